@@ -1,0 +1,41 @@
+import { getLogger } from './log'
+import { single } from './single'
+
+// biome-ignore lint/suspicious/noExplicitAny: a class with any constructor
+type EventClass<Event> = abstract new (...args: any[]) => Event
+
+/** How features tell each other about changes: plain event objects, one class per kind. */
+export class AppEventBus {
+  private readonly log = getLogger('AppEventBus')
+  private readonly subscriptions = new Map<string, { deliver(event: object): void }>()
+
+  fireEvent(event: object): void {
+    for (const subscription of [...this.subscriptions.values()]) {
+      queueMicrotask(() => subscription.deliver(event))
+    }
+  }
+
+  /**
+   * One subscription lives under a key: a newer one replaces it. The returned function ends this very
+   * subscription and leaves a newer one alone.
+   */
+  subscribeEvent<Event extends object>(
+    type: EventClass<Event>,
+    handler: (event: Event) => void,
+    key: string,
+  ) {
+    const subscription = {
+      deliver: (event: object) => {
+        if (this.subscriptions.get(key) !== subscription || !(event instanceof type)) return
+        this.log.info(`receive event: ${event.constructor.name} ${JSON.stringify(event)}`)
+        handler(event)
+      },
+    }
+    this.subscriptions.set(key, subscription)
+    return () => {
+      if (this.subscriptions.get(key) === subscription) this.subscriptions.delete(key)
+    }
+  }
+}
+
+export const appEventBus = single(() => new AppEventBus())

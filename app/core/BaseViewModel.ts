@@ -1,0 +1,62 @@
+import { Listeners, type ObservableSource, type Source } from './Observable'
+
+/**
+ * The base of every view model. The router makes it when its page is pushed, calls `initViewModel` once and
+ * `disposeViewModel` when the page is popped.
+ */
+export class BaseViewModel implements Source<number> {
+  private readonly listeners = new Listeners()
+  private readonly watches = new Map<ObservableSource, () => void>()
+  private readonly releases: (() => void)[] = []
+  private changes = 0
+  protected disposed = false
+
+  readonly subscribe = this.listeners.subscribe
+  readonly getSnapshot = (): number => this.changes
+
+  /** First loads and subscriptions. */
+  initViewModel(): void {}
+
+  /** Everything that `own` was given is let go; a late reply then changes nothing any more. */
+  disposeViewModel(): void {
+    for (const release of this.releases.splice(0)) release()
+    this.disposeViewModelWatches()
+  }
+
+  /** The phone's back key while this page is on top. True when the page has dealt with it itself. */
+  onSystemBack(): boolean {
+    return false
+  }
+
+  /** Keeps what ends a subscription, a handler, a timer or a controller until the page goes. */
+  protected own(...releases: (() => void)[]): void {
+    this.releases.push(...releases)
+  }
+
+  /** Any change of these redraws the page. Earlier ones are closed, unless a base class has watches of its own. */
+  protected watchObservables(sources: ObservableSource[], cancelPrevious = true): void {
+    if (cancelPrevious) this.cancelObservableWatches()
+    for (const source of sources) this.watches.set(source, source.listen(this.safeNotifyListeners))
+  }
+
+  /** Closes what was watched: it keeps its value and ignores assignments from then on. */
+  protected cancelObservableWatches(): void {
+    for (const [source, cancel] of this.watches) {
+      source.close()
+      cancel()
+    }
+    this.watches.clear()
+  }
+
+  protected readonly safeNotifyListeners = (): void => {
+    if (this.disposed) return
+    this.changes += 1
+    this.listeners.notify()
+  }
+
+  private disposeViewModelWatches(): void {
+    this.disposed = true
+    this.cancelObservableWatches()
+    this.listeners.clear()
+  }
+}

@@ -1,0 +1,44 @@
+import { commonStore } from './stores'
+
+/** Two decimals, none for a whole number. */
+export function formatAmountNumber(value: number): string {
+  return Number.isInteger(value) ? String(value) : toFixed2(value)
+}
+
+/** The sign, the currency symbol and two decimals: "-¥12.50". */
+export function formatSignedAmount(cents: number, { showPlus = true } = {}): string {
+  const sign = cents < 0 ? '-' : cents > 0 && showPlus ? '+' : ''
+  return `${sign}${commonStore().currencySymbol}${yuanText(Math.abs(cents))}`
+}
+
+/** From ten thousand on in units of ten thousand: "¥1.23w+". */
+export function formatAmountWithWan(cents: number): string {
+  const yuan = Math.abs(cents) / 100
+  const text = yuan >= 10_000 ? `${toFixed2(yuan / 10_000)}w+` : toFixed2(yuan)
+  return `${cents < 0 ? '-' : ''}${commonStore().currencySymbol}${text}`
+}
+
+/** Whole yuan, what is behind the point is dropped; from a hundred thousand on in units of ten thousand. */
+export function formatWholeYuan(cents: number, { compact = true } = {}): string {
+  const yuan = Math.trunc(Math.abs(cents) / 100)
+  const text = compact && yuan > 99_999 ? `${Math.trunc(yuan / 10_000)}w+` : String(yuan)
+  return `${cents < 0 && yuan > 0 ? '-' : ''}${commonStore().currencySymbol}${text}`
+}
+
+/** "12.50" for 1250 cents, without a symbol. */
+export function yuanText(cents: number): string {
+  return (cents / 100).toFixed(2)
+}
+
+/**
+ * Cents from yuan with up to two decimals. 19.99 * 100 is a little less than 1999 in binary numbers, so the
+ * nearest whole number is taken, never the one below.
+ */
+export function centsOfYuan(yuan: number): number {
+  return Math.round(yuan * 100)
+}
+
+/** Like the decimal text says: an exact half goes away from zero, where `toFixed` alone may lose it (1.005). */
+function toFixed2(value: number): string {
+  return (Math.sign(value) * Number(`${Math.round(Number(`${Math.abs(value)}e2`))}e-2`)).toFixed(2)
+}

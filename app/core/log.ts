@@ -1,0 +1,49 @@
+export const LogLevel = { fine: 500, info: 800, warning: 900, severe: 1000 } as const
+
+export interface LogRecord {
+  level: number
+  logger: string
+  message: string
+  error?: unknown
+}
+
+export interface Logger {
+  fine(message: string): void
+  info(message: string): void
+  warning(message: string, error?: unknown): void
+  severe(message: string, error?: unknown): void
+}
+
+const listeners = new Set<(record: LogRecord) => void>()
+
+/** Every record of every named logger, in order. Ends with the returned function. */
+export function listenToLog(listener: (record: LogRecord) => void): () => void {
+  listeners.add(listener)
+  return () => listeners.delete(listener)
+}
+
+export function getLogger(name: string): Logger {
+  const write = (level: number) => (message: string, error?: unknown) => {
+    const record: LogRecord = { level, logger: name, message: maskSecrets(message) }
+    if (error !== undefined) record.error = error
+    for (const listener of listeners) listener(record)
+  }
+  return {
+    fine: write(LogLevel.fine),
+    info: write(LogLevel.info),
+    warning: write(LogLevel.warning),
+    severe: write(LogLevel.severe),
+  }
+}
+
+const secretKey =
+  '[\\w-]*(?:token|secret|password|authorization|encryption-key|randomkey|phonecode|authcode|smscode)'
+const secretValue = new RegExp(
+  `(["']?${secretKey}["']?\\s*[:=]\\s*)("[^"]*"|'[^']*'|(?:Bearer )?[^\\s,;}&]+)`,
+  'gi',
+)
+
+/** Log files are uploaded on request: no token, code or key may stand in one. */
+export function maskSecrets(text: string): string {
+  return text.replace(secretValue, '$1***').replace(/Bearer [\w.~+/=-]+/g, 'Bearer ***')
+}

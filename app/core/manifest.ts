@@ -1,0 +1,131 @@
+import { getStoreValue, hasStoreValue, StoreBox, setStoreValue } from './StoreBox'
+import { single } from './single'
+
+type Leaf = string | number | boolean
+export type ManifestSection = { [key: string]: Leaf | ManifestSection }
+
+const box = new StoreBox('manifest')
+
+/** What the running server says of itself; it gives this at the app's start, the build knows none of it. */
+export interface BuildSettings {
+  /** Where app and server are reached, without a slash at the end. */
+  origin: string
+  debug: boolean
+}
+
+/** The configuration of this build: one section per service. */
+function buildManifest({ origin, debug }: BuildSettings): ManifestSection {
+  const host = new URL(origin).host
+  return {
+    biz: 'fenmo',
+    debug,
+    fenmoVer: 1,
+    im: { url: origin },
+    api: { url: origin, encrypt: 'rsa', cmgoUrl: origin },
+    applink: { scheme: 'fenmo://' },
+    online: { url: origin, interval: debug ? 0 : 10, biz: 'fenmo' },
+    morvantix: {
+      report_url: `${origin}/statistic/poke?biz=fenmo`,
+      expired_time: 2592000,
+      report_count: 50,
+      report_interval: 1000,
+      file_maxsize: 1048576,
+      report_retry_interval: 3,
+    },
+    redivi: {
+      event_url: `${origin}/api/v2/poke/events`,
+      user_url: `${origin}/api/v2/poke/users`,
+      url: `${origin}/api`,
+      aes: true,
+    },
+    rtl: { url: host },
+    bugly: { android: '', ios: '' },
+    umeng: { ios: { appKey: '', pushKey: '' }, android: { appKey: '', pushKey: '' } },
+    tencent: { appId: '', universal: '', manifest: { TENCENT_APPID: '' } },
+    wechat: { android: { appId: '' }, ios: { appId: '', universal: '' } },
+    push: {
+      url: origin,
+      android: {
+        manifest: {
+          JPUSH_PKGNAME: 'app.fenmo',
+          MI_APP_KEY: '',
+          MI_APP_ID: '',
+          VIVO_APPKEY: '',
+          VIVO_APPID: '',
+          OPPO_APPKEY: '',
+          OPPO_APPID: '',
+          OPPO_APPSECRET: '',
+          HONOR_PUSH_APPID: '',
+          HONOR_APPID: '',
+        },
+      },
+    },
+    sop: { url: origin, interval: 1, biz: 'fenmo' },
+    web: { url: `${origin}/tumo_app`, mapUrl: `${origin}/tumo_h5_map` },
+    upgrade: { url: origin, interval: 10, biz: 'fenmo' },
+    mx_login: { url: origin, biz: 'fenmo' },
+    logger: { webhook: '', atUser: '' },
+    mxas: { url: `${origin}/` },
+    abtest: { url: origin },
+    sso: { android: { auth: '' }, ios: { auth: '' } },
+    cos: {
+      referer: host,
+      url: origin,
+      upload_host: host,
+      bucket_name: 'fenmo',
+      bucket_region: 'ap-shanghai',
+    },
+    risk: { url: origin, encrypt: 'aes' },
+    tt: { report_url: `${origin}/mxops/api/apm/ingest/bulk`, aes: false },
+  }
+}
+
+/** Every leaf with its path: "api/url", "push/android/manifest/MI_APP_KEY". */
+export function flattenManifest(section: ManifestSection, prefix = ''): [path: string, value: Leaf][] {
+  if (section['@serialize'] === true) return [[prefix, JSON.stringify(section)]]
+  return Object.entries(section).flatMap(([key, value]): [string, Leaf][] => {
+    const path = prefix ? `${prefix}/${key}` : key
+    if (typeof value === 'object' && value !== null && !Array.isArray(value))
+      return flattenManifest(value, path)
+    if (!['string', 'number', 'boolean'].includes(typeof value)) {
+      throw new TypeError(`Manifest value illegal:path:${path} ---value:${value}`)
+    }
+    return [[path, value as Leaf]]
+  })
+}
+
+let settings: BuildSettings | null = null
+
+/** Before the first read of a run. */
+export function setBuildSettings(given: BuildSettings): void {
+  settings = given
+}
+
+/** Writes this build's values into their box at the first read of a run. */
+const openManifest = single(() => {
+  if (!settings) throw new Error('the manifest is read before the server gave its settings')
+  for (const [path, value] of flattenManifest(buildManifest(settings))) setStoreValue(value, path, box)
+  return box
+})
+
+type Kind<Value> = Value extends string ? string : Value extends number ? number : boolean
+
+/** The value under a path when the manifest has it. The first argument names the kind: '', 0 or false. */
+export function readManifestValueOrNull<Value extends Leaf>(kind: Value, path: string): Kind<Value> | null {
+  return hasStoreValue(path, openManifest()) ? (getStoreValue<unknown>(kind, path, box) as Kind<Value>) : null
+}
+
+/** A missing path is a mistake in the code that asks. */
+export function readManifestValue<Value extends Leaf>(kind: Value, path: string): Kind<Value> {
+  const value = readManifestValueOrNull(kind, path)
+  if (value === null) throw new Error(`the manifest has no "${path}"`)
+  return value
+}
+
+export function manifestValue(path: string): string {
+  return readManifestValue('', path)
+}
+
+export function isDebugEnabled(): boolean {
+  return readManifestValue(false, 'debug')
+}

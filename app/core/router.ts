@@ -1,0 +1,218 @@
+import type { ComponentType } from 'react'
+import type { BaseViewModel } from './BaseViewModel'
+import { getLogger } from './log'
+import { Listeners, type Source } from './Observable'
+import { isRoutePath, type Route, type RoutePath, routes } from './routes'
+
+/** What a page is opened with. */
+export interface RouteState {
+  /** The path and, behind "?", the query. */
+  location: string
+  path: RoutePath
+  query: URLSearchParams
+  extra: unknown
+}
+
+export interface PageDefinition<ViewModel extends BaseViewModel = BaseViewModel> {
+  viewModel(state: RouteState): ViewModel
+  view: ComponentType<{ viewModel: ViewModel }>
+}
+
+/** Pages of one feature, by their location. */
+export type FeaturePages = Partial<Record<RoutePath, PageDefinition>>
+
+export function definePage<ViewModel extends BaseViewModel>(page: PageDefinition<ViewModel>): PageDefinition {
+  return page as unknown as PageDefinition
+}
+
+/** A page on the stack, from its push to its pop. */
+export interface PageEntry {
+  key: number
+  state: RouteState
+  route: Route
+  view: ComponentType<{ viewModel: BaseViewModel }>
+  viewModel: BaseViewModel
+  complete(result: unknown): void
+}
+
+export interface RouteObserver {
+  didPush?(page: PageEntry, below: PageEntry | undefined): void
+  /** Before the page's view model is disposed. */
+  willPop?(page: PageEntry, below: PageEntry | undefined): void
+}
+
+export interface RouterSetUp {
+  /** The code of a page comes when it is first opened; once it is there, the page is made at once. */
+  loadPage(path: RoutePath): PageDefinition | Promise<PageDefinition>
+  /** Another location to open instead, or none. */
+  redirect(state: RouteState): string | null
+  onLoadFailed(error: unknown): void
+}
+
+const mostRedirects = 5
+const homePath: RoutePath = '/home'
+
+/** The stack of pages. Each page has one view model, made when it is pushed and disposed when it is popped. */
+export class AppRouter implements Source<readonly PageEntry[]> {
+  readonly observers: RouteObserver[] = []
+  private readonly listeners = new Listeners()
+  private stack: readonly PageEntry[] = []
+  private nextKey = 1
+  /** A page whose code was still on its way when the stack was replaced doesn't open any more. */
+  private replacements = 0
+
+  constructor(private readonly setUp: RouterSetUp) {}
+
+  readonly subscribe = this.listeners.subscribe
+  readonly getSnapshot = (): readonly PageEntry[] => this.stack
+
+  get top(): PageEntry | undefined {
+    return this.stack.at(-1)
+  }
+
+  /**
+   * Replaces the stack. Pages that stand where they should be stay as they are, and a page below "/home" gets
+   * the home page under it, so that the way back doesn't leave the app.
+   */
+  async go(location: string, extra?: unknown): Promise<void> {
+    this.replacements += 1
+    const target = this.resolve(location, extra)
+    if (!target) return
+    const wanted = target.path.startsWith(`${homePath}/`) ? [stateOf(homePath), target] : [target]
+    const asked = this.replacements
+    const pages = await this.load(wanted)
+    if (!pages || asked !== this.replacements) return
+
+    const kept = wanted.findIndex((state, index) => this.stack[index]?.state.location !== state.location)
+    const stays = kept < 0 ? wanted.length : kept
+    while (this.stack.length > stays) this.takeOff()
+    for (const [index, state] of wanted.entries()) {
+      const page = pages[index]
+      if (index >= stays && page) this.add(state, page, () => {})
+    }
+    this.listeners.notify()
+  }
+
+  /** Adds a page. Completes with what the page is popped with; with nothing when it didn't open. */
+  async push<Result = void>(location: string, extra?: unknown): Promise<Result | undefined> {
+    const state = this.resolve(location, extra)
+    if (!state) return undefined
+    const asked = this.replacements
+    const pages = await this.load([state])
+    if (!pages?.[0] || asked !== this.replacements) return undefined
+    const [page] = pages
+    return new Promise((complete) => {
+      this.add(state, page, (result) => complete(result as Result | undefined))
+      this.listeners.notify()
+    })
+  }
+
+  /** Takes the top page off; the last one stays. */
+  pop(result?: unknown): void {
+    if (this.stack.length < 2) return
+    this.takeOff(result)
+    this.listeners.notify()
+  }
+
+  /** Takes off the page of this view model, and only if it is on top: a late answer must not close another. */
+  popPageOf(viewModel: BaseViewModel, result?: unknown): void {
+    if (this.top?.viewModel === viewModel) this.pop(result)
+  }
+
+  /** The phone's back key. False when there is nothing to go back to. */
+  systemBack(): boolean {
+    if (this.top?.viewModel.onSystemBack()) return true
+    if (this.stack.length < 2) return false
+    this.pop()
+    return true
+  }
+
+  private resolve(location: string, extra: unknown): RouteState | null {
+    let state = parseLocation(location, extra)
+    for (let count = 0; state; count += 1) {
+      const other = this.setUp.redirect(state)
+      if (other === null || other === state.location) return state
+      if (count === mostRedirects) throw new Error(`too many redirects from ${location}`)
+      state = parseLocation(other, undefined)
+    }
+    getLogger('AppLog').warning(`no page at "${location}"`)
+    return null
+  }
+
+  private async load(states: RouteState[]): Promise<PageDefinition[] | null> {
+    try {
+      return await Promise.all(states.map((state) => this.setUp.loadPage(state.path)))
+    } catch (error) {
+      this.setUp.onLoadFailed(error)
+      return null
+    }
+  }
+
+  private add(state: RouteState, page: PageDefinition, complete: (result: unknown) => void): void {
+    const below = this.top
+    const viewModel = page.viewModel(state)
+    const entry = {
+      key: this.nextKey++,
+      state,
+      route: routes[state.path],
+      view: page.view,
+      viewModel,
+      complete,
+    }
+    this.stack = [...this.stack, entry]
+    viewModel.initViewModel()
+    for (const observer of this.observers) observer.didPush?.(entry, below)
+  }
+
+  private takeOff(result?: unknown): void {
+    const page = this.top
+    if (!page) return
+    for (const observer of this.observers) observer.willPop?.(page, this.stack.at(-2))
+    this.stack = this.stack.slice(0, -1)
+    page.viewModel.disposeViewModel()
+    page.complete(result)
+  }
+}
+
+function stateOf(path: RoutePath): RouteState {
+  return { location: path, path, query: new URLSearchParams(), extra: undefined }
+}
+
+function parseLocation(location: string, extra: unknown): RouteState | null {
+  const [path = '', query = ''] = location.split(/\?(.*)/s)
+  return isRoutePath(path) ? { location, path, query: new URLSearchParams(query), extra } : null
+}
+
+let current: AppRouter | null = null
+
+export function setAppRouter(router: AppRouter): void {
+  current = router
+}
+
+export function appRouter(): AppRouter {
+  if (!current) throw new Error('the router is asked for before the app has started')
+  return current
+}
+
+/** The view model of the page on top, none before the first page. */
+export function topRoutePage(): BaseViewModel | null {
+  return current?.top?.viewModel ?? null
+}
+
+/** Tells pages when they are covered by another page and when they show again. */
+export const appRouteObserver = new (class implements RouteObserver {
+  private readonly pages = new Map<BaseViewModel, { covered(): void; uncovered(): void }>()
+
+  subscribeRouteAware(page: BaseViewModel, listener: { covered(): void; uncovered(): void }): () => void {
+    this.pages.set(page, listener)
+    return () => this.pages.delete(page)
+  }
+
+  didPush(_page: PageEntry, below: PageEntry | undefined): void {
+    if (below) this.pages.get(below.viewModel)?.covered()
+  }
+
+  willPop(_page: PageEntry, below: PageEntry | undefined): void {
+    if (below) this.pages.get(below.viewModel)?.uncovered()
+  }
+})()

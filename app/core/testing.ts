@@ -1,0 +1,27 @@
+import { beforeEach } from 'vitest'
+import { emptyServiceRegistry } from './serviceRegistry'
+import { forgetSingles } from './single'
+
+type Entries = Record<string, string>
+
+/** The browser's storage, for tests that run without a browser. */
+const storageMethods = {
+  getItem(this: Entries, key: string) {
+    return Object.hasOwn(this, key) ? this[key] : null
+  },
+  setItem(this: Entries, key: string, value: string) {
+    this[key] = value
+  },
+  removeItem(this: Entries, key: string) {
+    delete this[key]
+  },
+}
+
+beforeEach(() => {
+  Object.defineProperty(globalThis, 'localStorage', {
+    value: Object.create(storageMethods),
+    configurable: true,
+  })
+  forgetSingles()
+  emptyServiceRegistry()
+})

@@ -1,0 +1,29 @@
+import { ValueNotifier } from '../core/Observable'
+import { single } from '../core/single'
+import { host } from './bridge'
+import { type ConnectionKind, connectivityChannelName } from './browser/connectivity'
+
+export class ConnectivityService {
+  /** True until the phone says otherwise. */
+  readonly isOnline = new ValueNotifier(true)
+  private started = false
+
+  async startConnectivityMonitor(): Promise<void> {
+    if (this.started) return
+    this.started = true
+    const take = (kind: ConnectionKind) => {
+      this.isOnline.value = onlineForConnection(kind, this.isOnline.value)
+    }
+    host.handle(connectivityChannelName, (_method, kind) => take(kind as ConnectionKind))
+    await host.invoke(connectivityChannelName, 'watch')
+    take(await host.invoke<ConnectionKind>(connectivityChannelName, 'current'))
+  }
+}
+
+/** Bluetooth and VPN lie over another connection and say nothing about it. */
+export function onlineForConnection(kind: ConnectionKind, current: boolean): boolean {
+  if (kind === 'bluetooth' || kind === 'vpn') return current
+  return kind === 'ethernet' || kind === 'mobile' || kind === 'wifi'
+}
+
+export const connectivityService = single(() => new ConnectivityService())

@@ -1,0 +1,48 @@
+import { getLogger } from '../core/log'
+
+type Method = (argument: never) => unknown
+
+/** What one channel of the phone can do, by method name. */
+export type ChannelMethods = Record<string, Method>
+
+const log = getLogger('Host')
+
+/**
+ * The only way to what a phone or an outside company does. The app calls the host with `invoke`; the host
+ * calls the app through what the app has set with `handle`. Both ends name a channel and a method.
+ */
+class HostBridge {
+  private readonly hostSide = new Map<string, ChannelMethods>()
+  private readonly appSide = new Map<string, (method: string, argument: unknown) => unknown>()
+
+  /** Host side: plays a channel. */
+  provide(channel: string, methods: ChannelMethods): void {
+    this.hostSide.set(channel, methods)
+  }
+
+  /** App side. Fails when the channel or the method doesn't exist, or when the host says so. */
+  async invoke<Answer = unknown>(channel: string, method: string, argument?: unknown): Promise<Answer> {
+    const run = this.hostSide.get(channel)?.[method]
+    if (!run) throw missing(`the host has no method "${method}" on the channel "${channel}"`)
+    return (await run(argument as never)) as Answer
+  }
+
+  /** App side: takes the calls that the host makes on a channel. */
+  handle(channel: string, handler: (method: string, argument: unknown) => unknown): void {
+    this.appSide.set(channel, handler)
+  }
+
+  /** Host side. */
+  async call(channel: string, method: string, argument?: unknown): Promise<unknown> {
+    const handler = this.appSide.get(channel)
+    if (!handler) throw missing(`the app takes no calls on the channel "${channel}"`)
+    return handler(method, argument)
+  }
+}
+
+function missing(message: string): Error {
+  log.severe(message)
+  return new Error(message)
+}
+
+export const host = new HostBridge()

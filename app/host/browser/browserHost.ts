@@ -1,0 +1,18 @@
+import { host } from '../bridge'
+import { PanelConnection } from '../panelChannel'
+import { connectivityChannel, connectivityChannelName } from './connectivity'
+import { lifecycleChannel, lifecycleChannelName } from './lifecycle'
+import { logChannel } from './log'
+import { baseChannel, clipboardChannel, deviceChannel } from './system'
+
+/** The browser plays the phone: one file per channel, put together here. */
+export function startBrowserHost(): PanelConnection {
+  const panel = new PanelConnection()
+  host.provide('fplugin.base/channel', baseChannel)
+  host.provide('mx_base_log', logChannel(panel))
+  host.provide('device', deviceChannel(panel))
+  host.provide('clipboard', clipboardChannel)
+  host.provide(connectivityChannelName, connectivityChannel)
+  host.provide(lifecycleChannelName, lifecycleChannel)
+  return panel
+}

@@ -1,0 +1,36 @@
+import { getStoreValue, setStoreValue } from '../../core/StoreBox'
+import { appConfigBox } from '../../core/stores'
+import type { ChannelMethods } from '../bridge'
+import type { PanelConnection } from '../panelChannel'
+import { isOn } from '../panelState'
+
+/** The base of the phone's own side: consent and readiness. */
+export const baseChannel: ChannelMethods = {
+  /** Stores the consent; the app never writes it itself. */
+  agreePrivacy() {
+    if (isOn('refuseConsent')) return false
+    setStoreValue(true, 'privacy_agree', appConfigBox())
+    return getStoreValue(false, 'privacy_agree', appConfigBox())
+  },
+  initOK() {},
+}
+
+/** What only a phone has: shown in the panel instead. */
+export function deviceChannel(panel: PanelConnection): ChannelMethods {
+  const show = (message: string) => panel.tell({ time: Date.now(), tag: 'phone', message, level: 800 })
+  return {
+    haptic: (kind: string) => {
+      navigator.vibrate?.(10)
+      show(`haptic tick: ${kind}`)
+    },
+    systemBars: (style: string) => show(`system bars: ${style}`),
+    orientations: (allowed: string[]) => show(`orientations: ${allowed.join(', ')}`),
+  }
+}
+
+export const clipboardChannel: ChannelMethods = {
+  async copy(text: string) {
+    if (isOn('refuseClipboard')) throw new Error('the clipboard is refused in the host panel')
+    await navigator.clipboard.writeText(text)
+  },
+}

@@ -1,0 +1,14 @@
+import { host } from './bridge'
+
+/** The light tick after a key of a keypad. A phone that can't tick isn't worth an error. */
+export function lightHaptic(): void {
+  host.invoke('device', 'haptic', 'light').catch(() => {})
+}
+
+/** Whether the text was copied. */
+export async function copyText(text: string): Promise<boolean> {
+  return host.invoke('clipboard', 'copy', text).then(
+    () => true,
+    () => false,
+  )
+}

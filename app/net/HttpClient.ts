@@ -1,0 +1,106 @@
+import type { EncryptType } from './encryption'
+
+/** What travels with a request through all interceptors, unseen by the server. */
+export interface RequestExtras {
+  /** The manifest section whose address is used. */
+  bizType?: string
+  adaptBaseUrl?: boolean
+  encryptType?: EncryptType
+  /** Another public key than that of the app's own server. */
+  rsaPubKey?: string
+  /** Encrypts this request and its reply. */
+  randomKey?: string
+}
+
+export interface HttpRequest {
+  method: string
+  baseUrl: string
+  path: string
+  query: Record<string, unknown>
+  headers: Record<string, string>
+  /** JSON, a text that is sent as it is, or form data. */
+  body: unknown
+  extras: RequestExtras
+}
+
+export interface HttpResponse {
+  request: HttpRequest
+  /** -1 when the server didn't answer. */
+  status: number
+  statusText: string
+  /** By lower-case name. */
+  headers: Record<string, string>
+  /** The text as received, until an interceptor has read it. */
+  data: unknown
+  /** It isn't certain that the server said this. Never a success. */
+  untrusted?: boolean
+}
+
+export class HttpError extends Error {
+  constructor(
+    readonly kind: 'connect' | 'timeout' | 'cancel' | 'status',
+    message: string,
+    readonly request: HttpRequest,
+    readonly response?: HttpResponse,
+  ) {
+    super(message)
+  }
+}
+
+/** Hooks around every request of a client. All run in the order of the client's list. */
+export interface Interceptor {
+  onRequest?(request: HttpRequest): void | Promise<void>
+  onResponse?(response: HttpResponse): void | Promise<void>
+  /** Answering with a response ends the call: later error hooks don't run. */
+  onError?(error: HttpError): HttpResponse | undefined | Promise<HttpResponse | undefined>
+}
+
+export interface Timeouts {
+  /** ms without any progress while sending */
+  send: number
+  /** ms until the reply has come */
+  receive: number
+}
+
+/** Brings a request to the server. Fails with an `HttpError`; an error status of the server is one too. */
+export type Transport = (request: HttpRequest, timeouts: Timeouts) => Promise<HttpResponse>
+
+export class HttpClient {
+  baseUrl = ''
+  interceptors: Interceptor[] = []
+  timeouts: Timeouts = { send: 15_000, receive: 30_000 }
+
+  constructor(public transport: Transport) {}
+
+  async send(given: Partial<HttpRequest> & { method: string; path: string }): Promise<HttpResponse> {
+    const request: HttpRequest = {
+      baseUrl: this.baseUrl,
+      query: {},
+      headers: {},
+      body: undefined,
+      extras: {},
+      ...given,
+    }
+    try {
+      for (const interceptor of this.interceptors) await interceptor.onRequest?.(request)
+      const response = await this.transport(request, this.timeouts)
+      for (const interceptor of this.interceptors) await interceptor.onResponse?.(response)
+      return response
+    } catch (error) {
+      const failure = error instanceof HttpError ? error : new HttpError('cancel', String(error), request)
+      for (const interceptor of this.interceptors) {
+        const response = await interceptor.onError?.(failure)
+        if (response) return response
+      }
+      throw failure
+    }
+  }
+}
+
+export function urlOf({ baseUrl, path, query }: HttpRequest): string {
+  const url = new URL(path, `${baseUrl}/`)
+  for (const [key, value] of Object.entries(query)) {
+    if (value !== undefined && value !== null) url.searchParams.set(key, String(value))
+  }
+  return url.href
+}

@@ -1,0 +1,98 @@
+import { base64FromBytes, bytesFromBase64 } from '../../shared/base64'
+import { getLogger } from '../core/log'
+import type { HttpError, HttpRequest, HttpResponse, Interceptor } from './HttpClient'
+import { rsaEncrypt, verifyResponseSignature } from './rsa'
+import { serverSettings } from './serverSettings'
+
+/** How the bodies of a call travel: in clear, under the key that app and server share, or under one of its own. */
+export type EncryptType = 'none' | 'aes' | 'rsa'
+
+export function resolveEncryptType(text: string): EncryptType {
+  return text === 'aes' || text === 'rsa' ? text : 'none'
+}
+
+const netLog = getLogger('网络日志')
+const utf8 = new TextEncoder()
+
+async function aesKey(key: string, use: 'encrypt' | 'decrypt') {
+  const bytes = utf8.encode(key)
+  const format = { name: 'AES-CBC', iv: bytes }
+  return { format, key: await crypto.subtle.importKey('raw', bytes, format, false, [use]) }
+}
+
+export async function aesEncrypt(keyText: string, text: string): Promise<string> {
+  const { format, key } = await aesKey(keyText, 'encrypt')
+  return base64FromBytes(new Uint8Array(await crypto.subtle.encrypt(format, key, utf8.encode(text))))
+}
+
+export async function aesDecrypt(keyText: string, base64: string): Promise<string> {
+  const { format, key } = await aesKey(keyText, 'decrypt')
+  return new TextDecoder().decode(await crypto.subtle.decrypt(format, key, bytesFromBase64(base64)))
+}
+
+/** 16 hexadecimal characters, used for one request and its reply. */
+function randomRequestKey(): string {
+  return Array.from(crypto.getRandomValues(new Uint8Array(8)), (byte) =>
+    byte.toString(16).padStart(2, '0'),
+  ).join('')
+}
+
+/** Encrypts what is sent and reads what comes back. When it can't encrypt, nothing is sent at all. */
+export class EncryptInterceptor implements Interceptor {
+  async onRequest(request: HttpRequest): Promise<void> {
+    const mode = request.extras.encryptType ?? 'none'
+    if (mode === 'none') return
+    try {
+      const key = mode === 'rsa' ? await this.wrapRequestKey(request) : serverSettings().aesBodyKey
+      request.headers.AESEnable = 'YES'
+      if (!(request.body instanceof FormData)) {
+        request.body = await aesEncrypt(key, JSON.stringify(request.body ?? null))
+      }
+    } catch (error) {
+      netLog.severe(mode === 'rsa' ? '接口RSA加密失败' : '接口AES加密失败', error)
+      throw error
+    }
+  }
+
+  async onResponse(response: HttpResponse): Promise<void> {
+    const { encryptType = 'none' } = response.request.extras
+    if (encryptType === 'rsa') await this.openSignedReply(response)
+    else if (encryptType === 'aes') await this.open(response, serverSettings().aesBodyKey, '接口AES解密失败')
+  }
+
+  /** A refusal by status is as encrypted as any other reply. */
+  async onError({ response }: HttpError): Promise<undefined> {
+    if (response) await this.onResponse(response)
+  }
+
+  private async wrapRequestKey({ headers, extras }: HttpRequest): Promise<string> {
+    const key = randomRequestKey()
+    extras.randomKey = key
+    headers['X-Encryption-Key'] = await rsaEncrypt(publicKeyFor(extras), utf8.encode(key))
+    return key
+  }
+
+  private async openSignedReply(response: HttpResponse): Promise<void> {
+    const { extras } = response.request
+    const sign = response.headers['x-encryption-sign'] ?? ''
+    if (!(await verifyResponseSignature(publicKeyFor(extras), String(response.data), sign))) {
+      netLog.severe('加密签名验证失败')
+      response.untrusted = true
+      return
+    }
+    await this.open(response, extras.randomKey ?? '', '接口RSA解密失败')
+  }
+
+  private async open(response: HttpResponse, key: string, failure: string): Promise<void> {
+    try {
+      response.data = await aesDecrypt(key, String(response.data))
+    } catch (error) {
+      netLog.severe(failure, error)
+      response.untrusted = true
+    }
+  }
+}
+
+function publicKeyFor({ rsaPubKey }: { rsaPubKey?: string }): string {
+  return rsaPubKey || serverSettings().rsaPublicKey
+}

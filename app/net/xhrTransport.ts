@@ -1,0 +1,61 @@
+import { isOn } from '../host/panelState'
+import { HttpError, type HttpResponse, type Transport, urlOf } from './HttpClient'
+
+/** XMLHttpRequest and not fetch, because only it tells how far an upload has come. */
+export const xhrTransport: Transport = (request, timeouts) =>
+  new Promise((resolve, reject) => {
+    const xhr = new XMLHttpRequest()
+    const fail = (kind: HttpError['kind'], message: string) => reject(new HttpError(kind, message, request))
+    if (isOn('offline')) return fail('connect', 'no connection')
+
+    let timer: ReturnType<typeof setTimeout>
+    const expectProgressWithin = (ms: number) => {
+      clearTimeout(timer)
+      timer = setTimeout(() => {
+        xhr.abort()
+        fail('timeout', `no answer within ${ms} ms`)
+      }, ms)
+    }
+
+    xhr.open(request.method, urlOf(request))
+    for (const [name, value] of Object.entries(request.headers)) xhr.setRequestHeader(name, value)
+    xhr.upload.onprogress = () => expectProgressWithin(timeouts.send)
+    xhr.upload.onload = () => expectProgressWithin(timeouts.receive)
+    xhr.onerror = () => fail('connect', 'no connection to the server')
+    xhr.onload = () => {
+      const response: HttpResponse = {
+        request,
+        status: xhr.status,
+        statusText: xhr.statusText,
+        headers: headersOf(xhr),
+        data: xhr.responseText,
+      }
+      if (xhr.status >= 200 && xhr.status < 300) resolve(response)
+      else reject(new HttpError('status', `status ${xhr.status}`, request, response))
+    }
+    xhr.onloadend = () => clearTimeout(timer)
+
+    expectProgressWithin(timeouts.receive)
+    xhr.send(bodyOf(request.method, request.body, (type) => xhr.setRequestHeader('Content-Type', type)))
+  })
+
+/** A browser sends no body with GET, whatever it is given. */
+function bodyOf(method: string, body: unknown, setType: (type: string) => void) {
+  if (method === 'GET' || body === undefined) return null
+  if (body instanceof FormData || body instanceof Blob) return body
+  setType('application/json')
+  return typeof body === 'string' ? body : JSON.stringify(body)
+}
+
+function headersOf(xhr: XMLHttpRequest): Record<string, string> {
+  const lines = xhr
+    .getAllResponseHeaders()
+    .trim()
+    .split(/[\r\n]+/)
+  return Object.fromEntries(
+    lines.map((line) => {
+      const [name = '', ...value] = line.split(': ')
+      return [name.toLowerCase(), value.join(': ')]
+    }),
+  )
+}

@@ -1,0 +1,47 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { aBill, startTestServer, type TestServer } from './testing'
+
+const folder = mkdtempSync(join(tmpdir(), 'pocket-'))
+let server: TestServer
+beforeAll(async () => {
+  server = await startTestServer()
+})
+afterAll(async () => {
+  await server.stop()
+  rmSync(folder, { recursive: true })
+})
+
+test('bad calls get a clear refusal and the server runs on', async () => {
+  const { token } = await server.aPerson()
+  const refusal = async (body: string, headers = {}) =>
+    (await server.call('POST', '/api/flows', { token, body, headers })).msg
+  expect(await refusal('{"amount":')).toBe('请求内容无法读取')
+  expect(await refusal(JSON.stringify({ remark: 'x'.repeat(2 * 1024 * 1024) }))).toBe('请求内容过大')
+  expect((await server.call('GET', '/api/flows/latest')).code).toBe(401)
+  expect((await server.call('GET', '/api/no/such/thing', { token })).msg).toBe('该功能还没有开放，敬请期待~')
+  expect((await server.call('GET', '/api/flows/latest', { token })).code).toBe(200)
+})
+
+test('what was confirmed is there after a restart, with the same keys', async () => {
+  const first = await startTestServer({ dataFolder: folder })
+  const person = await first.aPerson()
+  await person.send('POST', '/api/flows', aBill())
+  const settings = await (await fetch(`${first.address}/app_settings`)).json()
+  await first.stop()
+
+  const second = await startTestServer({ dataFolder: folder })
+  const { data } = await second.call('GET', '/api/flows?year=2026&month=12', { token: person.token })
+  expect(data).toMatchObject({ total_expense: 1250 })
+  expect(await (await fetch(`${second.address}/app_settings`)).json()).toEqual(settings)
+  await second.stop()
+})
+
+test('a code shows only on a developer machine', async () => {
+  const release = await startTestServer({ debug: false })
+  const sent = await release.call('POST', '/sms/login/send', { body: { to: '+8613800000001' } })
+  expect(sent).toEqual({ code: 200, data: null, msg: '' })
+  await release.stop()
+})

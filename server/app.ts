@@ -1,0 +1,86 @@
+import { readFile } from 'node:fs/promises'
+import { fileURLToPath } from 'node:url'
+import { serveStatic } from '@hono/node-server/serve-static'
+import { Hono } from 'hono'
+import { compress } from 'hono/compress'
+import { Api, type Services } from './core/Api'
+import { openDatabase } from './core/database'
+import { ServerKeys } from './core/keys'
+import { LiveMessages } from './core/LiveMessages'
+import { liveRoute } from './core/liveRoute'
+import { accountRoutes } from './features/account/routes'
+import { billRoutes } from './features/bill/routes'
+import { categoryRoutes } from './features/category/routes'
+import { matchRoutes } from './features/match/routes'
+
+export interface ServerOptions {
+  /** Where book and keys lie; none keeps everything in memory. */
+  dataFolder: string | null
+  debug: boolean
+  log?(line: string): void
+}
+
+export async function openServices({
+  dataFolder,
+  debug,
+  log = console.log,
+}: ServerOptions): Promise<Services> {
+  const db = await openDatabase(dataFolder)
+  const live = new LiveMessages(db)
+  await live.forgetOld()
+  return { db, live, keys: ServerKeys.open(dataFolder), debug, log }
+}
+
+const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+const immutable = 'public, max-age=31536000, immutable'
+
+/** Everything the server answers, without a port. */
+export function createServer(services: Services): Hono {
+  const app = new Hono()
+  const api = new Api(app, services)
+
+  app.use(compress())
+  app.get('/app_settings', (context) =>
+    context.json(
+      {
+        debug: services.debug,
+        rsaPublicKey: services.keys.rsaPublicKey,
+        aesBodyKey: services.keys.aesBodyKey,
+      },
+      200,
+      { 'Cache-Control': 'no-store' },
+    ),
+  )
+  app.get('/live', liveRoute(api))
+
+  accountRoutes(api)
+  matchRoutes(api)
+  categoryRoutes(api)
+  billRoutes(api)
+  for (const pattern of ['/api/*', '/sms/*', '/login/*']) api.refuseTheRest(pattern)
+
+  const icons = serveStatic({
+    root: here('./web'),
+    onFound: (_path, context) => context.header('Cache-Control', 'public, max-age=86400'),
+  })
+  app.use('/icons/*', icons)
+  return app
+}
+
+/** The built app: its assets for ever, its two pages always fresh. Any other location is a page of the app. */
+export function serveBuiltApp(app: Hono): void {
+  const dist = here('../dist')
+  const assets = serveStatic({
+    root: dist,
+    onFound: (_path, context) => context.header('Cache-Control', immutable),
+  })
+  app.use('/assets/*', assets)
+  const page = (name: string) => async () =>
+    new Response(await readFile(`${dist}/${name}`), {
+      headers: { 'Content-Type': 'text/html; charset=utf-8', 'Cache-Control': 'no-cache' },
+    })
+  app.get('/host.html', page('host.html'))
+  app.get('/assets/*', (context) => context.notFound())
+  app.get('/icons/*', (context) => context.notFound())
+  app.get('*', page('index.html'))
+}

@@ -1,0 +1,77 @@
+import {
+  constants,
+  createHmac,
+  createSign,
+  generateKeyPairSync,
+  privateDecrypt,
+  randomBytes,
+} from 'node:crypto'
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+
+interface StoredKeys {
+  rsaPublicKey: string
+  rsaPrivateKey: string
+  aesBodyKey: string
+  secret: string
+}
+
+/** The keys of this server. They are made at its first start and never leave its data folder. */
+export class ServerKeys {
+  private constructor(private readonly keys: StoredKeys) {}
+
+  static open(folder: string | null): ServerKeys {
+    const file = folder && join(folder, 'keys.json')
+    if (file && existsSync(file)) return new ServerKeys(JSON.parse(readFileSync(file, 'utf8')))
+    const { publicKey, privateKey } = generateKeyPairSync('rsa', {
+      modulusLength: 2048,
+      publicKeyEncoding: { type: 'spki', format: 'pem' },
+      privateKeyEncoding: { type: 'pkcs8', format: 'pem' },
+    })
+    const keys: StoredKeys = {
+      rsaPublicKey: publicKey,
+      rsaPrivateKey: privateKey,
+      aesBodyKey: randomBytes(8).toString('hex'),
+      secret: randomBytes(32).toString('hex'),
+    }
+    if (folder && file) {
+      mkdirSync(folder, { recursive: true })
+      writeFileSync(file, JSON.stringify(keys, null, 2), { mode: 0o600 })
+    }
+    return new ServerKeys(keys)
+  }
+
+  get rsaPublicKey(): string {
+    return this.keys.rsaPublicKey
+  }
+
+  get aesBodyKey(): string {
+    return this.keys.aesBodyKey
+  }
+
+  /**
+   * The key that an app made for one call. Node no longer takes the padding of PKCS#1 v1.5 off, so it is done
+   * here; bad padding gives a random key, and so answers like any wrong key.
+   */
+  unwrapRequestKey(wrapped: string): Buffer {
+    const wrong = randomBytes(16)
+    try {
+      const key = { key: this.keys.rsaPrivateKey, padding: constants.RSA_NO_PADDING }
+      const padded = privateDecrypt(key, Buffer.from(wrapped, 'base64'))
+      const end = padded.indexOf(0, 2)
+      const isPadded = padded[0] === 0 && padded[1] === 2 && end >= 10 && padded.length - end - 1 === 16
+      return isPadded ? padded.subarray(end + 1) : wrong
+    } catch {
+      return wrong
+    }
+  }
+
+  sign(text: string): string {
+    return createSign('sha256').update(text).sign(this.keys.rsaPrivateKey, 'base64')
+  }
+
+  /** For what must be recognised again but never read: tokens and codes. */
+  hash(text: string): string {
+    return createHmac('sha256', this.keys.secret).update(text).digest('hex')
+  }
+}

@@ -1,0 +1,104 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { startTestServer, type TestServer } from '../../testing'
+
+let server: TestServer
+beforeAll(async () => {
+  server = await startTestServer()
+})
+afterAll(() => server.stop())
+
+const phone = '+8613912345678'
+const askForCode = async () =>
+  (await server.call('POST', '/sms/login/send', { body: { to: phone } })).data as string
+const signIn = (code: string) =>
+  server.call('POST', '/login/phone', { body: { Phone: phone, PhoneCode: code } })
+
+test('a code signs in once, within five minutes and five tries', async () => {
+  const code = await askForCode()
+  expect(code).toMatch(/^\d{6}$/)
+  const wrong = code === '000000' ? '111111' : '000000'
+  expect(await signIn(wrong)).toEqual({ code: 400, data: null, msg: '验证码错误或已过期' })
+
+  const { code: ok, data } = await signIn(code)
+  expect(ok).toBe(200)
+  expect(data).toEqual([
+    {
+      Token: expect.any(String),
+      Avatar: '',
+      IsNew: true,
+      ID: expect.any(Number),
+      Nickname: '啾友5678',
+      CreatedAt: expect.stringMatching(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/),
+    },
+  ])
+  expect((await signIn(code)).code).toBe(400)
+
+  const guessed = await askForCode()
+  for (let tries = 0; tries < 5; tries += 1) await signIn(guessed === '000000' ? '111111' : '000000')
+  expect((await signIn(guessed)).code).toBe(400)
+
+  const old = await askForCode()
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 5 * 60_000 + 1)
+  expect((await signIn(old)).code).toBe(400)
+  vi.restoreAllMocks()
+})
+
+test('a number gets at most ten codes in ten minutes', async () => {
+  const to = '+8613911110000'
+  const codes = []
+  for (let count = 0; count < 11; count += 1) {
+    codes.push((await server.call('POST', '/sms/login/send', { body: { to } })).code)
+  }
+  expect(codes).toEqual([...Array(10).fill(200), 400])
+})
+
+test('a new sign-in ends the older one, and its window hears of it', async () => {
+  const first = await server.aPerson(phone)
+  const stream = await fetch(`${server.address}/live`, {
+    headers: { Authorization: `Bearer ${first.token}` },
+  })
+  const second = await server.aPerson(phone)
+  expect(second.id).toBe(first.id)
+
+  const lines = (await stream.text()).trim().split('\n')
+  expect(JSON.parse(JSON.parse(lines.at(-1) ?? '').text).type).toBe(1)
+  expect(await first.send('GET', '/api/user/profile')).toMatchObject({
+    code: 1005,
+    msg: expect.stringMatching(/./),
+  })
+  expect((await second.send('GET', '/api/user/profile')).code).toBe(200)
+})
+
+test('a profile changes only where something was sent, and the partner hears of it', async () => {
+  const { anna, ben } = await server.aPair()
+  await anna.send('PATCH', '/api/user/profile', {
+    nickname: '安娜',
+    birthday: '1999-03-31',
+    is_register: true,
+  })
+  await anna.send('PATCH', '/api/user/profile', { gender: 2 })
+  const { data } = await ben.send<Record<string, Record<string, unknown>>>('GET', '/api/user/profile')
+  expect(data.ta).toMatchObject({
+    id: anna.id,
+    nickname: '安娜',
+    gender: 2,
+    birthday: '1999-03-31',
+    is_virtual: false,
+  })
+  expect(data.ta).not.toHaveProperty('phone')
+  expect(data.ta).not.toHaveProperty('match_code')
+  expect(data.match).toMatchObject({ id: expect.any(Number), created_at_timestamp: expect.any(Number) })
+
+  const alone = await server.aPerson()
+  expect(Object.keys((await alone.send('GET', '/api/user/profile')).data)).toEqual(['me'])
+
+  for (const [body, msg] of [
+    [{ nickname: '   ' }, '昵称不可为空'],
+    [{ nickname: '一二三四五六七' }, '昵称最多6个字符'],
+    [{ gender: 3 }, '性别不正确'],
+    [{ birthday: '2023-02-31' }, '生日不正确'],
+    [{ avatar: 'javascript:alert(1)' }, '头像地址不正确'],
+  ] as const) {
+    expect(await anna.send('PATCH', '/api/user/profile', body)).toEqual({ code: 400, data: null, msg })
+  }
+})

@@ -1,0 +1,41 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { fileURLToPath } from 'node:url'
+import { getRequestListener } from '@hono/node-server'
+import { createServer, openServices, serveBuiltApp } from './app'
+import { settings } from './core/settings'
+import { listen } from './listen'
+
+const services = await openServices(settings)
+const app = createServer(services)
+
+/** With --dev the app comes from its sources, on the same port: a change shows at once. */
+async function developerPages() {
+  const { createServer: createVite } = await import('vite')
+  const vite = await createVite({
+    root: fileURLToPath(new URL('..', import.meta.url)),
+    server: { middlewareMode: true, allowedHosts: ['.localhost'] },
+  })
+  const api = getRequestListener(app.fetch)
+  const ofServer = /^\/(api|sms|login|live|app_settings|icons)(\/|$|\?)/
+  return (request: IncomingMessage, response: ServerResponse) => {
+    if (ofServer.test(request.url ?? '')) void api(request, response)
+    else vite.middlewares(request, response)
+  }
+}
+
+const isDevelopment = process.argv.includes('--dev')
+if (!isDevelopment) serveBuiltApp(app)
+const server = await listen(services, app, settings.port, isDevelopment ? await developerPages() : undefined)
+
+console.log(`
+  啾朵口袋 runs.
+
+  Anna's phone   http://anna.localhost:${server.port}
+  Ben's phone    http://ben.localhost:${server.port}
+
+  ${settings.debug ? 'Sign-in codes show here and on the phone.' : 'Sign-in codes show nowhere (POCKET_DEBUG=0).'}
+`)
+
+for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+  process.once(signal, () => void server.stop().then(() => process.exit(0)))
+}

@@ -1,0 +1,65 @@
+import { createServer, openServices } from './app'
+import { createPair } from './features/match/store'
+import { listen } from './listen'
+
+/** A server of its own for a test: real HTTP, a database in memory. */
+export async function startTestServer({ dataFolder = null as string | null, debug = true } = {}) {
+  const services = await openServices({ dataFolder, debug, log: () => {} })
+  const running = await listen(services, createServer(services), 0)
+  const address = `http://127.0.0.1:${running.port}`
+
+  async function call(
+    method: string,
+    path: string,
+    { token = '', body = undefined as unknown, headers = {} } = {},
+  ) {
+    const response = await fetch(address + path, {
+      method,
+      headers: { ...(token && { Authorization: `Bearer ${token}` }), ...headers },
+      body: body === undefined ? undefined : typeof body === 'string' ? body : JSON.stringify(body),
+    })
+    return (await response.json()) as { code: number; data: unknown; msg: string }
+  }
+
+  let people = 0
+  const phoneOf = (number: number) => `+8613800${String(number).padStart(6, '0')}`
+
+  /** Somebody who has signed in. */
+  async function aPerson(phone = phoneOf(++people)) {
+    const { data: code } = await call('POST', '/sms/login/send', { body: { to: phone } })
+    const { data } = await call('POST', '/login/phone', { body: { Phone: phone, PhoneCode: code } })
+    const [{ ID: id, Token: token }] = data as [{ ID: number; Token: string }]
+    const send = async <Data = Record<string, unknown>>(
+      method: string,
+      path: string,
+      body?: unknown,
+      headers = {},
+    ) => (await call(method, path, { token, body, headers })) as { code: number; data: Data; msg: string }
+    return { id, token, phone, send }
+  }
+
+  async function aPair() {
+    const anna = await aPerson()
+    const ben = await aPerson()
+    await services.db.transaction().execute((change) => createPair(change, anna.id, ben.id))
+    return { anna, ben }
+  }
+
+  return { ...running, services, address, call, aPerson, aPair }
+}
+export type TestServer = Awaited<ReturnType<typeof startTestServer>>
+export type Person = Awaited<ReturnType<TestServer['aPerson']>>
+
+/** What the app sends for a bill. */
+export function aBill(changes: Record<string, unknown> = {}) {
+  return {
+    date: '2026-12-05',
+    flow_time: '2026-12-05 09:07',
+    amount: 1250,
+    amount_user: null,
+    amount_type: '餐饮',
+    amount_type_id: 1,
+    flow_type: 'expense',
+    ...changes,
+  }
+}

@@ -1,0 +1,81 @@
+export function padTwoDigits(value: number): string {
+  return value > 9 ? String(value) : `0${value}`
+}
+
+/** 31 for a month outside 1 to 12. */
+export function daysInMonth(year: number, month: number): number {
+  return month >= 1 && month <= 12 ? new Date(Date.UTC(year, month, 0)).getUTCDate() : 31
+}
+
+const parts = {
+  yyyy: (date: Date) => String(date.getFullYear()).padStart(4, '0'),
+  MM: (date: Date) => padTwoDigits(date.getMonth() + 1),
+  M: (date: Date) => String(date.getMonth() + 1),
+  dd: (date: Date) => padTwoDigits(date.getDate()),
+  d: (date: Date) => String(date.getDate()),
+  HH: (date: Date) => padTwoDigits(date.getHours()),
+  mm: (date: Date) => padTwoDigits(date.getMinutes()),
+  ss: (date: Date) => padTwoDigits(date.getSeconds()),
+}
+type Part = keyof typeof parts
+
+const partPattern = /yyyy|MM|M|dd|d|HH|mm|ss/g
+
+export const dayPattern = 'yyyy-MM-dd'
+export const minutePattern = 'yyyy-MM-dd HH:mm'
+export const monthLabelPattern = 'yyyy年MM月'
+
+export function formatDate(date: Date, pattern: string = dayPattern): string {
+  return pattern.replace(partPattern, (part) => parts[part as Part](date))
+}
+
+/** Local time. Nothing for a text that doesn't fit the pattern or names no real moment, such as 31 February. */
+export function parseDate(text: string, pattern: string = dayPattern): Date | null {
+  const names: Part[] = []
+  const shape = pattern.replace(partPattern, (part) => {
+    names.push(part as Part)
+    return part === 'yyyy' ? '(\\d{4})' : part.length === 2 ? '(\\d{2})' : '(\\d{1,2})'
+  })
+  const match = new RegExp(`^${shape}$`).exec(text)
+  if (!match) return null
+  const read = (...wanted: Part[]) => {
+    const index = names.findIndex((name) => wanted.includes(name))
+    return index < 0 ? null : Number(match[index + 1])
+  }
+  return realMoment(
+    read('yyyy') ?? 1970,
+    read('MM', 'M') ?? 1,
+    read('dd', 'd') ?? 1,
+    read('HH') ?? 0,
+    read('mm') ?? 0,
+    read('ss') ?? 0,
+  )
+}
+
+function realMoment(year: number, month: number, day: number, hour: number, minute: number, second: number) {
+  const real = month >= 1 && month <= 12 && day >= 1 && day <= daysInMonth(year, month)
+  return real && hour < 24 && minute < 60 && second < 60
+    ? new Date(year, month - 1, day, hour, minute, second)
+    : null
+}
+
+/**
+ * An ISO 8601 text as the server and links write it, with "T" or a blank before the time. A text without a
+ * zone is local time, also when it is only a day: `new Date('2024-03-05')` would read that as UTC.
+ */
+export function parseLocalDateTime(text: string): Date | null {
+  const match =
+    /^(\d{4})-(\d{2})-(\d{2})(?:[T ](\d{2}):(\d{2})(?::(\d{2})(?:\.\d+)?)?(Z|[+-]\d{2}:?\d{2})?)?$/.exec(
+      text.trim(),
+    )
+  if (!match) return null
+  const [, year, month, day, hour = '0', minute = '0', second = '0', zone] = match
+  const local = realMoment(+(year ?? 0), +(month ?? 0), +(day ?? 0), +hour, +minute, +second)
+  if (!local || !zone) return local
+  const offset = zone === 'Z' ? 0 : (zone[0] === '-' ? -1 : 1) * (+zone.slice(1, 3) * 60 + +zone.slice(-2))
+  return new Date(local.getTime() - local.getTimezoneOffset() * 60_000 - offset * 60_000)
+}
+
+export function weekdayLabel(date: Date): string {
+  return `周${'日一二三四五六'[date.getDay()]}`
+}

@@ -1,0 +1,30 @@
+/** What every member has besides its own data. */
+export interface Member {
+  readonly name: string
+  /** The zero-based place in the order of declaration. */
+  readonly position: number
+}
+
+export type EnumerationOf<Data> = { readonly [Name in keyof Data]: Data[Name] & Member } & {
+  readonly members: readonly (Data[keyof Data] & Member)[]
+}
+
+/**
+ * An enumeration whose members carry data, in the order of the table:
+ *
+ *   export const FlowType = enumeration('FlowType', { income: { value: 'income', label: '收入' }, … })
+ *   export type FlowType = MemberOf<typeof FlowType>
+ *   FlowType.income.label, FlowType.members[1], String(FlowType.expense) === 'FlowType.expense'
+ */
+export function enumeration<const Data extends Record<string, object>>(
+  type: string,
+  data: Data,
+): EnumerationOf<Data> {
+  const members = Object.entries(data).map(([name, fields], position) =>
+    Object.freeze({ ...fields, name, position, toString: () => `${type}.${name}` }),
+  )
+  const byName = Object.fromEntries(members.map((member) => [member.name, member]))
+  return { ...byName, members } as unknown as EnumerationOf<Data>
+}
+
+export type MemberOf<Type extends { members: readonly unknown[] }> = Type['members'][number]

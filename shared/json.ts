@@ -1,0 +1,38 @@
+export type JsonObject = Record<string, unknown>
+
+export function isJsonObject(value: unknown): value is JsonObject {
+  return typeof value === 'object' && value !== null && !Array.isArray(value)
+}
+
+// The lenient readers: what is missing or of another type gives the default, never an error.
+
+export function readJsonString(json: JsonObject, key: string): string {
+  const value = json[key]
+  return typeof value === 'string' ? value : ''
+}
+
+export function readJsonInt(json: JsonObject, key: string): number {
+  const value = json[key]
+  return Number.isInteger(value) ? (value as number) : 0
+}
+
+export function readJsonBool(json: JsonObject, key: string): boolean {
+  return json[key] === true
+}
+
+export function readJsonMap(json: JsonObject, key: string): JsonObject {
+  const value = json[key]
+  return isJsonObject(value) ? value : {}
+}
+
+export function readJsonStringList(json: JsonObject, key: string): string[] {
+  const value = json[key]
+  return Array.isArray(value) ? value.map(String) : []
+}
+
+export function readJsonIntList(json: JsonObject, key: string): number[] {
+  const value = json[key]
+  if (!Array.isArray(value)) return []
+  if (!value.every(Number.isInteger)) throw new TypeError(`"${key}" holds more than whole numbers`)
+  return value
+}

@@ -1,0 +1,76 @@
+import type { JsonObject } from '../json'
+import { type Field, lenient, listOf, objectOf, record, type ValueOf } from '../record'
+import { FlowType } from './bill'
+
+export const BillCategoryModel = record({
+  id: lenient.int,
+  name: lenient.text,
+  custom: lenient.flag,
+  color: lenient.text,
+  icon: lenient.text,
+  /** Bills of this category; scheduled bills are counted apart. */
+  count: lenient.int,
+  regular_count: lenient.int,
+  /** The last remarks used with it, newest first. */
+  remarks: lenient.texts,
+})
+export type BillCategoryModel = ValueOf<typeof BillCategoryModel>
+
+export const CategoryUsageGroupsModel = record({
+  active: listOf(BillCategoryModel, { refuseOther: true }),
+  in_active: listOf(BillCategoryModel, { refuseOther: true }),
+})
+export type CategoryUsageGroupsModel = ValueOf<typeof CategoryUsageGroupsModel>
+
+export const CategoryTypesV3Model = record({
+  income: objectOf(CategoryUsageGroupsModel),
+  expense: objectOf(CategoryUsageGroupsModel),
+})
+export type CategoryTypesV3Model = ValueOf<typeof CategoryTypesV3Model>
+
+/** Categories of the older forms stay as the server sent them. */
+const rawObjects: Field<JsonObject[]> = listOf(
+  { fromJson: (json) => json, toJson: (json) => json },
+  { refuseOther: true },
+)
+
+export const CategoryTypesModel = record({ expense: rawObjects, income: rawObjects })
+export type CategoryTypesModel = ValueOf<typeof CategoryTypesModel>
+
+/** The bill categories in their three forms, as GET /api/configs/v2 sends them and the app caches them. */
+export const AppTypesConfig = record({
+  types: objectOf(CategoryTypesModel),
+  types_v2: objectOf(CategoryTypesModel),
+  types_v3: objectOf(CategoryTypesV3Model),
+  store_url: lenient.text,
+  keeper_character_keywords: lenient.texts,
+})
+export type AppTypesConfig = ValueOf<typeof AppTypesConfig>
+
+export function categoriesForType(config: AppTypesConfig, type: FlowType): CategoryUsageGroupsModel {
+  return type === FlowType.expense ? config.types_v3.expense : config.types_v3.income
+}
+
+/** The picture of a category by its name, looked for in the second form first, then in the third. */
+export function categoryImageByName(config: AppTypesConfig, name: string): string | null {
+  for (const list of [config.types_v2.income, config.types_v2.expense]) {
+    const entry = list.findLast((element) => name in element)?.[name] as JsonObject | undefined
+    if (typeof entry?.image === 'string') return entry.image
+  }
+  const { expense, income } = config.types_v3
+  for (const list of [expense.active, expense.in_active, income.active, income.in_active]) {
+    const category = list.findLast((element) => element.name === name)
+    if (category) return category.icon
+  }
+  return null
+}
+
+export const CurrencyModel = record({
+  national_flag: lenient.optionalText,
+  currency_code: lenient.optionalText,
+  currency_symbol: lenient.optionalText,
+})
+export type CurrencyModel = ValueOf<typeof CurrencyModel>
+
+/** The day of the month on which the book's months begin. */
+export const StartDayModel = record({ start_day: lenient.optionalInt })

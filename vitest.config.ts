@@ -1,0 +1,9 @@
+import { defineConfig } from 'vitest/config'
+
+export default defineConfig({
+  test: {
+    include: ['{app,server,shared}/**/*.test.ts'],
+    setupFiles: ['app/core/testing.ts'],
+    env: { TZ: 'Asia/Shanghai' },
+  },
+})
