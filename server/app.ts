@@ -8,10 +8,10 @@ import { openDatabase } from './core/database'
 import { ServerKeys } from './core/keys'
 import { LiveMessages } from './core/LiveMessages'
 import { liveRoute } from './core/liveRoute'
+import { matchRoutes } from './features/account/matchRoutes'
 import { accountRoutes } from './features/account/routes'
 import { billRoutes } from './features/bill/routes'
 import { categoryRoutes } from './features/category/routes'
-import { matchRoutes } from './features/match/routes'
 
 export interface ServerOptions {
   /** Where book and keys lie; none keeps everything in memory. */

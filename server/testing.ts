@@ -1,5 +1,5 @@
 import { createServer, openServices } from './app'
-import { createPair } from './features/match/store'
+import { createPair } from './features/account/pairStore'
 import { listen } from './listen'
 
 /** A server of its own for a test: real HTTP, a database in memory. */

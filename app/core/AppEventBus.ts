@@ -27,7 +27,8 @@ export class AppEventBus {
     const subscription = {
       deliver: (event: object) => {
         if (this.subscriptions.get(key) !== subscription || !(event instanceof type)) return
-        this.log.info(`receive event: ${event.constructor.name} ${JSON.stringify(event)}`)
+        // The key names the event too; the class has lost its name in a build.
+        this.log.info(`receive event: ${key} ${JSON.stringify(event)}`)
         handler(event)
       },
     }

@@ -17,7 +17,7 @@ export class BaseViewModel implements Source<number> {
   /** First loads and subscriptions. */
   initViewModel(): void {}
 
-  /** Everything that `own` was given is let go; a late reply then changes nothing any more. */
+  /** Everything that `keep` was given is let go; a late reply then changes nothing any more. */
   disposeViewModel(): void {
     for (const release of this.releases.splice(0)) release()
     this.disposeViewModelWatches()
@@ -29,7 +29,7 @@ export class BaseViewModel implements Source<number> {
   }
 
   /** Keeps what ends a subscription, a handler, a timer or a controller until the page goes. */
-  protected own(...releases: (() => void)[]): void {
+  protected keep(...releases: (() => void)[]): void {
     this.releases.push(...releases)
   }
 

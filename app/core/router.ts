@@ -36,9 +36,10 @@ export interface PageEntry {
 }
 
 export interface RouteObserver {
-  didPush?(page: PageEntry, below: PageEntry | undefined): void
+  /** `index` is the page's place in the stack. */
+  didPush?(page: PageEntry, below: PageEntry | undefined, index: number): void
   /** Before the page's view model is disposed. */
-  willPop?(page: PageEntry, below: PageEntry | undefined): void
+  willPop?(page: PageEntry, below: PageEntry | undefined, index: number): void
 }
 
 export interface RouterSetUp {
@@ -161,13 +162,13 @@ export class AppRouter implements Source<readonly PageEntry[]> {
     }
     this.stack = [...this.stack, entry]
     viewModel.initViewModel()
-    for (const observer of this.observers) observer.didPush?.(entry, below)
+    for (const observer of this.observers) observer.didPush?.(entry, below, this.stack.length - 1)
   }
 
   private takeOff(result?: unknown): void {
     const page = this.top
     if (!page) return
-    for (const observer of this.observers) observer.willPop?.(page, this.stack.at(-2))
+    for (const observer of this.observers) observer.willPop?.(page, this.stack.at(-2), this.stack.length - 1)
     this.stack = this.stack.slice(0, -1)
     page.viewModel.disposeViewModel()
     page.complete(result)

@@ -5,7 +5,7 @@ import { hasAttemptsLeft, recordAttempt } from '../../core/attempts'
 import { bookOf } from '../../core/book'
 import { Refusal } from '../../core/Refusal'
 import type { User } from '../../core/schema'
-import { createPair } from './store'
+import { createPair } from './pairStore'
 
 const faceOf = ({ avatar, gender, nickname }: User) => ({ avatar, gender, nickname })
 

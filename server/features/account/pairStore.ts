@@ -1,6 +1,6 @@
 import type { Change } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
-import { now } from '../account/store'
+import { now } from './store'
 
 /** Two people become partners, and what each entered alone joins their book. */
 export async function createPair(change: Change, ...userIds: [number, number]): Promise<number> {

@@ -1,0 +1,56 @@
+import { PrimaryButton, RoundBackButton, ShadowCard } from '../../ui/buttons'
+import copy from '../../ui/icons/copy.svg'
+import refresh from '../../ui/icons/refresh.svg'
+import backdrop from '../../ui/pictures/match-backdrop.svg'
+import pair from '../../ui/pictures/match-pair.svg'
+import title from '../../ui/pictures/match-title.svg'
+import { TapGuard } from '../../ui/TapGuard'
+import { useObservable } from '../../ui/useObservable'
+import styles from './MatchWithFriendPage.module.css'
+import type { MatchWithFriendViewModel } from './MatchWithFriendViewModel'
+
+export function MatchWithFriendPage({ viewModel }: { viewModel: MatchWithFriendViewModel }) {
+  const code = useObservable(viewModel.matchCode)
+  return (
+    <main className={styles.page} aria-label="匹配搭子">
+      <img src={backdrop} alt="" className={styles.backdrop} />
+      <div className={styles.back}>
+        <RoundBackButton />
+      </div>
+      <img src={title} alt="匹配搭子 一起记账" width={216} height={60} className={styles.title} />
+      <img src={pair} alt="" width={146} height={100} className={styles.pair} />
+      <ShadowCard className={styles.card}>
+        <p className="medium14_666666">我的匹配码：</p>
+        <div className={styles.code}>
+          <strong className="figure" data-testid="match-code">
+            {code}
+          </strong>
+          <TapGuard className={styles.link} onTap={() => viewModel.copyMatchCode()}>
+            <img src={copy} alt="" width={18} height={18} />
+            复制匹配码
+          </TapGuard>
+        </div>
+        <p className="regular13_999999">把匹配码告诉对方，或者输入对方的匹配码，就能一起记账啦</p>
+      </ShadowCard>
+      <ShadowCard className={styles.card}>
+        <div className={styles.heading}>
+          <h2 className="medium16_333333">立即匹配搭子</h2>
+          <TapGuard className={styles.link} onTap={() => viewModel.refreshMatchState()}>
+            <img src={refresh} alt="" width={16} height={16} />
+            刷新匹配状态
+          </TapGuard>
+        </div>
+        <input
+          className="figure"
+          aria-label="对方匹配码"
+          placeholder="点击输入对方匹配码"
+          inputMode="numeric"
+          value={useObservable(viewModel.partnerCode)}
+          onChange={(event) => viewModel.typePartnerCode(event.target.value)}
+          onKeyDown={(event) => event.key === 'Enter' && void viewModel.findPartner()}
+        />
+        <PrimaryButton onTap={() => viewModel.findPartner()}>立即匹配</PrimaryButton>
+      </ShadowCard>
+    </main>
+  )
+}

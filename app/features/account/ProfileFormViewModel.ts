@@ -1,0 +1,66 @@
+import { dayPattern, parseDate } from '../../../shared/dates'
+import { GenderType, longestNickname, nicknameWeight } from '../../../shared/records/user'
+import { BaseViewModel } from '../../core/BaseViewModel'
+import { Observable } from '../../core/Observable'
+import { appRouter } from '../../core/router'
+import { requestPatch } from '../../net/apiRequest'
+import { whileLoading } from '../../ui/loading'
+import { showDateWheelPicker } from '../../ui/pickers/DateWheelPicker'
+import { showToast } from '../../ui/toast'
+import { chooseGender } from './chooseGender'
+import { userService } from './UserService'
+import { userStore } from './UserStore'
+
+/** The first profile of a new user. */
+export class ProfileFormViewModel extends BaseViewModel {
+  readonly avatar = new Observable('')
+  readonly nickname = new Observable('')
+  readonly gender = new Observable<GenderType>(GenderType.uknown)
+  readonly birthday = new Observable('')
+
+  override initViewModel(): void {
+    const user = userService().getUserInfo()
+    this.avatar.value = user?.avatar ?? ''
+    this.nickname.value = user?.nickname ?? ''
+    this.gender.value = GenderType.members[user?.gender ?? 0] ?? GenderType.uknown
+    this.watchObservables([this.avatar, this.nickname, this.gender, this.birthday])
+  }
+
+  /** An edit that would make the name too long is refused; the old text stays. */
+  typeNickname(text: string): void {
+    if (nicknameWeight(text) <= longestNickname) this.nickname.value = text
+  }
+
+  async chooseProfileGender(): Promise<void> {
+    const gender = await chooseGender(this.gender.value)
+    if (gender !== GenderType.uknown) this.gender.value = gender
+  }
+
+  async chooseProfileBirthday(): Promise<void> {
+    const initial = parseDate(this.birthday.value, dayPattern)
+    const day = await showDateWheelPicker({ title: '生日', initial })
+    if (day) this.birthday.value = day
+  }
+
+  async submitNewUserProfile(): Promise<void> {
+    const nickname = this.nickname.value
+    if (nickname.trim() === '') {
+      showToast('昵称不可为空')
+      return
+    }
+    const sent = {
+      ...(this.avatar.value && { avatar: this.avatar.value }),
+      ...(this.birthday.value && { birthday: this.birthday.value }),
+      nickname,
+      gender: this.gender.value.position,
+    }
+    const reply = await whileLoading(() => requestPatch('/api/user/profile', { ...sent, is_register: true }))
+    if (!reply.isSuccess) {
+      showToast(reply.msg, { replace: true })
+      return
+    }
+    const stored = userStore().loadUserInfo()
+    if (stored) userStore().saveUserInfo({ ...stored, ...sent })
+    await appRouter().go('/home')
+  }
+}

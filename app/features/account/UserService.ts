@@ -1,0 +1,51 @@
+import type { UserProfileModel } from '../../../shared/records/user'
+import { single } from '../../core/single'
+import { userStore } from './UserStore'
+
+/** Answers who is signed in and who the partner is. It holds nothing itself: every answer is read anew. */
+export class UserService {
+  getUserInfo(): UserProfileModel | null {
+    return userStore().loadUserInfo()
+  }
+
+  getFriendInfo(): UserProfileModel | null {
+    return userStore().loadFriendInfo()
+  }
+
+  isLoggedIn(): boolean {
+    return (this.getUserInfo()?.id ?? 0) >= 1
+  }
+
+  /** With a person, or with the mascot while its term runs. */
+  isMatched(): boolean {
+    const friend = this.getFriendInfo()
+    return friend !== null && !(friend.is_virtual && friend.is_expired)
+  }
+
+  hasRealPartner(): boolean {
+    return this.getFriendInfo()?.is_virtual === false
+  }
+
+  isPartnerVirtual(): boolean {
+    return this.getFriendInfo()?.is_virtual ?? false
+  }
+
+  /** None when nobody is stored, 0 for a profile without an id. */
+  currentUserId(): number | null {
+    const user = this.getUserInfo()
+    return user && (user.id ?? 0)
+  }
+
+  isCurrentUserId(id: number | null): boolean {
+    const user = this.getUserInfo()
+    return user !== null && user.id === id
+  }
+
+  /** One's own profile for one's own id, the partner's for any other; nobody for a shared bill. */
+  profileForUserId(id: number | null): UserProfileModel | null {
+    if (id === null) return null
+    return this.isCurrentUserId(id) ? this.getUserInfo() : this.getFriendInfo()
+  }
+}
+
+export const userService = single(() => new UserService())

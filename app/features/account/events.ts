@@ -1,0 +1,17 @@
+import type { UserProfileModel } from '../../../shared/records/user'
+
+export class MatchStateEvent {
+  constructor(
+    readonly matched: boolean,
+    /** The mascot was bound from the matching page or the mine tab. */
+    readonly byMascot = false,
+  ) {}
+}
+
+/** Profile or partner changed. */
+export class UserInfoChangedEvent {}
+
+/** The server's copy of the profile has come. */
+export class UserProfileRefreshedEvent {
+  constructor(readonly profile: UserProfileModel | null) {}
+}

@@ -1,0 +1,70 @@
+import { getLogger } from '../../core/log'
+import { isDebugEnabled } from '../../core/manifest'
+import { getStoreValue, setStoreValue } from '../../core/StoreBox'
+import { whileLoading } from '../../ui/loading'
+import { showToast } from '../../ui/toast'
+import { loginAuthStore } from './LoginAuthStore'
+import { loginPost } from './loginApiClient'
+
+export type SmsBussinessType = 'login' | 'bind'
+
+const recordKeys: Record<SmsBussinessType, string> = { login: 'kPhoneLoginKey', bind: 'kPhoneBindKey' }
+const sendPaths: Record<SmsBussinessType, string> = { login: '/sms/login/send', bind: '/sms/bind/send' }
+
+/** seconds */
+export const resendWait = 60
+const mostCodes = 10
+const tooManyCodes = '发送短信已达10次上限，请24小时后重试'
+
+const now = () => Math.floor(Date.now() / 1000)
+const windowLength = () => (isDebugEnabled() ? 600 : 86_400)
+
+interface SendRecord {
+  count: number
+  /** Seconds since the epoch of the send that opened the running wait. */
+  stamp: number
+}
+
+/** Kept over restarts: "count+stamp". A damaged text counts as none. */
+function readRecord(type: SmsBussinessType): SendRecord | null {
+  const match = /^(\d+)\+.*?(\d+)$/.exec(getStoreValue('', recordKeys[type], loginAuthStore()))
+  return match && { count: Number(match[1]), stamp: Number(match[2]) }
+}
+
+export function canSendSms(type: SmsBussinessType): boolean {
+  const record = readRecord(type)
+  if (!record) return true
+  getLogger('mxlogin日志').info(`发送验证码 次数：${record.count} 时间:${record.stamp}`)
+  return now() - record.stamp >= windowLength() || record.count < mostCodes
+}
+
+/** 1 to 60; 60 means that nobody has to wait. */
+export function smsResendWaitSeconds(type: SmsBussinessType): number {
+  const record = readRecord(type)
+  const elapsed = record ? now() - record.stamp : 0
+  return elapsed >= 1 && elapsed < resendWait ? resendWait - elapsed : resendWait
+}
+
+export function recordSmsSend(type: SmsBussinessType): void {
+  const old = readRecord(type)
+  const age = old ? now() - old.stamp : windowLength()
+  const stamp = old && age < resendWait ? old.stamp : now()
+  const count = old && age < windowLength() ? old.count + 1 : 1
+  setStoreValue(`${count}+${stamp}`, recordKeys[type], loginAuthStore())
+}
+
+/** True when the server has sent a code. */
+export async function sendSmsCode(type: SmsBussinessType, digits: string): Promise<boolean> {
+  if (!canSendSms(type)) {
+    showToast(tooManyCodes, { replace: true })
+    return false
+  }
+  const { code, data, msg } = await whileLoading(() => loginPost(sendPaths[type], { to: `+86${digits}` }), '')
+  if (code !== 200) {
+    showToast(msg || '发送失败')
+    return false
+  }
+  recordSmsSend(type)
+  showToast(isDebugEnabled() ? `发送成功 ${data ?? ''}` : '发送成功')
+  return true
+}

@@ -1,0 +1,2 @@
+/** Loads the account that new bills are charged to unless another is chosen. */
+export async function loadLatestAsset(): Promise<void> {}

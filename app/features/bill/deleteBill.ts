@@ -1,0 +1,23 @@
+import { formatPlaceholders } from '../../../shared/placeholders'
+import { type BillFlowModel, FlowType, flowTypeFromValue } from '../../../shared/records/bill'
+import { apiDelete } from '../../net/apiRequest'
+import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
+
+/** Asks first. `done` runs once the server has removed it. */
+export async function confirmDeleteBill(bill: BillFlowModel, done: () => void): Promise<void> {
+  const isSaving = flowTypeFromValue(bill.flow_type) === FlowType.store
+  const confirmed = await showCustomMessageDialog({
+    title: isSaving ? '确定要取消存入吗？' : '确定要删除该条流水吗？',
+    confirmText: '确定完成',
+    cancelText: '取消',
+    buttons: 'both',
+  })
+  if (confirmed) await deleteBill(bill, done)
+}
+
+async function deleteBill({ id, flow_type }: BillFlowModel, done: () => void): Promise<void> {
+  if (!id) return
+  const isSaving = flowTypeFromValue(flow_type) === FlowType.store
+  const path = formatPlaceholders(isSaving ? '/api/plan/record/%1' : '/api/flows/%1', [id])
+  if ((await apiDelete(path)).isSuccess) done()
+}

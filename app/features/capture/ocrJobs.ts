@@ -1,0 +1,2 @@
+/** Asks how far the recognition of screenshots has come. */
+export async function refreshOcrJobs(): Promise<void> {}

@@ -1,0 +1,40 @@
+import { parseTMMessage, type TMMessage } from '../../../shared/records/message'
+import { getLogger } from '../../core/log'
+import { single } from '../../core/single'
+
+type MessageHandler = (message: TMMessage, sender: string) => unknown
+
+/** The hub of command messages: each goes to every handler, one after another. */
+export class IMService {
+  private readonly log = getLogger('IMService')
+  private readonly handlers = new Map<string, MessageHandler>()
+
+  /** A handler under a name that is taken replaces the older one. The returned function removes this one only. */
+  addMessageHandler(handler: MessageHandler, name: string): () => void {
+    this.handlers.set(name, handler)
+    return () => {
+      if (this.handlers.get(name) === handler) this.handlers.delete(name)
+    }
+  }
+
+  async onCmdMessage(text: string, sender = ''): Promise<void> {
+    this.log.info(`onCmdMessage: ${text}`)
+    let message: TMMessage
+    try {
+      message = parseTMMessage(text)
+    } catch (error) {
+      this.log.severe(`TM消息解析异常 ${error}`, error)
+      return
+    }
+    // A copy: handlers may come and go meanwhile without changing who hears this message.
+    for (const [name, handler] of [...this.handlers]) {
+      try {
+        await handler(message, sender)
+      } catch (error) {
+        this.log.severe(`消息转发异常${name} ${error}`, error)
+      }
+    }
+  }
+}
+
+export const imService = single(() => new IMService())

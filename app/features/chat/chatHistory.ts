@@ -1,0 +1,1 @@
+export async function clearAllChatHistory(): Promise<void> {}

@@ -1,0 +1,226 @@
+import { formatDate, monthLabelPattern, parseDate } from '../../../shared/dates'
+import { readJsonInt } from '../../../shared/json'
+import { BelongType, type BillFlowModel, MonthSummaryModel } from '../../../shared/records/bill'
+import type { AppTypesConfig } from '../../../shared/records/category'
+import { type TMMessage, TMMessageBodyType } from '../../../shared/records/message'
+import { appEventBus } from '../../core/AppEventBus'
+import { trackEvent } from '../../core/analytics'
+import { BaseViewModel } from '../../core/BaseViewModel'
+import { Debouncer } from '../../core/Debouncer'
+import { Observable, ValueNotifier } from '../../core/Observable'
+import { appRouter } from '../../core/router'
+import { apiGet } from '../../net/apiRequest'
+import { dismissLoadingDialog, showLoadingDialog, whileLoading } from '../../ui/loading'
+import { dismissOverlay } from '../../ui/overlay'
+import { showMonthPicker } from '../../ui/pickers/DateWheelPicker'
+import { MatchStateEvent, UserInfoChangedEvent, UserProfileRefreshedEvent } from '../account/events'
+import { openPartnerMatch } from '../account/openPartnerMatch'
+import { fetchCurrency, fetchStartDay, refreshUserProfile } from '../account/profileSync'
+import { userService } from '../account/UserService'
+import { loadLatestAsset } from '../asset/latestAsset'
+import { confirmDeleteBill } from '../bill/deleteBill'
+import { BillChangeEvent } from '../bill/events'
+import { readAppTypesConfig, refreshHomeAppConfig } from '../category/categoryConfig'
+import { HomeAppConfigDidChangedEvent } from '../category/events'
+import { clearAllChatHistory } from '../chat/chatHistory'
+import { imService } from '../chat/IMService'
+import { LiveStreamOpenedEvent } from '../chat/liveMessages'
+import { clearJournalDraft } from '../journal/journalDraft'
+import { syncNotifySwitchOnHome } from '../notice/notifySwitch'
+import { HomeMonthBillRefreshEvent } from './events'
+
+const name = 'homeTab'
+const emptyMonth = () => MonthSummaryModel.fromJson({})
+const loadingShownAfter = 1000
+
+/** The month that the home page shows. It follows what this phone, the partner's and the server change. */
+export class HomeMainVM extends BaseViewModel {
+  readonly monthSummary = new Observable(emptyMonth())
+  /** "2026年12月"; none until it is known. */
+  readonly monthLabel = new Observable<string | null>(null)
+  /** An empty month is only called empty once it has been loaded. */
+  readonly loadState = new Observable<'loading' | 'done' | 'error'>('loading')
+  readonly config = new Observable<AppTypesConfig | null>(readAppTypesConfig())
+  /** Whose bills are listed. */
+  readonly overviewBelongType = new ValueNotifier<BelongType>(BelongType.all)
+  /** Whose figures the card shows, and whose there are. */
+  readonly cardScope = new ValueNotifier<BelongType>(BelongType.all)
+  readonly cardScopeOptions = new ValueNotifier<BelongType[]>([])
+  private readonly monthDebouncer = new Debouncer()
+  private waiting: ((isLoaded: boolean) => void)[] = []
+  /** Counts what chose a month, so that an older answer doesn't choose it again. */
+  private monthChoices = 0
+
+  override initViewModel(): void {
+    this.watchObservables([this.monthSummary, this.monthLabel, this.loadState, this.config])
+    this.keep(this.monthDebouncer.cancelDebounce)
+    void this.reloadHomeMonth({ isFirst: true })
+    this.followEvents()
+    this.keep(imService().addMessageHandler((message) => this.onHomeMessage(message), name))
+    void fetchCurrency().then(this.safeNotifyListeners)
+    void fetchStartDay()
+    void loadLatestAsset()
+    this.updateCardScopeOptions()
+  }
+
+  get isMonthEmpty(): boolean {
+    return !this.monthSummary.value.list?.length
+  }
+
+  /** Loads the shown month; with `force` that of the newest bill. True when it came. */
+  async reloadHomeMonth({ force = false, isFirst = false } = {}): Promise<boolean> {
+    if (force || !this.monthLabel.hasValue) await this.chooseLatestMonth()
+    return new Promise((done) => {
+      this.waiting.push(done)
+      this.monthDebouncer.debounce(async () => {
+        const waiting = this.waiting.splice(0)
+        const load = () => this.loadHomeData(isFirst)
+        const isLoaded = await (isFirst ? runWithDelayedLoading(loadingShownAfter, load) : load())
+        for (const end of waiting) end(isLoaded)
+      })
+    })
+  }
+
+  async pickHomeMonth(): Promise<void> {
+    const shown = this.monthLabel.valueOrNull
+    if (shown === null) return
+    await showMonthPicker({ initialText: shown, onPicked: (date) => void this.onMonthPicked(date) })
+  }
+
+  async onMonthPicked(date: Date): Promise<void> {
+    const before = this.monthLabel.valueOrNull
+    const picked = formatDate(date, monthLabelPattern)
+    this.monthChoices += 1
+    this.overviewBelongType.value = BelongType.all
+    this.monthLabel.value = picked
+    const isLoaded = await whileLoading(() => this.reloadHomeMonth())
+    // The old figures must not stand under the new name.
+    if (!isLoaded && this.monthLabel.valueOrNull === picked) this.monthLabel.value = before
+  }
+
+  /** The left arrow goes to the previous card, the right one to the next. */
+  stepCardScope(previous: boolean): void {
+    const options = this.cardScopeOptions.value
+    const index = options.indexOf(this.cardScope.value) + (previous ? -1 : 1)
+    const next = options.at(index % options.length)
+    if (next) this.cardScope.value = next
+  }
+
+  openBill(bill: BillFlowModel, date: string): void {
+    trackHomeClick('账单')
+    if (!userService().isMatched()) void openPartnerMatch('首页账单流水')
+    else void appRouter().push('/bill/select_transaction_details', { date, item: bill, source: '首页流水' })
+  }
+
+  deleteBill(bill: BillFlowModel): Promise<void> {
+    return confirmDeleteBill(bill, () => void this.reloadHomeMonth())
+  }
+
+  private followEvents(): void {
+    const reload = () => void this.reloadHomeMonth()
+    const redraw = () => this.safeNotifyListeners()
+    const bus = appEventBus()
+    this.keep(
+      bus.subscribeEvent(
+        MatchStateEvent,
+        ({ matched }) => void this.applyMatchState(matched),
+        `${name}Match`,
+      ),
+      bus.subscribeEvent(BillChangeEvent, reload, `${name}BillChange`),
+      bus.subscribeEvent(UserInfoChangedEvent, redraw, `${name}UserState`),
+      bus.subscribeEvent(UserProfileRefreshedEvent, redraw, `${name}RefreshUserInfo`),
+      bus.subscribeEvent(HomeMonthBillRefreshEvent, reload, `${name}HomeMonthBillRefreshEvent`),
+      bus.subscribeEvent(LiveStreamOpenedEvent, reload, `${name}LiveStreamOpenedEvent`),
+      bus.subscribeEvent(
+        HomeAppConfigDidChangedEvent,
+        () => {
+          this.config.value = readAppTypesConfig()
+        },
+        `${name}HomeAppConfigDidChangedEvent`,
+      ),
+    )
+  }
+
+  private async onHomeMessage({ type }: TMMessage): Promise<void> {
+    const { saveChange, billState, journalChange, match, appConfigChange } = TMMessageBodyType
+    if (type === saveChange || type === billState || type === journalChange)
+      void this.reloadHomeMonth({ force: true })
+    if (type === match) await this.applyMatchState(true)
+    if (type === appConfigChange) await refreshHomeAppConfig()
+  }
+
+  private async applyMatchState(matched: boolean): Promise<void> {
+    if (matched) {
+      void syncNotifySwitchOnHome()
+      dismissOverlay('matchDialog')
+      await refreshUserProfile()
+      void this.reloadHomeMonth({ force: true })
+      void refreshHomeAppConfig()
+    } else {
+      this.monthSummary.value = emptyMonth()
+      clearJournalDraft()
+      void clearAllChatHistory()
+    }
+    this.updateCardScopeOptions()
+  }
+
+  private updateCardScopeOptions(): void {
+    const { me, all, other } = BelongType
+    const hasPartner = userService().hasRealPartner()
+    this.cardScopeOptions.value = hasPartner ? [me, all, other] : [me, all]
+    if (!hasPartner && this.cardScope.value === other) this.cardScope.value = me
+  }
+
+  private async chooseLatestMonth(): Promise<void> {
+    this.monthChoices += 1
+    const asked = this.monthChoices
+    const latest = (await apiGet('/api/flows/latest')).dataOnSuccess
+    const date = latest ? new Date(readJsonInt(latest, 'year'), readJsonInt(latest, 'month') - 1) : new Date()
+    if (asked === this.monthChoices) this.monthLabel.value = formatDate(date, monthLabelPattern)
+  }
+
+  private async loadHomeData(isFirst: boolean): Promise<boolean> {
+    if (isFirst) await refreshHomeAppConfig()
+    const isLoaded = userService().isMatched() ? await this.loadHomeMonthSummary() : this.showNoMonth()
+    if (isLoaded) this.loadState.value = 'done'
+    else if (this.loadState.value === 'loading') this.loadState.value = 'error'
+    return isLoaded
+  }
+
+  /** Without a partner there is no book yet. */
+  private showNoMonth(): true {
+    this.monthSummary.value = emptyMonth()
+    clearJournalDraft()
+    return true
+  }
+
+  private async loadHomeMonthSummary(): Promise<boolean> {
+    const label = this.monthLabel.valueOrNull
+    const date = label === null ? null : parseDate(label, monthLabelPattern)
+    if (!date) return false
+    const query = { year: date.getFullYear(), month: date.getMonth() + 1 }
+    const month = (await apiGet('/api/flows', MonthSummaryModel, query)).dataOnSuccess
+    // A late answer of another month counts for nothing.
+    if (month && this.monthLabel.valueOrNull === label) this.monthSummary.value = month
+    return month !== null
+  }
+}
+
+export function trackHomeClick(ck_function_name: string): void {
+  trackEvent('home_ck', { ck_function_name })
+}
+
+/** Covers the screen only when the work takes longer than that. */
+async function runWithDelayedLoading<Result>(delay: number, work: () => Promise<Result>): Promise<Result> {
+  let isShown = false
+  const timer = setTimeout(() => {
+    isShown = true
+    showLoadingDialog()
+  }, delay)
+  try {
+    return await work()
+  } finally {
+    clearTimeout(timer)
+    if (isShown) dismissLoadingDialog()
+  }
+}

@@ -1,0 +1,100 @@
+import type { ReactNode } from 'react'
+import { BelongType } from '../../../shared/records/bill'
+import { formatSignedAmount } from '../../core/amounts'
+import { classes } from '../../ui/classes'
+import arrowDown from '../../ui/icons/arrow-down-small.svg'
+import arrowLeft from '../../ui/icons/arrow-left-gold.svg'
+import arrowRight from '../../ui/icons/arrow-right-gold.svg'
+import expenseIcon from '../../ui/icons/expense.svg'
+import incomeIcon from '../../ui/icons/income.svg'
+import remainIcon from '../../ui/icons/remain.svg'
+import { ProfileAvatar } from '../../ui/pictures'
+import wallet from '../../ui/pictures/wallet.svg'
+import { useObservable } from '../../ui/useObservable'
+import { openPartnerMatch, runWhenMatched } from '../account/openPartnerMatch'
+import { userService } from '../account/UserService'
+import { type HomeMainVM, trackHomeClick } from './HomeMainVM'
+import styles from './HomeMonthSection.module.css'
+import { cardFigures } from './monthFigures'
+
+/** The month's figures on yellow ground: those of the book, one's own, or the partner's. */
+export function HomeMonthSection({ viewModel }: { viewModel: HomeMainVM }) {
+  return (
+    <div className={styles.section}>
+      <HomeBookTitleSwitcher viewModel={viewModel} />
+      <MonthSummaryCard viewModel={viewModel} />
+    </div>
+  )
+}
+
+function bookTitleFor(scope: BelongType): { picture: ReactNode; title: string } {
+  const avatar = (profile: ReturnType<typeof userService>['getUserInfo']) => (
+    <ProfileAvatar profile={profile()} size={24} borderWidth={2} borderColor="white" />
+  )
+  if (scope === BelongType.me)
+    return { picture: avatar(() => userService().getUserInfo()), title: '我的小口袋' }
+  if (scope === BelongType.other)
+    return { picture: avatar(() => userService().getFriendInfo()), title: '对方的口袋' }
+  return { picture: <img src={wallet} alt="" width={26} height={26} />, title: '我们的口袋' }
+}
+
+function HomeBookTitleSwitcher({ viewModel }: { viewModel: HomeMainVM }) {
+  const scope = useObservable(viewModel.cardScope)
+  const hasPartner = userService().hasRealPartner()
+  const { picture, title } = bookTitleFor(scope)
+  const arrow = (previous: boolean, label: string, icon: string) => (
+    <button type="button" aria-label={label} onClick={() => viewModel.stepCardScope(previous)}>
+      <img src={icon} alt="" width={8} height={12} />
+    </button>
+  )
+  return (
+    <div className={styles.switcher}>
+      {arrow(true, '上一个口袋', arrowLeft)}
+      <h1 className="medium14_333333">
+        {picture}
+        {title}
+      </h1>
+      {arrow(false, '下一个口袋', arrowRight)}
+      {!hasPartner && (
+        <button type="button" className={styles.invite} onClick={() => openPartnerMatch('邀请搭子')}>
+          邀请搭子
+        </button>
+      )}
+    </div>
+  )
+}
+
+function MonthSummaryCard({ viewModel }: { viewModel: HomeMainVM }) {
+  const scope = useObservable(viewModel.cardScope)
+  const { expense, income, remain } = cardFigures(useObservable(viewModel.monthSummary), scope)
+  const pickMonth = () => {
+    trackHomeClick('日期筛选')
+    return viewModel.pickHomeMonth()
+  }
+  const figure = (label: string, icon: string, cents: number, style: string | undefined) => (
+    <p className={classes(styles.figure, style, 'figure')}>
+      <img src={icon} alt="" width={18} height={18} />
+      <span className={styles.label}>{label}</span>
+      <strong data-figure={label}>{formatSignedAmount(cents, { showPlus: false })}</strong>
+    </p>
+  )
+  return (
+    <section className={styles.stack} aria-label="本月收支">
+      <div key={scope.name} className={styles.card}>
+        <button
+          type="button"
+          className={classes(styles.month, 'medium14_444444')}
+          onClick={() => runWhenMatched(pickMonth)}
+        >
+          {useObservable(viewModel.monthLabel) ?? '本月'}
+          <img src={arrowDown} alt="" width={10} height={8} />
+        </button>
+        {figure('支出', expenseIcon, expense, styles.expense)}
+        <div className={styles.pair}>
+          {figure('收入', incomeIcon, income, styles.income)}
+          {figure('结余', remainIcon, remain, styles.remain)}
+        </div>
+      </div>
+    </section>
+  )
+}

@@ -1,0 +1,156 @@
+import { type CSSProperties, type ReactNode, type RefObject, useLayoutEffect, useRef, useState } from 'react'
+import { Virtualizer } from 'virtua'
+import { BelongType, type DailyFlowGroupModel } from '../../../shared/records/bill'
+import { PrimaryButton, ShadowCard } from '../../ui/buttons'
+import { classes } from '../../ui/classes'
+import billList from '../../ui/icons/bill-list.svg'
+import { PullToRefresh } from '../../ui/PullToRefresh'
+import emptyMonth from '../../ui/pictures/empty-month.svg'
+import networkLost from '../../ui/pictures/network-lost.svg'
+import partnerInvite from '../../ui/pictures/partner-invite.svg'
+import partnerMissing from '../../ui/pictures/partner-missing.svg'
+import { useObservable } from '../../ui/useObservable'
+import { openPartnerMatch } from '../account/openPartnerMatch'
+import { userService } from '../account/UserService'
+import { BillFlowRow } from '../bill/BillFlowRow'
+import { DayFlowHeader } from '../bill/DayFlowHeader'
+import { type HomeMainVM, trackHomeClick } from './HomeMainVM'
+import { HomeMonthSection } from './HomeMonthSection'
+import styles from './HomePage.module.css'
+import { filterDayGroupsByBelong } from './monthFigures'
+
+export function HomePage({ viewModel }: { viewModel: HomeMainVM }) {
+  useObservable(viewModel)
+  const scroller = useRef<HTMLDivElement>(null)
+  const isMatched = userService().isMatched()
+  return (
+    <PullToRefresh scroller={scroller} onRefresh={isMatched ? () => viewModel.reloadHomeMonth() : undefined}>
+      <HomeMonthSection viewModel={viewModel} />
+      <HomeFlowHeader viewModel={viewModel} />
+      <HomeFlowList viewModel={viewModel} scroller={scroller} />
+    </PullToRefresh>
+  )
+}
+
+function HomeFlowHeader({ viewModel }: { viewModel: HomeMainVM }) {
+  const chosen = useObservable(viewModel.overviewBelongType)
+  const choose = (type: BelongType) => {
+    trackHomeClick(type.label)
+    viewModel.overviewBelongType.value = type
+  }
+  return (
+    <header
+      className={styles.header}
+      style={{ opacity: viewModel.isMonthEmpty ? 0 : 1 }}
+      inert={viewModel.isMonthEmpty}
+    >
+      <img src={billList} alt="" width={20} height={20} />
+      <h2 className="medium14_333333">本月账单</h2>
+      <div className={styles.tabs} role="tablist" style={{ '--tab': chosen.number } as CSSProperties}>
+        {BelongType.members.map((type) => (
+          <button
+            key={type.value}
+            type="button"
+            role="tab"
+            aria-selected={type === chosen}
+            onClick={() => choose(type)}
+          >
+            {type.label}
+          </button>
+        ))}
+      </div>
+    </header>
+  )
+}
+
+interface ListProps {
+  viewModel: HomeMainVM
+  scroller: RefObject<HTMLDivElement | null>
+}
+
+function HomeFlowList({ viewModel, scroller }: ListProps) {
+  const chosen = useObservable(viewModel.overviewBelongType)
+  const month = useObservable(viewModel.monthSummary)
+  const loadState = useObservable(viewModel.loadState)
+  const users = userService()
+  const people = { userId: users.currentUserId(), partnerId: users.getFriendInfo()?.id ?? null }
+  const days = filterDayGroupsByBelong(month.list ?? [], chosen, people)
+
+  if (loadState === 'loading') return <HomeFlowSkeleton />
+  if (loadState === 'error') {
+    return (
+      <Notice picture={networkLost} text="加载失败了，检查一下网络吧~">
+        <PrimaryButton onTap={() => viewModel.reloadHomeMonth()}>重新加载</PrimaryButton>
+      </Notice>
+    )
+  }
+  if (days.length > 0)
+    return <HomeFlowDayList key={chosen.name} days={days} viewModel={viewModel} scroller={scroller} />
+  const match = (from: string) => <PrimaryButton onTap={() => openPartnerMatch(from)}>匹配搭子</PrimaryButton>
+  if (users.isPartnerVirtual() && (chosen === BelongType.other || chosen === BelongType.match)) {
+    return (
+      <Notice picture={partnerInvite} text={'🔆邀请搭子\n👀让Ta监督我记账'}>
+        {match('首页流水匹配搭子提示')}
+      </Notice>
+    )
+  }
+  if (!users.isMatched() || (chosen === BelongType.other && !users.hasRealPartner())) {
+    return (
+      <Notice picture={partnerMissing} text="匹配搭子后，就能一起记账啦">
+        {match('首页对方流水空状态')}
+      </Notice>
+    )
+  }
+  return <Notice picture={emptyMonth} text="本月还没有账单哦~" />
+}
+
+function HomeFlowDayList({ days, viewModel, scroller }: ListProps & { days: DailyFlowGroupModel[] }) {
+  const config = useObservable(viewModel.config)
+  const list = useRef<HTMLDivElement>(null)
+  const [margin, setMargin] = useState(0)
+  const canDelete = userService().isMatched()
+  useLayoutEffect(() => setMargin(list.current?.offsetTop ?? 0), [])
+  return (
+    <div ref={list} className={styles.days}>
+      <Virtualizer scrollRef={scroller} startMargin={margin} data={days}>
+        {(day) => (
+          <section key={day.date} className={styles.day}>
+            <ShadowCard className={styles.card}>
+              <DayFlowHeader day={day} />
+              {day.list?.map((bill, index) => (
+                <BillFlowRow
+                  key={bill.id}
+                  bill={bill}
+                  config={config}
+                  isLast={index + 1 === day.list?.length}
+                  canDelete={canDelete}
+                  onTap={() => viewModel.openBill(bill, day.date)}
+                  onDelete={() => viewModel.deleteBill(bill)}
+                />
+              ))}
+            </ShadowCard>
+          </section>
+        )}
+      </Virtualizer>
+    </div>
+  )
+}
+
+function Notice({ picture, text, children }: { picture: string; text: string; children?: ReactNode }) {
+  return (
+    <div className={styles.notice}>
+      <img src={picture} alt="" height={118} />
+      <p className="regular14_999999">{text}</p>
+      {children}
+    </div>
+  )
+}
+
+/** Keeps the place of the first bills while the month is on its way. */
+function HomeFlowSkeleton() {
+  return (
+    <div className={classes(styles.days, styles.skeleton)} aria-busy="true">
+      <ShadowCard className={styles.card} />
+    </div>
+  )
+}

@@ -1,0 +1,11 @@
+import { isJsonObject, readJsonInt } from '../../../shared/json'
+import { definePage, type FeaturePages } from '../../core/router'
+import { HomeScreen } from './HomeScreen'
+import { HomeScreenVM } from './HomeScreenVM'
+
+export const pages: FeaturePages = {
+  '/home': definePage({
+    viewModel: ({ extra }) => new HomeScreenVM(isJsonObject(extra) ? readJsonInt(extra, 'tab') : 0),
+    view: HomeScreen,
+  }),
+}

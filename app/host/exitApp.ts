@@ -1,0 +1,9 @@
+import { ValueNotifier } from '../core/Observable'
+
+/** The app was left. What runs on its own stops with it; the next start is a reload. */
+export const hasExited = new ValueNotifier(false)
+
+/** Leaves the app, as a phone does: nothing of it goes on. */
+export function exitApp(): void {
+  hasExited.value = true
+}

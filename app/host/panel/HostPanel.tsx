@@ -1,0 +1,101 @@
+import { type FormEvent, useEffect, useState } from 'react'
+import { routes } from '../../core/routes'
+import { useObservable } from '../../ui/useObservable'
+import { type HostLine, PanelConnection } from '../panelChannel'
+import { type PanelSwitch, switchSource, turn } from '../panelState'
+import './HostPanel.css'
+
+const panel = new PanelConnection()
+const mostLines = 200
+
+const switches: [PanelSwitch, string][] = [
+  ['offline', 'No connection'],
+  ['background', 'App in the background'],
+  ['refuseConsent', "The phone can't store the privacy consent"],
+  ['refuseClipboard', 'The clipboard refuses'],
+]
+
+/** Plays the outside world: what the phone says, and what happens around the app. */
+export function HostPanel() {
+  return (
+    <>
+      <h1>The phone around the app</h1>
+      <section>
+        {switches.map(([name, label]) => (
+          <Switch key={name} name={name} label={label} />
+        ))}
+        <p>
+          <button type="button" onClick={() => panel.send({ type: 'systemBack' })}>
+            Back key
+          </button>
+          <button type="button" onClick={() => panel.send({ type: 'throwError' })}>
+            Throw an error
+          </button>
+        </p>
+      </section>
+      <OpenLocation />
+      <HostLog />
+    </>
+  )
+}
+
+function Switch({ name, label }: { name: PanelSwitch; label: string }) {
+  const isOn = useObservable(switchSource(name))
+  return (
+    <label>
+      <input type="checkbox" checked={isOn} onChange={() => turn(name, !isOn)} />
+      {label}
+    </label>
+  )
+}
+
+function OpenLocation() {
+  const [problem, setProblem] = useState('')
+  const open = (event: FormEvent<HTMLFormElement>) => {
+    event.preventDefault()
+    const form = new FormData(event.currentTarget)
+    const extra = String(form.get('extra')).trim()
+    try {
+      const location = String(form.get('location'))
+      panel.send({ type: 'open', location, extra: extra ? JSON.parse(extra) : undefined })
+      setProblem('')
+    } catch {
+      setProblem('The arguments are no JSON.')
+    }
+  }
+  return (
+    <form onSubmit={open}>
+      <h2>Open a location</h2>
+      <input name="location" list="locations" aria-label="Location" defaultValue="/bill" />
+      <datalist id="locations">
+        {Object.keys(routes).map((path) => (
+          <option key={path} value={path} />
+        ))}
+      </datalist>
+      <textarea
+        name="extra"
+        aria-label="Arguments"
+        rows={2}
+        placeholder='Arguments as JSON, such as {"tab": 4}'
+      />
+      <button type="submit">Open</button> <output>{problem}</output>
+    </form>
+  )
+}
+
+function HostLog() {
+  const [lines, setLines] = useState<HostLine[]>([])
+  useEffect(() => panel.onLine((line) => setLines((old) => [line, ...old].slice(0, mostLines))), [])
+  return (
+    <section>
+      <h2>Log of the phone</h2>
+      <ol>
+        {lines.map((line) => (
+          <li key={`${line.time} ${line.tag} ${line.message}`} data-severe={line.level >= 1000}>
+            <time>{new Date(line.time).toLocaleTimeString()}</time> <b>{line.tag}</b> {line.message}
+          </li>
+        ))}
+      </ol>
+    </section>
+  )
+}

@@ -1,0 +1,52 @@
+import { Activity } from 'react'
+import { appRouter, type PageEntry } from '../core/router'
+import { classes } from '../ui/classes'
+import { pageLayer } from '../ui/OverlayHost'
+import { useObservable } from '../ui/useObservable'
+import { ErrorBoundary } from './ErrorBoundary'
+import styles from './PageStack.module.css'
+import { pageMoves } from './pageMoves'
+
+/** The pages, one above the other. Those that can't be seen keep their place and rest. */
+export function PageStack() {
+  const stack = useObservable(appRouter())
+  const moves = useObservable(pageMoves)
+  const isEntering = (page: PageEntry | undefined) =>
+    moves.some((move) => move.page === page && !move.isLeaving)
+  const isSeen = (index: number): boolean => {
+    const above = stack[index + 1]
+    return above === undefined || isEntering(above) || (above.route.transparent && isSeen(index + 1))
+  }
+  const leaving = moves.filter(({ isLeaving }) => isLeaving)
+  const shown = [
+    ...stack.map((page, index) => ({ page, index, isLeaving: false })),
+    ...leaving.filter(({ page }) => !stack.includes(page)),
+  ]
+  return shown
+    .sort((one, other) => one.page.key - other.page.key)
+    .map(({ page, index, isLeaving }) => {
+      const isReplaced = isLeaving && index < stack.length
+      const move = isReplaced
+        ? null
+        : isLeaving
+          ? styles.leaving
+          : isEntering(page) && index > 0 && styles.entering
+      const View = page.view
+      return (
+        <Activity key={page.key} mode={isLeaving || isSeen(index) ? 'visible' : 'hidden'}>
+          <div
+            className={classes(styles.page, styles[page.route.transition], move)}
+            style={{
+              zIndex: pageLayer(index),
+              animationDuration: `${isLeaving ? 300 : page.route.duration}ms`,
+            }}
+            inert={isLeaving || index < stack.length - 1}
+          >
+            <ErrorBoundary>
+              <View viewModel={page.viewModel} />
+            </ErrorBoundary>
+          </div>
+        </Activity>
+      )
+    })
+}

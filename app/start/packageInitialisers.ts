@@ -1,0 +1,44 @@
+import { PackageModule, registerService } from '../core/serviceRegistry'
+import { currentLoginToken } from '../features/account/LoginAuthStore'
+import { handleSessionError } from '../features/account/logout'
+import { logService } from '../host/LogService'
+import { NetHostAdapter } from '../net/NetHostAdapter'
+import { NetModule } from './NetModule'
+
+class AppNetHostAdapter extends NetHostAdapter {
+  bearerToken = currentLoginToken
+  handleSessionError = handleSessionError
+}
+
+const module =
+  (name: string, make = () => new PackageModule()) =>
+  () =>
+    registerService(PackageModule, make, name)
+
+/**
+ * What each package sets up before the app's own start, in this order. They only register; their modules begin to
+ * work after the privacy consent.
+ */
+const initialisers: [tag: string, run: () => unknown][] = [
+  ['mx_base_analysis', module('mx_app_analysis')],
+  ['mx_base_deviceinfo', module('mx_base_deviceinfo')],
+  ['mx_base_log', logService],
+  ['mx_base_onlineconfig', module('mx_online_config')],
+  ['mx_launch_manage', module('mx_launch_manage')],
+  ['mx_net', module('mx_net', () => new NetModule())],
+  ['mx_net_extension', module('mx_net_extension')],
+  ['mx_share', module('mx_share')],
+  ['fenmo/mx_injector', () => registerService(NetHostAdapter, () => new AppNetHostAdapter())],
+]
+
+/** Without one of them the app can't run: its failure ends the start, and names the package. */
+export function runPackageInitialisers(): void {
+  for (const [tag, run] of initialisers) {
+    try {
+      run()
+    } catch (error) {
+      console.error(`crash at [${tag}]: ${error}\n${error instanceof Error ? error.stack : ''}`)
+      throw error
+    }
+  }
+}

@@ -1,0 +1,37 @@
+import type { FeaturePages, PageDefinition } from '../core/router'
+import { isRoutePath, type RoutePath } from '../core/routes'
+import { placeholderPage } from './PlaceholderPage'
+import { rootPage } from './RootPage'
+
+const account = () => import('../features/account/pages')
+const bill = () => import('../features/bill/pages')
+const home = () => import('../features/home/pages')
+
+/** The feature that a page belongs to; its code comes when one of its pages is opened. */
+const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>> = {
+  '/login_page': account,
+  '/newUser': account,
+  '/home': home,
+  '/home/match_with_friend': account,
+  '/bill': bill,
+}
+
+const loaded = new Map<RoutePath, PageDefinition>([['/', rootPage]])
+
+/** At once when the code is there. */
+export function loadPage(path: RoutePath): PageDefinition | Promise<PageDefinition> {
+  const known = loaded.get(path)
+  const load = loaders[path]
+  if (known) return known
+  if (!load) return placeholderPage
+  return load().then(({ pages }) => {
+    for (const [location, page] of Object.entries(pages))
+      if (isRoutePath(location)) loaded.set(location, page)
+    return loaded.get(path) ?? placeholderPage
+  })
+}
+
+/** While the start picture shows: the first taps find their pages ready. */
+export function preloadPages(): void {
+  for (const load of [home, bill, account]) load().catch(() => {})
+}

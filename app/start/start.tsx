@@ -1,0 +1,82 @@
+import { StrictMode } from 'react'
+import { createRoot } from 'react-dom/client'
+import { appLocaleManager, simplifiedChinese } from '../core/AppLocaleManager'
+import { setBuildSettings } from '../core/manifest'
+import { AppRouter, appRouteObserver, setAppRouter } from '../core/router'
+import { getStoreValue, setStoreValue } from '../core/StoreBox'
+import { deviceStore } from '../core/stores'
+import { liveMessages } from '../features/chat/liveMessages'
+import { host } from '../host/bridge'
+import { startBrowserHost } from '../host/browser/browserHost'
+import { hasExited } from '../host/exitApp'
+import { privacyInitCoordinator } from '../host/PrivacyInitCoordinator'
+import { loadServerSettings, serverSettings } from '../net/serverSettings'
+import { overlayService } from '../ui/overlay'
+import { fitPhone } from '../ui/screen'
+import { showToast } from '../ui/toast'
+import { AppShell } from './AppShell'
+import { followBrowserHistory } from './browserHistory'
+import { catchGlobalErrors, logGlobalError } from './errors'
+import { onPrivacyGranted } from './onPrivacyGranted'
+import { runPackageInitialisers } from './packageInitialisers'
+import { loadPage, preloadPages } from './pageLoaders'
+import { pageMoves } from './pageMoves'
+import { followPanelCommands } from './panelCommands'
+import { appRouteRedirect } from './redirect'
+
+/** The start of the app, from the page's first script to the start picture. */
+export async function main(): Promise<void> {
+  const panel = startBrowserHost()
+  catchGlobalErrors()
+  runPackageInitialisers()
+
+  const router = buildAppRouter()
+  const systemBack = () => overlayService().systemBack() || router.systemBack()
+  const browser = followBrowserHistory(systemBack)
+  router.observers.push(browser, appRouteObserver, pageMoves)
+  followPanelCommands(panel, systemBack)
+
+  await loadServerSettings()
+  setBuildSettings({ origin: location.origin, debug: serverSettings().debug })
+  appLocaleManager().applyAppLanguage(simplifiedChinese)
+  privacyInitCoordinator().postConsentCallback = onPrivacyGranted
+  await privacyInitCoordinator().runPrivacyGatedInitIfAgreed()
+  countAppLaunch()
+  void host.invoke('device', 'systemBars', 'transparent, dark icons')
+  void host.invoke('device', 'orientations', ['portrait up', 'portrait down'])
+
+  await browser.start()
+  await router.go('/')
+  showApp()
+  preloadPages()
+}
+
+function buildAppRouter(): AppRouter {
+  const router = new AppRouter({
+    loadPage,
+    redirect: appRouteRedirect,
+    onLoadFailed(error) {
+      logGlobalError(error)
+      showToast('页面加载失败，请检查网络后重试~', { replace: true })
+    },
+  })
+  setAppRouter(router)
+  return router
+}
+
+function showApp(): void {
+  const phone = document.getElementById('phone')
+  if (!phone) throw new Error('the page has no phone')
+  fitPhone(phone)
+  createRoot(phone).render(
+    <StrictMode>
+      <AppShell />
+    </StrictMode>,
+  )
+  hasExited.subscribe(() => liveMessages().close())
+}
+
+function countAppLaunch(): void {
+  const key = 'app.launch.times'
+  setStoreValue(getStoreValue(0, key, deviceStore()) + 1, key, deviceStore())
+}

@@ -1,0 +1,53 @@
+import { useEffect, useRef } from 'react'
+import { classes } from './classes'
+import styles from './OverlayHost.module.css'
+import { type OverlayEntry, overlayService } from './overlay'
+import { ToastView } from './toast'
+import { useObservable } from './useObservable'
+
+/** Each page lies ten above the one below it; between two of them is room for a dialog. */
+export const pageLayer = (index: number) => index * 10
+
+export function OverlayHost() {
+  const entries = useObservable(overlayService())
+  return (
+    <>
+      {entries.map((entry) => (
+        <Overlay key={entry.key} entry={entry} />
+      ))}
+      <ToastView />
+    </>
+  )
+}
+
+function Overlay({ entry }: { entry: OverlayEntry }) {
+  const { key, tag, view, align, animation, maskColor, maskDismiss, belowNewPages, pages, isLeaving } = entry
+  const ref = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    // What is inside may have taken the focus already: a text field that opens the keyboard.
+    if (!ref.current?.contains(document.activeElement)) ref.current?.focus({ preventScroll: true })
+  }, [])
+  const close = () => overlayService().dismissOverlay(tag)
+  return (
+    <div
+      className={classes(styles.layer, styles[align], isLeaving && styles.leaving)}
+      style={{ zIndex: belowNewPages ? pageLayer(pages) - 5 : 1000 + key }}
+    >
+      <div
+        className={styles.mask}
+        style={{ background: maskColor }}
+        onClick={maskDismiss ? close : undefined}
+        aria-hidden
+      />
+      <div
+        ref={ref}
+        className={classes(styles.content, styles[animation])}
+        role="dialog"
+        aria-modal
+        tabIndex={-1}
+      >
+        {view}
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,67 @@
+import { type PointerEvent, type ReactNode, type RefObject, type TouchEvent, useRef, useState } from 'react'
+import styles from './PullToRefresh.module.css'
+import { pointsOf } from './screen'
+
+const triggerAt = 60
+const furthest = 96
+
+interface Props {
+  /** None: the list only scrolls. */
+  onRefresh: (() => Promise<unknown>) | undefined
+  scroller: RefObject<HTMLDivElement | null>
+  children: ReactNode
+}
+
+/** A scrolling list that loads anew when it is pulled down at its top, by finger or mouse. */
+export function PullToRefresh({ onRefresh, scroller, children }: Props) {
+  const [pull, setPull] = useState(0)
+  const [isRefreshing, setRefreshing] = useState(false)
+  const start = useRef<number | null>(null)
+
+  const press = (y: number) => {
+    start.current = onRefresh && !isRefreshing && scroller.current?.scrollTop === 0 ? y : null
+  }
+  const move = (y: number) => {
+    if (start.current === null) return
+    // The further it is pulled, the heavier it gets.
+    const way = pointsOf(y - start.current)
+    setPull(way <= 0 || (scroller.current?.scrollTop ?? 0) > 0 ? 0 : Math.min(furthest, way * 0.5))
+  }
+  const release = async () => {
+    start.current = null
+    const isFarEnough = pull >= triggerAt
+    setPull(0)
+    if (!isFarEnough || !onRefresh) return
+    setRefreshing(true)
+    await onRefresh().catch(() => {})
+    setRefreshing(false)
+  }
+  const touch = (use: (y: number) => void) => (event: TouchEvent) => use(event.touches[0]?.clientY ?? 0)
+  const mouse = (use: (y: number) => void) => (event: PointerEvent) => {
+    if (event.pointerType === 'mouse') use(event.clientY)
+  }
+  const height = isRefreshing ? triggerAt : pull
+  return (
+    <div
+      ref={scroller}
+      className={styles.scroller}
+      onTouchStart={touch(press)}
+      onTouchMove={touch(move)}
+      onTouchEnd={release}
+      onPointerDown={mouse(press)}
+      onPointerMove={mouse(move)}
+      onPointerUp={mouse(() => void release())}
+      onPointerLeave={mouse(() => void release())}
+    >
+      <div
+        className={styles.header}
+        style={{ height, transition: start.current === null ? 'height 200ms' : 'none' }}
+        role="status"
+      >
+        {height > 0 &&
+          (isRefreshing ? <span className={styles.ring} /> : pull >= triggerAt ? '松开刷新' : '下拉刷新')}
+      </div>
+      {children}
+    </div>
+  )
+}

@@ -1,0 +1,21 @@
+import { type ButtonHTMLAttributes, useState } from 'react'
+import { classes } from './classes'
+import styles from './TapGuard.module.css'
+import { TapLock } from './TapLock'
+
+interface Props extends Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'onClick'> {
+  onTap(): unknown
+}
+
+/** A button that an impatient or double tap can't fire twice. Draws nothing of its own. */
+export function TapGuard({ onTap, className, ...button }: Props) {
+  const [lock] = useState(() => new TapLock())
+  return (
+    <button
+      type="button"
+      className={classes(styles.tap, className)}
+      onClick={() => lock.run(onTap)}
+      {...button}
+    />
+  )
+}

@@ -1,0 +1,70 @@
+import type { CSSProperties, ReactNode } from 'react'
+import { appRouter } from '../core/router'
+import styles from './buttons.module.css'
+import { classes } from './classes'
+import back from './icons/back.svg'
+import { TapGuard } from './TapGuard'
+
+interface PrimaryButtonProps {
+  children: ReactNode
+  /** Without it the button is grey and can't be tapped. */
+  onTap?: (() => unknown) | undefined
+  className?: string | undefined
+  style?: CSSProperties
+}
+
+/** The yellow main button. */
+export function PrimaryButton({ children, onTap, className, style }: PrimaryButtonProps) {
+  return (
+    <TapGuard
+      className={classes(styles.primary, className)}
+      style={style}
+      disabled={!onTap}
+      onTap={() => onTap?.()}
+    >
+      {children}
+    </TapGuard>
+  )
+}
+
+/** The white button beside or below it. */
+export function SecondaryButton({
+  children,
+  onTap,
+  className,
+}: {
+  children: ReactNode
+  onTap(): unknown
+  className?: string
+}) {
+  return (
+    <TapGuard className={classes(styles.secondary, className)} onTap={onTap}>
+      {children}
+    </TapGuard>
+  )
+}
+
+/** At the lower edge of a page. */
+export function BottomButtonBar({ children, onTap }: PrimaryButtonProps) {
+  return (
+    <div className={styles.bar}>
+      <PrimaryButton onTap={onTap}>{children}</PrimaryButton>
+    </div>
+  )
+}
+
+export function RoundBackButton({ onTap = popPage }: { onTap?: () => void }) {
+  return (
+    <TapGuard className={styles.back} onTap={onTap} aria-label="返回">
+      <img src={back} alt="" width={20} height={20} />
+    </TapGuard>
+  )
+}
+
+export function popPage(): void {
+  appRouter().pop()
+}
+
+export function ShadowCard({ children, className }: { children?: ReactNode; className?: string }) {
+  return <div className={classes(styles.card, className)}>{children}</div>
+}

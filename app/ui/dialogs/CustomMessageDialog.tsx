@@ -1,0 +1,105 @@
+import { type ReactNode, useEffect, useState } from 'react'
+import { PrimaryButton, SecondaryButton } from '../buttons'
+import close from '../icons/close.svg'
+import closeBelow from '../icons/close-circle-white.svg'
+import { dismissOverlay, showOverlay } from '../overlay'
+import { TapGuard } from '../TapGuard'
+import styles from './CustomMessageDialog.module.css'
+
+/** 0 is a close icon, 1 the only button or "cancel", 2 the confirm button beside "cancel". */
+export type DialogButton = 0 | 1 | 2
+
+export interface MessageDialogOptions {
+  title: string
+  content?: ReactNode
+  contentAlign?: 'center' | 'left'
+  confirmText?: string
+  cancelText?: string
+  buttons?: 'confirm' | 'both' | 'none'
+  showTopClose?: boolean
+  showBottomClose?: boolean
+  /** The confirm button waits for so many seconds. */
+  countdownSeconds?: number
+  /** Told first. Answering true keeps the dialog open. */
+  onButton?(confirmed: boolean): boolean | undefined | Promise<boolean | undefined>
+  keepOpenCheck?(button: DialogButton): boolean
+}
+
+const tag = 'CustomMessageDialog'
+/** A tap meant for what was there before must not answer the question. */
+const armedAfter = 300
+
+/** The one question and notice dialog. True: confirmed, false: cancelled, nothing: put away. */
+export function showCustomMessageDialog(
+  options: MessageDialogOptions,
+  { maskDismiss = true, backDismiss = false } = {},
+): Promise<boolean | undefined> {
+  return showOverlay<boolean>(<CustomMessageDialog {...options} />, { tag, maskDismiss, backDismiss })
+}
+
+export function CustomMessageDialog(options: MessageDialogOptions) {
+  const { title, content, contentAlign = 'center', confirmText = '确认', cancelText = '取消' } = options
+  const {
+    buttons = 'confirm',
+    showTopClose,
+    showBottomClose,
+    countdownSeconds = 0,
+    onButton,
+    keepOpenCheck,
+  } = options
+  const [isArmed, setArmed] = useState(false)
+  const [remaining, setRemaining] = useState(countdownSeconds)
+
+  useEffect(() => {
+    const timer = setTimeout(() => setArmed(true), armedAfter)
+    return () => clearTimeout(timer)
+  }, [])
+  useEffect(() => {
+    if (remaining === 0) return
+    const timer = setTimeout(() => setRemaining(remaining - 1), 1000)
+    return () => clearTimeout(timer)
+  }, [remaining])
+
+  async function answer(confirmed: boolean, button: DialogButton) {
+    if (!isArmed) return
+    if (await onButton?.(confirmed)) return
+    if (keepOpenCheck?.(button)) return
+    dismissOverlay(tag, confirmed)
+  }
+
+  const confirm = remaining > 0 ? undefined : () => answer(true, buttons === 'both' ? 2 : 1)
+  return (
+    <div className={styles.column}>
+      <div className={styles.card}>
+        {title && <h2 className="medium14_333333">{title}</h2>}
+        {content ? (
+          <div className={styles.content} style={{ textAlign: contentAlign }}>
+            {content}
+          </div>
+        ) : (
+          <div className={styles.gap} />
+        )}
+        {buttons !== 'none' && (
+          <div className={styles.buttons}>
+            <PrimaryButton onTap={confirm} className={styles.button}>
+              {remaining > 0 ? `${confirmText}(${remaining})` : confirmText}
+            </PrimaryButton>
+            {buttons === 'both' && (
+              <SecondaryButton onTap={() => answer(false, 1)}>{cancelText}</SecondaryButton>
+            )}
+          </div>
+        )}
+        {showTopClose && (
+          <TapGuard className={styles.topClose} onTap={() => answer(false, 0)} aria-label="关闭">
+            <img src={close} alt="" width={20} height={20} />
+          </TapGuard>
+        )}
+      </div>
+      {showBottomClose && (
+        <TapGuard onTap={() => answer(false, 0)} aria-label="关闭">
+          <img src={closeBelow} alt="" width={32} height={32} />
+        </TapGuard>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,51 @@
+import { useState } from 'react'
+import { commonStore } from '../../core/stores'
+import { dismissOverlay } from '../overlay'
+import { AmountKeypad } from './AmountKeypad'
+import { AmountCalculator, evaluateAmountExpression } from './amountCalculator'
+import { CalculatorBtnType } from './CalculatorBtnType'
+import styles from './CalculatorPanel.module.css'
+
+export const calculatorTag = 'calculator_dialog'
+
+interface Props {
+  title?: string
+  label?: string
+  showSkip?: boolean
+  onConfirm(key: CalculatorBtnType, yuan: number): void
+}
+
+/** Asks for an amount outside the bill editor. */
+export function CalculatorPanel({ title = '', label = '', showSkip = false, onConfirm }: Props) {
+  const [calculator] = useState(() => new AmountCalculator())
+  const [text, setText] = useState('')
+  const press = (key: CalculatorBtnType) => {
+    if (key !== CalculatorBtnType.save) return setText(calculator.type(text, key))
+    const value = evaluateAmountExpression(text)
+    if (value === null) return
+    dismissOverlay(calculatorTag)
+    onConfirm(key, Number(value))
+  }
+  return (
+    <section className={styles.panel} aria-label={title || '输入金额'}>
+      {title && (
+        <header>
+          <h2 className="medium14_333333">{title}</h2>
+          {showSkip && (
+            <button type="button" className="regular14_999999" onClick={() => dismissOverlay(calculatorTag)}>
+              跳过
+            </button>
+          )}
+        </header>
+      )}
+      <p className={styles.amount}>
+        <span className="regular13_999999">{label}</span>
+        <output className="dinproM21_333333">
+          {commonStore().currencySymbol}
+          {text || '0.00'}
+        </output>
+      </p>
+      <AmountKeypad functionKey={CalculatorBtnType.clear} onKey={press} onDeleteHold={() => setText('')} />
+    </section>
+  )
+}

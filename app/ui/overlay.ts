@@ -1,0 +1,109 @@
+import type { ReactNode } from 'react'
+import { Listeners, type Source } from '../core/Observable'
+import { appRouter } from '../core/router'
+import { single } from '../core/single'
+
+export interface OverlayOptions {
+  /** By it the dialog is closed, and found. */
+  tag?: string
+  align?: 'center' | 'bottom'
+  animation?: 'scale' | 'fade' | 'slideUp'
+  /** Behind the dialog; black at 40 % unless told. */
+  maskColor?: string
+  /** A tap beside the dialog closes it. */
+  maskDismiss?: boolean
+  /** So does the phone's back key; otherwise it does nothing while the dialog is open. */
+  backDismiss?: boolean
+  /** Pages opened from the dialog lie above it. Every other dialog lies above all pages. */
+  belowNewPages?: boolean
+}
+
+export interface OverlayEntry extends Required<Omit<OverlayOptions, 'tag'>> {
+  key: number
+  tag: string | undefined
+  view: ReactNode
+  /** The number of pages below it, for a dialog that new pages cover. */
+  pages: number
+  isLeaving: boolean
+  close(result: unknown): void
+}
+
+const defaults = {
+  align: 'center',
+  animation: 'scale',
+  maskColor: 'rgb(0 0 0 / 40%)',
+  maskDismiss: true,
+  backDismiss: true,
+  belowNewPages: false,
+} as const
+
+export const leavingTime = 240
+
+/** What lies above the pages: dialogs, sheets, the loading view. */
+export class OverlayService implements Source<readonly OverlayEntry[]> {
+  private readonly listeners = new Listeners()
+  private entries: readonly OverlayEntry[] = []
+  private nextKey = 1
+
+  readonly subscribe = this.listeners.subscribe
+  readonly getSnapshot = (): readonly OverlayEntry[] => this.entries
+
+  /** Completes with what the dialog is closed with; with nothing when it was only put away. */
+  showOverlay<Result>(view: ReactNode, options: OverlayOptions = {}): Promise<Result | undefined> {
+    return new Promise((resolve) => {
+      const entry: OverlayEntry = {
+        ...defaults,
+        ...(options.align === 'bottom' && { animation: 'slideUp' as const }),
+        ...options,
+        tag: options.tag,
+        key: this.nextKey++,
+        view,
+        pages: appRouter().getSnapshot().length,
+        isLeaving: false,
+        close: (result) => resolve(result as Result | undefined),
+      }
+      this.set([...this.entries, entry])
+    })
+  }
+
+  /** The dialog with that tag, or the topmost one. Nothing when there is none. */
+  dismissOverlay(tag?: string, result?: unknown): void {
+    const entry = this.open.findLast((one) => tag === undefined || one.tag === tag)
+    if (!entry) return
+    entry.close(result)
+    this.set(this.entries.map((one) => (one === entry ? { ...one, isLeaving: true } : one)))
+    setTimeout(() => this.set(this.entries.filter((one) => one.key !== entry.key)), leavingTime)
+  }
+
+  isOverlayShowing(tag: string): boolean {
+    return this.open.some((one) => one.tag === tag)
+  }
+
+  /** The phone's back key. True when a dialog took it. */
+  systemBack(): boolean {
+    const top = this.open.findLast((one) => !this.isCovered(one))
+    if (top?.backDismiss) this.dismissOverlay(top.tag)
+    return top !== undefined
+  }
+
+  /** By a page that was opened from it. */
+  isCovered(entry: OverlayEntry): boolean {
+    return entry.belowNewPages && entry.pages < appRouter().getSnapshot().length
+  }
+
+  private get open(): readonly OverlayEntry[] {
+    return this.entries.filter((entry) => !entry.isLeaving)
+  }
+
+  private set(entries: readonly OverlayEntry[]): void {
+    this.entries = entries
+    this.listeners.notify()
+  }
+}
+
+export const overlayService = single(() => new OverlayService())
+
+export const showOverlay = <Result>(view: ReactNode, options?: OverlayOptions) =>
+  overlayService().showOverlay<Result>(view, options)
+export const dismissOverlay = (tag?: string, result?: unknown) => overlayService().dismissOverlay(tag, result)
+export const isOverlayShowing = (tag: string) => overlayService().isOverlayShowing(tag)

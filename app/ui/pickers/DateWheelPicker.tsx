@@ -1,0 +1,79 @@
+import { useState } from 'react'
+import { daysInMonth, monthLabelPattern, padTwoDigits, parseDate } from '../../../shared/dates'
+import { dismissOverlay, showOverlay } from '../overlay'
+import { calendarDayOf, dayText, numbers, turned } from './calendarDay'
+import { Wheel } from './Wheel'
+import { WheelSheet } from './WheelSheet'
+
+interface Options {
+  title: string
+  /** Today when none is given. */
+  initial?: Date | null
+  firstYear?: number
+  lastYear?: number
+  withMonth?: boolean
+  /** Only together with the month. */
+  withDay?: boolean
+}
+
+const tag = 'UserBirthdayDialog'
+
+/** "2024-03-05", or as much of it as there are wheels. Empty when closed, nothing when put away. */
+export function showDateWheelPicker(options: Options): Promise<string | undefined> {
+  return showOverlay<string>(<DateWheelPicker {...options} />, { tag, align: 'bottom' })
+}
+
+function DateWheelPicker({ title, initial, firstYear, lastYear, withMonth = true, withDay = true }: Options) {
+  const thisYear = new Date().getFullYear()
+  const years = numbers(firstYear || thisYear - 99, lastYear ?? thisYear)
+  const [chosen, setChosen] = useState(() => calendarDayOf(initial ?? new Date()))
+  const { year, month, day } = chosen
+  const wheel = (label: string, key: keyof typeof chosen, values: number[]) => (
+    <Wheel
+      label={label}
+      items={values.map(String)}
+      index={Math.max(0, values.indexOf(chosen[key]))}
+      onTurn={(index) => setChosen(turned(chosen, { [key]: values[index] }))}
+    />
+  )
+  const answer = () => {
+    if (!withMonth) return String(year)
+    return withDay ? dayText({ year, month, day }) : `${year}-${padTwoDigits(month)}`
+  }
+  return (
+    <WheelSheet
+      title={title}
+      onCancel={() => dismissOverlay(tag, '')}
+      onConfirm={() => dismissOverlay(tag, answer())}
+    >
+      {wheel('年', 'year', years)}
+      {withMonth && wheel('月', 'month', numbers(1, 12))}
+      {withMonth && withDay && wheel('日', 'day', numbers(1, daysInMonth(year, month)))}
+    </WheelSheet>
+  )
+}
+
+interface MonthPickerOptions {
+  onPicked(date: Date): void
+  /** What the page shows for its period. */
+  initialText: string
+  pattern?: string
+  withMonth?: boolean
+  withDay?: boolean
+}
+
+/** Behind the period that a page shows: 2022 to next year. */
+export async function showMonthPicker(options: MonthPickerOptions): Promise<void> {
+  const { onPicked, initialText, pattern = monthLabelPattern, withMonth = true, withDay = false } = options
+  const picked = await showDateWheelPicker({
+    title: '选择时间',
+    initial: parseDate(initialText, pattern),
+    firstYear: 2022,
+    lastYear: new Date().getFullYear() + 1,
+    withMonth,
+    withDay,
+  })
+  if (!picked) return
+  const answer = withDay ? 'yyyy-MM-dd' : withMonth ? 'yyyy-MM' : 'yyyy'
+  onPicked(parseDate(picked, answer) ?? new Date())
+}

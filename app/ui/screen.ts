@@ -1,0 +1,47 @@
+/** The screen that every length is given for. */
+const design = { width: 375, height: 812 }
+/** A wider window is a desktop: the phone stands in its middle. */
+const widestPhone = 520
+
+let height = design.height
+let scale = 1
+
+/**
+ * Makes the phone fill a phone's screen, or stand in a larger window. The whole frame is scaled, so that a
+ * length in a style sheet is a design point on every phone.
+ */
+export function fitPhone(phone: HTMLElement): void {
+  const measure = () => {
+    const isPhone = window.innerWidth <= widestPhone
+    scale = isPhone ? window.innerWidth / design.width : 1
+    height = (isPhone ? window.innerHeight : Math.min(design.height, window.innerHeight)) / scale
+    phone.style.zoom = String(scale)
+    phone.style.height = `${height}px`
+    phone.dataset.frame = isPhone ? 'screen' : 'window'
+  }
+  window.addEventListener('resize', measure)
+  measure()
+}
+
+/** Design points, as all of these. */
+export function screenWidth(): number {
+  return design.width
+}
+
+export function screenHeight(): number {
+  return height
+}
+
+export function adaptWidth(length: number): number {
+  return (screenWidth() * length) / design.width
+}
+
+/** A length that shrinks and grows with the height of the screen. */
+export function adaptHeight(length: number): number {
+  return (height * length) / design.height
+}
+
+/** From what a pointer event tells to design points. */
+export function pointsOf(pixels: number): number {
+  return pixels / scale
+}

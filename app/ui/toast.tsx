@@ -1,0 +1,51 @@
+import { Listeners, type Source } from '../core/Observable'
+import { single } from '../core/single'
+import styles from './toast.module.css'
+import { useObservable } from './useObservable'
+
+const shownFor = 2000
+
+class Toasts implements Source<string | null> {
+  private readonly listeners = new Listeners()
+  private waiting: string[] = []
+  private timer: ReturnType<typeof setTimeout> | undefined
+
+  readonly subscribe = this.listeners.subscribe
+  readonly getSnapshot = (): string | null => this.waiting[0] ?? null
+
+  show(text: string, replace: boolean): void {
+    if (replace && this.waiting.length > 0) this.waiting = [text]
+    else this.waiting.push(text)
+    if (replace || this.waiting.length === 1) this.showFirst()
+  }
+
+  private showFirst(): void {
+    clearTimeout(this.timer)
+    this.listeners.notify()
+    if (this.waiting.length === 0) return
+    this.timer = setTimeout(() => {
+      this.waiting.shift()
+      this.showFirst()
+    }, shownFor)
+  }
+}
+
+const toasts = single(() => new Toasts())
+
+/** One toast waits for the one before it; with `replace` it takes the place of the one on the screen. */
+export function showToast(text: string, { replace = false } = {}): void {
+  if (text) toasts().show(text, replace)
+}
+
+export function ToastView() {
+  const text = useObservable(toasts())
+  return (
+    <div className={styles.place} role="status">
+      {text !== null && (
+        <p key={text} className={styles.toast}>
+          {text}
+        </p>
+      )}
+    </div>
+  )
+}
