@@ -32,6 +32,7 @@ export function PageStack() {
           ? styles.leaving
           : isEntering(page) && index > 0 && styles.entering
       const View = page.view
+      const isOut = isLeaving || index < stack.length - 1
       return (
         <Activity key={page.key} mode={isLeaving || isSeen(index) ? 'visible' : 'hidden'}>
           <div
@@ -40,7 +41,8 @@ export function PageStack() {
               zIndex: pageLayer(index),
               animationDuration: `${isLeaving ? 300 : page.route.duration}ms`,
             }}
-            inert={isLeaving || index < stack.length - 1}
+            inert={isOut}
+            aria-hidden={isOut}
           >
             <ErrorBoundary>
               <View viewModel={page.viewModel} />

@@ -11,16 +11,21 @@ interface Props {
   /** Behind the row, at its right end. */
   action: ReactNode
   actionClass?: string | undefined
+  /** Tells the actions of several rows apart for those who can't see them. */
+  label: string
   onAction(): void
 }
 
 /** A row that a finger or a mouse pulls to the left to show what can be done with it. */
-export function SwipeRow({ children, action, actionClass, onAction }: Props) {
+export function SwipeRow({ children, action, actionClass, label, onAction }: Props) {
   const [offset, setOffset] = useState(0)
   const [isDragged, setDragged] = useState(false)
   const start = useRef<{ x: number; y: number; offset: number } | null>(null)
+  /** A mouse also clicks where it lets go. */
+  const wasPull = useRef(false)
 
   const press = (event: PointerEvent) => {
+    wasPull.current = false
     start.current = { x: event.clientX, y: event.clientY, offset }
   }
   const move = (event: PointerEvent<HTMLDivElement>) => {
@@ -37,6 +42,7 @@ export function SwipeRow({ children, action, actionClass, onAction }: Props) {
     start.current = null
     if (!isDragged) return
     setDragged(false)
+    wasPull.current = true
     setOffset(offset < -actionWidth / 2 ? -actionWidth : 0)
   }
   const act = () => {
@@ -48,6 +54,7 @@ export function SwipeRow({ children, action, actionClass, onAction }: Props) {
       <button
         type="button"
         className={classes(styles.action, actionClass)}
+        aria-label={label}
         onClick={act}
         onFocus={(event) => event.target.matches(':focus-visible') && setOffset(-actionWidth)}
         onBlur={() => setOffset(0)}
@@ -61,11 +68,11 @@ export function SwipeRow({ children, action, actionClass, onAction }: Props) {
         onPointerMove={move}
         onPointerUp={release}
         onPointerCancel={release}
-        // The tap that ends a pull, or puts the row back, opens nothing.
+        // A pull opens nothing, and neither does the tap that puts the row back.
         onClickCapture={(event) => {
-          if (offset === 0) return
+          if (offset === 0 && !wasPull.current) return
           event.stopPropagation()
-          setOffset(0)
+          if (!wasPull.current) setOffset(0)
         }}
       >
         {children}

@@ -39,9 +39,13 @@ export function BillFlowRow({ bill, config, isLast, canDelete, onTap, onDelete }
     </button>
   )
   if (!canDelete) return row
-  const action = isSaving ? '取消\n存入' : '删除'
   return (
-    <SwipeRow action={action} actionClass={isSaving ? styles.cancelSaving : undefined} onAction={onDelete}>
+    <SwipeRow
+      action={isSaving ? '取消\n存入' : '删除'}
+      actionClass={isSaving ? styles.cancelSaving : undefined}
+      label={`${isSaving ? '取消存入' : '删除'} ${titleOf(bill, isSaving)}`}
+      onAction={onDelete}
+    >
       {row}
     </SwipeRow>
   )

@@ -1,0 +1,142 @@
+import type { Locator, Page } from 'playwright-core'
+
+export interface BillEntry {
+  category: string
+  /** The keys as they are pressed: "12.5+3". */
+  amount: string
+  owner?: '自己' | '对方' | '共同'
+  remark?: string
+}
+
+/** What a person does on one phone, and sees. */
+export class Phone {
+  readonly problems: string[] = []
+  private lastTap = { name: '', time: 0 }
+
+  constructor(
+    readonly page: Page,
+    readonly address: string,
+  ) {
+    page.setDefaultTimeout(10_000)
+    page.on('pageerror', (error) => this.problems.push(String(error)))
+  }
+
+  async open(): Promise<void> {
+    await this.page.goto(this.address)
+  }
+
+  button(name: string): Locator {
+    return this.page.getByRole('button', { name, exact: true })
+  }
+
+  /** Nobody taps the same button twice within half a second and means it; the app doesn't listen either. */
+  async tap(name: string): Promise<void> {
+    if (name === this.lastTap.name)
+      await this.page.waitForTimeout(Math.max(0, this.lastTap.time + 550 - Date.now()))
+    await this.button(name).click()
+    this.lastTap = { name, time: Date.now() }
+  }
+
+  async sees(text: string | RegExp): Promise<void> {
+    await this.page.getByText(text).first().waitFor()
+  }
+
+  async agreeToPrivacy(): Promise<void> {
+    await this.tap('同意')
+  }
+
+  /** Asks for a code and gives it as the phone shows it. */
+  async askForCode(number: string): Promise<string> {
+    await this.page.getByLabel('手机号').fill(number)
+    const consent = this.page.getByRole('checkbox')
+    if (!(await consent.isChecked())) await this.page.getByText('阅读并同意').click()
+    await this.tap('获取验证码')
+    const toast = await this.page.getByText(/发送成功 \d{6}/).textContent()
+    return toast?.match(/\d{6}/)?.[0] ?? ''
+  }
+
+  async enterCode(code: string): Promise<void> {
+    await this.page.getByLabel('验证码').fill(code)
+    await this.tap('登录/注册')
+  }
+
+  async signUp(number: string, nickname: string): Promise<void> {
+    await this.agreeToPrivacy()
+    await this.enterCode(await this.askForCode(number))
+    await this.page.getByLabel('昵称').fill(nickname)
+    await this.tap('开启记账之旅')
+    await this.seesHome()
+  }
+
+  async seesHome(): Promise<void> {
+    await this.button('记一笔').waitFor()
+  }
+
+  async openMatching(): Promise<string> {
+    await this.tap('邀请搭子')
+    const code = this.page.getByTestId('match-code')
+    await code
+      .getByText(/\d/)
+      .or(code.filter({ hasText: /\d/ }))
+      .first()
+      .waitFor()
+    return (await code.textContent()) ?? ''
+  }
+
+  async typePartnerCode(code: string): Promise<void> {
+    await this.page.getByLabel('对方匹配码').fill(code)
+    await this.tap('立即匹配')
+  }
+
+  async startBill(): Promise<void> {
+    await this.tap('记一笔')
+    await this.button('保存').waitFor()
+  }
+
+  async fillBill({ category, amount, owner, remark }: BillEntry): Promise<void> {
+    await this.tap(category)
+    if (owner) await this.tap(owner)
+    for (const key of amount) await this.button(key).click()
+    if (remark === undefined) return
+    await this.tap('备注')
+    await this.page.getByRole('textbox', { name: '备注' }).fill(remark)
+    await this.tap('确定')
+  }
+
+  async addBill(entry: BillEntry): Promise<void> {
+    await this.startBill()
+    await this.fillBill(entry)
+    await this.tap('保存')
+    await this.seesHome()
+  }
+
+  /** The row of a bill on the home page. */
+  bill(text: string | RegExp): Locator {
+    return this.page.getByRole('main', { name: '首页' }).getByRole('button').filter({ hasText: text })
+  }
+
+  async showBillsOf(owner: '所有' | '自己' | '对方' | '共同'): Promise<void> {
+    await this.page.getByRole('tab', { name: owner }).click()
+  }
+
+  /** A figure of the month's card, such as "支出". */
+  async figure(name: string): Promise<string | null> {
+    return this.page.locator(`[data-figure="${name}"]`).textContent()
+  }
+
+  /** Pulls the bill aside and asks for its deletion. */
+  async swipeToDelete(text: string): Promise<void> {
+    const row = this.bill(text)
+    await row.evaluate((element) => element.scrollIntoView({ block: 'center' }))
+    // A list that still rolls takes no touch.
+    await this.page.waitForTimeout(300)
+    const box = await row.boundingBox()
+    if (!box) throw new Error(`no bill "${text}"`)
+    const y = box.y + box.height / 2
+    await this.page.mouse.move(box.x + 200, y)
+    await this.page.mouse.down()
+    await this.page.mouse.move(box.x + 60, y, { steps: 6 })
+    await this.page.mouse.up()
+    await this.tap(`删除 ${text}`)
+  }
+}

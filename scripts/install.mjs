@@ -1,0 +1,62 @@
+import { spawnSync } from 'node:child_process'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+
+// Plain JavaScript without a package: this runs before anything is installed.
+
+export const root = fileURLToPath(new URL('..', import.meta.url))
+
+export function run(command, args, options = {}) {
+  const { status, error } = spawnSync(command, args, {
+    cwd: root,
+    stdio: 'inherit',
+    shell: false,
+    ...options,
+  })
+  if (error) throw error
+  if (status !== 0) process.exit(status ?? 1)
+}
+
+const npm = process.platform === 'win32' ? 'npm.cmd' : 'npm'
+
+/** Installs the packages when they are missing or no longer those of the lock file. */
+export function installPackages() {
+  const [major = 0, minor = 0] = process.versions.node.split('.').map(Number)
+  if (major < 20 || (major === 20 && minor < 19)) {
+    console.error(`Node 20.19 or newer is needed; this is ${process.version}.`)
+    process.exit(1)
+  }
+  const lock = readFileSync(`${root}/package-lock.json`, 'utf8')
+  const mark = `${root}/node_modules/.installed-lock`
+  if (existsSync(mark) && readFileSync(mark, 'utf8') === lock) return
+  console.log('Installing packages…')
+  run(npm, ['ci', '--no-audit', '--no-fund', '--loglevel=error'])
+  writeFileSync(mark, lock)
+}
+
+const found = (command, args) => spawnSync(command, args, { encoding: 'utf8' })
+
+/** The journeys need Chromium, and a font that has Chinese characters. */
+export function installBrowser() {
+  const hasBrowser = process.env.CHROMIUM || found('which', ['chromium']).status === 0
+  const hasFont = process.platform !== 'linux' || /./.test(found('fc-list', [':lang=zh']).stdout ?? '')
+  if (hasBrowser && hasFont) return
+  if (found('which', ['apt-get']).status !== 0) {
+    console.error('The journeys need Chromium: install it, or name its path in CHROMIUM.')
+    process.exit(1)
+  }
+  console.log('Installing Chromium and a Chinese font…')
+  const sudo = process.getuid?.() === 0 ? [] : ['sudo']
+  const apt = (...args) => {
+    const [command, ...rest] = [...sudo, 'apt-get', '-qq', ...args]
+    run(command, rest, {
+      stdio: ['ignore', 'ignore', 'inherit'],
+      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+    })
+  }
+  apt('update')
+  apt('install', '-y', 'chromium', 'fonts-noto-cjk')
+}
+
+/** A program of one of the packages. */
+export const tool = (name) => `${root}/node_modules/.bin/${name}`
