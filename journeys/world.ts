@@ -21,7 +21,7 @@ async function freePort(): Promise<number> {
 export class World {
   private server: ChildProcess | null = null
   private readonly phones: Phone[] = []
-  private readonly folder = mkdtempSync(join(tmpdir(), 'pocket-journey-'))
+  readonly folder = mkdtempSync(join(tmpdir(), 'pocket-journey-'))
 
   private constructor(
     private readonly browser: Browser,

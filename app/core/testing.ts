@@ -1,4 +1,5 @@
 import { beforeEach } from 'vitest'
+import { AppRouter, setAppRouter } from './router'
 import { emptyServiceRegistry } from './serviceRegistry'
 import { forgetSingles } from './single'
 
@@ -24,4 +25,14 @@ beforeEach(() => {
   })
   forgetSingles()
   emptyServiceRegistry()
+  setAppRouter(emptyRouter())
 })
+
+/** Takes every location; nothing opens. */
+function emptyRouter(): AppRouter {
+  return new AppRouter({
+    loadPage: () => Promise.reject(new Error('no pages in this test')),
+    redirect: () => null,
+    onLoadFailed: () => {},
+  })
+}

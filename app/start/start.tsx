@@ -74,6 +74,16 @@ function showApp(): void {
     </StrictMode>,
   )
   hasExited.subscribe(() => liveMessages().close())
+  showPanelBeside()
+}
+
+/** On a phone's screen the panel is out of the way; it can still be opened at its own address. */
+function showPanelBeside(): void {
+  const panel = document.getElementById('host')
+  const hasRoom = window.matchMedia('(min-width: 1060px)').matches
+  if (!(panel instanceof HTMLIFrameElement) || !hasRoom) return
+  panel.src = '/host.html'
+  panel.hidden = false
 }
 
 function countAppLaunch(): void {

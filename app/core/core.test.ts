@@ -1,0 +1,174 @@
+import { describe, expect, test, vi } from 'vitest'
+import { AppEventBus } from './AppEventBus'
+import { formatAmountNumber, formatAmountWithWan, formatSignedAmount, formatWholeYuan } from './amounts'
+import { BaseViewModel } from './BaseViewModel'
+import { getLogger, listenToLog, maskSecrets } from './log'
+import { flattenManifest, manifestValue, readManifestValueOrNull, setBuildSettings } from './manifest'
+import { Observable } from './Observable'
+import { ObservableList } from './ObservableList'
+import { clearStoreBox, getStoreValue, readStoreJsonMap, StoreBox, setStoreValue } from './StoreBox'
+import { commonStore } from './stores'
+
+const laterTurn = () => new Promise((done) => setTimeout(done))
+
+describe('Observable', () => {
+  test('React hears at once, listeners later; both once for each assignment', async () => {
+    const value = new Observable(1)
+    const [drawn, heard] = [vi.fn(), vi.fn()]
+    value.subscribe(drawn)
+    value.listen(heard)
+    value.value = 2
+    value.value = 2
+    expect([drawn.mock.calls.length, heard.mock.calls.length]).toEqual([2, 0])
+    await laterTurn()
+    expect(heard).toHaveBeenCalledTimes(2)
+  })
+
+  test('an empty value says how to deal with it; a closed one stays', () => {
+    const value = new Observable<string | null>(null)
+    expect(() => value.value).toThrow('获取值为空')
+    expect([value.hasValue, value.valueOrNull]).toEqual([false, null])
+    value.close()
+    value.value = 'late'
+    expect(value.valueOrNull).toBeNull()
+  })
+})
+
+describe('ObservableList', () => {
+  test.each<[string, (list: ObservableList<string>) => unknown, string[], string[]]>([
+    ['addItem', (list) => list.addItem('d'), ['a', 'b', 'a', 'd'], ['ElementChange:add,3,null=>d']],
+    ['setItemAt', (list) => list.setItemAt(1, 'x'), ['a', 'x', 'a'], ['ElementChange:update,1,b=>x']],
+    ['setItemAt with an equal item', (list) => list.setItemAt(1, 'b'), ['a', 'b', 'a'], []],
+    [
+      'removeItemsWhere',
+      (list) => list.removeItemsWhere((item) => item === 'a'),
+      ['b'],
+      ['ElementChange:remove,0,a=>null,ElementChange:remove,2,a=>null'],
+    ],
+    ['removeItem not there', (list) => list.removeItem('z'), ['a', 'b', 'a'], []],
+    ['removeLastItem', (list) => list.removeLastItem(), ['a', 'b'], ['RangeChange:2,[a]=>[]']],
+    ['clearList', (list) => list.clearList(), [], ['RangeChange:0,[a, b, a]=>[]']],
+    ['addAllItems of nothing', (list) => list.addAllItems([]), ['a', 'b', 'a'], []],
+    [
+      'sortItems',
+      (list) => list.sortItems(),
+      ['a', 'a', 'b'],
+      ['ElementChange:update,1,b=>a,ElementChange:update,2,a=>b'],
+    ],
+    [
+      'setRangeItems',
+      (list) => list.setRangeItems(0, 2, ['_', 'x', 'b'], 1),
+      ['x', 'b', 'a'],
+      ['ElementChange:update,0,a=>x'],
+    ],
+    [
+      'replaceObservableList',
+      (list) => list.replaceObservableList(['z']),
+      ['z'],
+      ['RangeChange:0,[a, b, a]=>[z]'],
+    ],
+  ])('%s posts one change or none', async (_name, operate, items, posted) => {
+    const list = new ObservableList(['a', 'b', 'a'])
+    const [before, changes] = [list.items, [] as string[]]
+    list.listen((change) => changes.push(String(change)))
+    operate(list)
+    await laterTurn()
+    expect(list.items).toEqual(items)
+    expect(changes).toEqual(posted)
+    expect(list.items === before).toBe(posted.length === 0)
+  })
+})
+
+test('a view model that is gone hears and changes nothing', async () => {
+  class Page extends BaseViewModel {
+    readonly name = new Observable('')
+    override initViewModel() {
+      this.watchObservables([this.name])
+    }
+  }
+  const page = new Page()
+  const redraw = vi.fn()
+  page.subscribe(redraw)
+  page.initViewModel()
+  page.name.value = 'a'
+  await laterTurn()
+  expect(redraw).toHaveBeenCalledTimes(1)
+  page.disposeViewModel()
+  page.name.value = 'late'
+  await laterTurn()
+  expect(page.name.value).toBe('a')
+  expect(redraw).toHaveBeenCalledTimes(1)
+})
+
+test('the event bus: a newer subscription under a key replaces the older, and survives its end', async () => {
+  class Saved {}
+  const bus = new AppEventBus()
+  const [old, next] = [vi.fn(), vi.fn()]
+  const endOld = bus.subscribeEvent(Saved, old, 'home')
+  const endNext = bus.subscribeEvent(Saved, next, 'home')
+  endOld()
+  bus.fireEvent(new Saved())
+  expect(next).not.toHaveBeenCalled()
+  await laterTurn()
+  expect([old.mock.calls.length, next.mock.calls.length]).toEqual([0, 1])
+  endNext()
+  bus.fireEvent(new Saved())
+  await laterTurn()
+  expect(next).toHaveBeenCalledTimes(1)
+})
+
+test('store boxes keep kinds apart and themselves too', () => {
+  const [one, other] = [new StoreBox('one'), new StoreBox('other')]
+  expect(getStoreValue(1, 'count', one)).toBe(1)
+  setStoreValue(0, 'count', one)
+  setStoreValue({ a: 1 }, 'map', one)
+  setStoreValue('x', 'text', other)
+  expect(getStoreValue(1, 'count', one)).toBe(0)
+  expect(getStoreValue({ b: 2 }, 'map', one)).toEqual({ b: 2 })
+  expect(readStoreJsonMap(one, 'map')).toEqual({ a: 1 })
+  expect(readStoreJsonMap(one, 'absent')).toEqual({})
+  clearStoreBox(one)
+  expect(getStoreValue(1, 'count', one)).toBe(1)
+  expect(getStoreValue('', 'text', other)).toBe('x')
+})
+
+test('the manifest: every leaf by its path', () => {
+  expect(() => manifestValue('api/url')).toThrow('before the server')
+  setBuildSettings({ origin: 'http://anna.localhost:5180', debug: true })
+  expect(manifestValue('api/url')).toBe('http://anna.localhost:5180')
+  expect(readManifestValueOrNull(0, 'api/responseType')).toBeNull()
+  expect(flattenManifest({ a: { '@serialize': true, b: 1 } })).toEqual([['a', '{"@serialize":true,"b":1}']])
+  expect(() => flattenManifest({ a: { b: [1] as never } })).toThrow(
+    'Manifest value illegal:path:a/b ---value:1',
+  )
+})
+
+test('amounts', () => {
+  expect([12345, -5, 0].map((cents) => formatSignedAmount(cents))).toEqual(['+¥123.45', '-¥0.05', '¥0.00'])
+  expect(formatSignedAmount(12345, { showPlus: false })).toBe('¥123.45')
+  expect([999999, 1000000, -1234567, 0].map(formatAmountWithWan)).toEqual([
+    '¥9999.99',
+    '¥1.00w+',
+    '-¥1.23w+',
+    '¥0.00',
+  ])
+  expect([12, 12.5, -2, 1.005].map(formatAmountNumber)).toEqual(['12', '12.50', '-2', '1.01'])
+  expect([1999, -1999, 10_000_000].map((cents) => formatWholeYuan(cents))).toEqual(['¥19', '-¥19', '¥10w+'])
+  commonStore().saveCurrencyInfo({ national_flag: '', currency_code: 'USD', currency_symbol: '$' })
+  expect(formatSignedAmount(100)).toBe('+$1.00')
+})
+
+test.each([
+  ['{"Token":"abc.def","ID":3}', '{"Token":***,"ID":3}'],
+  ['Authorization: Bearer abc123', 'Authorization: ***'],
+  ['sent Bearer abc-123 twice', 'sent Bearer *** twice'],
+  ['{"PhoneCode":"123456"}', '{"PhoneCode":***}'],
+  ['code= 200, msg=ok', 'code= 200, msg=ok'],
+])('the log line %s is written as %s', (line, written) => {
+  expect(maskSecrets(line)).toBe(written)
+  const lines: string[] = []
+  const end = listenToLog((record) => lines.push(`${record.logger} ${record.message}`))
+  getLogger('Test').info(line)
+  end()
+  expect(lines).toEqual([`Test ${written}`])
+})

@@ -1,0 +1,92 @@
+import { expect, test, vi } from 'vitest'
+import { BaseViewModel } from './BaseViewModel'
+import { AppRouter, appRouteObserver, type PageDefinition, setAppRouter, topRoutePage } from './router'
+import { routes } from './routes'
+
+class Page extends BaseViewModel {
+  readonly isGone = vi.fn()
+  constructor(readonly location: string) {
+    super()
+    this.keep(this.isGone)
+  }
+}
+
+const page: PageDefinition = { viewModel: (state) => new Page(state.location), view: () => null }
+
+function aRouter(changes: Partial<ConstructorParameters<typeof AppRouter>[0]> = {}) {
+  const router = new AppRouter({
+    loadPage: () => page,
+    redirect: () => null,
+    onLoadFailed: () => {},
+    ...changes,
+  })
+  setAppRouter(router)
+  router.observers.push(appRouteObserver)
+  return router
+}
+const locations = (router: AppRouter) => router.getSnapshot().map((entry) => entry.state.location)
+
+test('a page lives from its push to its pop and gives its result back', async () => {
+  const router = aRouter()
+  await router.go('/home')
+  const home = topRoutePage() as Page
+  const [covered, uncovered] = [vi.fn(), vi.fn()]
+  appRouteObserver.subscribeRouteAware(home, { covered, uncovered })
+  const result = router.push<string>('/bill?x=1')
+  await vi.waitFor(() => expect(locations(router)).toEqual(['/home', '/bill?x=1']))
+  const bill = topRoutePage() as Page
+  expect([covered.mock.calls.length, uncovered.mock.calls.length]).toEqual([1, 0])
+  router.popPageOf(home, 'not on top')
+  expect(bill.isGone).not.toHaveBeenCalled()
+  router.pop('saved')
+  expect(await result).toBe('saved')
+  expect(bill.isGone).toHaveBeenCalledTimes(1)
+  expect(uncovered).toHaveBeenCalledTimes(1)
+  router.pop()
+  expect(locations(router)).toEqual(['/home'])
+})
+
+test('go keeps what stands where it should, and puts the home page under its pages', async () => {
+  const router = aRouter()
+  await router.go('/home/match_with_friend')
+  expect(locations(router)).toEqual(['/home', '/home/match_with_friend'])
+  const home = router.getSnapshot()[0]?.viewModel
+  await router.go('/home')
+  expect(topRoutePage()).toBe(home)
+  await router.go('/login_page')
+  expect(locations(router)).toEqual(['/login_page'])
+  expect(home instanceof Page && home.isGone.mock.calls.length).toBe(1)
+})
+
+test('redirects lead on, and a circle ends', async () => {
+  const router = aRouter({ redirect: ({ path }) => (path === '/home' ? '/login_page' : null) })
+  await router.go('/home')
+  expect(locations(router)).toEqual(['/login_page'])
+  const circle = aRouter({ redirect: ({ path }) => (path === '/home' ? '/bill' : '/home') })
+  await expect(circle.go('/home')).rejects.toThrow('too many redirects')
+  expect(await router.push('/no/such/page')).toBeUndefined()
+})
+
+test('a page whose code comes too late, or not at all, does not open', async () => {
+  const failed = vi.fn()
+  let arrive = (_page: PageDefinition) => {}
+  const router = aRouter({
+    onLoadFailed: failed,
+    loadPage: (path) => {
+      if (path === '/report') return Promise.reject(new Error('offline'))
+      return path === '/bill' ? new Promise<PageDefinition>((done) => (arrive = done)) : page
+    },
+  })
+  await router.go('/home')
+  const late = router.push('/bill')
+  await router.go('/login_page')
+  arrive(page)
+  expect(await late).toBeUndefined()
+  expect(await router.push('/report')).toBeUndefined()
+  expect(failed).toHaveBeenCalledTimes(1)
+  expect(locations(router)).toEqual(['/login_page'])
+})
+
+test('there are the start page and 116 locations', () => {
+  expect(Object.keys(routes)).toHaveLength(117)
+})

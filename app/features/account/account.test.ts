@@ -1,0 +1,135 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { UserProfileModel } from '../../../shared/records/user'
+import { setBuildSettings } from '../../core/manifest'
+import { appRouter } from '../../core/router'
+import { setStoreValue } from '../../core/StoreBox'
+import { commonStore } from '../../core/stores'
+import { connectivityService } from '../../host/ConnectivityService'
+import { ApiResponse } from '../../net/ApiResponse'
+import { answerCalls } from '../../net/testing'
+import { loginAuthStore } from './LoginAuthStore'
+import { handlePartnerUnbound, handleSessionError } from './logout'
+import { formatPhoneNumber, isMainlandMobileNumber } from './phoneNumber'
+import { refreshUserProfile } from './profileSync'
+import { canSendSms, recordSmsSend, smsResendWaitSeconds } from './smsCodes'
+import { userService } from './UserService'
+import { userStore } from './UserStore'
+
+const profile = (values: Partial<UserProfileModel>) =>
+  UserProfileModel.toJson({ ...UserProfileModel.fromJson({}), ...values })
+
+test.each([
+  ['13800000001', true],
+  ['138 0000 0001', true],
+  ['12800000001', false],
+  ['1380000000', false],
+  ['', false],
+])('the number "%s" is valid: %s', (text, isValid) => {
+  expect(isMainlandMobileNumber(text)).toBe(isValid)
+})
+
+test('a twelfth digit is not taken', () => {
+  expect(formatPhoneNumber('138000000012')).toBe('138 0000 0001')
+})
+
+describe('codes by SMS', () => {
+  const at = (secondsAgo: number, count = 1) =>
+    setStoreValue(
+      `${count}+${Math.floor(Date.now() / 1000) - secondsAgo}`,
+      'kPhoneLoginKey',
+      loginAuthStore(),
+    )
+  beforeEach(() => setBuildSettings({ origin: 'http://pocket.test', debug: false }))
+
+  test('the next one waits for a minute', () => {
+    expect(smsResendWaitSeconds('login')).toBe(60)
+    at(10)
+    expect(smsResendWaitSeconds('login')).toBe(50)
+    at(60)
+    expect(smsResendWaitSeconds('login')).toBe(60)
+    setStoreValue('damaged', 'kPhoneLoginKey', loginAuthStore())
+    expect([smsResendWaitSeconds('login'), canSendSms('login')]).toEqual([60, true])
+  })
+
+  test('there are ten in a window', () => {
+    at(100, 9)
+    expect(canSendSms('login')).toBe(true)
+    recordSmsSend('login')
+    expect(canSendSms('login')).toBe(false)
+    at(86_400, 10)
+    expect(canSendSms('login')).toBe(true)
+  })
+})
+
+describe('who is signed in and matched', () => {
+  test.each([
+    [
+      { is_virtual: false, is_expired: true },
+      { matched: true, real: true },
+    ],
+    [
+      { is_virtual: true, is_expired: false },
+      { matched: true, real: false },
+    ],
+    [
+      { is_virtual: true, is_expired: true },
+      { matched: false, real: false },
+    ],
+  ])('a partner %o', (partner, expected) => {
+    userStore().saveFriendInfoJson(profile(partner))
+    expect({ matched: userService().isMatched(), real: userService().hasRealPartner() }).toEqual(expected)
+  })
+
+  test('a profile without a proper id counts as signed out', () => {
+    userStore().saveUserInfoJson({ id: '12' })
+    expect([userService().isLoggedIn(), userService().currentUserId()]).toEqual([false, 0])
+  })
+
+  test('the server says who the partner is; without one the old one goes', async () => {
+    const replies = [
+      { me: { id: 1 }, ta: { id: 2 }, match: { id: 9, created_at: '2026-01-01' } },
+      { me: { id: 1 } },
+    ]
+    answerCalls({ 'GET /api/user/profile': () => replies.shift() })
+    expect(await refreshUserProfile()).toBe(true)
+    expect([userService().getFriendInfo()?.id, userStore().readMatchInfo()?.id]).toEqual([2, 9])
+    expect(await refreshUserProfile()).toBe(true)
+    expect([userService().getFriendInfo(), userStore().readMatchInfo()]).toEqual([null, null])
+    expect(await refreshUserProfile()).toBe(false)
+    expect(userService().isLoggedIn()).toBe(true)
+  })
+})
+
+describe('a failed call', () => {
+  const fail = (code: number, msg: string) => handleSessionError(new ApiResponse(code, null, msg))
+  beforeEach(() => userStore().saveUserInfoJson(profile({ id: 1 })))
+
+  test('signs out on the one code for it, and only with a message', () => {
+    const go = vi.spyOn(appRouter(), 'go')
+    fail(500, '出错了')
+    fail(1005, '')
+    expect(userService().isLoggedIn()).toBe(true)
+    fail(1005, '账号已在其他设备登录')
+    expect(userService().isLoggedIn()).toBe(false)
+    expect(go).toHaveBeenCalledExactlyOnceWith('/home')
+  })
+
+  test('without an answer leaves the user signed in', () => {
+    connectivityService().isOnline.value = false
+    fail(-1, '请求异常')
+    expect(userService().isLoggedIn()).toBe(true)
+  })
+})
+
+test('the end of a partnership takes what the partners shared', () => {
+  answerCalls({})
+  userStore().saveFriendInfoJson(profile({ id: 2 }))
+  commonStore().startDay = 15
+  commonStore().saveCurrencyInfo({ national_flag: '', currency_code: 'USD', currency_symbol: '$' })
+  handlePartnerUnbound()
+  expect([userService().isMatched(), commonStore().startDay, commonStore().currencySymbol]).toEqual([
+    false,
+    1,
+    '¥',
+  ])
+})

@@ -1,0 +1,127 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { BelongType, MonthSummaryModel } from '../../../shared/records/bill'
+import { appEventBus } from '../../core/AppEventBus'
+import type { HttpRequest } from '../../net/HttpClient'
+import { answerCalls } from '../../net/testing'
+import { userStore } from '../account/UserStore'
+import { BillChangeEvent } from '../bill/events'
+import { imService } from '../chat/IMService'
+import { HomeMainVM } from './HomeMainVM'
+import { filterDayGroupsByBelong } from './monthFigures'
+
+let home: HomeMainVM
+let month: (request: HttpRequest) => unknown
+
+beforeEach(async () => {
+  vi.useFakeTimers()
+  userStore().saveUserInfoJson({ id: 11 })
+  userStore().saveFriendInfoJson({ id: 22 })
+  month = ({ query }) => ({ total_expense: query.month, list: [] })
+})
+afterEach(() => {
+  home.disposeViewModel()
+  vi.useRealTimers()
+})
+
+async function aHome(answers = {}) {
+  const calls = answerCalls({
+    'GET /api/flows/latest': { year: 2026, month: 12 },
+    'GET /api/flows': (request: HttpRequest) => month(request),
+    ...answers,
+  })
+  home = new HomeMainVM()
+  home.initViewModel()
+  await vi.advanceTimersByTimeAsync(600)
+  return { calls, months: () => calls.filter((call) => call.path === '/api/flows') }
+}
+
+test('opens on the month of the newest bill, and loads a burst of changes once', async () => {
+  const { months } = await aHome()
+  expect([home.monthLabel.value, home.monthSummary.value.total_expense]).toEqual(['2026年12月', 12])
+  for (let count = 0; count < 3; count += 1) appEventBus().fireEvent(new BillChangeEvent())
+  await vi.advanceTimersByTimeAsync(600)
+  expect(months()).toHaveLength(2)
+})
+
+test('a picked month that fails leaves the old one, a late answer does not count', async () => {
+  await aHome()
+  month = () => undefined
+  const failed = home.onMonthPicked(new Date(2026, 0, 1))
+  expect(home.monthLabel.value).toBe('2026年01月')
+  await vi.advanceTimersByTimeAsync(600)
+  await failed
+  expect([home.monthLabel.value, home.monthSummary.value.total_expense]).toEqual(['2026年12月', 12])
+
+  let answerLate = (_month: unknown) => {}
+  month = () => new Promise((done) => (answerLate = done))
+  void home.onMonthPicked(new Date(2026, 1, 1))
+  await vi.advanceTimersByTimeAsync(600)
+  month = () => ({ total_expense: 3 })
+  void home.onMonthPicked(new Date(2026, 2, 1))
+  await vi.advanceTimersByTimeAsync(600)
+  answerLate({ total_expense: 2 })
+  await vi.advanceTimersByTimeAsync(600)
+  expect([home.monthLabel.value, home.monthSummary.value.total_expense]).toEqual(['2026年03月', 3])
+})
+
+test("the partner's bill brings the month of the newest bill back", async () => {
+  await aHome()
+  void home.onMonthPicked(new Date(2026, 0, 1))
+  await vi.advanceTimersByTimeAsync(600)
+  await imService().onCmdMessage('{"type": 4, "data": {"flow_id": 1}}')
+  await vi.advanceTimersByTimeAsync(600)
+  expect(home.monthLabel.value).toBe('2026年12月')
+})
+
+test('without a partner there is no month, and two cards', async () => {
+  userStore().clearPartnerData()
+  const { months } = await aHome()
+  expect(months()).toEqual([])
+  expect([home.isMonthEmpty, home.loadState.value]).toEqual([true, 'done'])
+  expect(home.cardScopeOptions.value).toEqual([BelongType.me, BelongType.all])
+  home.stepCardScope(false)
+  expect(home.cardScope.value).toBe(BelongType.me)
+})
+
+test('a page that is gone hears nothing more', async () => {
+  const { calls } = await aHome()
+  home.disposeViewModel()
+  const before = calls.length
+  appEventBus().fireEvent(new BillChangeEvent())
+  await imService().onCmdMessage('{"type": 4}')
+  await vi.advanceTimersByTimeAsync(600)
+  expect(calls).toHaveLength(before)
+})
+
+test('owner tabs keep their own bills, with sums of their own', () => {
+  const bill = (id: number, amount_user: number | null, flow_type = 'expense') => ({
+    id,
+    amount: id,
+    amount_user,
+    flow_type,
+  })
+  const { list } = MonthSummaryModel.fromJson({
+    list: [
+      {
+        date: '2026-12-02',
+        expense: 7,
+        list: [bill(1, 11), bill(2, 22), bill(4, null), bill(8, 11, 'transfer')],
+      },
+      { date: '2026-12-01', list: [bill(16, 22, 'income')] },
+    ],
+  })
+  const shown = (belong: BelongType, partnerId: number | null = 22) =>
+    filterDayGroupsByBelong(list ?? [], belong, { userId: 11, partnerId }).map((day) => [
+      day.date.slice(-1),
+      day.expense,
+      day.income,
+      day.list?.map(({ id }) => id).join(),
+    ])
+  expect(shown(BelongType.me)).toEqual([['2', 1, 0, '1,8']])
+  expect(shown(BelongType.other)).toEqual([
+    ['2', 2, 0, '2'],
+    ['1', 0, 16, '16'],
+  ])
+  expect(shown(BelongType.match)).toEqual([['2', 4, 0, '4']])
+  expect(shown(BelongType.other, null)).toEqual([])
+})

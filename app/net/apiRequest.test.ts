@@ -1,0 +1,116 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { type Person, startTestServer, type TestServer } from '../../server/testing'
+import { setBuildSettings } from '../core/manifest'
+import { registerService } from '../core/serviceRegistry'
+import type { ApiResponse } from './ApiResponse'
+import { apiGet, apiPost } from './apiRequest'
+import { HttpError, type HttpRequest, type HttpResponse, urlOf } from './HttpClient'
+import { defaultNetInterceptors } from './interceptors'
+import { netClientManager } from './NetClientManager'
+import { NetHostAdapter } from './NetHostAdapter'
+import { setServerSettings } from './serverSettings'
+
+let server: TestServer
+let person: Person
+const sent: HttpRequest[] = []
+const told = vi.fn<(response: ApiResponse<unknown>) => void>()
+/** What lies between app and server may change a reply. */
+let onTheWay = (response: HttpResponse) => response
+
+beforeAll(async () => {
+  server = await startTestServer()
+  person = await server.aPerson()
+})
+afterAll(() => server.stop())
+
+beforeEach(async () => {
+  sent.length = 0
+  told.mockClear()
+  onTheWay = (response) => response
+  setBuildSettings({ origin: server.address, debug: true })
+  setServerSettings(await (await fetch(`${server.address}/app_settings`)).json())
+  registerService(
+    NetHostAdapter,
+    () =>
+      new (class extends NetHostAdapter {
+        bearerToken = () => person.token
+        handleSessionError = told
+      })(),
+  )
+  netClientManager().initNetClient({
+    baseUrl: '',
+    interceptors: defaultNetInterceptors(),
+    timeouts: { send: 1000, receive: 1000 },
+    async transport(request) {
+      sent.push(request)
+      const { method, headers, body } = request
+      const reply = await fetch(urlOf(request), {
+        method,
+        headers,
+        ...(method !== 'GET' && { body: String(body) }),
+      })
+      const response = {
+        request,
+        status: reply.status,
+        statusText: '',
+        headers: Object.fromEntries(reply.headers),
+        data: await reply.text(),
+      }
+      return onTheWay(response)
+    },
+  })
+})
+
+test('calls travel encrypted, each under a key of its own, and are answered', async () => {
+  const code = await apiGet('/api/match/code')
+  expect(code).toMatchObject({ code: 200, data: { code: expect.stringMatching(/^\d+$/) } })
+  const refused = await apiPost('/api/match', { code: 'unknown' })
+  expect(refused).toMatchObject({ code: 400, data: null, msg: '匹配码不存在，请检查后重试' })
+  expect(told).toHaveBeenCalledExactlyOnceWith(refused)
+  expect(sent[1]?.body).not.toContain('unknown')
+  expect(sent[0]?.headers['X-Encryption-Key']).not.toBe(sent[1]?.headers['X-Encryption-Key'])
+  expect(sent[0]?.query).toMatchObject({ app_locale: 'en_US', os: 'android' })
+})
+
+test.each<[string, (response: HttpResponse) => HttpResponse]>([
+  [
+    'without a signature',
+    (response) => ({ ...response, headers: {}, data: '{"code":200,"data":{"code":"1"}}' }),
+  ],
+  ['changed on its way', (response) => ({ ...response, data: `AAAA${response.data}` })],
+])('a reply %s is never a success', async (_name, change) => {
+  onTheWay = change
+  expect(await apiGet('/api/match/code')).toMatchObject({ code: -1, data: null })
+})
+
+test('a header stays with its call', async () => {
+  await apiPost('/api/match', { code: '1' }, null, { headers: { 'X-Request-ID': 'draft', 'X-Other': '1' } })
+  await apiGet('/api/match/code')
+  expect(sent[0]?.headers).toMatchObject({ 'X-Request-ID': 'draft', 'X-Other': '1' })
+  expect(sent[1]?.headers['X-Request-ID']).toMatch(/^[0-9a-f]{32}$/)
+  expect(sent[1]?.headers).not.toHaveProperty('X-Other')
+})
+
+test('nothing is sent when it cannot be encrypted, and a lost connection is a reply', async () => {
+  onTheWay = ({ request }) => {
+    throw new HttpError('connect', 'refused', request)
+  }
+  expect(await apiGet('/api/match/code')).toMatchObject({ code: -1, msg: '请求异常, 稍后重试' })
+  sent.length = 0
+  setServerSettings({ debug: true, rsaPublicKey: 'no key', aesBodyKey: '' })
+  expect(await apiPost('/api/match', { code: '1' })).toMatchObject({ code: -1 })
+  expect(sent).toEqual([])
+})
+
+test('a reply that does not fit its record is a failure', async () => {
+  const strict = {
+    fromJson: () => {
+      throw new TypeError('"id" is not a whole number')
+    },
+  }
+  expect(await apiGet('/api/match/code', strict)).toMatchObject({
+    code: -1,
+    data: null,
+    msg: expect.stringContaining('响应数据异常'),
+  })
+})

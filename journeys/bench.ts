@@ -1,0 +1,115 @@
+import { spawnSync } from 'node:child_process'
+import { fileURLToPath } from 'node:url'
+import { gzipSync } from 'node:zlib'
+import { openDatabase } from '../server/core/database'
+import type { Phone } from './Phone'
+import { World } from './world'
+
+const root = fileURLToPath(new URL('..', import.meta.url))
+const runs = 5
+const processorSlowness = 4
+const billsInMonth = 1000
+
+const median = (values: number[]) =>
+  values.toSorted((one, other) => one - other)[Math.floor(values.length / 2)] ?? 0
+
+async function slowDown(phone: Phone): Promise<void> {
+  const session = await phone.page.context().newCDPSession(phone.page)
+  await session.send('Emulation.setCPUThrottlingRate', { rate: processorSlowness })
+}
+
+/** What the first page sends until it rests, as a server that compresses well would send it. */
+async function measureFirstLoad(world: World): Promise<string> {
+  const phone = await world.phone('fresh')
+  const sizes = { all: 0, scripts: 0 }
+  phone.page.on('response', async (response) => {
+    const size = gzipSync(await response.body().catch(() => Buffer.alloc(0))).length
+    sizes.all += size
+    if (response.url().endsWith('.js')) sizes.scripts += size
+  })
+  await phone.page.reload({ waitUntil: 'networkidle' })
+  return `${Math.round(sizes.all / 1000)} kB, ${Math.round(sizes.scripts / 1000)} kB of it scripts`
+}
+
+/** From the tap on "保存" to the bill in the partner's list. Both wait 500 ms before they load a month. */
+async function measureSharedBill(anna: Phone, ben: Phone): Promise<number> {
+  const times = []
+  for (let run = 1; run <= runs; run += 1) {
+    await anna.startBill()
+    await anna.fillBill({ category: '餐饮', amount: `${run}.11` })
+    const start = performance.now()
+    await anna.button('保存').click()
+    await ben.bill(`-¥${run}.11`).first().waitFor()
+    times.push(performance.now() - start)
+    await anna.seesHome()
+  }
+  return median(times)
+}
+
+async function fillMonth(world: World): Promise<void> {
+  const db = await openDatabase(world.folder)
+  const bill = await db.selectFrom('bill').selectAll().executeTakeFirstOrThrow()
+  const { id: _, ...values } = bill
+  const bills = Array.from({ length: billsInMonth }, (_, index) => ({
+    ...values,
+    day: `2026-05-${String((index % 30) + 1).padStart(2, '0')}`,
+    request_id: `bench ${index}`,
+  }))
+  for (let start = 0; start < bills.length; start += 100) {
+    await db
+      .insertInto('bill')
+      .values(bills.slice(start, start + 100))
+      .execute()
+  }
+  await db.destroy()
+}
+
+/** From the tap that confirms the month to its first day on the screen. */
+async function measureFullMonth(phone: Phone): Promise<number> {
+  const times = []
+  for (let run = 0; run < runs; run += 1) {
+    await phone.page.getByRole('button', { name: /年\d\d月/ }).click()
+    const [year, month] = [
+      phone.page.getByRole('spinbutton', { name: '年' }),
+      phone.page.getByRole('spinbutton', { name: '月' }),
+    ]
+    const wanted = run % 2 ? '12' : '5'
+    await year.focus()
+    while ((await year.getAttribute('aria-valuetext')) !== '2026') await year.press('ArrowUp')
+    await month.focus()
+    while ((await month.getAttribute('aria-valuetext')) !== wanted)
+      await month.press(run % 2 ? 'ArrowDown' : 'ArrowUp')
+    const start = performance.now()
+    await phone.tap('确定')
+    await phone.page.getByRole('heading', { name: new RegExp(`^${wanted}\\.30`) }).waitFor()
+    if (run % 2 === 0) times.push(performance.now() - start)
+  }
+  return median(times)
+}
+
+spawnSync(`${root}/node_modules/.bin/vite`, ['build', '--logLevel', 'warn'], { cwd: root, stdio: 'inherit' })
+const world = await World.start()
+try {
+  const firstLoad = await measureFirstLoad(world)
+  const [anna, ben] = [await world.phone('anna'), await world.phone('ben')]
+  await anna.signUp('13800000001', '安娜')
+  await ben.signUp('13800000002', '小本')
+  await anna.typePartnerCode(
+    await ben.openMatching().then(async (code) => (await anna.openMatching()) && code),
+  )
+  await anna.tap('确认匹配')
+  for (const phone of [anna, ben]) await phone.sees('本月还没有账单哦~')
+  for (const phone of [anna, ben]) await slowDown(phone)
+  const sharedBill = await measureSharedBill(anna, ben)
+  await fillMonth(world)
+  const fullMonth = await measureFullMonth(anna)
+  console.log(`
+Medians of ${runs} runs, processor ${processorSlowness} times slower:
+
+first page load, compressed                       ${firstLoad}
+"保存" to the bill in the partner's list            ${Math.round(sharedBill)} ms (500 of them are the wait before a month loads)
+opening a month of ${billsInMonth} bills                   ${Math.round(fullMonth)} ms (the same 500)
+`)
+} finally {
+  await world.end()
+}
