@@ -35,7 +35,7 @@ const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 const immutable = 'public, max-age=31536000, immutable'
 
 /** Everything the server answers, without a port. */
-export function createServer(services: Services): Hono {
+export function createServer(services: Services) {
   const app = new Hono()
   const api = new Api(app, services)
 
@@ -57,14 +57,12 @@ export function createServer(services: Services): Hono {
   matchRoutes(api)
   categoryRoutes(api)
   billRoutes(api)
-  for (const pattern of ['/api/*', '/sms/*', '/login/*']) api.refuseTheRest(pattern)
-
   const icons = serveStatic({
     root: here('./web'),
     onFound: (_path, context) => context.header('Cache-Control', 'public, max-age=86400'),
   })
   app.use('/icons/*', icons)
-  return app
+  return { app, api }
 }
 
 /** The built app: its assets for ever, its two pages always fresh. Any other location is a page of the app. */
@@ -80,7 +78,6 @@ export function serveBuiltApp(app: Hono): void {
       headers: { 'Content-Type': 'text/html; charset=utf-8', 'Cache-Control': 'no-cache' },
     })
   app.get('/host.html', page('host.html'))
-  app.get('/assets/*', (context) => context.notFound())
-  app.get('/icons/*', (context) => context.notFound())
-  app.get('*', page('index.html'))
+  const index = page('index.html')
+  app.get('*', (context, next) => (context.req.header('Accept')?.includes('text/html') ? index() : next()))
 }

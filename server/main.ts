@@ -6,7 +6,7 @@ import { settings } from './core/settings'
 import { listen } from './listen'
 
 const services = await openServices(settings)
-const app = createServer(services)
+const { app, api } = createServer(services)
 
 /** With --dev the app comes from its sources, on the same port: a change shows at once. */
 async function developerPages() {
@@ -15,16 +15,17 @@ async function developerPages() {
     root: fileURLToPath(new URL('..', import.meta.url)),
     server: { middlewareMode: true, allowedHosts: ['.localhost'] },
   })
-  const api = getRequestListener(app.fetch)
+  const answer = getRequestListener(app.fetch)
   const ofServer = /^\/(api|sms|login|live|app_settings|icons)(\/|$|\?)/
   return (request: IncomingMessage, response: ServerResponse) => {
-    if (ofServer.test(request.url ?? '')) void api(request, response)
+    if (ofServer.test(request.url ?? '')) void answer(request, response)
     else vite.middlewares(request, response)
   }
 }
 
 const isDevelopment = process.argv.includes('--dev')
 if (!isDevelopment) serveBuiltApp(app)
+api.refuseTheRest('*')
 const server = await listen(services, app, settings.port, isDevelopment ? await developerPages() : undefined)
 
 console.log(`

@@ -5,7 +5,9 @@ import { listen } from './listen'
 /** A server of its own for a test: real HTTP, a database in memory. */
 export async function startTestServer({ dataFolder = null as string | null, debug = true } = {}) {
   const services = await openServices({ dataFolder, debug, log: () => {} })
-  const running = await listen(services, createServer(services), 0)
+  const { app, api } = createServer(services)
+  api.refuseTheRest('*')
+  const running = await listen(services, app, 0)
   const address = `http://127.0.0.1:${running.port}`
 
   async function call(

@@ -73,7 +73,9 @@ export function parseLocalDateTime(text: string): Date | null {
   const local = realMoment(+(year ?? 0), +(month ?? 0), +(day ?? 0), +hour, +minute, +second)
   if (!local || !zone) return local
   const offset = zone === 'Z' ? 0 : (zone[0] === '-' ? -1 : 1) * (+zone.slice(1, 3) * 60 + +zone.slice(-2))
-  return new Date(local.getTime() - local.getTimezoneOffset() * 60_000 - offset * 60_000)
+  // Not by way of the local time, which skips an hour each spring.
+  const utc = Date.UTC(+(year ?? 0), +(month ?? 0) - 1, +(day ?? 0), +hour, +minute, +second)
+  return new Date(utc - offset * 60_000)
 }
 
 export function weekdayLabel(date: Date): string {

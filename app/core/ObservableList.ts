@@ -128,7 +128,8 @@ export class ObservableList<Item> extends ChangeSource<ListChange<Item>> impleme
     )
   }
 
-  sortItems(compare?: (a: Item, b: Item) => number): void {
+  /** In natural order without a comparison: numbers by their size, not as text. */
+  sortItems(compare = (a: Item, b: Item) => (a < b ? -1 : a > b ? 1 : 0)): void {
     const sorted = this.list.toSorted(compare)
     const moved = sorted.flatMap((item, index) => {
       const old = this.at(index)

@@ -1,4 +1,5 @@
 import { isJsonObject, type JsonObject } from '../../shared/json'
+import { getLogger } from './log'
 
 /**
  * A named box of settings, counters and cached records on this device. A box holds nothing in memory, so the
@@ -19,8 +20,13 @@ export function getStoreValue<Value>(defaultValue: Value, key: string, box: Stor
 export function getStoreValue(defaultValue: unknown, key: string, box: StoreBox): unknown {
   const text = localStorage.getItem(place(box, key))
   if (text === null) return defaultValue
-  const value: unknown = JSON.parse(text)
-  return typeof value === typeof defaultValue ? value : defaultValue
+  try {
+    const value: unknown = JSON.parse(text)
+    return typeof value === typeof defaultValue ? value : defaultValue
+  } catch {
+    getLogger('AppLog').warning(`"${key}" in "${box.name}" is damaged and counts as nothing stored`)
+    return defaultValue
+  }
 }
 
 /** Numbers, truth values and texts are kept as they are, anything else as its JSON text. */

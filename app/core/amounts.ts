@@ -27,7 +27,7 @@ export function formatWholeYuan(cents: number, { compact = true } = {}): string 
 
 /** "12.50" for 1250 cents, without a symbol. */
 export function yuanText(cents: number): string {
-  return (cents / 100).toFixed(2)
+  return toFixed2(cents / 100)
 }
 
 /**

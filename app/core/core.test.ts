@@ -7,6 +7,7 @@ import { flattenManifest, manifestValue, readManifestValueOrNull, setBuildSettin
 import { Observable } from './Observable'
 import { ObservableList } from './ObservableList'
 import { clearStoreBox, getStoreValue, readStoreJsonMap, StoreBox, setStoreValue } from './StoreBox'
+import { StoredSetting } from './StoredSetting'
 import { commonStore } from './stores'
 
 const laterTurn = () => new Promise((done) => setTimeout(done))
@@ -132,6 +133,20 @@ test('store boxes keep kinds apart and themselves too', () => {
   expect(getStoreValue('', 'text', other)).toBe('x')
 })
 
+test('a damaged text counts as nothing stored', () => {
+  localStorage.setItem('user.store/user_info', '{"id":')
+  expect(getStoreValue('none', 'user_info', new StoreBox('user.store'))).toBe('none')
+})
+
+test('a stored setting is written before anybody is told', async () => {
+  const setting = new StoredSetting<string>(new StoreBox('user.store'), 'notice', '{}')
+  const told = vi.fn(() => getStoreValue('', 'notice', new StoreBox('user.store')))
+  setting.observableValue.subscribe(told)
+  setting.writeStoredSetting('{"matched":true}')
+  expect(told).toHaveReturnedWith('{"matched":true}')
+  expect(new StoredSetting<string>(new StoreBox('user.store'), 'notice', '{}').value).toBe('{"matched":true}')
+})
+
 test('the manifest: every leaf by its path', () => {
   expect(() => manifestValue('api/url')).toThrow('before the server')
   setBuildSettings({ origin: 'http://anna.localhost:5180', debug: true })
@@ -163,6 +178,7 @@ test.each([
   ['Authorization: Bearer abc123', 'Authorization: ***'],
   ['sent Bearer abc-123 twice', 'sent Bearer *** twice'],
   ['{"PhoneCode":"123456"}', '{"PhoneCode":***}'],
+  ['{"data":"{\\"token\\":\\"abc\\",\\"a\\":1}"}', '{"data":"{\\"token\\":***,\\"a\\":1}"}'],
   ['code= 200, msg=ok', 'code= 200, msg=ok'],
 ])('the log line %s is written as %s', (line, written) => {
   expect(maskSecrets(line)).toBe(written)

@@ -37,9 +37,11 @@ export function getLogger(name: string): Logger {
 }
 
 const secretKey =
-  '[\\w-]*(?:token|secret|password|authorization|encryption-key|randomkey|phonecode|authcode|smscode)'
+  '[\\w-]*(?:token|secret|password|authorization|encryption-key|bodykey|randomkey|phonecode|authcode|smscode)'
+/** A quote, also one inside a text that holds JSON itself. */
+const quote = '\\\\*["\']'
 const secretValue = new RegExp(
-  `(["']?${secretKey}["']?\\s*[:=]\\s*)("[^"]*"|'[^']*'|(?:Bearer )?[^\\s,;}&]+)`,
+  `((?:${quote})?${secretKey}(?:${quote})?\\s*[:=]\\s*)(${quote}[^"'\\\\]*${quote}|(?:Bearer )?[^\\s,;}&]+)`,
   'gi',
 )
 

@@ -15,7 +15,7 @@ export interface BuildSettings {
 
 /** The configuration of this build: one section per service. */
 function buildManifest({ origin, debug }: BuildSettings): ManifestSection {
-  const host = new URL(origin).host
+  const { hostname } = new URL(origin)
   return {
     biz: 'fenmo',
     debug,
@@ -38,7 +38,7 @@ function buildManifest({ origin, debug }: BuildSettings): ManifestSection {
       url: `${origin}/api`,
       aes: true,
     },
-    rtl: { url: host },
+    rtl: { url: hostname },
     bugly: { android: '', ios: '' },
     umeng: { ios: { appKey: '', pushKey: '' }, android: { appKey: '', pushKey: '' } },
     tencent: { appId: '', universal: '', manifest: { TENCENT_APPID: '' } },
@@ -69,9 +69,9 @@ function buildManifest({ origin, debug }: BuildSettings): ManifestSection {
     abtest: { url: origin },
     sso: { android: { auth: '' }, ios: { auth: '' } },
     cos: {
-      referer: host,
+      referer: hostname,
       url: origin,
-      upload_host: host,
+      upload_host: hostname,
       bucket_name: 'fenmo',
       bucket_region: 'ap-shanghai',
     },

@@ -61,6 +61,7 @@ export class AppRouter implements Source<readonly PageEntry[]> {
   private nextKey = 1
   /** A page whose code was still on its way when the stack was replaced doesn't open any more. */
   private replacements = 0
+  private isClosed = false
 
   constructor(private readonly setUp: RouterSetUp) {}
 
@@ -73,16 +74,16 @@ export class AppRouter implements Source<readonly PageEntry[]> {
 
   /**
    * Replaces the stack. Pages that stand where they should be stay as they are, and a page below "/home" gets
-   * the home page under it, so that the way back doesn't leave the app.
+   * the home page under it, so that the way back doesn't leave the app. False when the page didn't open.
    */
-  async go(location: string, extra?: unknown): Promise<void> {
+  async go(location: string, extra?: unknown): Promise<boolean> {
     this.replacements += 1
     const target = this.resolve(location, extra)
-    if (!target) return
+    if (!target) return false
     const wanted = target.path.startsWith(`${homePath}/`) ? [stateOf(homePath), target] : [target]
     const asked = this.replacements
     const pages = await this.load(wanted)
-    if (!pages || asked !== this.replacements) return
+    if (!pages || asked !== this.replacements) return false
 
     const kept = wanted.findIndex((state, index) => this.stack[index]?.state.location !== state.location)
     const stays = kept < 0 ? wanted.length : kept
@@ -92,12 +93,19 @@ export class AppRouter implements Source<readonly PageEntry[]> {
       if (index >= stays && page) this.add(state, page, () => {})
     }
     this.listeners.notify()
+    return true
   }
 
   /** Adds a page. Completes with what the page is popped with; with nothing when it didn't open. */
   async push<Result = void>(location: string, extra?: unknown): Promise<Result | undefined> {
     const state = this.resolve(location, extra)
-    if (!state) return undefined
+    // There is one home page, and a location that only leads back to the page on top opens nothing.
+    const isRedirected = state !== null && state.location !== location
+    if (!state || (isRedirected && state.location === this.top?.state.location)) return undefined
+    if (state.path === homePath) {
+      await this.go(state.location, state.extra)
+      return undefined
+    }
     const asked = this.replacements
     const pages = await this.load([state])
     if (!pages?.[0] || asked !== this.replacements) return undefined
@@ -128,7 +136,16 @@ export class AppRouter implements Source<readonly PageEntry[]> {
     return true
   }
 
+  /** The app was left: every page ends, and none opens any more. */
+  close(): void {
+    this.isClosed = true
+    this.replacements += 1
+    while (this.stack.length > 0) this.takeOff()
+    this.listeners.notify()
+  }
+
   private resolve(location: string, extra: unknown): RouteState | null {
+    if (this.isClosed) return null
     let state = parseLocation(location, extra)
     for (let count = 0; state; count += 1) {
       const other = this.setUp.redirect(state)
@@ -161,7 +178,11 @@ export class AppRouter implements Source<readonly PageEntry[]> {
       complete,
     }
     this.stack = [...this.stack, entry]
-    viewModel.initViewModel()
+    try {
+      viewModel.initViewModel()
+    } catch (error) {
+      getLogger('AppLog').severe(`the page "${state.location}" started with an error: ${error}`, error)
+    }
     for (const observer of this.observers) observer.didPush?.(entry, below, this.stack.length - 1)
   }
 

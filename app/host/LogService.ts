@@ -5,15 +5,18 @@ import { host } from './bridge'
 /** Forwards what the app's named loggers write to the log of the phone. */
 export class LogService {
   private readonly channel = 'mx_base_log'
+  private isForwarding = false
 
   constructor() {
     listenToLog((record) => this.forward(record))
   }
 
   private forward({ level, logger, message }: LogRecord): void {
-    if (level < LogLevel.info) return
-    // A line that the host can't take is dropped: an error here would be logged, and so fail again.
+    // A line that the host can't take is dropped: what is logged about it would fail in the same way.
+    if (level < LogLevel.info || this.isForwarding) return
+    this.isForwarding = true
     host.invoke(this.channel, 'mxlogWithLevel', { msg: message, level, tag: logger }).catch(() => {})
+    this.isForwarding = false
   }
 }
 

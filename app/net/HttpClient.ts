@@ -98,7 +98,7 @@ export class HttpClient {
 }
 
 export function urlOf({ baseUrl, path, query }: HttpRequest): string {
-  const url = new URL(path, `${baseUrl}/`)
+  const url = new URL(`${baseUrl.replace(/\/+$/, '')}/${path.replace(/^\/+/, '')}`)
   for (const [key, value] of Object.entries(query)) {
     if (value !== undefined && value !== null) url.searchParams.set(key, String(value))
   }

@@ -9,7 +9,7 @@ import { selectEnvelopeParser, unreadableReply } from './envelope'
 import { HttpError, type HttpResponse } from './HttpClient'
 import { type NetClientManager, netClientManager } from './NetClientManager'
 import { NetHostAdapter } from './NetHostAdapter'
-import { loadServerSettings } from './serverSettings'
+import { loadServerSettings, serverSettings } from './serverSettings'
 
 /** Reads the data of a reply: a record does. */
 export interface Reader<Data> {
@@ -50,9 +50,12 @@ export async function netRequest(
       headers: { ...headers, 'X-Request-ID': requestId },
       extras: { bizType: section, adaptBaseUrl: true, encryptType },
     })
+  const { rsaPublicKey } = serverSettings()
   const response = await send()
+  if (!response.untrusted) return response
   // The server's data may have been reset, and with it its keys. It could not read this call then.
-  return response.untrusted && (await loadServerSettings()) ? send() : response
+  if (serverSettings().rsaPublicKey === rsaPublicKey) await loadServerSettings()
+  return serverSettings().rsaPublicKey === rsaPublicKey ? response : send()
 }
 
 function converted<Data>(raw: unknown, reader: Reader<Data> | null): Data | null {

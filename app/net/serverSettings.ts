@@ -25,9 +25,8 @@ export function serverSettings(): ServerSettings {
   return settings
 }
 
-/** Asks the server; without a connection the settings of the last start serve on. True when they changed. */
-export async function loadServerSettings(): Promise<boolean> {
-  const before = settings
+/** Asks the server; without a connection the settings of the last start serve on. */
+export async function loadServerSettings(): Promise<void> {
   try {
     const reply = await fetch('/app_settings', { cache: 'no-store', signal: AbortSignal.timeout(5000) })
     settings = ServerSettingsRecord.fromJson(await reply.json())
@@ -35,7 +34,15 @@ export async function loadServerSettings(): Promise<boolean> {
   } catch {
     settings = readStoredRecord(box, 'settings', ServerSettingsRecord) ?? settings
   }
-  return settings.rsaPublicKey !== before.rsaPublicKey
+}
+
+/** Nothing works before the server was reached once: the first start waits for it behind the start picture. */
+export async function waitForServerSettings(): Promise<void> {
+  for (;;) {
+    await loadServerSettings()
+    if (settings.rsaPublicKey) return
+    await new Promise((done) => setTimeout(done, 1000))
+  }
 }
 
 /** For tests. */

@@ -1,9 +1,10 @@
 import { Activity } from 'react'
 import { appRouter, type PageEntry } from '../core/router'
 import { classes } from '../ui/classes'
+import { ErrorBoundary } from '../ui/ErrorBoundary'
 import { pageLayer } from '../ui/OverlayHost'
 import { useObservable } from '../ui/useObservable'
-import { ErrorBoundary } from './ErrorBoundary'
+import { FailedPage } from './FailedPage'
 import styles from './PageStack.module.css'
 import { pageMoves } from './pageMoves'
 
@@ -44,7 +45,7 @@ export function PageStack() {
             inert={isOut}
             aria-hidden={isOut}
           >
-            <ErrorBoundary>
+            <ErrorBoundary instead={(retry) => <FailedPage retry={retry} />}>
               <View viewModel={page.viewModel} />
             </ErrorBoundary>
           </div>

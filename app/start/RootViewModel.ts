@@ -9,11 +9,13 @@ import { startup } from './startup'
 
 const startPictureTime = 2000
 
+const retryAfter = 2000
+/** Of the whole start, however many start pages there are: one question, one home page. */
+let running: Promise<void> | null = null
+
 /** The first page of every start: asks for consent when there is none, then opens the home page once. */
 export class RootViewModel extends BaseViewModel {
-  private homeOpened = false
   private wasPaused = false
-  private running: Promise<void> | null = null
 
   override initViewModel(): void {
     this.keep(appLifecycleTracker().state.subscribe(() => this.onLifecycleChange()))
@@ -21,16 +23,16 @@ export class RootViewModel extends BaseViewModel {
       void this.runRootStartFlow()
       return
     }
-    const timer = setTimeout(() => this.openHomeOnce(), startPictureTime)
+    const timer = setTimeout(() => void this.openHomeOnce(), startPictureTime)
     this.keep(() => clearTimeout(timer))
   }
 
   /** Whoever comes while it runs waits for it: there is one question and one start. */
   runRootStartFlow(): Promise<void> {
-    this.running ??= this.askAndStart().finally(() => {
-      this.running = null
+    running ??= this.askAndStart().finally(() => {
+      running = null
     })
-    return this.running
+    return running
   }
 
   private async askAndStart(): Promise<void> {
@@ -41,19 +43,21 @@ export class RootViewModel extends BaseViewModel {
         return exitApp()
       }
     }
-    this.openHomeOnce()
+    await this.openHomeOnce()
   }
 
-  private openHomeOnce(): void {
-    if (this.homeOpened) return
-    this.homeOpened = true
+  /** Its code may not come at once: the start picture stays until it does. */
+  private async openHomeOnce(): Promise<void> {
+    if (startup.done) return
     startup.done = true
-    void appRouter().go('/home')
+    while (!this.disposed && !(await appRouter().go('/home'))) {
+      await new Promise((done) => setTimeout(done, retryAfter))
+    }
   }
 
   private onLifecycleChange(): void {
     if (appLifecycleTracker().state.value === 'paused') this.wasPaused = true
-    else if (this.wasPaused && !this.homeOpened) {
+    else if (this.wasPaused && !startup.done) {
       this.wasPaused = false
       void this.runRootStartFlow()
     }

@@ -11,4 +11,5 @@ export async function onPrivacyGranted(): Promise<void> {
   await guarded('connectivity', () => connectivityService().startConnectivityMonitor())
   await guarded('messages', handleUserMessages)
   if (userService().isLoggedIn()) await guarded('stored user', refreshUserSession)
+  await guarded('system bars', () => host.invoke('device', 'systemBars', 'both shown'))
 }

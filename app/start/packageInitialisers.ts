@@ -3,12 +3,16 @@ import { currentLoginToken } from '../features/account/LoginAuthStore'
 import { handleSessionError } from '../features/account/logout'
 import { logService } from '../host/LogService'
 import { NetHostAdapter } from '../net/NetHostAdapter'
+import { catchGlobalErrors } from './errors'
 import { NetModule } from './NetModule'
 
 class AppNetHostAdapter extends NetHostAdapter {
   bearerToken = currentLoginToken
   handleSessionError = handleSessionError
 }
+
+/** A package that has its place in the order and nothing to set up. */
+const nothingYet = () => {}
 
 const module =
   (name: string, make = () => new PackageModule()) =>
@@ -20,15 +24,21 @@ const module =
  * work after the privacy consent.
  */
 const initialisers: [tag: string, run: () => unknown][] = [
+  ['mx_apm', catchGlobalErrors],
   ['mx_base_analysis', module('mx_app_analysis')],
   ['mx_base_deviceinfo', module('mx_base_deviceinfo')],
   ['mx_base_log', logService],
   ['mx_base_onlineconfig', module('mx_online_config')],
+  ['mx_im', nothingYet],
   ['mx_launch_manage', module('mx_launch_manage')],
+  ['mx_login', nothingYet],
   ['mx_net', module('mx_net', () => new NetModule())],
   ['mx_net_extension', module('mx_net_extension')],
   ['mx_share', module('mx_share')],
+  ['mx_sop', nothingYet],
+  ['mx_upgrade', nothingYet],
   ['fenmo/mx_injector', () => registerService(NetHostAdapter, () => new AppNetHostAdapter())],
+  ['fenmo/mx_manifest', nothingYet],
 ]
 
 /** Without one of them the app can't run: its failure ends the start, and names the package. */

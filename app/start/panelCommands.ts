@@ -1,10 +1,10 @@
-import { appRouter } from '../core/router'
+import { pushRoute } from '../features/home/navigation'
 import type { PanelCommand, PanelConnection } from '../host/panelChannel'
 
 /** What a person asks of the app in the host panel. */
 export function followPanelCommands(panel: PanelConnection, systemBack: () => boolean): void {
   const run: { [Type in PanelCommand['type']]: (command: Extract<PanelCommand, { type: Type }>) => void } = {
-    open: ({ location, extra }) => void appRouter().push(location, extra),
+    open: ({ location, extra }) => void pushRoute(location, extra),
     throwError: () => {
       throw new Error('thrown by the host panel')
     },

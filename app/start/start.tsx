@@ -10,13 +10,13 @@ import { host } from '../host/bridge'
 import { startBrowserHost } from '../host/browser/browserHost'
 import { hasExited } from '../host/exitApp'
 import { privacyInitCoordinator } from '../host/PrivacyInitCoordinator'
-import { loadServerSettings, serverSettings } from '../net/serverSettings'
+import { serverSettings, waitForServerSettings } from '../net/serverSettings'
 import { overlayService } from '../ui/overlay'
 import { fitPhone } from '../ui/screen'
 import { showToast } from '../ui/toast'
 import { AppShell } from './AppShell'
 import { followBrowserHistory } from './browserHistory'
-import { catchGlobalErrors, logGlobalError } from './errors'
+import { logGlobalError } from './errors'
 import { onPrivacyGranted } from './onPrivacyGranted'
 import { runPackageInitialisers } from './packageInitialisers'
 import { loadPage, preloadPages } from './pageLoaders'
@@ -26,8 +26,10 @@ import { appRouteRedirect } from './redirect'
 
 /** The start of the app, from the page's first script to the start picture. */
 export async function main(): Promise<void> {
+  const phone = document.getElementById('phone')
+  if (!phone) throw new Error('the page has no phone')
+  fitPhone(phone)
   const panel = startBrowserHost()
-  catchGlobalErrors()
   runPackageInitialisers()
 
   const router = buildAppRouter()
@@ -36,18 +38,22 @@ export async function main(): Promise<void> {
   router.observers.push(browser, appRouteObserver, pageMoves)
   followPanelCommands(panel, systemBack)
 
-  await loadServerSettings()
+  hasExited.subscribe(() => {
+    liveMessages().close()
+    router.close()
+  })
+
+  await waitForServerSettings()
   setBuildSettings({ origin: location.origin, debug: serverSettings().debug })
   appLocaleManager().applyAppLanguage(simplifiedChinese)
-  privacyInitCoordinator().postConsentCallback = onPrivacyGranted
-  await privacyInitCoordinator().runPrivacyGatedInitIfAgreed()
+  await initCore()
   countAppLaunch()
   void host.invoke('device', 'systemBars', 'transparent, dark icons')
   void host.invoke('device', 'orientations', ['portrait up', 'portrait down'])
 
   await browser.start()
   await router.go('/')
-  showApp()
+  showApp(phone)
   preloadPages()
 }
 
@@ -64,26 +70,19 @@ function buildAppRouter(): AppRouter {
   return router
 }
 
-function showApp(): void {
-  const phone = document.getElementById('phone')
-  if (!phone) throw new Error('the page has no phone')
-  fitPhone(phone)
+function showApp(phone: HTMLElement): void {
   createRoot(phone).render(
     <StrictMode>
       <AppShell />
     </StrictMode>,
   )
-  hasExited.subscribe(() => liveMessages().close())
-  showPanelBeside()
 }
 
-/** On a phone's screen the panel is out of the way; it can still be opened at its own address. */
-function showPanelBeside(): void {
-  const panel = document.getElementById('host')
-  const hasRoom = window.matchMedia('(min-width: 1060px)').matches
-  if (!(panel instanceof HTMLIFrameElement) || !hasRoom) return
-  panel.src = '/host.html'
-  panel.hidden = false
+/** The core step: what needed the consent of an earlier start runs before the first page shows. */
+async function initCore(): Promise<void> {
+  void host.invoke('device', 'systemBars', 'edge to edge, transparent')
+  privacyInitCoordinator().postConsentCallback = onPrivacyGranted
+  await privacyInitCoordinator().runPrivacyGatedInitIfAgreed()
 }
 
 function countAppLaunch(): void {

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { classes } from './classes'
+import { ErrorBoundary } from './ErrorBoundary'
 import styles from './OverlayHost.module.css'
 import { type OverlayEntry, overlayService } from './overlay'
 import { ToastView } from './toast'
@@ -21,13 +22,13 @@ export function OverlayHost() {
 }
 
 function Overlay({ entry }: { entry: OverlayEntry }) {
-  const { key, tag, view, align, animation, maskColor, maskDismiss, belowNewPages, pages, isLeaving } = entry
+  const { key, view, align, animation, maskColor, maskDismiss, belowNewPages, pages, isLeaving } = entry
   const ref = useRef<HTMLDivElement>(null)
   useEffect(() => {
     // What is inside may have taken the focus already: a text field that opens the keyboard.
     if (!ref.current?.contains(document.activeElement)) ref.current?.focus({ preventScroll: true })
   }, [])
-  const close = () => overlayService().dismissOverlay(tag)
+  const close = (result?: unknown) => overlayService().close(key, result)
   return (
     <div
       className={classes(styles.layer, styles[align], isLeaving && styles.leaving)}
@@ -36,7 +37,7 @@ function Overlay({ entry }: { entry: OverlayEntry }) {
       <div
         className={styles.mask}
         style={{ background: maskColor }}
-        onClick={maskDismiss ? close : undefined}
+        onClick={maskDismiss ? () => close() : undefined}
         aria-hidden
       />
       <div
@@ -46,7 +47,9 @@ function Overlay({ entry }: { entry: OverlayEntry }) {
         aria-modal
         tabIndex={-1}
       >
-        {view}
+        <ErrorBoundary onError={() => close()}>
+          {typeof view === 'function' ? view(close) : view}
+        </ErrorBoundary>
       </div>
     </div>
   )

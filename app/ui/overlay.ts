@@ -21,12 +21,15 @@ export interface OverlayOptions {
 export interface OverlayEntry extends Required<Omit<OverlayOptions, 'tag'>> {
   key: number
   tag: string | undefined
-  view: ReactNode
+  view: View
   /** The number of pages below it, for a dialog that new pages cover. */
   pages: number
   isLeaving: boolean
   close(result: unknown): void
 }
+
+/** What a dialog shows. It may be given the function that closes this very dialog, and no other. */
+type View = ReactNode | ((close: (result?: unknown) => void) => ReactNode)
 
 const defaults = {
   align: 'center',
@@ -49,7 +52,7 @@ export class OverlayService implements Source<readonly OverlayEntry[]> {
   readonly getSnapshot = (): readonly OverlayEntry[] => this.entries
 
   /** Completes with what the dialog is closed with; with nothing when it was only put away. */
-  showOverlay<Result>(view: ReactNode, options: OverlayOptions = {}): Promise<Result | undefined> {
+  showOverlay<Result>(view: View, options: OverlayOptions = {}): Promise<Result | undefined> {
     return new Promise((resolve) => {
       const entry: OverlayEntry = {
         ...defaults,
@@ -69,10 +72,16 @@ export class OverlayService implements Source<readonly OverlayEntry[]> {
   /** The dialog with that tag, or the topmost one. Nothing when there is none. */
   dismissOverlay(tag?: string, result?: unknown): void {
     const entry = this.open.findLast((one) => tag === undefined || one.tag === tag)
+    if (entry) this.close(entry.key, result)
+  }
+
+  /** One certain dialog. Nothing when it has been closed already. */
+  close(key: number, result?: unknown): void {
+    const entry = this.open.find((one) => one.key === key)
     if (!entry) return
     entry.close(result)
     this.set(this.entries.map((one) => (one === entry ? { ...one, isLeaving: true } : one)))
-    setTimeout(() => this.set(this.entries.filter((one) => one.key !== entry.key)), leavingTime)
+    setTimeout(() => this.set(this.entries.filter((one) => one.key !== key)), leavingTime)
   }
 
   isOverlayShowing(tag: string): boolean {
@@ -82,7 +91,7 @@ export class OverlayService implements Source<readonly OverlayEntry[]> {
   /** The phone's back key. True when a dialog took it. */
   systemBack(): boolean {
     const top = this.open.findLast((one) => !this.isCovered(one))
-    if (top?.backDismiss) this.dismissOverlay(top.tag)
+    if (top?.backDismiss) this.close(top.key)
     return top !== undefined
   }
 
@@ -103,7 +112,7 @@ export class OverlayService implements Source<readonly OverlayEntry[]> {
 
 export const overlayService = single(() => new OverlayService())
 
-export const showOverlay = <Result>(view: ReactNode, options?: OverlayOptions) =>
+export const showOverlay = <Result>(view: View, options?: OverlayOptions) =>
   overlayService().showOverlay<Result>(view, options)
 export const dismissOverlay = (tag?: string, result?: unknown) => overlayService().dismissOverlay(tag, result)
 export const isOverlayShowing = (tag: string) => overlayService().isOverlayShowing(tag)

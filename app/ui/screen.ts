@@ -45,3 +45,16 @@ export function adaptHeight(length: number): number {
 export function pointsOf(pixels: number): number {
   return pixels / scale
 }
+
+export function screenHeightScale(): number {
+  return height / design.height
+}
+
+export function scaledTabBarHeight(): number {
+  return 49 * screenHeightScale()
+}
+
+/** With the room that the lower edge of a phone needs. */
+export function scaledBottomBarHeight(): number {
+  return (49 + 34) * screenHeightScale()
+}

@@ -96,9 +96,5 @@ export function parseTMMessage(text: string): TMMessage {
 
 /** 32 lower-case hexadecimal characters. */
 export function generateCompactUuid(): string {
-  // randomUUID exists only on https and localhost; the app must also run where it is reached by address.
-  const bytes = crypto.getRandomValues(new Uint8Array(16))
-  bytes[6] = ((bytes[6] ?? 0) & 0x0f) | 0x40
-  bytes[8] = ((bytes[8] ?? 0) & 0x3f) | 0x80
-  return Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
+  return crypto.randomUUID().replaceAll('-', '')
 }

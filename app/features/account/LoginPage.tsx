@@ -66,13 +66,13 @@ export function LoginPage({ viewModel }: { viewModel: LoginViewModel }) {
           <img src={isTicked ? checked : unchecked} alt="" width={18} height={18} />
           阅读并同意
         </label>
-        <button type="button" className={styles.link} onClick={() => openAgreementPage('privacy')}>
+        <TapGuard className={styles.link} onTap={() => openAgreementPage('privacy')}>
           《隐私政策》
-        </button>
+        </TapGuard>
         与
-        <button type="button" className={styles.link} onClick={() => openAgreementPage('user')}>
+        <TapGuard className={styles.link} onTap={() => openAgreementPage('user')}>
           《用户协议》
-        </button>
+        </TapGuard>
       </div>
     </main>
   )

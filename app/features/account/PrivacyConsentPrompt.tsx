@@ -1,5 +1,6 @@
 import { PrimaryButton, SecondaryButton } from '../../ui/buttons'
 import { dismissOverlay, showOverlay } from '../../ui/overlay'
+import { TapGuard } from '../../ui/TapGuard'
 import { type AgreementType, openAgreementPage } from './agreements'
 import { consentPoints } from './consentText'
 import styles from './PrivacyConsentPrompt.module.css'
@@ -12,9 +13,9 @@ interface Props {
 /** The summary of the privacy terms with the question whether one agrees. */
 export function PrivacyConsentPrompt({ openAgreement, answer }: Props) {
   const link = (type: AgreementType, text: string) => (
-    <button type="button" className={styles.link} onClick={() => openAgreement(type)}>
+    <TapGuard className={styles.link} onTap={() => openAgreement(type)}>
       {text}
-    </button>
+    </TapGuard>
   )
   return (
     <section className={styles.card} aria-label="隐私政策">

@@ -1,17 +1,12 @@
-import { isJsonObject, type JsonObject, readJsonInt, readJsonString } from '../../../shared/json'
+import type { JsonObject } from '../../../shared/json'
 import { getLogger } from '../../core/log'
 import { manifestValue } from '../../core/manifest'
 import { single } from '../../core/single'
 import { deviceInfoMap } from '../../net/deviceInfo'
+import { type Envelope, parseDefaultEnvelope } from '../../net/envelope'
 import { HttpClient, type Interceptor } from '../../net/HttpClient'
 import { xhrTransport } from '../../net/xhrTransport'
 import { loginAuthStore } from './LoginAuthStore'
-
-export interface LoginApiResponse {
-  code: number
-  data: unknown
-  msg: string
-}
 
 const headers: Interceptor = {
   onRequest(request) {
@@ -41,12 +36,10 @@ export const loginApiClient = single(() => {
   return client
 })
 
-export async function loginPost(path: string, body: JsonObject): Promise<LoginApiResponse> {
-  const { data } = await loginApiClient().send({ method: 'POST', path, body })
+export async function loginPost(path: string, body: JsonObject): Promise<Envelope> {
+  const response = await loginApiClient().send({ method: 'POST', path, body })
   try {
-    const reply: unknown = typeof data === 'string' ? JSON.parse(data) : data
-    if (!isJsonObject(reply)) throw new TypeError('no object')
-    return { code: readJsonInt(reply, 'code'), data: reply.data, msg: readJsonString(reply, 'msg') }
+    return parseDefaultEnvelope(response)
   } catch (error) {
     getLogger('mxlogin网络日志').warning(`${path}: ${error}`)
     return { code: -1, data: null, msg: '连接异常' }

@@ -1,8 +1,9 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { PrimaryButton, SecondaryButton } from '../buttons'
-import close from '../icons/close.svg'
+import { classes } from '../classes'
+import closeIcon from '../icons/close.svg'
 import closeBelow from '../icons/close-circle-white.svg'
-import { dismissOverlay, showOverlay } from '../overlay'
+import { showOverlay } from '../overlay'
 import { TapGuard } from '../TapGuard'
 import styles from './CustomMessageDialog.module.css'
 
@@ -34,10 +35,11 @@ export function showCustomMessageDialog(
   options: MessageDialogOptions,
   { maskDismiss = true, backDismiss = false } = {},
 ): Promise<boolean | undefined> {
-  return showOverlay<boolean>(<CustomMessageDialog {...options} />, { tag, maskDismiss, backDismiss })
+  const dialog = (close: (result: boolean) => void) => <CustomMessageDialog {...options} close={close} />
+  return showOverlay<boolean>(dialog, { tag, maskDismiss, backDismiss })
 }
 
-export function CustomMessageDialog(options: MessageDialogOptions) {
+function CustomMessageDialog({ close, ...options }: MessageDialogOptions & { close(result: boolean): void }) {
   const { title, content, contentAlign = 'center', confirmText = '确认', cancelText = '取消' } = options
   const {
     buttons = 'confirm',
@@ -64,7 +66,7 @@ export function CustomMessageDialog(options: MessageDialogOptions) {
     if (!isArmed) return
     if (await onButton?.(confirmed)) return
     if (keepOpenCheck?.(button)) return
-    dismissOverlay(tag, confirmed)
+    close(confirmed)
   }
 
   const confirm = remaining > 0 ? undefined : () => answer(true, buttons === 'both' ? 2 : 1)
@@ -81,8 +83,15 @@ export function CustomMessageDialog(options: MessageDialogOptions) {
         )}
         {buttons !== 'none' && (
           <div className={styles.buttons}>
-            <PrimaryButton onTap={confirm} className={styles.button}>
-              {remaining > 0 ? `${confirmText}(${remaining})` : confirmText}
+            <PrimaryButton
+              onTap={confirm}
+              className={classes(styles.button, remaining > 0 && buttons === 'confirm' && styles.waiting)}
+            >
+              {remaining === 0
+                ? confirmText
+                : buttons === 'both'
+                  ? remaining
+                  : ` ${confirmText}(${remaining})`}
             </PrimaryButton>
             {buttons === 'both' && (
               <SecondaryButton onTap={() => answer(false, 1)}>{cancelText}</SecondaryButton>
@@ -91,7 +100,7 @@ export function CustomMessageDialog(options: MessageDialogOptions) {
         )}
         {showTopClose && (
           <TapGuard className={styles.topClose} onTap={() => answer(false, 0)} aria-label="关闭">
-            <img src={close} alt="" width={20} height={20} />
+            <img src={closeIcon} alt="" width={20} height={20} />
           </TapGuard>
         )}
       </div>

@@ -1,0 +1,86 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { contactUsLocation } from './openContactUsPage'
+import { OverlayService } from './overlay'
+import { turned } from './pickers/calendarDay'
+import { TapLock } from './TapLock'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+test.each([
+  ['at once', () => {}, 500],
+  ['after two seconds', () => new Promise((done) => setTimeout(done, 2000)), 2000],
+  ['never', () => new Promise(() => {}), 5000],
+  ['in an error', () => Promise.reject(new Error('late')), 500],
+  [
+    'in an error at once',
+    () => {
+      throw new Error('now')
+    },
+    500,
+  ],
+])('a button whose action ends %s takes the next tap then', async (_name, action, openAgainAfter) => {
+  const lock = new TapLock()
+  const run = vi.fn(action)
+  void lock.run(run)
+  await vi.advanceTimersByTimeAsync(openAgainAfter - 1)
+  void lock.run(run)
+  expect(run).toHaveBeenCalledTimes(1)
+  await vi.advanceTimersByTimeAsync(2)
+  void lock.run(run)
+  expect(run).toHaveBeenCalledTimes(2)
+})
+
+describe('overlays', () => {
+  const names = (overlays: OverlayService) => overlays.getSnapshot().map((entry) => entry.tag)
+
+  test('close by tag or topmost, and give their result to who opened them', async () => {
+    const overlays = new OverlayService()
+    const [loading, question] = [
+      overlays.showOverlay('', { tag: 'loading' }),
+      overlays.showOverlay('', { tag: 'question' }),
+    ]
+    overlays.dismissOverlay('loading')
+    expect(overlays.isOverlayShowing('loading')).toBe(false)
+    overlays.dismissOverlay(undefined, true)
+    expect(await Promise.all([loading, question])).toEqual([undefined, true])
+    await vi.advanceTimersByTimeAsync(300)
+    expect(names(overlays)).toEqual([])
+  })
+
+  test('a late answer of a dialog that is gone closes no other with its tag', () => {
+    const overlays = new OverlayService()
+    void overlays.showOverlay('', { tag: 'question' })
+    const [old] = overlays.getSnapshot()
+    overlays.dismissOverlay('question')
+    void overlays.showOverlay('', { tag: 'question' })
+    overlays.close(old?.key ?? 0, true)
+    expect(overlays.isOverlayShowing('question')).toBe(true)
+  })
+
+  test('the back key closes only what allows it, and reaches nothing below', () => {
+    const overlays = new OverlayService()
+    expect(overlays.systemBack()).toBe(false)
+    void overlays.showOverlay('', { tag: 'sheet' })
+    void overlays.showOverlay('', { tag: 'loading', backDismiss: false })
+    expect(overlays.systemBack()).toBe(true)
+    expect(names(overlays)).toEqual(['sheet', 'loading'])
+    overlays.dismissOverlay('loading')
+    expect(overlays.systemBack()).toBe(true)
+    expect(overlays.isOverlayShowing('sheet')).toBe(false)
+  })
+})
+
+test('a day that the new month does not have becomes its last one', () => {
+  expect(turned({ year: 2023, month: 3, day: 31 }, { month: 2 })).toEqual({ year: 2023, month: 2, day: 28 })
+  expect(turned({ year: 2024, month: 2, day: 29 }, { year: 2025 })).toEqual({ year: 2025, month: 2, day: 28 })
+})
+
+test('an address goes into the contact page whole', () => {
+  const location = contactUsLocation('https://help.test/?a=1&b=2#top')
+  expect(new URLSearchParams(location.split('?')[1]).get('path')).toBe('https://help.test/?a=1&b=2#top')
+})
