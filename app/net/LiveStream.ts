@@ -1,5 +1,5 @@
 import { isJsonObject } from '../../shared/json'
-import { isOn, onSwitchChange } from '../host/panelState'
+import { offline } from '../host/browser/connectivity'
 
 interface Options {
   path: string
@@ -48,9 +48,9 @@ export class LiveStream {
   }
 
   private async read(closed: AbortSignal): Promise<void> {
-    if (isOn('offline')) return
+    if (offline.value) return
     const silence = new AbortController()
-    const endSwitch = onSwitchChange(() => isOn('offline') && silence.abort())
+    const endSwitch = offline.subscribe(() => offline.value && silence.abort())
     let timer: ReturnType<typeof setTimeout> | undefined
     const listen = () => {
       clearTimeout(timer)

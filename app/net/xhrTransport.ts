@@ -1,4 +1,4 @@
-import { isOn } from '../host/panelState'
+import { offline } from '../host/browser/connectivity'
 import { HttpError, type HttpResponse, type Transport, urlOf } from './HttpClient'
 
 /** XMLHttpRequest and not fetch, because only it tells how far an upload has come. */
@@ -6,7 +6,7 @@ export const xhrTransport: Transport = (request, timeouts) =>
   new Promise((resolve, reject) => {
     const xhr = new XMLHttpRequest()
     const fail = (kind: HttpError['kind'], message: string) => reject(new HttpError(kind, message, request))
-    if (isOn('offline')) return fail('connect', 'no connection')
+    if (offline.value) return fail('connect', 'no connection')
 
     let timer: ReturnType<typeof setTimeout>
     const expectProgressWithin = (ms: number) => {

@@ -1,12 +1,14 @@
 import { type ChannelMethods, host } from '../bridge'
-import { isOn, onSwitchChange } from '../panelState'
+import { PanelSetting } from '../PanelSetting'
 
 export type LifecycleState = 'resumed' | 'paused'
 
 export const lifecycleChannelName = 'lifecycle'
 
+export const background = new PanelSetting('background', false)
+
 const current = (): LifecycleState =>
-  document.visibilityState === 'visible' && !isOn('background') ? 'resumed' : 'paused'
+  document.visibilityState === 'visible' && !background.value ? 'resumed' : 'paused'
 
 /** Foreground and background: whether the window is seen, unless the panel says background. */
 export const lifecycleChannel: ChannelMethods = {
@@ -14,6 +16,6 @@ export const lifecycleChannel: ChannelMethods = {
   watch() {
     const tell = () => void host.call(lifecycleChannelName, 'changed', current())
     document.addEventListener('visibilitychange', tell)
-    onSwitchChange(tell)
+    background.subscribe(tell)
   },
 }

@@ -1,14 +1,17 @@
 import { getStoreValue, setStoreValue } from '../../core/StoreBox'
 import { appConfigBox } from '../../core/stores'
 import type { ChannelMethods } from '../bridge'
+import { PanelSetting } from '../PanelSetting'
 import type { PanelConnection } from '../panelChannel'
-import { isOn } from '../panelState'
+
+export const refuseConsent = new PanelSetting('refuseConsent', false)
+export const refuseClipboard = new PanelSetting('refuseClipboard', false)
 
 /** The base of the phone's own side: consent and readiness. */
 export const baseChannel: ChannelMethods = {
   /** Stores the consent; the app never writes it itself. */
   agreePrivacy() {
-    if (isOn('refuseConsent')) return false
+    if (refuseConsent.value) return false
     setStoreValue(true, 'privacy_agree', appConfigBox())
     return getStoreValue(false, 'privacy_agree', appConfigBox())
   },
@@ -30,7 +33,7 @@ export function deviceChannel(panel: PanelConnection): ChannelMethods {
 
 export const clipboardChannel: ChannelMethods = {
   async copy(text: string) {
-    if (isOn('refuseClipboard')) throw new Error('the clipboard is refused in the host panel')
+    if (refuseClipboard.value) throw new Error('the clipboard is refused in the host panel')
     await navigator.clipboard.writeText(text)
   },
 }

@@ -1,51 +1,21 @@
 import { type FormEvent, useEffect, useState } from 'react'
 import { routes } from '../../core/routes'
-import { useObservable } from '../../ui/useObservable'
-import { type HostLine, PanelConnection } from '../panelChannel'
-import { type PanelSwitch, switchSource, turn } from '../panelState'
+import type { HostLine } from '../panelChannel'
+import { panel } from './panel'
+import { PhoneSection } from './sections/PhoneSection'
 import './HostPanel.css'
 
-const panel = new PanelConnection()
 const mostLines = 200
-
-const switches: [PanelSwitch, string][] = [
-  ['offline', 'No connection'],
-  ['background', 'App in the background'],
-  ['refuseConsent', "The phone can't store the privacy consent"],
-  ['refuseClipboard', 'The clipboard refuses'],
-]
 
 /** Plays the outside world: what the phone says, and what happens around the app. */
 export function HostPanel() {
   return (
     <>
       <h1>The phone around the app</h1>
-      <section>
-        {switches.map(([name, label]) => (
-          <Switch key={name} name={name} label={label} />
-        ))}
-        <p>
-          <button type="button" onClick={() => panel.send({ type: 'systemBack' })}>
-            Back key
-          </button>
-          <button type="button" onClick={() => panel.send({ type: 'throwError' })}>
-            Throw an error
-          </button>
-        </p>
-      </section>
+      <PhoneSection />
       <OpenLocation />
       <HostLog />
     </>
-  )
-}
-
-function Switch({ name, label }: { name: PanelSwitch; label: string }) {
-  const isOn = useObservable(switchSource(name))
-  return (
-    <label>
-      <input type="checkbox" checked={isOn} onChange={() => turn(name, !isOn)} />
-      {label}
-    </label>
   )
 }
 

@@ -1,0 +1,24 @@
+import { offline } from '../../browser/connectivity'
+import { background } from '../../browser/lifecycle'
+import { refuseClipboard, refuseConsent } from '../../browser/system'
+import { Switch } from '../controls'
+import { panel } from '../panel'
+
+export function PhoneSection() {
+  return (
+    <section>
+      <Switch setting={offline} label="No connection" />
+      <Switch setting={background} label="App in the background" />
+      <Switch setting={refuseConsent} label="The phone can't store the privacy consent" />
+      <Switch setting={refuseClipboard} label="The clipboard refuses" />
+      <p>
+        <button type="button" onClick={() => panel.send({ type: 'systemBack' })}>
+          Back key
+        </button>
+        <button type="button" onClick={() => panel.send({ type: 'throwError' })}>
+          Throw an error
+        </button>
+      </p>
+    </section>
+  )
+}
