@@ -25,6 +25,15 @@ export class Phone {
     await this.page.goto(this.address)
   }
 
+  /** As the host panel does. */
+  async openLocation(location: string): Promise<void> {
+    await this.page.evaluate((location) => {
+      const channel = new BroadcastChannel('host.panel')
+      channel.postMessage({ to: 'app', command: { type: 'open', location } })
+      channel.close()
+    }, location)
+  }
+
   button(name: string): Locator {
     return this.page.getByRole('button', { name, exact: true })
   }

@@ -12,7 +12,8 @@ const { app, api } = createServer(services)
 async function developerPages() {
   const { createServer: createVite } = await import('vite')
   const vite = await createVite({
-    root: fileURLToPath(new URL('..', import.meta.url)),
+    configFile: fileURLToPath(new URL('../vite.config.ts', import.meta.url)),
+    root: fileURLToPath(new URL('../app', import.meta.url)),
     server: { middlewareMode: true, allowedHosts: ['.localhost'] },
   })
   const answer = getRequestListener(app.fetch)

@@ -23,6 +23,7 @@ export const routes = {
   '/sop_home/web': feature,
 
   '/debug': feature,
+  '/debug/ui': feature,
   '/proxy': feature,
 
   '/mxlogin': feature,

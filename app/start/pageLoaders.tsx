@@ -6,9 +6,11 @@ import { rootPage } from './RootPage'
 const account = () => import('../features/account/pages')
 const bill = () => import('../features/bill/pages')
 const home = () => import('../features/home/pages')
+const samples = () => import('../features/samples/pages')
 
 /** The feature that a page belongs to; its code comes when one of its pages is opened. */
 const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>> = {
+  '/debug/ui': samples,
   '/login_page': account,
   '/newUser': account,
   '/home': home,

@@ -1,4 +1,5 @@
 import { getLogger } from '../core/log'
+import { isDebugEnabled } from '../core/manifest'
 import type { RouteState } from '../core/router'
 import { userService } from '../features/account/UserService'
 import { isPrivacyAgreed } from '../host/PrivacyInitCoordinator'
@@ -17,6 +18,7 @@ export function appRouteRedirect({ path }: RouteState): string | null {
     if (userService().isLoggedIn()) showToast('AI报告分析入口已下线')
     return '/report'
   }
+  if (path === '/debug/ui' && !isDebugEnabled()) return '/home'
   if (names(open)) return null
   if (!startup.done || !isPrivacyAgreed()) {
     log.info('重定向到隐私协议页面')

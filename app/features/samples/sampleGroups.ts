@@ -1,0 +1,24 @@
+import { type ComponentType, lazy } from 'react'
+
+interface SampleGroup {
+  title: string
+  about: string
+  view: ComponentType
+}
+
+/** A group's code comes when it is opened. */
+const later = (load: () => Promise<ComponentType>) => lazy(async () => ({ default: await load() }))
+
+/** Each group is a file of its own; its key stands in the address: "/debug/ui?group=wheels". */
+export const sampleGroups: Record<string, SampleGroup> = {
+  dialogs: {
+    title: '弹窗与提示',
+    about: '确认弹窗、加载中、轻提示',
+    view: later(async () => (await import('./DialogSamples')).DialogSamples),
+  },
+  wheels: {
+    title: '日期滚轮',
+    about: '生日、月份、账单时间',
+    view: later(async () => (await import('./WheelSamples')).WheelSamples),
+  },
+}
