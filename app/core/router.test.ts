@@ -87,6 +87,6 @@ test('a page whose code comes too late, or not at all, does not open', async () 
   expect(locations(router)).toEqual(['/login_page'])
 })
 
-test('there are the start page and 116 locations', () => {
-  expect(Object.keys(routes)).toHaveLength(117)
+test('there are the start page, the sample page and 116 locations', () => {
+  expect(Object.keys(routes)).toHaveLength(118)
 })
