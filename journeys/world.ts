@@ -26,18 +26,20 @@ export class World {
   private constructor(
     private readonly browser: Browser,
     readonly port: number,
+    readonly sitePort: number,
   ) {}
 
   static async start(): Promise<World> {
     const executablePath = process.env.CHROMIUM ?? '/usr/bin/chromium'
     const browser = await chromium.launch({ executablePath, args: ['--no-sandbox'] })
-    const world = new World(browser, await freePort())
+    const world = new World(browser, await freePort(), await freePort())
     await world.startServer()
     return world
   }
 
   async startServer(): Promise<void> {
-    const env = { ...process.env, POCKET_PORT: String(this.port), POCKET_DATA: this.folder }
+    const ports = { POCKET_PORT: String(this.port), POCKET_SITE_PORT: String(this.sitePort) }
+    const env = { ...process.env, ...ports, POCKET_DATA: this.folder }
     const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], { cwd: root, env })
     this.server = server
     await new Promise<void>((ready, failed) => {

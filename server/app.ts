@@ -17,18 +17,20 @@ export interface ServerOptions {
   /** Where book and keys lie; none keeps everything in memory. */
   dataFolder: string | null
   debug: boolean
+  site: Services['site']
   log?(line: string): void
 }
 
 export async function openServices({
   dataFolder,
   debug,
+  site,
   log = console.log,
 }: ServerOptions): Promise<Services> {
   const db = await openDatabase(dataFolder)
   const live = new LiveMessages(db)
   await live.forgetOld()
-  return { db, live, keys: ServerKeys.open(dataFolder), debug, log }
+  return { db, live, keys: ServerKeys.open(dataFolder), debug, site, log }
 }
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
@@ -46,6 +48,8 @@ export function createServer(services: Services) {
         debug: services.debug,
         rsaPublicKey: services.keys.rsaPublicKey,
         aesBodyKey: services.keys.aesBodyKey,
+        siteUrl: services.site.url,
+        trustedOrigins: services.site.trustedOrigins,
       },
       200,
       { 'Cache-Control': 'no-store' },

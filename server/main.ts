@@ -3,7 +3,8 @@ import { fileURLToPath } from 'node:url'
 import { getRequestListener } from '@hono/node-server'
 import { createServer, openServices, serveBuiltApp } from './app'
 import { settings } from './core/settings'
-import { listen } from './listen'
+import { listen, openPort } from './listen'
+import { createSite } from './site/site'
 
 const services = await openServices(settings)
 const { app, api } = createServer(services)
@@ -28,16 +29,18 @@ const isDevelopment = process.argv.includes('--dev')
 if (!isDevelopment) serveBuiltApp(app)
 api.refuseTheRest('*')
 const server = await listen(services, app, settings.port, isDevelopment ? await developerPages() : undefined)
+const site = await openPort(settings.sitePort, getRequestListener(createSite().fetch))
 
 console.log(`
   啾朵口袋 runs.
 
   Anna's phone   http://anna.localhost:${server.port}
   Ben's phone    http://ben.localhost:${server.port}
+  Web pages      ${settings.site.url}/tumo_app/
 
   ${settings.debug ? 'Sign-in codes show here and on the phone.' : 'Sign-in codes show nowhere (POCKET_DEBUG=0).'}
 `)
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-  process.once(signal, () => void server.stop().then(() => process.exit(0)))
+  process.once(signal, () => void Promise.all([server.stop(), site.stop()]).then(() => process.exit(0)))
 }

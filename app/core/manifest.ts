@@ -11,11 +11,16 @@ export interface BuildSettings {
   /** Where app and server are reached, without a slash at the end. */
   origin: string
   debug: boolean
+  /** Where the web pages stand; beside the app unless told. */
+  siteUrl?: string
+  /** Whose web pages may talk to the app, with spaces between them; those of the site unless told. */
+  trustedOrigins?: string
 }
 
 /** The configuration of this build: one section per service. */
-function buildManifest({ origin, debug }: BuildSettings): ManifestSection {
+function buildManifest({ origin, debug, ...web }: BuildSettings): ManifestSection {
   const { hostname } = new URL(origin)
+  const siteUrl = web.siteUrl || origin
   return {
     biz: 'fenmo',
     debug,
@@ -61,7 +66,12 @@ function buildManifest({ origin, debug }: BuildSettings): ManifestSection {
       },
     },
     sop: { url: origin, interval: 1, biz: 'fenmo' },
-    web: { url: `${origin}/tumo_app`, mapUrl: `${origin}/tumo_h5_map` },
+    web: {
+      url: `${siteUrl}/tumo_app`,
+      mapUrl: `${siteUrl}/tumo_h5_map`,
+      trustedOrigins: web.trustedOrigins || siteUrl,
+    },
+    pay: { host: `pay.${new URL(siteUrl).host}`, referer: hostname },
     upgrade: { url: origin, interval: 10, biz: 'fenmo' },
     mx_login: { url: origin, biz: 'fenmo' },
     logger: { webhook: '', atUser: '' },

@@ -8,6 +8,10 @@ export interface ServerSettings {
   rsaPublicKey: string
   /** 16 characters: key and start vector of bodies that travel under the shared key. */
   aesBodyKey: string
+  /** Where the web pages stand that the app shows. */
+  siteUrl: string
+  /** Whose pages may talk to the app, with spaces between them. */
+  trustedOrigins: string
 }
 
 const box = new StoreBox('server.settings')
@@ -16,10 +20,12 @@ const ServerSettingsRecord = {
     debug: readJsonBool(json, 'debug'),
     rsaPublicKey: readJsonString(json, 'rsaPublicKey'),
     aesBodyKey: readJsonString(json, 'aesBodyKey'),
+    siteUrl: readJsonString(json, 'siteUrl'),
+    trustedOrigins: readJsonString(json, 'trustedOrigins'),
   }),
 }
 
-let settings: ServerSettings = { debug: false, rsaPublicKey: '', aesBodyKey: '' }
+let settings: ServerSettings = ServerSettingsRecord.fromJson({})
 
 export function serverSettings(): ServerSettings {
   return settings
@@ -46,6 +52,6 @@ export async function waitForServerSettings(): Promise<void> {
 }
 
 /** For tests. */
-export function setServerSettings(given: ServerSettings): void {
-  settings = given
+export function setServerSettings(given: Partial<ServerSettings>): void {
+  settings = ServerSettingsRecord.fromJson(given)
 }

@@ -44,7 +44,7 @@ export async function main(): Promise<void> {
   })
 
   await waitForServerSettings()
-  setBuildSettings({ origin: location.origin, debug: serverSettings().debug })
+  setBuildSettings({ origin: location.origin, ...serverSettings() })
   appLocaleManager().applyAppLanguage(simplifiedChinese)
   await initCore()
   countAppLaunch()

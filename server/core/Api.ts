@@ -14,6 +14,8 @@ export interface Services {
   live: LiveMessages
   /** A developer's machine: codes may be seen. */
   debug: boolean
+  /** Where the web pages stand, and the origins whose pages may talk to the app. */
+  site: { url: string; trustedOrigins: string }
   log(line: string): void
 }
 

@@ -1,10 +1,20 @@
 import { fileURLToPath } from 'node:url'
 
-const { POCKET_PORT = '5180', POCKET_DATA, POCKET_DEBUG = '1' } = process.env
+const { POCKET_PORT = '5180', POCKET_SITE_PORT, POCKET_DATA, POCKET_DEBUG = '1' } = process.env
+const port = Number(POCKET_PORT)
+const sitePort = Number(POCKET_SITE_PORT ?? port + 1)
+const siteUrl = `http://localhost:${sitePort}`
 
 /** Set by the environment; the README names them. */
 export const settings = {
-  port: Number(POCKET_PORT),
+  port,
+  /** The web pages have a port, and with it an origin, of their own: none of them reaches the app's storage. */
+  sitePort,
+  site: {
+    url: siteUrl,
+    /** Pages of these may talk to the app; several stand with spaces between them. */
+    trustedOrigins: process.env.POCKET_TRUSTED_ORIGINS ?? siteUrl,
+  },
   dataFolder: POCKET_DATA ?? fileURLToPath(new URL('../../data', import.meta.url)),
   /** A developer's machine: sign-in codes show on the phone and in this server's output. */
   debug: POCKET_DEBUG !== '0',
