@@ -1,5 +1,7 @@
 /** A part of the app that starts its work after privacy consent, in two passes over all of them. */
 export class PackageModule {
+  /** Waited for, before the first hook of any module. */
+  async prepare(): Promise<void> {}
   firstStartHook(): void {}
   secondStartHook(): void {}
 }

@@ -46,6 +46,8 @@ export class CommonStore extends StoreBox {
 export const commonStore = single(() => new CommonStore())
 export const deviceStore = single(() => new StoreBox('device.store'))
 export const appConfigBox = single(() => new StoreBox('app_config'))
+/** What the phone tells of itself. Only the phone's own side writes it, save for the advertising ids. */
+export const deviceInfoBox = single(() => new StoreBox('device_info'))
 
 /** A record kept as JSON text. Nothing stored, and a text that can't be read, both count as none. */
 export function readStoredRecord<Value>(

@@ -37,6 +37,7 @@ export class PrivacyInitCoordinator {
 
   private async run(): Promise<void> {
     const modules = getAllModules()
+    for (const module of modules) await guarded('preparation', () => module.prepare())
     for (const module of modules) await guarded('first start hook', () => module.firstStartHook())
     for (const module of modules) await guarded('second start hook', () => module.secondStartHook())
     await guarded('services after consent', this.postConsentCallback)

@@ -1,3 +1,4 @@
+import { type Completer, completer } from '../core/completer'
 import { getLogger } from '../core/log'
 
 type Method = (argument: never) => unknown
@@ -14,6 +15,7 @@ const log = getLogger('Host')
 class HostBridge {
   private readonly hostSide = new Map<string, ChannelMethods>()
   private readonly appSide = new Map<string, (method: string, argument: unknown) => unknown>()
+  private readonly listening = new Map<string, Completer<void>>()
 
   /** Host side: plays a channel. */
   provide(channel: string, methods: ChannelMethods): void {
@@ -30,6 +32,12 @@ class HostBridge {
   /** App side: takes the calls that the host makes on a channel. */
   handle(channel: string, handler: (method: string, argument: unknown) => unknown): void {
     this.appSide.set(channel, handler)
+    this.listeningOn(channel).complete()
+  }
+
+  /** Host side: until then the app would miss a call. */
+  whenAppListens(channel: string): Promise<void> {
+    return this.listeningOn(channel).promise
   }
 
   /** Host side. */
@@ -37,6 +45,12 @@ class HostBridge {
     const handler = this.appSide.get(channel)
     if (!handler) throw missing(`the app takes no calls on the channel "${channel}"`)
     return handler(method, argument)
+  }
+
+  private listeningOn(channel: string): Completer<void> {
+    const known = this.listening.get(channel) ?? completer()
+    this.listening.set(channel, known)
+    return known
   }
 }
 

@@ -1,9 +1,34 @@
-import { getStoreValue, StoreBox } from '../core/StoreBox'
+import { getStoreValue } from '../core/StoreBox'
+import { deviceInfoBox } from '../core/stores'
 
-const box = new StoreBox('device_info')
+/** What the phone tells of itself, with what stands for a fact that it hasn't told. */
+const facts = {
+  brand: '',
+  model: '',
+  from: '',
+  deviceid: '',
+  os: 'android',
+  osv: 0,
+  appv: '',
+  appc: 0,
+  aid: '',
+  oaid: '',
+  vaid: '',
+  aaid: '',
+  sw: 0,
+  sh: 0,
+  idfa: '',
+  idfv: '',
+  packageName: '',
+  locale: '',
+  account_country_code: '',
+}
 
-/** What is known of the phone, sent with each call. Empty facts are left out. */
-export function deviceInfoMap(): Record<string, string> {
-  const facts = { os: getStoreValue('android', 'os', box), appv: getStoreValue('0.1.0', 'appv', box) }
-  return Object.fromEntries(Object.entries(facts).filter(([, value]) => value !== ''))
+/** The phone's facts, as they travel with each call. Empty ones are left out. */
+export function deviceInfoMap(): Record<string, string | number> {
+  const known = Object.entries(facts).map(([key, missing]): [string, string | number] => {
+    const value = getStoreValue<string | number>(missing, key, deviceInfoBox())
+    return [key, key === 'osv' ? String(value) : value]
+  })
+  return Object.fromEntries(known.filter(([, value]) => value !== ''))
 }

@@ -1,6 +1,7 @@
 import { PackageModule, registerService } from '../core/serviceRegistry'
 import { currentLoginToken } from '../features/account/LoginAuthStore'
 import { handleSessionError } from '../features/account/logout'
+import { DeviceInfoModule } from '../host/DeviceInfoModule'
 import { logService } from '../host/LogService'
 import { NetHostAdapter } from '../net/NetHostAdapter'
 import { catchGlobalErrors } from './errors'
@@ -26,7 +27,7 @@ const module =
 const initialisers: [tag: string, run: () => unknown][] = [
   ['mx_apm', catchGlobalErrors],
   ['mx_base_analysis', module('mx_app_analysis')],
-  ['mx_base_deviceinfo', module('mx_base_deviceinfo')],
+  ['mx_base_deviceinfo', module('mx_base_deviceinfo', () => new DeviceInfoModule())],
   ['mx_base_log', logService],
   ['mx_base_onlineconfig', module('mx_online_config')],
   ['mx_im', nothingYet],

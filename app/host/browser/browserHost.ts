@@ -1,7 +1,8 @@
 import { host } from '../bridge'
 import { PanelConnection } from '../panelChannel'
 import { connectivityChannel, connectivityChannelName } from './connectivity'
-import { lifecycleChannel, lifecycleChannelName } from './lifecycle'
+import { deviceInfoChannel, oaidChannel, packageInfoChannel } from './deviceInfo'
+import { lifecycleChannel, lifecycleChannelName, sendLifecycleSignals } from './lifecycle'
 import { logChannel } from './log'
 import { baseChannel, clipboardChannel, deviceChannel } from './system'
 
@@ -11,8 +12,13 @@ export function startBrowserHost(): PanelConnection {
   host.provide('fplugin.base/channel', baseChannel)
   host.provide('mx_base_log', logChannel(panel))
   host.provide('device', deviceChannel(panel))
+  host.provide('mx_base_deviceinfo', deviceInfoChannel)
+  host.provide('mx_oaid', oaidChannel)
+  host.provide('package_info', packageInfoChannel)
+  host.provide('mx_as', { getAndroidImei: () => null })
   host.provide('clipboard', clipboardChannel)
   host.provide(connectivityChannelName, connectivityChannel)
   host.provide(lifecycleChannelName, lifecycleChannel)
+  void sendLifecycleSignals()
   return panel
 }

@@ -10,12 +10,39 @@ export const background = new PanelSetting('background', false)
 const current = (): LifecycleState =>
   document.visibilityState === 'visible' && !background.value ? 'resumed' : 'paused'
 
+function onChange(tell: () => void): void {
+  document.addEventListener('visibilitychange', tell)
+  background.subscribe(tell)
+}
+
 /** Foreground and background: whether the window is seen, unless the panel says background. */
 export const lifecycleChannel: ChannelMethods = {
   current,
-  watch() {
-    const tell = () => void host.call(lifecycleChannelName, 'changed', current())
-    document.addEventListener('visibilitychange', tell)
-    background.subscribe(tell)
-  },
+  watch: () => onChange(() => void host.call(lifecycleChannelName, 'changed', current())),
+}
+
+/** The phone measures by itself how long the app was last in the foreground. */
+const use = { since: 0, duration: 0, isRunning: false }
+
+export function appUseDuration(): number {
+  return Math.round(use.isRunning ? performance.now() - use.since : use.duration)
+}
+
+function measureUse(): void {
+  const isRunning = current() === 'resumed'
+  if (isRunning === use.isRunning) return
+  if (isRunning) use.since = performance.now()
+  else use.duration = performance.now() - use.since
+  use.isRunning = isRunning
+}
+
+/** The phone's own signal: true when the app was left. The present state comes first, as soon as the app listens. */
+export async function sendLifecycleSignals(): Promise<void> {
+  measureUse()
+  onChange(measureUse)
+  const channel = 'fplugin.base/channel'
+  await host.whenAppListens(channel)
+  const tell = () => void host.call(channel, 'lifecycle_detector', current() === 'paused')
+  onChange(tell)
+  tell()
 }

@@ -3,11 +3,12 @@ import { appConfigBox } from '../../core/stores'
 import type { ChannelMethods } from '../bridge'
 import { PanelSetting } from '../PanelSetting'
 import type { PanelConnection } from '../panelChannel'
+import { appUseDuration } from './lifecycle'
 
 export const refuseConsent = new PanelSetting('refuseConsent', false)
 export const refuseClipboard = new PanelSetting('refuseClipboard', false)
 
-/** The base of the phone's own side: consent and readiness. */
+/** The base of the phone's own side: consent, readiness and time of use. */
 export const baseChannel: ChannelMethods = {
   /** Stores the consent; the app never writes it itself. */
   agreePrivacy() {
@@ -16,6 +17,8 @@ export const baseChannel: ChannelMethods = {
     return getStoreValue(false, 'privacy_agree', appConfigBox())
   },
   initOK() {},
+  /** ms */
+  app_use_duration: appUseDuration,
 }
 
 /** What only a phone has: shown in the panel instead. */

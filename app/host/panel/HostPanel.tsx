@@ -2,6 +2,7 @@ import { type FormEvent, useEffect, useState } from 'react'
 import { routes } from '../../core/routes'
 import type { HostLine } from '../panelChannel'
 import { panel } from './panel'
+import { DeviceSection } from './sections/DeviceSection'
 import { PhoneSection } from './sections/PhoneSection'
 import './HostPanel.css'
 
@@ -13,6 +14,7 @@ export function HostPanel() {
     <>
       <h1>The phone around the app</h1>
       <PhoneSection />
+      <DeviceSection />
       <OpenLocation />
       <HostLog />
     </>

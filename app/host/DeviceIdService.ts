@@ -1,0 +1,42 @@
+import { completer } from '../core/completer'
+import { getStoreValue } from '../core/StoreBox'
+import { single } from '../core/single'
+import { deviceInfoBox } from '../core/stores'
+
+/** The ids by which advertisers know this phone. */
+export interface DeviceIds {
+  oaid: string
+  aaid: string
+  vaid: string
+}
+
+const longestWaitForIds = 5000
+
+const fact = (key: string) => getStoreValue('', key, deviceInfoBox())
+
+/** Hands out the ids of the phone. Whoever asks too early waits for them. */
+export class DeviceIdService {
+  private readonly info = completer<true>()
+  private readonly ids = completer()
+
+  /** The facts of the phone are there. Its advertising ids follow, or never come: nobody waits for ever. */
+  deviceInfoIsReady(): void {
+    this.info.complete(true)
+    setTimeout(this.ids.complete, longestWaitForIds)
+  }
+
+  idsAreReady(): void {
+    this.ids.complete()
+  }
+
+  waitDeviceInfoReady(): Promise<true> {
+    return this.info.promise
+  }
+
+  async getDeviceIds(): Promise<DeviceIds> {
+    await this.ids.promise
+    return { oaid: fact('oaid'), aaid: fact('aaid') || fact('adid'), vaid: fact('vaid') }
+  }
+}
+
+export const deviceIdService = single(() => new DeviceIdService())

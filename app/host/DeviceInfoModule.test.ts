@@ -1,0 +1,65 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { onlineConfigBox } from '../core/onlineConfig'
+import { setStoreValue } from '../core/StoreBox'
+import { deviceInfoBox } from '../core/stores'
+import { deviceInfoMap } from '../net/deviceInfo'
+import { host } from './bridge'
+import { deviceIdService } from './DeviceIdService'
+import { DeviceInfoModule } from './DeviceInfoModule'
+
+const syncOaid = vi.fn<(argument: unknown) => void>()
+const syncDeviceInfo = vi.fn<(argument: unknown) => void>()
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.resetAllMocks()
+  host.provide('package_info', { get: () => ({}) })
+  host.provide('mx_oaid', { syncOaid })
+  host.provide('mx_base_deviceinfo', { syncDeviceInfo })
+})
+afterEach(() => {
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
+})
+
+test('whoever asked early gets the advertising ids that the phone delivers', async () => {
+  setStoreValue('a certificate', 'oaid_certificate', onlineConfigBox)
+  const early = [deviceIdService().getDeviceIds(), deviceIdService().getDeviceIds()]
+  await new DeviceInfoModule().prepare()
+  expect(syncOaid).toHaveBeenCalledExactlyOnceWith({ oaidCert: 'a certificate' })
+  await host.call('mx_oaid', 'syncOaidResult', { oaid: 'o', adid: 'a' })
+  expect(await Promise.all(early)).toEqual(Array(2).fill({ oaid: 'o', aaid: 'a', vaid: '' }))
+})
+
+test.each<[string, string, () => void]>([
+  ['there is no certificate', '', () => {}],
+  [
+    'the certificate cannot be downloaded',
+    'http://pocket.test/certificate',
+    () => vi.stubGlobal('fetch', () => Promise.reject(new Error('no connection'))),
+  ],
+  [
+    'the phone refuses',
+    'a certificate',
+    () => {
+      syncOaid.mockImplementation(() => {
+        throw new Error('refused')
+      })
+    },
+  ],
+])('the start goes on when %s, and nobody waits for ids for ever', async (_name, certificate, arrange) => {
+  setStoreValue(certificate, 'oaid_certificate', onlineConfigBox)
+  arrange()
+  await new DeviceInfoModule().prepare()
+  expect(syncDeviceInfo).toHaveBeenCalledExactlyOnceWith({ oldDeviceId: '', defaultChannel: '' })
+  const ids = deviceIdService().getDeviceIds()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(await ids).toEqual({ oaid: '', aaid: '', vaid: '' })
+})
+
+test('facts travel with each call as the phone tells them; empty ones stay away', () => {
+  expect(deviceInfoMap()).toEqual({ os: 'android', osv: '0', appc: 0, sw: 0, sh: 0 })
+  setStoreValue('ohos', 'os', deviceInfoBox())
+  setStoreValue(15, 'osv', deviceInfoBox())
+  expect(deviceInfoMap()).toMatchObject({ os: 'ohos', osv: '15' })
+})

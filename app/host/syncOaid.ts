@@ -1,0 +1,44 @@
+import { isJsonObject, readJsonString } from '../../shared/json'
+import { getLogger } from '../core/log'
+import { onlineConfigBox } from '../core/onlineConfig'
+import { clearStoreBox, getStoreValue, readStoreJsonMap, StoreBox, setStoreValue } from '../core/StoreBox'
+import { deviceInfoBox } from '../core/stores'
+import { host } from './bridge'
+import { plainFetch } from './browser/plainFetch'
+import { deviceIdService } from './DeviceIdService'
+
+const channel = 'mx_oaid'
+
+/** Asks the phone for its advertising ids. It gives them only for a certificate, which the server has. */
+export async function syncOaid(): Promise<void> {
+  const given = getStoreValue('', 'oaid_certificate', onlineConfigBox)
+  if (!given) {
+    getLogger('MXOaid').info('服务器没有配置OAID 证书，不支持使用~')
+    return
+  }
+  const oaidCert = given.startsWith('http') ? await downloadCertificate(given) : given
+  if (!oaidCert) return
+  host.handle(channel, takeDeviceIds)
+  await host.invoke(channel, 'syncOaid', { oaidCert })
+}
+
+function takeDeviceIds(method: string, ids: unknown): void {
+  if (method !== 'syncOaidResult' || !isJsonObject(ids)) return
+  for (const key of ['oaid', 'vaid', 'adid']) setStoreValue(readJsonString(ids, key), key, deviceInfoBox())
+  deviceIdService().idsAreReady()
+}
+
+const certificateFile = new StoreBox('oaid_cache')
+const validFor = 365 * 24 * 60 * 60 * 1000
+
+/** One download serves for a year. */
+async function downloadCertificate(address: string): Promise<string> {
+  const { text, at } = readStoreJsonMap(certificateFile, address)
+  if (typeof text === 'string' && Date.now() - Number(at) < validFor) return text
+  const reply = await plainFetch(address)
+  if (!reply.ok) throw new Error(`the certificate can't be downloaded: status ${reply.status}`)
+  const certificate = await reply.text()
+  clearStoreBox(certificateFile)
+  setStoreValue({ text: certificate, at: Date.now() }, address, certificateFile)
+  return certificate
+}
