@@ -11,7 +11,10 @@ import { liveRoute } from './core/liveRoute'
 import { matchRoutes } from './features/account/matchRoutes'
 import { accountRoutes } from './features/account/routes'
 import { billRoutes } from './features/bill/routes'
+import { summaryRoutes } from './features/bill/summaryRoutes'
+import { talkRoutes } from './features/bill/talkRoutes'
 import { categoryRoutes } from './features/category/routes'
+import { noticeRoutes } from './features/notice/routes'
 
 export interface ServerOptions {
   /** Where book and keys lie; none keeps everything in memory. */
@@ -61,6 +64,9 @@ export function createServer(services: Services) {
   matchRoutes(api)
   categoryRoutes(api)
   billRoutes(api)
+  summaryRoutes(api)
+  talkRoutes(api)
+  noticeRoutes(api)
   const icons = serveStatic({
     root: here('./web'),
     onFound: (_path, context) => context.header('Cache-Control', 'public, max-age=86400'),

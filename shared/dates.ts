@@ -7,6 +7,11 @@ export function daysInMonth(year: number, month: number): number {
   return month >= 1 && month <= 12 ? new Date(Date.UTC(year, month, 0)).getUTCDate() : 31
 }
 
+export function addDays(day: string, count: number): string {
+  const [year = 0, month = 1, date = 1] = day.split('-').map(Number)
+  return new Date(Date.UTC(year, month - 1, date + count)).toISOString().slice(0, 10)
+}
+
 const parts = {
   yyyy: (date: Date) => String(date.getFullYear()).padStart(4, '0'),
   MM: (date: Date) => padTwoDigits(date.getMonth() + 1),

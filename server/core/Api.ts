@@ -31,6 +31,9 @@ export interface Call<Body, Query> {
   requestId: string
 }
 
+/** Tells a running app about a change, once the change is stored. */
+export type Tell = (userId: number, message: LiveMessage) => Promise<void>
+
 type OpenCall<Body, Query> = Omit<Call<Body, Query>, 'caller'>
 type Schemas<Body, Query> = { body?: z.ZodType<Body>; query?: z.ZodType<Query> }
 
@@ -84,9 +87,7 @@ export class Api {
   }
 
   /** Changes the data in one transaction; the people named in it are told once it is safely stored. */
-  async change<Result>(
-    make: (change: Change, tell: (userId: number, message: LiveMessage) => Promise<void>) => Promise<Result>,
-  ): Promise<Result> {
+  async change<Result>(make: (change: Change, tell: Tell) => Promise<Result>): Promise<Result> {
     const { db, live } = this.services
     const told = new Set<number>()
     const result = await db.transaction().execute((change) =>

@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import Sqlite from 'better-sqlite3'
 import { Kysely, Migrator, SqliteDialect, type Transaction } from 'kysely'
 import * as firstBook from './migrations/0001-first-book'
+import * as talkAboutBills from './migrations/0006-talk-about-bills'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -12,6 +13,7 @@ export type Change = Transaction<Schema>
 /** In their order. A migration that has run anywhere never changes again. */
 const migrations = {
   '0001-first-book': firstBook,
+  '0006-talk-about-bills': talkAboutBills,
 }
 
 /** Opens the book, brings older data up to date, and makes it when there is none. `null` keeps it in memory. */

@@ -75,6 +75,7 @@ export interface BillTable {
   acted_by: number
   /** None for a shared bill. */
   owner_id: number | null
+  /** The value of a `FlowType`. People enter, change and delete only expenses and incomes. */
   flow_type: string
   /** cents */
   amount: number
@@ -92,6 +93,43 @@ export interface BillTable {
   images: string
   /** The call that made it: repeated, it doesn't make another. */
   request_id: string
+  /** The savings plan of a saving record. */
+  plan_name: Generated<string>
+  /** 1 when a scheduled rule booked it. */
+  regular: Flag
+}
+
+export interface CommentTable {
+  id: Id
+  bill_id: number
+  author_id: number
+  text: string
+  at: string
+}
+
+/** One emoji under a bill, with everybody who chose it in `reaction_user`. */
+export interface ReactionTable {
+  id: Id
+  bill_id: number
+  emoji: string
+  at: string
+}
+
+export interface ReactionUserTable {
+  reaction_id: number
+  user_id: number
+}
+
+/** What the partner did with a bill, kept for somebody who may not have looked. */
+export interface NoticeTable {
+  id: Id
+  user_id: number
+  bill_id: number
+  /** It may be gone by now. */
+  reaction_id: number | null
+  content: string
+  at: string
+  is_read: Flag
 }
 
 export interface LiveMessageTable {
@@ -110,6 +148,10 @@ export interface Schema {
   pair_member: PairMemberTable
   category: CategoryTable
   bill: BillTable
+  comment: CommentTable
+  reaction: ReactionTable
+  reaction_user: ReactionUserTable
+  notice: NoticeTable
   live_message: LiveMessageTable
 }
 

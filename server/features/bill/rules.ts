@@ -1,7 +1,9 @@
-import { parseLocalDateTime } from '../../../shared/dates'
+import { parseDate, parseLocalDateTime } from '../../../shared/dates'
 
 /** A text that names a real moment; a day alone is one too. */
 export const isMoment = (text: string) => parseLocalDateTime(text) !== null
+
+export const isDay = (text: string) => parseDate(text) !== null
 
 export const isHttpAddress = (value: unknown) => typeof value === 'string' && /^https?:\/\//.test(value)
 

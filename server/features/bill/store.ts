@@ -1,7 +1,7 @@
 import type { Selectable } from 'kysely'
-import { type BookMonth, bookMonthOfDay, daysOfBookMonth } from '../../../shared/months'
 import { type Book, billsOf, isInBook } from '../../core/book'
 import type { Change, Database } from '../../core/database'
+import { Refusal } from '../../core/Refusal'
 import type { Bill, BillTable, NewBill } from '../../core/schema'
 
 /** The new bill, or the one that the same call has already made. */
@@ -22,55 +22,31 @@ export async function insertBill(change: Change, bill: NewBill): Promise<{ bill:
   return { bill: known, isNew: false }
 }
 
+export async function findBill(db: Database, book: Book, id: number): Promise<Bill | undefined> {
+  return billsOf(db, book).selectAll().where('id', '=', id).executeTakeFirst()
+}
+
+export async function requireBill(db: Database, book: Book, id: number): Promise<Bill> {
+  const bill = await findBill(db, book, id)
+  if (!bill) throw new Refusal('账单不存在!', 404)
+  return bill
+}
+
 export async function updateBill(
   change: Change,
   book: Book,
   id: number,
   values: Partial<Selectable<BillTable>>,
-): Promise<Bill | undefined> {
+): Promise<Bill> {
   return change
     .updateTable('bill')
     .set(values)
     .where('id', '=', id)
     .where(isInBook(book))
     .returningAll()
-    .executeTakeFirst()
+    .executeTakeFirstOrThrow()
 }
 
-export async function deleteBill(change: Change, book: Book, id: number): Promise<boolean> {
-  const gone = await change
-    .deleteFrom('bill')
-    .where('id', '=', id)
-    .where(isInBook(book))
-    .returning('id')
-    .executeTakeFirst()
-  return gone !== undefined
-}
-
-const startDayOf = ({ pair }: Book) => pair?.start_day ?? 1
-
-/** The month's bills, newest first, and what each owner earned and spent on each day. */
-export async function monthOf(db: Database, book: Book, month: BookMonth) {
-  const { from, until } = daysOfBookMonth(month, startDayOf(book))
-  const inMonth = billsOf(db, book).where('day', '>=', from).where('day', '<', until)
-  const bills = await inMonth
-    .selectAll()
-    .orderBy('day', 'desc')
-    .orderBy('flow_time', 'desc')
-    .orderBy('id', 'desc')
-    .execute()
-  const sums = await inMonth
-    .select(['day', 'owner_id', 'flow_type'])
-    .select(({ fn }) => fn.sum<number>('amount').as('amount'))
-    .groupBy(['day', 'owner_id', 'flow_type'])
-    .execute()
-  return { bills, sums }
-}
-
-/** The month of the newest bill. */
-export async function latestMonth(db: Database, book: Book): Promise<BookMonth | null> {
-  const newest = await billsOf(db, book)
-    .select(({ fn }) => fn.max('day').as('day'))
-    .executeTakeFirst()
-  return newest?.day ? bookMonthOfDay(newest.day, startDayOf(book)) : null
+export async function deleteBill(change: Change, book: Book, id: number): Promise<void> {
+  await change.deleteFrom('bill').where('id', '=', id).where(isInBook(book)).execute()
 }

@@ -1,0 +1,76 @@
+import { sql } from 'kysely'
+import { groupBy } from '../../../shared/groupBy'
+import type { Database } from '../../core/database'
+import type { Bill } from '../../core/schema'
+import { shownAddress } from './rules'
+
+/** Bills as the app reads them, each with its comments and reactions. */
+export async function shownBills(db: Database, bills: Bill[], origin: string) {
+  const { comments, reactions } = await talkOf(
+    db,
+    bills.map(({ id }) => id),
+  )
+  return bills.map((bill) => ({
+    id: bill.id,
+    amount: bill.amount,
+    amount_type_id: bill.category_id,
+    amount_type: bill.category_name,
+    amount_type_icon: shownAddress(bill.category_icon, origin),
+    amount_user: bill.owner_id,
+    flow_type: bill.flow_type,
+    remark: bill.remark,
+    datetime: bill.day,
+    flow_time: bill.flow_time,
+    status: '',
+    action_uid: bill.acted_by,
+    plan_name: bill.plan_name,
+    auto: bill.auto === 1,
+    regular: bill.regular === 1,
+    asset_name: bill.asset_name,
+    asset_id: bill.asset_id,
+    asset_icon: bill.asset_icon,
+    images: JSON.parse(bill.images),
+    comments: (comments.get(bill.id) ?? []).map(({ id, at, text, author_id }) => ({
+      id: String(id),
+      datetime: at,
+      text,
+      user_id: author_id,
+    })),
+    reactions: (reactions.get(bill.id) ?? []).map(({ id, at, emoji, user_ids }) => ({
+      id: String(id),
+      datetime: at,
+      emoji,
+      user_ids: JSON.parse(user_ids) as number[],
+    })),
+  }))
+}
+
+export async function shownBill(db: Database, bill: Bill, origin: string) {
+  const [shown] = await shownBills(db, [bill], origin)
+  return shown
+}
+
+/** What was said about these bills, the oldest first. */
+async function talkOf(db: Database, billIds: number[]) {
+  // One value for any number of bills.
+  const ids = sql<number>`(select value from json_each(${JSON.stringify(billIds)}))`
+  const comments = await db
+    .selectFrom('comment')
+    .selectAll()
+    .where('bill_id', 'in', ids)
+    .orderBy('id')
+    .execute()
+  const reactions = await db
+    .selectFrom('reaction')
+    .innerJoin('reaction_user', 'reaction_user.reaction_id', 'reaction.id')
+    .selectAll('reaction')
+    .select(sql<string>`json_group_array(user_id order by reaction_user.rowid)`.as('user_ids'))
+    .where('bill_id', 'in', ids)
+    .groupBy('reaction.id')
+    .orderBy('reaction.id')
+    .execute()
+  return {
+    comments: groupBy(comments, ({ bill_id }) => bill_id),
+    reactions: groupBy(reactions, ({ bill_id }) => bill_id),
+  }
+}
