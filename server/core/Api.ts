@@ -38,6 +38,8 @@ type OpenCall<Body, Query> = Omit<Call<Body, Query>, 'caller'>
 type Schemas<Body, Query> = { body?: z.ZodType<Body>; query?: z.ZodType<Query> }
 
 const largestBody = 1024 * 1024
+/** For the person, wherever a check has no words of its own. */
+const wrongContent = '请求内容不正确'
 
 /**
  * The bookkeeping API. Every call is answered with status 200 and {code, data, msg}, a refusal too; an encrypted
@@ -161,9 +163,9 @@ export class Api {
 
 function checked<Value>(schema: z.ZodType<Value> | undefined, value: unknown): Value {
   if (!schema) return undefined as Value
-  const result = schema.safeParse(value)
+  const result = schema.safeParse(value, { error: () => wrongContent })
   if (result.success) return result.data
-  throw new Refusal(result.error.issues[0]?.message ?? '请求内容不正确')
+  throw new Refusal(result.error.issues[0]?.message ?? wrongContent)
 }
 
 /** What was sent, decrypted when it must be. A browser sends no body with GET, also when the call is encrypted. */

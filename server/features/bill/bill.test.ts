@@ -60,9 +60,11 @@ test('a repeated call makes one bill; changes and deletions reach the partner', 
     aBill({ images: ['https://a/b.png', '/tmp/x'] }),
     id,
   )
-  const again = await anna.send<Shown>('POST', '/api/flows', aBill(), id)
-  expect(again.data).toEqual(first.data)
   expect(first.data).toMatchObject({ action_uid: anna.id, images: ['https://a/b.png'], comments: [] })
+  expect(await nextType()).toMatchObject({ type: 4, data: { flow_id: first.data.id } })
+  // The answer was lost, and the amount corrected before the next tap.
+  const again = await anna.send<Shown>('POST', '/api/flows', aBill({ amount: 20_000 }), id)
+  expect(again.data).toMatchObject({ id: first.data.id, amount: 20_000 })
   expect(await nextType()).toMatchObject({ type: 4, data: { flow_id: first.data.id } })
 
   const path = `/api/flows/${first.data.id}`
@@ -96,6 +98,8 @@ test.each([
   [{ amount_user: 999_999 }, '账单归属不正确'],
   [{ flow_type: 'gift' }, '账单类型不正确'],
   [{ date: '2026-02-30' }, '账单日期不正确'],
+  [{ date: '9999-12-01' }, '账单日期不正确'],
+  [{ images: 'x' }, '请求内容不正确'],
   [{ amount_type: '' }, '请选择类别'],
 ])('%o is refused', async (change, msg) => {
   const person = await server.aPerson()

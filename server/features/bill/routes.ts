@@ -7,7 +7,7 @@ import { readNoticesOfBill } from '../notice/store'
 import { billChanged } from './messages'
 import { isHttpAddress, isMoment, ownerOf, storedAddress } from './rules'
 import { shownBill } from './shownBill'
-import { deleteBill, findBill, insertBill, requireBill, updateBill } from './store'
+import { deleteBill, findBill, requireBill, saveNewBill, updateBill } from './store'
 
 const wrongTime = '账单日期不正确'
 const moment = z.string(wrongTime).refine(isMoment, wrongTime)
@@ -67,13 +67,13 @@ export function billRoutes(api: Api): void {
   api.on('POST', '/api/flows', { body: billBody }, async ({ caller, body, origin, requestId }) =>
     api.change(async (change, tell) => {
       const book = await bookOf(change, caller.id)
-      const { bill, isNew } = await insertBill(change, {
+      const bill = await saveNewBill(change, {
         ...columnsOf(body, book, origin),
         pair_id: book.pair?.id ?? null,
         author_id: caller.id,
         request_id: requestId || crypto.randomUUID(),
       })
-      if (isNew && book.partner) await tell(book.partner.id, billChanged(bill.id))
+      if (book.partner) await tell(book.partner.id, billChanged(bill.id))
       return shownBill(change, bill, origin)
     }),
   )

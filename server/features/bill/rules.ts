@@ -1,7 +1,12 @@
 import { parseDate, parseLocalDateTime } from '../../../shared/dates'
 
-/** A text that names a real moment; a day alone is one too. */
-export const isMoment = (text: string) => parseLocalDateTime(text) !== null
+export const bookYears = { first: 2000, last: 2100 }
+
+/** A text that names a real moment in one of the book's years; a day alone is one too. */
+export function isMoment(text: string): boolean {
+  const year = parseLocalDateTime(text)?.getFullYear() ?? 0
+  return year >= bookYears.first && year <= bookYears.last
+}
 
 export const isDay = (text: string) => parseDate(text) !== null
 

@@ -4,22 +4,14 @@ import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Bill, BillTable, NewBill } from '../../core/schema'
 
-/** The new bill, or the one that the same call has already made. */
-export async function insertBill(change: Change, bill: NewBill): Promise<{ bill: Bill; isNew: boolean }> {
-  const made = await change
+/** A call that is repeated, perhaps with a corrected amount, changes the bill that it has already made. */
+export async function saveNewBill(change: Change, bill: NewBill): Promise<Bill> {
+  return change
     .insertInto('bill')
     .values(bill)
-    .onConflict((conflict) => conflict.columns(['author_id', 'request_id']).doNothing())
+    .onConflict((conflict) => conflict.columns(['author_id', 'request_id']).doUpdateSet(bill))
     .returningAll()
-    .executeTakeFirst()
-  if (made) return { bill: made, isNew: true }
-  const known = await change
-    .selectFrom('bill')
-    .selectAll()
-    .where('author_id', '=', bill.author_id)
-    .where('request_id', '=', bill.request_id)
     .executeTakeFirstOrThrow()
-  return { bill: known, isNew: false }
 }
 
 export async function findBill(db: Database, book: Book, id: number): Promise<Bill | undefined> {

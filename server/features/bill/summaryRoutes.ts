@@ -6,13 +6,13 @@ import { FlowType } from '../../../shared/records/bill'
 import type { Api } from '../../core/Api'
 import { type Book, billsOf, bookOf } from '../../core/book'
 import type { Database } from '../../core/database'
-import { isDay } from './rules'
+import { bookYears, isDay } from './rules'
 import { shownBills } from './shownBill'
 
-const month = z.object({
-  year: z.coerce.number('月份不正确').int('月份不正确').min(2000, '月份不正确').max(2100, '月份不正确'),
-  month: z.coerce.number('月份不正确').int('月份不正确').min(1, '月份不正确').max(12, '月份不正确'),
-})
+const wrongMonth = '月份不正确'
+const whole = (first: number, last: number) =>
+  z.coerce.number(wrongMonth).int(wrongMonth).min(first, wrongMonth).max(last, wrongMonth)
+const month = z.object({ year: whole(bookYears.first, bookYears.last), month: whole(1, 12) })
 const day = z.string('日期不正确').refine(isDay, '日期不正确')
 const monthOrDays = z.union([z.object({ begin: day, end: day }), month], '日期不正确')
 
