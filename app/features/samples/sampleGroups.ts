@@ -16,6 +16,11 @@ export const sampleGroups: Record<string, SampleGroup> = {
     about: '确认弹窗、加载中、轻提示',
     view: later(async () => (await import('./DialogSamples')).DialogSamples),
   },
+  sheets: {
+    title: '底部面板',
+    about: '操作菜单、文字输入、数字键盘',
+    view: later(async () => (await import('./SheetSamples')).SheetSamples),
+  },
   wheels: {
     title: '日期滚轮',
     about: '生日、月份、账单时间',

@@ -2,6 +2,7 @@ import { host } from '../bridge'
 import { PanelConnection } from '../panelChannel'
 import { connectivityChannel, connectivityChannelName } from './connectivity'
 import { deviceInfoChannel, oaidChannel, packageInfoChannel } from './deviceInfo'
+import { keyboardChannel, keyboardChannelName } from './keyboard'
 import { lifecycleChannel, lifecycleChannelName, sendLifecycleSignals } from './lifecycle'
 import { logChannel } from './log'
 import { baseChannel, clipboardChannel, deviceChannel } from './system'
@@ -20,5 +21,6 @@ export function startBrowserHost(): PanelConnection {
   host.provide(connectivityChannelName, connectivityChannel)
   host.provide(lifecycleChannelName, lifecycleChannel)
   void sendLifecycleSignals()
+  host.provide(keyboardChannelName, keyboardChannel())
   return panel
 }

@@ -3,6 +3,7 @@ import { routes } from '../../core/routes'
 import type { HostLine } from '../panelChannel'
 import { panel } from './panel'
 import { DeviceSection } from './sections/DeviceSection'
+import { KeyboardSection } from './sections/KeyboardSection'
 import { PhoneSection } from './sections/PhoneSection'
 import './HostPanel.css'
 
@@ -15,6 +16,7 @@ export function HostPanel() {
       <h1>The phone around the app</h1>
       <PhoneSection />
       <DeviceSection />
+      <KeyboardSection />
       <OpenLocation />
       <HostLog />
     </>

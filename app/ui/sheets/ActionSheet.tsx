@@ -1,0 +1,43 @@
+import { Fragment, type ReactNode } from 'react'
+import { showOverlay } from '../overlay'
+import { TapGuard } from '../TapGuard'
+import styles from './ActionSheet.module.css'
+
+export interface ActionSheetItem {
+  /** Usually a text: medium17_333333, or medium17_E26955 for what deletes. */
+  label: ReactNode
+  onTap(): unknown
+}
+
+/** A few actions for one thing. The sheet is gone before the action runs, which may open a dialog itself. */
+export function showActionSheet(items: readonly ActionSheetItem[]): void {
+  const sheet = (close: () => void) => <ActionSheet items={items} close={close} />
+  void showOverlay(sheet, { align: 'bottom' })
+}
+
+function ActionSheet({ items, close }: { items: readonly ActionSheetItem[]; close(): void }) {
+  const run = (item: ActionSheetItem) => {
+    close()
+    return item.onTap()
+  }
+  return (
+    <div className={styles.sheet}>
+      <div className={styles.card}>
+        {items.map((item, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the items stay as they are while the sheet is open
+          <Fragment key={index}>
+            {index > 0 && <hr />}
+            <TapGuard className={styles.action} onTap={() => run(item)}>
+              {item.label}
+            </TapGuard>
+          </Fragment>
+        ))}
+      </div>
+      <div className={styles.card}>
+        <TapGuard className={styles.action} onTap={close}>
+          <span className="medium17_999999">取消</span>
+        </TapGuard>
+      </div>
+    </div>
+  )
+}
