@@ -1,4 +1,7 @@
+import { mkdirSync, mkdtempSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
@@ -14,10 +17,11 @@ import { billRoutes } from './features/bill/routes'
 import { summaryRoutes } from './features/bill/summaryRoutes'
 import { talkRoutes } from './features/bill/talkRoutes'
 import { categoryRoutes } from './features/category/routes'
+import { fileRoutes } from './features/file/routes'
 import { noticeRoutes } from './features/notice/routes'
 
 export interface ServerOptions {
-  /** Where book and keys lie; none keeps everything in memory. */
+  /** Where book, keys and files lie; none keeps the book in memory and the files among the temporary ones. */
   dataFolder: string | null
   debug: boolean
   site: Services['site']
@@ -33,7 +37,9 @@ export async function openServices({
   const db = await openDatabase(dataFolder)
   const live = new LiveMessages(db)
   await live.forgetOld()
-  return { db, live, keys: ServerKeys.open(dataFolder), debug, site, log }
+  const filesFolder = join(dataFolder ?? mkdtempSync(join(tmpdir(), 'pocket-')), 'files')
+  mkdirSync(filesFolder, { recursive: true })
+  return { db, live, keys: ServerKeys.open(dataFolder), filesFolder, debug, site, log }
 }
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
@@ -67,6 +73,7 @@ export function createServer(services: Services) {
   summaryRoutes(api)
   talkRoutes(api)
   noticeRoutes(api)
+  fileRoutes(api, app)
   const icons = serveStatic({
     root: here('./web'),
     onFound: (_path, context) => context.header('Cache-Control', 'public, max-age=86400'),

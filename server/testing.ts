@@ -1,3 +1,5 @@
+import { rmSync } from 'node:fs'
+import { dirname } from 'node:path'
 import { createServer, openServices } from './app'
 import { createPair } from './features/account/pairStore'
 import { listen } from './listen'
@@ -10,6 +12,11 @@ export async function startTestServer({ dataFolder = null as string | null, debu
   api.refuseTheRest('*')
   const running = await listen(services, app, 0)
   const address = `http://127.0.0.1:${running.port}`
+
+  async function stop() {
+    await running.stop()
+    if (!dataFolder) rmSync(dirname(services.filesFolder), { recursive: true })
+  }
 
   async function call(
     method: string,
@@ -48,7 +55,7 @@ export async function startTestServer({ dataFolder = null as string | null, debu
     return { anna, ben }
   }
 
-  return { ...running, services, address, call, aPerson, aPair }
+  return { ...running, stop, services, address, call, aPerson, aPair }
 }
 export type TestServer = Awaited<ReturnType<typeof startTestServer>>
 export type Person = Awaited<ReturnType<TestServer['aPerson']>>

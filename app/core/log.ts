@@ -37,7 +37,7 @@ export function getLogger(name: string): Logger {
 }
 
 const secretKey =
-  '[\\w-]*(?:token|secret|password|authorization|encryption-key|bodykey|randomkey|phonecode|authcode|smscode)'
+  '[\\w-]*(?:token|secret(?:_?id|_?key)?|password|authorization|encryption-key|bodykey|randomkey|phonecode|authcode|smscode)'
 /** A quote, also one inside a text that holds JSON itself. */
 const quote = '\\\\*["\']'
 const secretValue = new RegExp(

@@ -1,6 +1,14 @@
+import { PanelSetting } from './PanelSetting'
+
 /** What the panel asks of the windows of its phone. */
 export type PanelCommand =
-  { type: 'open'; location: string; extra: unknown } | { type: 'throwError' } | { type: 'systemBack' }
+  | { type: 'open'; location: string; extra: unknown }
+  | { type: 'throwError' }
+  | { type: 'systemBack' }
+  | { type: 'upload'; file: File; kind: string; subDirectory: string }
+
+/** How the upload that the panel asked for ended: an address, or what a person would read. */
+export const lastUpload = new PanelSetting<string>('lastUpload', '')
 
 /** What a window tells the panel. */
 export interface HostLine {

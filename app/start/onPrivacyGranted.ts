@@ -1,15 +1,31 @@
+import { manifestValue } from '../core/manifest'
 import { refreshUserSession } from '../features/account/profileSync'
 import { userService } from '../features/account/UserService'
 import { handleUserMessages } from '../features/account/userMessages'
 import { host } from '../host/bridge'
 import { connectivityService } from '../host/ConnectivityService'
 import { guarded } from '../host/PrivacyInitCoordinator'
+import { fetchCosCredentials } from '../net/upload/cosCredentials'
+import { initUploader } from '../net/uploadFile'
 
 /** The app's own services, once the person has agreed. One that fails doesn't hold up the next. */
 export async function onPrivacyGranted(): Promise<void> {
   await guarded('host ready', () => host.invoke('fplugin.base/channel', 'initOK'))
   await guarded('connectivity', () => connectivityService().startConnectivityMonitor())
+  await guarded('uploads', setUpUploads)
   await guarded('messages', handleUserMessages)
   if (userService().isLoggedIn()) await guarded('stored user', refreshUserSession)
   await guarded('system bars', () => host.invoke('device', 'systemBars', 'both shown'))
+}
+
+function setUpUploads(): Promise<void> {
+  return initUploader({
+    biz: manifestValue('biz'),
+    bucket: manifestValue('cos/bucket_name'),
+    region: manifestValue('cos/bucket_region'),
+    accessBase: manifestValue('cos/url'),
+    uploadHost: manifestValue('cos/upload_host'),
+    userId: () => String(userService().currentUserId() ?? 0),
+    credentials: fetchCosCredentials,
+  })
 }

@@ -1,14 +1,22 @@
 import { pushRoute } from '../features/home/navigation'
-import type { PanelCommand, PanelConnection } from '../host/panelChannel'
+import { lastUpload, type PanelCommand, type PanelConnection } from '../host/panelChannel'
+import { FileType } from '../net/upload/FileType'
+import { uploadFile } from '../net/uploadFile'
 
 /** What a person asks of the app in the host panel. */
 export function followPanelCommands(panel: PanelConnection, systemBack: () => boolean): void {
-  const run: { [Type in PanelCommand['type']]: (command: Extract<PanelCommand, { type: Type }>) => void } = {
-    open: ({ location, extra }) => void pushRoute(location, extra),
-    throwError: () => {
-      throw new Error('thrown by the host panel')
-    },
-    systemBack: () => void systemBack(),
-  }
+  const run: { [Type in PanelCommand['type']]: (command: Extract<PanelCommand, { type: Type }>) => unknown } =
+    {
+      open: ({ location, extra }) => void pushRoute(location, extra),
+      throwError: () => {
+        throw new Error('thrown by the host panel')
+      },
+      systemBack: () => void systemBack(),
+      async upload({ file, kind, subDirectory }) {
+        const type = FileType.members.find(({ name }) => name === kind) ?? FileType.other
+        const { url, error } = await uploadFile(file, { kind: type, subDirectory })
+        lastUpload.value = url ?? error
+      },
+    }
   panel.onCommand((command) => run[command.type](command as never))
 }

@@ -12,6 +12,8 @@ export interface Services {
   db: Database
   keys: ServerKeys
   live: LiveMessages
+  /** What people upload. */
+  filesFolder: string
   /** A developer's machine: codes may be seen. */
   debug: boolean
   /** Where the web pages stand, and the origins whose pages may talk to the app. */

@@ -2,9 +2,11 @@ import { host } from '../bridge'
 import { PanelConnection } from '../panelChannel'
 import { connectivityChannel, connectivityChannelName } from './connectivity'
 import { deviceInfoChannel, oaidChannel, packageInfoChannel } from './deviceInfo'
+import { filesChannel } from './files'
 import { keyboardChannel, keyboardChannelName } from './keyboard'
 import { lifecycleChannel, lifecycleChannelName, sendLifecycleSignals } from './lifecycle'
 import { logChannel } from './log'
+import { cosSdkChannel, harmonyUploadChannel } from './objectStorage'
 import { baseChannel, clipboardChannel, deviceChannel } from './system'
 
 /** The browser plays the phone: one file per channel, put together here. */
@@ -22,5 +24,8 @@ export function startBrowserHost(): PanelConnection {
   host.provide(lifecycleChannelName, lifecycleChannel)
   void sendLifecycleSignals()
   host.provide(keyboardChannelName, keyboardChannel())
+  host.provide('files', filesChannel)
+  host.provide('cos_sdk', cosSdkChannel)
+  host.provide('mx_upload', harmonyUploadChannel)
   return panel
 }

@@ -5,6 +5,7 @@ import { panel } from './panel'
 import { DeviceSection } from './sections/DeviceSection'
 import { KeyboardSection } from './sections/KeyboardSection'
 import { PhoneSection } from './sections/PhoneSection'
+import { UploadSection } from './sections/UploadSection'
 import './HostPanel.css'
 
 const mostLines = 200
@@ -17,6 +18,7 @@ export function HostPanel() {
       <PhoneSection />
       <DeviceSection />
       <KeyboardSection />
+      <UploadSection />
       <OpenLocation />
       <HostLog />
     </>

@@ -1,0 +1,29 @@
+import type { CosCredentials } from './cosCredentials'
+
+export interface UploaderConfig {
+  /** The first part of every key. */
+  biz: string
+  bucket: string
+  region: string
+  /** Where everyone reads the files: scheme and host of every address. */
+  accessBase: string
+  uploadHost: string
+  /** "0" when nobody is signed in. */
+  userId(): string
+  credentials(): Promise<CosCredentials>
+}
+
+/** How a transfer ends: stored, or refused by the phone, by the storage, or by both. */
+export interface TransferResult {
+  stored?: { accessUrl: string; eTag: string }
+  clientError?: { code: number; message: string }
+  serviceError?: { status: number; errorCode: string | null }
+}
+
+/** Brings one file into the storage, with the words that this kind of phone uses for a failure. */
+export interface Uploader {
+  /** Once, before the first transfer. */
+  setUp(config: UploaderConfig): Promise<void>
+  transfer(config: UploaderConfig, key: string, file: File): Promise<TransferResult>
+  texts: { notStarted: string; failed: string; refused: string }
+}

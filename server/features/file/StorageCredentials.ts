@@ -1,0 +1,41 @@
+import { randomBytes } from 'node:crypto'
+
+export interface IssuedCredentials {
+  secret_id: string
+  secret_key: string
+  token: string
+  /** seconds since the epoch */
+  start_time: number
+  expired_time: number
+}
+
+const validFor = 30 * 60
+const now = () => Math.floor(Date.now() / 1000)
+const randomText = () => randomBytes(24).toString('base64url')
+
+/** Who may upload for how long. They end with the server; an app asks for new ones with each upload. */
+export class StorageCredentials {
+  private readonly issued = new Map<string, IssuedCredentials>()
+
+  issue(): IssuedCredentials {
+    for (const [id, { expired_time }] of this.issued) {
+      // Kept for a while longer, so that who comes late hears why.
+      if (expired_time + validFor < now()) this.issued.delete(id)
+    }
+    const credentials = {
+      secret_id: randomText(),
+      secret_key: randomText(),
+      token: randomText(),
+      start_time: now(),
+      expired_time: now() + validFor,
+    }
+    this.issued.set(credentials.secret_id, credentials)
+    return credentials
+  }
+
+  check(secretId: string, secretKey: string, token: string): 'valid' | 'expired' | 'unknown' {
+    const known = this.issued.get(secretId)
+    if (known?.secret_key !== secretKey || known.token !== token) return 'unknown'
+    return known.expired_time > now() ? 'valid' : 'expired'
+  }
+}

@@ -1,0 +1,69 @@
+import type { ReadableStream } from 'node:stream/web'
+import { serveStatic } from '@hono/node-server/serve-static'
+import type { Context, Hono } from 'hono'
+import { getMimeType } from 'hono/utils/mime'
+import type { Api } from '../../core/Api'
+import { StorageCredentials } from './StorageCredentials'
+import { StorageRefusal } from './StorageRefusal'
+import { isObjectKey, largestFile, storeObject } from './store'
+
+const path = '/files/'
+
+/** Storage for what people upload: written with short-lived credentials, read by everyone who has the address. */
+export function fileRoutes(api: Api, app: Hono): void {
+  const { filesFolder, log } = api.services
+  const credentials = new StorageCredentials()
+
+  api.on('GET', '/file/token/tencent', {}, async () => credentials.issue())
+
+  app.put(`${path}*`, async (context) => {
+    try {
+      checkCredentials(context, credentials)
+      const key = context.req.path.slice(path.length)
+      if (!isObjectKey(key)) throw new StorageRefusal(400, 'InvalidObjectName')
+      if (Number(context.req.header('Content-Length')) > largestFile) {
+        throw new StorageRefusal(400, 'EntityTooLarge')
+      }
+      const content = (context.req.raw.body ?? new Blob().stream()) as ReadableStream
+      const eTag = await storeObject(filesFolder, key, content)
+      return context.json({ accessUrl: context.req.url, eTag })
+    } catch (error) {
+      // The rest of the file may still be on its way and must not be taken for the next call.
+      context.header('Connection', 'close')
+      if (error instanceof StorageRefusal) return context.json({ errorCode: error.errorCode }, error.status)
+      log(`storing a file failed: ${error}`)
+      return context.json({ errorCode: 'InternalError' }, 500)
+    }
+  })
+
+  app.get(
+    `${path}*`,
+    serveStatic({
+      root: filesFolder,
+      rewriteRequestPath: (asked) => asked.slice(path.length),
+      onFound: (file, context) => showSafely(file, context),
+    }),
+    (context) => context.notFound(),
+  )
+}
+
+function checkCredentials(context: Context, credentials: StorageCredentials): void {
+  const header = (name: string) => context.req.header(name) ?? ''
+  const state = credentials.check(
+    header('X-Cos-Secret-Id'),
+    header('X-Cos-Secret-Key'),
+    header('X-Cos-Security-Token'),
+  )
+  if (state === 'unknown') throw new StorageRefusal(403, 'AccessDenied')
+  if (state === 'expired') throw new StorageRefusal(400, 'ExpiredToken')
+}
+
+/** Anybody may have uploaded this: only what can't run a script is shown, the rest is a download. */
+function showSafely(file: string, context: Context): void {
+  const type = getMimeType(file) ?? ''
+  const isShown = /^(image|audio|video)\//.test(type) && !type.startsWith('image/svg')
+  context.header('Content-Type', isShown ? type : 'application/octet-stream')
+  if (!isShown) context.header('Content-Disposition', 'attachment')
+  context.header('X-Content-Type-Options', 'nosniff')
+  context.header('Cache-Control', 'public, max-age=31536000, immutable')
+}
