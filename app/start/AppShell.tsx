@@ -1,3 +1,4 @@
+import { hostPage } from '../host/browser/hostPage'
 import { hasExited } from '../host/exitApp'
 import { OverlayHost } from '../ui/OverlayHost'
 import sleeping from '../ui/pictures/mascot-sleeping.svg'
@@ -6,11 +7,13 @@ import styles from './AppShell.module.css'
 import { PageStack } from './PageStack'
 
 export function AppShell() {
+  const outside = useObservable(hostPage())
   if (useObservable(hasExited)) return <ClosedScreen />
   return (
     <>
       <PageStack />
       <OverlayHost />
+      {outside && <div className={styles.outside}>{outside}</div>}
     </>
   )
 }

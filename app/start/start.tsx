@@ -8,6 +8,7 @@ import { deviceStore } from '../core/stores'
 import { liveMessages } from '../features/chat/liveMessages'
 import { host } from '../host/bridge'
 import { startBrowserHost } from '../host/browser/browserHost'
+import { closeHostPage } from '../host/browser/hostPage'
 import { hasExited } from '../host/exitApp'
 import { privacyInitCoordinator } from '../host/PrivacyInitCoordinator'
 import { serverSettings, waitForServerSettings } from '../net/serverSettings'
@@ -33,7 +34,7 @@ export async function main(): Promise<void> {
   runPackageInitialisers()
 
   const router = buildAppRouter()
-  const systemBack = () => overlayService().systemBack() || router.systemBack()
+  const systemBack = () => closeHostPage() || overlayService().systemBack() || router.systemBack()
   const browser = followBrowserHistory(systemBack)
   router.observers.push(browser, appRouteObserver, pageMoves)
   followPanelCommands(panel, systemBack)

@@ -1,5 +1,8 @@
+import { albumChannelName } from '../album'
 import { host } from '../bridge'
 import { PanelConnection } from '../panelChannel'
+import { permissionsChannelName } from '../permissions'
+import { albumChannel } from './album'
 import { connectivityChannel, connectivityChannelName } from './connectivity'
 import { deviceInfoChannel, oaidChannel, packageInfoChannel } from './deviceInfo'
 import { filesChannel } from './files'
@@ -7,6 +10,7 @@ import { keyboardChannel, keyboardChannelName } from './keyboard'
 import { lifecycleChannel, lifecycleChannelName, sendLifecycleSignals } from './lifecycle'
 import { logChannel } from './log'
 import { cosSdkChannel, harmonyUploadChannel } from './objectStorage'
+import { permissionsChannel } from './permissions'
 import { baseChannel, clipboardChannel, deviceChannel } from './system'
 
 /** The browser plays the phone: one file per channel, put together here. */
@@ -22,6 +26,8 @@ export function startBrowserHost(): PanelConnection {
   host.provide('clipboard', clipboardChannel)
   host.provide(connectivityChannelName, connectivityChannel)
   host.provide(lifecycleChannelName, lifecycleChannel)
+  host.provide(permissionsChannelName, permissionsChannel)
+  host.provide(albumChannelName, albumChannel)
   void sendLifecycleSignals()
   host.provide(keyboardChannelName, keyboardChannel())
   host.provide('files', filesChannel)

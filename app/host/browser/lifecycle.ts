@@ -1,5 +1,6 @@
 import { type ChannelMethods, host } from '../bridge'
 import { PanelSetting } from '../PanelSetting'
+import { hostPage } from './hostPage'
 
 export type LifecycleState = 'resumed' | 'paused'
 
@@ -7,15 +8,18 @@ export const lifecycleChannelName = 'lifecycle'
 
 export const background = new PanelSetting('background', false)
 
-const current = (): LifecycleState =>
-  document.visibilityState === 'visible' && !background.value ? 'resumed' : 'paused'
+const current = (): LifecycleState => {
+  const isSeen = document.visibilityState === 'visible' && hostPage().value === null
+  return isSeen && !background.value ? 'resumed' : 'paused'
+}
 
 function onChange(tell: () => void): void {
   document.addEventListener('visibilitychange', tell)
   background.subscribe(tell)
+  hostPage().subscribe(tell)
 }
 
-/** Foreground and background: whether the window is seen, unless the panel says background. */
+/** Whether the window is seen and no page of the phone covers the app, unless the panel says background. */
 export const lifecycleChannel: ChannelMethods = {
   current,
   watch: () => onChange(() => void host.call(lifecycleChannelName, 'changed', current())),

@@ -4,6 +4,7 @@ import type { HostLine } from '../panelChannel'
 import { panel } from './panel'
 import { DeviceSection } from './sections/DeviceSection'
 import { KeyboardSection } from './sections/KeyboardSection'
+import { PermissionsSection } from './sections/PermissionsSection'
 import { PhoneSection } from './sections/PhoneSection'
 import { UploadSection } from './sections/UploadSection'
 import './HostPanel.css'
@@ -19,6 +20,7 @@ export function HostPanel() {
       <DeviceSection />
       <KeyboardSection />
       <UploadSection />
+      <PermissionsSection />
       <OpenLocation />
       <HostLog />
     </>

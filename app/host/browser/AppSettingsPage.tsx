@@ -1,0 +1,50 @@
+import { useObservable } from '../../ui/useObservable'
+import { Permission, PermissionStatus } from '../permissions'
+import styles from './AppSettingsPage.module.css'
+import { closeHostPage } from './hostPage'
+import { permissionSettings } from './permissionSettings'
+
+const rows = [
+  [Permission.photos, '照片和视频'],
+  [Permission.storage, '存储空间'],
+  [Permission.microphone, '麦克风'],
+  [Permission.notifications, '通知'],
+] as const
+
+/** The app's page in the settings of the phone, where a refused permission can still be given. */
+export function AppSettingsPage() {
+  return (
+    <main className={styles.page} aria-label="系统设置">
+      <button type="button" className={styles.back} onClick={closeHostPage}>
+        返回啾朵口袋
+      </button>
+      <h1>应用权限</h1>
+      <div className={styles.rows}>
+        {rows.map(([permission, name]) => (
+          <PermissionRow key={permission} permission={permission} name={name} />
+        ))}
+      </div>
+      <p>这里模拟手机的系统设置。打开或关闭后，返回应用即可生效。</p>
+    </main>
+  )
+}
+
+function PermissionRow({ permission, name }: { permission: Permission; name: string }) {
+  const setting = permissionSettings[permission]
+  const isGranted = useObservable(setting) === PermissionStatus.granted
+  return (
+    <label>
+      {name}
+      <input
+        type="checkbox"
+        role="switch"
+        checked={isGranted}
+        aria-checked={isGranted}
+        onChange={() => {
+          // Who refuses here isn't asked again.
+          setting.value = isGranted ? PermissionStatus.permanentlyDenied : PermissionStatus.granted
+        }}
+      />
+    </label>
+  )
+}

@@ -1,0 +1,76 @@
+import { getLogger } from '../../core/log'
+import { deviceStore } from '../../core/stores'
+import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
+import {
+  openAppSettings,
+  type Permission,
+  PermissionStatus,
+  readPermission,
+  requestPermission,
+} from '../../host/permissions'
+import { showCustomMessageDialog } from '../dialogs/CustomMessageDialog'
+import { readPermissionState, savePermissionState } from './permissionRecord'
+
+/** `appsetting`: only the phone's settings can change the answer. */
+export type PermissionGuideResult = 'granted' | 'denied' | 'limited' | 'appsetting'
+
+export interface PermissionTexts {
+  title: string
+  explanation: string
+  nextText: string
+}
+
+const { denied, granted, limited, permanentlyDenied } = PermissionStatus
+
+/** Says what a permission is for before the phone asks, and leads those who refused for good to the settings. */
+export async function requestPermissionWithGuide(
+  permission: Permission,
+  texts: PermissionTexts,
+): Promise<PermissionGuideResult> {
+  const key = String(permission)
+  const previous = readPermissionState(deviceStore(), key)
+  if (previous === denied && !(await showPermissionExplanation(texts))) return 'denied'
+
+  const status = await requestPermission(permission)
+  getLogger('PermissionHelper').info(`request preState: ${previous}, status: ${status}`)
+  savePermissionState(deviceStore(), key, status)
+
+  if (status === granted && (await isGranted(permission))) return 'granted'
+  if (status === denied && previous !== denied) return 'denied'
+  if (status === limited) return 'limited'
+  if (status !== permanentlyDenied) {
+    await openAppSettings()
+    return 'appsetting'
+  }
+  if (previous !== permanentlyDenied || !(await showPermissionExplanation(texts))) return 'appsetting'
+  const isBack = returnToApp()
+  await openAppSettings()
+  await isBack
+  return (await isGranted(permission)) ? 'granted' : 'appsetting'
+}
+
+async function showPermissionExplanation({ title, explanation, nextText }: PermissionTexts) {
+  const answer = await showCustomMessageDialog({
+    title,
+    content: explanation,
+    confirmText: nextText,
+    showBottomClose: true,
+  })
+  return answer === true
+}
+
+export async function isGranted(permission: Permission): Promise<boolean> {
+  return (await readPermission(permission)) === granted
+}
+
+/** The next time that the app comes to the foreground. */
+function returnToApp(): Promise<void> {
+  const { state } = appLifecycleTracker()
+  return new Promise((resolve) => {
+    const end = state.subscribe(() => {
+      if (state.value !== 'resumed') return
+      end()
+      resolve()
+    })
+  })
+}

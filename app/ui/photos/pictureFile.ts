@@ -1,0 +1,47 @@
+/** A part of a picture, in its own pixels. */
+export interface PictureArea {
+  x: number
+  y: number
+  width: number
+  height: number
+}
+
+/** Phones draw nothing on a larger canvas. */
+const longestSide = 4096
+
+/** Upright, as its orientation mark says. Fails when the file is no picture. */
+export function loadPicture(file: Blob): Promise<HTMLImageElement> {
+  const picture = new Image()
+  return new Promise((resolve, reject) => {
+    picture.onload = () => resolve(picture)
+    picture.onerror = () => {
+      releasePicture(picture)
+      reject(new Error('the file is no picture'))
+    }
+    picture.src = URL.createObjectURL(file)
+  })
+}
+
+export function releasePicture(picture: HTMLImageElement): void {
+  URL.revokeObjectURL(picture.src)
+}
+
+export async function encodeJpeg(
+  picture: HTMLImageElement,
+  quality: number,
+  area: PictureArea = { x: 0, y: 0, width: picture.naturalWidth, height: picture.naturalHeight },
+): Promise<Blob> {
+  const scale = Math.min(1, longestSide / Math.max(area.width, area.height))
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.max(1, Math.round(area.width * scale))
+  canvas.height = Math.max(1, Math.round(area.height * scale))
+  const context = canvas.getContext('2d')
+  if (!context) throw new Error('the browser has no canvas')
+  // JPEG knows no transparency: what shines through would turn black.
+  context.fillStyle = 'white'
+  context.fillRect(0, 0, canvas.width, canvas.height)
+  context.drawImage(picture, area.x, area.y, area.width, area.height, 0, 0, canvas.width, canvas.height)
+  const image = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', quality))
+  if (!image) throw new Error('the picture could not be encoded')
+  return image
+}
