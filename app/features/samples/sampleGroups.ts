@@ -21,6 +21,11 @@ export const sampleGroups: Record<string, SampleGroup> = {
     about: '操作菜单、文字输入、数字键盘',
     view: later(async () => (await import('./SheetSamples')).SheetSamples),
   },
+  photos: {
+    title: '照片',
+    about: '选择、保存、裁剪、预览',
+    view: later(async () => (await import('./PhotoSamples')).PhotoSamples),
+  },
   wheels: {
     title: '日期滚轮',
     about: '生日、月份、账单时间',
