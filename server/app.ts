@@ -11,6 +11,7 @@ import { openDatabase } from './core/database'
 import { ServerKeys } from './core/keys'
 import { LiveMessages } from './core/LiveMessages'
 import { liveRoute } from './core/liveRoute'
+import { SettingsFile } from './core/SettingsFile'
 import { matchRoutes } from './features/account/matchRoutes'
 import { accountRoutes } from './features/account/routes'
 import { billRoutes } from './features/bill/routes'
@@ -19,6 +20,9 @@ import { talkRoutes } from './features/bill/talkRoutes'
 import { categoryRoutes } from './features/category/routes'
 import { fileRoutes } from './features/file/routes'
 import { noticeRoutes } from './features/notice/routes'
+import { parameterRoutes } from './features/operator/parameterRoutes'
+import { phoneReportRoutes } from './features/operator/phoneReportRoutes'
+import { forgetOldReports } from './features/operator/store'
 
 export interface ServerOptions {
   /** Where book, keys and files lie; none keeps the book in memory and the files among the temporary ones. */
@@ -39,7 +43,17 @@ export async function openServices({
   await live.forgetOld()
   const filesFolder = join(dataFolder ?? mkdtempSync(join(tmpdir(), 'pocket-')), 'files')
   mkdirSync(filesFolder, { recursive: true })
-  return { db, live, keys: ServerKeys.open(dataFolder), filesFolder, debug, site, log }
+  await forgetOldReports(db)
+  return {
+    db,
+    live,
+    keys: ServerKeys.open(dataFolder),
+    settingsFile: new SettingsFile(dataFolder, log),
+    filesFolder,
+    debug,
+    site,
+    log,
+  }
 }
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
@@ -74,6 +88,8 @@ export function createServer(services: Services) {
   talkRoutes(api)
   noticeRoutes(api)
   fileRoutes(api, app)
+  parameterRoutes(api)
+  phoneReportRoutes(api)
   const icons = serveStatic({
     root: here('./web'),
     onFound: (_path, context) => context.header('Cache-Control', 'public, max-age=86400'),

@@ -18,7 +18,7 @@ async function developerPages() {
     server: { middlewareMode: true, allowedHosts: ['.localhost'] },
   })
   const answer = getRequestListener(app.fetch)
-  const ofServer = /^\/(api|sms|login|live|app_settings|icons|files?)(\/|$|\?)/
+  const ofServer = /^\/(api|sms|login|live|app_settings|icons|files?|config|mxops)(\/|$|\?)/
   return (request: IncomingMessage, response: ServerResponse) => {
     if (ofServer.test(request.url ?? '')) void answer(request, response)
     else vite.middlewares(request, response)

@@ -5,6 +5,7 @@ import type { Change, Database } from './database'
 import type { ServerKeys } from './keys'
 import type { LiveMessage, LiveMessages } from './LiveMessages'
 import { Refusal, signedInElsewhere } from './Refusal'
+import type { SettingsFile } from './SettingsFile'
 import type { User } from './schema'
 
 /** What every feature of the server works with. */
@@ -14,6 +15,7 @@ export interface Services {
   live: LiveMessages
   /** What people upload. */
   filesFolder: string
+  settingsFile: SettingsFile
   /** A developer's machine: codes may be seen. */
   debug: boolean
   /** Where the web pages stand, and the origins whose pages may talk to the app. */
@@ -36,10 +38,19 @@ export interface Call<Body, Query> {
 /** Tells a running app about a change, once the change is stored. */
 export type Tell = (userId: number, message: LiveMessage) => Promise<void>
 
-type OpenCall<Body, Query> = Omit<Call<Body, Query>, 'caller'>
-type Schemas<Body, Query> = { body?: z.ZodType<Body>; query?: z.ZodType<Query> }
+interface OpenCall<Body, Query> extends Omit<Call<Body, Query>, 'caller'> {
+  /** Who calls, when the call names a sign-in that counts. */
+  signedIn(): Promise<User | null>
+}
 
-const largestBody = 1024 * 1024
+interface Schemas<Body, Query> {
+  body?: z.ZodType<Body>
+  query?: z.ZodType<Query>
+  /** Bytes, where a body may be larger than usual. */
+  largestBody?: number
+}
+
+const usualLargestBody = 1024 * 1024
 /** For the person, wherever a check has no words of its own. */
 const wrongContent = '请求内容不正确'
 
@@ -61,7 +72,7 @@ export class Api {
     handle: (call: Call<Body, Query>) => Promise<unknown>,
   ): void {
     this.app.on(method, path, (context) =>
-      this.answer(context, async (sent) => {
+      this.answer(context, schemas.largestBody, async (sent) => {
         const caller = await this.callerOf(context)
         return handle({ ...this.read(context, sent, schemas), caller })
       }),
@@ -76,14 +87,14 @@ export class Api {
     handle: (call: OpenCall<Body, Query>) => Promise<unknown>,
   ): void {
     this.app.on(method, path, (context) =>
-      this.answer(context, (sent) => handle(this.read(context, sent, schemas))),
+      this.answer(context, schemas.largestBody, (sent) => handle(this.read(context, sent, schemas))),
     )
   }
 
   /** What no feature answers. */
   refuseTheRest(pattern: string): void {
     this.app.all(pattern, (context) =>
-      this.answer(context, async () => {
+      this.answer(context, undefined, async () => {
         this.services.log(`not there yet: ${context.req.method} ${context.req.path}`)
         throw new Refusal('该功能还没有开放，敬请期待~', 404)
       }),
@@ -115,6 +126,11 @@ export class Api {
       param: (name) => context.req.param(name) ?? '',
       origin: new URL(context.req.url).origin,
       requestId: context.req.header('X-Request-ID') ?? '',
+      signedIn: () =>
+        this.callerOf(context).catch((error) => {
+          if (error instanceof Refusal) return null
+          throw error
+        }),
     }
   }
 
@@ -132,7 +148,11 @@ export class Api {
     return user
   }
 
-  private async answer(context: Context, handle: (sent: unknown) => Promise<unknown>): Promise<Response> {
+  private async answer(
+    context: Context,
+    largestBody = usualLargestBody,
+    handle: (sent: unknown) => Promise<unknown>,
+  ): Promise<Response> {
     const secure = context.req.header('AESEnable') === 'YES'
     const wrappedKey = context.req.header('X-Encryption-Key')
     const { keys, log } = this.services
@@ -140,7 +160,7 @@ export class Api {
 
     let reply: { code: number; data: unknown; msg: string }
     try {
-      reply = { code: 200, data: (await handle(await bodyOf(context, key))) ?? null, msg: '' }
+      reply = { code: 200, data: (await handle(await bodyOf(context, key, largestBody))) ?? null, msg: '' }
     } catch (error) {
       if (error instanceof Refusal) {
         reply = { code: error.code, data: null, msg: error.message }
@@ -171,10 +191,10 @@ function checked<Value>(schema: z.ZodType<Value> | undefined, value: unknown): V
 }
 
 /** What was sent, decrypted when it must be. A browser sends no body with GET, also when the call is encrypted. */
-async function bodyOf(context: Context, key: Buffer | null): Promise<unknown> {
+async function bodyOf(context: Context, key: Buffer | null, largest: number): Promise<unknown> {
   const { method } = context.req
   if (method === 'GET' || method === 'DELETE') return undefined
-  const text = await textOf(context)
+  const text = await textOf(context, largest)
   if (text === '') return undefined
   try {
     if (!key) return JSON.parse(text)
@@ -185,12 +205,12 @@ async function bodyOf(context: Context, key: Buffer | null): Promise<unknown> {
   }
 }
 
-async function textOf(context: Context): Promise<string> {
+async function textOf(context: Context, largest: number): Promise<string> {
   const pieces: Uint8Array[] = []
   let length = 0
   for await (const piece of context.req.raw.body ?? []) {
     length += piece.length
-    if (length > largestBody) {
+    if (length > largest) {
       // The rest of the body is still on its way and must not be taken for the next call.
       context.header('Connection', 'close')
       throw new Refusal('请求内容过大', 413)

@@ -17,6 +17,9 @@ interface Stream {
   end(): void
 }
 
+/** Commands write from a process of their own. */
+const pauseBetweenLooks = 2000
+
 const keptFor = 7 * 24 * 60 * 60 * 1000
 
 function textOf({ type, data = {}, more = {} }: LiveMessage): string {
@@ -50,6 +53,7 @@ export class LiveMessages {
     const newest = await this.newestId(stream.userId)
     // An id from before a reset of the data is ahead of every message there is.
     let last = after === null || after > newest ? newest : after
+    let lastLogRequest = 0
     let sending = Promise.resolve()
     const pump = () => {
       sending = sending.then(async () => {
@@ -64,6 +68,11 @@ export class LiveMessages {
           stream.write(JSON.stringify({ id, text }))
           last = id
         }
+        const request = await this.openLogRequest(stream.userId)
+        if (request && request.id !== lastLogRequest) {
+          stream.write(JSON.stringify({ logRequest: request.reason }))
+          lastLogRequest = request.id
+        }
       })
       return sending
     }
@@ -71,7 +80,11 @@ export class LiveMessages {
     const entry = { stream, pump }
     this.streams.add(entry)
     await pump()
-    return () => this.streams.delete(entry)
+    const timer = setInterval(pump, pauseBetweenLooks)
+    return () => {
+      clearInterval(timer)
+      this.streams.delete(entry)
+    }
   }
 
   /** A sign-in has ended: its window gets one last message, asks the server, and is signed out. */
@@ -94,6 +107,17 @@ export class LiveMessages {
       .deleteFrom('live_message')
       .where('at', '<', Date.now() - keptFor)
       .execute()
+  }
+
+  /** It stays open until the logs have come, so that a phone that is off gets it at its next start. */
+  private openLogRequest(userId: number) {
+    return this.db
+      .selectFrom('log_request')
+      .select(['id', 'reason'])
+      .where('user_id', '=', userId)
+      .where('answered_at', 'is', null)
+      .orderBy('id', 'desc')
+      .executeTakeFirst()
   }
 
   private async newestId(userId: number): Promise<number> {

@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import Sqlite from 'better-sqlite3'
 import { Kysely, Migrator, SqliteDialect, type Transaction } from 'kysely'
 import * as firstBook from './migrations/0001-first-book'
+import * as phoneReports from './migrations/0002-phone-reports'
 import * as talkAboutBills from './migrations/0006-talk-about-bills'
 import type { Schema } from './schema'
 
@@ -13,6 +14,7 @@ export type Change = Transaction<Schema>
 /** In their order. A migration that has run anywhere never changes again. */
 const migrations = {
   '0001-first-book': firstBook,
+  '0002-phone-reports': phoneReports,
   '0006-talk-about-bills': talkAboutBills,
 }
 

@@ -93,6 +93,9 @@ export interface BillTable {
   images: string
   /** The call that made it: repeated, it doesn't make another. */
   request_id: string
+  /** Where it was entered, when the phone told. */
+  lat: number | null
+  lng: number | null
   /** The savings plan of a saving record. */
   plan_name: Generated<string>
   /** 1 when a scheduled rule booked it. */
@@ -139,6 +142,34 @@ export interface LiveMessageTable {
   at: number
 }
 
+/** What phones tell of the app: events, errors, logs. */
+export interface PhoneReportTable {
+  /** Made by the phone: a report that comes twice counts once. */
+  id: string
+  kind: string
+  user_id: number | null
+  device_id: string
+  content: string
+  /** ms since the epoch, when it came */
+  at: number
+}
+
+/** Somebody's phone is asked for its logs until they have come. */
+export interface LogRequestTable {
+  id: Id
+  user_id: number
+  reason: string
+  answered_at: number | null
+  noticed_at: number | null
+}
+
+/** Which variant of an experiment a user got, for good. */
+export interface ExperimentVariantTable {
+  experiment: string
+  user_id: number
+  variant: string
+}
+
 export interface Schema {
   user: UserTable
   session: SessionTable
@@ -153,6 +184,9 @@ export interface Schema {
   reaction_user: ReactionUserTable
   notice: NoticeTable
   live_message: LiveMessageTable
+  phone_report: PhoneReportTable
+  log_request: LogRequestTable
+  experiment_variant: ExperimentVariantTable
 }
 
 export type User = Selectable<UserTable>

@@ -78,6 +78,14 @@ test('a repeated call makes one bill; changes and deletions reach the partner', 
   await reader?.cancel()
 })
 
+test('a bill keeps the place where it was entered', async () => {
+  const { anna, ben } = await server.aPair()
+  const { data } = await anna.send<Shown>('POST', '/api/flows', aBill({ lat: 31, lng: 121.5 }))
+  await ben.send('PUT', `/api/flows/${data.id}`, aBill({ lat: 1, lng: 2 }))
+  const bill = server.services.db.selectFrom('bill').select(['lat', 'lng']).where('id', '=', data.id)
+  expect(await bill.execute()).toEqual([{ lat: 31, lng: 121.5 }])
+})
+
 test('nobody reaches the bills of another pair', async () => {
   const { anna } = await server.aPair()
   const stranger = await server.aPerson()

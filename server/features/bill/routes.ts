@@ -15,6 +15,8 @@ const text = (longest: number) => z.string().max(longest, '文字过长').nullis
 
 /** Comments and reactions that come along are a stale copy and aren't looked at. */
 const billBody = z.object({
+  lat: z.number('位置不正确').min(-90, '位置不正确').max(90, '位置不正确').nullish(),
+  lng: z.number('位置不正确').min(-180, '位置不正确').max(180, '位置不正确').nullish(),
   date: moment,
   flow_time: moment,
   amount: z.number('金额不正确').int('金额不正确').min(0, '金额必须大于等于 0 哦~').max(1e13, '金额过大'),
@@ -72,6 +74,9 @@ export function billRoutes(api: Api): void {
         pair_id: book.pair?.id ?? null,
         author_id: caller.id,
         request_id: requestId || crypto.randomUUID(),
+        // A later change leaves the place as it was.
+        lat: body.lat ?? null,
+        lng: body.lng ?? null,
       })
       if (book.partner) await tell(book.partner.id, billChanged(bill.id))
       return shownBill(change, bill, origin)

@@ -1,0 +1,109 @@
+import { z } from 'zod'
+import type { Api } from '../../core/Api'
+import { Refusal } from '../../core/Refusal'
+import { answerLogRequests, keepReports, takeNotice } from './store'
+
+const id = z.string().min(1).max(64)
+const deviceId = z.string().max(64)
+
+const batch = z.object({
+  records: z
+    .array(
+      z.object({
+        id,
+        kind: z.enum(['event', 'track', 'trackT', 'userSet', 'error', 'crash']),
+        device_id: deviceId,
+        content: z.record(z.string(), z.json()),
+      }),
+    )
+    .max(100),
+})
+
+const log = z.object({
+  id,
+  device_id: deviceId,
+  uid: z.union([z.string(), z.number()]).nullish(),
+  fromMQ: z.boolean().nullish(),
+  text: z.string(),
+})
+
+const notice = z.object({
+  msg_type: z.literal('text'),
+  content: z.object({ text: z.string().max(2000) }),
+  mention: z.object({ user_ids: z.array(z.string()) }).optional(),
+})
+
+const largestLog = 10 * 1024 * 1024
+/** The rest of the call around a log: its ids, and what JSON escapes. */
+const aroundLog = 1.5
+
+/** What phones tell the people who run the app. */
+export function phoneReportRoutes(api: Api): void {
+  const { db, settingsFile } = api.services
+
+  for (const path of ['/api/v2/poke/events', '/api/v2/poke/users', '/mxops/api/apm/ingest/bulk']) {
+    api.open('POST', path, { body: batch }, async ({ body }) => {
+      const reports = body.records.map((record) => ({
+        ...record,
+        user_id: null,
+        content: JSON.stringify(record.content),
+        at: Date.now(),
+      }))
+      await keepReports(db, reports)
+      return null
+    })
+  }
+
+  const largestBody = largestLog * aroundLog
+  api.open('POST', '/api/phone/logs', { body: log, largestBody }, async ({ body, signedIn }) => {
+    if (Buffer.byteLength(body.text) > largestLog) throw new Refusal('日志过大', 413)
+    const user = await signedIn()
+    if (body.uid && String(body.uid) !== String(user?.id)) throw new Refusal('不能上传其他用户的日志', 403)
+    await api.change(async (change) => {
+      const report = { id: body.id, kind: 'log', user_id: user?.id ?? null, device_id: body.device_id }
+      await keepReports(change, [{ ...report, content: body.text, at: Date.now() }])
+      if (user && body.fromMQ) await answerLogRequests(change, user.id)
+    })
+    return null
+  })
+
+  api.on('POST', '/api/phone/log_notice', { body: notice }, async ({ caller, body }) => {
+    if (!(await takeNotice(db, caller.id))) throw new Refusal('没有请求过该用户的日志', 403)
+    const report = { id: crypto.randomUUID(), kind: 'notice', user_id: caller.id, device_id: '' }
+    await keepReports(db, [{ ...report, content: JSON.stringify(body), at: Date.now() }])
+    const { botAddress } = settingsFile.read()
+    if (botAddress) await tellBot(botAddress, body)
+    return null
+  })
+
+  api.on('POST', '/api/auto/log', { body: z.object({ text: z.string() }) }, async ({ caller, body }) => {
+    const report = { id: crypto.randomUUID(), kind: 'auto', user_id: caller.id, device_id: '' }
+    await keepReports(db, [{ ...report, content: body.text, at: Date.now() }])
+    return null
+  })
+
+  const install = z.looseObject({ device_id: deviceId.min(1, '缺少设备标识') })
+  api.open('POST', '/api/device/report', { body: install }, async ({ body }) => {
+    const { device_id } = body
+    const report = { id: `install ${device_id}`, kind: 'install', user_id: null, device_id }
+    const told = { content: JSON.stringify(body), at: Date.now() }
+    await db
+      .insertInto('phone_report')
+      .values({ ...report, ...told })
+      .onConflict((conflict) => conflict.column('id').doUpdateSet(told))
+      .execute()
+    return { status: settingsFile.read().installStatus }
+  })
+}
+
+/** The address holds a token: no error may show it. */
+async function tellBot(address: string, body: unknown): Promise<void> {
+  const reply = await fetch(address, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify(body),
+    signal: AbortSignal.timeout(5000),
+  }).catch(() => null)
+  if (reply?.status !== 200)
+    throw new Refusal(reply ? `${reply.status} ${reply.statusText}` : '机器人没有应答', 502)
+}

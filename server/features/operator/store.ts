@@ -1,0 +1,92 @@
+import { sql } from 'kysely'
+import type { Database } from '../../core/database'
+import type { PhoneReportTable } from '../../core/schema'
+
+const keptFor = 30 * 24 * 60 * 60 * 1000
+
+/** A report that is there already stays as it is. */
+export async function keepReports(db: Database, reports: PhoneReportTable[]): Promise<void> {
+  if (reports.length === 0) return
+  await db
+    .insertInto('phone_report')
+    .values(reports)
+    .onConflict((conflict) => conflict.column('id').doNothing())
+    .execute()
+}
+
+export async function forgetOldReports(db: Database): Promise<void> {
+  await db
+    .deleteFrom('phone_report')
+    .where('at', '<', Date.now() - keptFor)
+    .execute()
+}
+
+/** What phones told last, in the order in which it came. */
+export async function lastReports(db: Database, kind: string, most: number) {
+  const newestFirst = await db
+    .selectFrom('phone_report')
+    .selectAll()
+    .where('kind', '=', kind)
+    .orderBy(sql`rowid`, 'desc')
+    .limit(most)
+    .execute()
+  return newestFirst.reverse()
+}
+
+export function countReports(db: Database) {
+  return db
+    .selectFrom('phone_report')
+    .select(['kind', ({ fn }) => fn.countAll<number>().as('count'), ({ fn }) => fn.max('at').as('last')])
+    .groupBy('kind')
+    .execute()
+}
+
+export async function answerLogRequests(db: Database, userId: number): Promise<void> {
+  await db
+    .updateTable('log_request')
+    .set({ answered_at: Date.now() })
+    .where('user_id', '=', userId)
+    .where('answered_at', 'is', null)
+    .execute()
+}
+
+/** True when logs of this user were asked for and the notice of them has not been given yet. */
+export async function takeNotice(db: Database, userId: number): Promise<boolean> {
+  const noticed = await db
+    .updateTable('log_request')
+    .set({ noticed_at: Date.now() })
+    .where('user_id', '=', userId)
+    .where('noticed_at', 'is', null)
+    .returning('id')
+    .execute()
+  return noticed.length > 0
+}
+
+/** The variant that a user got once; a new one when there is none, or the experiment has dropped it. */
+export async function variantOf(
+  db: Database,
+  experiment: string,
+  userId: number,
+  weights: Record<string, number>,
+): Promise<string> {
+  const kept = await db
+    .selectFrom('experiment_variant')
+    .select('variant')
+    .where('experiment', '=', experiment)
+    .where('user_id', '=', userId)
+    .executeTakeFirst()
+  if (kept && kept.variant in weights) return kept.variant
+  const variant = draw(weights)
+  await db.replaceInto('experiment_variant').values({ experiment, user_id: userId, variant }).execute()
+  return variant
+}
+
+function draw(weights: Record<string, number>): string {
+  const variants = Object.entries(weights)
+  let rest = Math.random() * variants.reduce((total, [, weight]) => total + weight, 0)
+  const drawn = variants.find(([, weight]) => {
+    rest -= weight
+    return rest < 0
+  })
+  return drawn?.[0] ?? variants[0]?.[0] ?? ''
+}
