@@ -14,8 +14,10 @@ import { userStore } from './UserStore'
 
 /** Brings user, partner and pairing on this phone up to date with the server. */
 export async function refreshUserProfile(): Promise<boolean> {
+  const token = currentLoginToken()
   const reply = (await apiGet('/api/user/profile')).dataOnSuccess
-  if (!reply) return false
+  // A late answer must not bring back somebody who has signed out meanwhile.
+  if (!reply || token !== currentLoginToken()) return false
   const store = userStore()
   const { me, ta, match } = reply
   if (isJsonObject(me)) store.saveUserInfoJson(me)

@@ -24,7 +24,11 @@ function anEditor(extra?: Record<string, unknown>) {
   return editor
 }
 
+/** The next save key counts half a second later. */
+const aMomentLater = () => vi.advanceTimersByTimeAsync(600)
+
 beforeEach(() => {
+  vi.useFakeTimers()
   vi.setSystemTime(new Date(2026, 2, 5, 9, 7))
   userStore().saveUserInfoJson({ id: 11 })
   userStore().saveFriendInfoJson({ id: 22 })
@@ -65,19 +69,21 @@ test('a failed save can be repeated without making a second bill; the next bill 
   for (const key of [CalculatorBtnType.n_5, CalculatorBtnType.n_7]) {
     editor.pressKey(key)
     editor.pressKey(again)
-    await vi.waitFor(() => expect(editor.amountText.value).toBe(''))
+    await aMomentLater()
+    expect(editor.amountText.value).toBe('')
   }
   const ids = calls.map((call) => call.headers['X-Request-ID'])
   expect(ids[0]).toBe(ids[1])
   expect(ids[2]).not.toBe(ids[0])
 })
 
-test('a second key while a save runs is not taken', async () => {
+test('an impatient second tap saves nothing more', async () => {
   const calls = answerCalls({ 'POST /api/flows': {} })
   const editor = anEditor({ icon: '餐饮', amountTypeId: 1, money: '3' })
-  editor.pressKey(save)
-  editor.pressKey(save)
-  await new Promise((done) => setTimeout(done))
+  editor.pressKey(again)
+  await vi.advanceTimersByTimeAsync(300)
+  editor.pressKey(again)
+  await aMomentLater()
   expect(calls).toHaveLength(1)
 })
 
@@ -94,10 +100,10 @@ test('an edited bill is changed, and "再记" after it makes a new one', async (
   expect([editor.tabIndex.value, editor.belongType.value]).toEqual([1, BillBelongType.together])
   expect(editor.functionKey).toBe(CalculatorBtnType.clear)
   editor.pressKey(again)
-  await vi.waitFor(() => expect(editor.amountText.value).toBe(''))
+  await aMomentLater()
   editor.pressKey(CalculatorBtnType.n_8)
   editor.pressKey(again)
-  await vi.waitFor(() => expect(calls).toHaveLength(2))
+  await aMomentLater()
   expect(calls.map(({ method, body }) => ({ method, body }))).toMatchObject([
     { method: 'PUT', body: { date: '2024-03-05', amount: 1250, flow_type: 'income', amount_user: null } },
     { method: 'POST', body: { date: '2024-03-05', amount: 800, flow_type: 'income' } },
@@ -122,7 +128,8 @@ test('the last remarks of a category are offered, the newest first', async () =>
   const editor = anEditor({ amountType: '餐饮', amountTypeId: 1, remark: '夜宵', money: '1' })
   expect(editor.remarkSuggestions).toEqual(['早饭', '午饭', '晚饭'])
   editor.pressKey(again)
-  await vi.waitFor(() => expect(editor.remarkSuggestions).toEqual(['夜宵', '早饭', '午饭']))
+  await aMomentLater()
+  expect(editor.remarkSuggestions).toEqual(['夜宵', '早饭', '午饭'])
   expect(readAppTypesConfig()?.types_v3.expense.active[0]?.remarks).toEqual(['夜宵', '早饭', '午饭'])
   editor.tabIndex.value = 1
   expect(editor.remarkSuggestions).toEqual([])

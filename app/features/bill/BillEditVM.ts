@@ -19,6 +19,7 @@ import { AmountCalculator, evaluateAmountExpression } from '../../ui/keypad/amou
 import { CalculatorBtnType } from '../../ui/keypad/CalculatorBtnType'
 import { whileLoading } from '../../ui/loading'
 import { openBillTimePicker } from '../../ui/pickers/SecondsDateTimeSelectDialog'
+import { TapLock } from '../../ui/TapLock'
 import { showToast } from '../../ui/toast'
 import { userStore } from '../account/UserStore'
 import { loadLatestAsset } from '../asset/latestAsset'
@@ -49,7 +50,8 @@ export class BillEditVM extends BaseViewModel {
   private draftId = generateCompactUuid()
   /** The bill being edited, empty for a new one. */
   private billId: string
-  private isSaving = false
+  /** An impatient second tap would save the emptied amount. */
+  private readonly saveKeys = new TapLock()
 
   constructor(private readonly given: BillEditArguments) {
     super()
@@ -135,26 +137,25 @@ export class BillEditVM extends BaseViewModel {
       this.amountText.value = this.calculator.type(this.amountText.value, key)
       return
     }
-    const value = evaluateAmountExpression(this.amountText.value)
-    if (value === null) return
-    if (key === CalculatorBtnType.again) void this.saveAndContinue(Number(value))
-    else if (this.given.fromOCR) this.handBack(Number(value))
-    else void this.saveAndClose(Number(value))
+    void this.saveKeys.run(() => {
+      const value = evaluateAmountExpression(this.amountText.value)
+      if (value === null) return undefined
+      if (key === CalculatorBtnType.again) return this.saveAndContinue(Number(value))
+      return this.given.fromOCR ? this.handBack(Number(value)) : this.saveAndClose(Number(value))
+    })
   }
 
   /** True when the server has the bill. Otherwise the editor stays as it is. */
   async saveBill(yuan: number): Promise<boolean> {
     const [problem] = this.problemsWith(yuan)
     if (problem) showToast(problem)
-    if (problem || this.isSaving) return false
-    this.isSaving = true
+    if (problem) return false
     const body = BillFlowRequest.toJson(this.filledRequest(yuan))
     const reply = await whileLoading(() =>
       this.billId
         ? apiPut(formatPlaceholders('/api/flows/%1', [encodeURIComponent(this.billId)]), body)
         : apiPost('/api/flows', body, null, { headers: { 'X-Request-ID': this.draftId } }),
     )
-    this.isSaving = false
     if (!reply.isSuccess) return false
     void loadLatestAsset()
     trackCmgoEvent('Account.SUC')

@@ -23,11 +23,13 @@ export function saveAppTypesConfig(config: AppTypesConfig): void {
   setStoreValue(AppTypesConfig.toJson(config), key, commonStore())
 }
 
-export async function refreshHomeAppConfig(): Promise<void> {
+/** False when the stored categories had to stay. */
+export async function refreshHomeAppConfig(): Promise<boolean> {
   const config = (await apiGet('/api/configs/v2', AppTypesConfig)).dataOnSuccess
-  if (!config || config.types.expense.length === 0 || config.types.income.length === 0) return
+  if (!config || config.types.expense.length === 0 || config.types.income.length === 0) return false
   saveAppTypesConfig(config)
   appEventBus().fireEvent(new HomeAppConfigDidChangedEvent())
+  return true
 }
 
 /** The last remarks of a category with the new one in front. */

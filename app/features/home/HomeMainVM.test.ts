@@ -6,6 +6,7 @@ import { answerCalls } from '../../net/testing'
 import { userStore } from '../account/UserStore'
 import { BillChangeEvent } from '../bill/events'
 import { imService } from '../chat/IMService'
+import { LiveStreamOpenedEvent } from '../chat/liveMessages'
 import { HomeMainVM } from './HomeMainVM'
 import { filterDayGroupsByBelong } from './monthFigures'
 
@@ -43,11 +44,18 @@ test('opens on the month of the newest bill, and loads a burst of changes once',
   expect(months()).toHaveLength(2)
 })
 
-test('a picked month that fails leaves the old one, a late answer does not count', async () => {
+test('the categories come with the first load, whatever reloads the month before it', async () => {
+  const config = vi.fn()
+  const home = aHome({ 'GET /api/configs/v2': config })
+  appEventBus().fireEvent(new LiveStreamOpenedEvent())
+  await home
+  expect(config).toHaveBeenCalledOnce()
+})
+
+test('name and figures of a month change together, and a late answer counts for nothing', async () => {
   await aHome()
   month = () => undefined
   const failed = home.onMonthPicked(new Date(2026, 0, 1))
-  expect(home.monthLabel.value).toBe('2026年01月')
   await vi.advanceTimersByTimeAsync(600)
   await failed
   expect([home.monthLabel.value, home.monthSummary.value.total_expense]).toEqual(['2026年12月', 12])

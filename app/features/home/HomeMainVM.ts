@@ -1,4 +1,4 @@
-import { formatDate, monthLabelPattern, parseDate } from '../../../shared/dates'
+import { formatDate, monthLabelPattern } from '../../../shared/dates'
 import { readJsonInt } from '../../../shared/json'
 import { BelongType, type BillFlowModel, MonthSummaryModel } from '../../../shared/records/bill'
 import type { AppTypesConfig } from '../../../shared/records/category'
@@ -48,13 +48,16 @@ export class HomeMainVM extends BaseViewModel {
   readonly cardScopeOptions = new ValueNotifier<BelongType[]>([])
   private readonly monthDebouncer = new Debouncer()
   private waiting: ((isLoaded: boolean) => void)[] = []
+  /** The month that is asked for. Its name stands above the figures once they are its own. */
+  private wantedMonth: Date | null = null
   /** Counts what chose a month, so that an older answer doesn't choose it again. */
   private monthChoices = 0
+  private hasFreshConfig = false
 
   override initViewModel(): void {
     this.watchObservables([this.monthSummary, this.monthLabel, this.loadState, this.config])
     this.keep(this.monthDebouncer.cancelDebounce)
-    void this.reloadHomeMonth({ isFirst: true })
+    void this.reloadHomeMonth()
     this.followEvents()
     this.keep(imService().addMessageHandler((message) => this.onHomeMessage(message), name))
     void fetchCurrency().then(this.safeNotifyListeners)
@@ -67,14 +70,15 @@ export class HomeMainVM extends BaseViewModel {
     return !this.monthSummary.value.list?.length
   }
 
-  /** Loads the shown month; with `force` that of the newest bill. True when it came. */
-  async reloadHomeMonth({ force = false, isFirst = false } = {}): Promise<boolean> {
-    if (force || !this.monthLabel.hasValue) await this.chooseLatestMonth()
+  /** Loads the month again; with `force` that of the newest bill. True when it came. */
+  async reloadHomeMonth({ force = false } = {}): Promise<boolean> {
+    if (force || !this.wantedMonth) await this.chooseLatestMonth()
     return new Promise((done) => {
       this.waiting.push(done)
       this.monthDebouncer.debounce(async () => {
         const waiting = this.waiting.splice(0)
-        const load = () => this.loadHomeData(isFirst)
+        const load = () => this.loadHomeData()
+        const isFirst = this.loadState.value === 'loading'
         const isLoaded = await (isFirst ? runWithDelayedLoading(loadingShownAfter, load) : load())
         for (const end of waiting) end(isLoaded)
       })
@@ -88,14 +92,11 @@ export class HomeMainVM extends BaseViewModel {
   }
 
   async onMonthPicked(date: Date): Promise<void> {
-    const before = this.monthLabel.valueOrNull
-    const picked = formatDate(date, monthLabelPattern)
-    this.monthChoices += 1
+    const shown = this.wantedMonth
+    this.wantMonth(date)
     this.overviewBelongType.value = BelongType.all
-    this.monthLabel.value = picked
     const isLoaded = await whileLoading(() => this.reloadHomeMonth())
-    // The old figures must not stand under the new name.
-    if (!isLoaded && this.monthLabel.valueOrNull === picked) this.monthLabel.value = before
+    if (!isLoaded && this.wantedMonth === date) this.wantMonth(shown)
   }
 
   /** The left arrow goes to the previous card, the right one to the next. */
@@ -153,6 +154,7 @@ export class HomeMainVM extends BaseViewModel {
     if (matched) {
       void syncNotifySwitchOnHome()
       dismissOverlay('matchDialog')
+      this.loadState.value = 'loading'
       await refreshUserProfile()
       void this.reloadHomeMonth({ force: true })
       void refreshHomeAppConfig()
@@ -171,38 +173,43 @@ export class HomeMainVM extends BaseViewModel {
     if (!hasPartner && this.cardScope.value === other) this.cardScope.value = me
   }
 
+  private wantMonth(month: Date | null): void {
+    this.monthChoices += 1
+    this.wantedMonth = month
+  }
+
   private async chooseLatestMonth(): Promise<void> {
     this.monthChoices += 1
     const asked = this.monthChoices
     const latest = (await apiGet('/api/flows/latest')).dataOnSuccess
-    const date = latest ? new Date(readJsonInt(latest, 'year'), readJsonInt(latest, 'month') - 1) : new Date()
-    if (asked === this.monthChoices) this.monthLabel.value = formatDate(date, monthLabelPattern)
+    const month = latest
+      ? new Date(readJsonInt(latest, 'year'), readJsonInt(latest, 'month') - 1)
+      : new Date()
+    if (asked === this.monthChoices) this.wantedMonth = month
   }
 
-  private async loadHomeData(isFirst: boolean): Promise<boolean> {
-    if (isFirst) await refreshHomeAppConfig()
-    const isLoaded = userService().isMatched() ? await this.loadHomeMonthSummary() : this.showNoMonth()
-    if (isLoaded) this.loadState.value = 'done'
-    else if (this.loadState.value === 'loading') this.loadState.value = 'error'
-    return isLoaded
-  }
-
-  /** Without a partner there is no book yet. */
-  private showNoMonth(): true {
-    this.monthSummary.value = emptyMonth()
-    clearJournalDraft()
-    return true
-  }
-
-  private async loadHomeMonthSummary(): Promise<boolean> {
-    const label = this.monthLabel.valueOrNull
-    const date = label === null ? null : parseDate(label, monthLabelPattern)
-    if (!date) return false
-    const query = { year: date.getFullYear(), month: date.getMonth() + 1 }
-    const month = (await apiGet('/api/flows', MonthSummaryModel, query)).dataOnSuccess
-    // A late answer of another month counts for nothing.
-    if (month && this.monthLabel.valueOrNull === label) this.monthSummary.value = month
+  private async loadHomeData(): Promise<boolean> {
+    this.hasFreshConfig ||= await refreshHomeAppConfig()
+    const wanted = this.wantedMonth ?? new Date()
+    const month = await this.loadHomeMonthSummary(wanted)
+    if (month && wanted === this.wantedMonth) {
+      this.monthLabel.value = formatDate(wanted, monthLabelPattern)
+      this.monthSummary.value = month
+      this.loadState.value = 'done'
+    } else if (!month && this.loadState.value === 'loading') {
+      this.loadState.value = 'error'
+    }
     return month !== null
+  }
+
+  private async loadHomeMonthSummary(month: Date): Promise<MonthSummaryModel | null> {
+    if (userService().isMatched()) {
+      const query = { year: month.getFullYear(), month: month.getMonth() + 1 }
+      return (await apiGet('/api/flows', MonthSummaryModel, query)).dataOnSuccess
+    }
+    // Without a partner there is no book yet.
+    clearJournalDraft()
+    return emptyMonth()
   }
 }
 

@@ -51,8 +51,10 @@ function HomeBookTitleSwitcher({ viewModel }: { viewModel: HomeMainVM }) {
     <div className={styles.switcher}>
       {arrow(true, '上一个口袋', arrowLeft)}
       <h1 className="medium14_333333">
-        {picture}
-        {title}
+        <button type="button" disabled={hasPartner} onClick={() => openPartnerMatch(scope.label)}>
+          {picture}
+          {title}
+        </button>
       </h1>
       {arrow(false, '下一个口袋', arrowRight)}
       {!hasPartner && (
@@ -67,6 +69,7 @@ function HomeBookTitleSwitcher({ viewModel }: { viewModel: HomeMainVM }) {
 function MonthSummaryCard({ viewModel }: { viewModel: HomeMainVM }) {
   const scope = useObservable(viewModel.cardScope)
   const { expense, income, remain } = cardFigures(useObservable(viewModel.monthSummary), scope)
+  const isLoaded = useObservable(viewModel.loadState) === 'done'
   const pickMonth = () => {
     trackHomeClick('日期筛选')
     return viewModel.pickHomeMonth()
@@ -75,7 +78,9 @@ function MonthSummaryCard({ viewModel }: { viewModel: HomeMainVM }) {
     <p className={classes(styles.figure, style, 'figure')}>
       <img src={icon} alt="" width={18} height={18} />
       <span className={styles.label}>{label}</span>
-      <strong data-figure={label}>{formatSignedAmount(cents, { showPlus: false })}</strong>
+      <strong data-figure={label}>
+        {isLoaded ? formatSignedAmount(cents, { showPlus: false }) : '—'}
+      </strong>
     </p>
   )
   return (
