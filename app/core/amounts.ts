@@ -8,7 +8,12 @@ export function formatAmountNumber(value: number): string {
 /** The sign, the currency symbol and two decimals: "-¥12.50". */
 export function formatSignedAmount(cents: number, { showPlus = true } = {}): string {
   const sign = cents < 0 ? '-' : cents > 0 && showPlus ? '+' : ''
-  return `${sign}${commonStore().currencySymbol}${yuanText(Math.abs(cents))}`
+  return `${sign}${amountText(Math.abs(cents))}`
+}
+
+/** "¥12.50" */
+export function amountText(cents: number): string {
+  return `${commonStore().currencySymbol}${yuanText(cents)}`
 }
 
 /** From ten thousand on in units of ten thousand: "¥1.23w+". */

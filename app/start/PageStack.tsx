@@ -7,6 +7,7 @@ import { useObservable } from '../ui/useObservable'
 import { FailedPage } from './FailedPage'
 import styles from './PageStack.module.css'
 import { pageMoves } from './pageMoves'
+import { StartPicture } from './StartPicture'
 
 /** The pages, one above the other. Those that can't be seen keep their place and rest. */
 export function PageStack() {
@@ -23,6 +24,7 @@ export function PageStack() {
     ...stack.map((page, index) => ({ page, index, isLeaving: false })),
     ...leaving.filter(({ page }) => !stack.includes(page)),
   ]
+  if (shown.length === 0) return <StartPicture />
   return shown
     .sort((one, other) => one.page.key - other.page.key)
     .map(({ page, index, isLeaving }) => {

@@ -14,7 +14,8 @@ export async function onPrivacyGranted(): Promise<void> {
   await guarded('connectivity', () => connectivityService().startConnectivityMonitor())
   await guarded('uploads', setUpUploads)
   await guarded('messages', handleUserMessages)
-  if (userService().isLoggedIn()) await guarded('stored user', refreshUserSession)
+  // The stored user will do until the server answers.
+  if (userService().isLoggedIn()) void guarded('stored user', refreshUserSession)
   await guarded('system bars', () => host.invoke('device', 'systemBars', 'both shown'))
 }
 

@@ -44,6 +44,7 @@ export async function main(): Promise<void> {
     router.close()
   })
 
+  showApp(phone)
   await waitForServerSettings()
   setBuildSettings({ origin: location.origin, ...serverSettings() })
   appLocaleManager().applyAppLanguage(simplifiedChinese)
@@ -54,7 +55,6 @@ export async function main(): Promise<void> {
 
   await browser.start()
   await router.go('/')
-  showApp(phone)
   preloadPages()
 }
 

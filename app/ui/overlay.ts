@@ -84,6 +84,10 @@ export class OverlayService implements Source<readonly OverlayEntry[]> {
     setTimeout(() => this.set(this.entries.filter((one) => one.key !== key)), leavingTime)
   }
 
+  dismissAll(): void {
+    for (const { key } of this.open) this.close(key)
+  }
+
   isOverlayShowing(tag: string): boolean {
     return this.open.some((one) => one.tag === tag)
   }

@@ -19,8 +19,8 @@ export class LoginViewModel extends BaseViewModel {
   readonly phone = new Observable('')
   readonly code = new Observable('')
   readonly consentTicked = new Observable(false)
-  /** Until the next code may be asked for; 60 before the first one. */
-  readonly secondsLeft = new Observable(resendWait)
+  /** Until the next code may be asked for. */
+  readonly secondsLeft = new Observable(0)
   private isRequesting = false
   private timer: ReturnType<typeof setInterval> | undefined
 
@@ -30,7 +30,7 @@ export class LoginViewModel extends BaseViewModel {
   }
 
   get canRequestCode(): boolean {
-    return this.secondsLeft.value === 0 || this.secondsLeft.value === resendWait
+    return this.secondsLeft.value === 0
   }
 
   get loginEnabled(): boolean {
@@ -88,9 +88,8 @@ export class LoginViewModel extends BaseViewModel {
 
   /** Asks when the box isn't ticked, and ticks it. */
   private async hasConsent(): Promise<boolean> {
-    if (this.consentTicked.value) return true
     trackCmgoEvent('DL.DL.CK', { type: phoneKind.key })
-    if (!(await askPrivacyConsent())) return false
+    if (!this.consentTicked.value && !(await askPrivacyConsent())) return false
     this.consentTicked.value = true
     void privacyInitCoordinator()
       .agreePrivacy()

@@ -10,7 +10,7 @@ import { useObservable } from '../../ui/useObservable'
 import styles from './MatchConfirmDialog.module.css'
 import { type Face, MatchConfirmVM, onUserMatch } from './MatchConfirmVM'
 
-const tag = 'MatchConfirmDialog'
+export const matchConfirmTag = 'MatchConfirmDialog'
 
 interface Options {
   autoStart?: boolean
@@ -26,7 +26,12 @@ export async function showMatchConfirmDialog(
 ): Promise<boolean> {
   const viewModel = new MatchConfirmVM(partner, code, autoStart)
   viewModel.initViewModel()
-  const options = { tag, maskDismiss: false, backDismiss: false, maskColor: 'rgb(0 0 0 / 60%)' }
+  const options = {
+    tag: matchConfirmTag,
+    maskDismiss: false,
+    backDismiss: false,
+    maskColor: 'rgb(0 0 0 / 60%)',
+  }
   const result = await showOverlay<boolean>(<MatchConfirmDialog viewModel={viewModel} />, options)
   const isMatched = viewModel.confirmed.value
   viewModel.disposeViewModel()
@@ -44,7 +49,7 @@ function MatchConfirmDialog({ viewModel }: { viewModel: MatchConfirmVM }) {
   )
   const celebrate = async () => {
     await playFireworks()
-    dismissOverlay(tag, true)
+    dismissOverlay(matchConfirmTag, true)
   }
   return (
     <section className={classes(styles.dialog, isConfirmed && styles.confirmed)} aria-label="匹配搭子">
@@ -66,7 +71,7 @@ function MatchConfirmDialog({ viewModel }: { viewModel: MatchConfirmVM }) {
         className={styles.close}
         aria-label="关闭"
         disabled={isConfirmed || viewModel.autoStart}
-        onTap={() => dismissOverlay(tag)}
+        onTap={() => dismissOverlay(matchConfirmTag)}
       >
         <img src={close} alt="" width={32} height={32} />
       </TapGuard>

@@ -80,7 +80,7 @@ export class MatchWithFriendViewModel extends BaseViewModel {
     if (reply) this.matchCode.value = readJsonString(reply, 'code')
   }
 
-  private trackClick(action: string): void {
+  trackClick(action: string): void {
     trackEvent('match_page_ck', { action, duration: Date.now() - this.openedAt })
   }
 }

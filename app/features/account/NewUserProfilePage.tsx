@@ -35,7 +35,10 @@ export function NewUserProfilePage({ viewModel }: { viewModel: ProfileFormViewMo
             aria-label="昵称"
             placeholder="请输入昵称"
             value={useObservable(viewModel.nickname)}
-            onChange={(event) => viewModel.typeNickname(event.target.value)}
+            onChange={({ target, nativeEvent }) =>
+              viewModel.typeNickname(target.value, (nativeEvent as InputEvent).isComposing)
+            }
+            onCompositionEnd={(event) => viewModel.typeNickname(event.currentTarget.value)}
           />
           <img src={next} alt="" width={16} height={16} />
         </label>

@@ -15,20 +15,22 @@ import { userStore } from './UserStore'
 export class ProfileFormViewModel extends BaseViewModel {
   readonly avatar = new Observable('')
   readonly nickname = new Observable('')
+  private fittingName = ''
   readonly gender = new Observable<GenderType>(GenderType.uknown)
   readonly birthday = new Observable('')
 
   override initViewModel(): void {
     const user = userService().getUserInfo()
     this.avatar.value = user?.avatar ?? ''
-    this.nickname.value = user?.nickname ?? ''
+    this.typeNickname(user?.nickname ?? '')
     this.gender.value = GenderType.members[user?.gender ?? 0] ?? GenderType.uknown
     this.watchObservables([this.avatar, this.nickname, this.gender, this.birthday])
   }
 
-  /** An edit that would make the name too long is refused; the old text stays. */
-  typeNickname(text: string): void {
-    if (nicknameWeight(text) <= longestNickname) this.nickname.value = text
+  /** An edit that would make the name too long is refused. Letters that are still to become a character don't count. */
+  typeNickname(text: string, isComposing = false): void {
+    if (!isComposing && nicknameWeight(text) <= longestNickname) this.fittingName = text
+    this.nickname.value = isComposing ? text : this.fittingName
   }
 
   async chooseProfileGender(): Promise<void> {

@@ -8,7 +8,9 @@ import { connectivityService } from '../../host/ConnectivityService'
 import { ApiResponse } from '../../net/ApiResponse'
 import { answerCalls } from '../../net/testing'
 import { loginAuthStore } from './LoginAuthStore'
-import { handlePartnerUnbound, handleSessionError } from './logout'
+import { handlePartnerUnbound, handleSessionError, logout } from './logout'
+import { MXAuthInfo } from './MXAuthInfo'
+import { ProfileFormViewModel } from './ProfileFormViewModel'
 import { formatPhoneNumber, isMainlandMobileNumber } from './phoneNumber'
 import { refreshUserProfile } from './profileSync'
 import { canSendSms, recordSmsSend, smsResendWaitSeconds } from './smsCodes'
@@ -98,6 +100,19 @@ describe('who is signed in and matched', () => {
     expect(await refreshUserProfile()).toBe(false)
     expect(userService().isLoggedIn()).toBe(true)
   })
+
+  test('a late answer brings nobody back who has signed out', async () => {
+    const account = { ID: 1, Token: 't1', Avatar: '', Nickname: '', IsNew: false }
+    loginAuthStore().storeAuthInfo(MXAuthInfo.fromJson(account))
+    answerCalls({
+      'GET /api/user/profile': () => {
+        logout('主动退出')
+        return { me: { id: 1 } }
+      },
+    })
+    expect(await refreshUserProfile()).toBe(false)
+    expect(userService().isLoggedIn()).toBe(false)
+  })
 })
 
 describe('a failed call', () => {
@@ -119,6 +134,19 @@ describe('a failed call', () => {
     fail(-1, '请求异常')
     expect(userService().isLoggedIn()).toBe(true)
   })
+})
+
+test('a name of six characters can be typed letter by letter', () => {
+  const form = new ProfileFormViewModel()
+  const type = (text: string, isComposing: boolean) => {
+    form.typeNickname(text, isComposing)
+    return form.nickname.value
+  }
+  type('一二三四五', false)
+  expect(type('一二三四五liu', true)).toBe('一二三四五liu')
+  expect(type('一二三四五六', false)).toBe('一二三四五六')
+  type('一二三四五六qi', true)
+  expect(type('一二三四五六七', false)).toBe('一二三四五六')
 })
 
 test('the end of a partnership takes what the partners shared', () => {

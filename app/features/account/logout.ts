@@ -5,10 +5,12 @@ import { clearStoreBox } from '../../core/StoreBox'
 import { commonStore } from '../../core/stores'
 import { connectivityService } from '../../host/ConnectivityService'
 import type { ApiResponse } from '../../net/ApiResponse'
+import { overlayService } from '../../ui/overlay'
 import { showToast } from '../../ui/toast'
 import { loadLatestAsset } from '../asset/latestAsset'
 import { resetButlerState } from '../butler/butlerState'
 import { refreshOcrJobs } from '../capture/ocrJobs'
+import { removeAppTypesConfig } from '../category/categoryConfig'
 import { liveMessages } from '../chat/liveMessages'
 import { setPairTopicSubscription } from '../chat/messageQueue'
 import { resetReportAnalysisState } from '../report/reportAnalysis'
@@ -25,6 +27,10 @@ export function logout(from: string): void {
   loginAuthStore().clearAuthInfo()
   void refreshOcrJobs()
   resetReportAnalysisState()
+  forgetSharedSettings()
+  // The last remarks stand in them.
+  removeAppTypesConfig()
+  overlayService().dismissAll()
   trackEvent('c_logout', { from })
   // Nobody is signed in: this leads to the sign-in page.
   void appRouter().go('/home')
@@ -50,8 +56,12 @@ export function handlePartnerUnbound(): void {
   void refreshUserProfile()
   appEventBus().fireEvent(new MatchStateEvent(false))
   setPairTopicSubscription(pairId, false)
-  commonStore().saveCurrencyInfo(null)
-  commonStore().startDay = 1
+  forgetSharedSettings()
   resetButlerState()
   void loadLatestAsset()
+}
+
+function forgetSharedSettings(): void {
+  commonStore().saveCurrencyInfo(null)
+  commonStore().startDay = 1
 }

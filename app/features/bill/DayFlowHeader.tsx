@@ -1,7 +1,6 @@
 import { parseLocalDateTime, weekdayLabel } from '../../../shared/dates'
 import { type DailyFlowGroupModel, FlowType } from '../../../shared/records/bill'
-import { yuanText } from '../../core/amounts'
-import { commonStore } from '../../core/stores'
+import { amountText } from '../../core/amounts'
 import styles from './DayFlowHeader.module.css'
 
 const badges = new Map<FlowType, { letter: string; color: string }>([
@@ -36,8 +35,7 @@ export function DayTotalBadges({ day, kinds }: { day: DailyFlowGroupModel; kinds
           total > 0 && (
             <span key={kind.value} className="medium13_999999">
               <i style={{ background: badge.color }}>{badge.letter}</i>
-              {commonStore().currencySymbol}
-              {yuanText(total)}
+              {amountText(total)}
             </span>
           )
         )

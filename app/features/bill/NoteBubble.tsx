@@ -48,7 +48,13 @@ function NoteBubble({ hint, longest, initialText = '', quickNotes = [], onConfir
     field.current?.focus()
   }
   return (
-    <section className={styles.bubble} aria-label="备注" onBlur={leave}>
+    <section
+      className={styles.bubble}
+      aria-label="备注"
+      // Only the field takes the focus: a tap beside it must not hide the keyboard.
+      onMouseDown={(event) => event.target !== field.current && event.preventDefault()}
+      onBlur={leave}
+    >
       <div className={styles.row}>
         <input
           ref={field}

@@ -6,7 +6,7 @@ import {
   categoryImageByName,
 } from '../../../shared/records/category'
 import { appEventBus } from '../../core/AppEventBus'
-import { setStoreValue } from '../../core/StoreBox'
+import { removeStoreValue, setStoreValue } from '../../core/StoreBox'
 import { commonStore, readStoredRecord } from '../../core/stores'
 import { apiGet } from '../../net/apiRequest'
 import { HomeAppConfigDidChangedEvent } from './events'
@@ -21,6 +21,10 @@ export function readAppTypesConfig(): AppTypesConfig | null {
 
 export function saveAppTypesConfig(config: AppTypesConfig): void {
   setStoreValue(AppTypesConfig.toJson(config), key, commonStore())
+}
+
+export function removeAppTypesConfig(): void {
+  removeStoreValue(key, commonStore())
 }
 
 /** False when the stored categories had to stay. */

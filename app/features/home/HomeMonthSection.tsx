@@ -78,9 +78,7 @@ function MonthSummaryCard({ viewModel }: { viewModel: HomeMainVM }) {
     <p className={classes(styles.figure, style, 'figure')}>
       <img src={icon} alt="" width={18} height={18} />
       <span className={styles.label}>{label}</span>
-      <strong data-figure={label}>
-        {isLoaded ? formatSignedAmount(cents, { showPlus: false }) : '—'}
-      </strong>
+      <strong data-figure={label}>{isLoaded ? formatSignedAmount(cents, { showPlus: false }) : '—'}</strong>
     </p>
   )
   return (

@@ -1,6 +1,7 @@
 import { type CSSProperties, type ReactNode, type RefObject, useLayoutEffect, useRef, useState } from 'react'
 import { Virtualizer } from 'virtua'
 import { BelongType, type DailyFlowGroupModel } from '../../../shared/records/bill'
+import { trackEvent } from '../../core/analytics'
 import { PrimaryButton, ShadowCard } from '../../ui/buttons'
 import { classes } from '../../ui/classes'
 import billList from '../../ui/icons/bill-list.svg'
@@ -36,6 +37,7 @@ function HomeFlowHeader({ viewModel }: { viewModel: HomeMainVM }) {
   const chosen = useObservable(viewModel.overviewBelongType)
   const choose = (type: BelongType) => {
     trackHomeClick(type.label)
+    trackEvent('homepage_user_ck')
     viewModel.overviewBelongType.value = type
   }
   return (

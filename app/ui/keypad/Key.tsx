@@ -1,4 +1,4 @@
-import { useRef } from 'react'
+import { type PointerEvent, useRef } from 'react'
 import { lightHaptic } from '../../host/device'
 import { classes } from '../classes'
 import deleteIcon from '../icons/delete-key.svg'
@@ -14,24 +14,35 @@ interface Props {
   className?: string | undefined
 }
 
-/** A key of a keypad. It ticks when it is tapped, and when it is held. */
+/**
+ * A key of a keypad. It ticks when it is tapped, and when it is held. Each finger counts for itself: whoever types
+ * fast with two thumbs presses the next key before the last one is up, and a browser makes no click of that.
+ */
 export function Key({ type, onTap, onHold, className }: Props) {
   const timer = useRef<ReturnType<typeof setTimeout> | undefined>(undefined)
-  const wasHeld = useRef(false)
-  const press = () => {
-    wasHeld.current = false
+  const isPressed = useRef(false)
+  const act = (action: () => void) => {
+    action()
+    lightHaptic()
+  }
+  const press = (event: PointerEvent) => {
+    if (event.button !== 0) return
+    isPressed.current = true
+    // A finger that slides off the key leaves it.
+    event.currentTarget.releasePointerCapture(event.pointerId)
     if (!onHold) return
     timer.current = setTimeout(() => {
-      wasHeld.current = true
-      onHold()
-      lightHaptic()
+      isPressed.current = false
+      act(onHold)
     }, longPress)
   }
-  const release = () => clearTimeout(timer.current)
-  const tap = () => {
-    if (wasHeld.current) return
-    onTap()
-    lightHaptic()
+  const leave = () => {
+    isPressed.current = false
+    clearTimeout(timer.current)
+  }
+  const release = () => {
+    if (isPressed.current) act(onTap)
+    leave()
   }
   const isWord = type.text.length > 1
   const isMain = type === CalculatorBtnType.save || type === CalculatorBtnType.confirm
@@ -42,8 +53,9 @@ export function Key({ type, onTap, onHold, className }: Props) {
       aria-label={type === CalculatorBtnType.del ? '删除' : type.text}
       onPointerDown={press}
       onPointerUp={release}
-      onPointerLeave={release}
-      onClick={tap}
+      onPointerLeave={leave}
+      onPointerCancel={leave}
+      onClick={(event) => event.detail === 0 && act(onTap)}
     >
       {type === CalculatorBtnType.del ? <img src={deleteIcon} alt="" width={28} height={22} /> : type.text}
     </button>

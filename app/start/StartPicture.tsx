@@ -1,0 +1,13 @@
+import background from '../ui/pictures/start-background.svg'
+import title from '../ui/pictures/start-title.svg'
+import styles from './StartPicture.module.css'
+
+/** Stands on the screen from the first moment until the app knows which page to open. */
+export function StartPicture() {
+  return (
+    <main className={styles.page}>
+      <img src={background} alt="" className={styles.background} />
+      <img src={title} alt="啾朵口袋" width={260} height={300} className={styles.title} />
+    </main>
+  )
+}
