@@ -14,15 +14,21 @@ import { liveRoute } from './core/liveRoute'
 import { SettingsFile } from './core/SettingsFile'
 import { matchRoutes } from './features/account/matchRoutes'
 import { accountRoutes } from './features/account/routes'
+import { assistantRoutes } from './features/assistant/routes'
+import { receiptRoute } from './features/bill/receiptRoute'
 import { billRoutes } from './features/bill/routes'
+import { searchRoute } from './features/bill/searchRoute'
 import { summaryRoutes } from './features/bill/summaryRoutes'
 import { talkRoutes } from './features/bill/talkRoutes'
+import { budgetRoutes } from './features/budget/routes'
 import { categoryRoutes } from './features/category/routes'
 import { fileRoutes } from './features/file/routes'
 import { noticeRoutes } from './features/notice/routes'
 import { parameterRoutes } from './features/operator/parameterRoutes'
 import { phoneReportRoutes } from './features/operator/phoneReportRoutes'
 import { forgetOldReports } from './features/operator/store'
+import { planRoutes } from './features/plan/routes'
+import { regularRoutes } from './features/regular/routes'
 
 export interface ServerOptions {
   /** Where book, keys and files lie; none keeps the book in memory and the files among the temporary ones. */
@@ -86,6 +92,12 @@ export function createServer(services: Services) {
   billRoutes(api)
   summaryRoutes(api)
   talkRoutes(api)
+  searchRoute(api)
+  receiptRoute(api)
+  regularRoutes(api)
+  budgetRoutes(api)
+  planRoutes(api)
+  assistantRoutes(api)
   noticeRoutes(api)
   fileRoutes(api, app)
   parameterRoutes(api)

@@ -3,6 +3,7 @@ import { fileURLToPath } from 'node:url'
 import { getRequestListener } from '@hono/node-server'
 import { createServer, openServices, serveBuiltApp } from './app'
 import { settings } from './core/settings'
+import { bookEveryDay } from './features/regular/booking'
 import { listen, openPort } from './listen'
 import { createSite } from './site/site'
 
@@ -28,6 +29,7 @@ async function developerPages() {
 const isDevelopment = process.argv.includes('--dev')
 if (!isDevelopment) serveBuiltApp(app)
 api.refuseTheRest('*')
+await bookEveryDay(api)
 const server = await listen(services, app, settings.port, isDevelopment ? await developerPages() : undefined)
 const site = await openPort(settings.sitePort, getRequestListener(createSite().fetch))
 

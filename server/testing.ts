@@ -55,7 +55,7 @@ export async function startTestServer({ dataFolder = null as string | null, debu
     return { anna, ben }
   }
 
-  return { ...running, stop, services, address, call, aPerson, aPair }
+  return { ...running, stop, services, api, address, call, aPerson, aPair }
 }
 export type TestServer = Awaited<ReturnType<typeof startTestServer>>
 export type Person = Awaited<ReturnType<TestServer['aPerson']>>

@@ -83,8 +83,20 @@ export const lenient = {
   flag: as(readJsonBool),
   optionalInt: as((json, key) => (Number.isInteger(json[key]) ? (json[key] as number) : null)),
   optionalText: as((json, key) => (isText(json[key]) ? (json[key] as string) : null)),
+  optionalFlag: as((json, key) => (isFlag(json[key]) ? (json[key] as boolean) : null)),
   texts: as(readJsonStringList),
   ints: as(readJsonIntList),
+}
+
+/** Refuses an object without the key. */
+export function required<Value>(field: Field<Value>): Field<Value> {
+  return {
+    read: (json, key) => {
+      if ((json[key] ?? null) === null) throw new TypeError(`"${key}" is missing`)
+      return field.read(json, key)
+    },
+    write: field.write,
+  }
 }
 
 function readObject<Value>(type: RecordType<Value>, value: unknown, key: string): Value {

@@ -5,6 +5,7 @@ import { Kysely, Migrator, SqliteDialect, type Transaction } from 'kysely'
 import * as firstBook from './migrations/0001-first-book'
 import * as phoneReports from './migrations/0002-phone-reports'
 import * as talkAboutBills from './migrations/0006-talk-about-bills'
+import * as scheduledBills from './migrations/0007-scheduled-bills'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -16,6 +17,7 @@ const migrations = {
   '0001-first-book': firstBook,
   '0002-phone-reports': phoneReports,
   '0006-talk-about-bills': talkAboutBills,
+  '0007-scheduled-bills': scheduledBills,
 }
 
 /** Opens the book, brings older data up to date, and makes it when there is none. `null` keeps it in memory. */
@@ -27,6 +29,8 @@ export async function openDatabase(folder: string | null): Promise<Database> {
   sqlite.pragma('synchronous = FULL')
   sqlite.pragma('foreign_keys = ON')
   sqlite.pragma('busy_timeout = 5000')
+  // SQLite's own `lower` knows only the letters a to z.
+  sqlite.function('lower_case', { deterministic: true }, (text) => String(text).toLowerCase())
   const db = new Kysely<Schema>({ dialect: new SqliteDialect({ database: sqlite }) })
   const migrator = new Migrator({
     db,

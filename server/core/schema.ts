@@ -102,6 +102,40 @@ export interface BillTable {
   regular: Flag
 }
 
+/** A rule that books a bill again and again. The columns that it shares with `bill` mean the same. */
+export interface RegularRuleTable {
+  id: Id
+  pair_id: number | null
+  author_id: number
+  owner_id: number | null
+  flow_type: string
+  amount: number
+  category_id: number
+  category_name: string
+  category_icon: string
+  remark: string
+  asset_id: number | null
+  asset_name: string
+  /** The value of a `BillTimerMethodType`. */
+  method: string
+  period: string
+  start_day: string
+  /** The last day; none for a rule without end. */
+  end_day: string | null
+  /** The first day that hasn't been looked at. No day is booked twice, also when its bill was deleted. */
+  next_day: string
+}
+
+/** What a pair wants to earn, spend at most and save in a month of its book. */
+export interface MonthTargetTable {
+  pair_id: number
+  year: number
+  month: number
+  income: Generated<number>
+  expense: Generated<number>
+  store: Generated<number>
+}
+
 export interface CommentTable {
   id: Id
   bill_id: number
@@ -179,6 +213,8 @@ export interface Schema {
   pair_member: PairMemberTable
   category: CategoryTable
   bill: BillTable
+  regular_rule: RegularRuleTable
+  month_target: MonthTargetTable
   comment: CommentTable
   reaction: ReactionTable
   reaction_user: ReactionUserTable
@@ -192,5 +228,6 @@ export interface Schema {
 export type User = Selectable<UserTable>
 export type Pair = Selectable<PairTable>
 export type Bill = Selectable<BillTable>
+export type RegularRule = Selectable<RegularRuleTable>
 export type NewBill = Insertable<BillTable>
 export type Category = Selectable<CategoryTable>

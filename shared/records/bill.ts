@@ -113,6 +113,10 @@ export const BillFlowModel = record(
 )
 export type BillFlowModel = ValueOf<typeof BillFlowModel>
 
+/** What partners can answer a bill with. */
+export const EmojiTextModel = record({ text: lenient.text, emoji: lenient.text })
+export type EmojiTextModel = ValueOf<typeof EmojiTextModel>
+
 /** What a new or changed bill is sent as. */
 export const BillFlowRequest = record({
   date: strict.optionalText,
@@ -164,3 +168,13 @@ export const MonthSummaryModel = record({
   list: optionalListOf(DailyFlowGroupModel),
 })
 export type MonthSummaryModel = ValueOf<typeof MonthSummaryModel>
+
+/** One page of found bills. */
+export const FlowSearchResultModel = record({
+  expense_count: strict.int,
+  income_count: strict.int,
+  total_expense: strict.int,
+  total_income: strict.int,
+  list: listOf(DailyFlowGroupModel),
+})
+export type FlowSearchResultModel = ValueOf<typeof FlowSearchResultModel>

@@ -4,54 +4,33 @@ import { type Book, bookOf } from '../../core/book'
 import type { Change } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import { readNoticesOfBill } from '../notice/store'
+import { billValues, columnsOfValues } from './billValues'
 import { billChanged } from './messages'
-import { isHttpAddress, isMoment, ownerOf, storedAddress } from './rules'
+import { isHttpAddress, isMoment } from './rules'
 import { shownBill } from './shownBill'
 import { deleteBill, findBill, requireBill, saveNewBill, updateBill } from './store'
 
 const wrongTime = '账单日期不正确'
 const moment = z.string(wrongTime).refine(isMoment, wrongTime)
-const text = (longest: number) => z.string().max(longest, '文字过长').nullish()
 
 /** Comments and reactions that come along are a stale copy and aren't looked at. */
-const billBody = z.object({
+const billBody = billValues.extend({
   lat: z.number('位置不正确').min(-90, '位置不正确').max(90, '位置不正确').nullish(),
   lng: z.number('位置不正确').min(-180, '位置不正确').max(180, '位置不正确').nullish(),
   date: moment,
   flow_time: moment,
-  amount: z.number('金额不正确').int('金额不正确').min(0, '金额必须大于等于 0 哦~').max(1e13, '金额过大'),
-  amount_user: z.number('账单归属不正确').int('账单归属不正确').nullish(),
-  amount_type: z.string('请选择类别').min(1, '请选择类别').max(50, '文字过长'),
-  amount_type_id: z.number().int().nullish(),
-  amount_type_icon: text(1000),
-  remark: text(200),
-  flow_type: z.enum(['expense', 'income'], '账单类型不正确'),
   auto: z.boolean().nullish(),
-  asset_name: text(50),
-  asset_id: z.number().int().nullish(),
-  asset_icon: text(1000),
+  asset_icon: z.string().max(1000, '文字过长').nullish(),
   images: z.array(z.unknown()).nullish(),
 })
-type BillBody = z.infer<typeof billBody>
 
-function columnsOf(body: BillBody, { userId, partner }: Book, origin: string) {
-  const owner_id = ownerOf(body.amount_user)
-  if (owner_id !== null && owner_id !== userId && owner_id !== partner?.id)
-    throw new Refusal('账单归属不正确')
+function columnsOf(body: z.infer<typeof billBody>, book: Book, origin: string) {
   return {
-    owner_id,
-    acted_by: userId,
-    flow_type: body.flow_type,
-    amount: body.amount,
-    category_id: body.amount_type_id ?? 0,
-    category_name: body.amount_type,
-    category_icon: storedAddress(body.amount_type_icon ?? '', origin),
-    remark: body.remark ?? '',
+    ...columnsOfValues(body, book, origin),
+    acted_by: book.userId,
     day: body.date.slice(0, 10),
     flow_time: body.flow_time,
     auto: body.auto ? 1 : 0,
-    asset_id: body.asset_id ?? null,
-    asset_name: body.asset_name ?? '',
     asset_icon: body.asset_icon ?? '',
     images: JSON.stringify((body.images ?? []).filter(isHttpAddress)),
   }

@@ -1,3 +1,4 @@
+import { z } from 'zod'
 import { parseDate, parseLocalDateTime } from '../../../shared/dates'
 
 export const bookYears = { first: 2000, last: 2100 }
@@ -7,6 +8,12 @@ export function isMoment(text: string): boolean {
   const year = parseLocalDateTime(text)?.getFullYear() ?? 0
   return year >= bookYears.first && year <= bookYears.last
 }
+
+const wrongMonth = '月份不正确'
+const whole = (first: number, last: number) =>
+  z.coerce.number(wrongMonth).int(wrongMonth).min(first, wrongMonth).max(last, wrongMonth)
+/** A month of the book in a call's query. */
+export const monthQuery = z.object({ year: whole(bookYears.first, bookYears.last), month: whole(1, 12) })
 
 export const isDay = (text: string) => parseDate(text) !== null
 
@@ -21,9 +28,4 @@ export function storedAddress(address: string, origin: string): string {
 
 export function shownAddress(stored: string, origin: string): string {
   return stored.startsWith('/') ? origin + stored : stored
-}
-
-/** Old apps send 0 for a bill that belongs to both. */
-export function ownerOf(amountUser: unknown): number | null {
-  return typeof amountUser === 'number' && amountUser !== 0 ? amountUser : null
 }

@@ -4,6 +4,9 @@ import type { Database } from '../../core/database'
 import type { Bill } from '../../core/schema'
 import { shownAddress } from './rules'
 
+/** What a book's lists show. Adjustments and transfers only belong to their accounts. */
+export const listedKinds = ['expense', 'income', 'store']
+
 /** Bills as the app reads them, each with its comments and reactions. */
 export async function shownBills(db: Database, bills: Bill[], origin: string) {
   const { comments, reactions } = await talkOf(
@@ -48,6 +51,23 @@ export async function shownBills(db: Database, bills: Bill[], origin: string) {
 export async function shownBill(db: Database, bill: Bill, origin: string) {
   const [shown] = await shownBills(db, [bill], origin)
   return shown
+}
+
+type ShownBill = Awaited<ReturnType<typeof shownBills>>[number]
+
+/** Sorted bills as the app lists them: day by day, each with its sums. */
+export function daysOf(bills: ShownBill[]) {
+  return [...groupBy(bills, (bill) => bill.datetime)].map(([date, list]) => ({
+    date,
+    ...figuresOf(list),
+    list,
+  }))
+}
+
+export function figuresOf(bills: { flow_type: string; amount: number }[]) {
+  const sum = (kind: string) =>
+    bills.reduce((total, { flow_type, amount }) => (flow_type === kind ? total + amount : total), 0)
+  return { income: sum('income'), expense: sum('expense'), store: sum('store') }
 }
 
 /** What was said about these bills, the oldest first. */

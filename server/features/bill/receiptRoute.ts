@@ -1,0 +1,54 @@
+import { z } from 'zod'
+import { groupBy } from '../../../shared/groupBy'
+import type { ReceiptLineModel } from '../../../shared/records/receipt'
+import type { Api } from '../../core/Api'
+import { billsOf, bookOf } from '../../core/book'
+import type { Bill } from '../../core/schema'
+import { isMoment } from './rules'
+import { figuresOf } from './shownBill'
+
+const query = z.object({ date: z.string('日期不正确').refine(isMoment, '日期不正确') })
+
+/** A day as a shop would print it: what each side bought and earned, category by category. */
+export function receiptRoute(api: Api): void {
+  const { db } = api.services
+
+  api.on('GET', '/api/flows/receipt', { query }, async ({ caller, query }) => {
+    const book = await bookOf(db, caller.id)
+    const day = query.date.slice(0, 10)
+    const bills = await billsOf(db, book).selectAll().where('day', '=', day).orderBy('flow_time').execute()
+    const all = figuresOf(bills)
+    const sideOf = (isTheirs: (owner: number | null) => boolean) =>
+      sideOfReceipt(bills.filter(({ owner_id }) => isTheirs(owner_id)))
+    return {
+      date: day,
+      receipt_number: `${day.replaceAll('-', '')}${String(book.pair?.id ?? caller.id).padStart(6, '0')}`,
+      waiter: '啾朵',
+      self_detail: sideOf((owner) => owner === caller.id),
+      other_detail: sideOf((owner) => owner !== null && owner !== caller.id),
+      match_detail: sideOf((owner) => owner === null),
+      total_income: all.income,
+      total_expense: all.expense,
+      total_balance: all.income - all.expense,
+      total_store: all.store,
+    }
+  })
+}
+
+function sideOfReceipt(bills: Bill[]) {
+  const { income, expense } = figuresOf(bills)
+  return {
+    amounts: [...linesOf(bills, 'income'), ...linesOf(bills, 'expense')],
+    income,
+    expense,
+    balance: income - expense,
+  }
+}
+
+function linesOf(bills: Bill[], kind: 'income' | 'expense'): ReceiptLineModel[] {
+  const ofKind = bills.filter(({ flow_type }) => flow_type === kind)
+  return [...groupBy(ofKind, ({ category_name }) => category_name)].map(([amount_type, list]) => {
+    const sum = figuresOf(list)
+    return { amount_type, count: list.length, sub_total: sum.income - sum.expense }
+  })
+}

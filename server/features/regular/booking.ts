@@ -1,0 +1,66 @@
+import { addDays, formatDate } from '../../../shared/dates'
+import type { Api, Tell } from '../../core/Api'
+import { bookOf } from '../../core/book'
+import type { Change } from '../../core/database'
+import type { RegularRule } from '../../core/schema'
+import { billChanged } from '../bill/messages'
+import { saveNewBill } from '../bill/store'
+import { dueDaysOf, laterOf } from './rules'
+
+/** Books what every rule owes up to this day, also for days on which no server ran. Done again it adds nothing. */
+export async function bookDueRules(change: Change, tell: Tell, today: string): Promise<void> {
+  const rules = await change
+    .selectFrom('regular_rule')
+    .selectAll()
+    .where('next_day', '<=', today)
+    .where(({ eb, or, ref }) => or([eb('end_day', 'is', null), eb('end_day', '>=', ref('next_day'))]))
+    .execute()
+  for (const rule of rules) await bookRule(change, tell, rule, today)
+}
+
+export async function bookRule(change: Change, tell: Tell, rule: RegularRule, today: string): Promise<void> {
+  const { pair, partner } = await bookOf(change, rule.author_id)
+  // The rule ends with the pairing it was made in.
+  if ((pair?.id ?? null) !== rule.pair_id) return
+  for (const day of dueDaysOf(rule, today)) {
+    const bill = await saveNewBill(change, {
+      pair_id: rule.pair_id,
+      author_id: rule.author_id,
+      acted_by: rule.author_id,
+      owner_id: rule.owner_id,
+      flow_type: rule.flow_type,
+      amount: rule.amount,
+      category_id: rule.category_id,
+      category_name: rule.category_name,
+      category_icon: rule.category_icon,
+      remark: rule.remark,
+      day,
+      flow_time: `${day} 00:00`,
+      asset_id: rule.asset_id,
+      asset_name: rule.asset_name,
+      asset_icon: '',
+      images: '[]',
+      regular: 1,
+      request_id: `regular ${rule.id} ${day}`,
+    })
+    // To both: neither app has done it.
+    for (const user of [rule.author_id, partner?.id]) if (user) await tell(user, billChanged(bill.id))
+  }
+  await change
+    .updateTable('regular_rule')
+    .set({ next_day: laterOf(rule.next_day, addDays(today, 1)) })
+    .where('id', '=', rule.id)
+    .execute()
+}
+
+const pauseAfterMidnight = 1000
+
+/** Books now, and again whenever a day begins. */
+export async function bookEveryDay(api: Api): Promise<void> {
+  const now = new Date()
+  const midnight = new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1)
+  const next = () =>
+    void bookEveryDay(api).catch((error) => api.services.log(`booking failed: ${error.stack}`))
+  setTimeout(next, midnight.getTime() - now.getTime() + pauseAfterMidnight).unref()
+  await api.change((change, tell) => bookDueRules(change, tell, formatDate(now)))
+}
