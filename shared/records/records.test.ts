@@ -3,6 +3,7 @@ import { formatPlaceholders } from '../placeholders'
 import { BillFlowModel, BillFlowRequest, FlowType, flowTypeFromValue, MonthSummaryModel } from './bill'
 import { AppTypesConfig, categoryImageByName } from './category'
 import { parseTMMessage, TMMessage } from './message'
+import { ReceiptModel } from './receipt'
 import { nicknameWeight, UserProfileModel } from './user'
 
 describe('bills', () => {
@@ -40,6 +41,15 @@ describe('bills', () => {
     expect(flowTypeFromValue('gift')).toBe(FlowType.income)
     expect(String(FlowType.expense)).toBe('FlowType.expense')
   })
+})
+
+test('a receipt without a side reads it as unset; a side without its lines is refused', () => {
+  const receipt = ReceiptModel.fromJson({ date: '2026-12-05', self_detail: { amounts: [], income: 5 } })
+  expect(receipt.self_detail).toEqual({ amounts: [], income: 5, expense: 0, balance: 0 })
+  expect(ReceiptModel.toJson(receipt)).toMatchObject({ other_detail: { amounts: null, balance: null } })
+  expect(() => ReceiptModel.fromJson({ self_detail: { balance: 10 } })).toThrow('"amounts"')
+  const uncounted = { amounts: [{ amount_type: '餐饮' }] }
+  expect(() => ReceiptModel.fromJson({ match_detail: uncounted })).toThrow('"count"')
 })
 
 test('categories: pictures come from the second form first, then from the third', () => {
