@@ -118,11 +118,12 @@ export function serveBuiltApp(app: Hono): void {
     onFound: (_path, context) => context.header('Cache-Control', immutable),
   })
   app.use('/assets/*', assets)
-  const page = (name: string) => async () =>
+  const fresh = (name: string, type: string) => async () =>
     new Response(await readFile(`${dist}/${name}`), {
-      headers: { 'Content-Type': 'text/html; charset=utf-8', 'Cache-Control': 'no-cache' },
+      headers: { 'Content-Type': `${type}; charset=utf-8`, 'Cache-Control': 'no-cache' },
     })
-  app.get('/host.html', page('host.html'))
-  const index = page('index.html')
+  app.get('/host.html', fresh('host.html', 'text/html'))
+  app.get('/service-worker.js', fresh('service-worker.js', 'text/javascript'))
+  const index = fresh('index.html', 'text/html')
   app.get('*', (context, next) => (context.req.header('Accept')?.includes('text/html') ? index() : next()))
 }

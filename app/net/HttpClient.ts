@@ -10,6 +10,8 @@ export interface RequestExtras {
   rsaPubKey?: string
   /** Encrypts this request and its reply. */
   randomKey?: string
+  /** What the caller asked for, without the facts of the phone. */
+  ownQuery?: Record<string, unknown>
 }
 
 export interface HttpRequest {
@@ -97,7 +99,7 @@ export class HttpClient {
   }
 }
 
-export function urlOf({ baseUrl, path, query }: HttpRequest): string {
+export function urlOf({ baseUrl, path, query }: Pick<HttpRequest, 'baseUrl' | 'path' | 'query'>): string {
   const url = new URL(`${baseUrl.replace(/\/+$/, '')}/${path.replace(/^\/+/, '')}`)
   for (const [key, value] of Object.entries(query)) {
     if (value !== undefined && value !== null) url.searchParams.set(key, String(value))

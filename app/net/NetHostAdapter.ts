@@ -1,3 +1,5 @@
+import { getStoreValue, StoreBox } from '../core/StoreBox'
+import { lookupServiceOrNull } from '../core/serviceRegistry'
 import type { ApiResponse } from './ApiResponse'
 
 /** What the net layer asks of the app. The app registers one. */
@@ -6,4 +8,13 @@ export abstract class NetHostAdapter {
   abstract bearerToken(): string
   /** Told of every reply that is no success. */
   abstract handleSessionError(response: ApiResponse<unknown>): void
+}
+
+/** The header by which the server knows who calls; empty when nobody is signed in. */
+export function bearerHeader(): string {
+  const adapter = lookupServiceOrNull(NetHostAdapter)
+  const token = adapter
+    ? adapter.bearerToken()
+    : getStoreValue('', 'mxMidLoginToken', new StoreBox('mxlogin.store'))
+  return token && `Bearer ${token}`
 }

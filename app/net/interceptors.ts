@@ -1,16 +1,16 @@
 import { generateCompactUuid } from '../../shared/records/message'
 import { appLocaleManager } from '../core/AppLocaleManager'
-import { getStoreValue, StoreBox } from '../core/StoreBox'
-import { lookupServiceOrNull } from '../core/serviceRegistry'
+import { CacheFallbackInterceptor, CacheInterceptor } from './cacheInterceptors'
 import { deviceInfoMap } from './deviceInfo'
 import { EncryptInterceptor } from './encryption'
 import type { HttpError, HttpRequest, HttpResponse, Interceptor } from './HttpClient'
 import { manifestBaseUrl } from './manifestBaseUrl'
-import { NetHostAdapter } from './NetHostAdapter'
+import { bearerHeader } from './NetHostAdapter'
 
 /** Adds the facts of the phone to the query, and the id by which a call is found in every log. */
 class RequestIdInterceptor implements Interceptor {
   onRequest(request: HttpRequest): void {
+    request.extras.ownQuery = request.query
     request.query = { ...deviceInfoMap(), ...request.query }
     request.headers['X-Request-ID'] ||= generateCompactUuid()
   }
@@ -30,11 +30,8 @@ class BaseUrlInterceptor implements Interceptor {
 
 class TokenInterceptor implements Interceptor {
   onRequest(request: HttpRequest): void {
-    const adapter = lookupServiceOrNull(NetHostAdapter)
-    const token = adapter
-      ? adapter.bearerToken()
-      : getStoreValue('', 'mxMidLoginToken', new StoreBox('mxlogin.store'))
-    if (token) request.headers.Authorization = `Bearer ${token}`
+    const authorization = bearerHeader()
+    if (authorization) request.headers.Authorization = authorization
   }
 }
 
@@ -56,6 +53,8 @@ export function defaultNetInterceptors(): Interceptor[] {
     new BaseUrlInterceptor(),
     new TokenInterceptor(),
     new EncryptInterceptor(),
+    new CacheFallbackInterceptor(),
     new ErrorFallbackInterceptor(),
+    new CacheInterceptor(),
   ]
 }

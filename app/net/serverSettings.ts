@@ -1,6 +1,7 @@
 import { readJsonBool, readJsonString } from '../../shared/json'
 import { StoreBox, setStoreValue } from '../core/StoreBox'
 import { readStoredRecord } from '../core/stores'
+import { offline } from '../host/browser/connectivity'
 
 /** What the server tells every app before anything else: its keys, and whether it is a developer's server. */
 export interface ServerSettings {
@@ -34,6 +35,7 @@ export function serverSettings(): ServerSettings {
 /** Asks the server; without a connection the settings of the last start serve on. */
 export async function loadServerSettings(): Promise<void> {
   try {
+    if (offline.value) throw new Error('no connection')
     const reply = await fetch('/app_settings', { cache: 'no-store', signal: AbortSignal.timeout(5000) })
     settings = ServerSettingsRecord.fromJson(await reply.json())
     setStoreValue(settings, 'settings', box)

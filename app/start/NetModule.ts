@@ -1,5 +1,6 @@
 import { manifestValue } from '../core/manifest'
 import { PackageModule } from '../core/serviceRegistry'
+import { cleanStaleHttpCache } from '../net/httpCache'
 import { defaultNetInterceptors } from '../net/interceptors'
 import { netClientManager } from '../net/NetClientManager'
 import { xhrTransport } from '../net/xhrTransport'
@@ -13,5 +14,6 @@ export class NetModule extends PackageModule {
       timeouts: { send: 15_000, receive: 30_000 },
       transport: xhrTransport,
     })
+    void cleanStaleHttpCache()
   }
 }

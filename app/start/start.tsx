@@ -10,6 +10,7 @@ import { host } from '../host/bridge'
 import { startBrowserHost } from '../host/browser/browserHost'
 import { closeHostPage } from '../host/browser/hostPage'
 import { hasExited } from '../host/exitApp'
+import { installApp } from '../host/installed/installApp'
 import { privacyInitCoordinator } from '../host/PrivacyInitCoordinator'
 import { serverSettings, waitForServerSettings } from '../net/serverSettings'
 import { overlayService } from '../ui/overlay'
@@ -56,6 +57,7 @@ export async function main(): Promise<void> {
   await browser.start()
   await router.go('/')
   preloadPages()
+  await installApp()
 }
 
 function buildAppRouter(): AppRouter {

@@ -5,6 +5,7 @@ import { clearStoreBox } from '../../core/StoreBox'
 import { commonStore } from '../../core/stores'
 import { connectivityService } from '../../host/ConnectivityService'
 import type { ApiResponse } from '../../net/ApiResponse'
+import { clearHttpCache } from '../../net/httpCache'
 import { overlayService } from '../../ui/overlay'
 import { showToast } from '../../ui/toast'
 import { loadLatestAsset } from '../asset/latestAsset'
@@ -25,6 +26,7 @@ export function logout(from: string): void {
   clearStoreBox(userStore())
   liveMessages().close()
   loginAuthStore().clearAuthInfo()
+  void clearHttpCache()
   void refreshOcrJobs()
   resetReportAnalysisState()
   forgetSharedSettings()

@@ -3,6 +3,7 @@ import { routes } from '../../core/routes'
 import type { HostLine } from '../panelChannel'
 import { panel } from './panel'
 import { DeviceSection } from './sections/DeviceSection'
+import { InstalledAppSection } from './sections/InstalledAppSection'
 import { KeyboardSection } from './sections/KeyboardSection'
 import { PermissionsSection } from './sections/PermissionsSection'
 import { PhoneSection } from './sections/PhoneSection'
@@ -21,6 +22,7 @@ export function HostPanel() {
       <KeyboardSection />
       <UploadSection />
       <PermissionsSection />
+      <InstalledAppSection />
       <OpenLocation />
       <HostLog />
     </>

@@ -1,0 +1,76 @@
+/// <reference lib="webworker" />
+
+/**
+ * What installation does for a phone: the app's own files are there without a network, and so are the pictures that
+ * it has shown. Calls to the server pass by untouched. Built into one file of its own, so it imports nothing.
+ */
+const worker = self as unknown as ServiceWorkerGlobalScope
+
+/** From the build: the names of its files, and a word that changes with any of them. */
+declare const appFiles: string[]
+declare const appVersion: string
+
+const appPrefix = 'app-'
+const appCache = appPrefix + appVersion
+const pages = ['/', '/host.html']
+const mostPictures = 500
+
+async function install(): Promise<void> {
+  const cache = await caches.open(appCache)
+  const asPages = pages.map((page) => new Request(page, { headers: { Accept: 'text/html' } }))
+  await cache.addAll([...appFiles, ...asPages])
+  await worker.skipWaiting()
+}
+
+async function takeOver(): Promise<void> {
+  const versions = (await caches.keys()).filter((name) => name.startsWith(appPrefix))
+  // The one before stays for the windows that still run it.
+  for (const old of versions.slice(0, -2)) await caches.delete(old)
+  await worker.clients.claim()
+}
+
+/** The newest app when the server is there, else the installed one. */
+async function openPage(request: Request): Promise<Response> {
+  try {
+    return await fetch(request)
+  } catch (error) {
+    const { pathname } = new URL(request.url)
+    const cache = await caches.open(appCache)
+    const page = await cache.match(pages.includes(pathname) ? pathname : '/')
+    if (!page) throw error
+    return page
+  }
+}
+
+async function appFile(request: Request): Promise<Response> {
+  return (await caches.match(request)) ?? fetch(request)
+}
+
+/** At once as it was last shown; a newer one shows next time. */
+async function picture(event: FetchEvent): Promise<Response> {
+  const { request } = event
+  const cache = await caches.open('pictures')
+  const fresh = fetch(request).then(async (reply) => {
+    if (!reply.ok) return reply
+    await cache.put(request, reply.clone())
+    const [oldest, ...others] = await cache.keys()
+    if (oldest && others.length >= mostPictures) await cache.delete(oldest)
+    return reply
+  })
+  const kept = await cache.match(request)
+  if (!kept) return fresh
+  event.waitUntil(fresh.catch(() => {}))
+  return kept
+}
+
+worker.addEventListener('install', (event) => event.waitUntil(install()))
+worker.addEventListener('activate', (event) => event.waitUntil(takeOver()))
+worker.addEventListener('fetch', (event) => {
+  const { request } = event
+  if (request.method !== 'GET') return
+  const { origin, pathname } = new URL(request.url)
+  if (request.mode === 'navigate') event.respondWith(openPage(request))
+  else if (origin !== worker.location.origin) return
+  else if (pathname.startsWith('/assets/')) event.respondWith(appFile(request))
+  else if (request.destination === 'image') event.respondWith(picture(event))
+})

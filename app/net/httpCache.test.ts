@@ -1,0 +1,139 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { setBuildSettings } from '../core/manifest'
+import { StoreBox, setStoreValue } from '../core/StoreBox'
+import { registerService } from '../core/serviceRegistry'
+import { apiRequest } from './apiRequest'
+import { HttpError, type HttpRequest } from './HttpClient'
+import { clearHttpCache } from './httpCache'
+import { defaultNetInterceptors } from './interceptors'
+import { netClientManager } from './NetClientManager'
+import { NetHostAdapter } from './NetHostAdapter'
+
+/** What the server does with the next calls: an envelope, a status, or nothing at all. */
+let server: { code?: number; data?: unknown; status?: number } | 'gone'
+let token: string
+let onTheWay: () => unknown
+
+beforeEach(() => {
+  vi.stubGlobal('caches', memoryCaches())
+  server = { data: 'first' }
+  token = 'anna'
+  onTheWay = () => {}
+  setBuildSettings({ origin: 'http://pocket.test', debug: true })
+  registerService(
+    NetHostAdapter,
+    () =>
+      new (class extends NetHostAdapter {
+        bearerToken = () => token
+        handleSessionError = () => {}
+      })(),
+  )
+  netClientManager().initNetClient({
+    baseUrl: '',
+    interceptors: defaultNetInterceptors(),
+    timeouts: { send: 0, receive: 0 },
+    async transport(request: HttpRequest) {
+      await onTheWay()
+      if (server === 'gone') throw new HttpError('connect', 'gone', request)
+      const { code = 200, data = null, status = 200 } = server
+      const reply = { request, status, statusText: '', headers: {}, data: JSON.stringify({ code, data }) }
+      if (status !== 200) throw new HttpError('status', String(status), request, reply)
+      return reply
+    },
+  })
+})
+afterEach(() => {
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
+})
+
+const call = async (method = 'GET', path = '/api/flows', query = {}) =>
+  (await apiRequest({ method, path, query, encryptType: 'none' }, null)).dataOnSuccess
+
+/** Replies are kept behind the caller's back. */
+const settled = () => new Promise((done) => setTimeout(done, 20))
+
+async function keepFirstReply() {
+  await call()
+  server = 'gone'
+  await vi.waitFor(async () => expect(await call()).toBe('first'))
+}
+
+test.each([
+  ['gone', 'first'],
+  [{ status: 500 }, 'first'],
+  [{ status: 404 }, null],
+  [{ code: 500 }, null],
+] as const)('a server that is %o is answered for by the last good reply: %o', async (state, expected) => {
+  await keepFirstReply()
+  server = state
+  expect(await call()).toBe(expected)
+  await settled()
+  server = 'gone'
+  expect(await call()).toBe('first')
+})
+
+test('a reply belongs to its question and its sign-in, not to the facts of the phone', async () => {
+  await keepFirstReply()
+  setStoreValue('2.0.0', 'appv', new StoreBox('device_info'))
+  expect(await call()).toBe('first')
+  expect(await call('GET', '/api/flows', { os: 'another' })).toBeNull()
+  expect(await call('POST')).toBeNull()
+  token = 'ben'
+  expect(await call()).toBeNull()
+})
+
+test.each([
+  ['a sign-out', clearHttpCache],
+  ['a week', () => vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 8 * 24 * 3600 * 1000 })],
+  [
+    'a change',
+    async () => {
+      server = { data: 'changed' }
+      await call('DELETE')
+      await settled()
+      server = 'gone'
+    },
+  ],
+])('%s ends what was kept', async (_name, end) => {
+  await keepFirstReply()
+  await end()
+  expect(await call()).toBeNull()
+})
+
+test('a reply that comes after the sign-out, and credentials, are never kept', async () => {
+  onTheWay = () => {
+    token = ''
+    return clearHttpCache()
+  }
+  await call()
+  await settled()
+  token = 'anna'
+  onTheWay = () => {}
+  await call('GET', '/file/token/tencent')
+  await settled()
+  server = 'gone'
+  expect(await call()).toBeNull()
+  expect(await call('GET', '/file/token/tencent')).toBeNull()
+})
+
+/** The browser's caches, as far as they are used. */
+function memoryCaches() {
+  const stores = new Map<string, Map<string, Response>>()
+  const withoutQuery = (url: string) => url.split('?')[0]
+  return {
+    async open(name: string) {
+      const entries = stores.get(name) ?? new Map<string, Response>()
+      stores.set(name, entries)
+      return {
+        match: async (url: string) => entries.get(url)?.clone(),
+        put: async (url: string, reply: Response) => void entries.set(url, reply),
+        async delete(url: string) {
+          for (const key of entries.keys()) if (withoutQuery(key) === withoutQuery(url)) entries.delete(key)
+        },
+      }
+    },
+    keys: async () => [...stores.keys()],
+    delete: async (name: string) => stores.delete(name),
+  }
+}

@@ -1,0 +1,69 @@
+import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test } from 'vitest'
+import type { Phone } from './Phone'
+import { World } from './world'
+
+let world: World
+let anna: Phone
+
+beforeAll(async () => {
+  world = await World.start()
+  anna = await world.phone('anna')
+  const ben = await world.phone('ben')
+  await anna.signUp('13800000001', '安娜')
+  await ben.signUp('13800000002', '小本')
+  await anna.openMatching()
+  await anna.typePartnerCode(await ben.openMatching())
+  await anna.tap('确认匹配')
+  await anna.addBill({ category: '餐饮', amount: '12.5', remark: '早饭' })
+  await anna.bill('早饭').waitFor()
+})
+beforeEach(() => onTestFailed(() => world.photograph()))
+afterAll(async () => {
+  expect(world.problems).toEqual([])
+  await world.end()
+})
+
+/** The switch "No connection" in the host panel. */
+async function setOffline(phone: Phone, isOffline: boolean): Promise<void> {
+  const panel = await phone.page.context().newPage()
+  await panel.goto(`${phone.address}/host.html`)
+  await panel.getByLabel('No connection').setChecked(isOffline)
+  await panel.close()
+}
+
+const keptReplies = (phone: Phone) =>
+  phone.page.evaluate(async () => (await caches.keys()).filter((name) => !name.startsWith('app-')))
+
+test('without a connection the month is there, and a bill waits in the editor for it', async () => {
+  await setOffline(anna, true)
+  await anna.open()
+  await anna.bill('早饭').filter({ hasText: '-¥12.50' }).waitFor()
+
+  await anna.startBill()
+  await anna.fillBill({ category: '水果', amount: '8', remark: '苹果' })
+  await anna.tap('保存')
+  await anna.sees('请检查网络连接~')
+  expect(await anna.page.getByLabel('金额').textContent()).toBe('¥8')
+
+  await setOffline(anna, false)
+  await anna.tap('保存')
+  await anna.bill('苹果').waitFor()
+  expect(await anna.figure('支出')).toBe('¥20.50')
+})
+
+test('with the server gone the installed app starts and shows the month', async () => {
+  await world.killServer()
+  await anna.open()
+  await anna.bill('苹果').waitFor()
+  await world.startServer()
+})
+
+test('a sign-out leaves nothing of it on the phone', async () => {
+  expect(await keptReplies(anna)).not.toEqual([])
+  await anna.tap('我的')
+  await anna.tap('退出登录')
+  await anna.page.waitForTimeout(300)
+  await anna.tap('确认')
+  await anna.button('获取验证码').waitFor()
+  expect(await keptReplies(anna)).toEqual([])
+})
