@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import type { PickedImage } from '../../host/album'
 import { pickAlbumImages, saveImageToAlbum } from '../../ui/photos/album'
+import { openImageCropPage } from '../../ui/photos/openImageCropPage'
 import { AnswerSample } from './Sample'
 import { ChoiceSetting } from './settings'
 
@@ -21,6 +22,25 @@ export function PhotoSamples() {
         <ChoiceSetting label="最多" value={count} onChange={setCount} options={counts} />
       </AnswerSample>
       {first && <AnswerSample name="saveImageToAlbum" run={() => saveImageToAlbum(first.file)} />}
+      {first && <CropSample file={first.file} />}
     </>
+  )
+}
+
+const shapes = { 正方形: 1, '4:3': 4 / 3 } as const
+
+function CropSample({ file }: { file: File }) {
+  const [shape, setShape] = useState<keyof typeof shapes>('正方形')
+  const [cut, setCut] = useState<string | null>(null)
+  const run = async () => {
+    const image = await openImageCropPage(file, shapes[shape])
+    setCut(image ? URL.createObjectURL(image) : null)
+    return image && `${image.name} ${Math.round(image.size / 1000)} kB`
+  }
+  return (
+    <AnswerSample name="openImageCropPage" run={run}>
+      <ChoiceSetting label="形状" value={shape} onChange={setShape} options={['正方形', '4:3']} />
+      {cut && <img src={cut} alt="裁剪结果" width={160} />}
+    </AnswerSample>
   )
 }

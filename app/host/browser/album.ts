@@ -1,4 +1,4 @@
-import { encodeJpeg, loadPicture, releasePicture } from '../../ui/photos/pictureFile'
+import { encodeJpeg, loadPicture, releasePicture, sizeOf } from '../../ui/photos/pictureFile'
 import type { PickedImage } from '../album'
 import type { ChannelMethods } from '../bridge'
 import { PanelSetting } from '../PanelSetting'
@@ -45,7 +45,7 @@ async function measure(file: File): Promise<PickedImage | null> {
   try {
     const picture = await loadPicture(file)
     releasePicture(picture)
-    return { width: picture.naturalWidth, height: picture.naturalHeight, file }
+    return { ...sizeOf(picture), file }
   } catch {
     return null
   }

@@ -1,9 +1,12 @@
-/** A part of a picture, in its own pixels. */
-export interface PictureArea {
-  x: number
-  y: number
+export interface Size {
   width: number
   height: number
+}
+
+/** A part of a picture, in its own pixels. */
+export interface PictureArea extends Size {
+  x: number
+  y: number
 }
 
 /** Phones draw nothing on a larger canvas. */
@@ -26,16 +29,22 @@ export function releasePicture(picture: HTMLImageElement): void {
   URL.revokeObjectURL(picture.src)
 }
 
+/** Upright. */
+export function sizeOf(picture: HTMLImageElement): Size {
+  return { width: picture.naturalWidth, height: picture.naturalHeight }
+}
+
 export async function encodeJpeg(
   picture: HTMLImageElement,
   quality: number,
-  area: PictureArea = { x: 0, y: 0, width: picture.naturalWidth, height: picture.naturalHeight },
+  area: PictureArea = { x: 0, y: 0, ...sizeOf(picture) },
 ): Promise<Blob> {
   const scale = Math.min(1, longestSide / Math.max(area.width, area.height))
   const canvas = document.createElement('canvas')
   canvas.width = Math.max(1, Math.round(area.width * scale))
   canvas.height = Math.max(1, Math.round(area.height * scale))
-  const context = canvas.getContext('2d')
+  // In the processor's memory from the start: reading it back from the graphics card takes longer.
+  const context = canvas.getContext('2d', { willReadFrequently: true })
   if (!context) throw new Error('the browser has no canvas')
   // JPEG knows no transparency: what shines through would turn black.
   context.fillStyle = 'white'

@@ -1,0 +1,59 @@
+import type { MouseEvent, PointerEvent } from 'react'
+import { pointsOf } from '../screen'
+
+export interface Place {
+  x: number
+  y: number
+}
+
+/** What the fingers did between two events, in points. The place is the middle between them. */
+export interface FingerMove extends Place {
+  dx: number
+  dy: number
+  /** By how much they went apart. */
+  spread: number
+}
+
+/** The fingers on an element, or the mouse while its button is down. */
+export class Fingers {
+  private readonly places = new Map<number, Place>()
+
+  get count(): number {
+    return this.places.size
+  }
+
+  put(event: PointerEvent): void {
+    event.currentTarget.setPointerCapture(event.pointerId)
+    this.places.set(event.pointerId, placeOf(event))
+  }
+
+  lift(event: PointerEvent): void {
+    this.places.delete(event.pointerId)
+  }
+
+  /** Nothing for a mouse that only passes by. */
+  move(event: PointerEvent): FingerMove | null {
+    if (!this.places.has(event.pointerId)) return null
+    const before = this.shape()
+    this.places.set(event.pointerId, placeOf(event))
+    const { x, y, width } = this.shape()
+    const spread = before.width > 0 ? width / before.width : 1
+    return { dx: x - before.x, dy: y - before.y, spread, x, y }
+  }
+
+  private shape() {
+    const places = [...this.places.values()]
+    const mean = (values: number[]) => values.reduce((sum, value) => sum + value, 0) / values.length
+    const [x, y] = [mean(places.map((place) => place.x)), mean(places.map((place) => place.y))]
+    return { x, y, width: mean(places.map((place) => Math.hypot(place.x - x, place.y - y))) }
+  }
+}
+
+/** Seen from the middle of the element that listens. */
+export function placeOf({ currentTarget, clientX, clientY }: MouseEvent): Place {
+  const box = currentTarget.getBoundingClientRect()
+  return {
+    x: pointsOf(clientX - box.left - box.width / 2),
+    y: pointsOf(clientY - box.top - box.height / 2),
+  }
+}
