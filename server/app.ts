@@ -71,6 +71,12 @@ export function createServer(services: Services) {
   const api = new Api(app, services)
 
   app.use(compress())
+  // A web page inside the app may lead its frame here: that must not bring it to the app's storage.
+  app.use(async (context, next) => {
+    await next()
+    const isFramed = context.req.header('Sec-Fetch-Dest') === 'iframe' && context.req.path !== '/host.html'
+    if (isFramed) context.header('Content-Security-Policy', 'sandbox allow-scripts allow-forms')
+  })
   app.get('/app_settings', (context) =>
     context.json(
       {

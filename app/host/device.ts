@@ -12,3 +12,8 @@ export async function copyText(text: string): Promise<boolean> {
     () => false,
   )
 }
+
+/** Empty too when the phone doesn't give it away. */
+export async function readClipboard(): Promise<string> {
+  return host.invoke<string>('clipboard', 'read').catch(() => '')
+}

@@ -7,6 +7,7 @@ const account = () => import('../features/account/pages')
 const bill = () => import('../features/bill/pages')
 const home = () => import('../features/home/pages')
 const samples = () => import('../features/samples/pages')
+const web = () => import('../features/web/pages')
 
 /** The feature that a page belongs to; its code comes when one of its pages is opened. */
 const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>> = {
@@ -16,6 +17,7 @@ const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>
   '/home': home,
   '/home/match_with_friend': account,
   '/bill': bill,
+  '/web': web,
 }
 
 const loaded = new Map<RoutePath, PageDefinition>([['/', rootPage]])

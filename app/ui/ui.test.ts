@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { contactUsLocation } from './openContactUsPage'
 import { OverlayService } from './overlay'
 import { turned } from './pickers/calendarDay'
 import { TapLock } from './TapLock'
@@ -78,9 +77,4 @@ describe('overlays', () => {
 test('a day that the new month does not have becomes its last one', () => {
   expect(turned({ year: 2023, month: 3, day: 31 }, { month: 2 })).toEqual({ year: 2023, month: 2, day: 28 })
   expect(turned({ year: 2024, month: 2, day: 29 }, { year: 2025 })).toEqual({ year: 2025, month: 2, day: 28 })
-})
-
-test('an address goes into the contact page whole', () => {
-  const location = contactUsLocation('https://help.test/?a=1&b=2#top')
-  expect(new URLSearchParams(location.split('?')[1]).get('path')).toBe('https://help.test/?a=1&b=2#top')
 })

@@ -2,6 +2,7 @@ import { albumChannelName } from '../album'
 import { host } from '../bridge'
 import { PanelConnection } from '../panelChannel'
 import { permissionsChannelName } from '../permissions'
+import { urlLauncherChannelName } from '../urlLauncher'
 import { albumChannel } from './album'
 import { connectivityChannel, connectivityChannelName } from './connectivity'
 import { deviceInfoChannel, oaidChannel, packageInfoChannel } from './deviceInfo'
@@ -11,7 +12,9 @@ import { lifecycleChannel, lifecycleChannelName, sendLifecycleSignals } from './
 import { logChannel } from './log'
 import { cosSdkChannel, harmonyUploadChannel } from './objectStorage'
 import { permissionsChannel } from './permissions'
+import { rewardedVideoChannel } from './rewardedVideo'
 import { baseChannel, clipboardChannel, deviceChannel } from './system'
+import { urlLauncherChannel } from './urlLauncher'
 
 /** The browser plays the phone: one file per channel, put together here. */
 export function startBrowserHost(): PanelConnection {
@@ -33,5 +36,7 @@ export function startBrowserHost(): PanelConnection {
   host.provide('files', filesChannel)
   host.provide('cos_sdk', cosSdkChannel)
   host.provide('mx_upload', harmonyUploadChannel)
+  host.provide(urlLauncherChannelName, urlLauncherChannel)
+  host.provide('rewarded_video', rewardedVideoChannel)
   return panel
 }

@@ -36,7 +36,14 @@ export function deviceChannel(panel: PanelConnection): ChannelMethods {
 
 export const clipboardChannel: ChannelMethods = {
   async copy(text: string) {
-    if (refuseClipboard.value) throw new Error('the clipboard is refused in the host panel')
-    await navigator.clipboard.writeText(text)
+    await clipboard().writeText(text)
   },
+  read: () => clipboard().readText(),
+}
+
+function clipboard(): Clipboard {
+  if (refuseClipboard.value) throw new Error('the clipboard is refused in the host panel')
+  // A browser gives it only to the window in use, which may be a web page inside the app.
+  window.focus()
+  return navigator.clipboard
 }

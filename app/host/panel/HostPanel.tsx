@@ -8,6 +8,7 @@ import { KeyboardSection } from './sections/KeyboardSection'
 import { PermissionsSection } from './sections/PermissionsSection'
 import { PhoneSection } from './sections/PhoneSection'
 import { UploadSection } from './sections/UploadSection'
+import { WebSection } from './sections/WebSection'
 import './HostPanel.css'
 
 const mostLines = 200
@@ -23,6 +24,7 @@ export function HostPanel() {
       <UploadSection />
       <PermissionsSection />
       <InstalledAppSection />
+      <WebSection />
       <OpenLocation />
       <HostLog />
     </>

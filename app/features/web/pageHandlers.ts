@@ -1,0 +1,103 @@
+import { isJsonObject, type JsonObject, readJsonString } from '../../../shared/json'
+import { trackEvent } from '../../core/analytics'
+import { manifestValue } from '../../core/manifest'
+import { appRouter } from '../../core/router'
+import { toWebRoute } from '../../core/webRoute'
+import { copyText, readClipboard } from '../../host/device'
+import { deviceInfoMap } from '../../net/deviceInfo'
+import { uploadFile } from '../../net/uploadFile'
+import { dismissLoadingDialog, showLoadingDialog, whileLoading } from '../../ui/loading'
+import { pickAlbumImages } from '../../ui/photos/album'
+import { showToast } from '../../ui/toast'
+import type { JsHandlers } from '../../ui/web/JsBridge'
+import { userService } from '../account/UserService'
+import { ADScenarioEnum } from '../ad/ADScenarioEnum'
+import { openButlerEntry } from '../butler/openButlerEntry'
+import { askForText } from './askForText'
+import { isLowerVersion } from './isLowerVersion'
+import { startPointTask, watchVideo } from './pointTasks'
+
+/** What a web page can ask of the app, besides what every container does. */
+export const pageHandlers: JsHandlers = {
+  async getClipboard() {
+    const data = await readClipboard()
+    if (!data) showToast('请前往对应平台复制链接')
+    return { data }
+  },
+  async setClipboard(params) {
+    const message = requiredText(params, 'successMsg')
+    if (await copyText(readJsonString(params, 'text'))) showToast(message)
+    return {}
+  },
+  errorToast(params) {
+    showToast(requiredText(params, 'msg'))
+    return {}
+  },
+  showToast(params) {
+    showToast(requiredText(params, 'text'))
+    return {}
+  },
+  showLoading() {
+    showLoadingDialog()
+    return {}
+  },
+  dismissLoading() {
+    dismissLoadingDialog()
+    return {}
+  },
+  async showKeyboard() {
+    const msg = await askForText()
+    return msg === undefined ? undefined : { msg }
+  },
+
+  async selectImage() {
+    const [picked] = await pickAlbumImages()
+    if (!picked) return undefined
+    const { url } = await whileLoading(() => uploadFile(picked.file))
+    return { url }
+  },
+  saveImgByScreenshot() {
+    showToast('图片正在保存中...')
+    return undefined
+  },
+
+  toPointDetailPage: () => open('/point_details'),
+  toActivityCommitRecordPage: ({ dataList }) =>
+    open('/activity_commit_record', { dataList: Array.isArray(dataList) ? dataList : [] }),
+  toPointTaskHelper: () => open(toWebRoute(`${manifestValue('web/url')}/index.html?mxredirect=/points_help`)),
+  toWebUrl: (params) => open(toWebRoute(readJsonString(params, 'url'))),
+  toAIChatPage() {
+    if (!userService().isMatched()) {
+      showToast('请先匹配用户')
+      return undefined
+    }
+    trackEvent('al_screenshot_ck')
+    void openButlerEntry(true)
+    return {}
+  },
+  toAdWatch: () => watchVideo(ADScenarioEnum.pointSign),
+  pointTaskTodo: startPointTask,
+
+  appAnalysisTrack(params) {
+    const event = readJsonString(params, 'event')
+    if (!event) return undefined
+    trackEvent(event, isJsonObject(params.args) ? params.args : undefined)
+    return {}
+  },
+  judgeVersion: (params) => ({
+    isLower: isLowerVersion(String(deviceInfoMap().appv ?? ''), readJsonString(params, 'version')),
+  }),
+}
+
+/** The page is answered at once, not when the other page closes. */
+function open(location: string, extra?: unknown): JsonObject {
+  void appRouter().push(location, extra)
+  return {}
+}
+
+/** Without it a message can't be carried out. */
+function requiredText(params: JsonObject, key: string): string {
+  const value = params[key]
+  if (typeof value !== 'string') throw new TypeError(`"${key}" is missing or no text`)
+  return value
+}

@@ -1,0 +1,65 @@
+import { type JsonObject, readJsonString } from '../../../shared/json'
+import { appEventBus } from '../../core/AppEventBus'
+import { trackEvent } from '../../core/analytics'
+import { appRouter } from '../../core/router'
+import { showToast } from '../../ui/toast'
+import { openPartnerMatch } from '../account/openPartnerMatch'
+import { userService } from '../account/UserService'
+import { ADScenarioEnum } from '../ad/ADScenarioEnum'
+import { showRewardedAd } from '../ad/showRewardedAd'
+import { BottomNavigatorType } from '../home/BottomNavigatorType'
+import { SwitchHomeTabEvent } from '../home/events'
+
+/** What a task on the points page sends a person to do, by its number there. */
+const PointTaskEvent = { match: 0, goToBill: 1, save: 2, watchViedo: 3, createVault: 4 } as const
+
+const source = '任务积分'
+/** The home page comes in first. */
+const homeMove = 500
+
+/** Answers what the points page is told once the task is under way. */
+export async function startPointTask(params: JsonObject): Promise<JsonObject> {
+  const { redirect } = params
+  switch (redirect) {
+    case PointTaskEvent.match:
+      await findPartner(source)
+      return {}
+    case PointTaskEvent.goToBill:
+      await withPartner(() => {
+        trackEvent('manage_manual_show', { from: source })
+        void appRouter().push('/bill')
+      })
+      return {}
+    case PointTaskEvent.save:
+      await withPartner(async () => {
+        await appRouter().go('/home')
+        appEventBus().fireEvent(new SwitchHomeTabEvent(BottomNavigatorType.wish))
+      })
+      return {}
+    case PointTaskEvent.watchViedo: {
+      const isDaily = readJsonString(params, 'from') === 'daily'
+      return watchVideo(isDaily ? ADScenarioEnum.daylyTask : ADScenarioEnum.newUserBenefits)
+    }
+    case PointTaskEvent.createVault:
+      await withPartner(() => void appRouter().push('/vault', { from: '任务积分页' }))
+      return {}
+    default:
+      throw new RangeError(`no point task has the number ${redirect}`)
+  }
+}
+
+export async function watchVideo(scenario: ADScenarioEnum): Promise<JsonObject> {
+  const res = await showRewardedAd(scenario)
+  if (res === 2) showToast('视频获取失败')
+  return { res }
+}
+
+async function withPartner(task: () => unknown): Promise<void> {
+  await (userService().isMatched() ? task() : findPartner())
+}
+
+async function findPartner(from?: string): Promise<void> {
+  await appRouter().go('/home')
+  await new Promise((done) => setTimeout(done, homeMove))
+  void openPartnerMatch(from)
+}

@@ -1,0 +1,26 @@
+import { installedSchemes } from '../../browser/urlLauncher'
+import type { PanelSetting } from '../../PanelSetting'
+import { endedProcesses, loadErrors } from '../../web/webViewSettings'
+import { TextField } from '../controls'
+
+const addOne = (setting: PanelSetting<number>) => () => {
+  setting.value += 1
+}
+
+/** Web pages inside the app, and what opens outside it. */
+export function WebSection() {
+  return (
+    <section>
+      <h2>Web pages and other apps</h2>
+      <TextField setting={installedSchemes} label="An app is installed for" />
+      <p>
+        <button type="button" onClick={addOne(endedProcesses)}>
+          End the page's process
+        </button>
+        <button type="button" onClick={addOne(loadErrors)}>
+          Load error
+        </button>
+      </p>
+    </section>
+  )
+}

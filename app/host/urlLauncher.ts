@@ -1,0 +1,18 @@
+import { host } from './bridge'
+
+export const urlLauncherChannelName = 'url_launcher'
+
+/** In a browser these would run or show inside the app. */
+const neverOutside = ['javascript:', 'data:', 'blob:', 'file:']
+
+/** Whether an app on the phone, a browser included, opens the address. */
+export async function canOpenUrl(address: string): Promise<boolean> {
+  if (!URL.canParse(address) || neverOutside.includes(new URL(address).protocol)) return false
+  return host.invoke<boolean>(urlLauncherChannelName, 'canLaunch', address)
+}
+
+/** Leaves the app for the one that opens the address. False when there is none. */
+export async function openUrl(address: string): Promise<boolean> {
+  if (!(await canOpenUrl(address))) return false
+  return host.invoke<boolean>(urlLauncherChannelName, 'launch', address)
+}

@@ -1,0 +1,5 @@
+import { PanelSetting } from '../PanelSetting'
+
+/** Each further count is one more event. */
+export const endedProcesses = new PanelSetting('endedWebProcesses', 0)
+export const loadErrors = new PanelSetting('webLoadErrors', 0)
