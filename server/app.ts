@@ -12,7 +12,6 @@ import { ServerKeys } from './core/keys'
 import { LiveMessages } from './core/LiveMessages'
 import { liveRoute } from './core/liveRoute'
 import { SettingsFile } from './core/SettingsFile'
-import { matchRoutes } from './features/account/matchRoutes'
 import { accountRoutes } from './features/account/routes'
 import { assistantRoutes } from './features/assistant/routes'
 import { receiptRoute } from './features/bill/receiptRoute'
@@ -23,12 +22,15 @@ import { talkRoutes } from './features/bill/talkRoutes'
 import { budgetRoutes } from './features/budget/routes'
 import { categoryRoutes } from './features/category/routes'
 import { fileRoutes } from './features/file/routes'
+import { matchRoutes } from './features/match/routes'
+import { bookSettingsRoutes } from './features/match/settingsRoutes'
 import { noticeRoutes } from './features/notice/routes'
 import { parameterRoutes } from './features/operator/parameterRoutes'
 import { phoneReportRoutes } from './features/operator/phoneReportRoutes'
 import { forgetOldReports } from './features/operator/store'
 import { planRoutes } from './features/plan/routes'
 import { regularRoutes } from './features/regular/routes'
+import { vaultRoutes } from './features/vault/routes'
 
 export interface ServerOptions {
   /** Where book, keys and files lie; none keeps the book in memory and the files among the temporary ones. */
@@ -94,6 +96,7 @@ export function createServer(services: Services) {
 
   accountRoutes(api)
   matchRoutes(api)
+  bookSettingsRoutes(api)
   categoryRoutes(api)
   billRoutes(api)
   summaryRoutes(api)
@@ -108,6 +111,7 @@ export function createServer(services: Services) {
   fileRoutes(api, app)
   parameterRoutes(api)
   phoneReportRoutes(api)
+  vaultRoutes(api)
   const icons = serveStatic({
     root: here('./web'),
     onFound: (_path, context) => context.header('Cache-Control', 'public, max-age=86400'),

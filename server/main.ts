@@ -3,6 +3,7 @@ import { fileURLToPath } from 'node:url'
 import { getRequestListener } from '@hono/node-server'
 import { createServer, openServices, serveBuiltApp } from './app'
 import { settings } from './core/settings'
+import { tellTermEnds } from './features/match/termEnds'
 import { bookEveryDay } from './features/regular/booking'
 import { listen, openPort } from './listen'
 import { createSite } from './site/site'
@@ -32,6 +33,9 @@ api.refuseTheRest('*')
 await bookEveryDay(api)
 const server = await listen(services, app, settings.port, isDevelopment ? await developerPages() : undefined)
 const site = await openPort(settings.sitePort, getRequestListener(createSite().fetch))
+
+const termEndsEvery = 10_000
+setInterval(() => tellTermEnds(api).catch((error) => services.log(`terms: ${error}`)), termEndsEvery).unref()
 
 console.log(`
   啾朵口袋 runs.

@@ -1,9 +1,10 @@
 import { formatDate, minutePattern } from '../shared/dates'
+import { bookOf } from './core/book'
 import type { Database } from './core/database'
 import { openDatabase } from './core/database'
 import { settings } from './core/settings'
-import { createPair } from './features/account/pairStore'
-import { findOrCreateUser } from './features/account/store'
+import { findOrCreateUser, now, userOfPhone } from './features/account/store'
+import { createPair } from './features/match/store'
 
 const people = [
   { phone: '+8613800000001', nickname: '安娜', gender: 2 },
@@ -89,6 +90,33 @@ async function loadSampleData(db: Database): Promise<void> {
   )
 }
 
+/** Changes that otherwise take days, or pages that aren't there yet: `npm run sample -- end-mascot 13800000003`. */
+const changes: Record<string, (db: Database, userId: number) => Promise<string>> = {
+  async 'end-mascot'(db, userId) {
+    const { pair } = await bookOf(db, userId)
+    if (!pair?.term_ends_at) return 'The mascot is not with this number.'
+    await db.updateTable('pair').set({ term_ends_at: now() }).where('id', '=', pair.id).execute()
+    return "The mascot's term has ended."
+  },
+  async 'add-vault'(db, userId) {
+    await db.insertInto('vault').values({ user_id: userId, name: '旅行基金' }).execute()
+    return 'The account has a vault.'
+  },
+  async 'remove-vaults'(db, userId) {
+    await db.deleteFrom('vault').where('user_id', '=', userId).execute()
+    return 'The account has no vault any more.'
+  },
+}
+
+async function changeSomebody(db: Database, name: string, number = ''): Promise<string> {
+  const change = changes[name]
+  if (!change) return `No change is called "${name}". There are: ${Object.keys(changes).join(', ')}.`
+  const user = await userOfPhone(db, `+86${number}`)
+  return user ? change(db, user.id) : `Nobody has signed up with the number "${number}".`
+}
+
+const [changeName, number] = process.argv.slice(2)
 const db = await openDatabase(settings.dataFolder)
-await loadSampleData(db)
+if (changeName) console.log(await changeSomebody(db, changeName, number))
+else await loadSampleData(db)
 await db.destroy()

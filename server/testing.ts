@@ -1,7 +1,7 @@
 import { rmSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { createServer, openServices } from './app'
-import { createPair } from './features/account/pairStore'
+import { createPair } from './features/match/store'
 import { listen } from './listen'
 
 /** A server of its own for a test: real HTTP, a database in memory. */

@@ -1,7 +1,7 @@
 import { formatDate } from '../../shared/dates'
 import type { TMMessageBodyType } from '../../shared/records/message'
 import { generateCompactUuid } from '../../shared/records/message'
-import type { Change, Database } from './database'
+import type { Database } from './database'
 
 export interface LiveMessage {
   type: TMMessageBodyType
@@ -32,12 +32,23 @@ function textOf({ type, data = {}, more = {} }: LiveMessage): string {
  */
 export class LiveMessages {
   private readonly streams = new Set<{ stream: Stream; pump: () => Promise<void> }>()
+  private readonly timers = new Set<ReturnType<typeof setTimeout>>()
 
   constructor(private readonly db: Database) {}
 
-  async write(change: Change, userId: number, message: LiveMessage): Promise<void> {
+  async write(change: Database, userId: number, message: LiveMessage): Promise<void> {
     const row = { user_id: userId, text: textOf(message), at: Date.now() }
     await change.insertInto('live_message').values(row).execute()
+  }
+
+  /** For what makes sense to the app only once it has dealt with the messages before. */
+  writeLater(userId: number, message: LiveMessage, delay: number): void {
+    const timer = setTimeout(async () => {
+      this.timers.delete(timer)
+      await this.write(this.db, userId, message)
+      await this.deliver([userId])
+    }, delay)
+    this.timers.add(timer)
   }
 
   /** After a commit: every stream sends what it hasn't sent yet. */
@@ -98,6 +109,7 @@ export class LiveMessages {
   }
 
   endAll(): void {
+    for (const timer of this.timers) clearTimeout(timer)
     for (const { stream } of this.streams) stream.end()
     this.streams.clear()
   }

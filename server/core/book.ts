@@ -6,8 +6,11 @@ import type { Pair, Schema, User } from './schema'
 export interface Book {
   userId: number
   pair: Pair | null
+  /** A person, or the mascot: a user who owns bills but never signs in. */
   partner: User | null
 }
+
+export const hasRealPartner = ({ pair }: Book) => pair !== null && pair.term_ends_at === null
 
 /** A change happens inside a transaction, which is a database too. */
 export async function bookOf(db: Database, userId: number): Promise<Book> {

@@ -4,6 +4,8 @@ import Sqlite from 'better-sqlite3'
 import { Kysely, Migrator, SqliteDialect, type Transaction } from 'kysely'
 import * as firstBook from './migrations/0001-first-book'
 import * as phoneReports from './migrations/0002-phone-reports'
+import * as waysToSignIn from './migrations/0004-ways-to-sign-in'
+import * as pairingsEnd from './migrations/0005-pairings-end'
 import * as talkAboutBills from './migrations/0006-talk-about-bills'
 import * as scheduledBills from './migrations/0007-scheduled-bills'
 import type { Schema } from './schema'
@@ -16,6 +18,8 @@ export type Change = Transaction<Schema>
 const migrations = {
   '0001-first-book': firstBook,
   '0002-phone-reports': phoneReports,
+  '0004-ways-to-sign-in': waysToSignIn,
+  '0005-pairings-end': pairingsEnd,
   '0006-talk-about-bills': talkAboutBills,
   '0007-scheduled-bills': scheduledBills,
 }

@@ -6,15 +6,24 @@ type Flag = Generated<number>
 
 export interface UserTable {
   id: Id
-  phone: string
   nickname: string
   avatar: Generated<string>
   gender: Generated<number>
   birthday: Generated<string>
-  match_code: string
+  /** None for the mascot and for a closed account: nobody matches with them. */
+  match_code: string | null
+  /** Of the app that asked for the profile last. */
+  app_version: Generated<string>
   /** 1 once the person has sent a profile. */
   is_registered: Flag
   registered_at: string
+}
+
+/** A way to sign in. A phone number may lead to several accounts, an account of another app to one. */
+export interface IdentityTable {
+  user_id: number
+  kind: 'phone' | 'wechat' | 'qq' | 'apple'
+  subject: string
 }
 
 /** A sign-in. Only the hash of its token is kept. */
@@ -46,15 +55,26 @@ export interface PairTable {
   id: Id
   started_at: string
   start_day: Generated<number>
-  national_flag: Generated<string>
   currency_code: Generated<string>
-  currency_symbol: Generated<string>
+  /** The mascot is a partner for some days; none when the partner is a person. */
+  term_ends_at: string | null
+  is_term_end_told: Flag
 }
 
 export interface PairMemberTable {
   pair_id: number
   user_id: number
   ended_at: string | null
+  /** The person as the pairing ended; none while it lasts. */
+  nickname: string | null
+  avatar: string | null
+  gender: number | null
+}
+
+export interface VaultTable {
+  id: Id
+  user_id: number
+  name: string
 }
 
 export interface CategoryTable {
@@ -206,11 +226,13 @@ export interface ExperimentVariantTable {
 
 export interface Schema {
   user: UserTable
+  identity: IdentityTable
   session: SessionTable
   sms_code: SmsCodeTable
   attempt: AttemptTable
   pair: PairTable
   pair_member: PairMemberTable
+  vault: VaultTable
   category: CategoryTable
   bill: BillTable
   regular_rule: RegularRuleTable

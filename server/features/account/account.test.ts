@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { startTestServer, type TestServer } from '../../testing'
+import { aBill, startTestServer, type TestServer } from '../../testing'
 
 let server: TestServer
 beforeAll(async () => {
@@ -101,4 +101,31 @@ test('a profile changes only where something was sent, and the partner hears of 
   ] as const) {
     expect(await anna.send('PATCH', '/api/user/profile', body)).toEqual({ code: 400, data: null, msg })
   }
+})
+
+test('an account closes once partner and vaults are gone; a former partner keeps the history', async () => {
+  const { anna, ben } = await server.aPair()
+  const { db } = server.services
+  const close = () => anna.send('DELETE', '/api/user')
+  await anna.send('PATCH', '/api/user/profile', { nickname: '安娜' })
+  await anna.send('POST', '/api/flows', aBill({ amount: 1 }))
+  expect(await close()).toEqual({ code: 400, data: null, msg: '请先解除匹配' })
+  await anna.send('DELETE', '/api/match')
+  await db.insertInto('vault').values({ user_id: anna.id, name: '旅行' }).execute()
+  expect((await anna.send('GET', '/api/vaults')).data).toMatchObject({ list: [{ name: '旅行' }] })
+  expect(await close()).toEqual({ code: 400, data: null, msg: '请先注销账号下的所有小金库' })
+  await db.deleteFrom('vault').execute()
+  await anna.send('POST', '/api/match/virtual')
+  await anna.send('POST', '/api/flows', aBill({ amount: 2 }))
+
+  expect((await close()).code).toBe(200)
+  expect((await anna.send('GET', '/api/user/profile')).code).toBe(1005)
+  const left = await db.selectFrom('bill').select('amount').where('author_id', '=', anna.id).execute()
+  expect(left).toEqual([{ amount: 1 }])
+  const former = db.selectFrom('pair_member').select('nickname').where('user_id', '=', anna.id)
+  expect(await former.execute()).toEqual([{ nickname: '安娜' }])
+  expect((await ben.send('GET', '/api/user/profile')).code).toBe(200)
+
+  const again = await server.aPerson(anna.phone)
+  expect(again.id).not.toBe(anna.id)
 })

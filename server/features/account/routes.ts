@@ -3,9 +3,10 @@ import { parseLocalDateTime } from '../../../shared/dates'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api } from '../../core/Api'
 import { hasAttemptsLeft, recordAttempt } from '../../core/attempts'
-import { type Book, bookOf } from '../../core/book'
+import { bookOf, hasRealPartner } from '../../core/book'
 import { Refusal } from '../../core/Refusal'
-import type { User } from '../../core/schema'
+import { closeAccount } from './closeAccount'
+import { myProfile, partnerProfile } from './profiles'
 import { isBirthday, isPhone, nicknameProblem } from './rules'
 import { createSmsCode, findOrCreateUser, startSession, takeSmsCode } from './store'
 
@@ -57,12 +58,18 @@ export function accountRoutes(api: Api): void {
     ]
   })
 
-  api.on('GET', '/api/user/profile', {}, async ({ caller }) => {
-    const { pair, partner } = await bookOf(db, caller.id)
+  const fromApp = z.object({ appv: z.string().max(40).optional() })
+  api.on('GET', '/api/user/profile', { query: fromApp }, async ({ caller, query: { appv } }) => {
+    if (appv && appv !== caller.app_version) {
+      caller.app_version = appv
+      await db.updateTable('user').set({ app_version: appv }).where('id', '=', caller.id).execute()
+    }
+    const book = await bookOf(db, caller.id)
+    const { pair, partner } = book
     return {
-      me: { ...publicProfile(caller), phone: caller.phone.slice(3), match_code: caller.match_code },
+      me: await myProfile(db, caller),
       // A key without a value would count as a partner.
-      ...(partner && { ta: publicProfile(partner) }),
+      ...(partner && { ta: partnerProfile(partner, book) }),
       ...(pair && {
         match: { id: pair.id, created_at: pair.started_at, created_at_timestamp: secondsOf(pair.started_at) },
       }),
@@ -75,32 +82,22 @@ export function accountRoutes(api: Api): void {
     if (Object.keys(changed).length === 0) return null
     await api.change(async (change, tell) => {
       await change.updateTable('user').set(changed).where('id', '=', caller.id).execute()
-      const { partner }: Book = await bookOf(change, caller.id)
+      const { partner } = await bookOf(change, caller.id)
       if (partner) await tell(partner.id, { type: TMMessageBodyType.state })
     })
+    return null
+  })
+
+  api.on('DELETE', '/api/user', {}, async ({ caller }) => {
+    const ended = await api.change(async (change) => {
+      if (hasRealPartner(await bookOf(change, caller.id))) throw new Refusal('请先解除匹配')
+      return closeAccount(change, caller.id)
+    })
+    for (const tokenHash of ended) live.endStreamsOf(tokenHash, { type: TMMessageBodyType.state })
     return null
   })
 }
 
 function secondsOf(time: string): number {
   return Math.floor((parseLocalDateTime(time)?.getTime() ?? 0) / 1000)
-}
-
-/** What the partner may know too. */
-function publicProfile(user: User) {
-  return {
-    id: user.id,
-    nickname: user.nickname,
-    avatar: user.avatar,
-    gender: user.gender,
-    birthday: user.birthday,
-    login_type: '手机号登录',
-    registered_at: user.registered_at,
-    is_virtual: false,
-    is_expired: false,
-    virtual_bound: false,
-    show_ocr: false,
-    new_home_page: true,
-    is_open_challenge: false,
-  }
 }

@@ -43,19 +43,42 @@ export async function takeSmsCode(
   return isRight
 }
 
-export async function findOrCreateUser(db: Database, phone: string): Promise<User> {
-  const known = await db.selectFrom('user').selectAll().where('phone', '=', phone).executeTakeFirst()
-  if (known) return known
+export async function userOfPhone(db: Database, phone: string): Promise<User | undefined> {
   return db
+    .selectFrom('identity')
+    .innerJoin('user', 'user.id', 'user_id')
+    .selectAll('user')
+    .where('kind', '=', 'phone')
+    .where('subject', '=', phone)
+    .orderBy('user.id')
+    .executeTakeFirst()
+}
+
+export async function findOrCreateUser(db: Database, phone: string): Promise<User> {
+  const known = await userOfPhone(db, phone)
+  if (known) return known
+  const user = await db
     .insertInto('user')
     .values({
-      phone,
       nickname: `啾友${phone.slice(-4)}`,
       match_code: await unusedMatchCode(db),
       registered_at: now(),
     })
     .returningAll()
     .executeTakeFirstOrThrow()
+  await db.insertInto('identity').values({ user_id: user.id, kind: 'phone', subject: phone }).execute()
+  return user
+}
+
+/** None for somebody who has only ever signed in by another app. */
+export async function phoneOf(db: Database, userId: number): Promise<string | null> {
+  const row = await db
+    .selectFrom('identity')
+    .select('subject')
+    .where('user_id', '=', userId)
+    .where('kind', '=', 'phone')
+    .executeTakeFirst()
+  return row?.subject ?? null
 }
 
 async function unusedMatchCode(db: Database): Promise<string> {

@@ -2,15 +2,18 @@ import { z } from 'zod'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api } from '../../core/Api'
 import { hasAttemptsLeft, recordAttempt } from '../../core/attempts'
-import { bookOf } from '../../core/book'
+import { bookOf, hasRealPartner } from '../../core/book'
 import { Refusal } from '../../core/Refusal'
 import type { User } from '../../core/schema'
-import { createPair } from './pairStore'
+import { bindMascot, createPair, endPair, resumeMascots } from './store'
 
 const faceOf = ({ avatar, gender, nickname }: User) => ({ avatar, gender, nickname })
 
+/** ms; by then the app has dealt with the end of the pairing. */
+const mascotReturnsAfter = 1000
+
 export function matchRoutes(api: Api): void {
-  const { db } = api.services
+  const { db, live } = api.services
 
   /** Somebody whom the caller may match with. */
   async function ownerOf(code: string, caller: User): Promise<User> {
@@ -23,8 +26,8 @@ export function matchRoutes(api: Api): void {
       await recordAttempt(db, 'wrong-match-code', String(caller.id))
       throw new Refusal('匹配码不存在，请检查后重试')
     }
-    if ((await bookOf(db, caller.id)).pair) throw new Refusal('你已经有搭子啦~')
-    if ((await bookOf(db, owner.id)).pair) throw new Refusal('对方已经有搭子啦~')
+    if (hasRealPartner(await bookOf(db, caller.id))) throw new Refusal('你已经有搭子啦~')
+    if (hasRealPartner(await bookOf(db, owner.id))) throw new Refusal('对方已经有搭子啦~')
     return owner
   }
 
@@ -44,14 +47,27 @@ export function matchRoutes(api: Api): void {
     return null
   })
 
-  api.on('GET', '/api/settings/currency', {}, async ({ caller }) => {
-    const { pair } = await bookOf(db, caller.id)
-    if (!pair) return { national_flag: '', currency_code: '人民币（CNY）', currency_symbol: '¥' }
-    const { national_flag, currency_code, currency_symbol } = pair
-    return { national_flag, currency_code, currency_symbol }
-  })
+  const wrongTerm = '体验天数不正确'
+  const mascot = z
+    .object({ days: z.int(wrongTerm).min(1, wrongTerm).max(30, wrongTerm).default(3) })
+    .optional()
+  api.on('POST', '/api/match/virtual', { body: mascot }, async ({ caller, body }) =>
+    api.change((change) => bindMascot(change, caller.id, body?.days ?? 3)),
+  )
 
-  api.on('GET', '/api/settings/start-day', {}, async ({ caller }) => ({
-    start_day: (await bookOf(db, caller.id)).pair?.start_day ?? 1,
-  }))
+  api.on('DELETE', '/api/match', {}, async ({ caller }) => {
+    const accompanied = await api.change(async (change, tell) => {
+      const book = await bookOf(change, caller.id)
+      const { pair, partner } = book
+      if (!pair || !partner) throw new Refusal('你还没有搭子哦~')
+      await endPair(change, pair.id)
+      if (!hasRealPartner(book)) return []
+      await tell(partner.id, { type: TMMessageBodyType.match, data: { matched: false } })
+      return resumeMascots(change, pair.id)
+    })
+    for (const userId of accompanied) {
+      live.writeLater(userId, { type: TMMessageBodyType.autoMatch }, mascotReturnsAfter)
+    }
+    return null
+  })
 }

@@ -1,0 +1,39 @@
+import { sql } from 'kysely'
+import type { Change } from '../../core/database'
+import { Refusal } from '../../core/Refusal'
+import { now } from './store'
+
+/**
+ * Deletes an account and what belongs to it alone. What it shared with a former partner stays for that person's
+ * history. Returns the hashes of the sign-ins that it ends.
+ */
+export async function closeAccount(change: Change, userId: number): Promise<string[]> {
+  const vault = await change.selectFrom('vault').select('id').where('user_id', '=', userId).executeTakeFirst()
+  if (vault) throw new Refusal('请先注销账号下的所有小金库')
+  const sessions = change.selectFrom('session').select('token_hash').where('user_id', '=', userId)
+  const ended = await sessions.execute()
+
+  const withMascot = change
+    .selectFrom('pair_member')
+    .innerJoin('pair', 'pair.id', 'pair_id')
+    .select('pair.id')
+    .where('user_id', '=', userId)
+    .where('term_ends_at', 'is not', null)
+  for (const table of ['bill', 'regular_rule'] as const) {
+    await change
+      .deleteFrom(table)
+      .where(({ and, eb, or }) =>
+        or([eb('pair_id', 'in', withMascot), and([eb('pair_id', 'is', null), eb('author_id', '=', userId)])]),
+      )
+      .execute()
+  }
+  await change.deleteFrom('month_target').where('pair_id', 'in', withMascot).execute()
+  await change.deleteFrom('pair_member').where('pair_id', 'in', withMascot).execute()
+
+  // Deleting the user takes along whatever is declared to go with one. What only names its author, such as an old
+  // bill, finds an empty account in the same place when the change ends.
+  await sql`pragma defer_foreign_keys = on`.execute(change)
+  await change.deleteFrom('user').where('id', '=', userId).execute()
+  await change.insertInto('user').values({ id: userId, nickname: '', registered_at: now() }).execute()
+  return ended.map((session) => session.token_hash)
+}

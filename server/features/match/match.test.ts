@@ -1,0 +1,165 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
+import { tellTermEnds } from './termEnds'
+
+let server: TestServer
+beforeAll(async () => {
+  server = await startTestServer()
+})
+beforeEach(() => void vi.useRealTimers())
+afterAll(() => server.stop())
+
+const codeOf = async (person: Person) =>
+  (await person.send<{ code: string }>('GET', '/api/match/code')).data.code
+const matchWith = async (person: Person, other: Person) =>
+  person.send('POST', '/api/match', { code: await codeOf(other) })
+
+type Profile = Record<'me' | 'ta' | 'match', Record<string, unknown> | undefined>
+const profileOf = async (person: Person) => (await person.send<Profile>('GET', '/api/user/profile')).data
+
+const spend = (person: Person, amount: number, more = {}) =>
+  person.send('POST', '/api/flows', aBill({ amount, ...more }))
+const spentBy = async (person: Person, month = 12) =>
+  (await person.send<{ total_expense: number }>('GET', `/api/flows?year=2026&month=${month}`)).data
+    .total_expense
+
+/** The kinds of the messages that somebody was sent so far. */
+async function toldTo({ id }: Person): Promise<number[]> {
+  const rows = await server.services.db
+    .selectFrom('live_message')
+    .select('text')
+    .where('user_id', '=', id)
+    .execute()
+  return rows.map(({ text }) => JSON.parse(text).type)
+}
+
+test('two people match by code, and what each had entered alone is in their book', async () => {
+  const [anna, ben] = [await server.aPerson(), await server.aPerson()]
+  await spend(anna, 100)
+  await spend(ben, 20)
+  const code = await codeOf(ben)
+  expect(code).toMatch(/^\d{1,8}$/)
+
+  const face = await anna.send('GET', `/api/user/profile/${code}`)
+  expect(face.data).toEqual({ avatar: '', gender: 0, nickname: expect.any(String) })
+  expect((await anna.send('POST', '/api/match', { code })).code).toBe(200)
+  expect([await spentBy(anna), await spentBy(ben)]).toEqual([120, 120])
+})
+
+test('own, unknown and taken codes are refused, and guessing ends', async () => {
+  const { ben } = await server.aPair()
+  const anna = await server.aPerson()
+  const refusal = async (code: string) => (await anna.send('POST', '/api/match', { code })).msg
+  expect(await refusal(await codeOf(anna))).toBe('不能和自己匹配哦~')
+  expect(await refusal(await codeOf(ben))).toBe('对方已经有搭子啦~')
+  for (let count = 0; count < 10; count += 1) expect(await refusal('1')).toBe('匹配码不存在，请检查后重试')
+  expect(await refusal('1')).toBe('匹配码错误次数过多，请10分钟后再试')
+})
+
+test('a pairing ends for both; its bills leave the book and stay with the faces of the two', async () => {
+  const { anna, ben } = await server.aPair()
+  await anna.send('PATCH', '/api/user/profile', { nickname: '安娜', gender: 2 })
+  await spend(ben, 500)
+  const pairId = (await profileOf(anna)).match?.id as number
+
+  expect((await anna.send('DELETE', '/api/match')).code).toBe(200)
+  await anna.send('PATCH', '/api/user/profile', { nickname: '小安' })
+  for (const person of [anna, ben]) {
+    expect(Object.keys(await profileOf(person))).toEqual(['me'])
+    expect(await spentBy(person)).toBe(0)
+  }
+  expect(await toldTo(anna)).not.toContain(2)
+  expect((await toldTo(ben)).at(-1)).toBe(2)
+  const { db } = server.services
+  expect(await db.selectFrom('bill').select('amount').where('pair_id', '=', pairId).execute()).toEqual([
+    { amount: 500 },
+  ])
+  const members = await db.selectFrom('pair_member').selectAll().where('pair_id', '=', pairId).execute()
+  expect(members[0]).toMatchObject({ user_id: anna.id, nickname: '安娜', gender: 2 })
+  expect(await anna.send('DELETE', '/api/match')).toMatchObject({ code: 400, msg: '你还没有搭子哦~' })
+})
+
+test('the mascot is a partner for some days, and owns bills like any other', async () => {
+  const anna = await server.aPerson()
+  expect((await profileOf(anna)).me).toMatchObject({ virtual_bound: false })
+  expect((await anna.send('POST', '/api/match/virtual')).code).toBe(200)
+  const { me, ta, match } = await profileOf(anna)
+  expect(me).toMatchObject({ virtual_bound: true })
+  expect(ta).toMatchObject({ nickname: '小啾朵', gender: 1, avatar: '', is_virtual: true, is_expired: false })
+  expect((await spend(anna, 700, { amount_user: ta?.id })).code).toBe(200)
+
+  // The running term stays as it is, whatever is asked.
+  await anna.send('POST', '/api/match/virtual', { days: 30 })
+  expect((await profileOf(anna)).ta).toEqual(ta)
+
+  const day = 24 * 60 * 60_000
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3 * day - 60_000 })
+  await tellTermEnds(server.api)
+  expect([(await profileOf(anna)).ta?.is_expired, await toldTo(anna)]).toEqual([false, []])
+  vi.setSystemTime(Date.now() + 120_000)
+  await tellTermEnds(server.api)
+  await tellTermEnds(server.api)
+  expect([(await profileOf(anna)).ta?.is_expired, await toldTo(anna)]).toEqual([true, [1]])
+
+  await anna.send('POST', '/api/match/virtual', { days: 3 })
+  expect(await profileOf(anna)).toMatchObject({ ta: { id: ta?.id, is_expired: false }, match })
+  expect(await spentBy(anna)).toBe(700)
+})
+
+test('a person takes the place of the mascot, which comes back afterwards if it has days left', async () => {
+  const [anna, ben] = [await server.aPerson(), await server.aPerson()]
+  await anna.send('POST', '/api/match/virtual', { days: 3 })
+  await anna.send('PUT', '/api/settings/start-day', { start_day: 15 })
+  await spend(anna, 700)
+  expect((await matchWith(ben, anna)).code).toBe(200)
+  expect([await spentBy(anna), await spentBy(ben)]).toEqual([0, 0])
+  expect((await anna.send('GET', '/api/settings/start-day')).data).toEqual({ start_day: 1 })
+  expect((await anna.send('POST', '/api/match/virtual')).msg).toBe('你已经有搭子啦~')
+
+  await ben.send('DELETE', '/api/match')
+  expect((await profileOf(anna)).ta).toMatchObject({ is_virtual: true, is_expired: false })
+  expect(await spentBy(anna)).toBe(700)
+  expect((await anna.send('GET', '/api/settings/start-day')).data).toEqual({ start_day: 1 })
+  await vi.waitFor(async () => expect(await toldTo(anna)).toEqual([2, 2, 14]), 3000)
+  expect(await toldTo(ben)).toEqual([])
+})
+
+test('a start day moves the bills of both at once; a currency is one of the list', async () => {
+  const { anna, ben } = await server.aPair()
+  await spend(anna, 10, { date: '2026-12-10' })
+  await spend(anna, 1000, { date: '2026-12-20' })
+  expect((await anna.send('PUT', '/api/settings/start-day', { start_day: 15 })).code).toBe(200)
+  expect([await spentBy(ben, 11), await spentBy(ben, 12)]).toEqual([10, 1000])
+  expect((await toldTo(ben)).at(-1)).toBe(16)
+
+  const { data } = await anna.send<Record<string, string>[]>('GET', '/api/settings/currencies')
+  expect(data.length).toBeGreaterThanOrEqual(8)
+  expect(data[0]).toMatchObject({ currency_code: '人民币（CNY）', currency_symbol: '¥' })
+  for (const { national_flag = '' } of data) {
+    expect((await fetch(national_flag)).headers.get('Content-Type')).toContain('svg')
+  }
+  expect((await anna.send('PUT', '/api/settings/currency', data[2])).code).toBe(200)
+  expect((await ben.send('GET', '/api/settings/currency')).data).toEqual(data[2])
+
+  const alone = await server.aPerson()
+  const dollars = { currency_code: '美元（USD）', currency_symbol: '$' }
+  for (const [person, path, body] of [
+    [anna, 'start-day', { start_day: 29 }],
+    [anna, 'start-day', { start_day: 0 }],
+    [anna, 'start-day', { start_day: 1.5 }],
+    [anna, 'start-day', {}],
+    [anna, 'currency', { ...dollars, currency_symbol: '¥' }],
+    [anna, 'currency', { ...dollars, currency_code: '金币' }],
+    [alone, 'start-day', { start_day: 2 }],
+    [alone, 'currency', dollars],
+  ] as const) {
+    const reply = await person.send('PUT', `/api/settings/${path}`, body)
+    expect(reply, JSON.stringify(body)).toEqual({
+      code: 400,
+      data: null,
+      msg: expect.stringMatching(/[一-龥]/),
+    })
+  }
+  expect((await ben.send('GET', '/api/settings/start-day')).data).toEqual({ start_day: 15 })
+  expect((await ben.send('GET', '/api/settings/currency')).data).toEqual(data[2])
+})

@@ -1,0 +1,60 @@
+import { z } from 'zod'
+import { TMMessageBodyType } from '../../../shared/records/message'
+import type { Api } from '../../core/Api'
+import { bookOf } from '../../core/book'
+import { Refusal } from '../../core/Refusal'
+import { type Currency, currencies, currencyOf } from './currencies'
+
+const notOffered = '暂不支持该币种'
+const currencyBody = z
+  .object({ currency_code: z.string(notOffered), currency_symbol: z.string(notOffered) }, notOffered)
+  .refine(
+    ({ currency_code, currency_symbol }) =>
+      currencies.some(({ code, symbol }) => code === currency_code && symbol === currency_symbol),
+    notOffered,
+  )
+
+const wrongDay = '起始日只能是1到28日'
+const startDayBody = z.object({ start_day: z.int(wrongDay).min(1, wrongDay).max(28, wrongDay) }, wrongDay)
+
+const shown = ({ code, symbol, flag }: Currency, origin: string) => ({
+  national_flag: `${origin}/icons/flags/${flag}`,
+  currency_code: code,
+  currency_symbol: symbol,
+})
+
+/** What the partners have set for their book. */
+export function bookSettingsRoutes(api: Api): void {
+  const { db } = api.services
+  const noPartner = () => new Refusal('匹配搭子后才能设置哦~')
+
+  api.on('GET', '/api/settings/currencies', {}, async ({ origin }) =>
+    currencies.map((currency) => shown(currency, origin)),
+  )
+
+  api.on('GET', '/api/settings/currency', {}, async ({ caller, origin }) =>
+    shown(currencyOf((await bookOf(db, caller.id)).pair?.currency_code), origin),
+  )
+
+  api.on('PUT', '/api/settings/currency', { body: currencyBody }, async ({ caller, body }) =>
+    api.change(async (change) => {
+      const { pair } = await bookOf(change, caller.id)
+      if (!pair) throw noPartner()
+      const { currency_code } = body
+      await change.updateTable('pair').set({ currency_code }).where('id', '=', pair.id).execute()
+    }),
+  )
+
+  api.on('GET', '/api/settings/start-day', {}, async ({ caller }) => ({
+    start_day: (await bookOf(db, caller.id)).pair?.start_day ?? 1,
+  }))
+
+  api.on('PUT', '/api/settings/start-day', { body: startDayBody }, async ({ caller, body }) =>
+    api.change(async (change, tell) => {
+      const { pair, partner } = await bookOf(change, caller.id)
+      if (!pair) throw noPartner()
+      await change.updateTable('pair').set(body).where('id', '=', pair.id).execute()
+      if (partner) await tell(partner.id, { type: TMMessageBodyType.notification })
+    }),
+  )
+}

@@ -1,0 +1,95 @@
+import { sql } from 'kysely'
+import { formatDate } from '../../../shared/dates'
+import { bookOf, hasRealPartner } from '../../core/book'
+import type { Change } from '../../core/database'
+import { Refusal } from '../../core/Refusal'
+import { now } from '../account/store'
+import { currencies } from './currencies'
+
+const secondPattern = 'yyyy-MM-dd HH:mm:ss'
+
+/** Two people become partners. The mascot steps back, and its book with it. */
+export async function createPair(change: Change, ...userIds: [number, number]): Promise<number> {
+  for (const userId of userIds) {
+    const book = await bookOf(change, userId)
+    if (hasRealPartner(book)) throw new Refusal('对方已经有搭子啦~')
+    if (book.pair) await endPair(change, book.pair.id)
+  }
+  return startPair(change, userIds, null)
+}
+
+/** What each has entered without any partner joins the new book. */
+async function startPair(
+  change: Change,
+  userIds: [number, number],
+  term_ends_at: string | null,
+): Promise<number> {
+  const { id } = await change
+    .insertInto('pair')
+    .values({ started_at: now(), term_ends_at })
+    .returning('id')
+    .executeTakeFirstOrThrow()
+  await change
+    .insertInto('pair_member')
+    .values(userIds.map((user_id) => ({ pair_id: id, user_id })))
+    .execute()
+  await change
+    .updateTable('bill')
+    .set({ pair_id: id })
+    .where('author_id', 'in', userIds)
+    .where('pair_id', 'is', null)
+    .execute()
+  return id
+}
+
+/** Its bills stay with it, and so do the faces of the two: their profiles may change or go. */
+export async function endPair(change: Change, pairId: number): Promise<void> {
+  await sql`update pair_member set ended_at = ${now()}, (nickname, avatar, gender) =
+    (select nickname, avatar, gender from user where id = user_id) where pair_id = ${pairId}`.execute(change)
+}
+
+/** The mascot keeps somebody company for some days. An ended term begins anew, in the same book. */
+export async function bindMascot(change: Change, userId: number, days: number): Promise<void> {
+  const book = await bookOf(change, userId)
+  if (hasRealPartner(book)) throw new Refusal('你已经有搭子啦~')
+  const { pair } = book
+  if (pair?.term_ends_at && pair.term_ends_at > now()) return
+  const term_ends_at = formatDate(new Date(Date.now() + days * 24 * 60 * 60_000), secondPattern)
+  if (pair) {
+    const term = { term_ends_at, is_term_end_told: 0 }
+    await change.updateTable('pair').set(term).where('id', '=', pair.id).execute()
+    return
+  }
+  // A user who never signs in: it can own bills like any partner.
+  const mascot = await change
+    .insertInto('user')
+    .values({ nickname: '小啾朵', gender: 1, registered_at: now() })
+    .returning('id')
+    .executeTakeFirstOrThrow()
+  await startPair(change, [userId, mascot.id], term_ends_at)
+}
+
+/**
+ * After a pairing of two people the mascot comes back to each whom it kept company just before, if it has days left.
+ * Returns their ids.
+ */
+export async function resumeMascots(change: Change, endedPairId: number): Promise<number[]> {
+  const members = change.selectFrom('pair_member').select('user_id').where('pair_id', '=', endedPairId)
+  const accompanied: number[] = []
+  for (const { user_id } of await members.execute()) {
+    const before = await change
+      .selectFrom('pair_member')
+      .innerJoin('pair', 'pair.id', 'pair_id')
+      .select(['pair.id', 'term_ends_at'])
+      .where('user_id', '=', user_id)
+      .where('pair.id', '<', endedPairId)
+      .orderBy('pair.id', 'desc')
+      .executeTakeFirst()
+    if (!before?.term_ends_at || before.term_ends_at <= now()) continue
+    const fresh = { start_day: 1, currency_code: currencies[0]?.code }
+    await change.updateTable('pair').set(fresh).where('id', '=', before.id).execute()
+    await change.updateTable('pair_member').set({ ended_at: null }).where('pair_id', '=', before.id).execute()
+    accompanied.push(user_id)
+  }
+  return accompanied
+}
