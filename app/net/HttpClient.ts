@@ -1,4 +1,5 @@
 import type { EncryptType } from './encryption'
+import type { RequestTrace } from './RequestTrace'
 
 /** What travels with a request through all interceptors, unseen by the server. */
 export interface RequestExtras {
@@ -12,6 +13,7 @@ export interface RequestExtras {
   randomKey?: string
   /** What the caller asked for, without the facts of the phone. */
   ownQuery?: Record<string, unknown>
+  trace?: RequestTrace
 }
 
 export interface HttpRequest {

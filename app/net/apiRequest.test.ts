@@ -1,19 +1,22 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { type Person, startTestServer, type TestServer } from '../../server/testing'
+import { listenToLog } from '../core/log'
 import { setBuildSettings } from '../core/manifest'
 import { registerService } from '../core/serviceRegistry'
 import type { ApiResponse } from './ApiResponse'
 import { apiGet, apiPost } from './apiRequest'
 import { HttpError, type HttpRequest, type HttpResponse, urlOf } from './HttpClient'
-import { defaultNetInterceptors } from './interceptors'
+import { defaultNetInterceptors, promotionAdmin } from './interceptors'
 import { netClientManager } from './NetClientManager'
 import { NetHostAdapter } from './NetHostAdapter'
+import type { RequestTrace } from './RequestTrace'
 import { setServerSettings } from './serverSettings'
 
 let server: TestServer
 let person: Person
 const sent: HttpRequest[] = []
 const told = vi.fn<(response: ApiResponse<unknown>) => void>()
+const traced = vi.fn<(trace: RequestTrace) => void>()
 /** What lies between app and server may change a reply. */
 let onTheWay = (response: HttpResponse) => response
 
@@ -26,6 +29,7 @@ afterAll(() => server.stop())
 beforeEach(async () => {
   sent.length = 0
   told.mockClear()
+  traced.mockClear()
   onTheWay = (response) => response
   setBuildSettings({ origin: server.address, debug: true })
   setServerSettings(await (await fetch(`${server.address}/app_settings`)).json())
@@ -35,6 +39,7 @@ beforeEach(async () => {
       new (class extends NetHostAdapter {
         bearerToken = () => person.token
         handleSessionError = told
+        handleRequestTrace = traced
       })(),
   )
   netClientManager().initNetClient({
@@ -91,6 +96,16 @@ test('a header stays with its call', async () => {
   expect(sent[1]?.headers).not.toHaveProperty('X-Other')
 })
 
+test('the credential of operators goes to their calls alone', async () => {
+  promotionAdmin().credential = 'b3BlcmF0b3I6c2VjcmV0'
+  await apiGet('/api/admin/promotions')
+  await apiGet('/api/match/code')
+  expect(sent.map(({ headers }) => headers.Authorization)).toEqual([
+    'Basic b3BlcmF0b3I6c2VjcmV0',
+    `Bearer ${person.token}`,
+  ])
+})
+
 test('nothing is sent when it cannot be encrypted, and a lost connection is a reply', async () => {
   onTheWay = ({ request }) => {
     throw new HttpError('connect', 'refused', request)
@@ -113,4 +128,26 @@ test('a reply that does not fit its record is a failure', async () => {
     data: null,
     msg: expect.stringContaining('响应数据异常'),
   })
+})
+
+test('every call leaves one whole report without a secret, and its measures', async () => {
+  const lines: string[] = []
+  const end = listenToLog(({ logger, message }) => logger === '网络日志' && lines.push(message))
+  await Promise.all([apiGet('/api/match/code'), apiPost('/api/match', { code: 'unknown' })])
+  onTheWay = ({ request }) => {
+    throw new HttpError('connect', 'refused', request)
+  }
+  await apiGet('/api/match/code')
+  end()
+
+  const reports = lines.filter((line) => line.startsWith('🌐'))
+  expect(reports).toHaveLength(3)
+  for (const report of reports) expect(new Set(report.match(/(?<=ID:).+/g)).size).toBe(1)
+  expect(reports[2]).toContain('错误内容: refused')
+  for (const secret of [person.token, ...sent.map(({ headers }) => headers['X-Encryption-Key'])])
+    expect(lines.join()).not.toContain(secret)
+
+  const measures = traced.mock.calls.map(([{ metrics }]) => metrics)
+  expect(measures[0]).toMatchObject({ statusCode: 200, responseBytes: expect.any(Number) })
+  expect(measures[2]).toMatchObject({ errorPhase: 'connect', error: 'refused' })
 })

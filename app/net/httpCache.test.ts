@@ -26,6 +26,7 @@ beforeEach(() => {
       new (class extends NetHostAdapter {
         bearerToken = () => token
         handleSessionError = () => {}
+        handleRequestTrace = () => {}
       })(),
   )
   netClientManager().initNetClient({

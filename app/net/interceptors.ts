@@ -1,18 +1,27 @@
 import { generateCompactUuid } from '../../shared/records/message'
 import { appLocaleManager } from '../core/AppLocaleManager'
+import { single } from '../core/single'
 import { CacheFallbackInterceptor, CacheInterceptor } from './cacheInterceptors'
 import { deviceInfoMap } from './deviceInfo'
 import { EncryptInterceptor } from './encryption'
 import type { HttpError, HttpRequest, HttpResponse, Interceptor } from './HttpClient'
 import { manifestBaseUrl } from './manifestBaseUrl'
 import { bearerHeader } from './NetHostAdapter'
+import { NetLogInterceptor } from './NetLogInterceptor'
+import { ErrorPhaseInterceptor, TraceInterceptor } from './tracing'
 
-/** Adds the facts of the phone to the query, and the id by which a call is found in every log. */
-class RequestIdInterceptor implements Interceptor {
+/** Adds the facts of the phone to the query. What the caller asks for wins. */
+export class DeviceParamsInterceptor implements Interceptor {
   onRequest(request: HttpRequest): void {
     request.extras.ownQuery = request.query
     request.query = { ...deviceInfoMap(), ...request.query }
-    request.headers['X-Request-ID'] ||= generateCompactUuid()
+  }
+}
+
+/** The id by which a call is found in every log. */
+class RequestIdInterceptor implements Interceptor {
+  onRequest({ headers }: HttpRequest): void {
+    headers['X-Request-ID'] ||= generateCompactUuid()
   }
 }
 
@@ -45,16 +54,31 @@ class ErrorFallbackInterceptor implements Interceptor {
   }
 }
 
+/** Opens the calls for operators: "name:password" in base64. Never stored; the operator's tool asks for it. */
+export const promotionAdmin = single(() => ({ credential: '' }))
+
+class TokenHeaderInterceptor implements Interceptor {
+  onRequest({ path, headers }: HttpRequest): void {
+    const { credential } = promotionAdmin()
+    if (credential && path.includes('/admin/promotion')) headers.Authorization = `Basic ${credential}`
+  }
+}
+
 /** The hooks of every client that is set up from the shared configuration, in their fixed order. */
 export function defaultNetInterceptors(): Interceptor[] {
   return [
+    new TraceInterceptor(),
+    new DeviceParamsInterceptor(),
     new RequestIdInterceptor(),
     new LocaleInterceptor(),
     new BaseUrlInterceptor(),
     new TokenInterceptor(),
     new EncryptInterceptor(),
+    new NetLogInterceptor(),
+    new ErrorPhaseInterceptor(),
     new CacheFallbackInterceptor(),
     new ErrorFallbackInterceptor(),
     new CacheInterceptor(),
+    new TokenHeaderInterceptor(),
   ]
 }

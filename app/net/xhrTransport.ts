@@ -21,6 +21,9 @@ export const xhrTransport: Transport = (request, timeouts) =>
     for (const [name, value] of Object.entries(request.headers)) xhr.setRequestHeader(name, value)
     xhr.upload.onprogress = () => expectProgressWithin(timeouts.send)
     xhr.upload.onload = () => expectProgressWithin(timeouts.receive)
+    xhr.onprogress = ({ loaded }) => {
+      if (loaded > 0) request.extras.trace?.recordFirstResponseByte()
+    }
     xhr.onerror = () => fail('connect', 'no connection to the server')
     xhr.onload = () => {
       const response: HttpResponse = {

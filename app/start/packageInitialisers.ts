@@ -5,11 +5,14 @@ import { DeviceInfoModule } from '../host/DeviceInfoModule'
 import { logService } from '../host/LogService'
 import { NetHostAdapter } from '../net/NetHostAdapter'
 import { catchGlobalErrors } from './errors'
+import { NetExtensionModule } from './NetExtensionModule'
 import { NetModule } from './NetModule'
+import { reportRequestTrace } from './reportRequestTrace'
 
 class AppNetHostAdapter extends NetHostAdapter {
   bearerToken = currentLoginToken
   handleSessionError = handleSessionError
+  handleRequestTrace = reportRequestTrace
 }
 
 /** A package that has its place in the order and nothing to set up. */
@@ -34,7 +37,7 @@ const initialisers: [tag: string, run: () => unknown][] = [
   ['mx_launch_manage', module('mx_launch_manage')],
   ['mx_login', nothingYet],
   ['mx_net', module('mx_net', () => new NetModule())],
-  ['mx_net_extension', module('mx_net_extension')],
+  ['mx_net_extension', module('mx_net_extension', () => new NetExtensionModule())],
   ['mx_share', module('mx_share')],
   ['mx_sop', nothingYet],
   ['mx_upgrade', nothingYet],

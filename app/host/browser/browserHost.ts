@@ -4,6 +4,7 @@ import { PanelConnection } from '../panelChannel'
 import { permissionsChannelName } from '../permissions'
 import { urlLauncherChannelName } from '../urlLauncher'
 import { albumChannel } from './album'
+import { connectionsChannel } from './connections'
 import { connectivityChannel, connectivityChannelName } from './connectivity'
 import { deviceInfoChannel, oaidChannel, packageInfoChannel } from './deviceInfo'
 import { filesChannel } from './files'
@@ -27,6 +28,7 @@ export function startBrowserHost(): PanelConnection {
   host.provide('package_info', packageInfoChannel)
   host.provide('mx_as', { getAndroidImei: () => null })
   host.provide('clipboard', clipboardChannel)
+  host.provide('mx_net_extension', connectionsChannel)
   host.provide(connectivityChannelName, connectivityChannel)
   host.provide(lifecycleChannelName, lifecycleChannel)
   host.provide(permissionsChannelName, permissionsChannel)

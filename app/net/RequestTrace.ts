@@ -1,0 +1,31 @@
+import type { ConnectionMetrics } from '../../shared/connection/ConnectionMetrics'
+
+/** What was measured of a call. Durations are in ms. */
+export interface TraceMetrics extends ConnectionMetrics {
+  totalDuration?: number
+  firstResponseByteDuration?: number
+  statusCode?: number
+  requestBytes?: number
+  responseBytes?: number
+}
+
+/** Measures one call from its start to its end. It travels with the request, so that each layer can add to it. */
+export class RequestTrace {
+  metrics: TraceMetrics = {}
+  private readonly start = performance.now()
+
+  constructor(
+    readonly requestId: string,
+    readonly method: string,
+    readonly url: string,
+  ) {}
+
+  recordFirstResponseByte(): void {
+    this.metrics.firstResponseByteDuration ??= performance.now() - this.start
+  }
+
+  /** What a lower layer has found, such as the phase that failed, is closer to the truth and stays. */
+  finishTrace(seen: TraceMetrics): void {
+    this.metrics = { ...seen, ...this.metrics, totalDuration: performance.now() - this.start }
+  }
+}

@@ -1,0 +1,50 @@
+import { generateCompactUuid } from '../../shared/records/message'
+import { lookupServiceOrNull } from '../core/serviceRegistry'
+import { type HttpError, type HttpRequest, type HttpResponse, type Interceptor, urlOf } from './HttpClient'
+import { NetHostAdapter } from './NetHostAdapter'
+import { RequestTrace, type TraceMetrics } from './RequestTrace'
+
+/** The header by which servers behind each other recognise one call. */
+export class TraceInterceptor implements Interceptor {
+  onRequest({ headers }: HttpRequest): void {
+    headers.traceparent ||= `00-${generateCompactUuid()}-${generateCompactUuid().slice(0, 16)}-01`
+  }
+}
+
+const phases = { connect: 'connect', timeout: 'timeout', cancel: 'cancel', status: 'request' }
+
+/** Measures each call, and tells the app how it went. */
+export class ErrorPhaseInterceptor implements Interceptor {
+  onRequest(request: HttpRequest): void {
+    request.extras.trace = new RequestTrace(
+      request.headers['X-Request-ID'] ?? '',
+      request.method,
+      urlOf(request),
+    )
+  }
+
+  onResponse(response: HttpResponse): void {
+    this.finish(response.request, response)
+  }
+
+  onError({ kind, message, request, response }: HttpError): undefined {
+    this.finish(request, response, { error: message, errorPhase: phases[kind] })
+  }
+
+  private finish(request: HttpRequest, response?: HttpResponse, failure: TraceMetrics = {}): void {
+    const { trace } = request.extras
+    if (!trace) return
+    const requestBytes = byteLength(request.body) + byteLength(request.headers)
+    const reply = response && { statusCode: response.status, responseBytes: byteLength(response.data) }
+    trace.finishTrace({ requestBytes, ...reply, ...failure })
+    lookupServiceOrNull(NetHostAdapter)?.handleRequestTrace(trace)
+  }
+}
+
+/** About as many as travelled. */
+function byteLength(content: unknown): number {
+  if (content === undefined || content === null) return 0
+  if (content instanceof Blob) return content.size
+  const text = typeof content === 'string' ? content : JSON.stringify(content)
+  return new TextEncoder().encode(text).length
+}
