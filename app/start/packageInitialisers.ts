@@ -3,6 +3,7 @@ import { currentLoginToken } from '../features/account/LoginAuthStore'
 import { handleSessionError } from '../features/account/logout'
 import { DeviceInfoModule } from '../host/DeviceInfoModule'
 import { logService } from '../host/LogService'
+import { shareManager } from '../host/ShareManager'
 import { NetHostAdapter } from '../net/NetHostAdapter'
 import { catchGlobalErrors } from './errors'
 import { NetExtensionModule } from './NetExtensionModule'
@@ -39,6 +40,8 @@ const initialisers: [tag: string, run: () => unknown][] = [
   ['mx_net', module('mx_net', () => new NetModule())],
   ['mx_net_extension', module('mx_net_extension', () => new NetExtensionModule())],
   ['mx_share', module('mx_share')],
+  ['mx_net_extension', module('mx_net_extension')],
+  ['mx_share', module('mx_share', shareManager)],
   ['mx_sop', nothingYet],
   ['mx_upgrade', nothingYet],
   ['fenmo/mx_injector', () => registerService(NetHostAdapter, () => new AppNetHostAdapter())],
