@@ -1,3 +1,4 @@
+import { getLogger } from '../core/log'
 import { host } from './bridge'
 
 export const urlLauncherChannelName = 'url_launcher'
@@ -15,4 +16,15 @@ export async function canOpenUrl(address: string): Promise<boolean> {
 export async function openUrl(address: string): Promise<boolean> {
   if (!(await canOpenUrl(address))) return false
   return host.invoke<boolean>(urlLauncherChannelName, 'launch', address)
+}
+
+export async function launchExternalUrl(address: string): Promise<void> {
+  if (!(await openUrl(address))) throw new Error(`Could not launch ${address}`)
+}
+
+/** The page of an app in the phone's app store. */
+export async function openAppStorePage(address: string): Promise<void> {
+  await launchExternalUrl(address).catch((error) =>
+    getLogger('MXUpgrade').warning(`openAppStore error: ${error}`, error),
+  )
 }

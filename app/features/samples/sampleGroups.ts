@@ -26,6 +26,11 @@ export const sampleGroups: Record<string, SampleGroup> = {
     about: '选择、保存、裁剪、预览',
     view: later(async () => (await import('./PhotoSamples')).PhotoSamples),
   },
+  outside: {
+    title: '离开应用',
+    about: '分享、应用商店、升级、系统权限页',
+    view: later(async () => (await import('./OutsideSamples')).OutsideSamples),
+  },
   wheels: {
     title: '日期滚轮',
     about: '生日、月份、账单时间',

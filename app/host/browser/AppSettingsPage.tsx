@@ -1,7 +1,7 @@
 import { useObservable } from '../../ui/useObservable'
 import { Permission, PermissionStatus } from '../permissions'
 import styles from './AppSettingsPage.module.css'
-import { closeHostPage } from './hostPage'
+import { PhonePage } from './PhonePage'
 import { permissionSettings } from './permissionSettings'
 
 const rows = [
@@ -14,18 +14,14 @@ const rows = [
 /** The app's page in the settings of the phone, where a refused permission can still be given. */
 export function AppSettingsPage() {
   return (
-    <main className={styles.page} aria-label="系统设置">
-      <button type="button" className={styles.back} onClick={closeHostPage}>
-        返回啾朵口袋
-      </button>
-      <h1>应用权限</h1>
+    <PhonePage label="系统设置" title="应用权限">
       <div className={styles.rows}>
         {rows.map(([permission, name]) => (
           <PermissionRow key={permission} permission={permission} name={name} />
         ))}
       </div>
       <p>这里模拟手机的系统设置。打开或关闭后，返回应用即可生效。</p>
-    </main>
+    </PhonePage>
   )
 }
 

@@ -12,8 +12,10 @@ import { keyboardChannel, keyboardChannelName } from './keyboard'
 import { lifecycleChannel, lifecycleChannelName, sendLifecycleSignals } from './lifecycle'
 import { logChannel } from './log'
 import { cosSdkChannel, harmonyUploadChannel } from './objectStorage'
+import { makerPagesChannel, upgradeChannel } from './otherApps'
 import { permissionsChannel } from './permissions'
 import { rewardedVideoChannel } from './rewardedVideo'
+import { shareChannel } from './share'
 import { baseChannel, clipboardChannel, deviceChannel } from './system'
 import { urlLauncherChannel } from './urlLauncher'
 
@@ -40,5 +42,8 @@ export function startBrowserHost(): PanelConnection {
   host.provide('mx_upload', harmonyUploadChannel)
   host.provide(urlLauncherChannelName, urlLauncherChannel)
   host.provide('rewarded_video', rewardedVideoChannel)
+  host.provide('mx_share', shareChannel)
+  host.provide('mx_upgrade/channel', upgradeChannel)
+  host.provide('app.fenmo/commonChannel', makerPagesChannel)
   return panel
 }

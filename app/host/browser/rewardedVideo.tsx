@@ -1,23 +1,17 @@
 import type { ChannelMethods } from '../bridge'
-import { closeHostPage, hostPage, openHostPage } from './hostPage'
+import { closeHostPage, openHostPage } from './hostPage'
 
 const closedEarly = 0
 
 export const rewardedVideoChannel: ChannelMethods = {
   async show(scenario: string) {
     const { RewardedVideoPage } = await import('./RewardedVideoPage')
-    return new Promise<number>((resolve) => {
-      const end = (result: number) => {
-        resolve(result)
-        closeHostPage()
-      }
-      const page = <RewardedVideoPage scenario={scenario} onEnd={end} />
-      openHostPage(page)
-      const unsubscribe = hostPage().subscribe(() => {
-        if (hostPage().value === page) return
-        unsubscribe()
-        resolve(closedEarly)
-      })
-    })
+    let result = closedEarly
+    const end = (given: number) => {
+      result = given
+      closeHostPage()
+    }
+    await openHostPage(<RewardedVideoPage scenario={scenario} onEnd={end} />)
+    return result
   },
 }

@@ -5,6 +5,7 @@ import { panel } from './panel'
 import { DeviceSection } from './sections/DeviceSection'
 import { InstalledAppSection } from './sections/InstalledAppSection'
 import { KeyboardSection } from './sections/KeyboardSection'
+import { OtherAppsSection } from './sections/OtherAppsSection'
 import { PermissionsSection } from './sections/PermissionsSection'
 import { PhoneSection } from './sections/PhoneSection'
 import { UploadSection } from './sections/UploadSection'
@@ -21,6 +22,7 @@ export function HostPanel() {
       <PhoneSection />
       <DeviceSection />
       <KeyboardSection />
+      <OtherAppsSection />
       <UploadSection />
       <PermissionsSection />
       <InstalledAppSection />

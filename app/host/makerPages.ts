@@ -1,0 +1,12 @@
+import { host } from './bridge'
+import { openAppSettings } from './permissions'
+
+/** A permission page that only some makers' phones have; the app's page in the settings stands in for it. */
+async function openMakerPage(method: string): Promise<void> {
+  const isOpen = await host.invoke('app.fenmo/commonChannel', method).catch(() => false)
+  if (isOpen !== true) await openAppSettings()
+}
+
+export const openHuaweiAppDetails = () => openMakerPage('appDetails')
+export const openXiaomiAutoStart = () => openMakerPage('miAutoStartManager')
+export const openXiaomiPermissionEditor = () => openMakerPage('miPermitEditor')
