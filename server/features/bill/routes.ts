@@ -6,7 +6,7 @@ import { Refusal } from '../../core/Refusal'
 import { readNoticesOfBill } from '../notice/store'
 import { billValues, columnsOfValues } from './billValues'
 import { billChanged } from './messages'
-import { isHttpAddress, isMoment } from './rules'
+import { isHttpAddress, isMoment, storedAddress } from './rules'
 import { shownBill } from './shownBill'
 import { deleteBill, findBill, requireBill, saveNewBill, updateBill } from './store'
 
@@ -32,7 +32,9 @@ function columnsOf(body: z.infer<typeof billBody>, book: Book, origin: string) {
     flow_time: body.flow_time,
     auto: body.auto ? 1 : 0,
     asset_icon: body.asset_icon ?? '',
-    images: JSON.stringify((body.images ?? []).filter(isHttpAddress)),
+    images: JSON.stringify(
+      (body.images ?? []).filter(isHttpAddress).map((address) => storedAddress(address, origin)),
+    ),
   }
 }
 

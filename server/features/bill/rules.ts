@@ -17,7 +17,8 @@ export const monthQuery = z.object({ year: whole(bookYears.first, bookYears.last
 
 export const isDay = (text: string) => parseDate(text) !== null
 
-export const isHttpAddress = (value: unknown) => typeof value === 'string' && /^https?:\/\//.test(value)
+export const isHttpAddress = (value: unknown): value is string =>
+  typeof value === 'string' && /^https?:\/\//.test(value)
 
 /** Pictures of this server are kept without its address, because each phone may reach it under another. */
 export function storedAddress(address: string, origin: string): string {

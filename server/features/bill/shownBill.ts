@@ -32,7 +32,7 @@ export async function shownBills(db: Database, bills: Bill[], origin: string) {
     asset_name: bill.asset_name,
     asset_id: bill.asset_id,
     asset_icon: bill.asset_icon,
-    images: JSON.parse(bill.images),
+    images: (JSON.parse(bill.images) as string[]).map((address) => shownAddress(address, origin)),
     comments: (comments.get(bill.id) ?? []).map(({ id, at, text, author_id }) => ({
       id: String(id),
       datetime: at,

@@ -33,12 +33,14 @@ async function startPair(
     .insertInto('pair_member')
     .values(userIds.map((user_id) => ({ pair_id: id, user_id })))
     .execute()
-  await change
-    .updateTable('bill')
-    .set({ pair_id: id })
-    .where('author_id', 'in', userIds)
-    .where('pair_id', 'is', null)
-    .execute()
+  for (const table of ['bill', 'regular_rule'] as const) {
+    await change
+      .updateTable(table)
+      .set({ pair_id: id })
+      .where('author_id', 'in', userIds)
+      .where('pair_id', 'is', null)
+      .execute()
+  }
   return id
 }
 

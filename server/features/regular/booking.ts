@@ -20,9 +20,9 @@ export async function bookDueRules(change: Change, tell: Tell, today: string): P
 
 export async function bookRule(change: Change, tell: Tell, rule: RegularRule, today: string): Promise<void> {
   const { pair, partner } = await bookOf(change, rule.author_id)
-  // The rule ends with the pairing it was made in.
-  if ((pair?.id ?? null) !== rule.pair_id) return
-  for (const day of dueDaysOf(rule, today)) {
+  // Without the pairing it was made in a rule books nothing, also not later.
+  const isInForce = (pair?.id ?? null) === rule.pair_id
+  for (const day of isInForce ? dueDaysOf(rule, today) : []) {
     const bill = await saveNewBill(change, {
       pair_id: rule.pair_id,
       author_id: rule.author_id,

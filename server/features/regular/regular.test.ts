@@ -3,6 +3,7 @@ import { addDays, formatDate } from '../../../shared/dates'
 import type { FlowSearchResultModel } from '../../../shared/records/bill'
 import type { ScheduledBillListReply, ScheduledBillModel } from '../../../shared/records/scheduledBill'
 import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
+import { createPair, endPair } from '../match/store'
 import { bookDueRules } from './booking'
 
 let server: TestServer
@@ -71,22 +72,20 @@ test('a rule catches up from its first day to its last, and then counts as finis
   expect(second?.data).toMatchObject({ in_progress: [], finished: [{ forever: false }], has_next: false })
 })
 
-test('a rule ends with its pairing', async () => {
-  const { anna } = await server.aPair()
+test('a rule joins the book of the first partner, and ends with the pairing', async () => {
+  const [anna, ben] = [await server.aPerson(), await server.aPerson()]
   await anna.send('POST', '/api/regular', aRule())
-  await server.services.db
-    .updateTable('pair_member')
-    .set({ ended_at: today })
-    .where('user_id', '=', anna.id)
-    .execute()
+  const pair = await server.api.change((change) => createPair(change, anna.id, ben.id))
   await book(addDays(today, 1))
-  expect(await booked(anna)).toEqual([])
-  const rows = await server.services.db
+  expect(await booked(ben)).toHaveLength(2)
+  await server.api.change((change) => endPair(change, pair))
+  await book(addDays(today, 2))
+  const { count } = await server.services.db
     .selectFrom('bill')
-    .select('day')
+    .select(({ fn }) => fn.countAll().as('count'))
     .where('author_id', '=', anna.id)
-    .execute()
-  expect(rows).toEqual([{ day: today }])
+    .executeTakeFirstOrThrow()
+  expect(count).toBe(2)
 })
 
 test('a rule belongs to whoever made it, the partner can not touch it', async () => {
