@@ -44,6 +44,25 @@ export function SecondaryButton({
   )
 }
 
+/** As wide as it may be, and as high as its text. */
+export function PillButton({
+  children,
+  onTap,
+  color,
+  className = 'medium17_333333',
+}: {
+  children: ReactNode
+  onTap(): unknown
+  color?: string
+  className?: string
+}) {
+  return (
+    <TapGuard className={classes(styles.pill, className)} style={{ background: color }} onTap={onTap}>
+      {children}
+    </TapGuard>
+  )
+}
+
 /** At the lower edge of a page. */
 export function BottomButtonBar({ children, onTap }: PrimaryButtonProps) {
   return (

@@ -1,11 +1,16 @@
-import styles from './loading.module.css'
 import { dismissOverlay, showOverlay } from './overlay'
+import { StatusPanel } from './StatusPanel'
 
 const tag = 'SmartDialogShowLoading'
 
 /** Covers the screen around a long call, above whatever is shown. It stays until it is closed by its own name. */
 export function showLoadingDialog(text = 'loading...'): void {
-  void showOverlay(<LoadingPanel text={text} />, {
+  const panel = (
+    <div role="progressbar" aria-label={text || '加载中'}>
+      <StatusPanel text={text} ring="loading" />
+    </div>
+  )
+  void showOverlay(panel, {
     tag,
     animation: 'fade',
     maskColor: 'transparent',
@@ -26,13 +31,4 @@ export async function whileLoading<Result>(work: () => Promise<Result>, text?: s
   } finally {
     dismissLoadingDialog()
   }
-}
-
-function LoadingPanel({ text }: { text: string }) {
-  return (
-    <div className={styles.panel} role="progressbar" aria-label={text || '加载中'}>
-      <div className={styles.ring} />
-      {text && <p className="medium17_333333">{text}</p>}
-    </div>
-  )
 }

@@ -1,5 +1,6 @@
 import { Listeners, type Source } from '../core/Observable'
 import { single } from '../core/single'
+import mascot from './pictures/toast-mascot.svg'
 import styles from './toast.module.css'
 import { useObservable } from './useObservable'
 
@@ -41,11 +42,16 @@ export function ToastView() {
   const text = useObservable(toasts())
   return (
     <div className={styles.place} role="status">
-      {text !== null && (
-        <p key={text} className={styles.toast}>
-          {text}
-        </p>
-      )}
+      {text !== null && <PictureToastView key={text} text={text} />}
+    </div>
+  )
+}
+
+function PictureToastView({ text }: { text: string }) {
+  return (
+    <div className={styles.toast}>
+      <img src={mascot} alt="" width={56} height={42} />
+      <p className="regular14_333333">{text}</p>
     </div>
   )
 }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { OverlayService } from './overlay'
-import { turned } from './pickers/calendarDay'
+import { type CalendarDay, nearestDay, turned, turnedAfter } from './pickers/calendarDay'
 import { TapLock } from './TapLock'
 
 beforeEach(() => {
@@ -77,4 +77,25 @@ describe('overlays', () => {
 test('a day that the new month does not have becomes its last one', () => {
   expect(turned({ year: 2023, month: 3, day: 31 }, { month: 2 })).toEqual({ year: 2023, month: 2, day: 28 })
   expect(turned({ year: 2024, month: 2, day: 29 }, { year: 2025 })).toEqual({ year: 2025, month: 2, day: 28 })
+})
+
+test.each<[string, Partial<CalendarDay>, CalendarDay]>([
+  ['back to the first year', { year: 2026 }, { year: 2026, month: 6, day: 20 }],
+  ['to an early day', { year: 2026, month: 6, day: 3 }, { year: 2026, month: 6, day: 15 }],
+  ['within a later year', { month: 2, day: 30 }, { year: 2027, month: 2, day: 28 }],
+])('wheels that begin on 15 June 2026 offer no earlier day when turned %s', (_name, change, day) => {
+  const first = { year: 2026, month: 6, day: 15 }
+  expect(turnedAfter(first, { year: 2027, month: 3, day: 20 }, change)).toEqual(day)
+})
+
+test('a day that is not offered becomes the nearest one', () => {
+  const first = { year: 2026, month: 6, day: 15 }
+  const last = { year: 2030, month: 12, day: 31 }
+  expect(nearestDay({ year: 2026, month: 1, day: 31 }, first, last)).toEqual(first)
+  expect(nearestDay({ year: 2031, month: 1, day: 1 }, first, last)).toEqual(last)
+  expect(nearestDay({ year: 2028, month: 2, day: 29 }, first, last)).toEqual({
+    year: 2028,
+    month: 2,
+    day: 29,
+  })
 })

@@ -1,8 +1,11 @@
 import { useState } from 'react'
+import { PillButton } from '../../ui/buttons'
 import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
+import { showQueuedDialog } from '../../ui/dialogs/SmartDialogManager'
 import { whileLoading } from '../../ui/loading'
+import { showResultToast } from '../../ui/resultToast'
 import { showToast } from '../../ui/toast'
-import { AnswerSample } from './Sample'
+import { AnswerSample, Sample } from './Sample'
 import { ChoiceSetting, SwitchSetting, TextSetting } from './settings'
 
 const layouts = ['both', 'confirm', 'none'] as const
@@ -17,6 +20,21 @@ export function DialogSamples() {
         run={() => whileLoading(() => new Promise((done) => setTimeout(done, 2000)))}
       />
       <ToastSample />
+      <AnswerSample
+        name="showQueuedDialog"
+        about="一次排入七个：第一个先打开，其余按优先级；同名的只出现一次，出错的不影响后面"
+        run={queueDialogs}
+      />
+      <Sample name="PillButton">
+        <PillButton onTap={() => showResultToast('succeed', '恢复成功')}>成功</PillButton>
+        <PillButton
+          color="#f0f0f0"
+          className="medium15_666666"
+          onTap={() => showResultToast('failed', '恢复失败，请检查网络后重试')}
+        >
+          失败
+        </PillButton>
+      </Sample>
     </>
   )
 }
@@ -42,6 +60,23 @@ function MessageDialogSample() {
       <SwitchSetting label="倒计时 5 秒" value={waits} onChange={setWaits} />
     </AnswerSample>
   )
+}
+
+async function queueDialogs() {
+  const ask = (title: string) => () => showCustomMessageDialog({ title })
+  const fail = () => {
+    throw new Error('打不开')
+  }
+  const answers = await Promise.allSettled([
+    showQueuedDialog(ask('第一个')),
+    showQueuedDialog(ask('低')),
+    showQueuedDialog(ask('高'), { priority: 'high' }),
+    showQueuedDialog(ask('普通'), { priority: 'normal' }),
+    showQueuedDialog(ask('同名'), { tag: 'same' }),
+    showQueuedDialog(ask('同名'), { tag: 'same' }),
+    showQueuedDialog(fail, { priority: 'normal' }),
+  ])
+  return answers.map((answer) => (answer.status === 'fulfilled' ? answer.value : String(answer.reason)))
 }
 
 function ToastSample() {

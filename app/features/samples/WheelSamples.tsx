@@ -1,6 +1,12 @@
+import { useState } from 'react'
+import { parseDate } from '../../../shared/dates'
 import { showDateWheelPicker, showMonthPicker } from '../../ui/pickers/DateWheelPicker'
+import { showUserBirthdayDialog } from '../../ui/pickers/FutureDatePicker'
 import { showSecondsDateTimePicker } from '../../ui/pickers/SecondsDateTimeSelectDialog'
 import { AnswerSample } from './Sample'
+import { TextSetting } from './settings'
+
+const thisYear = new Date().getFullYear()
 
 export function WheelSamples() {
   return (
@@ -10,6 +16,7 @@ export function WheelSamples() {
         about="生日：到今年为止"
         run={() => showDateWheelPicker({ title: '生日' })}
       />
+      <FutureDateSample />
       <AnswerSample
         name="showMonthPicker"
         about="2022 年到明年"
@@ -18,8 +25,21 @@ export function WheelSamples() {
       <AnswerSample
         name="showSecondsDateTimePicker"
         about="日期和时间分两页"
-        run={() => showSecondsDateTimePicker(new Date(), new Date().getFullYear() + 1)}
+        run={() => showSecondsDateTimePicker(new Date(), thisYear + 1)}
       />
     </>
+  )
+}
+
+function FutureDateSample() {
+  const [initial, setInitial] = useState('2024-03-05')
+  return (
+    <AnswerSample
+      name="showUserBirthdayDialog"
+      about="明天起的日期；已过去的从明天开始"
+      run={() => showUserBirthdayDialog(parseDate(initial), thisYear + 5)}
+    >
+      <TextSetting label="开始日期" value={initial} onChange={setInitial} />
+    </AnswerSample>
   )
 }

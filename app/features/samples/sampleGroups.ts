@@ -13,7 +13,7 @@ const later = (load: () => Promise<ComponentType>) => lazy(async () => ({ defaul
 export const sampleGroups: Record<string, SampleGroup> = {
   dialogs: {
     title: '弹窗与提示',
-    about: '确认弹窗、加载中、轻提示',
+    about: '确认弹窗、排队、加载中、轻提示',
     view: later(async () => (await import('./DialogSamples')).DialogSamples),
   },
   sheets: {

@@ -68,14 +68,21 @@ function OpenLocation() {
 }
 
 function HostLog() {
-  const [lines, setLines] = useState<HostLine[]>([])
-  useEffect(() => panel.onLine((line) => setLines((old) => [line, ...old].slice(0, mostLines))), [])
+  const [lines, setLines] = useState<(HostLine & { number: number })[]>([])
+  useEffect(() => {
+    let number = 0
+    return panel.onLine((line) => {
+      number += 1
+      const numbered = { ...line, number }
+      setLines((old) => [numbered, ...old].slice(0, mostLines))
+    })
+  }, [])
   return (
     <section>
       <h2>Log of the phone</h2>
       <ol>
         {lines.map((line) => (
-          <li key={`${line.time} ${line.tag} ${line.message}`} data-severe={line.level >= 1000}>
+          <li key={line.number} data-severe={line.level >= 1000}>
             <time>{new Date(line.time).toLocaleTimeString()}</time> <b>{line.tag}</b> {line.message}
           </li>
         ))}

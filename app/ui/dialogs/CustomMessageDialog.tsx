@@ -81,11 +81,17 @@ function CustomMessageDialog({ close, ...options }: MessageDialogOptions & { clo
         ) : (
           <div className={styles.gap} />
         )}
-        {buttons !== 'none' && (
+        {buttons === 'none' ? (
+          <div className={styles.noButtons} />
+        ) : (
           <div className={styles.buttons}>
             <PrimaryButton
               onTap={confirm}
-              className={classes(styles.button, remaining > 0 && buttons === 'confirm' && styles.waiting)}
+              className={classes(
+                styles.button,
+                buttons === 'confirm' && styles.single,
+                remaining > 0 && buttons === 'confirm' && styles.waiting,
+              )}
             >
               {remaining === 0
                 ? confirmText

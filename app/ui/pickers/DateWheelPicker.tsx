@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { daysInMonth, monthLabelPattern, padTwoDigits, parseDate } from '../../../shared/dates'
 import { dismissOverlay, showOverlay } from '../overlay'
-import { calendarDayOf, dayText, numbers, turned } from './calendarDay'
+import { calendarDayOf, dayText, nearestDay, newYear, newYearsEve, numbers, turned } from './calendarDay'
 import { Wheel } from './Wheel'
 import { WheelSheet } from './WheelSheet'
 
@@ -16,17 +16,24 @@ interface Options {
   withDay?: boolean
 }
 
-const tag = 'UserBirthdayDialog'
+/** Of every sheet that asks for a day. */
+export const datePickerTag = 'UserBirthdayDialog'
 
 /** "2024-03-05", or as much of it as there are wheels. Empty when closed, nothing when put away. */
 export function showDateWheelPicker(options: Options): Promise<string | undefined> {
-  return showOverlay<string>(<DateWheelPicker {...options} />, { tag, align: 'bottom' })
+  return showOverlay<string>(<DateWheelPicker {...options} />, { tag: datePickerTag, align: 'bottom' })
 }
 
 function DateWheelPicker({ title, initial, firstYear, lastYear, withMonth = true, withDay = true }: Options) {
   const thisYear = new Date().getFullYear()
   const years = numbers(firstYear || thisYear - 99, lastYear ?? thisYear)
-  const [chosen, setChosen] = useState(() => calendarDayOf(initial ?? new Date()))
+  const [chosen, setChosen] = useState(() =>
+    nearestDay(
+      calendarDayOf(initial ?? new Date()),
+      newYear(Math.min(...years)),
+      newYearsEve(Math.max(...years)),
+    ),
+  )
   const { year, month, day } = chosen
   const wheel = (label: string, key: keyof typeof chosen, values: number[]) => (
     <Wheel
@@ -43,8 +50,8 @@ function DateWheelPicker({ title, initial, firstYear, lastYear, withMonth = true
   return (
     <WheelSheet
       title={title}
-      onCancel={() => dismissOverlay(tag, '')}
-      onConfirm={() => dismissOverlay(tag, answer())}
+      onCancel={() => dismissOverlay(datePickerTag, '')}
+      onConfirm={() => dismissOverlay(datePickerTag, answer())}
     >
       {wheel('年', 'year', years)}
       {withMonth && wheel('月', 'month', numbers(1, 12))}

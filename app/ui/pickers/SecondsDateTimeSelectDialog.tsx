@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { daysInMonth, minutePattern, padTwoDigits, parseDate } from '../../../shared/dates'
 import { dismissOverlay, showOverlay } from '../overlay'
-import { calendarDayOf, dayText, numbers, turned } from './calendarDay'
+import { calendarDayOf, dayText, nearestDay, newYear, newYearsEve, numbers, turned } from './calendarDay'
 import styles from './SecondsDateTimeSelectDialog.module.css'
 import { Wheel } from './Wheel'
 import { WheelSheet } from './WheelSheet'
@@ -30,7 +30,9 @@ export async function openBillTimePicker(onPicked: (time: Date) => void, current
 /** Day and time of day on two pages of wheels. */
 function SecondsDateTimeSelectDialog({ initial, lastYear }: { initial: Date; lastYear: number }) {
   const [page, setPage] = useState<'date' | 'time'>('date')
-  const [day, setDay] = useState(() => calendarDayOf(initial))
+  const [day, setDay] = useState(() =>
+    nearestDay(calendarDayOf(initial), newYear(firstYear), newYearsEve(lastYear)),
+  )
   const [hour, setHour] = useState(initial.getHours())
   const [minute, setMinute] = useState(initial.getMinutes())
   const years = numbers(firstYear, lastYear)

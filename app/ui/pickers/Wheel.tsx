@@ -10,10 +10,11 @@ interface Props {
   items: readonly string[]
   index: number
   onTurn(index: number): void
+  isLarge?: boolean
 }
 
 /** A turning wheel. The finger scrolls it, a mouse drags it, the arrow keys step through it. */
-export function Wheel({ label, items, index, onTurn }: Props) {
+export function Wheel({ label, items, index, onTurn, isLarge }: Props) {
   const ref = useRef<HTMLDivElement>(null)
   const drag = useRef<{ y: number; top: number } | null>(null)
   const last = items.length - 1
@@ -60,7 +61,7 @@ export function Wheel({ label, items, index, onTurn }: Props) {
   return (
     <div
       ref={ref}
-      className={classes(styles.wheel, drag.current && styles.dragged)}
+      className={classes(styles.wheel, isLarge && styles.large, drag.current && styles.dragged)}
       role="spinbutton"
       tabIndex={0}
       aria-label={label}

@@ -17,6 +17,34 @@ export function turned(from: CalendarDay, change: Partial<CalendarDay>): Calenda
   return { ...to, day: Math.min(to.day, daysInMonth(to.year, to.month)) }
 }
 
+/** The same where only `first` and later days are offered. */
+export function turnedAfter(
+  first: CalendarDay,
+  from: CalendarDay,
+  change: Partial<CalendarDay>,
+): CalendarDay {
+  const to = turned(from, change)
+  const month = Math.max(to.month, leastMonth(first, to.year))
+  return turned(to, { month, day: Math.max(to.day, leastDay(first, to.year, month)) })
+}
+
+export function leastMonth(first: CalendarDay, year: number): number {
+  return year === first.year ? first.month : 1
+}
+
+export function leastDay(first: CalendarDay, year: number, month: number): number {
+  return year === first.year && month === first.month ? first.day : 1
+}
+
+/** The day itself, or the nearest one that is offered. */
+export function nearestDay(day: CalendarDay, first: CalendarDay, last: CalendarDay): CalendarDay {
+  if (dayText(day) < dayText(first)) return first
+  return dayText(day) > dayText(last) ? last : day
+}
+
+export const newYear = (year: number): CalendarDay => ({ year, month: 1, day: 1 })
+export const newYearsEve = (year: number): CalendarDay => ({ year, month: 12, day: 31 })
+
 export function dayText({ year, month, day }: CalendarDay): string {
   return `${year}-${padTwoDigits(month)}-${padTwoDigits(day)}`
 }

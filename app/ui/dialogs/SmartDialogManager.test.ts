@@ -1,0 +1,62 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { SmartDialogManager } from './SmartDialogManager'
+
+let queue: SmartDialogManager
+let shown: string[]
+let closeShown: (result?: string) => void
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  queue = new SmartDialogManager()
+  shown = []
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+const dialog = (name: string) => () => {
+  shown.push(name)
+  return new Promise<string | undefined>((close) => {
+    closeShown = close
+  })
+}
+async function close(result?: string) {
+  closeShown(result)
+  await vi.advanceTimersByTimeAsync(100)
+}
+
+test('dialogs come one by one, the most important first, among equals the newest', async () => {
+  void queue.showQueuedDialog(dialog('open'))
+  void queue.showQueuedDialog(dialog('low'))
+  void queue.showQueuedDialog(dialog('newer low'))
+  void queue.showQueuedDialog(dialog('high'), { priority: 'high' })
+  void queue.showQueuedDialog(dialog('normal'), { priority: 'normal' })
+  expect(shown).toEqual(['open'])
+  for (let count = 0; count < 5; count += 1) await close()
+  expect(shown).toEqual(['open', 'high', 'normal', 'newer low', 'low'])
+})
+
+test('a tag waits or shows once, and is free again when its dialog has closed', async () => {
+  const first = queue.showQueuedDialog(dialog('first'), { tag: 'match' })
+  expect(await queue.showQueuedDialog(dialog('second'), { tag: 'match' })).toBeUndefined()
+  await close('yes')
+  expect(await first).toBe('yes')
+  void queue.showQueuedDialog(dialog('third'), { tag: 'match' })
+  expect(shown).toEqual(['first', 'third'])
+})
+
+test.each([
+  ['later', () => Promise.reject(new Error('broken'))],
+  [
+    'at once',
+    () => {
+      throw new Error('broken')
+    },
+  ],
+])('a dialog that fails %s tells its caller and does not stop the next', async (_when, fail) => {
+  const failed = expect(queue.showQueuedDialog(fail, { tag: 'broken' })).rejects.toThrow('broken')
+  void queue.showQueuedDialog(dialog('next'))
+  await vi.advanceTimersByTimeAsync(100)
+  await failed
+  expect(shown).toEqual(['next'])
+})

@@ -1,0 +1,65 @@
+import { useState } from 'react'
+import { daysInMonth } from '../../../shared/dates'
+import { showOverlay } from '../overlay'
+import {
+  type CalendarDay,
+  calendarDayOf,
+  dayText,
+  leastDay,
+  leastMonth,
+  nearestDay,
+  newYearsEve,
+  numbers,
+  turnedAfter,
+} from './calendarDay'
+import { datePickerTag } from './DateWheelPicker'
+import { Wheel } from './Wheel'
+import { WheelSheet } from './WheelSheet'
+
+interface Props {
+  /** Tomorrow when none is given. */
+  initial: Date | null
+  lastYear: number
+}
+
+/** "2027-03-05", tomorrow or later. Empty when closed, nothing when put away. */
+export function showUserBirthdayDialog(initial: Date | null, lastYear: number): Promise<string | undefined> {
+  const sheet = (close: (day: string) => void) => (
+    <FutureDatePicker initial={initial} lastYear={lastYear} close={close} />
+  )
+  return showOverlay<string>(sheet, { tag: datePickerTag, align: 'bottom' })
+}
+
+function tomorrow(): CalendarDay {
+  const now = new Date()
+  return calendarDayOf(new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1))
+}
+
+function FutureDatePicker({ initial, lastYear, close }: Props & { close(day: string): void }) {
+  const first = tomorrow()
+  const offered = (day: CalendarDay) =>
+    nearestDay(day, tomorrow(), newYearsEve(Math.max(lastYear, first.year)))
+  const [chosen, setChosen] = useState(() => offered(initial ? calendarDayOf(initial) : first))
+  const { year, month } = chosen
+  const wheel = (label: string, key: keyof CalendarDay, values: number[]) => (
+    <Wheel
+      isLarge
+      label={label}
+      items={values.map(String)}
+      index={Math.max(0, values.indexOf(chosen[key]))}
+      onTurn={(index) => setChosen(turnedAfter(first, chosen, { [key]: values[index] }))}
+    />
+  )
+  return (
+    <WheelSheet
+      title="选择时间"
+      onCancel={() => close('')}
+      // Midnight may have passed since the sheet was opened.
+      onConfirm={() => close(dayText(offered(chosen)))}
+    >
+      {wheel('年', 'year', numbers(first.year, lastYear))}
+      {wheel('月', 'month', numbers(leastMonth(first, year), 12))}
+      {wheel('日', 'day', numbers(leastDay(first, year, month), daysInMonth(year, month)))}
+    </WheelSheet>
+  )
+}

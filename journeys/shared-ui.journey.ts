@@ -1,0 +1,116 @@
+import type { Locator } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test } from 'vitest'
+import type { Phone } from './Phone'
+import { World } from './world'
+
+let world: World
+let anna: Phone
+
+beforeAll(async () => {
+  world = await World.start()
+  anna = await world.phone('anna')
+})
+beforeEach(() => onTestFailed(() => world.photograph()))
+afterAll(async () => {
+  expect(world.problems).toEqual([])
+  await world.end()
+})
+
+/** Turns a wheel by its keys. */
+async function turn(wheel: string, ...keys: string[]) {
+  for (const key of keys) await anna.page.getByRole('spinbutton', { name: wheel, exact: true }).press(key)
+}
+
+const sample = (name: string): Locator => anna.page.getByRole('region', { name, exact: true })
+const openSample = (name: string) => sample(name).getByRole('button', { name: '打开' }).click()
+const answered = (name: string, answer: unknown) =>
+  sample(name).getByRole('status').getByText(JSON.stringify(answer), { exact: true }).waitFor()
+
+test('a birthday that its new month does not have becomes the last day, also on the server', async () => {
+  await anna.agreeToPrivacy()
+  await anna.enterCode(await anna.askForCode('13800000001'))
+  await anna.page.getByLabel('昵称').fill('安娜')
+  await anna.tap('生日')
+  const years = new Date().getFullYear() - 2023
+  await turn('年', ...Array.from({ length: years }, () => 'ArrowUp'))
+  await turn('月', 'Home', 'ArrowDown', 'ArrowDown')
+  await turn('日', 'End')
+  await turn('月', 'ArrowUp')
+  await anna.tap('确定')
+  await anna.sees('2023-02-28')
+  await anna.tap('开启记账之旅')
+  await anna.seesHome()
+
+  const second = await world.phone('second')
+  await second.agreeToPrivacy()
+  await second.enterCode(await second.askForCode('13800000001'))
+  await second.seesHome()
+  expect(await second.page.evaluate(() => JSON.stringify(localStorage))).toContain('2023-02-28')
+  await anna.button('获取验证码').waitFor()
+})
+
+test('a day that is over is answered as tomorrow; cross and mask change nothing', async () => {
+  await anna.openLocation('/debug/ui?group=wheels')
+  await openSample('showUserBirthdayDialog')
+  await anna.tap('确定')
+  const tomorrow = new Date(Date.now() + 24 * 3600_000 + 8 * 3600_000).toISOString().slice(0, 10)
+  await answered('showUserBirthdayDialog', tomorrow)
+  await openSample('showUserBirthdayDialog')
+  await anna.tap('取消')
+  await answered('showUserBirthdayDialog', '')
+  await openSample('showUserBirthdayDialog')
+  await anna.page.mouse.click(180, 100)
+  await sample('showUserBirthdayDialog').getByText('没有结果').waitFor()
+})
+
+test('queued dialogs take turns by priority; one tag shows once, a failure stops nobody', async () => {
+  await anna.openLocation('/debug/ui?group=dialogs')
+  await openSample('showQueuedDialog')
+  for (const title of ['第一个', '高', '普通', '同名', '低']) {
+    const dialog = anna.page.getByRole('dialog').filter({ hasText: title })
+    await dialog.waitFor()
+    expect(await anna.page.getByRole('dialog').count()).toBe(1)
+    await anna.page.waitForTimeout(300)
+    await dialog.getByRole('button', { name: '确认' }).click()
+    await dialog.waitFor({ state: 'detached' })
+  }
+  await answered('showQueuedDialog', [true, true, true, true, true, null, 'Error: 打不开'])
+})
+
+test('the keypad gives the value of an unfinished amount, and forgets it when delete is held', async () => {
+  await anna.openLocation('/debug/ui?group=sheets')
+  const amount = sample('showNumberKeyboardDialog').getByLabel('金额')
+  await openSample('showNumberKeyboardDialog')
+  for (const key of ['1', '2', '.']) await anna.button(key).click()
+  await anna.button('确认').click()
+  await answered('showNumberKeyboardDialog', '12')
+  expect(await amount.inputValue()).toBe('12.')
+  await openSample('showNumberKeyboardDialog')
+  await anna.button('删除').click({ delay: 600 })
+  expect(await amount.inputValue()).toBe('')
+  await anna.page.mouse.click(180, 60)
+})
+
+test('the text strip keeps to its length, asks for a text, and goes with the keyboard', async () => {
+  await openSample('showKeyboardInputSheet')
+  const field = anna.page.getByRole('textbox', { name: '说点什么吧' })
+  await anna.page.getByRole('dialog').getByRole('button', { name: '评论' }).click()
+  await anna.sees('请输入内容')
+  await field.pressSequentially('字'.repeat(31))
+  expect(await field.inputValue()).toBe('字'.repeat(30))
+  await anna.setHost('showKeyboard', true)
+  await anna.setHost('showKeyboard', false)
+  await field.waitFor({ state: 'detached' })
+  await sample('showKeyboardInputSheet').getByText('没有结果').waitFor()
+})
+
+test('an action that opens a dialog finds its sheet closed', async () => {
+  await openSample('showActionSheet')
+  await anna.tap('删除')
+  await anna.sees('确定要删除吗？')
+  await anna.button('取消').nth(0).waitFor()
+  await anna.page.getByText('编辑').waitFor({ state: 'detached' })
+  await anna.page.waitForTimeout(300)
+  await anna.tap('确认')
+  await answered('showActionSheet', true)
+})
