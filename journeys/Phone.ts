@@ -34,6 +34,14 @@ export class Phone {
     }, location)
   }
 
+  /** Turns a switch in the host panel. */
+  async switchHost(label: string, isOn: boolean): Promise<void> {
+    const panel = await this.page.context().newPage()
+    await panel.goto(`${this.address}/host.html`)
+    await panel.getByLabel(label).setChecked(isOn)
+    await panel.close()
+  }
+
   button(name: string): Locator {
     return this.page.getByRole('button', { name, exact: true })
   }

@@ -23,19 +23,11 @@ afterAll(async () => {
   await world.end()
 })
 
-/** The switch "No connection" in the host panel. */
-async function setOffline(phone: Phone, isOffline: boolean): Promise<void> {
-  const panel = await phone.page.context().newPage()
-  await panel.goto(`${phone.address}/host.html`)
-  await panel.getByLabel('No connection').setChecked(isOffline)
-  await panel.close()
-}
-
 const keptReplies = (phone: Phone) =>
   phone.page.evaluate(async () => (await caches.keys()).filter((name) => !name.startsWith('app-')))
 
 test('without a connection the month is there, and a bill waits in the editor for it', async () => {
-  await setOffline(anna, true)
+  await anna.switchHost('No connection', true)
   await anna.open()
   await anna.bill('早饭').filter({ hasText: '-¥12.50' }).waitFor()
 
@@ -45,7 +37,7 @@ test('without a connection the month is there, and a bill waits in the editor fo
   await anna.sees('请检查网络连接~')
   expect(await anna.page.getByLabel('金额').textContent()).toBe('¥8')
 
-  await setOffline(anna, false)
+  await anna.switchHost('No connection', false)
   await anna.tap('保存')
   await anna.bill('苹果').waitFor()
   expect(await anna.figure('支出')).toBe('¥20.50')

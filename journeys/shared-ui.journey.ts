@@ -23,6 +23,11 @@ async function turn(wheel: string, ...keys: string[]) {
 
 const sample = (name: string): Locator => anna.page.getByRole('region', { name, exact: true })
 const openSample = (name: string) => sample(name).getByRole('button', { name: '打开' }).click()
+/** The app doesn't listen to a second tap within half a second. */
+const openAgain = async (name: string) => {
+  await anna.page.waitForTimeout(550)
+  await openSample(name)
+}
 const answered = (name: string, answer: unknown) =>
   sample(name).getByRole('status').getByText(JSON.stringify(answer), { exact: true }).waitFor()
 
@@ -30,7 +35,7 @@ test('a birthday that its new month does not have becomes the last day, also on 
   await anna.agreeToPrivacy()
   await anna.enterCode(await anna.askForCode('13800000001'))
   await anna.page.getByLabel('昵称').fill('安娜')
-  await anna.tap('生日')
+  await anna.page.getByText('生日').click()
   const years = new Date().getFullYear() - 2023
   await turn('年', ...Array.from({ length: years }, () => 'ArrowUp'))
   await turn('月', 'Home', 'ArrowDown', 'ArrowDown')
@@ -55,10 +60,10 @@ test('a day that is over is answered as tomorrow; cross and mask change nothing'
   await anna.tap('确定')
   const tomorrow = new Date(Date.now() + 24 * 3600_000 + 8 * 3600_000).toISOString().slice(0, 10)
   await answered('showUserBirthdayDialog', tomorrow)
-  await openSample('showUserBirthdayDialog')
+  await openAgain('showUserBirthdayDialog')
   await anna.tap('取消')
   await answered('showUserBirthdayDialog', '')
-  await openSample('showUserBirthdayDialog')
+  await openAgain('showUserBirthdayDialog')
   await anna.page.mouse.click(180, 100)
   await sample('showUserBirthdayDialog').getByText('没有结果').waitFor()
 })
@@ -79,13 +84,13 @@ test('queued dialogs take turns by priority; one tag shows once, a failure stops
 
 test('the keypad gives the value of an unfinished amount, and forgets it when delete is held', async () => {
   await anna.openLocation('/debug/ui?group=sheets')
-  const amount = sample('showNumberKeyboardDialog').getByLabel('金额')
+  const amount = sample('showNumberKeyboardDialog').getByRole('textbox', { name: '金额' })
   await openSample('showNumberKeyboardDialog')
   for (const key of ['1', '2', '.']) await anna.button(key).click()
   await anna.button('确认').click()
   await answered('showNumberKeyboardDialog', '12')
   expect(await amount.inputValue()).toBe('12.')
-  await openSample('showNumberKeyboardDialog')
+  await openAgain('showNumberKeyboardDialog')
   await anna.button('删除').click({ delay: 600 })
   expect(await amount.inputValue()).toBe('')
   await anna.page.mouse.click(180, 60)
@@ -98,8 +103,8 @@ test('the text strip keeps to its length, asks for a text, and goes with the key
   await anna.sees('请输入内容')
   await field.pressSequentially('字'.repeat(31))
   expect(await field.inputValue()).toBe('字'.repeat(30))
-  await anna.setHost('showKeyboard', true)
-  await anna.setHost('showKeyboard', false)
+  await anna.switchHost('An on-screen keyboard', true)
+  await anna.switchHost('An on-screen keyboard', false)
   await field.waitFor({ state: 'detached' })
   await sample('showKeyboardInputSheet').getByText('没有结果').waitFor()
 })
