@@ -24,7 +24,6 @@ function anEditor(extra?: Record<string, unknown>) {
   return editor
 }
 
-/** The next save key counts half a second later. */
 const aMomentLater = () => vi.advanceTimersByTimeAsync(600)
 
 beforeEach(() => {
@@ -80,10 +79,10 @@ test('a failed save can be repeated without making a second bill; the next bill 
 test('an impatient second tap saves nothing more', async () => {
   const calls = answerCalls({ 'POST /api/flows': {} })
   const editor = anEditor({ icon: '餐饮', amountTypeId: 1, money: '3' })
-  editor.pressKey(again)
-  await vi.advanceTimersByTimeAsync(300)
-  editor.pressKey(again)
-  await aMomentLater()
+  for (const key of [again, again, save]) {
+    editor.pressKey(key)
+    await aMomentLater()
+  }
   expect(calls).toHaveLength(1)
 })
 

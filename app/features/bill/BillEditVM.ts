@@ -19,7 +19,6 @@ import { AmountCalculator, evaluateAmountExpression } from '../../ui/keypad/amou
 import { CalculatorBtnType } from '../../ui/keypad/CalculatorBtnType'
 import { whileLoading } from '../../ui/loading'
 import { openBillTimePicker } from '../../ui/pickers/SecondsDateTimeSelectDialog'
-import { TapLock } from '../../ui/TapLock'
 import { showToast } from '../../ui/toast'
 import { userStore } from '../account/UserStore'
 import { loadLatestAsset } from '../asset/latestAsset'
@@ -50,8 +49,9 @@ export class BillEditVM extends BaseViewModel {
   private draftId = generateCompactUuid()
   /** The bill being edited, empty for a new one. */
   private billId: string
-  /** An impatient second tap would save the emptied amount. */
-  private readonly saveKeys = new TapLock()
+  private isSaving = false
+  /** "再记" has saved a bill, and nothing has been typed for the next one. */
+  private isBetweenBills = false
 
   constructor(private readonly given: BillEditArguments) {
     super()
@@ -135,27 +135,32 @@ export class BillEditVM extends BaseViewModel {
   pressKey(key: CalculatorBtnType): void {
     if (key !== CalculatorBtnType.save && key !== CalculatorBtnType.again) {
       this.amountText.value = this.calculator.type(this.amountText.value, key)
+      this.isBetweenBills = false
       return
     }
-    void this.saveKeys.run(() => {
-      const value = evaluateAmountExpression(this.amountText.value)
-      if (value === null) return undefined
-      if (key === CalculatorBtnType.again) return this.saveAndContinue(Number(value))
-      return this.given.fromOCR ? this.handBack(Number(value)) : this.saveAndClose(Number(value))
-    })
+    const value = evaluateAmountExpression(this.amountText.value)
+    if (value === null) return
+    // An impatient second tap means no bill of ¥0.00.
+    if (this.isBetweenBills) {
+      if (key === CalculatorBtnType.save) appRouter().popPageOf(this)
+    } else if (key === CalculatorBtnType.again) void this.saveAndContinue(Number(value))
+    else if (this.given.fromOCR) this.handBack(Number(value))
+    else void this.saveAndClose(Number(value))
   }
 
   /** True when the server has the bill. Otherwise the editor stays as it is. */
   async saveBill(yuan: number): Promise<boolean> {
     const [problem] = this.problemsWith(yuan)
     if (problem) showToast(problem)
-    if (problem) return false
+    if (problem || this.isSaving) return false
+    this.isSaving = true
     const body = BillFlowRequest.toJson(this.filledRequest(yuan))
     const reply = await whileLoading(() =>
       this.billId
         ? apiPut(formatPlaceholders('/api/flows/%1', [encodeURIComponent(this.billId)]), body)
         : apiPost('/api/flows', body, null, { headers: { 'X-Request-ID': this.draftId } }),
     )
+    this.isSaving = false
     if (!reply.isSuccess) return false
     void loadLatestAsset()
     trackCmgoEvent('Account.SUC')
@@ -180,6 +185,7 @@ export class BillEditVM extends BaseViewModel {
     this.billId = ''
     this.draftId = generateCompactUuid()
     this.clearAmountText()
+    this.isBetweenBills = true
     this.isRemarkConfirmed.value = false
     this.request.value = buildBillFlowRequest({
       date,
