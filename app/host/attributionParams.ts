@@ -14,7 +14,7 @@ export const attributionParamKey = (name: string) => `mx_af_param_key_${name}`
 
 export function readAttributionParam(name: string): string {
   const value = getStoreValue('', attributionParamKey(name), attributionParamStore)
-  attributionLog.info(`获取本地参数:${name}-${value}`)
+  attributionLog.fine(`获取本地参数:${name}-${value}`)
   return value
 }
 

@@ -5,6 +5,7 @@ import { handleUserMessages } from '../features/account/userMessages'
 import { host } from '../host/bridge'
 import { connectivityService } from '../host/ConnectivityService'
 import { guarded } from '../host/PrivacyInitCoordinator'
+import { initInstallAttribution } from '../net/installAttribution'
 import { fetchCosCredentials } from '../net/upload/cosCredentials'
 import { initUploader } from '../net/uploadFile'
 
@@ -17,6 +18,7 @@ export async function onPrivacyGranted(): Promise<void> {
   // The stored user will do until the server answers.
   if (userService().isLoggedIn()) void guarded('stored user', refreshUserSession)
   await guarded('system bars', () => host.invoke('device', 'systemBars', 'both shown'))
+  void guarded('install attribution', initInstallAttribution)
 }
 
 function setUpUploads(): Promise<void> {

@@ -29,6 +29,7 @@ export function startBrowserHost(): PanelConnection {
   host.provide('mx_oaid', oaidChannel)
   host.provide('package_info', packageInfoChannel)
   host.provide('mx_as', { getAndroidImei: () => null })
+  host.provide('mx_as_juliang_platform', { report: () => {} })
   host.provide('clipboard', clipboardChannel)
   host.provide('mx_net_extension', connectionsChannel)
   host.provide(connectivityChannelName, connectivityChannel)

@@ -2,8 +2,8 @@ import { type FormEvent, useEffect, useState } from 'react'
 import { routes } from '../../core/routes'
 import type { HostLine } from '../panelChannel'
 import { panel } from './panel'
+import { ConnectionsSection } from './sections/ConnectionsSection'
 import { DeviceSection } from './sections/DeviceSection'
-import { InstalledAppSection } from './sections/InstalledAppSection'
 import { KeyboardSection } from './sections/KeyboardSection'
 import { OtherAppsSection } from './sections/OtherAppsSection'
 import { PermissionsSection } from './sections/PermissionsSection'
@@ -25,7 +25,7 @@ export function HostPanel() {
       <OtherAppsSection />
       <UploadSection />
       <PermissionsSection />
-      <InstalledAppSection />
+      <ConnectionsSection />
       <WebSection />
       <OpenLocation />
       <HostLog />
