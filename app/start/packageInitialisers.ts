@@ -39,8 +39,6 @@ const initialisers: [tag: string, run: () => unknown][] = [
   ['mx_login', nothingYet],
   ['mx_net', module('mx_net', () => new NetModule())],
   ['mx_net_extension', module('mx_net_extension', () => new NetExtensionModule())],
-  ['mx_share', module('mx_share')],
-  ['mx_net_extension', module('mx_net_extension')],
   ['mx_share', module('mx_share', shareManager)],
   ['mx_sop', nothingYet],
   ['mx_upgrade', nothingYet],
