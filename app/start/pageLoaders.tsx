@@ -6,6 +6,7 @@ import { rootPage } from './RootPage'
 const account = () => import('../features/account/pages')
 const bill = () => import('../features/bill/pages')
 const home = () => import('../features/home/pages')
+const photos = () => import('../ui/photos/pages')
 const samples = () => import('../features/samples/pages')
 const web = () => import('../features/web/pages')
 
@@ -18,6 +19,7 @@ const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>
   '/home/match_with_friend': account,
   '/bill': bill,
   '/web': web,
+  '/photo_preview': photos,
 }
 
 const loaded = new Map<RoutePath, PageDefinition>([['/', rootPage]])

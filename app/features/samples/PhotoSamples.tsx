@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { appRouter } from '../../core/router'
 import type { PickedImage } from '../../host/album'
 import { pickAlbumImages, saveImageToAlbum } from '../../ui/photos/album'
 import { openImageCropPage } from '../../ui/photos/openImageCropPage'
@@ -23,6 +24,7 @@ export function PhotoSamples() {
       </AnswerSample>
       {first && <AnswerSample name="saveImageToAlbum" run={() => saveImageToAlbum(first.file)} />}
       {first && <CropSample file={first.file} />}
+      {first && <PreviewSample images={images} />}
     </>
   )
 }
@@ -43,4 +45,10 @@ function CropSample({ file }: { file: File }) {
       {cut && <img src={cut} alt="裁剪结果" width={160} />}
     </AnswerSample>
   )
+}
+
+function PreviewSample({ images }: { images: PickedImage[] }) {
+  const list = images.map(({ file }, index) => ({ source: file, tag: String(index) }))
+  const open = (initIndex: number) => appRouter().push('/photo_preview', { list, initIndex })
+  return <AnswerSample name="/photo_preview" about="从最后一张开始" run={() => open(list.length - 1)} />
 }

@@ -1,12 +1,13 @@
-import { type PointerEvent, useEffect, useState, type WheelEvent } from 'react'
+import { useEffect, useState } from 'react'
 import { classes } from '../classes'
 import { screenHeight, screenWidth } from '../screen'
 import { TapGuard } from '../TapGuard'
 import { useObservable } from '../useObservable'
-import { Fingers, placeOf } from './Fingers'
 import styles from './ImageCropPage.module.css'
 import { ImageCropVM } from './ImageCropVM'
+import { LoadingRing } from './LoadingRing'
 import type { Size } from './pictureFile'
+import { useFingers } from './useFingers'
 
 interface Props {
   picture: HTMLImageElement
@@ -38,41 +39,15 @@ function frameOf(aspectRatio: number): Size {
 
 function CropEditor({ viewModel }: { viewModel: ImageCropVM }) {
   const { frame, picture } = viewModel
-  const [fingers] = useState(() => new Fingers())
-  const [isHeld, setHeld] = useState(false)
+  const { isHeld, listeners } = useFingers(viewModel)
   const isDecoded = useDecoded(picture)
   const area = useObservable(viewModel.area)
   const pull = useObservable(viewModel.pull)
 
-  const press = (event: PointerEvent) => {
-    fingers.put(event)
-    if (fingers.count === 1) viewModel.press(placeOf(event))
-    setHeld(true)
-  }
-  const move = (event: PointerEvent) => {
-    const step = fingers.move(event)
-    if (step) viewModel.move(step)
-  }
-  const release = (event: PointerEvent) => {
-    fingers.lift(event)
-    if (fingers.count > 0) return
-    setHeld(false)
-    viewModel.release()
-  }
-  const turnWheel = (event: WheelEvent) =>
-    viewModel.move({ dx: 0, dy: 0, spread: 0.998 ** event.deltaY, ...placeOf(event) })
-
   const scale = frame.width / area.width
   return (
-    <div
-      className={classes(styles.editor, isHeld && styles.held)}
-      onPointerDown={press}
-      onPointerMove={move}
-      onPointerUp={release}
-      onPointerCancel={release}
-      onWheel={turnWheel}
-    >
-      {!isDecoded && <span className={styles.ring} role="progressbar" aria-label="加载中" />}
+    <div className={classes(styles.editor, isHeld && styles.held)} {...listeners}>
+      {!isDecoded && <LoadingRing />}
       <div className={styles.frame} style={frame} data-testid="crop-frame">
         <img
           src={picture.src}

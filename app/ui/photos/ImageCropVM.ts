@@ -2,8 +2,8 @@ import { getLogger } from '../../core/log'
 import { ValueNotifier } from '../../core/Observable'
 import { showToast } from '../toast'
 import { largestArea, movedArea, zoomedArea } from './cropArea'
-import type { FingerMove, Place } from './Fingers'
 import { encodeJpeg, type PictureArea, type Size, sizeOf } from './pictureFile'
+import type { FingerMove, Place } from './useFingers'
 
 const quality = 0.95
 /** Points around a corner of the frame that belong to it. */

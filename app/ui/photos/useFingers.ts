@@ -1,4 +1,4 @@
-import type { MouseEvent, PointerEvent } from 'react'
+import { type MouseEvent, type PointerEvent, useState, type WheelEvent } from 'react'
 import { pointsOf } from '../screen'
 
 export interface Place {
@@ -8,6 +8,7 @@ export interface Place {
 
 /** What the fingers did between two events, in points. The place is the middle between them. */
 export interface FingerMove extends Place {
+  fingers: number
   dx: number
   dy: number
   /** By how much they went apart. */
@@ -15,7 +16,7 @@ export interface FingerMove extends Place {
 }
 
 /** The fingers on an element, or the mouse while its button is down. */
-export class Fingers {
+class Fingers {
   private readonly places = new Map<number, Place>()
 
   get count(): number {
@@ -38,7 +39,7 @@ export class Fingers {
     this.places.set(event.pointerId, placeOf(event))
     const { x, y, width } = this.shape()
     const spread = before.width > 0 ? width / before.width : 1
-    return { dx: x - before.x, dy: y - before.y, spread, x, y }
+    return { fingers: this.count, dx: x - before.x, dy: y - before.y, spread, x, y }
   }
 
   private shape() {
@@ -50,10 +51,46 @@ export class Fingers {
 }
 
 /** Seen from the middle of the element that listens. */
-export function placeOf({ currentTarget, clientX, clientY }: MouseEvent): Place {
+function placeOf({ currentTarget, clientX, clientY }: MouseEvent): Place {
   const box = currentTarget.getBoundingClientRect()
   return {
     x: pointsOf(clientX - box.left - box.width / 2),
     y: pointsOf(clientY - box.top - box.height / 2),
   }
+}
+
+interface Touched {
+  press(place: Place): void
+  move(step: FingerMove): void
+  /** The last finger has left. */
+  release(): void
+}
+
+/** Listeners for an element that follows the fingers. A mouse wheel counts as two fingers that spread. */
+export function useFingers(touched: Touched) {
+  const [fingers] = useState(() => new Fingers())
+  const [isHeld, setHeld] = useState(false)
+  const release = (event: PointerEvent) => {
+    fingers.lift(event)
+    if (fingers.count > 0) return
+    setHeld(false)
+    touched.release()
+  }
+  const listeners = {
+    onPointerDown(event: PointerEvent) {
+      fingers.put(event)
+      setHeld(true)
+      if (fingers.count === 1) touched.press(placeOf(event))
+    },
+    onPointerMove(event: PointerEvent) {
+      const step = fingers.move(event)
+      if (step) touched.move(step)
+    },
+    onPointerUp: release,
+    onPointerCancel: release,
+    onWheel(event: WheelEvent) {
+      touched.move({ fingers: 2, dx: 0, dy: 0, spread: 0.998 ** event.deltaY, ...placeOf(event) })
+    },
+  }
+  return { isHeld, listeners }
 }

@@ -1,0 +1,97 @@
+import { useState } from 'react'
+import { classes } from '../classes'
+import back from '../icons/back-white.svg'
+import broken from '../pictures/network-lost.svg'
+import { screenHeightScale } from '../screen'
+import { TapGuard } from '../TapGuard'
+import { useObservable } from '../useObservable'
+import { LoadingRing } from './LoadingRing'
+import styles from './PhotoPreviewPage.module.css'
+import { type PhotoPreviewViewModel, previewDots, pulledScale } from './PhotoPreviewViewModel'
+import { sizeOf } from './pictureFile'
+import { useFingers } from './useFingers'
+
+/** Photos full screen: turned by swiping, closed by a tap or by pulling them down. */
+export function PhotoPreviewPage({ viewModel }: { viewModel: PhotoPreviewViewModel }) {
+  const index = useObservable(viewModel.index)
+  return (
+    <main className={styles.page} aria-label="照片预览">
+      <PhotoPreviewGallery viewModel={viewModel} />
+      <TapGuard
+        className={styles.back}
+        style={{ top: 49 * screenHeightScale() }}
+        onTap={() => viewModel.close()}
+        aria-label="返回"
+      >
+        <img src={back} alt="" width={20} height={20} />
+      </TapGuard>
+      <div className={styles.dots} role="img" aria-label={`第${index + 1}张，共${viewModel.photos.length}张`}>
+        {previewDots(viewModel.photos.length, index).map((isActive, dot) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: a dot is its place
+          <span key={dot} className={classes(isActive && styles.active)} />
+        ))}
+      </div>
+    </main>
+  )
+}
+
+function PhotoPreviewGallery({ viewModel }: { viewModel: PhotoPreviewViewModel }) {
+  const { isHeld, listeners } = useFingers(viewModel)
+  const index = useObservable(viewModel.index)
+  const turned = useObservable(viewModel.turned)
+  const pulled = useObservable(viewModel.pulled)
+  const isReturning = useObservable(viewModel.isReturning)
+  const opacity = 1 - Math.min(Math.max(pulled.y / 500, 0), 1)
+  const { x, y } = isReturning ? { x: 0, y: 0 } : pulled
+  return (
+    <div className={classes(styles.gallery, isHeld && styles.held)} {...listeners}>
+      <div className={styles.backdrop} style={{ opacity }} />
+      <div
+        className={classes(styles.pulled, isReturning && styles.returning)}
+        data-alone={pulled.y !== 0}
+        style={{ opacity, transform: `translate(${x}px, ${y}px) scale(${pulledScale(y)})` }}
+      >
+        <div
+          className={styles.photos}
+          style={{ transform: `translateX(calc(${-index * 100}% + ${turned}px))` }}
+        >
+          {viewModel.photos.map(({ tag }, place) => (
+            <div key={tag} className={styles.photo} aria-hidden={place !== index}>
+              {Math.abs(place - index) <= 1 && <Photo viewModel={viewModel} index={place} />}
+            </div>
+          ))}
+        </div>
+      </div>
+    </div>
+  )
+}
+
+function Photo({ viewModel, index }: { viewModel: PhotoPreviewViewModel; index: number }) {
+  const [state, setState] = useState<'coming' | 'shown' | 'broken'>('coming')
+  const { scale, x, y } = useObservable(viewModel.place)
+  const isCurrent = useObservable(viewModel.index) === index
+  if (state === 'broken')
+    return (
+      <>
+        <img src={broken} alt="" width={120} height={120} />
+        <p className={styles.failure}>图片加载失败</p>
+      </>
+    )
+  return (
+    <>
+      {state === 'coming' && <LoadingRing />}
+      <img
+        src={viewModel.sources[index]}
+        alt={`照片${index + 1}`}
+        className={styles.image}
+        style={isCurrent ? { transform: `translate(${x}px, ${y}px) scale(${scale})` } : undefined}
+        onLoad={({ currentTarget }) => {
+          viewModel.takeSize(index, sizeOf(currentTarget))
+          setState('shown')
+        }}
+        onError={() => setState('broken')}
+        draggable={false}
+      />
+    </>
+  )
+}
