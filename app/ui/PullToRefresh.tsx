@@ -1,22 +1,31 @@
 import { type PointerEvent, type ReactNode, type RefObject, type TouchEvent, useRef, useState } from 'react'
+import { LoadingAnimation } from './motion/LoadingAnimation'
 import styles from './PullToRefresh.module.css'
 import { pointsOf } from './screen'
+import { useLoadMore } from './useLoadMore'
 
-const triggerAt = 60
-const furthest = 96
+const triggerAt = 70
+const furthest = 110
 
 interface Props {
   /** None: the list only scrolls. */
   onRefresh: (() => Promise<unknown>) | undefined
+  /** None: all of the list is there. */
+  onLoadMore?: (() => Promise<unknown>) | undefined
+  /** Of what shows above the list while it is pulled. */
+  headerColor?: string
   scroller: RefObject<HTMLDivElement | null>
   children: ReactNode
 }
 
 /** A scrolling list that loads anew when it is pulled down at its top, by finger or mouse. */
-export function PullToRefresh({ onRefresh, scroller, children }: Props) {
+export function PullToRefresh({ onRefresh, onLoadMore, headerColor, scroller, children }: Props) {
   const [pull, setPull] = useState(0)
   const [isRefreshing, setRefreshing] = useState(false)
   const start = useRef<number | null>(null)
+  const content = useRef<HTMLDivElement>(null)
+  const end = useRef<HTMLDivElement>(null)
+  useLoadMore(scroller, content, end, onLoadMore)
 
   const press = (y: number) => {
     start.current = onRefresh && !isRefreshing && scroller.current?.scrollTop === 0 ? y : null
@@ -55,13 +64,24 @@ export function PullToRefresh({ onRefresh, scroller, children }: Props) {
     >
       <div
         className={styles.header}
-        style={{ height, transition: start.current === null ? 'height 200ms' : 'none' }}
+        style={{
+          height,
+          background: headerColor,
+          transition: start.current === null ? 'height 200ms' : 'none',
+        }}
         role="status"
       >
-        {height > 0 &&
-          (isRefreshing ? <span className={styles.ring} /> : pull >= triggerAt ? '松开刷新' : '下拉刷新')}
+        {height > 0 && (
+          <>
+            <LoadingAnimation running={isRefreshing} size={24} />
+            <p className="medium15_666666">松开刷新</p>
+          </>
+        )}
       </div>
-      {children}
+      <div ref={content}>
+        {children}
+        <div ref={end} />
+      </div>
     </div>
   )
 }

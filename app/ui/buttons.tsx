@@ -3,6 +3,7 @@ import { appRouter } from '../core/router'
 import styles from './buttons.module.css'
 import { classes } from './classes'
 import back from './icons/back.svg'
+import close from './icons/close.svg'
 import { TapGuard } from './TapGuard'
 
 interface PrimaryButtonProps {
@@ -72,7 +73,7 @@ export function BottomButtonBar({ children, onTap }: PrimaryButtonProps) {
   )
 }
 
-export function RoundBackButton({ onTap = popPage }: { onTap?: () => void }) {
+export function RoundBackButton({ onTap = popPage }: { onTap?: (() => void) | undefined }) {
   return (
     <TapGuard className={styles.back} onTap={onTap} aria-label="返回">
       <img src={back} alt="" width={20} height={20} />
@@ -80,8 +81,19 @@ export function RoundBackButton({ onTap = popPage }: { onTap?: () => void }) {
   )
 }
 
+export function RoundCloseButton({ onTap }: { onTap(): void }) {
+  return (
+    <TapGuard className={styles.close} onTap={onTap} aria-label="关闭">
+      <img src={close} alt="" width={20} height={20} />
+    </TapGuard>
+  )
+}
+
+/** A page that a link has opened alone leads home. */
 export function popPage(): void {
-  appRouter().pop()
+  const router = appRouter()
+  if (router.getSnapshot().length > 1) router.pop()
+  else void router.go('/home')
 }
 
 export function ShadowCard({ children, className }: { children?: ReactNode; className?: string }) {

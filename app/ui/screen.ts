@@ -46,6 +46,25 @@ export function pointsOf(pixels: number): number {
   return pixels / scale
 }
 
+export interface Place {
+  x: number
+  y: number
+  width: number
+  height: number
+}
+
+/** Where something lies, from the phone's upper left corner. */
+export function placeOnPhone(element: Element): Place {
+  const phone = element.closest('#phone')?.getBoundingClientRect()
+  const { left, top, width, height } = element.getBoundingClientRect()
+  return {
+    x: pointsOf(left - (phone?.left ?? 0)),
+    y: pointsOf(top - (phone?.top ?? 0)),
+    width: pointsOf(width),
+    height: pointsOf(height),
+  }
+}
+
 export function screenHeightScale(): number {
   return height / design.height
 }

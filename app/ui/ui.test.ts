@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { swapItems } from './DragSortGrid'
 import { OverlayService } from './overlay'
 import { type CalendarDay, nearestDay, turned, turnedAfter } from './pickers/calendarDay'
 import { TapLock } from './TapLock'
@@ -98,4 +99,13 @@ test('a day that is not offered becomes the nearest one', () => {
     month: 2,
     day: 29,
   })
+})
+
+test.each([
+  [0, 2, 'cba'],
+  [0, 0, 'abc'],
+  [-1, 2, 'abc'],
+  [0, 3, 'abc'],
+])('the items %i and %i of "abc" in each other\'s place give "%s"', (from, to, swapped) => {
+  expect(swapItems([...'abc'], from, to).join('')).toBe(swapped)
 })

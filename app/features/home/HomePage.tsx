@@ -25,7 +25,11 @@ export function HomePage({ viewModel }: { viewModel: HomeMainVM }) {
   const scroller = useRef<HTMLDivElement>(null)
   const isMatched = userService().isMatched()
   return (
-    <PullToRefresh scroller={scroller} onRefresh={isMatched ? () => viewModel.reloadHomeMonth() : undefined}>
+    <PullToRefresh
+      headerColor="var(--yellow)"
+      scroller={scroller}
+      onRefresh={isMatched ? () => viewModel.reloadHomeMonth() : undefined}
+    >
       <HomeMonthSection viewModel={viewModel} />
       <HomeFlowHeader viewModel={viewModel} />
       <HomeFlowList viewModel={viewModel} scroller={scroller} />

@@ -1,8 +1,8 @@
 import { Suspense } from 'react'
 import { appRouter } from '../../core/router'
 import next from '../../ui/icons/next.svg'
-import { PageFrame } from '../../ui/PageFrame'
 import { TapGuard } from '../../ui/TapGuard'
+import { TitledPageScaffold } from '../../ui/TitledPageScaffold'
 import styles from './SamplesPage.module.css'
 import type { SamplesVM } from './SamplesVM'
 import { sampleGroups } from './sampleGroups'
@@ -12,17 +12,17 @@ export function SamplesPage({ viewModel }: { viewModel: SamplesVM }) {
   const { group } = viewModel
   if (!group) return <GroupList />
   return (
-    <PageFrame title={group.title}>
+    <TitledPageScaffold title={group.title}>
       <Suspense>
         <group.view />
       </Suspense>
-    </PageFrame>
+    </TitledPageScaffold>
   )
 }
 
 function GroupList() {
   return (
-    <PageFrame title="组件样例">
+    <TitledPageScaffold title="组件样例">
       <ul className={styles.groups}>
         {Object.entries(sampleGroups).map(([key, { title, about }]) => (
           <li key={key}>
@@ -36,6 +36,6 @@ function GroupList() {
           </li>
         ))}
       </ul>
-    </PageFrame>
+    </TitledPageScaffold>
   )
 }

@@ -31,6 +31,16 @@ export const sampleGroups: Record<string, SampleGroup> = {
     about: '分享、应用商店、升级、系统权限页',
     view: later(async () => (await import('./OutsideSamples')).OutsideSamples),
   },
+  frames: {
+    title: '页面框架',
+    about: '标题栏、加载状态、可刷新的列表',
+    view: later(async () => (await import('./FrameSamples')).FrameSamples),
+  },
+  marks: {
+    title: '行与小零件',
+    about: '设置行、开关、标签页、排序、进度',
+    view: later(async () => (await import('./MarkSamples')).MarkSamples),
+  },
   wheels: {
     title: '日期滚轮',
     about: '生日、月份、账单时间',

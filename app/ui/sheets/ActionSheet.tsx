@@ -1,4 +1,5 @@
 import { Fragment, type ReactNode } from 'react'
+import { ThinDivider } from '../marks'
 import { showOverlay } from '../overlay'
 import { TapGuard } from '../TapGuard'
 import styles from './ActionSheet.module.css'
@@ -26,7 +27,7 @@ function ActionSheet({ items, close }: { items: readonly ActionSheetItem[]; clos
         {items.map((item, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the items stay as they are while the sheet is open
           <Fragment key={index}>
-            {index > 0 && <hr />}
+            {index > 0 && <ThinDivider color="#ededf0" inset={8} />}
             <TapGuard className={styles.action} onTap={() => run(item)}>
               {item.label}
             </TapGuard>

@@ -1,0 +1,138 @@
+import { useState } from 'react'
+import { ChildRectReporter } from '../../ui/ChildRectReporter'
+import { DragSortGrid, swapItems } from '../../ui/DragSortGrid'
+import comment from '../../ui/icons/comment.svg'
+import {
+  EmptyStateCard,
+  KeywordHighlightText,
+  OutlinedText,
+  RoundProgressBar,
+  ShareChannelButton,
+  ThinDivider,
+  ValueLabelChip,
+} from '../../ui/marks'
+import { SettingSwitchRow, SettingsRow } from '../../ui/rows'
+import type { Place } from '../../ui/screen'
+import { ToggleSwitch } from '../../ui/ToggleSwitch'
+import { KeepAliveWrapper, TabBar, TabHighlightBar } from '../../ui/tabs'
+import { showToast } from '../../ui/toast'
+import { Sample } from './Sample'
+import { TextSetting } from './settings'
+
+export function MarkSamples() {
+  return (
+    <>
+      <Sample name="SettingsRow">
+        <SettingsRow
+          title="昵称"
+          value="一个长得在一行里怎么也放不下的昵称呀"
+          onTap={() => showToast('昵称')}
+        />
+        <SettingsRow isCard title="导出账单" onTap={() => showToast('导出账单')} />
+      </Sample>
+      <SwitchSample />
+      <TabSample />
+      <SortSample />
+      <HighlightSample />
+      <Sample name="ValueLabelChip">
+        <span>
+          <ValueLabelChip value="30" label="天" onTap={() => showToast('30 天')} />
+        </span>
+      </Sample>
+      <ProgressSample />
+      <Sample name="OutlinedText">
+        <strong style={{ fontSize: 32 }}>
+          <OutlinedText width={1}>记账 365 天</OutlinedText>
+        </strong>
+      </Sample>
+      <Sample name="ThinDivider">
+        <ThinDivider color="#999999" inset={16} />
+      </Sample>
+      <Sample name="EmptyStateCard">
+        <EmptyStateCard>这里还没有内容</EmptyStateCard>
+      </Sample>
+      <Sample name="ShareChannelButton">
+        <span>
+          <ShareChannelButton icon={comment} label="发给搭子" onTap={() => showToast('发给搭子')} />
+        </span>
+      </Sample>
+    </>
+  )
+}
+
+function SwitchSample() {
+  const [isOn, setOn] = useState(true)
+  return (
+    <Sample name="SettingSwitchRow" about="大小两种开关">
+      <SettingSwitchRow title="AI聊天消息回复" value={isOn} onChange={setOn}>
+        <p className="regular13_999999">开关下面的说明</p>
+      </SettingSwitchRow>
+      <ToggleSwitch isSmall label="小开关" value={isOn} onChange={setOn} />
+    </Sample>
+  )
+}
+
+const tabs = ['支出', '收入', '结余'] as const
+
+function TabSample() {
+  const [chosen, setChosen] = useState<(typeof tabs)[number]>('支出')
+  return (
+    <Sample name="TabBar" about="每页第一次打开时才画，之后保持原样">
+      <TabBar tabs={tabs} chosen={chosen} onChoose={setChosen} />
+      <TabBar
+        tabs={tabs}
+        chosen={chosen}
+        onChoose={setChosen}
+        indicator={<TabHighlightBar color="#65b4ff33" />}
+      />
+      {tabs.map((tab) => (
+        <KeepAliveWrapper key={tab} isShown={tab === chosen}>
+          <input aria-label={tab} placeholder={`${tab}页里写点什么`} />
+        </KeepAliveWrapper>
+      ))}
+    </Sample>
+  )
+}
+
+function SortSample() {
+  const [items, setItems] = useState<readonly string[]>(['现金', '银行卡', '余额'])
+  const swap = (from: number, to: number) => setItems(swapItems(items, from, to))
+  return (
+    <Sample name="DragSortGrid" about="拖到另一行上交换；点一下和第一行交换">
+      <DragSortGrid items={items} keyOf={(item) => item} itemHeight={56} gap={16} onReorder={swap}>
+        {(item) => <SettingsRow title={item} onTap={() => swap(items.indexOf(item), 0)} />}
+      </DragSortGrid>
+    </Sample>
+  )
+}
+
+function HighlightSample() {
+  const [keyword, setKeyword] = useState('早餐')
+  const [rect, setRect] = useState<Place | null>(null)
+  return (
+    <Sample
+      name="KeywordHighlightText"
+      about={rect ? `位置 ${Math.round(rect.x)}, ${Math.round(rect.y)}` : ''}
+    >
+      <TextSetting label="关键词" value={keyword} onChange={setKeyword} />
+      <ChildRectReporter onRect={setRect}>
+        <KeywordHighlightText text="周一早餐和周二早餐，还有午饭" keyword={keyword} />
+      </ChildRectReporter>
+    </Sample>
+  )
+}
+
+function ProgressSample() {
+  const [percent, setPercent] = useState('40')
+  return (
+    <Sample name="RoundProgressBar">
+      <TextSetting label="百分比" value={percent} onChange={setPercent} />
+      <RoundProgressBar label="进度" value={Number(percent) / 100} height={16} />
+      <RoundProgressBar
+        label="渐变进度"
+        value={Number(percent) / 100}
+        fill="linear-gradient(90deg, #fbde73, #ee7782)"
+      />
+    </Sample>
+  )
+}

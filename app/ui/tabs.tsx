@@ -1,0 +1,53 @@
+import { Activity, type ReactNode, useState } from 'react'
+import { classes } from './classes'
+import styles from './tabs.module.css'
+
+interface Props<Name extends string> {
+  tabs: readonly Name[]
+  chosen: NoInfer<Name>
+  onChoose(tab: NoInfer<Name>): void
+  /** Marks the chosen one. */
+  indicator?: ReactNode
+}
+
+export function TabBar<Name extends string>({
+  tabs,
+  chosen,
+  onChoose,
+  indicator = <RoundedTabIndicator />,
+}: Props<Name>) {
+  return (
+    <div className={styles.bar} role="tablist">
+      {tabs.map((tab) => (
+        <button
+          key={tab}
+          type="button"
+          role="tab"
+          aria-selected={tab === chosen}
+          className={classes(styles.tab, tab === chosen && styles.chosen)}
+          onClick={() => onChoose(tab)}
+        >
+          {tab === chosen && indicator}
+          <span>{tab}</span>
+        </button>
+      ))}
+    </div>
+  )
+}
+
+/** A short bar below the middle of the tab. */
+export function RoundedTabIndicator({ color, height = 2 }: { color?: string; height?: number }) {
+  return <i className={styles.short} style={{ height, background: color }} />
+}
+
+/** A broad stroke behind the tab's text, as of a marker. */
+export function TabHighlightBar({ color, height = 8 }: { color: string; height?: number }) {
+  return <i className={styles.broad} style={{ height, background: color }} />
+}
+
+/** One of several pages in a place: drawn when it is first shown, and kept as it was left from then on. */
+export function KeepAliveWrapper({ isShown, children }: { isShown: boolean; children: ReactNode }) {
+  const [wasShown, setWasShown] = useState(isShown)
+  if (isShown && !wasShown) setWasShown(true)
+  return wasShown && <Activity mode={isShown ? 'visible' : 'hidden'}>{children}</Activity>
+}
