@@ -50,9 +50,14 @@ export function readStoreJsonMap(box: StoreBox, key: string): JsonObject {
   return value
 }
 
-export function clearStoreBox(box: StoreBox): void {
+/** In no order. */
+export function storedKeys(box: StoreBox): string[] {
   const prefix = place(box, '')
-  for (const key of Object.keys(localStorage)) {
-    if (key.startsWith(prefix)) localStorage.removeItem(key)
-  }
+  return Object.keys(localStorage)
+    .filter((key) => key.startsWith(prefix))
+    .map((key) => key.slice(prefix.length))
+}
+
+export function clearStoreBox(box: StoreBox): void {
+  for (const key of storedKeys(box)) removeStoreValue(key, box)
 }

@@ -1,3 +1,4 @@
+import { parseLocalDateTime } from '../../shared/dates'
 import { isJsonObject } from '../../shared/json'
 import { getLogger } from './log'
 import { getStoreValue, StoreBox } from './StoreBox'
@@ -44,7 +45,7 @@ function read(key: string, defaultValue: unknown): unknown {
 }
 
 function dateOf(text: string): Date {
-  const date = new Date(text)
-  if (Number.isNaN(date.getTime())) throw new TypeError(`"${text}" is no time`)
+  const date = parseLocalDateTime(text)
+  if (!date) throw new TypeError(`"${text}" is no time`)
   return date
 }

@@ -6,16 +6,25 @@ import { type LifecycleState, lifecycleChannelName } from './browser/lifecycle'
 /** Whether the app is in the foreground. */
 export class AppLifecycleTracker {
   readonly state = new ValueNotifier<LifecycleState>('resumed')
-  readonly isForeground = new ValueNotifier(true)
 
   constructor() {
     const take = (state: unknown) => {
       this.state.value = state as LifecycleState
-      this.isForeground.value = state === 'resumed'
     }
     host.handle(lifecycleChannelName, (_method, state) => take(state))
     void host.invoke(lifecycleChannelName, 'watch')
     void host.invoke(lifecycleChannelName, 'current').then(take)
+  }
+
+  /** The next time that the app comes to the foreground. */
+  returnToApp(): Promise<void> {
+    return new Promise((resolve) => {
+      const end = this.state.subscribe(() => {
+        if (this.state.value !== 'resumed') return
+        end()
+        resolve()
+      })
+    })
   }
 }
 

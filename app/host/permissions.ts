@@ -1,7 +1,7 @@
 import { host } from './bridge'
 
 /** The numbers by which the phone knows its permissions. */
-export const Permission = { microphone: 7, photos: 9, storage: 15, notifications: 17 } as const
+export const Permission = { location: 3, microphone: 7, photos: 9, storage: 15, notifications: 17 } as const
 export type Permission = (typeof Permission)[keyof typeof Permission]
 
 export const PermissionStatus = {

@@ -7,6 +7,8 @@ interface Options {
   /** The stream runs: what changed before can be loaded now. */
   onOpen(): void
   onMessage(text: string): void
+  /** The logs of this phone are wanted, for this reason. */
+  onLogRequest(reason: string): void
 }
 
 const shortestPause = 500
@@ -85,6 +87,7 @@ export class LiveStream {
       this.lastId ??= line.newest
       this.options.onOpen()
     }
+    if (typeof line.logRequest === 'string') this.options.onLogRequest(line.logRequest)
     if (typeof line.text === 'string') {
       // A last word outside the series has no id of its own.
       if (typeof line.id === 'number' && line.id > 0) this.lastId = line.id

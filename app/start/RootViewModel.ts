@@ -1,4 +1,5 @@
 import { BaseViewModel } from '../core/BaseViewModel'
+import { launchSourceService } from '../core/launchSource'
 import { getLogger } from '../core/log'
 import { appRouter } from '../core/router'
 import { showPrivacyDialog } from '../features/account/PrivacyConsentPrompt'
@@ -53,6 +54,7 @@ export class RootViewModel extends BaseViewModel {
     while (!this.disposed && !(await appRouter().go('/home'))) {
       await new Promise((done) => setTimeout(done, retryAfter))
     }
+    launchSourceService().homeIsOpen()
   }
 
   private onLifecycleChange(): void {

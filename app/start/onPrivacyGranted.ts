@@ -1,17 +1,25 @@
-import { manifestValue } from '../core/manifest'
+import { isDebugEnabled, manifestValue } from '../core/manifest'
+import { getStoreValue } from '../core/StoreBox'
+import { deviceInfoBox } from '../core/stores'
 import { refreshUserSession } from '../features/account/profileSync'
 import { userService } from '../features/account/UserService'
 import { handleUserMessages } from '../features/account/userMessages'
 import { host } from '../host/bridge'
 import { connectivityService } from '../host/ConnectivityService'
+import { crashReporter } from '../host/CrashReporter'
 import { guarded } from '../host/PrivacyInitCoordinator'
 import { initInstallAttribution } from '../net/installAttribution'
 import { fetchCosCredentials } from '../net/upload/cosCredentials'
 import { initUploader } from '../net/uploadFile'
 
+function startCrashReporter(): Promise<void> {
+  const deviceId = getStoreValue('', 'deviceid', deviceInfoBox())
+  return crashReporter().initCrashReporter(manifestValue('bugly/android'), deviceId, isDebugEnabled())
+}
+
 /** The app's own services, once the person has agreed. One that fails doesn't hold up the next. */
 export async function onPrivacyGranted(): Promise<void> {
-  await guarded('host ready', () => host.invoke('fplugin.base/channel', 'initOK'))
+  await guarded('crash reports', startCrashReporter)
   await guarded('connectivity', () => connectivityService().startConnectivityMonitor())
   await guarded('uploads', setUpUploads)
   await guarded('messages', handleUserMessages)

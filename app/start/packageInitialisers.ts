@@ -1,11 +1,15 @@
+import { EventRecorder } from '../core/analytics'
 import { PackageModule, registerService } from '../core/serviceRegistry'
 import { currentLoginToken } from '../features/account/LoginAuthStore'
 import { handleSessionError } from '../features/account/logout'
+import { userService } from '../features/account/UserService'
+import { AnalyticsHostAdapter, appAnalysis } from '../host/analytics/AppAnalysis'
 import { DeviceInfoModule } from '../host/DeviceInfoModule'
+import { installApmErrorHooks } from '../host/globalErrors'
 import { logService } from '../host/LogService'
 import { shareManager } from '../host/ShareManager'
+import { appOnlineConfig } from '../net/AppOnlineConfig'
 import { NetHostAdapter } from '../net/NetHostAdapter'
-import { catchGlobalErrors } from './errors'
 import { NetExtensionModule } from './NetExtensionModule'
 import { NetModule } from './NetModule'
 import { reportRequestTrace } from './reportRequestTrace'
@@ -14,6 +18,20 @@ class AppNetHostAdapter extends NetHostAdapter {
   bearerToken = currentLoginToken
   handleSessionError = handleSessionError
   handleRequestTrace = reportRequestTrace
+}
+
+class AppAnalyticsHostAdapter extends AnalyticsHostAdapter {
+  userId = () => (userService().isLoggedIn() ? String(userService().currentUserId()) : '')
+}
+
+function registerHostAdapters(): void {
+  registerService(NetHostAdapter, () => new AppNetHostAdapter())
+  registerService(AnalyticsHostAdapter, () => new AppAnalyticsHostAdapter())
+}
+
+function registerAnalysis(): void {
+  registerService(PackageModule, appAnalysis, 'mx_app_analysis')
+  registerService(EventRecorder, appAnalysis)
 }
 
 /** A package that has its place in the order and nothing to set up. */
@@ -29,11 +47,11 @@ const module =
  * work after the privacy consent.
  */
 const initialisers: [tag: string, run: () => unknown][] = [
-  ['mx_apm', catchGlobalErrors],
-  ['mx_base_analysis', module('mx_app_analysis')],
+  ['mx_apm', installApmErrorHooks],
+  ['mx_base_analysis', registerAnalysis],
   ['mx_base_deviceinfo', module('mx_base_deviceinfo', () => new DeviceInfoModule())],
   ['mx_base_log', logService],
-  ['mx_base_onlineconfig', module('mx_online_config')],
+  ['mx_base_onlineconfig', module('mx_online_config', appOnlineConfig)],
   ['mx_im', nothingYet],
   ['mx_launch_manage', module('mx_launch_manage')],
   ['mx_login', nothingYet],
@@ -42,7 +60,7 @@ const initialisers: [tag: string, run: () => unknown][] = [
   ['mx_share', module('mx_share', shareManager)],
   ['mx_sop', nothingYet],
   ['mx_upgrade', nothingYet],
-  ['fenmo/mx_injector', () => registerService(NetHostAdapter, () => new AppNetHostAdapter())],
+  ['fenmo/mx_injector', registerHostAdapters],
   ['fenmo/mx_manifest', nothingYet],
 ]
 

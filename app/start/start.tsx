@@ -6,10 +6,12 @@ import { AppRouter, appRouteObserver, setAppRouter } from '../core/router'
 import { getStoreValue, setStoreValue } from '../core/StoreBox'
 import { deviceStore } from '../core/stores'
 import { liveMessages } from '../features/chat/liveMessages'
+import { activeAppLifeAnalysis } from '../host/appLife/activeAppLifeAnalysis'
 import { host } from '../host/bridge'
 import { startBrowserHost } from '../host/browser/browserHost'
 import { closeHostPage } from '../host/browser/hostPage'
 import { hasExited } from '../host/exitApp'
+import { handleGlobalError } from '../host/globalErrors'
 import { installApp } from '../host/installed/installApp'
 import { privacyInitCoordinator } from '../host/PrivacyInitCoordinator'
 import { serverSettings, waitForServerSettings } from '../net/serverSettings'
@@ -18,7 +20,6 @@ import { fitPhone } from '../ui/screen'
 import { showToast } from '../ui/toast'
 import { AppShell } from './AppShell'
 import { followBrowserHistory } from './browserHistory'
-import { logGlobalError } from './errors'
 import { onPrivacyGranted } from './onPrivacyGranted'
 import { runPackageInitialisers } from './packageInitialisers'
 import { loadPage, preloadPages } from './pageLoaders'
@@ -65,7 +66,7 @@ function buildAppRouter(): AppRouter {
     loadPage,
     redirect: appRouteRedirect,
     onLoadFailed(error) {
-      logGlobalError(error)
+      handleGlobalError(error)
       showToast('页面加载失败，请检查网络后重试~', { replace: true })
     },
   })
@@ -84,7 +85,7 @@ function showApp(phone: HTMLElement): void {
 /** The core step: what needed the consent of an earlier start runs before the first page shows. */
 async function initCore(): Promise<void> {
   void host.invoke('device', 'systemBars', 'edge to edge, transparent')
-  privacyInitCoordinator().postConsentCallback = onPrivacyGranted
+  privacyInitCoordinator().postConsentCallback = () => activeAppLifeAnalysis().start(onPrivacyGranted)
   await privacyInitCoordinator().runPrivacyGatedInitIfAgreed()
 }
 

@@ -1,5 +1,5 @@
 import { Component, type ReactNode } from 'react'
-import { getLogger } from '../core/log'
+import { handleGlobalError } from '../host/globalErrors'
 
 interface Props {
   children: ReactNode
@@ -17,7 +17,7 @@ export class ErrorBoundary extends Component<Props, { hasFailed: boolean }> {
   }
 
   override componentDidCatch(error: Error) {
-    getLogger('AppLog').info(`全局异常: ${error} \n ${error.stack}`)
+    handleGlobalError(error)
     this.props.onError?.()
   }
 

@@ -2,11 +2,13 @@ import { trackEvent } from '../../core/analytics'
 import { getLogger } from '../../core/log'
 import { appRouter } from '../../core/router'
 import { getStoreValue, setStoreValue } from '../../core/StoreBox'
+import { crashReporter } from '../../host/CrashReporter'
 import { showToast } from '../../ui/toast'
 import { loginAuthStore } from './LoginAuthStore'
 import { loginPost } from './loginApiClient'
 import { MXAuthInfo } from './MXAuthInfo'
 import { fetchCurrency, fetchStartDay, refreshUserSession } from './profileSync'
+import { userService } from './UserService'
 import { userStore } from './UserStore'
 
 const log = getLogger('AppLog')
@@ -39,6 +41,7 @@ async function onLoginAuthorized(authInfo: MXAuthInfo): Promise<boolean> {
     log.info(`登录失败 ---> 拉取用户信息失败了~~ 授权之后的信息:${authInfo}`)
     return false
   }
+  crashReporter().setCrashReporterUserId(String(userService().currentUserId()))
   setStoreValue(authInfo.IsNew, 'is_new_user', userStore())
   await fetchCurrency()
   await fetchStartDay()

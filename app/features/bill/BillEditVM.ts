@@ -14,6 +14,7 @@ import { BaseViewModel } from '../../core/BaseViewModel'
 import { Observable, ValueNotifier } from '../../core/Observable'
 import { appRouter } from '../../core/router'
 import { getStoreValue, setStoreValue } from '../../core/StoreBox'
+import { initWithLocation, lastLocationJson } from '../../host/lastLocation'
 import { apiPost, apiPut } from '../../net/apiRequest'
 import { AmountCalculator, evaluateAmountExpression } from '../../ui/keypad/amountCalculator'
 import { CalculatorBtnType } from '../../ui/keypad/CalculatorBtnType'
@@ -79,6 +80,7 @@ export class BillEditVM extends BaseViewModel {
     const reload = () => this.loadTypesConfig()
     const bus = appEventBus()
     this.keep(
+      initWithLocation(),
       bus.subscribeEvent(BillCategoryDidChangedEvent, reload, 'BillEditVMBillCategoryDidChangedEvent'),
       bus.subscribeEvent(HomeAppConfigDidChangedEvent, reload, 'BillEditVMHomeAppConfigDidChangedEvent'),
     )
@@ -154,7 +156,7 @@ export class BillEditVM extends BaseViewModel {
     if (problem) showToast(problem)
     if (problem || this.isSaving) return false
     this.isSaving = true
-    const body = BillFlowRequest.toJson(this.filledRequest(yuan))
+    const body = { ...BillFlowRequest.toJson(this.filledRequest(yuan)), ...lastLocationJson() }
     const reply = await whileLoading(() =>
       this.billId
         ? apiPut(formatPlaceholders('/api/flows/%1', [encodeURIComponent(this.billId)]), body)

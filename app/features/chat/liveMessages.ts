@@ -2,6 +2,7 @@ import { appEventBus } from '../../core/AppEventBus'
 import { single } from '../../core/single'
 import { LiveStream } from '../../net/LiveStream'
 import { currentLoginToken } from '../account/LoginAuthStore'
+import { handleLogPullMessage } from './handleLogPullMessage'
 import { imService } from './IMService'
 
 /** The window hears the server again; what changed in between has to be loaded. */
@@ -15,5 +16,6 @@ export const liveMessages = single(
       token: currentLoginToken,
       onOpen: () => appEventBus().fireEvent(new LiveStreamOpenedEvent()),
       onMessage: (text) => void imService().onCmdMessage(text),
+      onLogRequest: (reason) => void handleLogPullMessage(reason),
     }),
 )

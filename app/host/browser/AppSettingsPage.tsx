@@ -5,6 +5,7 @@ import { PhonePage } from './PhonePage'
 import { permissionSettings } from './permissionSettings'
 
 const rows = [
+  [Permission.location, '位置信息'],
   [Permission.photos, '照片和视频'],
   [Permission.storage, '存储空间'],
   [Permission.microphone, '麦克风'],

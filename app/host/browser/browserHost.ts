@@ -10,10 +10,12 @@ import { deviceInfoChannel, oaidChannel, packageInfoChannel } from './deviceInfo
 import { filesChannel } from './files'
 import { keyboardChannel, keyboardChannelName } from './keyboard'
 import { lifecycleChannel, lifecycleChannelName, sendLifecycleSignals } from './lifecycle'
+import { locationChannel, restartWhenRevoked } from './location'
 import { logChannel } from './log'
 import { cosSdkChannel, harmonyUploadChannel } from './objectStorage'
 import { makerPagesChannel, upgradeChannel } from './otherApps'
 import { permissionsChannel } from './permissions'
+import { analysisChannel, crashChannel, errorChannel } from './reports'
 import { rewardedVideoChannel } from './rewardedVideo'
 import { shareChannel } from './share'
 import { baseChannel, clipboardChannel, deviceChannel } from './system'
@@ -24,6 +26,9 @@ export function startBrowserHost(): PanelConnection {
   const panel = new PanelConnection()
   host.provide('fplugin.base/channel', baseChannel)
   host.provide('mx_base_log', logChannel(panel))
+  host.provide('mx_base_analysis', analysisChannel(panel))
+  host.provide('mx_bugly', crashChannel)
+  host.provide('mx_apm', errorChannel)
   host.provide('device', deviceChannel(panel))
   host.provide('mx_base_deviceinfo', deviceInfoChannel)
   host.provide('mx_oaid', oaidChannel)
@@ -34,6 +39,8 @@ export function startBrowserHost(): PanelConnection {
   host.provide('mx_net_extension', connectionsChannel)
   host.provide(connectivityChannelName, connectivityChannel)
   host.provide(lifecycleChannelName, lifecycleChannel)
+  host.provide('mx_location', locationChannel)
+  restartWhenRevoked()
   host.provide(permissionsChannelName, permissionsChannel)
   host.provide(albumChannelName, albumChannel)
   void sendLifecycleSignals()

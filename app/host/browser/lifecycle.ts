@@ -1,4 +1,5 @@
 import { type ChannelMethods, host } from '../bridge'
+import { hasExited } from '../exitApp'
 import { PanelSetting } from '../PanelSetting'
 import { hostPage } from './hostPage'
 
@@ -46,7 +47,9 @@ export async function sendLifecycleSignals(): Promise<void> {
   onChange(measureUse)
   const channel = 'fplugin.base/channel'
   await host.whenAppListens(channel)
-  const tell = () => void host.call(channel, 'lifecycle_detector', current() === 'paused')
+  const tell = () => {
+    if (!hasExited.value) void host.call(channel, 'lifecycle_detector', current() === 'paused')
+  }
   onChange(tell)
   tell()
 }

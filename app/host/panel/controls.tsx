@@ -47,13 +47,21 @@ export function Choice<Value extends string | number>({ setting, label, options 
   )
 }
 
-export function TextField({ setting, label }: { setting: PanelSetting<string>; label: string }) {
+interface TextFieldProps {
+  setting: PanelSetting<string>
+  label: string
+  /** What counts while nothing is typed. */
+  placeholder?: string
+}
+
+export function TextField({ setting, label, placeholder }: TextFieldProps) {
   const text = useObservable(setting)
   return (
     <label>
       {label}
       <input
         value={text}
+        placeholder={placeholder}
         onChange={(event) => {
           setting.value = event.target.value
         }}

@@ -43,7 +43,7 @@ export async function requestPermissionWithGuide(
     return 'appsetting'
   }
   if (previous !== permanentlyDenied || !(await showPermissionExplanation(texts))) return 'appsetting'
-  const isBack = returnToApp()
+  const isBack = appLifecycleTracker().returnToApp()
   await openAppSettings()
   await isBack
   return (await isGranted(permission)) ? 'granted' : 'appsetting'
@@ -61,16 +61,4 @@ async function showPermissionExplanation({ title, explanation, nextText }: Permi
 
 export async function isGranted(permission: Permission): Promise<boolean> {
   return (await readPermission(permission)) === granted
-}
-
-/** The next time that the app comes to the foreground. */
-function returnToApp(): Promise<void> {
-  const { state } = appLifecycleTracker()
-  return new Promise((resolve) => {
-    const end = state.subscribe(() => {
-      if (state.value !== 'resumed') return
-      end()
-      resolve()
-    })
-  })
 }

@@ -1,13 +1,15 @@
+import { deviceInfoMap } from '../../../net/deviceInfo'
 import { advertisingIds, deviceFacts } from '../../browser/deviceInfo'
 import { Choice, TextField } from '../controls'
 
 export function DeviceSection() {
+  const told = deviceInfoMap()
   return (
     <details>
       <summary>What the phone is</summary>
-      <p>Empty is what the browser says. A change stands in the next call.</p>
+      <p>What the browser says, unless something is typed. A change stands in the next call.</p>
       {Object.entries(deviceFacts).map(([name, setting]) => (
-        <TextField key={name} setting={setting} label={name} />
+        <TextField key={name} setting={setting} label={name} placeholder={String(told[name] ?? '')} />
       ))}
       <Choice
         setting={advertisingIds}

@@ -1,7 +1,8 @@
 import { nextSaveFails } from '../../browser/album'
+import { typedPosition } from '../../browser/location'
 import { permissionSettings } from '../../browser/permissionSettings'
 import { Permission, PermissionStatus } from '../../permissions'
-import { Choice, Switch } from '../controls'
+import { Choice, Switch, TextField } from '../controls'
 
 const answers = [
   [PermissionStatus.granted, 'granted'],
@@ -12,11 +13,11 @@ const answers = [
   [PermissionStatus.provisional, 'provisional'],
 ] as const
 
-/** What the phone answers when the app asks for a permission, and its album. */
+/** What the phone answers when the app asks for a permission, and its album and position. */
 export function PermissionsSection() {
   return (
     <details>
-      <summary>Permissions and album</summary>
+      <summary>Permissions, album and position</summary>
       <Choice
         setting={permissionSettings[Permission.photos]}
         label="Photos (system 33 and later)"
@@ -33,6 +34,8 @@ export function PermissionsSection() {
         label="Notifications"
         options={answers}
       />
+      <Choice setting={permissionSettings[Permission.location]} label="Location" options={answers} />
+      <TextField setting={typedPosition} label="Position, such as 31.23, 121.47; empty for the browser's" />
       <Switch setting={nextSaveFails} label="The next save to the album fails" />
     </details>
   )

@@ -1,0 +1,35 @@
+import { setUserProperties, trackEvent } from '../../core/analytics'
+import { appLifecycleDetector } from '../AppLifecycleDetector'
+import { host } from '../bridge'
+import { guarded } from '../PrivacyInitCoordinator'
+
+const channel = 'fplugin.base/channel'
+
+/** Measures how long the app is used each time it comes to the front. This one believes the phone's own measure. */
+export class AppLifeAnalysis {
+  private isFirst = true
+
+  /** `next` is the start of the app's own services. */
+  async start(next: () => Promise<void>): Promise<void> {
+    await guarded('host ready', () => host.invoke(channel, 'initOK'))
+    await guarded('use in earlier runs', () => this.reportEarlierRuns())
+    appLifecycleDetector().listen((isInBackground) => {
+      if (isInBackground) void this.reportAppEnd()
+      else this.trackAppStart()
+    })
+    await next()
+  }
+
+  async reportAppEnd(): Promise<void> {
+    const duration = Math.trunc(await host.invoke<number>(channel, 'app_use_duration'))
+    trackEvent('ta_app_end', { duration_ms: duration, version: 207 })
+    setUserProperties({ total_online_time_ms: duration })
+  }
+
+  protected async reportEarlierRuns(): Promise<void> {}
+
+  protected trackAppStart(): void {
+    trackEvent('ta_app_start', { resume_from_background: !this.isFirst })
+    this.isFirst = false
+  }
+}

@@ -1,0 +1,102 @@
+import type { JsonObject } from '../../../shared/json'
+import { generateCompactUuid } from '../../../shared/records/message'
+import { maskSecrets } from '../../core/log'
+import { manifestValue } from '../../core/manifest'
+import { getStoreValue, removeStoreValue, StoreBox, setStoreValue, storedKeys } from '../../core/StoreBox'
+import { single } from '../../core/single'
+import { deviceInfoBox } from '../../core/stores'
+import { plainFetch } from './plainFetch'
+
+/** Where each kind of report goes, as the manifest names it. */
+const addresses = {
+  event: 'redivi/event_url',
+  track: 'redivi/event_url',
+  userSet: 'redivi/user_url',
+  error: 'tt/report_url',
+  crash: 'tt/report_url',
+}
+export type ReportKind = keyof typeof addresses
+
+interface Report {
+  id: string
+  kind: ReportKind
+  device_id: string
+  content: JsonObject
+}
+
+const longestBatch = 50
+const mostKept = 2000
+const pauseBeforeSending = 1000
+const pauseAfterFailure = 5000
+
+/**
+ * What the phone has to tell the people who run the app. It waits in the storage until the server has taken it,
+ * through reloads too; each report has an id, so that one which is sent twice counts once.
+ */
+export class ReportQueue {
+  private readonly waiting = new StoreBox('host.reports')
+  private timer: ReturnType<typeof setTimeout> | null = null
+  private count = 0
+
+  add(kind: ReportKind, content: JsonObject): void {
+    const id = generateCompactUuid()
+    const report: Report = { id, kind, device_id: getStoreValue('', 'deviceid', deviceInfoBox()), content }
+    // Keys in the order of time.
+    this.count += 1
+    const key = `${Date.now()} ${String(this.count).padStart(9, '0')} ${id}`
+    const withoutSecrets = (_key: string, value: unknown) =>
+      typeof value === 'string' ? maskSecrets(value) : value
+    setStoreValue(JSON.stringify(report, withoutSecrets), key, this.waiting)
+    this.sendSoon()
+  }
+
+  /** Also what an earlier run has left. */
+  sendSoon(): void {
+    this.sendIn(pauseBeforeSending)
+  }
+
+  private sendIn(pause: number): void {
+    this.timer ??= setTimeout(async () => {
+      const next = await this.sendAll().then(
+        () => pauseBeforeSending,
+        () => pauseAfterFailure,
+      )
+      this.timer = null
+      if (storedKeys(this.waiting).length > 0) this.sendIn(next)
+    }, pause)
+  }
+
+  private async sendAll(): Promise<void> {
+    const keys = storedKeys(this.waiting).sort()
+    const [tooMany, kept] = [keys.slice(0, -mostKept), keys.slice(-mostKept)]
+    this.forget(tooMany)
+    for (const path of new Set(Object.values(addresses))) {
+      const mine = kept.filter((key) => addresses[this.read(key).kind] === path)
+      for (let start = 0; start < mine.length; start += longestBatch) {
+        const batch = mine.slice(start, start + longestBatch)
+        await this.send(manifestValue(path), batch)
+        this.forget(batch)
+      }
+    }
+  }
+
+  /** Fails while the server isn't there. What it refuses would be refused again, and counts as sent. */
+  private async send(address: string, keys: string[]): Promise<void> {
+    const reply = await plainFetch(address, {
+      method: 'POST',
+      body: JSON.stringify({ records: keys.map((key) => this.read(key)) }),
+    })
+    const { code } = await reply.json()
+    if (code >= 500) throw new Error(`the server answers ${code}`)
+  }
+
+  private read(key: string): Report {
+    return JSON.parse(getStoreValue('', key, this.waiting))
+  }
+
+  private forget(keys: string[]): void {
+    for (const key of keys) removeStoreValue(key, this.waiting)
+  }
+}
+
+export const reportQueue = single(() => new ReportQueue())
