@@ -53,6 +53,7 @@ for (const [type, params] of Object.entries(messages)) {
   const card = document.createElement('form')
   card.className = 'card'
   const output = document.createElement('output')
+  output.setAttribute('aria-label', `${type} 的回复`)
   const button = document.createElement('button')
   button.textContent = type
   const text = document.createElement('textarea')

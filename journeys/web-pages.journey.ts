@@ -1,0 +1,239 @@
+import type { FrameLocator, Page } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test, vi } from 'vitest'
+import type { Phone } from './Phone'
+import { World } from './world'
+
+let world: World
+let anna: Phone
+
+beforeAll(async () => {
+  world = await World.start()
+  anna = await world.phone('anna')
+  await anna.signUp('13800000001', '安娜')
+})
+beforeEach(() => onTestFailed(() => world.photograph()))
+afterAll(async () => {
+  expect(world.problems).toEqual([])
+  await world.end()
+})
+
+/** The page that stands in for every web page of the maker. */
+const standIn = (rest = '') => `http://localhost:${world.sitePort}/tumo_app/index.html${rest}`
+const webRoute = (address: string) => `/web?path=${encodeURIComponent(address)}`
+
+/** The web page on top. One that is leaving is hidden already. */
+const webPage = (): FrameLocator =>
+  anna.page.locator('[aria-hidden="false"] iframe[title="网页"]').contentFrame()
+
+async function open(location: string): Promise<void> {
+  await anna.openLocation(location)
+  await webPage().getByRole('heading', { level: 1 }).waitFor()
+}
+
+/** Sends a message by its button on the stand-in page. */
+async function send(type: string, params?: object): Promise<void> {
+  if (params) await webPage().getByLabel(`${type} 的参数`).fill(JSON.stringify(params))
+  await webPage().getByRole('button', { name: type, exact: true }).click()
+}
+
+async function expectReply(type: string, reply: unknown): Promise<void> {
+  const output = webPage().getByLabel(`${type} 的回复`)
+  await vi.waitFor(async () => expect(JSON.parse((await output.textContent()) ?? '')).toEqual(reply), 8000)
+}
+
+async function expectNoReply(type: string): Promise<void> {
+  await anna.page.waitForTimeout(200)
+  expect(await webPage().getByLabel(`${type} 的回复`).textContent()).toBe('已发送')
+}
+
+async function inPanel(act: (panel: Page) => Promise<void>): Promise<void> {
+  const panel = await anna.page.context().newPage()
+  await panel.goto(`${anna.address}/host.html`)
+  await act(panel)
+  await panel.close()
+}
+
+test('a web page learns who is signed in and what the phone is', async () => {
+  await open(webRoute(standIn('?mxredirect=/#/task_points')))
+  const text = expect.stringMatching(/./)
+  const replies: [type: string, reply: unknown][] = [
+    ['getUserToken', { data: expect.stringMatching(/^[\w-]{20,}$/) }],
+    ['getHttpBaseUrl', { data: anna.address }],
+    ['getExtryData', { data: { cmgoBaseUrl: anna.address, uid: 1, friendUid: '' } }],
+    ['getDeviceInfo', { data: expect.objectContaining({ os: 'android', deviceid: text }) }],
+    ['judgeVersion', { isLower: true }],
+  ]
+  for (const [type, reply] of replies) {
+    await send(type)
+    await expectReply(type, reply)
+  }
+})
+
+test('a web page uses the clipboard, tells something, and asks for a text', async () => {
+  await send('setClipboard', { text: '一段文字', successMsg: '已经复制' })
+  await anna.sees('已经复制')
+  await send('getClipboard')
+  await expectReply('getClipboard', { data: '一段文字' })
+  await send('showToast', { text: '你好，啾朵' })
+  await anna.sees('你好，啾朵')
+  await expectReply('showToast', {})
+  await send('showToast', {})
+  await expectNoReply('showToast')
+
+  await send('showKeyboard')
+  await anna.page.getByRole('textbox', { name: '说点什么吧' }).fill('  ')
+  await anna.tap('发送')
+  await anna.page.getByRole('textbox', { name: '说点什么吧' }).fill('写给网页')
+  await anna.tap('发送')
+  await expectReply('showKeyboard', { msg: '写给网页' })
+
+  await send('showLoading')
+  await anna.page.getByRole('progressbar', { name: 'loading...' }).waitFor()
+  await anna.page.getByRole('progressbar', { name: 'loading...' }).waitFor({ state: 'detached' })
+  await expectReply('dismissLoading', {})
+})
+
+test('a picture that a web page asks for is uploaded, and its address loads', async () => {
+  const picture = await anna.page.screenshot()
+  const chooser = anna.page.waitForEvent('filechooser')
+  await send('selectImage')
+  await anna.page.waitForTimeout(300)
+  await anna.tap('下一步')
+  await (await chooser).setFiles({ name: 'photo.png', mimeType: 'image/png', buffer: picture })
+  await expectReply('selectImage', { url: expect.stringMatching(/^http/) })
+  const { url } = JSON.parse((await webPage().getByLabel('selectImage 的回复').textContent()) ?? '')
+  const kind = await anna.page.evaluate(async (url) => (await fetch(url)).headers.get('Content-Type'), url)
+  expect(kind).toBe('image/png')
+})
+
+test('a web page opens pages of the app, a video and another app', async () => {
+  const opened: [type: string, params: object | undefined, sees: string][] = [
+    ['toPointDetailPage', undefined, '/point_details'],
+    ['toActivityCommitRecordPage', { dataList: [{ title: '活动一' }] }, '活动一'],
+  ]
+  for (const [type, params, text] of opened) {
+    await send(type, params)
+    await anna.sees(text)
+    await anna.page.goBack()
+    await expectReply(type, {})
+  }
+
+  await send('toPointTaskHelper')
+  await webPage().getByRole('heading', { name: '积分任务帮助' }).waitFor()
+  await anna.tap('返回')
+
+  for (const [answer, res] of [
+    ['看到最后', 1],
+    ['提前关闭', 0],
+    ['视频加载失败', 2],
+  ] as const) {
+    await send('toAdWatch')
+    await anna.tap(answer)
+    await expectReply('toAdWatch', { res })
+  }
+  await anna.sees('视频获取失败')
+
+  await send('launchOutApp', { url: 'weixin://dl/chat' })
+  await anna.sees('weixin://dl/chat')
+  await anna.tap('返回啾朵口袋')
+  await expectReply('launchOutApp', { msg: 'success' })
+  await send('launchOutApp', { url: 'javascript:alert(1)' })
+  await expectReply('launchOutApp', { msg: '未找到应用' })
+})
+
+test('without a partner the point tasks lead to one', async () => {
+  await send('toAIChatPage')
+  await anna.sees('请先匹配用户')
+  await expectNoReply('toAIChatPage')
+  await send('pointTaskTodo', { redirect: 7 })
+  await expectNoReply('pointTaskTodo')
+  await send('pointTaskTodo', { redirect: 1 })
+  await anna.page.getByTestId('match-code').waitFor()
+  await anna.page.goBack()
+  await anna.seesHome()
+})
+
+test('only a page that was told so moves the app', async () => {
+  await open(webRoute(standIn()))
+  await send('push')
+  await expectNoReply('push')
+  await send('exit')
+  await anna.seesHome()
+
+  await open(`${webRoute(standIn())}&isOpenRouter=true`)
+  await send('push', { path: '/point_details' })
+  await anna.sees('/point_details')
+  await anna.page.goBack()
+  await expectReply('push', {})
+  await send('go')
+  await anna.seesHome()
+})
+
+test('an address arrives whole, and brings no rights along', async () => {
+  const address = standIn('?a=1&b=2&isOpenRouter=true#/x')
+  await open(webRoute(standIn()))
+  await send('toWebUrl', { url: address })
+  const whole = /index\.html\?mxtimestamp=\d{10}&a=1&b=2&isOpenRouter=true#\/x$/
+  await webPage().getByText(whole).waitFor()
+  await send('pop')
+  await expectNoReply('pop')
+  await anna.tap('返回')
+})
+
+test('a page of another origin gets nothing, and a bad message stops no good one', async () => {
+  await open(webRoute(standIn().replace('localhost', '127.0.0.1')))
+  await send('getUserToken')
+  await expectNoReply('getUserToken')
+  await anna.page.goBack()
+
+  const post = (message: unknown) =>
+    webPage()
+      .locator('body')
+      .evaluate(
+        (_body, text) => {
+          const page = window as unknown as { MxJsChannel: { postMessage(text: string): void } }
+          page.MxJsChannel.postMessage(text)
+        },
+        typeof message === 'string' ? message : JSON.stringify(message),
+      )
+  await post({ type: 'getUserToken', callback: 'document.body.remove()//' })
+  await post('no JSON')
+  await post({ type: 'nobody knows it', callback: 'onReply.getUserToken' })
+  await send('getHttpBaseUrl')
+  await expectReply('getHttpBaseUrl', { data: anna.address })
+})
+
+test('the back key goes back inside the page first, and closes it at once where the page was told so', async () => {
+  await webPage().getByRole('link', { name: '积分任务帮助' }).click()
+  await webPage().getByRole('heading', { name: '积分任务帮助' }).waitFor()
+  await anna.page.goBack()
+  await webPage().getByRole('heading', { name: '网页还在建造' }).waitFor()
+  await anna.page.goBack()
+  await anna.seesHome()
+
+  await open(`${webRoute(standIn())}&needPopControll=false`)
+  await webPage().getByRole('link', { name: '积分任务帮助' }).click()
+  await webPage().getByRole('heading', { name: '积分任务帮助' }).waitFor()
+  await anna.page.goBack()
+  await anna.seesHome()
+})
+
+test('a page whose process keeps ending is loaded ten times more, then closed', async () => {
+  await open(webRoute(standIn()))
+  await inPanel(async (panel) => {
+    const end = panel.getByRole('button', { name: "End the page's process" })
+    for (let times = 0; times < 10; times += 1) await end.click()
+    await webPage().getByRole('heading', { name: '网页还在建造' }).waitFor()
+    await end.click()
+  })
+  await anna.seesHome()
+})
+
+test('with the web site gone the page says so, and closes', async () => {
+  await world.killServer()
+  await anna.openLocation(`${webRoute(standIn())}&showBack=true`)
+  await anna.sees('网页打不开')
+  await anna.tap('返回')
+  await anna.seesHome()
+  await world.startServer()
+})
