@@ -22,4 +22,6 @@ export interface WebPageArgs {
   url: string
   /** The phone's back key goes back inside the page first. */
   needPopControl?: boolean
+  /** Sent to the page by POST. */
+  form?: Record<string, string>
 }

@@ -24,3 +24,9 @@ test.each([
 ])('the site answers %s with %s', async (path, answer) => {
   expect(await ask(path)).toBe(answer)
 })
+
+test('the feedback service greets by the name in the form, whatever stands in it', async () => {
+  const body = new URLSearchParams({ nickname: '<b>小啾</b> & 小朵', openid: '7' })
+  const page = await (await site.request('/feedback', { method: 'POST', body })).text()
+  expect(page).toContain('你好，&lt;b&gt;小啾&lt;/b&gt; &amp; 小朵')
+})

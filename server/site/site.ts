@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
+import { html } from 'hono/html'
 
 const folder = fileURLToPath(new URL('./pages', import.meta.url))
 
@@ -13,6 +14,21 @@ const builtPages: Record<string, string> = {
 /** The web pages that the app shows inside its own screens, and that its links lead to. */
 export function createSite(): Hono {
   const site = new Hono()
+  /** Plays the outside feedback service, which is told by a form who writes. */
+  site.post('/feedback', async (context) => {
+    const { nickname = '', openid = '' } = await context.req.parseBody()
+    return context.html(
+      html`<!doctype html>
+        <html lang="zh-CN">
+          <meta name="viewport" content="width=device-width, initial-scale=1" />
+          <title>意见反馈</title>
+          <link rel="stylesheet" href="/site.css" />
+          <h1>你好，${nickname}</h1>
+          <p class="address">用户 ${openid}</p>
+          <div class="card"><p>这里是外部的反馈服务，演示环境不会提交内容。</p></div>
+        </html>`,
+    )
+  })
   site.get(
     '*',
     serveStatic({

@@ -46,4 +46,9 @@ export const sampleGroups: Record<string, SampleGroup> = {
     about: '生日、月份、账单时间',
     view: later(async () => (await import('./WheelSamples')).WheelSamples),
   },
+  web: {
+    title: '网页',
+    about: '应用内网页、激励视频',
+    view: later(async () => (await import('./WebSamples')).WebSamples),
+  },
 }

@@ -14,9 +14,10 @@ export class WebPageVM extends BaseViewModel {
 
   constructor(readonly page: WebPageArguments) {
     super()
-    const { path, needPopControl, isOpenRouter } = page
+    const { path, form, needPopControl, isOpenRouter } = page
     this.container = new WebContainer({
       url: stampedAddress(path, Date.now()),
+      form,
       handlers: pageHandlers,
       router: isOpenRouter ? appRouter() : null,
       userToken: currentLoginToken(),

@@ -5,6 +5,7 @@ import { LayoutStyle } from '../../ui/LayoutStyle'
 
 export interface WebPageArguments {
   path: string
+  form?: Record<string, string> | undefined
   showBack: boolean
   title: string
   needPopControl: boolean
@@ -15,9 +16,9 @@ export interface WebPageArguments {
 
 export function webPageArguments({ extra, query }: Pick<RouteState, 'extra' | 'query'>): WebPageArguments {
   if (isWebPageArgs(extra)) {
-    const { url: path, needPopControl = true } = extra
+    const { url: path, needPopControl = true, form } = extra
     const { fromTop: layoutStyle } = LayoutStyle
-    return { path, showBack: false, title: '', needPopControl, layoutStyle, isOpenRouter: false }
+    return { path, form, showBack: false, title: '', needPopControl, layoutStyle, isOpenRouter: false }
   }
   const layout = Number.parseInt(query.get('layoutStyle') ?? '', 10)
   return {

@@ -1,4 +1,4 @@
-import styles from './OutsidePage.module.css'
+import styles from './RewardedVideoPage.module.css'
 
 const results = [
   [1, '看到最后'],
@@ -9,7 +9,7 @@ const results = [
 /** Plays the advertising company. */
 export function RewardedVideoPage({ scenario, onEnd }: { scenario: string; onEnd(result: number): void }) {
   return (
-    <main className={styles.video} aria-label="激励视频">
+    <main className={styles.page} aria-label="激励视频">
       <h1>激励视频</h1>
       <p>{scenario}</p>
       {results.map(([result, name]) => (

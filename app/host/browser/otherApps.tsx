@@ -1,13 +1,23 @@
+import { isWebAddress } from '../../core/webRoute'
 import type { ChannelMethods } from '../bridge'
 import { PanelSetting } from '../PanelSetting'
 import { openHostPage } from './hostPage'
 import { PhonePage } from './PhonePage'
 import styles from './PhonePage.module.css'
 
-function openApp(title: string, asked: string): void {
+/** Shows which app was asked for what. */
+export function openOtherApp(title: string, asked: string): void {
   void openHostPage(
     <PhonePage label="其他应用" title={title}>
-      <div className={styles.card}>{asked}</div>
+      <div className={styles.card}>
+        {isWebAddress(asked) ? (
+          <a href={asked} target="_blank" rel="noreferrer">
+            {asked}
+          </a>
+        ) : (
+          asked
+        )}
+      </div>
       <p>这里模拟手机上的其他应用。</p>
     </PhonePage>,
   )
@@ -15,7 +25,7 @@ function openApp(title: string, asked: string): void {
 
 export const upgradeChannel: ChannelMethods = {
   'upgrade:download': ({ url, version }: { url: string; version: string }) =>
-    openApp('下载新版本', `${version} ${url}`),
+    openOtherApp('下载新版本', `${version} ${url}`),
 }
 
 const makerPageNames = {
@@ -35,7 +45,7 @@ export const makerPagesChannel: ChannelMethods = Object.fromEntries(
   makerPages.map(({ method, name, exists }) => [
     method,
     () => {
-      if (exists.value) openApp(name, method)
+      if (exists.value) openOtherApp(name, method)
       return exists.value
     },
   ]),

@@ -6,9 +6,9 @@ const closedEarly = 0
 export const rewardedVideoChannel: ChannelMethods = {
   async show(scenario: string) {
     const { RewardedVideoPage } = await import('./RewardedVideoPage')
-    let result = closedEarly
-    const end = (given: number) => {
-      result = given
+    let result: number = closedEarly
+    const end = (chosen: number) => {
+      result = chosen
       closeHostPage()
     }
     await openHostPage(<RewardedVideoPage scenario={scenario} onEnd={end} />)

@@ -6,7 +6,7 @@ import type { JsHandlers } from './JsBridge'
 export interface WebContainerConfig {
   url: string
   /** Sent with the first request by POST. */
-  form?: Record<string, string>
+  form?: Record<string, string> | undefined
   /** They take the place of the container's own of the same name. */
   handlers?: JsHandlers
   /** With it the page may move the app. */

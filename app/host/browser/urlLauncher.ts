@@ -1,8 +1,8 @@
 import type { ChannelMethods } from '../bridge'
 import { PanelSetting } from '../PanelSetting'
-import { openHostPage } from './hostPage'
+import { openOtherApp } from './otherApps'
 
-/** What an installed app opens, as the beginnings of addresses with spaces between them. */
+/** The beginnings of the addresses that an app on the phone opens, with spaces between them. */
 export const installedSchemes = new PanelSetting('installedSchemes', 'http https tel mailto market weixin')
 
 const isInstalled = (address: string) =>
@@ -10,10 +10,8 @@ const isInstalled = (address: string) =>
 
 export const urlLauncherChannel: ChannelMethods = {
   canLaunch: isInstalled,
-  async launch(address: string) {
-    if (!isInstalled(address)) return false
-    const { OutsideAppPage } = await import('./OutsideAppPage')
-    openHostPage(<OutsideAppPage address={address} />)
-    return true
+  launch(address: string) {
+    if (isInstalled(address)) openOtherApp('其他应用', address)
+    return isInstalled(address)
   },
 }
