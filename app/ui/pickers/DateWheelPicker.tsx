@@ -1,8 +1,17 @@
 import { useState } from 'react'
 import { daysInMonth, monthLabelPattern, padTwoDigits, parseDate } from '../../../shared/dates'
 import { dismissOverlay, showOverlay } from '../overlay'
-import { calendarDayOf, dayText, nearestDay, newYear, newYearsEve, numbers, turned } from './calendarDay'
-import { Wheel } from './Wheel'
+import {
+  type CalendarDay,
+  calendarDayOf,
+  dayText,
+  nearestDay,
+  newYear,
+  newYearsEve,
+  numbers,
+  turned,
+} from './calendarDay'
+import { DayWheel } from './DayWheel'
 import { WheelSheet } from './WheelSheet'
 
 interface Options {
@@ -35,14 +44,7 @@ function DateWheelPicker({ title, initial, firstYear, lastYear, withMonth = true
     ),
   )
   const { year, month, day } = chosen
-  const wheel = (label: string, key: keyof typeof chosen, values: number[]) => (
-    <Wheel
-      label={label}
-      items={values.map(String)}
-      index={Math.max(0, values.indexOf(chosen[key]))}
-      onTurn={(index) => setChosen(turned(chosen, { [key]: values[index] }))}
-    />
-  )
+  const turn = (change: Partial<CalendarDay>) => setChosen((now) => turned(now, change))
   const answer = () => {
     if (!withMonth) return String(year)
     return withDay ? dayText({ year, month, day }) : `${year}-${padTwoDigits(month)}`
@@ -53,9 +55,17 @@ function DateWheelPicker({ title, initial, firstYear, lastYear, withMonth = true
       onCancel={() => dismissOverlay(datePickerTag, '')}
       onConfirm={() => dismissOverlay(datePickerTag, answer())}
     >
-      {wheel('年', 'year', years)}
-      {withMonth && wheel('月', 'month', numbers(1, 12))}
-      {withMonth && withDay && wheel('日', 'day', numbers(1, daysInMonth(year, month)))}
+      <DayWheel label="年" part="year" values={years} day={chosen} onTurn={turn} />
+      {withMonth && <DayWheel label="月" part="month" values={numbers(1, 12)} day={chosen} onTurn={turn} />}
+      {withMonth && withDay && (
+        <DayWheel
+          label="日"
+          part="day"
+          values={numbers(1, daysInMonth(year, month))}
+          day={chosen}
+          onTurn={turn}
+        />
+      )}
     </WheelSheet>
   )
 }

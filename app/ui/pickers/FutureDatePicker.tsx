@@ -13,7 +13,7 @@ import {
   turnedAfter,
 } from './calendarDay'
 import { datePickerTag } from './DateWheelPicker'
-import { Wheel } from './Wheel'
+import { DayWheel } from './DayWheel'
 import { WheelSheet } from './WheelSheet'
 
 interface Props {
@@ -41,13 +41,14 @@ function FutureDatePicker({ initial, lastYear, close }: Props & { close(day: str
     nearestDay(day, tomorrow(), newYearsEve(Math.max(lastYear, first.year)))
   const [chosen, setChosen] = useState(() => offered(initial ? calendarDayOf(initial) : first))
   const { year, month } = chosen
-  const wheel = (label: string, key: keyof CalendarDay, values: number[]) => (
-    <Wheel
+  const wheel = (label: string, part: keyof CalendarDay, values: number[]) => (
+    <DayWheel
       isLarge
       label={label}
-      items={values.map(String)}
-      index={Math.max(0, values.indexOf(chosen[key]))}
-      onTurn={(index) => setChosen(turnedAfter(first, chosen, { [key]: values[index] }))}
+      part={part}
+      values={values}
+      day={chosen}
+      onTurn={(change) => setChosen((now) => turnedAfter(first, now, change))}
     />
   )
   return (

@@ -1,7 +1,17 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { daysInMonth, minutePattern, padTwoDigits, parseDate } from '../../../shared/dates'
 import { dismissOverlay, showOverlay } from '../overlay'
-import { calendarDayOf, dayText, nearestDay, newYear, newYearsEve, numbers, turned } from './calendarDay'
+import {
+  type CalendarDay,
+  calendarDayOf,
+  dayText,
+  nearestDay,
+  newYear,
+  newYearsEve,
+  numbers,
+  turned,
+} from './calendarDay'
+import { DayWheel } from './DayWheel'
 import styles from './SecondsDateTimeSelectDialog.module.css'
 import { Wheel } from './Wheel'
 import { WheelSheet } from './WheelSheet'
@@ -27,26 +37,33 @@ export async function openBillTimePicker(onPicked: (time: Date) => void, current
   if (picked) onPicked(parseDate(picked, minutePattern) ?? new Date())
 }
 
-/** Day and time of day on two pages of wheels. */
+/** Day and time of day on two pages of wheels, side by side. */
 function SecondsDateTimeSelectDialog({ initial, lastYear }: { initial: Date; lastYear: number }) {
-  const [page, setPage] = useState<'date' | 'time'>('date')
+  const pages = useRef<HTMLDivElement>(null)
+  const [page, setPage] = useState(0)
   const [day, setDay] = useState(() =>
     nearestDay(calendarDayOf(initial), newYear(firstYear), newYearsEve(lastYear)),
   )
   const [hour, setHour] = useState(initial.getHours())
   const [minute, setMinute] = useState(initial.getMinutes())
-  const years = numbers(firstYear, lastYear)
 
-  const dayWheel = (label: string, unit: string, key: keyof typeof day, values: number[]) => (
-    <Wheel
+  const dayWheel = (label: string, unit: string, part: keyof CalendarDay, values: number[]) => (
+    <DayWheel
       label={label}
-      items={values.map((value) => `${value}${unit}`)}
-      index={Math.max(0, values.indexOf(day[key]))}
-      onTurn={(index) => setDay(turned(day, { [key]: values[index] }))}
+      part={part}
+      values={values}
+      unit={unit}
+      day={day}
+      onTurn={(change) => setDay((now) => turned(now, change))}
     />
   )
-  const tab = (name: typeof page, label: string) => (
-    <button type="button" role="tab" aria-selected={page === name} onClick={() => setPage(name)}>
+  const tab = (index: number, label: string) => (
+    <button
+      type="button"
+      role="tab"
+      aria-selected={page === index}
+      onClick={() => pages.current?.children[index]?.scrollIntoView({ behavior: 'smooth', block: 'nearest' })}
+    >
       {label}
     </button>
   )
@@ -55,26 +72,31 @@ function SecondsDateTimeSelectDialog({ initial, lastYear }: { initial: Date; las
     <WheelSheet
       title={
         <div className={styles.tabs} role="tablist">
-          {tab('date', '日期')}
-          {tab('time', '时间')}
+          {tab(0, '日期')}
+          {tab(1, '时间')}
         </div>
       }
       onCancel={() => dismissOverlay(tag, '')}
       onConfirm={confirm}
     >
-      {page === 'date' ? (
-        <>
-          {dayWheel('年', '', 'year', years)}
+      <div
+        ref={pages}
+        className={styles.pages}
+        onScroll={({ currentTarget }) =>
+          setPage(Math.round(currentTarget.scrollLeft / currentTarget.clientWidth))
+        }
+      >
+        <div inert={page !== 0}>
+          {dayWheel('年', '', 'year', numbers(firstYear, lastYear))}
           {dayWheel('月', '月', 'month', numbers(1, 12))}
           {dayWheel('日', '日', 'day', numbers(1, daysInMonth(day.year, day.month)))}
-        </>
-      ) : (
-        <>
+        </div>
+        <div inert={page !== 1}>
           <Wheel label="时" items={numbers(0, 23).map(String)} index={hour} onTurn={setHour} />
           <span className="medium19_333333">:</span>
-          <Wheel label="分" items={numbers(0, 59).map(padTwoDigits)} index={minute} onTurn={setMinute} />
-        </>
-      )}
+          <Wheel label="分" items={numbers(0, 59).map(String)} index={minute} onTurn={setMinute} />
+        </div>
+      </div>
     </WheelSheet>
   )
 }

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type PointerEvent, useEffect, useRef } from 'react'
+import { type KeyboardEvent, type PointerEvent, useEffect, useRef, useState } from 'react'
 import { classes } from '../classes'
 import { pointsOf } from '../screen'
 import styles from './Wheel.module.css'
@@ -10,42 +10,45 @@ interface Props {
   items: readonly string[]
   index: number
   onTurn(index: number): void
-  isLarge?: boolean
+  isLarge?: boolean | undefined
 }
 
 /** A turning wheel. The finger scrolls it, a mouse drags it, the arrow keys step through it. */
 export function Wheel({ label, items, index, onTurn, isLarge }: Props) {
   const ref = useRef<HTMLDivElement>(null)
-  const drag = useRef<{ y: number; top: number } | null>(null)
+  const [drag, setDrag] = useState<{ y: number; top: number } | null>(null)
   const last = items.length - 1
   const nearest = () => Math.max(0, Math.min(last, Math.round((ref.current?.scrollTop ?? 0) / rowHeight)))
 
   // Follows what the owner says: the day moves when its month has become shorter.
   useEffect(() => {
     const wheel = ref.current
-    if (wheel && !drag.current && Math.round(wheel.scrollTop / rowHeight) !== index) {
+    if (wheel && Math.round(wheel.scrollTop / rowHeight) !== index) {
       wheel.scrollTop = index * rowHeight
     }
   }, [index])
 
   const settle = () => {
     const turned = nearest()
-    if (!drag.current && turned !== index) onTurn(turned)
+    if (!drag && turned !== index) onTurn(turned)
   }
+  // Whoever touches something else while the wheel still rolls means what it shows.
+  useEffect(() => {
+    document.addEventListener('pointerdown', settle, true)
+    return () => document.removeEventListener('pointerdown', settle, true)
+  })
   const press = (event: PointerEvent<HTMLDivElement>) => {
     if (event.pointerType !== 'mouse') return
-    drag.current = { y: event.clientY, top: event.currentTarget.scrollTop }
+    setDrag({ y: event.clientY, top: event.currentTarget.scrollTop })
     event.currentTarget.setPointerCapture(event.pointerId)
   }
   const move = (event: PointerEvent<HTMLDivElement>) => {
-    if (drag.current)
-      event.currentTarget.scrollTop = drag.current.top + pointsOf(drag.current.y - event.clientY)
+    if (drag) event.currentTarget.scrollTop = drag.top + pointsOf(drag.y - event.clientY)
   }
   const release = (event: PointerEvent<HTMLDivElement>) => {
-    const start = drag.current
-    if (!start) return
-    drag.current = null
-    const wasTap = Math.abs(event.clientY - start.y) < 4
+    if (!drag) return
+    setDrag(null)
+    const wasTap = Math.abs(event.clientY - drag.y) < 4
     const box = event.currentTarget.getBoundingClientRect()
     const rows = wasTap ? Math.round(pointsOf(event.clientY - box.top - box.height / 2) / rowHeight) : 0
     onTurn(Math.max(0, Math.min(last, nearest() + rows)))
@@ -61,7 +64,7 @@ export function Wheel({ label, items, index, onTurn, isLarge }: Props) {
   return (
     <div
       ref={ref}
-      className={classes(styles.wheel, isLarge && styles.large, drag.current && styles.dragged)}
+      className={classes(styles.wheel, isLarge && styles.large, drag && styles.dragged)}
       role="spinbutton"
       tabIndex={0}
       aria-label={label}
