@@ -1,4 +1,4 @@
-import { trackCmgoEvent } from '../../core/analytics'
+import { trackCmgoEvent, trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
 import { getLogger } from '../../core/log'
 import { Observable } from '../../core/Observable'
@@ -25,6 +25,7 @@ export class LoginViewModel extends BaseViewModel {
   private timer: ReturnType<typeof setInterval> | undefined
 
   override initViewModel(): void {
+    trackEvent('login_show')
     this.watchObservables([this.phone, this.code, this.consentTicked, this.secondsLeft])
     this.keep(() => clearInterval(this.timer))
   }

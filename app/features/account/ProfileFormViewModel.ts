@@ -1,5 +1,6 @@
 import { dayPattern, parseDate } from '../../../shared/dates'
 import { GenderType, longestNickname, nicknameWeight } from '../../../shared/records/user'
+import { trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
 import { Observable } from '../../core/Observable'
 import { appRouter } from '../../core/router'
@@ -20,6 +21,7 @@ export class ProfileFormViewModel extends BaseViewModel {
   readonly birthday = new Observable('')
 
   override initViewModel(): void {
+    trackEvent('register_data_show')
     const user = userService().getUserInfo()
     this.avatar.value = user?.avatar ?? ''
     this.typeNickname(user?.nickname ?? '')

@@ -1,14 +1,18 @@
 import { type ChannelMethods, host } from '../bridge'
 import { PanelSetting } from '../PanelSetting'
 
-export type ConnectionKind = 'bluetooth' | 'wifi' | 'ethernet' | 'mobile' | 'vpn' | 'other' | 'none'
+export const connectionKinds = ['wifi', 'mobile', 'ethernet', 'bluetooth', 'vpn', 'other', 'none'] as const
+export type ConnectionKind = (typeof connectionKinds)[number]
 
 export const connectivityChannelName = 'connectivity'
 
 /** Every call fails and the phone says that it has no connection. */
 export const offline = new PanelSetting('offline', false)
 
-const current = (): ConnectionKind => (navigator.onLine && !offline.value ? 'wifi' : 'none')
+/** What the phone says of a connection that works. */
+export const connectionKind = new PanelSetting<ConnectionKind>('connectionKind', 'wifi')
+
+const current = (): ConnectionKind => (navigator.onLine && !offline.value ? connectionKind.value : 'none')
 
 /** The phone's connection: the browser's own state, unless the panel says offline. */
 export const connectivityChannel: ChannelMethods = {
@@ -18,5 +22,6 @@ export const connectivityChannel: ChannelMethods = {
     window.addEventListener('online', tell)
     window.addEventListener('offline', tell)
     offline.subscribe(tell)
+    connectionKind.subscribe(tell)
   },
 }

@@ -1,13 +1,18 @@
-import { offline } from '../../browser/connectivity'
+import { connectionKind, connectionKinds, offline } from '../../browser/connectivity'
 import { background } from '../../browser/lifecycle'
 import { refuseClipboard, refuseConsent } from '../../browser/system'
-import { Switch } from '../controls'
+import { Choice, Switch } from '../controls'
 import { panel } from '../panel'
 
 export function PhoneSection() {
   return (
     <section>
       <Switch setting={offline} label="No connection" />
+      <Choice
+        setting={connectionKind}
+        label="Kind of connection"
+        options={connectionKinds.map((kind) => [kind, kind])}
+      />
       <Switch setting={background} label="App in the background" />
       <Switch setting={refuseConsent} label="The phone can't store the privacy consent" />
       <Switch setting={refuseClipboard} label="The clipboard refuses" />

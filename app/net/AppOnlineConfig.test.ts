@@ -1,0 +1,35 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { getOnlineConfig } from '../core/onlineConfig'
+import { appOnlineConfig, UpdateStatus } from './AppOnlineConfig'
+import { decideExperiment, readExperimentValue } from './experiments'
+import { answerCalls } from './testing'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+})
+afterEach(() => vi.useRealTimers())
+
+test('parameters are replaced as a whole; without an answer the old ones stay', async () => {
+  let answer: unknown = { a: 1, b: 2 }
+  const calls = answerCalls({ 'GET /config/get': () => answer })
+  const config = appOnlineConfig()
+  const both = await Promise.all([config.updateOnlineConfig(), config.updateOnlineConfig()])
+  expect([both, calls.length]).toEqual([[UpdateStatus.success, UpdateStatus.success], 1])
+  answer = { b: 3 }
+  await config.updateOnlineConfig()
+  expect([getOnlineConfig('a', 0), getOnlineConfig('b', 0)]).toEqual([0, 3])
+  answer = { code: 500, data: null, msg: 'away' }
+  const refreshed = config.refreshOnlineConfigWithRetry(3)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect([await refreshed, calls.length, getOnlineConfig('b', 0)]).toEqual([UpdateStatus.incomplete, 5, 3])
+})
+
+test('the server decides an experiment once a day, and again for a key it did not name', async () => {
+  vi.setSystemTime('2026-12-30T10:00')
+  const calls = answerCalls({ 'POST /api/experiments/activate': { result: { way: 'C' } } })
+  const way = async (key: string) => readExperimentValue('', await decideExperiment('prompt', key, '11'))
+  expect([await way('way'), await way('way'), calls.length]).toEqual(['C', 'C', 1])
+  expect([await way('other'), calls.length]).toEqual([null, 2])
+  vi.setSystemTime('2026-12-31T10:00')
+  expect([await way('way'), calls.length]).toEqual(['C', 3])
+})
