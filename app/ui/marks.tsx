@@ -95,3 +95,11 @@ export function ShareChannelButton({
     </TapGuard>
   )
 }
+
+export function UnderlinedText({ children, gap = 0 }: { children: string; gap?: number }) {
+  return (
+    <span className={styles.underlined} style={{ paddingBottom: gap }}>
+      {children}
+    </span>
+  )
+}

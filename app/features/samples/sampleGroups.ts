@@ -41,6 +41,11 @@ export const sampleGroups: Record<string, SampleGroup> = {
     about: '设置行、开关、标签页、排序、进度',
     view: later(async () => (await import('./MarkSamples')).MarkSamples),
   },
+  drawings: {
+    title: '图表与图形',
+    about: '环形图、仪表、圆点、声波、三角',
+    view: later(async () => (await import('./DrawingSamples')).DrawingSamples),
+  },
   wheels: {
     title: '日期滚轮',
     about: '生日、月份、账单时间',

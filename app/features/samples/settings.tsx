@@ -44,3 +44,20 @@ export function ChoiceSetting<Value extends string>({
     </label>
   )
 }
+
+/** 0 to 1 */
+export function RangeSetting({ label, value, onChange }: Props<number>) {
+  return (
+    <label className={styles.setting}>
+      {label}
+      <input
+        type="range"
+        min={0}
+        max={1}
+        step={0.01}
+        value={value}
+        onChange={(event) => onChange(Number(event.target.value))}
+      />
+    </label>
+  )
+}
