@@ -89,6 +89,20 @@ export class Phone {
     await this.button('记一笔').waitFor()
   }
 
+  async signOut(): Promise<void> {
+    await this.tap('我的')
+    await this.tap('账号管理')
+    await this.tap('退出登录')
+    await this.answer('确认')
+  }
+
+  /** A question takes no answer while it is still opening. */
+  async answer(name: string): Promise<void> {
+    await this.button(name).waitFor()
+    await this.page.waitForTimeout(350)
+    await this.tap(name)
+  }
+
   async openMatching(): Promise<string> {
     await this.tap('邀请搭子')
     const code = this.page.getByTestId('match-code')

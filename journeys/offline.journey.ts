@@ -52,10 +52,7 @@ test('with the server gone the installed app starts and shows the month', async 
 
 test('a sign-out leaves nothing of it on the phone', async () => {
   expect(await keptReplies(anna)).not.toEqual([])
-  await anna.tap('我的')
-  await anna.tap('退出登录')
-  await anna.page.waitForTimeout(300)
-  await anna.tap('确认')
+  await anna.signOut()
   await anna.button('获取验证码').waitFor()
   expect(await keptReplies(anna)).toEqual([])
 })

@@ -7,6 +7,7 @@ const account = () => import('../features/account/pages')
 const bill = () => import('../features/bill/pages')
 const home = () => import('../features/home/pages')
 const photos = () => import('../ui/photos/pages')
+const mine = () => import('../features/mine/pages')
 const samples = () => import('../features/samples/pages')
 const web = () => import('../features/web/pages')
 
@@ -17,6 +18,12 @@ const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>
   '/newUser': account,
   '/home': home,
   '/home/match_with_friend': account,
+  '/mine/currency': mine,
+  '/mine/userinfo': account,
+  '/mine/friendinfo': account,
+  '/mine/safe': account,
+  '/mine/unbind': account,
+  '/mine/unsubscribe': account,
   '/bill': bill,
   '/web': web,
   '/photo_preview': photos,

@@ -72,5 +72,17 @@ export const CurrencyModel = record({
 })
 export type CurrencyModel = ValueOf<typeof CurrencyModel>
 
+/** The yuan is one currency, however its code and flag are written. */
+export function isSameCurrency(one: CurrencyModel, other: CurrencyModel): boolean {
+  const isYuan = ({ currency_code, currency_symbol }: CurrencyModel) =>
+    currency_symbol === '¥' && currency_code?.includes('CNY') === true
+  return (
+    (isYuan(one) && isYuan(other)) ||
+    (one.national_flag === other.national_flag &&
+      one.currency_code === other.currency_code &&
+      one.currency_symbol === other.currency_symbol)
+  )
+}
+
 /** The day of the month on which the book's months begin. */
 export const StartDayModel = record({ start_day: lenient.optionalInt })

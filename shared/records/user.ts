@@ -57,3 +57,13 @@ export function nicknameWeight(text: string): number {
 }
 
 export const longestNickname = 12
+
+/** As many whole characters of a nickname as are allowed. */
+export function fittingNickname(text: string): string {
+  let fitting = ''
+  for (const { segment } of graphemes.segment(text)) {
+    if (nicknameWeight(fitting + segment) > longestNickname) break
+    fitting += segment
+  }
+  return fitting
+}

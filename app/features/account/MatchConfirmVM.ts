@@ -9,7 +9,7 @@ import { whileLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
 import { setPairTopicSubscription } from '../chat/messageQueue'
 import { MatchStateEvent } from './events'
-import { refreshUserProfile } from './profileSync'
+import { fetchCurrency, fetchStartDay, refreshUserProfile } from './profileSync'
 import { userService } from './UserService'
 import { userStore } from './UserStore'
 
@@ -65,6 +65,8 @@ export class MatchConfirmVM extends BaseViewModel {
 /** Brings the app into the matched state. */
 export async function onUserMatch(byMascot = false): Promise<void> {
   await refreshUserProfile()
+  // The mascot's book may have had others.
+  await Promise.all([fetchCurrency(), fetchStartDay()])
   setStoreValue(true, 'is_need_show_home_card_overlay_guide', commonStore())
   appEventBus().fireEvent(new MatchStateEvent(true, byMascot))
   setPairTopicSubscription(userStore().readMatchInfo()?.id ?? 0, true)

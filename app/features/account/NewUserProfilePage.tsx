@@ -1,12 +1,14 @@
 import type { ReactNode } from 'react'
 import { GenderType } from '../../../shared/records/user'
 import { BottomButtonBar } from '../../ui/buttons'
+import cameraBadge from '../../ui/icons/camera-badge.svg'
 import next from '../../ui/icons/next.svg'
 import birthdayIcon from '../../ui/icons/user-birthday.svg'
 import genderIcon from '../../ui/icons/user-gender.svg'
 import nicknameIcon from '../../ui/icons/user-nickname.svg'
 import { ProfileAvatar } from '../../ui/pictures'
 import welcome from '../../ui/pictures/new-user-welcome.svg'
+import { TapGuard } from '../../ui/TapGuard'
 import { useObservable } from '../../ui/useObservable'
 import styles from './NewUserProfilePage.module.css'
 import type { ProfileFormViewModel } from './ProfileFormViewModel'
@@ -26,7 +28,10 @@ export function NewUserProfilePage({ viewModel }: { viewModel: ProfileFormViewMo
           <img src={welcome} alt="" width={120} height={104} />
         </header>
         <div className={styles.avatar}>
-          <ProfileAvatar profile={profile} size={86} borderWidth={3} borderColor="white" />
+          <TapGuard aria-label="选择头像" onTap={() => viewModel.chooseProfileAvatar()}>
+            <ProfileAvatar profile={profile} size={86} borderWidth={3} borderColor="white" />
+            <img src={cameraBadge} alt="" width={26} height={26} />
+          </TapGuard>
         </div>
         <label className={styles.row}>
           <img src={nicknameIcon} alt="" width={22} height={22} />

@@ -8,6 +8,7 @@ import { requestPatch } from '../../net/apiRequest'
 import { whileLoading } from '../../ui/loading'
 import { showDateWheelPicker } from '../../ui/pickers/DateWheelPicker'
 import { showToast } from '../../ui/toast'
+import { chooseAvatar } from './chooseAvatar'
 import { chooseGender } from './chooseGender'
 import { userService } from './UserService'
 import { userStore } from './UserStore'
@@ -33,6 +34,11 @@ export class ProfileFormViewModel extends BaseViewModel {
   typeNickname(text: string, isComposing = false): void {
     if (!isComposing && nicknameWeight(text) <= longestNickname) this.fittingName = text
     this.nickname.value = isComposing ? text : this.fittingName
+  }
+
+  async chooseProfileAvatar(): Promise<void> {
+    const avatar = await chooseAvatar()
+    if (avatar) this.avatar.value = avatar
   }
 
   async chooseProfileGender(): Promise<void> {

@@ -13,3 +13,11 @@ export function formatPhoneNumber(text: string): string {
   const digits = phoneDigits(text)
   return [digits.slice(0, 3), digits.slice(3, 7), digits.slice(7)].filter(Boolean).join(' ')
 }
+
+/** "138****0001". Nothing without a number. */
+export function maskedPhoneNumber(phone: string | null | undefined): string | null {
+  if (!phone) return null
+  const hidden = '*'.repeat(Math.min(phone.length < 4 ? phone.length : phone.length - 4, 4))
+  const shown = phone.length < 4 ? '' : phone.slice(-4)
+  return (phone.slice(0, Math.max(0, phone.length - 8)) + hidden + shown).replaceAll('+86', '')
+}

@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { BelongType, MonthSummaryModel } from '../../../shared/records/bill'
 import { appEventBus } from '../../core/AppEventBus'
+import { commonStore } from '../../core/stores'
+import { host } from '../../host/bridge'
 import type { HttpRequest } from '../../net/HttpClient'
 import { answerCalls } from '../../net/testing'
 import { userStore } from '../account/UserStore'
@@ -15,6 +17,7 @@ let month: (request: HttpRequest) => unknown
 
 beforeEach(async () => {
   vi.useFakeTimers()
+  host.provide('lifecycle', { watch: () => {}, current: () => 'resumed' })
   userStore().saveUserInfoJson({ id: 11 })
   userStore().saveFriendInfoJson({ id: 22 })
   month = ({ query }) => ({ total_expense: query.month, list: [] })
@@ -79,6 +82,25 @@ test("the partner's bill brings the month of the newest bill back", async () => 
   await imService().onCmdMessage('{"type": 4, "data": {"flow_id": 1}}')
   await vi.advanceTimersByTimeAsync(600)
   expect(home.monthLabel.value).toBe('2026年12月')
+})
+
+test('another start day of the partner reloads the month, other notices do not', async () => {
+  let startDay = 1
+  const { months } = await aHome({ 'GET /api/settings/start-day': () => ({ start_day: startDay }) })
+  const notice = async () => {
+    await imService().onCmdMessage('{"type": 16}')
+    await vi.advanceTimersByTimeAsync(600)
+    return [commonStore().startDay, months().length]
+  }
+  expect(await notice()).toEqual([1, 1])
+  startDay = 15
+  expect(await notice()).toEqual([15, 2])
+})
+
+test('a mascot whose term is over leaves the bills where they are', async () => {
+  userStore().saveFriendInfoJson({ id: 22, is_virtual: true, is_expired: true })
+  await aHome()
+  expect(home.monthSummary.value.total_expense).toBe(12)
 })
 
 test('without a partner there is no month, and two cards', async () => {

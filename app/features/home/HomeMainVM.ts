@@ -9,6 +9,8 @@ import { BaseViewModel } from '../../core/BaseViewModel'
 import { Debouncer } from '../../core/Debouncer'
 import { Observable, ValueNotifier } from '../../core/Observable'
 import { appRouter } from '../../core/router'
+import { commonStore } from '../../core/stores'
+import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
 import { apiGet } from '../../net/apiRequest'
 import { dismissLoadingDialog, showLoadingDialog, whileLoading } from '../../ui/loading'
 import { dismissOverlay } from '../../ui/overlay'
@@ -26,8 +28,10 @@ import { clearAllChatHistory } from '../chat/chatHistory'
 import { imService } from '../chat/IMService'
 import { LiveStreamOpenedEvent } from '../chat/liveMessages'
 import { clearJournalDraft } from '../journal/journalDraft'
+import { ChangeCurrencyEvent, fireDataRefreshEvents } from '../mine/events'
 import { syncNotifySwitchOnHome } from '../notice/notifySwitch'
 import { HomeMonthBillRefreshEvent } from './events'
+import { rememberMascotReturn, tellMascotReturn } from './mascotReturn'
 
 const name = 'homeTab'
 const emptyMonth = () => MonthSummaryModel.fromJson({})
@@ -60,6 +64,8 @@ export class HomeMainVM extends BaseViewModel {
     void this.reloadHomeMonth()
     this.followEvents()
     this.keep(imService().addMessageHandler((message) => this.onHomeMessage(message), name))
+    this.keep(appLifecycleTracker().state.subscribe(tellMascotReturn))
+    tellMascotReturn()
     void fetchCurrency().then(this.safeNotifyListeners)
     void fetchStartDay()
     void loadLatestAsset()
@@ -130,6 +136,7 @@ export class HomeMainVM extends BaseViewModel {
       bus.subscribeEvent(BillChangeEvent, reload, `${name}BillChange`),
       bus.subscribeEvent(UserInfoChangedEvent, redraw, `${name}UserState`),
       bus.subscribeEvent(UserProfileRefreshedEvent, redraw, `${name}RefreshUserInfo`),
+      bus.subscribeEvent(ChangeCurrencyEvent, redraw, `${name}ChangeCurrencyEvent`),
       bus.subscribeEvent(HomeMonthBillRefreshEvent, reload, `${name}HomeMonthBillRefreshEvent`),
       bus.subscribeEvent(LiveStreamOpenedEvent, reload, `${name}LiveStreamOpenedEvent`),
       bus.subscribeEvent(
@@ -143,10 +150,13 @@ export class HomeMainVM extends BaseViewModel {
   }
 
   private async onHomeMessage({ type }: TMMessage): Promise<void> {
-    const { saveChange, billState, journalChange, match, appConfigChange } = TMMessageBodyType
+    const { saveChange, billState, journalChange, match, autoMatch, appConfigChange, notification } =
+      TMMessageBodyType
     if (type === saveChange || type === billState || type === journalChange)
       void this.reloadHomeMonth({ force: true })
-    if (type === match) await this.applyMatchState(true)
+    if (type === match || type === autoMatch) await this.applyMatchState(true)
+    if (type === autoMatch) rememberMascotReturn()
+    if (type === notification) await refreshStartDay()
     if (type === appConfigChange) await refreshHomeAppConfig()
   }
 
@@ -203,7 +213,8 @@ export class HomeMainVM extends BaseViewModel {
   }
 
   private async loadHomeMonthSummary(month: Date): Promise<MonthSummaryModel | null> {
-    if (userService().isMatched()) {
+    // Also with a mascot whose term is over.
+    if (userService().getFriendInfo()) {
       const query = { year: month.getFullYear(), month: month.getMonth() + 1 }
       return (await apiGet('/api/flows', MonthSummaryModel, query)).dataOnSuccess
     }
@@ -211,6 +222,13 @@ export class HomeMainVM extends BaseViewModel {
     clearJournalDraft()
     return emptyMonth()
   }
+}
+
+/** The partner may have set another day. */
+async function refreshStartDay(): Promise<void> {
+  const before = commonStore().startDay
+  await fetchStartDay()
+  if (commonStore().startDay !== before) fireDataRefreshEvents()
 }
 
 export function trackHomeClick(ck_function_name: string): void {

@@ -45,7 +45,7 @@ export function HomeScreen({ viewModel }: { viewModel: HomeScreenVM }) {
         BottomNavigatorType.chart,
         <ComingTab title="报表" text="等账单再多一点，这里会画出你们的每个月" />,
       )}
-      {page(BottomNavigatorType.mine, <MineTab />)}
+      {page(BottomNavigatorType.mine, <MineTab viewModel={viewModel.mine} />)}
       <nav className={styles.bar}>
         {tabs.map(({ tab, on, off }, index) => (
           <TapGuard

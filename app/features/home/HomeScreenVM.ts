@@ -9,6 +9,7 @@ import { dismissOverlay, isOverlayShowing } from '../../ui/overlay'
 import { showToast } from '../../ui/toast'
 import { openPartnerMatch } from '../account/openPartnerMatch'
 import { userService } from '../account/UserService'
+import { MineViewModel } from '../mine/MineViewModel'
 import { BottomNavigatorType } from './BottomNavigatorType'
 import { HomeTabChangedEvent, SwitchHomeTabEvent } from './events'
 import { HomeMainVM } from './HomeMainVM'
@@ -20,6 +21,7 @@ let lastBack = Number.NEGATIVE_INFINITY
 /** The bottom tabs and the add button. */
 export class HomeScreenVM extends BaseViewModel {
   readonly home = new HomeMainVM()
+  readonly mine = new MineViewModel()
   readonly tab: ValueNotifier<BottomNavigatorType>
 
   constructor(tabValue: number) {
@@ -31,8 +33,10 @@ export class HomeScreenVM extends BaseViewModel {
 
   override initViewModel(): void {
     this.home.initViewModel()
+    this.mine.initViewModel()
     this.keep(
       () => this.home.disposeViewModel(),
+      () => this.mine.disposeViewModel(),
       appEventBus().subscribeEvent(
         SwitchHomeTabEvent,
         ({ tab }) => this.switchHomeTab(tab),

@@ -1,40 +1,81 @@
-import { ShadowCard } from '../../ui/buttons'
-import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
-import logoutIcon from '../../ui/icons/logout.svg'
-import next from '../../ui/icons/next.svg'
+import { appRouter } from '../../core/router'
+import { commonStore } from '../../core/stores'
+import { PrimaryButton, ShadowCard } from '../../ui/buttons'
+import { classes } from '../../ui/classes'
+import calendar from '../../ui/icons/calendar.svg'
+import settings from '../../ui/icons/settings.svg'
+import wallet from '../../ui/icons/wallet-outline.svg'
 import { ProfileAvatar } from '../../ui/pictures'
+import nobody from '../../ui/pictures/avatar-unknown.svg'
+import invite from '../../ui/pictures/partner-invite.svg'
+import { SettingsRow } from '../../ui/rows'
 import { TapGuard } from '../../ui/TapGuard'
-import { showToast } from '../../ui/toast'
-import { logout } from '../account/logout'
+import { useObservable } from '../../ui/useObservable'
+import { openPartnerMatch, runWhenMatched } from '../account/openPartnerMatch'
 import { userService } from '../account/UserService'
 import styles from './MineTab.module.css'
+import type { MineViewModel } from './MineViewModel'
 
-export function MineTab() {
-  const user = userService().getUserInfo()
-  const friend = userService().getFriendInfo()
+export function MineTab({ viewModel }: { viewModel: MineViewModel }) {
+  useObservable(viewModel)
+  const { startDay, currencySymbol } = commonStore()
+  const hasNoPartner = !userService().getFriendInfo()?.id
   return (
-    <div className={styles.tab}>
-      <header className={styles.header}>
-        <ProfileAvatar profile={user} size={64} borderWidth={3} borderColor="white" />
-        <div>
-          <h1 className="medium19_333333">{user?.nickname}</h1>
-          <p className="regular13_666666">{friend ? `和 ${friend.nickname} 一起记账` : '还没有搭子'}</p>
-        </div>
-      </header>
+    <div className={styles.page}>
+      <MineHeader />
+      {hasNoPartner && <MatchCard />}
       <ShadowCard>
-        <TapGuard className={styles.row} onTap={confirmLogout}>
-          <img src={logoutIcon} alt="" width={22} height={22} />
-          退出登录
-          <img src={next} alt="" width={16} height={16} />
-        </TapGuard>
+        <SettingsRow
+          icon={calendar}
+          title="每月起始日"
+          value={`${startDay}日`}
+          onTap={() => runWhenMatched(() => viewModel.editMonthStartDay(), '我的-每月起始日')}
+        />
+        <SettingsRow
+          icon={wallet}
+          title="币种设置"
+          value={currencySymbol}
+          onTap={() => runWhenMatched(() => appRouter().push('/mine/currency'), '我的-币种设置')}
+        />
+        <SettingsRow icon={settings} title="账号管理" onTap={() => appRouter().push('/mine/safe')} />
       </ShadowCard>
     </div>
   )
 }
 
-export async function confirmLogout(): Promise<void> {
-  const confirmed = await showCustomMessageDialog({ title: '确定要退出登录吗？', buttons: 'both' })
-  if (!confirmed) return
-  logout('主动退出')
-  showToast('退出成功')
+/** The two of the book, oneself in front. */
+function MineHeader() {
+  const user = userService().getUserInfo()
+  const partner = userService().hasRealPartner() ? userService().getFriendInfo() : null
+  const openPartner = () =>
+    partner ? appRouter().push('/mine/friendinfo') : openPartnerMatch('我的-对方头像')
+  return (
+    <header className={styles.header}>
+      <TapGuard aria-label="个人信息" onTap={() => appRouter().push('/mine/userinfo')}>
+        <ProfileAvatar profile={user} size={64} borderWidth={3} borderColor="white" />
+      </TapGuard>
+      <TapGuard aria-label={partner ? '搭子的信息' : '邀请搭子'} onTap={openPartner}>
+        <ProfileAvatar profile={partner} size={64} borderWidth={3} borderColor="white">
+          <img src={nobody} alt="" width={64} height={64} className={styles.nobody} />
+        </ProfileAvatar>
+        {!partner && <span className={styles.badge}>邀请搭子</span>}
+      </TapGuard>
+      <div className={styles.names}>
+        <h1 className="medium19_333333">{user?.nickname}</h1>
+        <p className="regular13_666666">{partner ? `和 ${partner.nickname} 一起记账` : '还没有搭子'}</p>
+      </div>
+    </header>
+  )
+}
+
+function MatchCard() {
+  return (
+    <ShadowCard className={styles.match}>
+      <img src={invite} alt="" width={120} height={90} />
+      <div>
+        <PrimaryButton onTap={() => openPartnerMatch('我的-立即匹配')}>立即匹配</PrimaryButton>
+        <p className={classes(styles.hint, 'regular13_666666')}>两人一起攒钱记账</p>
+      </div>
+    </ShadowCard>
+  )
 }

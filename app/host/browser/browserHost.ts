@@ -6,6 +6,7 @@ import { urlLauncherChannelName } from '../urlLauncher'
 import { albumChannel } from './album'
 import { connectionsChannel } from './connections'
 import { connectivityChannel, connectivityChannelName } from './connectivity'
+import { contentCheckChannel } from './contentCheck'
 import { deviceInfoChannel, oaidChannel, packageInfoChannel } from './deviceInfo'
 import { filesChannel } from './files'
 import { keyboardChannel, keyboardChannelName } from './keyboard'
@@ -47,7 +48,7 @@ export function startBrowserHost(): PanelConnection {
   host.provide(keyboardChannelName, keyboardChannel())
   host.provide('files', filesChannel)
   host.provide('cos_sdk', cosSdkChannel)
-  host.provide('mx_upload', harmonyUploadChannel)
+  host.provide('mx_upload', { ...harmonyUploadChannel, ...contentCheckChannel })
   host.provide(urlLauncherChannelName, urlLauncherChannel)
   host.provide('rewarded_video', rewardedVideoChannel)
   host.provide('mx_share', shareChannel)

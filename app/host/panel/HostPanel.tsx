@@ -3,6 +3,7 @@ import { routes } from '../../core/routes'
 import type { HostLine } from '../panelChannel'
 import { panel } from './panel'
 import { ConnectionsSection } from './sections/ConnectionsSection'
+import { ContentCheckSection } from './sections/ContentCheckSection'
 import { DeviceSection } from './sections/DeviceSection'
 import { KeyboardSection } from './sections/KeyboardSection'
 import { OtherAppsSection } from './sections/OtherAppsSection'
@@ -24,6 +25,7 @@ export function HostPanel() {
       <KeyboardSection />
       <OtherAppsSection />
       <UploadSection />
+      <ContentCheckSection />
       <PermissionsSection />
       <ConnectionsSection />
       <WebSection />

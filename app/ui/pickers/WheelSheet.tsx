@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { classes } from '../classes'
 import cancelIcon from '../icons/sheet-close.svg'
 import confirmIcon from '../icons/sheet-confirm.svg'
 import { TapGuard } from '../TapGuard'
@@ -6,6 +7,8 @@ import styles from './WheelSheet.module.css'
 
 interface Props {
   title: ReactNode
+  /** What the choice is good for. */
+  description?: string | undefined
   /** The wheels, side by side. */
   children: ReactNode
   onCancel(): void
@@ -13,7 +16,7 @@ interface Props {
 }
 
 /** A sheet from below with wheels, a cross and a check mark. */
-export function WheelSheet({ title, children, onCancel, onConfirm }: Props) {
+export function WheelSheet({ title, description, children, onCancel, onConfirm }: Props) {
   return (
     <div className={styles.sheet}>
       <header>
@@ -25,6 +28,7 @@ export function WheelSheet({ title, children, onCancel, onConfirm }: Props) {
           <img src={confirmIcon} alt="" width={24} height={24} />
         </TapGuard>
       </header>
+      {description && <p className={classes(styles.description, 'regular13_999999')}>{description}</p>}
       <div className={styles.wheels}>{children}</div>
     </div>
   )

@@ -1,0 +1,51 @@
+import { appEventBus } from '../../core/AppEventBus'
+import { BaseViewModel } from '../../core/BaseViewModel'
+import { appRouter } from '../../core/router'
+import { apiDelete } from '../../net/apiRequest'
+import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
+import { whileLoading } from '../../ui/loading'
+import { showToast } from '../../ui/toast'
+import { sendUnbindNotice } from '../chat/messageQueue'
+import { MatchStateEvent } from './events'
+import { handlePartnerUnbound, logout } from './logout'
+import { userService } from './UserService'
+
+/** The ways out: of a partnership, of the account, of this sign-in. */
+export class AccountSecurityViewModel extends BaseViewModel {
+  override initViewModel(): void {
+    const redraw = () => this.safeNotifyListeners()
+    this.keep(appEventBus().subscribeEvent(MatchStateEvent, redraw, 'accountSecurityMatch'))
+  }
+
+  async endPartnership(): Promise<void> {
+    if (!(await appRouter().push<boolean>('/mine/unbind'))) return
+    showToast((await unbindPartner()) ? '解除匹配成功' : '操作失败、请重试', { replace: true })
+  }
+
+  async cancelAccount(): Promise<void> {
+    if (!(await appRouter().push<boolean>('/mine/unsubscribe'))) return
+    if (userService().hasRealPartner()) {
+      showToast('请先解除匹配')
+      return
+    }
+    const reply = await whileLoading(() => apiDelete('/api/user'))
+    if (reply.code === 200) logout('注销')
+    showToast(reply.code === 200 ? '注销成功' : reply.msg, { replace: true })
+  }
+
+  async confirmLogout(): Promise<void> {
+    const confirmed = await showCustomMessageDialog({ title: '确定要退出登录吗？', buttons: 'both' })
+    if (!confirmed) return
+    logout('主动退出')
+    showToast('退出成功')
+  }
+}
+
+async function unbindPartner(): Promise<boolean> {
+  const partnerId = userService().getFriendInfo()?.id
+  const reply = await whileLoading(() => apiDelete('/api/match'))
+  if (reply.code !== 200) return false
+  handlePartnerUnbound()
+  if (partnerId) sendUnbindNotice(partnerId)
+  return true
+}

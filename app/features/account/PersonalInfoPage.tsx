@@ -1,0 +1,62 @@
+import type { KeyboardEvent } from 'react'
+import { GenderType } from '../../../shared/records/user'
+import cameraBadge from '../../ui/icons/camera-badge.svg'
+import { ProfileAvatar } from '../../ui/pictures'
+import { SettingsRow } from '../../ui/rows'
+import { TapGuard } from '../../ui/TapGuard'
+import { TitledPageScaffold } from '../../ui/TitledPageScaffold'
+import { useObservable } from '../../ui/useObservable'
+import { InfoCard, InfoFooter } from './InfoCard'
+import type { PersonalInfoViewModel } from './PersonalInfoViewModel'
+import { maskedPhoneNumber } from './phoneNumber'
+import { userService } from './UserService'
+
+export function PersonalInfoPage({ viewModel }: { viewModel: PersonalInfoViewModel }) {
+  const gender = useObservable(viewModel.gender)
+  const birthday = useObservable(viewModel.birthday)
+  const user = userService().getUserInfo()
+  const phone = maskedPhoneNumber(user?.phone)
+  const profile = { avatar: useObservable(viewModel.avatar), gender: gender.position }
+  const avatar = (
+    <TapGuard aria-label="更换头像" onTap={() => viewModel.changeAvatar()}>
+      <ProfileAvatar profile={profile} size={84} borderWidth={3} borderColor="white" />
+      <img src={cameraBadge} alt="" width={26} height={26} />
+    </TapGuard>
+  )
+  const nickname = (
+    <input
+      aria-label="昵称"
+      enterKeyHint="done"
+      value={useObservable(viewModel.nickname)}
+      onChange={(event) => viewModel.typeNickname(event.target.value)}
+      onKeyDown={leaveOnEnter}
+      onBlur={() => viewModel.confirmNickname()}
+    />
+  )
+  return (
+    <TitledPageScaffold title="个人信息">
+      <InfoCard avatar={avatar} id={user?.id}>
+        <SettingsRow title="昵称" value={nickname} />
+        <SettingsRow
+          title="性别"
+          value={gender.label}
+          isUnset={gender === GenderType.uknown}
+          onTap={() => viewModel.changeGender()}
+        />
+        <SettingsRow
+          title="生日"
+          value={birthday || '请选择'}
+          isUnset={!birthday}
+          onTap={() => viewModel.changeBirthday()}
+        />
+        <SettingsRow title="绑定手机号" value={phone ?? '未绑定'} isUnset={phone === null} />
+      </InfoCard>
+      <InfoFooter profile={user} />
+    </TitledPageScaffold>
+  )
+}
+
+/** The keyboard's done key. While Chinese is being typed it belongs to the input method. */
+function leaveOnEnter(event: KeyboardEvent<HTMLInputElement>): void {
+  if (event.key === 'Enter' && !event.nativeEvent.isComposing) event.currentTarget.blur()
+}

@@ -1,0 +1,52 @@
+import { PrimaryButton } from '../../ui/buttons'
+import { classes } from '../../ui/classes'
+import { TitledPageScaffold } from '../../ui/TitledPageScaffold'
+import { useObservable } from '../../ui/useObservable'
+import { Notices } from './Notices'
+import styles from './UnmatchPage.module.css'
+import { type UnmatchViewModel, unmatchStatement } from './UnmatchViewModel'
+
+const vaultNotice =
+  '2、解除匹配后，创建的个人小金库会做保留，但是解除匹配之前需要用户主动注销双人小金库，否则将无法正常解除匹配。'
+const personNotices = [
+  '1、解除匹配后，双方共同产生的所有记账、攒钱等数据都会被清除。',
+  vaultNotice,
+  '3、解除匹配再重新恢复匹配，之前的数据不会恢复，将以全新的数据开始使用。',
+  '4、如果解除匹配后再注销账号，原账号数据将被清空且无法恢复。',
+]
+const mascotNotices = [
+  '1、和小啾朵解除匹配后，用户可正常和其他用户进行匹配绑定使用。',
+  vaultNotice,
+  '3、和小啾朵解除匹配后，重新匹配用户之后会以全新的数据开始使用，之前产生的记账流水数据可在【我的-账号安全-历史数据】中恢复。',
+  '4、和小啾朵解除匹配后，如果注销账号，则原账号和账号下的记账数据将会被清空并无法恢复。',
+]
+
+export function UnmatchPage({ viewModel }: { viewModel: UnmatchViewModel }) {
+  const typed = useObservable(viewModel.typed)
+  const notices = viewModel.isWithMascot ? mascotNotices : personNotices
+  const footer = (
+    <section className={styles.panel}>
+      <p className="regular14_333333">为保障您的权益，请在输入框中输入以下声明：</p>
+      <p className={styles.statement}>{unmatchStatement}</p>
+      <textarea
+        aria-label="声明"
+        placeholder="请输入文字"
+        value={typed}
+        onChange={(event) => {
+          viewModel.typed.value = event.target.value
+        }}
+      />
+      <PrimaryButton
+        className={classes(styles.confirm, !viewModel.isRight && styles.waiting)}
+        onTap={() => viewModel.confirmStatement()}
+      >
+        确认解除匹配
+      </PrimaryButton>
+    </section>
+  )
+  return (
+    <TitledPageScaffold title="解除匹配" footer={footer}>
+      <Notices intro="您好，解除匹配前，请先阅读以下内容：" notices={notices} />
+    </TitledPageScaffold>
+  )
+}

@@ -1,0 +1,72 @@
+import { type CurrencyModel, isSameCurrency } from '../../../shared/records/category'
+import { ShadowCard } from '../../ui/buttons'
+import chosen from '../../ui/icons/check-gold.svg'
+import next from '../../ui/icons/next.svg'
+import question from '../../ui/icons/question.svg'
+import { RoundedImage } from '../../ui/pictures'
+import yuanFlag from '../../ui/pictures/flag-cny.svg'
+import { TapGuard } from '../../ui/TapGuard'
+import { TitledPageScaffold } from '../../ui/TitledPageScaffold'
+import { useObservable } from '../../ui/useObservable'
+import styles from './CurrencySettingsPage.module.css'
+import { type CurrencySettingViewModel, showCurrencyNotice } from './CurrencySettingViewModel'
+
+export function CurrencySettingsPage({ viewModel }: { viewModel: CurrencySettingViewModel }) {
+  const current = useObservable(viewModel.current)
+  const currencies = useObservable(viewModel.currencies)
+  const help = (
+    <TapGuard aria-label="币种说明" onTap={showCurrencyNotice}>
+      <img src={question} alt="" width={24} height={24} />
+    </TapGuard>
+  )
+  return (
+    <TitledPageScaffold title="币种设置" actions={help}>
+      <h2 className={styles.heading}>当前币种</h2>
+      <ShadowCard className={styles.card}>
+        <div className={styles.row}>
+          <CurrencyName currency={current} />
+        </div>
+      </ShadowCard>
+      {currencies.length > 0 && (
+        <>
+          <h2 className={styles.heading}>币种选择</h2>
+          <ShadowCard className={styles.card}>
+            {currencies.map((currency) => {
+              const isCurrent = isSameCurrency(currency, current)
+              return (
+                <TapGuard
+                  key={currency.currency_code}
+                  className={styles.row}
+                  aria-current={isCurrent}
+                  onTap={() => viewModel.chooseCurrency(currency)}
+                >
+                  <CurrencyName currency={currency} />
+                  <img src={isCurrent ? chosen : next} alt="" width={isCurrent ? 20 : 16} />
+                </TapGuard>
+              )
+            })}
+          </ShadowCard>
+        </>
+      )}
+    </TitledPageScaffold>
+  )
+}
+
+function CurrencyName({ currency }: { currency: CurrencyModel }) {
+  const { national_flag, currency_code, currency_symbol } = currency
+  return (
+    <>
+      <span className={styles.flag}>
+        {national_flag || currency_symbol !== '¥' ? (
+          <RoundedImage source={national_flag} width={36} height={24} />
+        ) : (
+          <img src={yuanFlag} alt="" width={36} height={24} />
+        )}
+      </span>
+      <span className={styles.name}>
+        {currency_code}
+        {currency_symbol}
+      </span>
+    </>
+  )
+}

@@ -1,0 +1,19 @@
+import { contentCheckAnswer, contentScore } from '../../browser/contentCheck'
+import { Choice, TextField } from '../controls'
+
+const answers = [
+  ['score', 'gives the score below'],
+  ['no score', 'gives no score'],
+  ['no map', 'answers something else'],
+  ['error', 'fails'],
+] as const
+
+/** Judges the content of new avatars. */
+export function ContentCheckSection() {
+  return (
+    <section>
+      <Choice setting={contentCheckAnswer} label="Check of new avatars" options={answers} />
+      <TextField setting={contentScore} label="Score (refused from 91 on)" />
+    </section>
+  )
+}

@@ -1,0 +1,34 @@
+import { isJsonObject } from '../../../shared/json'
+import { lenient, record, type ValueOf } from '../../../shared/record'
+import { getLogger } from '../../core/log'
+import { manifestValue } from '../../core/manifest'
+import { host } from '../../host/bridge'
+import { fetchCosCredentials } from './cosCredentials'
+
+/** The higher the score, the less the picture may be shown. */
+const UploadCheckResult = record({
+  score: lenient.optionalInt,
+  result: lenient.optionalText,
+  url: lenient.text,
+  error: lenient.text,
+})
+type UploadCheckResult = ValueOf<typeof UploadCheckResult>
+
+/** Lets the phone judge the content of a stored picture. Nothing when it has no judgement. */
+export async function checkUploadedImage(objectKey: string): Promise<UploadCheckResult | null> {
+  const { secret_id, secret_key, token, start_time, expired_time } = await fetchCosCredentials()
+  const answer = await host.invoke('mx_upload', 'upload:start_check', {
+    bucketName: manifestValue('cos/bucket_name'),
+    bucketRegion: manifestValue('cos/bucket_region'),
+    data: objectKey,
+    secretId: secret_id,
+    secretKey: secret_key,
+    token,
+    startTime: start_time,
+    expiredTime: expired_time,
+  })
+  if (!isJsonObject(answer)) return null
+  const result = UploadCheckResult.fromJson(answer)
+  getLogger('AppLog').info(`uploadCheck result: ${JSON.stringify(UploadCheckResult.toJson(result))}`)
+  return result
+}

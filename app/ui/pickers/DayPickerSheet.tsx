@@ -1,0 +1,33 @@
+import { useState } from 'react'
+import { dismissOverlay, showOverlay } from '../overlay'
+import { Wheel } from './Wheel'
+import { WheelSheet } from './WheelSheet'
+
+interface Options {
+  title: string
+  description?: string
+  items: readonly string[]
+  /** The place of the item that is chosen at first. */
+  initial: number
+}
+
+const tag = 'DayPickerSheet'
+
+/** One wheel. Gives the place of the chosen item, nothing when the sheet was closed. */
+export function showDayPickerSheet(options: Options): Promise<number | undefined> {
+  return showOverlay<number>(<DayPickerSheet {...options} />, { tag, align: 'bottom' })
+}
+
+function DayPickerSheet({ title, description, items, initial }: Options) {
+  const [index, setIndex] = useState(initial)
+  return (
+    <WheelSheet
+      title={title}
+      description={description}
+      onCancel={() => dismissOverlay(tag)}
+      onConfirm={() => dismissOverlay(tag, index)}
+    >
+      <Wheel label={title} items={items} index={index} onTurn={setIndex} />
+    </WheelSheet>
+  )
+}
