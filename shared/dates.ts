@@ -83,6 +83,12 @@ export function parseLocalDateTime(text: string): Date | null {
   return new Date(utc - offset * 60_000)
 }
 
+export function isSameDay(one: Date, other: Date): boolean {
+  return formatDate(one) === formatDate(other)
+}
+
+export const isToday = (date: Date) => isSameDay(date, new Date())
+
 export function weekdayLabel(date: Date): string {
   return `周${'日一二三四五六'[date.getDay()]}`
 }

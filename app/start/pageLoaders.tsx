@@ -25,6 +25,7 @@ const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>
   '/mine/unbind': account,
   '/mine/unsubscribe': account,
   '/bill': bill,
+  '/bill/select_transaction_details': bill,
   '/web': web,
   '/photo_preview': photos,
 }

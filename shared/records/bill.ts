@@ -1,3 +1,4 @@
+import { formatDate, minutePattern, parseLocalDateTime } from '../dates'
 import { enumeration, type MemberOf } from '../enumeration'
 import { lenient, listOf, optionalListOf, record, strict, type ValueOf } from '../record'
 
@@ -116,9 +117,10 @@ export type BillFlowModel = ValueOf<typeof BillFlowModel>
 /** What partners can answer a bill with. */
 export const EmojiTextModel = record({ text: lenient.text, emoji: lenient.text })
 export type EmojiTextModel = ValueOf<typeof EmojiTextModel>
+export const EmojiTextListModel = record({ list: optionalListOf(EmojiTextModel) })
+export type EmojiTextListModel = ValueOf<typeof EmojiTextListModel>
 
-/** What a new or changed bill is sent as. */
-export const BillFlowRequest = record({
+const billFlowRequest = record({
   date: strict.optionalText,
   flow_time: strict.optionalText,
   amount: strict.int,
@@ -137,7 +139,23 @@ export const BillFlowRequest = record({
   comments: listOf(FlowCommentModel),
   reactions: listOf(FlowReactionModel),
 })
-export type BillFlowRequest = ValueOf<typeof BillFlowRequest>
+export type BillFlowRequest = ValueOf<typeof billFlowRequest>
+
+/** What a new or changed bill is sent as. */
+export const BillFlowRequest = {
+  ...billFlowRequest,
+  /** A bill as it is. A time that can't be read counts as now. */
+  fromFlow(bill: BillFlowModel): BillFlowRequest {
+    const { date: _, ...same } = billFlowRequest.fromJson({ ...BillFlowModel.toJson(bill), id: null })
+    const momentOf = (text: string) => parseLocalDateTime(text) ?? new Date()
+    return {
+      ...same,
+      id: String(bill.id),
+      date: formatDate(momentOf(bill.datetime)),
+      flow_time: formatDate(momentOf(bill.flow_time || bill.datetime), minutePattern),
+    }
+  },
+}
 
 /** One day of bills with the day's totals. */
 export const DailyFlowGroupModel = record({

@@ -1,49 +1,98 @@
-import { type BillFlowModel, FlowType, flowTypeFromValue } from '../../../shared/records/bill'
+import { isJsonObject } from '../../../shared/json'
+import {
+  type BillFlowModel,
+  BillFlowRequest,
+  FlowType,
+  flowTypeFromValue,
+} from '../../../shared/records/bill'
 import type { AppTypesConfig } from '../../../shared/records/category'
-import { yuanText } from '../../core/amounts'
-import { getLogger } from '../../core/log'
-import { commonStore } from '../../core/stores'
+import { trackEvent } from '../../core/analytics'
+import { appRouter } from '../../core/router'
 import { classes } from '../../ui/classes'
+import asset from '../../ui/icons/asset-marker.svg'
+import checkOff from '../../ui/icons/checkbox-off.svg'
+import checkOn from '../../ui/icons/checkbox-on.svg'
+import edit from '../../ui/icons/edit.svg'
 import picture from '../../ui/icons/picture-marker.svg'
 import { RoundedImage } from '../../ui/pictures'
 import { SwipeRow } from '../../ui/SwipeRow'
-import { userService } from '../account/UserService'
+import { useLongPress } from '../../ui/useLongPress'
+import { useObservable } from '../../ui/useObservable'
 import { flowCategoryIcon } from '../category/categoryConfig'
+import { noticeIdOfFlow, notificationStore } from '../notice/notificationStore'
 import styles from './BillFlowRow.module.css'
+import { BillTalk, type BillTalkActions } from './BillTalk'
+import { BillTitle } from './BillTitle'
+import { billEditExtra } from './billEditArguments'
+import { type SubtitleMode, signedAmount, subtitleOf, titleOf } from './billRowTexts'
 
 interface Props {
   bill: BillFlowModel
   config: AppTypesConfig | null
   isLast: boolean
-  canDelete: boolean
-  onTap(): void
-  onDelete(): void
+  subtitle?: SubtitleMode
+  /** Without it a tap selects the bill. */
+  onTap?(): void
+  /** A swipe offers it. */
+  onDelete?: (() => void) | undefined
+  selection?: { isSelected: boolean; onChange(isSelected: boolean): void }
+  /** Offers the editor, and is given what it changed: for bills that the server doesn't know yet. */
+  onEdited?(bill: BillFlowRequest): void
+  /** Shows what was said about the bill. */
+  talk?: BillTalkActions
 }
 
 /** One bill in a list of them. */
-export function BillFlowRow({ bill, config, isLast, canDelete, onTap, onDelete }: Props) {
+export function BillFlowRow(props: Props) {
+  const { bill, config, isLast, subtitle = 'owner', onTap, onDelete, selection, onEdited, talk } = props
   const type = flowTypeFromValue(bill.flow_type)
   const isSaving = type === FlowType.store
-  const icon = isSaving ? (config?.store_url ?? '') : flowCategoryIcon(bill, config)
+  const title = titleOf(bill)
+  const select = selection && (() => selection.onChange(!selection.isSelected))
   const row = (
-    <button type="button" className={classes(styles.row, isLast && styles.last)} onClick={onTap}>
-      <RoundedImage source={icon} width={28} />
-      <span className={styles.words}>
-        <span className={styles.title}>
-          <span className="medium14_333333">{titleOf(bill, isSaving)}</span>
-          {bill.images.length > 0 && <img src={picture} alt="有图片" width={16} height={16} />}
-        </span>
-        <span className={classes(styles.subtitle, 'regular13_999999')}>{subtitleOf(bill, type)}</span>
-      </span>
-      <span className={classes(styles.amount, styles[type.name], 'figure')}>{signedAmount(bill, type)}</span>
-    </button>
+    <article className={classes(styles.card, isLast && styles.last)} {...useLongPress(talk?.onHold)}>
+      <div className={styles.line}>
+        {selection && (
+          <label className={styles.mark}>
+            <input
+              type="checkbox"
+              aria-label={`选择 ${title}`}
+              checked={selection.isSelected}
+              onChange={select}
+            />
+            <img src={selection.isSelected ? checkOn : checkOff} alt="" width={16} height={16} />
+          </label>
+        )}
+        <button type="button" className={styles.row} onClick={onTap ?? select}>
+          <RoundedImage source={isSaving ? config?.store_url : flowCategoryIcon(bill, config)} width={28} />
+          <span className={styles.words}>
+            {talk ? (
+              <BillTitle text={title}>
+                <PictureMarker bill={bill} />
+                {bill.asset_name && <img src={asset} alt="已关联账户" width={16} height={16} />}
+                <NewCommentBadge bill={bill} />
+              </BillTitle>
+            ) : (
+              <span className={styles.title}>
+                <span className="medium14_333333">{title}</span>
+                <PictureMarker bill={bill} />
+              </span>
+            )}
+            <span className={classes(styles.subtitle, 'regular13_999999')}>{subtitleOf(bill, subtitle)}</span>
+          </span>
+          <span className={classes(styles.amount, styles[type.name], 'figure')}>{signedAmount(bill)}</span>
+        </button>
+        {onEdited && <EditButton bill={bill} title={title} onEdited={onEdited} />}
+      </div>
+      {talk && <BillTalk bill={bill} actions={talk} onMore={onTap} />}
+    </article>
   )
-  if (!canDelete) return row
+  if (!onDelete) return row
   return (
     <SwipeRow
       action={isSaving ? '取消\n存入' : '删除'}
       actionClass={isSaving ? styles.cancelSaving : undefined}
-      label={`${isSaving ? '取消存入' : '删除'} ${titleOf(bill, isSaving)}`}
+      label={`${isSaving ? '取消存入' : '删除'} ${title}`}
       onAction={onDelete}
     >
       {row}
@@ -51,27 +100,33 @@ export function BillFlowRow({ bill, config, isLast, canDelete, onTap, onDelete }
   )
 }
 
-function titleOf({ plan_name, remark, amount_type }: BillFlowModel, isSaving: boolean): string {
-  if (plan_name) return sanitizeUtf16(`${plan_name}攒钱计划`, 'remark')
-  return isSaving ? '存钱计划' : sanitizeUtf16(remark || amount_type, 'remark')
+function PictureMarker({ bill }: { bill: BillFlowModel }) {
+  return bill.images.length > 0 && <img src={picture} alt="有图片" width={16} height={16} />
 }
 
-/** Whose it is and what it is, and whether the other one entered it. */
-function subtitleOf({ amount_user, action_uid }: BillFlowModel, type: FlowType): string {
-  const nickname = userService().profileForUserId(amount_user)?.nickname || '共同'
-  const isHelped = amount_user !== null && action_uid && action_uid !== amount_user
-  return `${sanitizeUtf16(nickname, 'subtitle_nickname')} ${type.label} ${isHelped ? '(帮)' : ''}`.trimEnd()
+function NewCommentBadge({ bill: { id, comments } }: { bill: BillFlowModel }) {
+  const isNew = noticeIdOfFlow(useObservable(notificationStore()), id) !== null
+  return isNew && comments.length > 0 && <span className={styles.badge}>新评论</span>
 }
 
-/** A correction of a balance shows which way it went, any other kind has its own sign. */
-function signedAmount({ amount }: BillFlowModel, type: FlowType): string {
-  const sign = type === FlowType.record ? (amount < 0 ? '-' : '+') : type.sign
-  return `${sign}${commonStore().currencySymbol}${yuanText(Math.abs(amount))}`
-}
-
-/** Half a character, left over from a cut text, would break the line. */
-export function sanitizeUtf16(text: string, scene: string): string {
-  if (text.isWellFormed()) return text
-  getLogger('BillItemDetailWidget').warning(`sanitize invalid utf16, scene=${scene}`)
-  return text.replace(/\p{Surrogate}/gu, '')
+function EditButton({
+  bill,
+  title,
+  onEdited,
+}: {
+  bill: BillFlowModel
+  title: string
+  onEdited(bill: BillFlowRequest): void
+}) {
+  const openEditor = async () => {
+    trackEvent('manage_manual_show', { from: '编辑' })
+    const extra = { ...billEditExtra(bill), billID: bill.tempId, fromOCR: true }
+    const edited = await appRouter().push<unknown>('/bill', extra)
+    if (isJsonObject(edited)) onEdited(BillFlowRequest.fromJson(edited))
+  }
+  return (
+    <button type="button" className={styles.edit} aria-label={`编辑 ${title}`} onClick={openEditor}>
+      <img src={edit} alt="" width={20} height={20} />
+    </button>
+  )
 }

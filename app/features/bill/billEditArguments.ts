@@ -1,6 +1,13 @@
-import { isJsonObject } from '../../../shared/json'
+import { isJsonObject, type JsonObject } from '../../../shared/json'
 import { lenient, listOf, record, strict, type ValueOf } from '../../../shared/record'
-import { FlowCommentModel, FlowReactionModel } from '../../../shared/records/bill'
+import {
+  type BillFlowModel,
+  FlowCommentModel,
+  FlowReactionModel,
+  flowTypeFromValue,
+} from '../../../shared/records/bill'
+import { yuanText } from '../../core/amounts'
+import { userService } from '../account/UserService'
 
 /** What the editor can be opened with. A value of another type is a mistake of whoever opens it. */
 const BillEditExtra = record({
@@ -27,6 +34,29 @@ const BillEditExtra = record({
   comments: listOf(FlowCommentModel),
   reactions: listOf(FlowReactionModel),
 })
+
+/** Opens the editor on a bill. */
+export function billEditExtra(bill: BillFlowModel, day = bill.datetime): JsonObject {
+  const belongs = bill.amount_user === null ? 2 : userService().isCurrentUserId(bill.amount_user) ? 0 : 1
+  return {
+    money: yuanText(bill.amount),
+    type: String(1 - flowTypeFromValue(bill.flow_type).position),
+    time: day,
+    flowTime: bill.flow_time || day,
+    amountType: bill.amount_type,
+    amountTypeIcon: bill.amount_type_icon,
+    amountTypeId: bill.amount_type_id,
+    remark: bill.remark,
+    billID: String(bill.id),
+    images: bill.images,
+    belongType: belongs,
+    linkedAccout: bill.asset_name,
+    linkedAccountId: bill.asset_id,
+    linkedAccountIcon: bill.asset_icon,
+    comments: bill.comments,
+    reactions: bill.reactions,
+  }
+}
 
 export interface BillEditArguments extends ValueOf<typeof BillEditExtra> {
   /** The editor was opened with values: its amount counts as given, not typed. */

@@ -1,5 +1,30 @@
+import type { BubbleFrom } from './BubbleFrom'
+
 /** Bills were saved, changed or deleted on this phone. */
 export class BillChangeEvent {}
 
 /** The editor saved a bill. */
 export class BillSaveEvent {}
+
+/** An emoji was picked for a bill that is shown in this place. */
+export class AddEmojiEvent {
+  constructor(
+    readonly emoji: string,
+    readonly billId: number,
+    readonly place: BubbleFrom,
+  ) {}
+}
+
+/** An emoji was picked on the home page's card of a new comment. */
+export class BottomCardAddEmojiEvent {
+  constructor(
+    readonly emoji: string,
+    readonly billId: number,
+  ) {}
+}
+
+/** What is new about the bills was looked at. */
+export class UpdateNewCommentsStatusEvent {}
+
+/** Somebody is looking at a bill: the home page needn't point at its comments any more. */
+export class DismissBillCommentRemindEvent {}

@@ -1,11 +1,18 @@
 import { definePage, type FeaturePages } from '../../core/router'
+import { BillDetailPage } from './BillDetailPage'
+import { BillDetailViewModel } from './BillDetailViewModel'
 import { BillEditVM } from './BillEditVM'
 import { BillEntryPage } from './BillEntryPage'
+import { readBillDetailArguments } from './billDetailArguments'
 import { readBillEditArguments } from './billEditArguments'
 
 export const pages: FeaturePages = {
   '/bill': definePage({
     viewModel: ({ extra }) => new BillEditVM(readBillEditArguments(extra)),
     view: BillEntryPage,
+  }),
+  '/bill/select_transaction_details': definePage({
+    viewModel: (state) => new BillDetailViewModel(readBillDetailArguments(state)),
+    view: BillDetailPage,
   }),
 }

@@ -8,7 +8,6 @@ import { trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
 import { Debouncer } from '../../core/Debouncer'
 import { Observable, ValueNotifier } from '../../core/Observable'
-import { appRouter } from '../../core/router'
 import { commonStore } from '../../core/stores'
 import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
 import { apiGet } from '../../net/apiRequest'
@@ -20,8 +19,12 @@ import { openPartnerMatch } from '../account/openPartnerMatch'
 import { fetchCurrency, fetchStartDay, refreshUserProfile } from '../account/profileSync'
 import { userService } from '../account/UserService'
 import { loadLatestAsset } from '../asset/latestAsset'
+import { billEmojiService } from '../bill/BillEmojiService'
+import { BubbleFrom } from '../bill/BubbleFrom'
+import { openBillDetail } from '../bill/billDetailArguments'
 import { confirmDeleteBill } from '../bill/deleteBill'
-import { BillChangeEvent } from '../bill/events'
+import { AddEmojiEvent, BillChangeEvent, UpdateNewCommentsStatusEvent } from '../bill/events'
+import { openCommentInput, postFlowComment } from '../bill/flowComments'
 import { readAppTypesConfig, refreshHomeAppConfig } from '../category/categoryConfig'
 import { HomeAppConfigDidChangedEvent } from '../category/events'
 import { clearAllChatHistory } from '../chat/chatHistory'
@@ -29,6 +32,7 @@ import { imService } from '../chat/IMService'
 import { LiveStreamOpenedEvent } from '../chat/liveMessages'
 import { clearJournalDraft } from '../journal/journalDraft'
 import { ChangeCurrencyEvent, fireDataRefreshEvents } from '../mine/events'
+import { loadNotificationSummary } from '../notice/notificationStore'
 import { syncNotifySwitchOnHome } from '../notice/notifySwitch'
 import { HomeMonthBillRefreshEvent } from './events'
 import { rememberMascotReturn, tellMascotReturn } from './mascotReturn'
@@ -69,6 +73,7 @@ export class HomeMainVM extends BaseViewModel {
     void fetchCurrency().then(this.safeNotifyListeners)
     void fetchStartDay()
     void loadLatestAsset()
+    void loadNotificationSummary()
     this.updateCardScopeOptions()
   }
 
@@ -116,7 +121,23 @@ export class HomeMainVM extends BaseViewModel {
   openBill(bill: BillFlowModel, date: string): void {
     trackHomeClick('账单')
     if (!userService().isMatched()) void openPartnerMatch('首页账单流水')
-    else void appRouter().push('/bill/select_transaction_details', { date, item: bill, source: '首页流水' })
+    else void openBillDetail({ date, item: bill, source: '首页流水' })
+  }
+
+  /** The row sends what is picked, and shows it. */
+  pickEmojiFor({ id }: BillFlowModel, row: HTMLElement): void {
+    void billEmojiService().showEmojiPopup({
+      anchor: row,
+      offset: -20,
+      onPick: (emoji) => appEventBus().fireEvent(new AddEmojiEvent(emoji, id, BubbleFrom.home)),
+    })
+  }
+
+  openFlowCommentInput({ id }: BillFlowModel, row: HTMLElement, scroller: HTMLElement | null): void {
+    const send = async (text: string) => {
+      if (await postFlowComment(id, text, BubbleFrom.home.value)) await this.reloadHomeMonth()
+    }
+    openCommentInput(send, scroller ? { row, scroller } : undefined)
   }
 
   deleteBill(bill: BillFlowModel): Promise<void> {
@@ -125,6 +146,10 @@ export class HomeMainVM extends BaseViewModel {
 
   private followEvents(): void {
     const reload = () => void this.reloadHomeMonth()
+    const catchUp = () => {
+      reload()
+      void loadNotificationSummary()
+    }
     const redraw = () => this.safeNotifyListeners()
     const bus = appEventBus()
     this.keep(
@@ -138,7 +163,12 @@ export class HomeMainVM extends BaseViewModel {
       bus.subscribeEvent(UserProfileRefreshedEvent, redraw, `${name}RefreshUserInfo`),
       bus.subscribeEvent(ChangeCurrencyEvent, redraw, `${name}ChangeCurrencyEvent`),
       bus.subscribeEvent(HomeMonthBillRefreshEvent, reload, `${name}HomeMonthBillRefreshEvent`),
-      bus.subscribeEvent(LiveStreamOpenedEvent, reload, `${name}LiveStreamOpenedEvent`),
+      bus.subscribeEvent(
+        UpdateNewCommentsStatusEvent,
+        () => void loadNotificationSummary(),
+        `${name}UpdateNewCommentsStatusEvent`,
+      ),
+      bus.subscribeEvent(LiveStreamOpenedEvent, catchUp, `${name}LiveStreamOpenedEvent`),
       bus.subscribeEvent(
         HomeAppConfigDidChangedEvent,
         () => {
@@ -156,7 +186,7 @@ export class HomeMainVM extends BaseViewModel {
       void this.reloadHomeMonth({ force: true })
     if (type === match || type === autoMatch) await this.applyMatchState(true)
     if (type === autoMatch) rememberMascotReturn()
-    if (type === notification) await refreshStartDay()
+    if (type === notification) await Promise.all([refreshStartDay(), loadNotificationSummary()])
     if (type === appConfigChange) await refreshHomeAppConfig()
   }
 

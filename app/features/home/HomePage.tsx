@@ -129,9 +129,13 @@ function HomeFlowDayList({ days, viewModel, scroller }: ListProps & { days: Dail
                   bill={bill}
                   config={config}
                   isLast={index + 1 === day.list?.length}
-                  canDelete={canDelete}
                   onTap={() => viewModel.openBill(bill, day.date)}
-                  onDelete={() => viewModel.deleteBill(bill)}
+                  onDelete={canDelete ? () => viewModel.deleteBill(bill) : undefined}
+                  talk={{
+                    onHold: (row) => viewModel.pickEmojiFor(bill, row),
+                    onCommentTap: (row) => viewModel.openFlowCommentInput(bill, row, scroller.current),
+                    onReactionChanged: () => viewModel.reloadHomeMonth(),
+                  }}
                 />
               ))}
             </ShadowCard>

@@ -1,0 +1,19 @@
+/** Named after the character's code: 1f44d.svg. */
+const pictures = import.meta.glob<string>('./emoji/*.svg', {
+  eager: true,
+  import: 'default',
+  query: '?no-inline',
+})
+
+function pictureOf(emoji: string): string | undefined {
+  const codes = Array.from(emoji, (character) => character.codePointAt(0)?.toString(16))
+  // It only asks for the coloured form.
+  return pictures[`./emoji/${codes.filter((code) => code !== 'fe0f').join('-')}.svg`]
+}
+
+/** An emoji that looks the same on every phone. One without a picture of ours is written as the phone has it. */
+export function Emoji({ emoji, size }: { emoji: string; size: number }) {
+  const picture = pictureOf(emoji)
+  if (picture) return <img src={picture} alt="" width={size} height={size} draggable={false} />
+  return <span style={{ fontSize: size, lineHeight: 1 }}>{emoji}</span>
+}
