@@ -46,6 +46,11 @@ export const sampleGroups: Record<string, SampleGroup> = {
     about: '环形图、仪表、圆点、声波、三角',
     view: later(async () => (await import('./DrawingSamples')).DrawingSamples),
   },
+  motion: {
+    title: '动画',
+    about: '奖励动画、出现、飞走、摇晃、GIF',
+    view: later(async () => (await import('./MotionSamples')).MotionSamples),
+  },
   wheels: {
     title: '日期滚轮',
     about: '生日、月份、账单时间',
