@@ -18,6 +18,7 @@ const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>
   '/newUser': account,
   '/home': home,
   '/home/match_with_friend': account,
+  '/home/match_with_tm': account,
   '/mine/currency': mine,
   '/mine/userinfo': account,
   '/mine/friendinfo': account,

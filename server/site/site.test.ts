@@ -15,6 +15,7 @@ test.each([
   ['/tumo_app?mxredirect=/activity/nationalDay', '啾朵口袋网页'],
   ['/tumo_h5_map/?mxredirect=/#/', '啾朵口袋网页'],
   ['/tumo_app/index.html?mxredirect=/points_help?from=task', '积分任务帮助'],
+  ['/tumo_app/index.html?mxredirect=/share?code=12345678', '一起记账'],
   ['/tumo_app/index.html?mxredirect=/constructor', '啾朵口袋网页'],
   ['/nowhere', 404],
   ['/site.ts', 404],

@@ -9,6 +9,7 @@ const folder = fileURLToPath(new URL('./pages', import.meta.url))
 const builtPages: Record<string, string> = {
   '/points_help': 'points-help.html',
   '/contact': 'contact.html',
+  '/share': 'share.html',
 }
 
 /** The web pages that the app shows inside its own screens, and that its links lead to. */

@@ -16,15 +16,17 @@ interface Options {
   autoStart?: boolean
   /** A partnership that was made ends in the matched state when the dialog goes. */
   completeOnClose?: boolean
+  /** Confirming binds the mascot for so many days. */
+  mascotDays?: number
 }
 
-/** True when the two were shown coming together. */
+/** True when the two have become partners before the eyes of the person. */
 export async function showMatchConfirmDialog(
   partner: JsonObject,
   code: string,
-  { autoStart = false, completeOnClose = true }: Options = {},
+  { autoStart = false, completeOnClose = true, mascotDays }: Options = {},
 ): Promise<boolean> {
-  const viewModel = new MatchConfirmVM(partner, code, autoStart)
+  const viewModel = new MatchConfirmVM(partner, code, autoStart, mascotDays ?? null)
   viewModel.initViewModel()
   const options = {
     tag: matchConfirmTag,
@@ -51,6 +53,11 @@ function MatchConfirmDialog({ viewModel }: { viewModel: MatchConfirmVM }) {
     await playFireworks()
     dismissOverlay(matchConfirmTag, true)
   }
+  const confirm = async () => {
+    await viewModel.confirmMatch()
+    // The mascot answers at once, and the dialog goes whatever it says.
+    if (viewModel.mascotDays !== null) dismissOverlay(matchConfirmTag, viewModel.confirmed.value)
+  }
   return (
     <section className={classes(styles.dialog, isConfirmed && styles.confirmed)} aria-label="匹配搭子">
       <div
@@ -63,7 +70,7 @@ function MatchConfirmDialog({ viewModel }: { viewModel: MatchConfirmVM }) {
       </div>
       <PrimaryButton
         className={styles.confirm}
-        onTap={isConfirmed || viewModel.autoStart ? undefined : () => viewModel.confirmMatch()}
+        onTap={isConfirmed || viewModel.autoStart ? undefined : confirm}
       >
         确认匹配
       </PrimaryButton>

@@ -41,6 +41,8 @@ export class MatchConfirmVM extends BaseViewModel {
     private readonly code: string,
     /** The partner has confirmed already; the dialog plays by itself. */
     readonly autoStart: boolean,
+    /** The partner is the mascot, for so many days. */
+    readonly mascotDays: number | null,
   ) {
     super()
     this.partner = faceOf(partner)
@@ -56,7 +58,10 @@ export class MatchConfirmVM extends BaseViewModel {
   }
 
   async confirmMatch(): Promise<void> {
-    const reply = await whileLoading(() => apiPost('/api/match', { code: this.code }))
+    const { code, mascotDays: days } = this
+    const reply = await whileLoading(() =>
+      days === null ? apiPost('/api/match', { code }) : apiPost('/api/match/virtual', { days }),
+    )
     if (reply.isSuccess) this.confirmed.value = true
     else showToast(reply.msg, { replace: true })
   }

@@ -1,4 +1,6 @@
 import { PrimaryButton, RoundBackButton, ShadowCard } from '../../ui/buttons'
+import qq from '../../ui/icons/chat-qq.svg'
+import wechat from '../../ui/icons/chat-wechat.svg'
 import copy from '../../ui/icons/copy.svg'
 import refresh from '../../ui/icons/refresh.svg'
 import backdrop from '../../ui/pictures/match-backdrop.svg'
@@ -8,6 +10,7 @@ import { TapGuard } from '../../ui/TapGuard'
 import { useObservable } from '../../ui/useObservable'
 import styles from './MatchWithFriendPage.module.css'
 import type { MatchWithFriendViewModel } from './MatchWithFriendViewModel'
+import { userService } from './UserService'
 
 export function MatchWithFriendPage({ viewModel }: { viewModel: MatchWithFriendViewModel }) {
   const code = useObservable(viewModel.matchCode)
@@ -30,7 +33,16 @@ export function MatchWithFriendPage({ viewModel }: { viewModel: MatchWithFriendV
             复制匹配码
           </TapGuard>
         </div>
-        <p className="regular13_999999">把匹配码告诉对方，或者输入对方的匹配码，就能一起记账啦</p>
+        <div className={styles.share}>
+          <TapGuard onTap={() => viewModel.inviteBy('tencent_chat')}>
+            <img src={qq} alt="" width={24} height={24} />
+            分享给QQ好友
+          </TapGuard>
+          <TapGuard onTap={() => viewModel.inviteBy('wechat_chat')}>
+            <img src={wechat} alt="" width={24} height={24} />
+            分享给微信好友
+          </TapGuard>
+        </div>
       </ShadowCard>
       <ShadowCard className={styles.card}>
         <div className={styles.heading}>
@@ -52,6 +64,11 @@ export function MatchWithFriendPage({ viewModel }: { viewModel: MatchWithFriendV
         />
         <PrimaryButton onTap={() => viewModel.findPartner()}>立即匹配</PrimaryButton>
       </ShadowCard>
+      {!userService().isMatched() && (
+        <TapGuard className={styles.skip} onTap={() => viewModel.skipMatching()}>
+          跳过匹配，我想单人使用
+        </TapGuard>
+      )}
     </main>
   )
 }

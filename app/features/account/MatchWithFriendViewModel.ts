@@ -1,5 +1,4 @@
 import { readJsonString } from '../../../shared/json'
-import { formatPlaceholders } from '../../../shared/placeholders'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import { appEventBus } from '../../core/AppEventBus'
 import { trackEvent } from '../../core/analytics'
@@ -12,8 +11,11 @@ import { whileLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
 import { imService } from '../chat/IMService'
 import { MatchStateEvent, UserInfoChangedEvent } from './events'
+import { lookUpPartner } from './lookUpPartner'
 import { showMatchConfirmDialog } from './MatchConfirmDialog'
+import { bindTumoQuiely } from './mascotPartner'
 import { refreshUserProfile } from './profileSync'
+import { type InviteChannel, shareMatchInvite } from './shareMatchInvite'
 import { userService } from './UserService'
 
 const longestCode = 8
@@ -52,18 +54,23 @@ export class MatchWithFriendViewModel extends BaseViewModel {
   async findPartner(): Promise<void> {
     this.trackClick('立即匹配')
     const code = this.partnerCode.value
-    if (!code) {
-      showToast('请输入匹配码')
-      return
-    }
-    const path = formatPlaceholders('/api/user/profile/%1', [code])
-    const reply = await whileLoading(() => apiGet(path))
-    if (!reply.dataOnSuccess) {
-      showToast(reply.msg, { replace: true })
-      return
-    }
+    const partner = await lookUpPartner(code)
+    if (!partner) return
     await appRouter().go('/home')
-    void showMatchConfirmDialog(reply.dataOnSuccess, code)
+    void showMatchConfirmDialog(partner, code)
+  }
+
+  async inviteBy(channel: InviteChannel): Promise<void> {
+    this.trackClick(channel === 'tencent_chat' ? '分享qq' : '分享微信')
+    await shareMatchInvite(channel, this.matchCode.value, '攒钱')
+  }
+
+  /** The mascot takes the partner's place. */
+  async skipMatching(): Promise<void> {
+    this.trackClick('跳过匹配单人使用')
+    const isBound = await whileLoading(() => bindTumoQuiely(true))
+    showToast(isBound ? '绑定小啾朵成功' : '绑定小啾朵失败')
+    if (isBound) appRouter().popPageOf(this)
   }
 
   /** Silent when there is still no partner. */

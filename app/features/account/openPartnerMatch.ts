@@ -1,9 +1,27 @@
+import { assignAbTestGroup } from '../../core/abTests'
+import { trackEvent } from '../../core/analytics'
+import { getOnlineConfig } from '../../core/onlineConfig'
 import { appRouter } from '../../core/router'
 import { userService } from './UserService'
 
+const VirtualMatchTesting = {
+  name: 'VirtualMatchTesting',
+  groups: [
+    { label: 'A', weight: 30 },
+    { label: 'B', weight: 70 },
+  ],
+}
+
 /** For whatever needs a partner while there is none. `from` names the place that asked. */
 export async function openPartnerMatch(from?: string): Promise<void> {
-  await appRouter().push('/home/match_with_friend', { from })
+  if (getOnlineConfig('use_new_match_screen', true)) {
+    await appRouter().push('/home/match_with_friend', { from })
+    return
+  }
+  trackEvent('match_pop_show')
+  assignAbTestGroup(VirtualMatchTesting)
+  const { showMatchInviteDialog } = await import('./MatchInviteDialog')
+  await showMatchInviteDialog()
 }
 
 export function runWhenMatched(action: () => unknown, from?: string): unknown {

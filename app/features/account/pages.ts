@@ -6,6 +6,8 @@ import { LoginPage } from './LoginPage'
 import { LoginViewModel } from './LoginViewModel'
 import { MatchWithFriendPage } from './MatchWithFriendPage'
 import { MatchWithFriendViewModel } from './MatchWithFriendViewModel'
+import { MatchWithMascotPage } from './MatchWithMascotPage'
+import { MatchWithMascotViewModel } from './MatchWithMascotViewModel'
 import { NewUserProfilePage } from './NewUserProfilePage'
 import { PartnerInfoPage } from './PartnerInfoPage'
 import { PartnerInfoViewModel } from './PartnerInfoViewModel'
@@ -16,6 +18,9 @@ import { UnmatchPage } from './UnmatchPage'
 import { UnmatchViewModel } from './UnmatchViewModel'
 import { UnsubscribePage } from './UnsubscribePage'
 import { UnsubscribeViewModel } from './UnsubscribeViewModel'
+
+/** The name of the place that opened the page. */
+const fromOf = (extra: unknown) => (isJsonObject(extra) ? readJsonString(extra, 'from') : '')
 
 export const pages: FeaturePages = {
   '/login_page': definePage({ viewModel: () => new LoginViewModel(), view: LoginPage }),
@@ -29,8 +34,11 @@ export const pages: FeaturePages = {
   '/mine/unbind': definePage({ viewModel: () => new UnmatchViewModel(), view: UnmatchPage }),
   '/mine/unsubscribe': definePage({ viewModel: () => new UnsubscribeViewModel(), view: UnsubscribePage }),
   '/home/match_with_friend': definePage({
-    viewModel: ({ extra }) =>
-      new MatchWithFriendViewModel(isJsonObject(extra) ? readJsonString(extra, 'from') : ''),
+    viewModel: ({ extra }) => new MatchWithFriendViewModel(fromOf(extra)),
     view: MatchWithFriendPage,
+  }),
+  '/home/match_with_tm': definePage({
+    viewModel: ({ extra }) => new MatchWithMascotViewModel(fromOf(extra)),
+    view: MatchWithMascotPage,
   }),
 }

@@ -24,6 +24,7 @@ export function MineTab({ viewModel }: { viewModel: MineViewModel }) {
     <div className={styles.page}>
       <MineHeader />
       {hasNoPartner && <MatchCard />}
+      {!userService().isMatched() && <SingleUseRow onTap={() => viewModel.startAlone()} />}
       <ShadowCard>
         <SettingsRow
           icon={calendar}
@@ -45,8 +46,10 @@ export function MineTab({ viewModel }: { viewModel: MineViewModel }) {
 
 /** The two of the book, oneself in front. */
 function MineHeader() {
-  const user = userService().getUserInfo()
-  const partner = userService().hasRealPartner() ? userService().getFriendInfo() : null
+  const users = userService()
+  const user = users.getUserInfo()
+  const partner = users.hasRealPartner() ? users.getFriendInfo() : null
+  const companion = users.isMatched() && users.getFriendInfo()?.nickname
   const openPartner = () =>
     partner ? appRouter().push('/mine/friendinfo') : openPartnerMatch('我的-对方头像')
   return (
@@ -62,7 +65,7 @@ function MineHeader() {
       </TapGuard>
       <div className={styles.names}>
         <h1 className="medium19_333333">{user?.nickname}</h1>
-        <p className="regular13_666666">{partner ? `和 ${partner.nickname} 一起记账` : '还没有搭子'}</p>
+        <p className="regular13_666666">{companion ? `和 ${companion} 一起记账` : '还没有搭子'}</p>
       </div>
     </header>
   )
@@ -77,5 +80,14 @@ function MatchCard() {
         <p className={classes(styles.hint, 'regular13_666666')}>两人一起攒钱记账</p>
       </div>
     </ShadowCard>
+  )
+}
+
+function SingleUseRow({ onTap }: { onTap(): unknown }) {
+  return (
+    <TapGuard className={styles.alone} onTap={onTap}>
+      暂时无法/不方便匹配?
+      <strong>单人使用 &gt;</strong>
+    </TapGuard>
   )
 }

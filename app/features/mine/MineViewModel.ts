@@ -6,6 +6,7 @@ import { apiPut } from '../../net/apiRequest'
 import { showDayPickerSheet } from '../../ui/pickers/DayPickerSheet'
 import { showToast } from '../../ui/toast'
 import { MatchStateEvent, UserInfoChangedEvent, UserProfileRefreshedEvent } from '../account/events'
+import { bindVirtualPartner } from '../account/mascotPartner'
 import { ChangeCurrencyEvent, fireDataRefreshEvents, StartDayChangedEvent } from './events'
 
 const name = 'mineTab'
@@ -23,6 +24,12 @@ export class MineViewModel extends BaseViewModel {
       bus.subscribeEvent(ChangeCurrencyEvent, redraw, `${name}ChangeCurrencyEvent`),
       bus.subscribeEvent(StartDayChangedEvent, redraw, `${name}StartDayChangedEvent`),
     )
+  }
+
+  /** With the mascot as the partner. */
+  async startAlone(): Promise<void> {
+    trackEvent('trial_detail_mine_ck')
+    await bindVirtualPartner(true)
   }
 
   async editMonthStartDay(): Promise<void> {

@@ -23,7 +23,11 @@ function shareTo(app: keyof typeof chatApps, place: string) {
           {description && <span>{description}</span>}
           {text && <span>{text}</span>}
           {picture && <img src={picture} alt="分享的图片" />}
-          {webUrl && <span>{webUrl}</span>}
+          {webUrl && (
+            <a href={webUrl} target="_blank" rel="noreferrer">
+              {webUrl}
+            </a>
+          )}
         </div>
         <p>这里模拟分享。返回后，啾朵口袋会得到分享结果。</p>
       </PhonePage>,

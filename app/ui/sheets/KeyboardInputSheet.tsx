@@ -16,6 +16,8 @@ interface Options {
   initialText?: string
   /** Grows with the text and counts it. */
   multiLine?: boolean
+  /** Takes nothing else. */
+  digitsOnly?: boolean
   /** A check mark when there is none. */
   buttonText?: string
   /** A row of the page that the sheet mustn't cover. */
@@ -37,6 +39,7 @@ function KeyboardInputSheet({
   maxLength,
   initialText = '',
   multiLine = false,
+  digitsOnly = false,
   buttonText,
   target,
   onSubmit,
@@ -58,7 +61,10 @@ function KeyboardInputSheet({
     return () => clearTimeout(timer)
   }, [target])
 
-  const type = (typed: string) => setText(multiLine ? typed : typed.replaceAll('\n', ' '))
+  const type = (typed: string) => {
+    const text = multiLine ? typed : typed.replaceAll('\n', ' ')
+    setText(digitsOnly ? text.replaceAll(/\D/g, '') : text)
+  }
   const submit = () => (text === '' ? showToast('请输入内容') : onSubmit(text))
   const typeKey = (event: KeyboardEvent) => {
     if (event.key === 'Escape') return dismissOverlay(keyboardInputTag)
@@ -90,6 +96,7 @@ function KeyboardInputSheet({
           placeholder={hintText}
           aria-label={hintText}
           maxLength={maxLength}
+          inputMode={digitsOnly ? 'numeric' : 'text'}
           enterKeyHint={multiLine ? 'enter' : 'done'}
           value={text}
           onChange={(event) => type(event.target.value)}

@@ -1,0 +1,105 @@
+import { appEventBus } from '../../core/AppEventBus'
+import { trackEvent } from '../../core/analytics'
+import { copyText } from '../../host/device'
+import { classes } from '../../ui/classes'
+import qq from '../../ui/icons/chat-qq.svg'
+import wechat from '../../ui/icons/chat-wechat.svg'
+import close from '../../ui/icons/close.svg'
+import refresh from '../../ui/icons/refresh.svg'
+import { whileLoading } from '../../ui/loading'
+import { dismissOverlay, showOverlay } from '../../ui/overlay'
+import pair from '../../ui/pictures/match-pair.svg'
+import { keyboardInputTag, showKeyboardInputSheet } from '../../ui/sheets/KeyboardInputSheet'
+import { TapGuard } from '../../ui/TapGuard'
+import { showToast } from '../../ui/toast'
+import { MatchStateEvent, UserInfoChangedEvent } from './events'
+import { lookUpPartner } from './lookUpPartner'
+import { showMatchConfirmDialog } from './MatchConfirmDialog'
+import styles from './MatchInviteDialog.module.css'
+import { bindVirtualPartner } from './mascotPartner'
+import { refreshUserProfile } from './profileSync'
+import { type InviteChannel, shareMatchInvite } from './shareMatchInvite'
+import { userService } from './UserService'
+
+const tag = 'matchDialog'
+
+/** The older way to a partner: a sheet in place of the page. */
+export async function showMatchInviteDialog(): Promise<void> {
+  await showOverlay(<MatchInviteDialog />, { tag, align: 'bottom' })
+}
+
+function MatchInviteDialog() {
+  const code = userService().getUserInfo()?.match_code ?? ''
+  const invite = (channel: InviteChannel) => () => shareMatchInvite(channel, code, '存钱')
+  return (
+    <section className={styles.dialog} aria-label="双人绑定">
+      <div className={styles.alone}>
+        暂时无法/不方便匹配?
+        <TapGuard onTap={startAlone}>单人使用</TapGuard>
+      </div>
+      <div className={styles.sheet}>
+        <header>
+          <TapGuard className={styles.refresh} onTap={refreshMatchState}>
+            <img src={refresh} alt="" width={16} height={16} />
+            刷新匹配状态
+          </TapGuard>
+          <TapGuard aria-label="关闭" onTap={() => dismissOverlay(tag)}>
+            <img src={close} alt="" width={24} height={24} />
+          </TapGuard>
+        </header>
+        <img src={pair} alt="" width={146} height={100} />
+        <h2 className="medium19_333333">双人绑定</h2>
+        <p className="regular13_666666">每月少花一半的钱</p>
+        <TapGuard className={styles.codeBox} onTap={typeCode}>
+          点击输入对方匹配码
+        </TapGuard>
+        <p className={styles.own}>
+          我的匹配码 <strong className="figure">{code}</strong>
+          <TapGuard onTap={() => copyCode(code)}>复制</TapGuard>
+        </p>
+        <p className={classes(styles.hint, 'regular14_999999')}>快去邀请另一半吧</p>
+        <div className={styles.share}>
+          <TapGuard aria-label="分享给QQ好友" onTap={invite('tencent_chat')}>
+            <img src={qq} alt="" width={48} height={48} />
+          </TapGuard>
+          <TapGuard aria-label="分享给微信好友" onTap={invite('wechat_chat')}>
+            <img src={wechat} alt="" width={48} height={48} />
+          </TapGuard>
+        </div>
+      </div>
+    </section>
+  )
+}
+
+function startAlone(): void {
+  trackEvent('trial_match_pop_ck', { rk_test: 'banner' })
+  dismissOverlay(tag)
+  void bindVirtualPartner()
+}
+
+async function copyCode(code: string): Promise<void> {
+  if (await copyText(code)) showToast('复制成功')
+}
+
+async function refreshMatchState(): Promise<void> {
+  const isFresh = await whileLoading(refreshUserProfile)
+  if (!isFresh || !userService().isMatched()) return
+  dismissOverlay(tag)
+  appEventBus().fireEvent(new UserInfoChangedEvent())
+  appEventBus().fireEvent(new MatchStateEvent(true))
+}
+
+function typeCode(): void {
+  void showKeyboardInputSheet({
+    hintText: '输入对方的匹配码',
+    maxLength: 8,
+    digitsOnly: true,
+    async onSubmit(code) {
+      const partner = await lookUpPartner(code)
+      if (!partner) return
+      dismissOverlay(keyboardInputTag)
+      dismissOverlay(tag)
+      void showMatchConfirmDialog(partner, code)
+    },
+  })
+}

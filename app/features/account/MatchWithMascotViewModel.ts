@@ -1,0 +1,26 @@
+import { trackEvent } from '../../core/analytics'
+import { BaseViewModel } from '../../core/BaseViewModel'
+import { getLogger } from '../../core/log'
+import { appRouter } from '../../core/router'
+import { showMatchConfirmDialog } from './MatchConfirmDialog'
+import { mascot, mascotDays } from './mascotPartner'
+import { refreshUserSession } from './profileSync'
+
+export class MatchWithMascotViewModel extends BaseViewModel {
+  /** `from` names the place that led here. */
+  constructor(private readonly from: string) {
+    super()
+  }
+
+  override initViewModel(): void {
+    trackEvent('trial_detail_show', { is_match: true, from: this.from })
+    void refreshUserSession().then((isFresh) => {
+      if (!isFresh) getLogger('AppLog').info('小啾朵详情 ---> 拉取用户信息失败')
+    })
+  }
+
+  async bindMascot(): Promise<void> {
+    trackEvent('trial_detail_ck')
+    if (await showMatchConfirmDialog(mascot, '', { mascotDays })) appRouter().popPageOf(this)
+  }
+}
