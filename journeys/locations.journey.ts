@@ -1,0 +1,27 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { routes } from '../app/core/routes'
+import type { Phone } from './Phone'
+import { World } from './world'
+
+let world: World
+let anna: Phone
+
+beforeAll(async () => {
+  world = await World.start()
+  anna = await world.phone('anna')
+  await anna.signUp('13800000001', '安娜')
+})
+afterAll(() => world.end())
+
+test('every location opens from outside, also without what its page usually gets', async () => {
+  const failed: string[] = []
+  for (const path of Object.keys(routes)) {
+    await anna.openLocation(path)
+    await anna.page.waitForTimeout(150)
+    const isBroken = await anna.page.getByText('这个页面打了个盹').isVisible()
+    const problems = anna.problems.splice(0)
+    if (isBroken || problems.length > 0) failed.push(`${path} ${problems}`)
+    await anna.page.goBack()
+  }
+  expect(failed).toEqual([])
+})
