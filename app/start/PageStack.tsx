@@ -3,6 +3,7 @@ import { appRouter, type PageEntry } from '../core/router'
 import { classes } from '../ui/classes'
 import { ErrorBoundary } from '../ui/ErrorBoundary'
 import { pageLayer } from '../ui/OverlayHost'
+import { PageContext } from '../ui/PageContext'
 import { useObservable } from '../ui/useObservable'
 import { FailedPage } from './FailedPage'
 import styles from './PageStack.module.css'
@@ -48,7 +49,9 @@ export function PageStack() {
             aria-hidden={isOut}
           >
             <ErrorBoundary instead={(retry) => <FailedPage retry={retry} />}>
-              <View viewModel={page.viewModel} />
+              <PageContext value={page.viewModel}>
+                <View viewModel={page.viewModel} />
+              </PageContext>
             </ErrorBoundary>
           </div>
         </Activity>

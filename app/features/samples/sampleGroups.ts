@@ -51,6 +51,11 @@ export const sampleGroups: Record<string, SampleGroup> = {
     about: '奖励动画、出现、飞走、摇晃、GIF',
     view: later(async () => (await import('./MotionSamples')).MotionSamples),
   },
+  videos: {
+    title: '视频',
+    about: '页内视频、弹窗视频、循环视频',
+    view: later(async () => (await import('./VideoSamples')).VideoSamples),
+  },
   wheels: {
     title: '日期滚轮',
     about: '生日、月份、账单时间',

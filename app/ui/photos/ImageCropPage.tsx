@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react'
 import { classes } from '../classes'
+import { LoadingRing } from '../LoadingRing'
 import { screenHeight, screenWidth } from '../screen'
 import { TapGuard } from '../TapGuard'
 import { useObservable } from '../useObservable'
 import styles from './ImageCropPage.module.css'
 import { ImageCropVM } from './ImageCropVM'
-import { LoadingRing } from './LoadingRing'
 import type { Size } from './pictureFile'
 import { useFingers } from './useFingers'
 

@@ -1,11 +1,9 @@
 import { useState } from 'react'
+import { BackOnPicture } from '../BackOnPicture'
 import { classes } from '../classes'
-import back from '../icons/back-white.svg'
+import { LoadingRing } from '../LoadingRing'
 import broken from '../pictures/network-lost.svg'
-import { screenHeightScale } from '../screen'
-import { TapGuard } from '../TapGuard'
 import { useObservable } from '../useObservable'
-import { LoadingRing } from './LoadingRing'
 import styles from './PhotoPreviewPage.module.css'
 import { type PhotoPreviewViewModel, previewDots, pulledScale } from './PhotoPreviewViewModel'
 import { sizeOf } from './pictureFile'
@@ -17,14 +15,7 @@ export function PhotoPreviewPage({ viewModel }: { viewModel: PhotoPreviewViewMod
   return (
     <main className={styles.page} aria-label="照片预览">
       <PhotoPreviewGallery viewModel={viewModel} />
-      <TapGuard
-        className={styles.back}
-        style={{ top: 49 * screenHeightScale() }}
-        onTap={() => viewModel.close()}
-        aria-label="返回"
-      >
-        <img src={back} alt="" width={20} height={20} />
-      </TapGuard>
+      <BackOnPicture onTap={() => viewModel.close()} />
       <div className={styles.dots} role="img" aria-label={`第${index + 1}张，共${viewModel.photos.length}张`}>
         {previewDots(viewModel.photos.length, index).map((isActive, dot) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a dot is its place

@@ -1,0 +1,18 @@
+import styles from './BackOnPicture.module.css'
+import back from './icons/back-white.svg'
+import { screenHeightScale } from './screen'
+import { TapGuard } from './TapGuard'
+
+/** The way back from a picture or video that fills the screen. */
+export function BackOnPicture({ onTap }: { onTap(): void }) {
+  return (
+    <TapGuard
+      className={styles.back}
+      style={{ top: 49 * screenHeightScale() }}
+      onTap={onTap}
+      aria-label="返回"
+    >
+      <img src={back} alt="" width={20} height={20} />
+    </TapGuard>
+  )
+}

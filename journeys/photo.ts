@@ -1,0 +1,25 @@
+import type { Page } from 'playwright-core'
+
+/** What a camera writes behind the first two bytes: the picture lies on its side and is to be turned right. */
+const turnedRight = Buffer.from(
+  'ffe10022 457869660000 4d4d002a00000008 0001 0112 0003 00000001 00060000 00000000'.replaceAll(' ', ''),
+  'hex',
+)
+
+/** A photo of 12 megapixels, as a phone held upright takes it: its upper half is red, its lower half blue. */
+export async function phonePhoto(page: Page) {
+  const lying = await page.evaluate(() => {
+    const canvas = document.createElement('canvas')
+    canvas.width = 4032
+    canvas.height = 3024
+    const context = canvas.getContext('2d')
+    for (const [side, color] of ['red', 'blue'].entries()) {
+      if (context) context.fillStyle = color
+      context?.fillRect(side * 2016, 0, 2016, 3024)
+    }
+    return canvas.toDataURL('image/jpeg').split(',')[1] ?? ''
+  })
+  const jpeg = Buffer.from(lying, 'base64')
+  const buffer = Buffer.concat([jpeg.subarray(0, 2), turnedRight, jpeg.subarray(2)])
+  return { name: 'photo.jpg', mimeType: 'image/jpeg', buffer }
+}
