@@ -155,6 +155,11 @@ export class Phone {
     return this.page.locator(`[data-figure="${name}"]`).textContent()
   }
 
+  /** Keeps the finger on a bill. */
+  async hold(text: string): Promise<void> {
+    await this.bill(text).click({ delay: 600 })
+  }
+
   /** Pulls the bill aside and asks for its deletion. */
   async swipeToDelete(text: string): Promise<void> {
     const row = this.bill(text)
