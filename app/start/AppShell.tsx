@@ -1,3 +1,4 @@
+import { InAppNotificationSlot } from '../features/notice/InAppNotificationSlot'
 import { hostPage } from '../host/browser/hostPage'
 import { hasExited } from '../host/exitApp'
 import { OverlayHost } from '../ui/OverlayHost'
@@ -12,6 +13,7 @@ export function AppShell() {
   return (
     <>
       <PageStack />
+      <InAppNotificationSlot />
       <OverlayHost />
       {outside && <div className={styles.outside}>{outside}</div>}
     </>

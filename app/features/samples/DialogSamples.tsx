@@ -5,6 +5,8 @@ import { showQueuedDialog } from '../../ui/dialogs/SmartDialogManager'
 import { whileLoading } from '../../ui/loading'
 import { showResultToast } from '../../ui/resultToast'
 import { showToast } from '../../ui/toast'
+import { userService } from '../account/UserService'
+import { showPartnerMessage } from '../notice/InAppNotificationSlot'
 import { AnswerSample, Sample } from './Sample'
 import { ChoiceSetting, SwitchSetting, TextSetting } from './settings'
 
@@ -25,6 +27,7 @@ export function DialogSamples() {
         about="一次排入七个：第一个先打开，其余按优先级；同名的只出现一次，出错的不影响后面"
         run={queueDialogs}
       />
+      <PartnerMessageSample />
       <Sample name="PillButton">
         <PillButton onTap={() => showResultToast('succeed', '恢复成功')}>成功</PillButton>
         <PillButton
@@ -77,6 +80,23 @@ async function queueDialogs() {
     showQueuedDialog(fail, { priority: 'normal' }),
   ])
   return answers.map((answer) => (answer.status === 'fulfilled' ? answer.value : String(answer.reason)))
+}
+
+function PartnerMessageSample() {
+  const [content, setContent] = useState('今天的晚饭我来记吧，你别忘了早上的地铁哦')
+  const partner = userService().getFriendInfo()
+  return (
+    <AnswerSample
+      name="InAppNotificationSlot"
+      about="三秒后从顶部滑出；应用在后台时，回来才出现"
+      run={async () => {
+        await new Promise((done) => setTimeout(done, 3000))
+        showPartnerMessage({ user_id: partner?.id ?? 0, content })
+      }}
+    >
+      <TextSetting label="消息" value={content} onChange={setContent} />
+    </AnswerSample>
+  )
 }
 
 function ToastSample() {
