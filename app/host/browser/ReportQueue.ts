@@ -68,35 +68,36 @@ export class ReportQueue {
 
   private async sendAll(): Promise<void> {
     const keys = storedKeys(this.waiting).sort()
-    const [tooMany, kept] = [keys.slice(0, -mostKept), keys.slice(-mostKept)]
-    this.forget(tooMany)
-    for (const path of new Set(Object.values(addresses))) {
-      const mine = kept.filter((key) => addresses[this.read(key).kind] === path)
+    this.forget(keys.slice(0, -mostKept))
+    const reports = keys.slice(-mostKept).map((key) => ({ key, report: this.read(key) }))
+    for (const address of new Set(Object.values(addresses))) {
+      const mine = reports.filter(({ report }) => report && addresses[report.kind] === address)
       for (let start = 0; start < mine.length; start += longestBatch) {
         const batch = mine.slice(start, start + longestBatch)
-        await this.send(manifestValue(path), batch)
-        this.forget(batch)
+        await send(
+          manifestValue(address),
+          batch.map(({ report }) => report),
+        )
+        this.forget(batch.map(({ key }) => key))
       }
     }
   }
 
-  /** Fails while the server isn't there. What it refuses would be refused again, and counts as sent. */
-  private async send(address: string, keys: string[]): Promise<void> {
-    const reply = await plainFetch(address, {
-      method: 'POST',
-      body: JSON.stringify({ records: keys.map((key) => this.read(key)) }),
-    })
-    const { code } = await reply.json()
-    if (code >= 500) throw new Error(`the server answers ${code}`)
-  }
-
-  private read(key: string): Report {
-    return JSON.parse(getStoreValue('', key, this.waiting))
+  /** Nothing when another tab has just sent it. */
+  private read(key: string): Report | null {
+    return JSON.parse(getStoreValue('null', key, this.waiting))
   }
 
   private forget(keys: string[]): void {
     for (const key of keys) removeStoreValue(key, this.waiting)
   }
+}
+
+/** Fails while the server isn't there. What it refuses would be refused again, and counts as sent. */
+async function send(address: string, records: unknown[]): Promise<void> {
+  const reply = await plainFetch(address, { method: 'POST', body: JSON.stringify({ records }) })
+  const { code } = await reply.json()
+  if (code >= 500) throw new Error(`the server answers ${code}`)
 }
 
 export const reportQueue = single(() => new ReportQueue())

@@ -1,0 +1,52 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { setBuildSettings } from '../../core/manifest'
+import { forgetSingles } from '../../core/single'
+import { reportQueue } from './ReportQueue'
+
+let isServerThere: boolean
+let taken: { address: string; contents: unknown[] }[]
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  isServerThere = true
+  taken = []
+  vi.stubGlobal('fetch', async (address: string, { body }: { body: string }) => {
+    if (!isServerThere) throw new Error('refused')
+    const contents = JSON.parse(body).records.map((record: { content: unknown }) => record.content)
+    taken.push({ address: new URL(address).pathname, contents })
+    return Response.json({ code: 200 })
+  })
+  setBuildSettings({ origin: 'http://pocket.test', debug: true })
+})
+afterEach(() => {
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
+})
+
+test('reports wait through a reload for the server, and then go out once, in order and without secrets', async () => {
+  isServerThere = false
+  reportQueue().add('track', { ev: 'first' })
+  reportQueue().add('crash', { message: 'Bearer abc' })
+  reportQueue().add('track', { ev: 'second' })
+  await vi.advanceTimersByTimeAsync(10_000)
+  forgetSingles()
+  isServerThere = true
+  reportQueue().sendSoon()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(taken).toEqual([
+    { address: '/api/v2/poke/events', contents: [{ ev: 'first' }, { ev: 'second' }] },
+    { address: '/mxops/api/apm/ingest/bulk', contents: [{ message: 'Bearer ***' }] },
+  ])
+})
+
+test('the oldest go when too many wait', async () => {
+  isServerThere = false
+  for (let number = 1; number <= 2010; number += 1) reportQueue().add('track', { number })
+  await vi.advanceTimersByTimeAsync(1000)
+  isServerThere = true
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect([taken[0]?.contents[0], taken.flatMap(({ contents }) => contents).length]).toEqual([
+    { number: 11 },
+    2000,
+  ])
+})

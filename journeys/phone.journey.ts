@@ -1,0 +1,160 @@
+import { execFileSync } from 'node:child_process'
+import { readFileSync, writeFileSync } from 'node:fs'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test, vi } from 'vitest'
+import { type Database, openDatabase } from '../server/core/database'
+import type { Phone } from './Phone'
+import { World } from './world'
+
+let world: World
+let db: Database
+let anna: Phone
+
+beforeAll(async () => {
+  world = await World.start()
+  db = await openDatabase(world.folder)
+  anna = await world.phone('anna')
+  await anna.signUp('13800000001', '安娜')
+})
+beforeEach(() => onTestFailed(() => world.photograph()))
+afterAll(async () => {
+  await db.destroy()
+  await world.end()
+})
+
+interface Told {
+  ev: string
+  arg: { __seq_id: number; __timestamp__: number; duration_ms: number }
+}
+
+/** What phones have told the server so far, oldest first. */
+const arrived = async (kind: string) =>
+  (await db.selectFrom('phone_report').selectAll().where('kind', '=', kind).execute()).map(
+    ({ content }) => content,
+  )
+const events = async (name: string) =>
+  [...(await arrived('track')), ...(await arrived('event'))]
+    .map((content): Told => JSON.parse(content))
+    .filter(({ ev }) => ev === name)
+
+const soon = (check: () => Promise<void>) => vi.waitFor(check, { timeout: 15_000, interval: 200 })
+
+function changeParameters(change: object): void {
+  const file = `${world.folder}/settings.json`
+  const settings = JSON.parse(readFileSync(file, 'utf8'))
+  Object.assign(settings.onlineParameters, change)
+  writeFileSync(file, JSON.stringify(settings))
+}
+
+/** The parameters that the app has stored change with the next start but one, as on a phone. */
+const hasParameter = (key: string, value: unknown) =>
+  anna.page.waitForFunction(
+    ([key, value]) => localStorage.getItem(`app.online.config/${key}`) === value,
+    [key, JSON.stringify(value)],
+  )
+
+async function inPanel(phone: Phone, use: (panel: Page) => Promise<unknown>): Promise<void> {
+  const panel = await phone.page.context().newPage()
+  await panel.goto(`${phone.address}/host.html`)
+  await use(panel)
+  await panel.close()
+}
+
+test('a failing certificate and a damaged record of use do not stop the start', async () => {
+  changeParameters({ oaid_certificate: 'http://127.0.0.1:1/certificate' })
+  await anna.open()
+  await hasParameter('oaid_certificate', 'http://127.0.0.1:1/certificate')
+  await anna.page.evaluate(() => localStorage.setItem('app.life/fenmo_old', '{"created":'))
+  await anna.open()
+  await anna.seesHome()
+})
+
+test('a saved bill is told with rising numbers, and more of it while the server wants that', async () => {
+  await anna.addBill({ category: '餐饮', amount: '1' })
+  await soon(async () => expect(await events('manage_manual')).toHaveLength(1))
+  const [[opened], [saved]] = [await events('to_account_bottom_ck'), await events('manage_manual')]
+  expect(opened?.arg.__seq_id).toBeLessThan(saved?.arg.__seq_id ?? 0)
+
+  changeParameters({ intercept_cmgo_event_switch: 1 })
+  await anna.open()
+  await hasParameter('intercept_cmgo_event_switch', 1)
+  await anna.addBill({ category: '餐饮', amount: '2' })
+  await soon(async () => expect(await events('Account.SUC')).toHaveLength(1))
+})
+
+test('the time in front is told when the app is left, and after a kill by the next start', async () => {
+  await anna.open()
+  await anna.seesHome()
+  const earlier = (await events('ta_app_end')).length
+  await anna.page.waitForTimeout(1000)
+  await anna.switchHost('App in the background', true)
+  await soon(async () => expect((await events('ta_app_end')).length).toBeGreaterThan(earlier))
+  const last = (await events('ta_app_end')).at(-1)
+  expect(last?.arg.duration_ms).toBeGreaterThan(1000)
+  expect(last?.arg.duration_ms).toBeLessThan(15_000)
+  await anna.switchHost('App in the background', false)
+
+  await anna.page.goto('about:blank')
+  const killed = await anna.page.context().newPage()
+  await killed.goto(anna.address)
+  const record = await killed.waitForFunction(() => {
+    const key = Object.keys(localStorage).find((key) => key.startsWith('app.life/'))
+    return key && JSON.parse(JSON.parse(localStorage.getItem(key) ?? ''))
+  })
+  const { created } = await record.jsonValue()
+  await killed.goto('chrome://crash').catch(() => {})
+  await killed.close()
+  await anna.open()
+  const ends = async () => (await events('ta_app_end')).filter(({ arg }) => arg.__timestamp__ === created)
+  await soon(async () => expect(await ends()).toHaveLength(1))
+})
+
+test('a new bill carries its place when the person lets the app know it', async () => {
+  const places = () => db.selectFrom('bill').select(['lat', 'lng']).orderBy('id', 'desc').execute()
+  expect((await places())[0]).toEqual({ lat: null, lng: null })
+  await inPanel(anna, async (panel) => {
+    await panel.getByText('Permissions, album and position').click()
+    await panel.getByLabel(/^Position/).fill('31, 121.5')
+    await panel.getByRole('combobox', { name: 'Location' }).first().selectOption('granted')
+  })
+  await anna.addBill({ category: '餐饮', amount: '3' })
+  expect((await places())[0]).toEqual({ lat: 31, lng: 121.5 })
+})
+
+test('the logs of one user are fetched, also from a phone that was off, and hold no secret', async () => {
+  const ben = await world.phone('ben')
+  await ben.agreeToPrivacy()
+  const code = await ben.askForCode('13800000002')
+  await ben.enterCode(code)
+  await ben.page.getByLabel('昵称').fill('小本')
+  await ben.tap('开启记账之旅')
+  await ben.seesHome()
+  const token = await ben.page.evaluate(() => localStorage.getItem('mxlogin.store/mxMidLoginToken') ?? '')
+  await ben.page.goto('about:blank')
+
+  const env = { ...process.env, POCKET_DATA: world.folder }
+  const ask = ['--import', 'tsx', 'server/askForLogs.ts', '13800000002', '闪退']
+  execFileSync(process.execPath, ask, { env, cwd: `${import.meta.dirname}/..` })
+  await ben.open()
+  await soon(async () => expect(await arrived('notice')).toHaveLength(1))
+  const [log = '', ...others] = await arrived('log')
+  expect(others).toEqual([])
+  expect(log).toContain('[AppAnalysis]')
+  for (const secret of [code, JSON.parse(token)]) expect(log).not.toContain(secret)
+})
+
+test('an error without the server is told once when it is back, and the app stays usable', async () => {
+  await anna.open()
+  await anna.seesHome()
+  expect([await arrived('error'), await arrived('crash')]).toEqual([[], []])
+  await world.killServer()
+  await anna.page.evaluate(() => {
+    setTimeout(() => {
+      throw new Error('thrown by the journey')
+    })
+  })
+  await anna.startBill()
+  await world.startServer()
+  const once = [expect.stringContaining('thrown by the journey')]
+  await soon(async () => expect([await arrived('error'), await arrived('crash')]).toEqual([once, once]))
+})
