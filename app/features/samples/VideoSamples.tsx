@@ -1,7 +1,10 @@
 import { appEventBus } from '../../core/AppEventBus'
+import { SecondaryButton } from '../../ui/buttons'
 import { VideoPlayEvent } from '../../ui/videos/events'
 import { LoopingVideo } from '../../ui/videos/LoopingVideo'
+import { MediaProgressEvent, mediaEventBus } from '../../ui/videos/mediaEvents'
 import { showVideoDialog } from '../../ui/videos/showVideoDialog'
+import { VideoPagerItem } from '../../ui/videos/VideoPagerItem'
 import { VideoWidget } from '../../ui/videos/VideoWidget'
 import coins from './falling-coins.mp4'
 import { AnswerSample, Sample } from './Sample'
@@ -24,6 +27,28 @@ export function VideoSamples() {
       <Sample name="LoopingVideo" about="自动播放，不让位">
         <LoopingVideo source={coins} className={styles.looping} />
       </Sample>
+      <PagerSample />
     </>
+  )
+}
+
+const pager = [
+  { id: 1, source: coins, preceding: 0, target: 0.5 },
+  { id: 2, source: coins, preceding: 0.5, target: 1 },
+]
+
+function PagerSample() {
+  const finish = () => {
+    for (const { id } of pager) mediaEventBus().fireEvent(new MediaProgressEvent(id, 1))
+  }
+  return (
+    <Sample name="VideoPagerItem" about="一次只播放一个">
+      <div className={styles.pager}>
+        {pager.map((data, index) => (
+          <VideoPagerItem key={data.id} data={data} isFirst={index === 0} />
+        ))}
+      </div>
+      <SecondaryButton onTap={finish}>完成进度</SecondaryButton>
+    </Sample>
   )
 }
