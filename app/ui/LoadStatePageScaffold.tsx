@@ -1,13 +1,11 @@
 import type { ReactNode } from 'react'
 import { RoundBackButton, SecondaryButton } from './buttons'
 import { classes } from './classes'
+import { LayoutStyle } from './LayoutStyle'
 import styles from './LoadStatePageScaffold.module.css'
 import mascot from './pictures/mascot.svg'
 
 export type NetLoadState = 'loading' | 'done' | 'error'
-
-/** Where the body of a page begins; a number is its distance from the top. */
-export type LayoutStyle = 'fromTop' | 'fromSafeTop' | 'fromAppBarBottom' | number
 
 interface Props {
   title: string
@@ -22,7 +20,10 @@ interface Props {
   /** Below the body, over the whole page. */
   backdrop?: ReactNode
   background?: string
+  /** Where the body begins. */
   layout?: LayoutStyle
+  /** With the custom layout: its distance from the top. */
+  bodyTop?: number
   loadState?: NetLoadState
   /** Behind the button of a page that couldn't be loaded. */
   onRetry?: () => unknown
@@ -38,19 +39,16 @@ export function LoadStatePageScaffold({
   actions,
   backdrop,
   background,
-  layout = 'fromAppBarBottom',
+  layout = LayoutStyle.fromAppBarBottom,
+  bodyTop,
   loadState = 'done',
   onRetry,
   children,
 }: Props) {
-  const isCustom = typeof layout === 'number'
   return (
     <main className={styles.page} style={{ background }} aria-label={title}>
       {backdrop}
-      <div
-        className={classes(styles.body, !isCustom && styles[layout])}
-        style={isCustom ? { top: layout } : undefined}
-      >
+      <div className={classes(styles.body, styles[layout.name])} style={{ top: bodyTop }}>
         {loadState === 'done' ? (
           children
         ) : (

@@ -1,1 +1,0 @@
-export { TitledPageScaffold as PageFrame } from './TitledPageScaffold'
