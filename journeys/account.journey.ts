@@ -1,0 +1,225 @@
+import { execFileSync } from 'node:child_process'
+import { readFileSync, writeFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test, vi } from 'vitest'
+import type { Phone } from './Phone'
+import { World } from './world'
+
+let world: World
+let anna: Phone
+let ben: Phone
+let cleo: Phone
+
+const [annasNumber, bensNumber, cleosNumber] = ['13800000001', '13800000002', '13800000003']
+
+beforeAll(async () => {
+  world = await World.start()
+  anna = await world.phone('anna')
+  ben = await world.phone('ben')
+  await anna.signUp(annasNumber, '安娜')
+  await ben.signUp(bensNumber, '小本')
+  await match(anna, ben)
+})
+beforeEach(() => onTestFailed(() => world.photograph()))
+afterAll(async () => {
+  expect(world.problems).toEqual([])
+  await world.end()
+})
+
+/** Another person's phone shows it by itself, a moment later. */
+const soon = (check: () => Promise<void>) => vi.waitFor(check, { timeout: 8000, interval: 100 })
+const tab = (phone: Phone, name: '首页' | '我的') =>
+  phone.page.getByRole('navigation').getByRole('button', { name }).click()
+const row = (phone: Phone, title: string) => phone.page.getByRole('button', { name: new RegExp(`^${title}`) })
+
+async function match(person: Phone, partner: Phone): Promise<void> {
+  const code = await partner.openMatching()
+  await person.openMatching()
+  await person.typePartnerCode(code)
+  await person.tap('确认匹配')
+  for (const phone of [person, partner]) await phone.button('邀请搭子').waitFor({ state: 'detached' })
+}
+
+/** The sample-data command, on the running server's data. */
+function changeData(...args: string[]): void {
+  const cwd = fileURLToPath(new URL('..', import.meta.url))
+  const env = { ...process.env, POCKET_DATA: world.folder }
+  execFileSync(process.execPath, ['--import', 'tsx', 'server/sample.ts', ...args], { cwd, env })
+}
+
+async function chooseAvatar(phone: Phone): Promise<void> {
+  const buffer = await phone.page.screenshot()
+  const chooser = phone.page.waitForEvent('filechooser')
+  await phone.tap('更换头像')
+  const explanation = phone.button('下一步')
+  await Promise.race([chooser, explanation.waitFor()])
+  if (await explanation.isVisible()) await phone.answer('下一步')
+  await (await chooser).setFiles({ name: 'me.png', mimeType: 'image/png', buffer })
+  await phone.button('完成').waitFor()
+}
+
+async function setScore(phone: Phone, score: string): Promise<void> {
+  const panel = await phone.page.context().newPage()
+  await panel.goto(`${phone.address}/host.html`)
+  await panel.getByRole('textbox', { name: /^Score/ }).fill(score)
+  await panel.close()
+}
+
+test("a changed profile shows on the partner's phone by itself", async () => {
+  await tab(ben, '我的')
+  await ben.tap('搭子的信息')
+  await tab(anna, '我的')
+  await anna.tap('个人信息')
+  await anna.page.getByLabel('昵称').fill('一二三四五六七')
+  await anna.page.getByLabel('昵称').press('Enter')
+  await anna.sees('昵称最多6个字符')
+  await row(anna, '性别').click()
+  await anna.page.getByRole('spinbutton').press('End')
+  await anna.tap('确定')
+  for (const text of ['一二三四五六', '女']) await ben.page.getByText(text, { exact: true }).last().waitFor()
+})
+
+test('an avatar counts once its content is checked', async () => {
+  const avatar = anna.button('更换头像').locator('img[src^=http]')
+  await setScore(anna, '91')
+  await chooseAvatar(anna)
+  await anna.tap('完成')
+  await anna.sees('头像审核未通过，请修改后再试～')
+  expect(await avatar.count()).toBe(0)
+  await setScore(anna, '90')
+  await chooseAvatar(anna)
+  await anna.tap('取消')
+  await chooseAvatar(anna)
+  await anna.tap('完成')
+  await avatar.waitFor()
+  const address = await avatar.getAttribute('src')
+  await ben.page.locator(`img[src="${address}"]`).first().waitFor()
+  for (const phone of [anna, ben]) await phone.tap('返回')
+})
+
+test('another start day moves a bill into the month before, on both phones', async () => {
+  for (const phone of [anna, ben]) await tab(phone, '首页')
+  await anna.startBill()
+  await anna.fillBill({ category: '餐饮', amount: '12' })
+  await anna.page.getByRole('button', { name: /今天|^20/ }).click()
+  await anna.page.getByRole('spinbutton', { name: '日' }).press('Home')
+  await anna.tap('确定')
+  await anna.tap('保存')
+  await ben.bill('-¥12.00').waitFor()
+
+  await tab(anna, '我的')
+  await row(anna, '每月起始日').click()
+  await anna.page.getByRole('spinbutton').press('ArrowDown')
+  await anna.tap('确定')
+  await anna.sees('修改成功')
+  await tab(anna, '首页')
+  for (const phone of [anna, ben]) {
+    await soon(async () => expect(await phone.figure('支出')).toBe('¥0.00'))
+    // Starts on the month of the newest bill.
+    await phone.open()
+    await phone.bill('-¥12.00').waitFor()
+  }
+})
+
+test('another currency changes the symbol of every amount, for the partner after a restart', async () => {
+  await tab(anna, '我的')
+  await row(anna, '币种设置').click()
+  await row(anna, '英镑').click()
+  await anna.page.getByText('英镑（GBP）£').nth(1).waitFor()
+  await anna.tap('返回')
+  await tab(anna, '首页')
+  await soon(async () => expect(await anna.figure('支出')).toMatch(/^£/))
+  await ben.open()
+  await soon(async () => expect(await ben.figure('支出')).toMatch(/^£/))
+})
+
+test('a partnership ends by a typed statement, and for both', async () => {
+  await tab(anna, '我的')
+  await anna.tap('账号管理')
+  const confirm = async (statement: string) => {
+    await anna.page.getByLabel('声明').fill(statement)
+    await anna.tap('确认解除匹配')
+  }
+  await anna.tap('解除匹配')
+  await confirm('我已阅读上文并确认解除匹配 ')
+  await anna.sees('声明输入有误，请重新输入')
+  await world.killServer()
+  await confirm('我已阅读上文并确认解除匹配')
+  await anna.sees('操作失败、请重试')
+  await world.startServer()
+  await anna.tap('解除匹配')
+  await confirm('我已阅读上文并确认解除匹配')
+  await anna.sees('解除匹配成功')
+  await anna.button('解除匹配').waitFor({ state: 'detached' })
+  await anna.tap('返回')
+  await tab(anna, '首页')
+  for (const phone of [anna, ben]) {
+    await phone.button('邀请搭子').waitFor()
+    await soon(async () => expect(await phone.figure('支出')).toBe('¥0.00'))
+  }
+})
+
+test('the mascot keeps company for its term, makes room for a person, and comes back', async () => {
+  await anna.tap('邀请搭子')
+  await anna.tap('跳过匹配，我想单人使用')
+  await anna.sees('绑定小啾朵成功')
+  await anna.addBill({ category: '餐饮', amount: '7' })
+  changeData('end-mascot', annasNumber)
+  await anna.open()
+  await anna.bill('-¥7.00').waitFor()
+  await tab(anna, '我的')
+  await row(anna, '暂时无法').click()
+  await row(anna, '暂时无法').waitFor({ state: 'detached' })
+
+  await tab(anna, '首页')
+  await match(ben, anna)
+  await soon(async () => expect(await anna.figure('支出')).toBe('¥0.00'))
+  await tab(ben, '我的')
+  await ben.tap('账号管理')
+  await ben.tap('解除匹配')
+  await ben.page.getByLabel('声明').fill('我已阅读上文并确认解除匹配')
+  await ben.tap('确认解除匹配')
+  await anna.bill('-¥7.00').waitFor()
+})
+
+test('an invite link tells the code, and the older sheet takes it', async () => {
+  const settings = `${world.folder}/settings.json`
+  const json = JSON.parse(readFileSync(settings, 'utf8'))
+  json.onlineParameters.use_new_match_screen = 0
+  writeFileSync(settings, JSON.stringify(json))
+  cleo = await world.phone('cleo')
+  await cleo.signUp(cleosNumber, '小克')
+
+  await anna.tap('邀请搭子')
+  await anna.tap('分享给微信好友')
+  const link = await anna.page.getByRole('link', { name: /mxredirect/ }).getAttribute('href')
+  const site = await cleo.page.context().newPage()
+  await site.goto(link ?? '')
+  const code = await site.locator('#code').textContent()
+  await site.close()
+
+  await cleo.open()
+  await cleo.tap('邀请搭子')
+  await cleo.tap('点击输入对方匹配码')
+  await cleo.page.getByRole('textbox', { name: '输入对方的匹配码' }).fill(`${code}`)
+  await cleo.tap('确定')
+  await cleo.tap('确认匹配')
+  await cleo.button('邀请搭子').waitFor({ state: 'detached' })
+})
+
+test('an account closes once partner and vaults are gone, and its number signs up anew', async () => {
+  changeData('add-vault', bensNumber)
+  const cancel = async () => {
+    await ben.tap('注销账号')
+    await ben.page.getByText('我已阅读上文并确认注销账号').click()
+    await ben.tap('确认注销账号')
+  }
+  await cancel()
+  await ben.sees('请先注销账号下的所有小金库')
+  await ben.tap('返回')
+  changeData('remove-vaults', bensNumber)
+  await cancel()
+  await ben.sees('注销成功')
+  await ben.enterCode(await ben.askForCode(bensNumber))
+  await ben.page.getByLabel('昵称').waitFor()
+})
