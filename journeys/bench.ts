@@ -46,6 +46,18 @@ async function measureSharedBill(anna: Phone, ben: Phone): Promise<number> {
   return median(times)
 }
 
+/** From the tap on the app's icon to the bills of the month. */
+async function measureStart(phone: Phone): Promise<number> {
+  const times = []
+  for (let run = 0; run < runs; run += 1) {
+    const start = performance.now()
+    await phone.open()
+    await phone.bill('-¥1.11').first().waitFor()
+    times.push(performance.now() - start)
+  }
+  return median(times)
+}
+
 async function fillMonth(world: World): Promise<void> {
   const db = await openDatabase(world.folder)
   const bill = await db.selectFrom('bill').selectAll().executeTakeFirstOrThrow()
@@ -101,6 +113,10 @@ try {
   for (const phone of [anna, ben]) await phone.sees('本月还没有账单哦~')
   for (const phone of [anna, ben]) await slowDown(phone)
   const sharedBill = await measureSharedBill(anna, ben)
+  const start = await measureStart(anna)
+  await world.killServer()
+  const startAlone = await measureStart(anna)
+  await world.startServer()
   await fillMonth(world)
   const fullMonth = await measureFullMonth(anna)
   console.log(`
@@ -108,6 +124,7 @@ Medians of ${runs} runs, processor ${processorSlowness} times slower:
 
 first page load, compressed                       ${firstLoad}
 "保存" to the bill in the partner's list            ${Math.round(sharedBill)} ms (500 of them are the wait before a month loads)
+start to the month's bills                        ${Math.round(start)} ms, without the server ${Math.round(startAlone)} ms (2000 of them show the start picture)
 opening a month of ${billsInMonth} bills                   ${Math.round(fullMonth)} ms (the same 500)
 `)
 } finally {
