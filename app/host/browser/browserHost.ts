@@ -27,7 +27,7 @@ export function startBrowserHost(): PanelConnection {
   const panel = new PanelConnection()
   host.provide('fplugin.base/channel', baseChannel)
   host.provide('mx_base_log', logChannel(panel))
-  host.provide('mx_base_analysis', analysisChannel(panel))
+  host.provide('mx_base_analysis', analysisChannel)
   host.provide('mx_bugly', crashChannel)
   host.provide('mx_apm', errorChannel)
   host.provide('device', deviceChannel(panel))

@@ -2,8 +2,18 @@ import type { JsonObject } from '../../../shared/json'
 import { getStoreValue, StoreBox, setStoreValue } from '../../core/StoreBox'
 import { deviceInfoBox } from '../../core/stores'
 import type { ChannelMethods } from '../bridge'
-import type { PanelConnection } from '../panelChannel'
-import { reportQueue } from './ReportQueue'
+import { PanelSetting } from '../PanelSetting'
+import { type ReportKind, reportQueue } from './ReportQueue'
+
+const mostShown = 30
+/** For the panel: the last reports, a line each, newest first. */
+export const lastReports = new PanelSetting<string>('lastReports', '')
+
+function report(kind: ReportKind, content: JsonObject, line: string): void {
+  reportQueue().add(kind, content)
+  const lines = [line.replaceAll('\n', ' '), ...lastReports.value.split('\n')]
+  lastReports.value = lines.slice(0, mostShown).join('\n')
+}
 
 interface SentEvent extends JsonObject {
   ev: string
@@ -11,24 +21,24 @@ interface SentEvent extends JsonObject {
   user_id: string
 }
 
-/** Events and what is known of the person: kept until the server has them, and shown in the panel. */
-export function analysisChannel(panel: PanelConnection): ChannelMethods {
-  const show = (message: string) => panel.tell({ time: Date.now(), tag: 'analytics', message, level: 800 })
-  const keepEvent = (kind: 'event' | 'track') => (event: SentEvent) => {
-    reportQueue().add(kind, event)
-    show(`Event: {name: ${event.ev}, params: ${JSON.stringify(event.arg)}, uid: ${event.user_id}}`)
-  }
-  return {
-    /** What an earlier run couldn't send goes out now. */
-    'analysis:init': () => reportQueue().sendSoon(),
-    'analysis:event': keepEvent('event'),
-    'analysis:track': keepEvent('track'),
-    'analysis:userSet'(properties: { arg: JsonObject; user_id: string }) {
-      reportQueue().add('userSet', properties)
-      show(`UserSet: {uid: ${properties.user_id}, args: ${JSON.stringify(properties.arg)}}`)
-    },
-    'analysis:distinctID_get': () => getStoreValue('', 'deviceid', deviceInfoBox()),
-  }
+const reportEvent = (kind: 'event' | 'track') => (event: SentEvent) => {
+  const { ev, arg, user_id } = event
+  report(kind, event, `Event: {name: ${ev}, params: ${JSON.stringify(arg)}, uid: ${user_id}}`)
+}
+
+/** Events, and what is known of the person. */
+export const analysisChannel: ChannelMethods = {
+  /** What an earlier run couldn't send goes out now. */
+  'analysis:init': () => reportQueue().sendSoon(),
+  'analysis:event': reportEvent('event'),
+  'analysis:track': reportEvent('track'),
+  'analysis:userSet': (properties: { arg: JsonObject; user_id: string }) =>
+    report(
+      'userSet',
+      properties,
+      `UserSet: {uid: ${properties.user_id}, args: ${JSON.stringify(properties.arg)}}`,
+    ),
+  'analysis:distinctID_get': () => getStoreValue('', 'deviceid', deviceInfoBox()),
 }
 
 /** Kept, because a person signs in once and starts the app often. */
@@ -38,9 +48,13 @@ export const crashChannel: ChannelMethods = {
   'bugly:init': () => {},
   'bugly:setUserId': ({ userId }: { userId: string }) => setStoreValue(userId, 'crashUser', phone),
   'bugly:submitFlutterException': (crash: JsonObject) =>
-    reportQueue().add('crash', { ...crash, user_id: getStoreValue('', 'crashUser', phone) }),
+    report(
+      'crash',
+      { ...crash, user_id: getStoreValue('', 'crashUser', phone) },
+      `Crash: ${crash.crash_message}`,
+    ),
 }
 
 export const errorChannel: ChannelMethods = {
-  reportError: (error: JsonObject) => reportQueue().add('error', error),
+  reportError: (error: JsonObject) => report('error', error, `Error: ${error.error_msg}`),
 }

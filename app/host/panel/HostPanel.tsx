@@ -9,6 +9,7 @@ import { KeyboardSection } from './sections/KeyboardSection'
 import { OtherAppsSection } from './sections/OtherAppsSection'
 import { PermissionsSection } from './sections/PermissionsSection'
 import { PhoneSection } from './sections/PhoneSection'
+import { ReportsSection } from './sections/ReportsSection'
 import { UploadSection } from './sections/UploadSection'
 import { WebSection } from './sections/WebSection'
 import './HostPanel.css'
@@ -29,6 +30,7 @@ export function HostPanel() {
       <PermissionsSection />
       <ConnectionsSection />
       <WebSection />
+      <ReportsSection />
       <OpenLocation />
       <HostLog />
     </>

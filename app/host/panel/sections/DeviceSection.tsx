@@ -20,7 +20,6 @@ export function DeviceSection() {
           ['fail', 'the call for them fails'],
         ]}
       />
-      <p>There is no IMEI in a browser: the app is answered with none.</p>
     </details>
   )
 }

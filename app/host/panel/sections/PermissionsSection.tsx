@@ -35,7 +35,7 @@ export function PermissionsSection() {
         options={answers}
       />
       <Choice setting={permissionSettings[Permission.location]} label="Location" options={answers} />
-      <TextField setting={typedPosition} label="Position, such as 31.23, 121.47; empty for the browser's" />
+      <TextField setting={typedPosition} label="Position" placeholder="the browser's, or 31.23, 121.47" />
       <Switch setting={nextSaveFails} label="The next save to the album fails" />
     </details>
   )
