@@ -1,26 +1,31 @@
-import { getStoreValue, StoreBox, setStoreValue } from './StoreBox'
+import { ValueNotifier } from './Observable'
+import { StoreBox, setStoreValue } from './StoreBox'
 import { single } from './single'
 
 export interface AppLocale {
   language: string
-  script: string
-  country: string
+  script?: string
+  country?: string
 }
 
 export const simplifiedChinese: AppLocale = { language: 'zh', script: 'Hans', country: 'CN' }
 
+const nameOf = ({ language, script, country }: AppLocale) =>
+  [language, script, country].filter(Boolean).join('_')
+
 /** The language of the app's texts. The app fixes it at its start, whatever the phone's language is. */
 export class AppLocaleManager {
-  private readonly box = new StoreBox('prefs.store')
-  private readonly storeKey = 'app_language'
+  readonly locale = new ValueNotifier<AppLocale>({ language: 'en', country: 'US' })
 
-  applyAppLanguage({ language, script, country }: AppLocale): void {
-    setStoreValue([language, script, country].join('_'), this.storeKey, this.box)
+  applyAppLanguage(locale: AppLocale): void {
+    if (nameOf(locale) === this.appLocaleParam) return
+    setStoreValue(nameOf(locale), 'app_language', new StoreBox('prefs.store'))
+    this.locale.value = locale
   }
 
   /** As the server is told it with each call. */
   get appLocaleParam(): string {
-    return getStoreValue('en_US', this.storeKey, this.box)
+    return nameOf(this.locale.value)
   }
 }
 

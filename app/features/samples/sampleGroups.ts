@@ -56,6 +56,11 @@ export const sampleGroups: Record<string, SampleGroup> = {
     about: '页内视频、弹窗视频、循环视频',
     view: later(async () => (await import('./VideoSamples')).VideoSamples),
   },
+  texts: {
+    title: '多语言文案',
+    about: '聊天、帮助与反馈',
+    view: later(async () => (await import('./TextSamples')).TextSamples),
+  },
   wheels: {
     title: '日期滚轮',
     about: '生日、月份、账单时间',
