@@ -1,6 +1,14 @@
 import { expect, test, vi } from 'vitest'
 import { BaseViewModel } from './BaseViewModel'
-import { AppRouter, appRouteObserver, type PageDefinition, setAppRouter, topRoutePage } from './router'
+import { PageVisibilityHooks } from './PageVisibilityHooks'
+import {
+  AppRouter,
+  appRouteObserver,
+  isPageRouteCurrent,
+  type PageDefinition,
+  setAppRouter,
+  topRoutePage,
+} from './router'
 import { routes } from './routes'
 
 class Page extends BaseViewModel {
@@ -44,6 +52,28 @@ test('a page lives from its push to its pop and gives its result back', async ()
   expect(uncovered).toHaveBeenCalledTimes(1)
   router.pop()
   expect(locations(router)).toEqual(['/home'])
+})
+
+test('a page that asks for it logs once when it appears and when it disappears', async () => {
+  const lines = vi.spyOn(console, 'debug').mockImplementation(() => {})
+  const written = () => lines.mock.calls.splice(0).map(([line]) => line)
+  const router = aRouter()
+  await router.go('/home')
+  void router.push('/debug/ui')
+  await vi.waitFor(() => expect(locations(router)).toHaveLength(2))
+  const sample = topRoutePage() as Page
+  const hooks = new PageVisibilityHooks(sample)
+  appRouteObserver.subscribeRouteAware(sample, hooks)
+  hooks.pushed()
+  hooks.pushed()
+  expect(written()).toEqual(['viewAppear'])
+  void router.push('/bill')
+  await vi.waitFor(() => expect(isPageRouteCurrent(sample)).toBe(false))
+  expect(written()).toEqual(['viewDisAppear'])
+  router.pop()
+  expect(written()).toEqual(['viewAppear'])
+  router.pop()
+  expect(written()).toEqual(['viewDisAppear'])
 })
 
 test('go keeps what stands where it should, and puts the home page under its pages', async () => {

@@ -221,20 +221,35 @@ export function topRoutePage(): BaseViewModel | null {
   return current?.top?.viewModel ?? null
 }
 
-/** Tells pages when they are covered by another page and when they show again. */
-export const appRouteObserver = new (class implements RouteObserver {
-  private readonly pages = new Map<BaseViewModel, { covered(): void; uncovered(): void }>()
+/** Whether this page is the one that the person sees. */
+export function isPageRouteCurrent(page: BaseViewModel): boolean {
+  return topRoutePage() === page
+}
 
-  subscribeRouteAware(page: BaseViewModel, listener: { covered(): void; uncovered(): void }): () => void {
+/** What a page can be told of itself: it came or goes, another one came over it or goes from it. */
+export interface RouteAware {
+  pushed?(): void
+  popped?(): void
+  covered?(): void
+  uncovered?(): void
+}
+
+/** Tells pages after a page was added and before one is taken off. */
+export const appRouteObserver = new (class implements RouteObserver {
+  private readonly pages = new Map<BaseViewModel, RouteAware>()
+
+  subscribeRouteAware(page: BaseViewModel, listener: RouteAware): () => void {
     this.pages.set(page, listener)
     return () => this.pages.delete(page)
   }
 
-  didPush(_page: PageEntry, below: PageEntry | undefined): void {
-    if (below) this.pages.get(below.viewModel)?.covered()
+  didPush(page: PageEntry, below: PageEntry | undefined): void {
+    if (below) this.pages.get(below.viewModel)?.covered?.()
+    this.pages.get(page.viewModel)?.pushed?.()
   }
 
-  willPop(_page: PageEntry, below: PageEntry | undefined): void {
-    if (below) this.pages.get(below.viewModel)?.uncovered()
+  willPop(page: PageEntry, below: PageEntry | undefined): void {
+    this.pages.get(page.viewModel)?.popped?.()
+    if (below) this.pages.get(below.viewModel)?.uncovered?.()
   }
 })()

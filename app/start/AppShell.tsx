@@ -1,3 +1,4 @@
+import { DebugEntry } from '../features/debug/DebugEntry'
 import { InAppNotificationSlot } from '../features/notice/InAppNotificationSlot'
 import { hostPage } from '../host/browser/hostPage'
 import { hasExited } from '../host/exitApp'
@@ -14,6 +15,7 @@ export function AppShell() {
     <>
       <PageStack />
       <InAppNotificationSlot />
+      <DebugEntry />
       <OverlayHost />
       {outside && <div className={styles.outside}>{outside}</div>}
     </>

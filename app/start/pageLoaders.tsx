@@ -5,6 +5,7 @@ import { rootPage } from './RootPage'
 
 const account = () => import('../features/account/pages')
 const bill = () => import('../features/bill/pages')
+const debug = () => import('../features/debug/pages')
 const home = () => import('../features/home/pages')
 const photos = () => import('../ui/photos/pages')
 const mine = () => import('../features/mine/pages')
@@ -13,7 +14,9 @@ const web = () => import('../features/web/pages')
 
 /** The feature that a page belongs to; its code comes when one of its pages is opened. */
 const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>> = {
+  '/debug': debug,
   '/debug/ui': samples,
+  '/proxy': debug,
   '/login_page': account,
   '/newUser': account,
   '/home': home,

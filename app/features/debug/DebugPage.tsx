@@ -1,0 +1,35 @@
+import { manifestValue } from '../../core/manifest'
+import { appRouter } from '../../core/router'
+import { PageFrame } from '../../ui/PageFrame'
+import { TapGuard } from '../../ui/TapGuard'
+import styles from './DebugPage.module.css'
+import { debugEntries } from './debugEntries'
+import { samplePhotos } from './samples'
+
+export function DebugPage() {
+  const [api, rtl, biz] = ['api/url', 'rtl/url', 'biz'].map(manifestValue)
+  return (
+    <PageFrame title="调试页面">
+      <p className={styles.address}>{`api:${api}---rtl:${rtl}---biz:${biz}`}</p>
+      <ul className={styles.photos}>
+        {samplePhotos.map(({ source, tag }, index) => (
+          <li key={tag}>
+            <TapGuard
+              aria-label={`图片${index + 1}`}
+              onTap={() => void appRouter().push('/photo_preview', { list: samplePhotos, initIndex: index })}
+            >
+              <img src={source} alt="" width={80} height={50} />
+            </TapGuard>
+          </li>
+        ))}
+      </ul>
+      <ul className={styles.entries}>
+        {debugEntries.map(([label, run]) => (
+          <li key={label}>
+            <TapGuard onTap={() => void run()}>{label}</TapGuard>
+          </li>
+        ))}
+      </ul>
+    </PageFrame>
+  )
+}

@@ -1,0 +1,109 @@
+import { parseDate } from '../../../shared/dates'
+import { getLogger } from '../../core/log'
+import { manifestValue } from '../../core/manifest'
+import { appRouter } from '../../core/router'
+import type { RoutePath } from '../../core/routes'
+import { clearStoreBox, setStoreValue } from '../../core/StoreBox'
+import { commonStore, deviceStore } from '../../core/stores'
+import type { WebPageArgs } from '../../core/webRoute'
+import { exitApp } from '../../host/exitApp'
+import { locationService } from '../../host/LocationService'
+import { Permission, requestPermission } from '../../host/permissions'
+import { getPushSwitchState } from '../../host/push'
+import { canOpenUrl, openUrl } from '../../host/urlLauncher'
+import { dismissOverlay } from '../../ui/overlay'
+import { showSecondsDateTimePicker } from '../../ui/pickers/SecondsDateTimeSelectDialog'
+import { keyboardInputTag, showKeyboardInputSheet } from '../../ui/sheets/KeyboardInputSheet'
+import { showToast } from '../../ui/toast'
+import { ADScenarioEnum } from '../ad/ADScenarioEnum'
+import { showRewardedAd } from '../ad/showRewardedAd'
+import { pushRoute } from '../home/navigation'
+import { sampleSubmissions } from './samples'
+
+const open = (path: RoutePath, extra?: unknown) => () => appRouter().push(path, extra)
+const openWeb = (page: string) => () => {
+  const extra: WebPageArgs = { url: `${manifestValue('web/url')}/index.html${page}`, needPopControl: false }
+  return appRouter().push('/web', extra)
+}
+
+/** Ways to pages and states that are hard to reach, in the order of the list. */
+export const debugEntries: [label: string, run: () => unknown][] = [
+  ['任务积分首页', openWeb('?mxredirect=/#/task_points')],
+  [
+    '时分秒时间选择器',
+    () => showSecondsDateTimePicker(parseDate('2025-05-15'), new Date().getFullYear() + 1),
+  ],
+  ['定位权限', () => locationService().requestLocationPermission()],
+  ['new_map_test', openWeb('?mxredirect=/#/')],
+  ['自动评论配置', open('/auto_home_screen')],
+  ['分瓜记录', open('/welfare_center/divided_bonus_history')],
+  ['报表-攒钱Tab', () => pushRoute('/home?tab=3&flowType=1')],
+  ['报表', () => pushRoute('/bill/transcation')],
+  ['报表-日历-攒钱Tab', () => pushRoute('/report/calendar?flowType=2')],
+  ['专属计划', open('/assistant_exclusive_plan')],
+  ['web页面', openWeb('?mxredirect=/activity/nationalDay')],
+  ['新网赚福利中心', open('/welfare_center')],
+  ['收益记录', open('/welfare_center/earning_history')],
+  ['我的收益', open('/welfare_center/my_earning')],
+  ['小助手目标引导', open('/assistant_target_guidance')],
+  ['系统通知权限', askForNotifications],
+  ['AI聊天', open('/butler/butler_v2')],
+  ['创建小金库', open('/vault')],
+  ['自定义登录页面', open('/login_page')],
+  ['记账转入类目页', open('/bill/bill_category_transferinto_page', { typeId: -100 })],
+  ['ad', () => showRewardedAd(ADScenarioEnum.welfareSign)],
+  ['小管家安利', openWeb('?mxredirect=/#/housekeeper')],
+  ['返回首页', () => appRouter().go('/home')],
+  ['AI锐评h5', openWeb('?mxredirect=/#/ai_reviews')],
+  ['下载h5', openWeb('?mxredirect=/promotion&source=task')],
+  ['test', openWeb('?mxredirect=/#/activity/childrenDay')],
+  ['活动积分明细', open('/point_details')],
+  ['安利活动提交记录', open('/activity_commit_record', { dataList: sampleSubmissions })],
+  ['小管家引导页', open('/butler/butler_guide_page')],
+  ['小管家破壳页', open('/butler/butler_egg_page')],
+  ['重制本地记账次数', () => setStoreValue(0, 'create_item_bill_time', commonStore())],
+  ['小管家详情页', open('/butler/butler_detail_page')],
+  ['小管家设置页', open('/butler/butler_setting_page')],
+  ['小票', open('/bill/receipt')],
+  ['小票某个日期的', open('/bill/receipt', '2024-09-17')],
+  ['抓包设置', open('/proxy')],
+  ['清除代理', clearProxy],
+  ['安利活动', openWeb('?mxredirect=/#/home')],
+  ['导入账单列表', open('/import/import_result')],
+  ['创建心愿', open('/home/wish_create')],
+  ['开启心愿', open('/home/wish_create/wish_plan_state')],
+  ['打卡日历', open('/journals_calendar')],
+  ['首页通知', open('/home/notification')],
+  ['前置引导页面', open('/pre_guidance')],
+  ['清除本地数据', clearLocalData],
+  ['小金库跳转', openTypedLink],
+  ['小助手详情页', open('/assistant')],
+  ['小金库详情页', open('/vault/detail', { id: 1 })],
+  ['组件样例', open('/debug/ui')],
+]
+
+async function askForNotifications(): Promise<void> {
+  if (!(await getPushSwitchState())) await requestPermission(Permission.notifications)
+}
+
+function clearProxy(): void {
+  setStoreValue('', 'http_proxy', deviceStore())
+  exitApp()
+}
+
+function clearLocalData(): void {
+  clearStoreBox(deviceStore())
+  clearStoreBox(commonStore())
+}
+
+function openTypedLink(): void {
+  void showKeyboardInputSheet({
+    hintText: '输入Link',
+    maxLength: 6000,
+    async onSubmit(link) {
+      if (await openUrl(link)) return dismissOverlay(keyboardInputTag)
+      getLogger('AppLog').info('跳转失败')
+      if (await canOpenUrl(link)) showToast('小金库创建失败')
+    },
+  })
+}
