@@ -1,4 +1,5 @@
 import type { Locator, Page } from 'playwright-core'
+import type { PanelCommand } from '../app/host/panelChannel'
 
 export interface BillEntry {
   category: string
@@ -26,12 +27,16 @@ export class Phone {
   }
 
   /** As the host panel does. */
-  async openLocation(location: string): Promise<void> {
-    await this.page.evaluate((location) => {
+  async tellApp(command: PanelCommand): Promise<void> {
+    await this.page.evaluate((command) => {
       const channel = new BroadcastChannel('host.panel')
-      channel.postMessage({ to: 'app', command: { type: 'open', location } })
+      channel.postMessage({ to: 'app', command })
       channel.close()
-    }, location)
+    }, command)
+  }
+
+  async openLocation(location: string): Promise<void> {
+    await this.tellApp({ type: 'open', location, extra: undefined })
   }
 
   /** Turns a switch in the host panel. */

@@ -3,6 +3,7 @@ import { PanelSetting } from './PanelSetting'
 /** What the panel asks of the windows of its phone. */
 export type PanelCommand =
   | { type: 'open'; location: string; extra: unknown }
+  | { type: 'link'; link: string }
   | { type: 'throwError' }
   | { type: 'systemBack' }
   | { type: 'upload'; file: File; kind: string; subDirectory: string }

@@ -1,14 +1,23 @@
+import { bytesFromBase64 } from '../../shared/base64'
 import { generateCompactUuid } from '../../shared/records/message'
 import { host } from './bridge'
 
 /** Puts a file where the phone and other pages find it by its path. Each has a folder of its own. */
-export async function keepPhoneFile(file: File): Promise<string> {
-  const name = file.name.replace(/^.*[\\/]/, '')
-  const path = `/tmp/${generateCompactUuid()}/${name}`
-  await host.invoke('files', 'write', { path, file })
+export async function keepPhoneFile(content: Blob, name: string): Promise<string> {
+  const bareName = name.replace(/^.*[\\/]/s, '').replace(/^\.*$/, 'file')
+  const path = `/tmp/${generateCompactUuid()}/${bareName}`
+  await host.invoke('files', 'write', { path, content })
   return path
 }
 
 export async function removePhoneFile(path: string): Promise<void> {
   await host.invoke('files', 'remove', path)
+}
+
+/** Copies a file that another app shares. Its name comes from there too, and counts as a name alone. */
+export async function readContentUriFile(uri: string): Promise<string> {
+  if (!uri.startsWith('content://')) throw new Error('URI 格式无效')
+  const content = await host.invoke<string | null>('content_resolver', 'getFileData', { uri })
+  if (!content) throw new Error('无法获取文件数据')
+  return keepPhoneFile(new Blob([bytesFromBase64(content)]), decodeURIComponent(new URL(uri).pathname))
 }

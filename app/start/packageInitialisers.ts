@@ -1,15 +1,18 @@
 import { EventRecorder } from '../core/analytics'
 import { PackageModule, registerService } from '../core/serviceRegistry'
+import { followAppLanguage } from '../core/texts/packageTexts'
 import { currentLoginToken } from '../features/account/LoginAuthStore'
 import { handleSessionError } from '../features/account/logout'
 import { userService } from '../features/account/UserService'
 import { AnalyticsHostAdapter, appAnalysis } from '../host/analytics/AppAnalysis'
 import { DeviceInfoModule } from '../host/DeviceInfoModule'
 import { installApmErrorHooks } from '../host/globalErrors'
+import { LaunchManageModule } from '../host/LaunchManageModule'
 import { logService } from '../host/LogService'
 import { shareManager } from '../host/ShareManager'
 import { appOnlineConfig } from '../net/AppOnlineConfig'
 import { NetHostAdapter } from '../net/NetHostAdapter'
+import { handleExternalLink } from './externalLinks'
 import { NetExtensionModule } from './NetExtensionModule'
 import { NetModule } from './NetModule'
 import { reportRequestTrace } from './reportRequestTrace'
@@ -52,8 +55,8 @@ const initialisers: [tag: string, run: () => unknown][] = [
   ['mx_base_deviceinfo', module('mx_base_deviceinfo', () => new DeviceInfoModule())],
   ['mx_base_log', logService],
   ['mx_base_onlineconfig', module('mx_online_config', appOnlineConfig)],
-  ['mx_im', nothingYet],
-  ['mx_launch_manage', module('mx_launch_manage')],
+  ['mx_im', followAppLanguage],
+  ['mx_launch_manage', module('mx_launch_manage', () => new LaunchManageModule(handleExternalLink))],
   ['mx_login', nothingYet],
   ['mx_net', module('mx_net', () => new NetModule())],
   ['mx_net_extension', module('mx_net_extension', () => new NetExtensionModule())],

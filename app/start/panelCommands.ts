@@ -1,4 +1,5 @@
 import { pushRoute } from '../features/home/navigation'
+import { deliverLink } from '../host/browser/links'
 import { lastUpload, type PanelCommand, type PanelConnection } from '../host/panelChannel'
 import { FileType } from '../net/upload/FileType'
 import { uploadFile } from '../net/uploadFile'
@@ -8,6 +9,7 @@ export function followPanelCommands(panel: PanelConnection, systemBack: () => bo
   const run: { [Type in PanelCommand['type']]: (command: Extract<PanelCommand, { type: Type }>) => unknown } =
     {
       open: ({ location, extra }) => void pushRoute(location, extra),
+      link: ({ link }) => deliverLink(link),
       throwError: () => {
         throw new Error('thrown by the host panel')
       },

@@ -1,5 +1,6 @@
 import { albumChannelName } from '../album'
 import { host } from '../bridge'
+import { launchChannelName } from '../LaunchManageModule'
 import { PanelConnection } from '../panelChannel'
 import { permissionsChannelName } from '../permissions'
 import { urlLauncherChannelName } from '../urlLauncher'
@@ -11,11 +12,13 @@ import { deviceInfoChannel, oaidChannel, packageInfoChannel } from './deviceInfo
 import { filesChannel } from './files'
 import { keyboardChannel, keyboardChannelName } from './keyboard'
 import { lifecycleChannel, lifecycleChannelName, sendLifecycleSignals } from './lifecycle'
+import { contentChannel, deliverHeldLink, launchChannel } from './links'
 import { locationChannel, restartWhenRevoked } from './location'
 import { logChannel } from './log'
 import { cosSdkChannel, harmonyUploadChannel } from './objectStorage'
 import { makerPagesChannel, upgradeChannel } from './otherApps'
-import { permissionsChannel } from './permissions'
+
+import { permissionsChannel, pushChannel } from './permissions'
 import { analysisChannel, crashChannel, errorChannel } from './reports'
 import { rewardedVideoChannel } from './rewardedVideo'
 import { shareChannel } from './share'
@@ -54,5 +57,9 @@ export function startBrowserHost(): PanelConnection {
   host.provide('mx_share', shareChannel)
   host.provide('mx_upgrade/channel', upgradeChannel)
   host.provide('app.fenmo/commonChannel', makerPagesChannel)
+  host.provide(launchChannelName, launchChannel)
+  host.provide('content_resolver', contentChannel)
+  host.provide('push/channel', pushChannel)
+  deliverHeldLink()
   return panel
 }

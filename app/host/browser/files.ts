@@ -5,8 +5,8 @@ const openFolder = () => caches.open('phone.files')
 const addressOf = (path: string) => `/phone-files/${encodeURIComponent(path)}`
 
 /** The files of the phone. All its windows see them, also after a reload. */
-export async function writeFile(path: string, file: File): Promise<void> {
-  await (await openFolder()).put(addressOf(path), new Response(file))
+export async function writeFile(path: string, content: Blob): Promise<void> {
+  await (await openFolder()).put(addressOf(path), new Response(content))
 }
 
 export async function readFile(path: string): Promise<File> {
@@ -17,7 +17,7 @@ export async function readFile(path: string): Promise<File> {
 }
 
 export const filesChannel: ChannelMethods = {
-  write: ({ path, file }: { path: string; file: File }) => writeFile(path, file),
+  write: ({ path, content }: { path: string; content: Blob }) => writeFile(path, content),
   read: readFile,
   remove: async (path: string) => void (await (await openFolder()).delete(addressOf(path))),
 }

@@ -6,6 +6,7 @@ import { ConnectionsSection } from './sections/ConnectionsSection'
 import { ContentCheckSection } from './sections/ContentCheckSection'
 import { DeviceSection } from './sections/DeviceSection'
 import { KeyboardSection } from './sections/KeyboardSection'
+import { LinksSection } from './sections/LinksSection'
 import { OtherAppsSection } from './sections/OtherAppsSection'
 import { PermissionsSection } from './sections/PermissionsSection'
 import { PhoneSection } from './sections/PhoneSection'
@@ -24,6 +25,7 @@ export function HostPanel() {
       <PhoneSection />
       <DeviceSection />
       <KeyboardSection />
+      <LinksSection />
       <OtherAppsSection />
       <UploadSection />
       <ContentCheckSection />

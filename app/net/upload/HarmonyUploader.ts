@@ -27,7 +27,7 @@ export const harmonyUploader: Uploader = {
     await host.invoke(channel, 'getInit', JSON.stringify(settings))
   },
   async transfer({ bucket }, cosPath, file) {
-    const filePath = await keepPhoneFile(file)
+    const filePath = await keepPhoneFile(file, file.name)
     const key = ++lastKey
     const ended = new Promise<TransferResult>((end) => running.set(key, end))
     const upload = {

@@ -1,0 +1,83 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { launchSourceService } from '../core/launchSource'
+import { AppRouter, type RouteState, setAppRouter } from '../core/router'
+import { userStore } from '../features/account/UserStore'
+import { host } from '../host/bridge'
+import { answerCalls } from '../net/testing'
+import { handleExternalLink } from './externalLinks'
+
+let opened: [location: string, extra: unknown][]
+
+beforeEach(() => {
+  opened = []
+  const redirect = ({ location, extra }: RouteState) => {
+    opened.push([location, extra])
+    return null
+  }
+  setAppRouter(new AppRouter({ loadPage: () => Promise.reject(), redirect, onLoadFailed: () => {} }))
+  answerCalls({ 'GET /api/flows/7': { id: 7, datetime: '2026-12-05' }, 'POST /api/auto/log': {} })
+  userStore().saveUserInfoJson({ id: 1 })
+  userStore().saveFriendInfoJson({ id: 2 })
+})
+
+async function open(link: string) {
+  launchSourceService().homeIsOpen()
+  await handleExternalLink(link)
+  return opened
+}
+
+const bill = (extra: object) => ['/bill', extra]
+
+test.each<[string, unknown]>([
+  [
+    'autosave?money=12.5&type=1&amountTypeId=3&belongType=both&billID=5&remark=%E5%8D%88%E9%A5%AD&images=x',
+    bill({ money: '12.5', type: '1', amountTypeId: 3, remark: '午饭', auto: true }),
+  ],
+  ['autosave?money=1e3', bill({ auto: true })],
+  [
+    'bill_detail?id=7',
+    [
+      '/bill/select_transaction_details',
+      expect.objectContaining({ date: '2026-12-05', source: '推送通知', isAutoShowKeyboard: false }),
+    ],
+  ],
+  ['bill_detail?id=-3', undefined],
+  ['bill_detail?id=8', undefined],
+  [
+    'AppWidget?typeId=3&typeName=%E9%A4%90%E9%A5%AE&flowType=expense',
+    bill({ amountTypeId: 3, amountType: '餐饮', type: '0' }),
+  ],
+  [
+    'appwidget?typeId=0&typeName=a&flowType=expense&widgetId=9&size=small',
+    ['/mine/appwidget/me', { widgetId: '9', size: 'small' }],
+  ],
+  ['unheard?id=1', undefined],
+])('fenmo://%s', async (link, page) => {
+  expect((await open(`fenmo://${link}`))[0]).toEqual(page)
+})
+
+test('links wait for the home page and need a signed-in person with a partner', async () => {
+  const early = handleExternalLink('fenmo://autosave')
+  await new Promise((done) => setTimeout(done, 150))
+  expect(opened).toEqual([])
+  userStore().clearPartnerData()
+  launchSourceService().homeIsOpen()
+  await early
+  expect(opened).toEqual([['/home/match_with_friend', { from: '外部跳转' }]])
+  userStore().saveUserInfoJson({})
+  expect(await open('fenmo://autosave')).toHaveLength(1)
+})
+
+test.each([
+  ['content://mail/1/%E8%B4%A6%E5%8D%95.csv', '账单.csv'],
+  ['content://mail/..%2F..%2Fapp%2Fkeys', 'keys'],
+  ['content://mail/..%2F..', 'file'],
+])('the shared file %s gets a folder of its own', async (link, name) => {
+  const write = vi.fn()
+  host.provide('content_resolver', { getFileData: () => 'YQ==' })
+  host.provide('files', { write })
+  const [page] = await open(link)
+  const filePath = expect.stringMatching(new RegExp(`^/tmp/[0-9a-f]{32}/${name}$`))
+  expect(page).toEqual(['/import', { filePath }])
+  expect(write).toHaveBeenCalledWith({ path: filePath, content: expect.any(Blob) })
+})

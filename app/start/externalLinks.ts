@@ -1,0 +1,79 @@
+import { FlowType } from '../../shared/records/bill'
+import { appEventBus } from '../core/AppEventBus'
+import { trackEvent } from '../core/analytics'
+import { launchSourceService } from '../core/launchSource'
+import { getLogger } from '../core/log'
+import { appRouter } from '../core/router'
+import { openPartnerMatch } from '../features/account/openPartnerMatch'
+import { userService } from '../features/account/UserService'
+import { openBillDetailById } from '../features/bill/openBillDetailById'
+import { openImportWithFile } from '../features/capture/importFile'
+import { BottomNavigatorType } from '../features/home/BottomNavigatorType'
+import { SwitchHomeTabEvent } from '../features/home/events'
+import { readContentUriFile } from '../host/phoneFiles'
+import { newBillFromLink, reportAutoRecordContent } from './newBillFromLink'
+
+const log = getLogger('AppLog')
+const info = (message: string) => log.info(`外部跳转 -> ${message}`)
+const pause = (ms: number) => new Promise((done) => setTimeout(done, ms))
+const wholeNumber = (text: string | null) => (/^[+-]?\d+$/.test(text ?? '') ? Number(text) : null)
+
+/** Opens what a link from outside asks for, once the home page is there. */
+export async function handleExternalLink(link: string): Promise<void> {
+  info(`schema: ${link}`)
+  await launchSourceService().launchGate
+  launchSourceService().handleLaunchSource(link)
+  if (!link || !userService().isLoggedIn()) return info('没登录或者 schema 无效')
+  await pause(100)
+  if (!userService().isMatched()) {
+    info('未匹配')
+    return openPartnerMatch('外部跳转')
+  }
+  if (!URL.canParse(link)) return
+  const { protocol, host, searchParams } = new URL(link)
+  if (host === 'autosave') openNewBill(searchParams)
+  else if (host === 'bill_detail') await openBill(searchParams)
+  else if (host.toLowerCase() === 'appwidget') await openFromWidget(searchParams)
+  else if (protocol === 'content:') await openImportWithFile(await readContentUriFile(link))
+  else if (host === 'home') await switchHomeTab(searchParams)
+}
+
+function openNewBill(query: URLSearchParams): void {
+  info('自动记账')
+  void reportAutoRecordContent(query)
+  info('打开记账页')
+  void appRouter().push('/bill', newBillFromLink(query))
+  trackEvent('manage_manual_show', { from: '自动' })
+}
+
+async function openBill(query: URLSearchParams): Promise<void> {
+  info('账单详情')
+  const id = wholeNumber(query.get('id')) ?? 0
+  if (id > 0) await openBillDetailById(id, { isAutoShowKeyboard: false })
+  else info('账单详情参数错误')
+}
+
+/** The widgets on the phone's home screen: a new bill of one category, or the page of a widget. */
+async function openFromWidget(query: URLSearchParams): Promise<void> {
+  const typeId = wholeNumber(query.get('typeId'))
+  const amountType = query.get('typeName')
+  const flowType = query.get('flowType')
+  const [widgetId, size] = [query.get('widgetId'), query.get('size')]
+  if (typeId !== null && typeId > 0 && amountType !== null && flowType !== null) {
+    info('快速记账')
+    await pause(50)
+    const type = flowType === FlowType.expense.value ? '0' : '1'
+    void appRouter().push('/bill', { amountTypeId: typeId, amountType, type })
+    trackEvent('manage_manual_show', { from: '小组件' })
+  } else if (widgetId !== null && size !== null) {
+    info('更新android widget')
+    void appRouter().push('/mine/appwidget/me', { size, widgetId })
+  }
+}
+
+async function switchHomeTab(query: URLSearchParams): Promise<void> {
+  const tab = BottomNavigatorType.members[wholeNumber(query.get('tab')) ?? 0]
+  if (!tab) return
+  await pause(1000)
+  appEventBus().fireEvent(new SwitchHomeTabEvent(tab))
+}

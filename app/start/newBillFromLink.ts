@@ -1,0 +1,44 @@
+import { bytesFromBase64 } from '../../shared/base64'
+import { getLogger } from '../core/log'
+import { apiPost } from '../net/apiRequest'
+
+const text = (value: string) => value
+const amount = (value: string) => (/^\d+(\.\d+)?$/.test(value) ? value : undefined)
+const whole = (value: string) => (/^-?\d+$/.test(value) ? Number(value) : undefined)
+
+/** What a link may say of a new bill. Anything else, such as the id of a bill that exists, stays outside. */
+const billParameters: Record<string, (value: string) => string | number | undefined> = {
+  money: amount,
+  type: text,
+  time: text,
+  flowTime: text,
+  amountType: text,
+  icon: text,
+  amountTypeId: whole,
+  amountTypeIcon: text,
+  belongType: whole,
+  linkedAccout: text,
+  linkedAccountId: whole,
+  linkedAccountIcon: text,
+  remark: text,
+}
+
+/** The arguments of the bill editor. What can't be read is left out. */
+export function newBillFromLink(query: URLSearchParams): Record<string, unknown> {
+  const given = Object.entries(billParameters).map(
+    ([key, read]) => [key, read(query.get(key) ?? '')] as const,
+  )
+  return {
+    ...Object.fromEntries(given.filter(([key, value]) => query.has(key) && value !== undefined)),
+    auto: true,
+  }
+}
+
+/** The text that the shortcut has read from a payment goes to the server, which learns from it. */
+export async function reportAutoRecordContent(query: URLSearchParams): Promise<void> {
+  const content = query.get('content')
+  if (content === null) return
+  const { isSuccess } = await apiPost('/api/auto/log', { os: 'android', text: content })
+  const readable = new TextDecoder().decode(bytesFromBase64(content.replaceAll('\\n', '')))
+  getLogger('AppLog').info(`上报原始自动记账识别结果: ${isSuccess}, 内容：${readable}`)
+}

@@ -1,0 +1,133 @@
+import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test, vi } from 'vitest'
+import type { Phone } from './Phone'
+import { World } from './world'
+
+let world: World
+let anna: Phone
+let ben: Phone
+
+beforeAll(async () => {
+  world = await World.start()
+  anna = await world.phone('anna')
+  ben = await world.phone('ben')
+  await anna.signUp('13800000001', '安娜')
+  await ben.signUp('13800000002', '小本')
+})
+beforeEach(() => onTestFailed(() => world.photograph()))
+afterAll(async () => {
+  expect(world.problems).toEqual([])
+  await world.end()
+})
+
+const openLink = (phone: Phone, link: string) => phone.tellApp({ type: 'link', link })
+
+/** The app starts by a tap on a link elsewhere. */
+async function startWithLink(phone: Phone, link: string): Promise<void> {
+  await phone.page.evaluate((link) => {
+    localStorage.setItem('host.panel/heldLink', JSON.stringify(link))
+  }, link)
+  await phone.open()
+}
+
+test('without a partner every link leads to the matching page', async () => {
+  await openLink(anna, 'fenmo://bill_detail?id=1')
+  await anna.page.getByLabel('对方匹配码').waitFor()
+  await anna.page.goBack()
+  const code = await ben.openMatching()
+  await anna.openMatching()
+  await anna.typePartnerCode(code)
+  await anna.tap('确认匹配')
+  for (const phone of [anna, ben]) await phone.sees('本月还没有账单哦~')
+})
+
+test('a link that starts the app waits for the home page, and a new bill never replaces an old one', async () => {
+  await anna.addBill({ category: '餐饮', amount: '12', remark: '早饭' })
+  await startWithLink(
+    anna,
+    `fenmo://autosave?money=7.5&type=0&amountTypeId=x&billID=1&remark=${encodeURIComponent('午饭')}`,
+  )
+  await anna.button('保存').waitFor()
+  expect(await anna.page.getByLabel('金额').textContent()).toBe('¥7.5')
+  await anna.tap('餐饮')
+  await anna.tap('保存')
+  await anna.bill('午饭').waitFor()
+  await anna.bill('早饭').filter({ hasText: '-¥12.00' }).waitFor()
+})
+
+test('each kind of link opens its page with its arguments', async () => {
+  await openLink(anna, 'fenmo://bill_detail?id=1')
+  await anna.button('记一笔').waitFor({ state: 'hidden' })
+  await anna.sees(/早饭/)
+  await anna.page.goBack()
+  await openLink(anna, 'fenmo://appwidget?typeId=1&typeName=%E9%A4%90%E9%A5%AE&flowType=expense')
+  await anna.button('保存').waitFor()
+  await anna.page.goBack()
+  await openLink(anna, 'fenmo://appwidget?widgetId=1&size=middle')
+  await anna.sees(/middle/)
+  await anna.page.goBack()
+  await openLink(anna, 'fenmo://home?tab=4')
+  await anna.page.getByRole('main', { name: '我的' }).waitFor()
+})
+
+test('a file that another app shares comes to the import page', async () => {
+  const panel = await anna.page.context().newPage()
+  await panel.goto(`${anna.address}/host.html`)
+  await panel.getByText('Links from outside').click()
+  const file = { name: '账单.csv', mimeType: 'text/csv', buffer: Buffer.from('a,b') }
+  await panel.getByLabel('Share a file').setInputFiles(file)
+  await anna.sees(/\/tmp\/[0-9a-f]{32}\/账单\.csv/)
+  await panel.close()
+})
+
+const largest = 50 * 1024 * 1024
+
+/** Uploads a file of that size whose beginning is a small picture. Gives what the app says afterwards. */
+async function upload(phone: Phone, name: string, size: number, during = async () => {}): Promise<string> {
+  await phone.page.evaluate(
+    ({ name, size }) => {
+      localStorage.removeItem('host.panel/lastUpload')
+      const picture = atob(
+        'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==',
+      )
+      const bytes = new Uint8Array(size)
+      bytes.set(Uint8Array.from(picture, (character) => character.charCodeAt(0)))
+      const file = new File([bytes], name)
+      const channel = new BroadcastChannel('host.panel')
+      channel.postMessage({ to: 'app', command: { type: 'upload', file, kind: 'image', subDirectory: '' } })
+      channel.close()
+    },
+    { name, size },
+  )
+  await during()
+  return vi.waitUntil(
+    async () =>
+      JSON.parse(await phone.page.evaluate(() => localStorage.getItem('host.panel/lastUpload') ?? '""')),
+    { timeout: 20_000, interval: 100 },
+  )
+}
+
+test('a picture of just the largest size shows in the other window, one byte more is too large', async () => {
+  const address = await upload(anna, 'photo.png', largest)
+  const width = await ben.page.evaluate(async (address) => {
+    const image = new Image()
+    image.src = address
+    await image.decode()
+    return image.naturalWidth
+  }, address)
+  expect(width).toBe(1)
+  expect(await upload(anna, 'photo.png', largest + 1)).toBe('上传文件大小超过最大限制')
+})
+
+test('an uploaded page is a download and runs nothing', async () => {
+  const address = await upload(anna, 'page.html', 100)
+  const page = await ben.page.context().newPage()
+  const download = page.waitForEvent('download')
+  await page.goto(address).catch(() => {})
+  expect((await download).url()).toBe(address)
+  await page.close()
+})
+
+test('an upload that the server leaves half way ends with words', async () => {
+  expect(await upload(anna, 'photo.png', largest, () => world.killServer())).toMatch(/网络连接中断|请求/)
+  await world.startServer()
+})
