@@ -3,7 +3,7 @@ import { getLogger } from '../../core/log'
 import { manifestValue } from '../../core/manifest'
 import { appRouter } from '../../core/router'
 import type { RoutePath } from '../../core/routes'
-import { clearStoreBox, setStoreValue } from '../../core/StoreBox'
+import { clearStoreBox, StoreBox, setStoreValue } from '../../core/StoreBox'
 import { commonStore, deviceStore } from '../../core/stores'
 import type { WebPageArgs } from '../../core/webRoute'
 import { exitApp } from '../../host/exitApp'
@@ -52,6 +52,7 @@ export const debugEntries: [label: string, run: () => unknown][] = [
   ['自定义登录页面', open('/login_page')],
   ['记账转入类目页', open('/bill/bill_category_transferinto_page', { typeId: -100 })],
   ['ad', () => showRewardedAd(ADScenarioEnum.welfareSign)],
+  ['清除AB测试缓存', clearExperiments],
   ['小管家安利', openWeb('?mxredirect=/#/housekeeper')],
   ['返回首页', () => appRouter().go('/home')],
   ['AI锐评h5', openWeb('?mxredirect=/#/ai_reviews')],
@@ -84,6 +85,11 @@ export const debugEntries: [label: string, run: () => unknown][] = [
 
 async function askForNotifications(): Promise<void> {
   if (!(await getPushSwitchState())) await requestPermission(Permission.notifications)
+}
+
+function clearExperiments(): void {
+  for (const name of ['abtest.store', 'mx_ab_experiments']) clearStoreBox(new StoreBox(name))
+  showToast('已清除，建议重启App后再测试。')
 }
 
 function clearProxy(): void {
