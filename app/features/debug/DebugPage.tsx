@@ -1,7 +1,7 @@
 import { manifestValue } from '../../core/manifest'
 import { appRouter } from '../../core/router'
-import { PageFrame } from '../../ui/PageFrame'
 import { TapGuard } from '../../ui/TapGuard'
+import { TitledPageScaffold } from '../../ui/TitledPageScaffold'
 import styles from './DebugPage.module.css'
 import { debugEntries } from './debugEntries'
 import { samplePhotos } from './samples'
@@ -9,7 +9,7 @@ import { samplePhotos } from './samples'
 export function DebugPage() {
   const [api, rtl, biz] = ['api/url', 'rtl/url', 'biz'].map(manifestValue)
   return (
-    <PageFrame title="调试页面">
+    <TitledPageScaffold title="调试页面">
       <p className={styles.address}>{`api:${api}---rtl:${rtl}---biz:${biz}`}</p>
       <ul className={styles.photos}>
         {samplePhotos.map(({ source, tag }, index) => (
@@ -30,6 +30,6 @@ export function DebugPage() {
           </li>
         ))}
       </ul>
-    </PageFrame>
+    </TitledPageScaffold>
   )
 }

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { PrimaryButton } from '../../ui/buttons'
-import { PageFrame } from '../../ui/PageFrame'
+import { TitledPageScaffold } from '../../ui/TitledPageScaffold'
 import styles from './ProxyPage.module.css'
 import type { ProxyVM } from './ProxyVM'
 
@@ -8,12 +8,12 @@ import type { ProxyVM } from './ProxyVM'
 export function ProxyPage({ viewModel }: { viewModel: ProxyVM }) {
   const [address, setAddress] = useState(viewModel.storedProxy)
   return (
-    <PageFrame title="代理端口设置">
+    <TitledPageScaffold title="代理端口设置">
       <label className={styles.field}>
         请输入您的代理，如192.168.1.2:8888
         <input value={address} inputMode="url" onChange={(event) => setAddress(event.target.value)} />
       </label>
       <PrimaryButton onTap={() => viewModel.saveProxy(address)}>确定</PrimaryButton>
-    </PageFrame>
+    </TitledPageScaffold>
   )
 }
