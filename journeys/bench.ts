@@ -99,6 +99,25 @@ async function measureFullMonth(phone: Phone): Promise<number> {
   return median(times)
 }
 
+/** From the tap to the page's heading; the first run also loads the code that shows web pages. */
+async function measureWebPage(phone: Phone): Promise<number[]> {
+  const times = []
+  await phone.openLocation('/debug/ui?group=web')
+  const opener = phone.page.getByRole('region', { name: 'toWebRoute' }).getByRole('button', { name: '打开' })
+  for (let run = 0; run < runs; run += 1) {
+    await opener.waitFor()
+    // A button takes no second tap within half a second.
+    await phone.page.waitForTimeout(600)
+    const start = performance.now()
+    await opener.click()
+    await phone.page.frameLocator('iframe[title="网页"]').getByRole('heading').first().waitFor()
+    times.push(performance.now() - start)
+    await phone.page.getByRole('button', { name: '返回' }).last().click()
+    await phone.page.locator('iframe[title="网页"]').waitFor({ state: 'detached' })
+  }
+  return times
+}
+
 spawnSync(`${root}/node_modules/.bin/vite`, ['build', '--logLevel', 'warn'], { cwd: root, stdio: 'inherit' })
 const world = await World.start()
 try {
@@ -119,6 +138,7 @@ try {
   await world.startServer()
   await fillMonth(world)
   const fullMonth = await measureFullMonth(anna)
+  const [firstWebPage = 0, ...webPages] = await measureWebPage(anna)
   console.log(`
 Medians of ${runs} runs, processor ${processorSlowness} times slower:
 
@@ -126,6 +146,7 @@ first page load, compressed                       ${firstLoad}
 "保存" to the bill in the partner's list            ${Math.round(sharedBill)} ms (500 of them are the wait before a month loads)
 start to the month's bills                        ${Math.round(start)} ms, without the server ${Math.round(startAlone)} ms (2000 of them show the start picture)
 opening a month of ${billsInMonth} bills                   ${Math.round(fullMonth)} ms (the same 500)
+tap to a loaded web page                          ${Math.round(median(webPages))} ms, the first time ${Math.round(firstWebPage)} ms
 `)
 } finally {
   await world.end()

@@ -1,5 +1,6 @@
 import type { FrameLocator, Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test, vi } from 'vitest'
+import { toWebRoute } from '../app/core/webRoute'
 import type { Phone } from './Phone'
 import { World } from './world'
 
@@ -11,7 +12,12 @@ beforeAll(async () => {
   anna = await world.phone('anna')
   await anna.signUp('13800000001', '安娜')
 })
-beforeEach(() => onTestFailed(() => world.photograph()))
+beforeEach(async () => {
+  onTestFailed(() => world.photograph())
+  await anna.openLocation('/home')
+  await anna.seesHome()
+  await openStandIn()
+})
 afterAll(async () => {
   expect(world.problems).toEqual([])
   await world.end()
@@ -29,6 +35,8 @@ async function open(location: string): Promise<void> {
   await anna.openLocation(location)
   await webPage().getByRole('heading', { level: 1 }).waitFor()
 }
+
+const openStandIn = (query = '') => open(webRoute(standIn()) + query)
 
 /** Sends a message by its button on the stand-in page. */
 async function send(type: string, params?: object): Promise<void> {
@@ -54,7 +62,6 @@ async function inPanel(act: (panel: Page) => Promise<void>): Promise<void> {
 }
 
 test('a web page learns who is signed in and what the phone is', async () => {
-  await open(webRoute(standIn('?mxredirect=/#/task_points')))
   const text = expect.stringMatching(/./)
   const replies: [type: string, reply: unknown][] = [
     ['getUserToken', { data: expect.stringMatching(/^[\w-]{20,}$/) }],
@@ -135,7 +142,7 @@ test('a web page opens pages of the app, a video and another app', async () => {
 
   await send('launchOutApp', { url: 'weixin://dl/chat' })
   await anna.sees('weixin://dl/chat')
-  await anna.tap('返回啾朵口袋')
+  await anna.page.goBack()
   await expectReply('launchOutApp', { msg: 'success' })
   await send('launchOutApp', { url: 'javascript:alert(1)' })
   await expectReply('launchOutApp', { msg: '未找到应用' })
@@ -154,13 +161,12 @@ test('without a partner the point tasks lead to one', async () => {
 })
 
 test('only a page that was told so moves the app', async () => {
-  await open(webRoute(standIn()))
   await send('push')
   await expectNoReply('push')
   await send('exit')
   await anna.seesHome()
 
-  await open(`${webRoute(standIn())}&isOpenRouter=true`)
+  await openStandIn('&isOpenRouter=true')
   await send('push', { path: '/point_details' })
   await anna.sees('/point_details')
   await anna.page.goBack()
@@ -170,14 +176,11 @@ test('only a page that was told so moves the app', async () => {
 })
 
 test('an address arrives whole, and brings no rights along', async () => {
-  const address = standIn('?a=1&b=2&isOpenRouter=true#/x')
-  await open(webRoute(standIn()))
-  await send('toWebUrl', { url: address })
+  await send('toWebUrl', { url: standIn('?a=1&b=2&isOpenRouter=true#/x') })
   const whole = /index\.html\?mxtimestamp=\d{10}&a=1&b=2&isOpenRouter=true#\/x$/
   await webPage().getByText(whole).waitFor()
   await send('pop')
   await expectNoReply('pop')
-  await anna.tap('返回')
 })
 
 test('a page of another origin gets nothing, and a bad message stops no good one', async () => {
@@ -211,7 +214,7 @@ test('the back key goes back inside the page first, and closes it at once where 
   await anna.page.goBack()
   await anna.seesHome()
 
-  await open(`${webRoute(standIn())}&needPopControll=false`)
+  await openStandIn('&needPopControll=false')
   await webPage().getByRole('link', { name: '积分任务帮助' }).click()
   await webPage().getByRole('heading', { name: '积分任务帮助' }).waitFor()
   await anna.page.goBack()
@@ -219,7 +222,6 @@ test('the back key goes back inside the page first, and closes it at once where 
 })
 
 test('a page whose process keeps ending is loaded ten times more, then closed', async () => {
-  await open(webRoute(standIn()))
   await inPanel(async (panel) => {
     const end = panel.getByRole('button', { name: "End the page's process" })
     for (let times = 0; times < 10; times += 1) await end.click()
@@ -231,9 +233,9 @@ test('a page whose process keeps ending is loaded ten times more, then closed', 
 
 test('with the web site gone the page says so, and closes', async () => {
   await world.killServer()
-  await anna.openLocation(`${webRoute(standIn())}&showBack=true`)
+  await anna.openLocation(toWebRoute(standIn()))
   await anna.sees('网页打不开')
   await anna.tap('返回')
-  await anna.seesHome()
+  await webPage().getByRole('heading', { name: '网页还在建造' }).waitFor()
   await world.startServer()
 })

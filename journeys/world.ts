@@ -56,6 +56,7 @@ export class World {
     const gone = new Promise((done) => server.once('exit', done))
     server.kill('SIGKILL')
     await gone
+    this.server = null
   }
 
   /** A phone of its own, with its own storage. */

@@ -1,13 +1,17 @@
 import { WebViewFrame } from '../../host/web/WebViewFrame'
+import { LayoutStyle } from '../../ui/LayoutStyle'
 import { LoadStatePageScaffold } from '../../ui/LoadStatePageScaffold'
 import type { WebPageVM } from './WebPageVM'
 
+const customTop = 60
+
 export function WebContainerPage({ viewModel }: { viewModel: WebPageVM }) {
-  const { page, container } = viewModel
-  const view = <WebViewFrame view={container.view} />
-  if (!page.showBack) return view
+  const { showBack, title, layoutStyle } = viewModel.page
+  const view = <WebViewFrame view={viewModel.container.view} />
+  if (!showBack) return view
+  const custom = layoutStyle === LayoutStyle.custom && { bodyTop: customTop }
   return (
-    <LoadStatePageScaffold title={page.title} layout={page.layoutStyle}>
+    <LoadStatePageScaffold title={title} layout={layoutStyle} {...custom} background="#fafafa">
       {view}
     </LoadStatePageScaffold>
   )

@@ -14,11 +14,13 @@ import { userService } from '../account/UserService'
 import { ADScenarioEnum } from '../ad/ADScenarioEnum'
 import { openButlerEntry } from '../butler/openButlerEntry'
 import { askForText } from './askForText'
+import { deviceHandlers } from './deviceHandlers'
 import { isLowerVersion } from './isLowerVersion'
 import { startPointTask, watchVideo } from './pointTasks'
 
 /** What a web page can ask of the app, besides what every container does. */
 export const pageHandlers: JsHandlers = {
+  ...deviceHandlers,
   async getClipboard() {
     const data = await readClipboard()
     if (!data) showToast('请前往对应平台复制链接')

@@ -1,6 +1,9 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { appRouter } from '../../core/router'
 import { LayoutStyle } from '../../ui/LayoutStyle'
+import { userStore } from '../account/UserStore'
 import { isLowerVersion } from './isLowerVersion'
+import { startPointTask } from './pointTasks'
 import { stampedAddress, webPageArguments } from './webPageArguments'
 
 const plain = {
@@ -62,4 +65,15 @@ test.each([
   ['', '1.0.0', true],
 ])('version %s below %s: %s', (version, than, isLower) => {
   expect(isLowerVersion(version, than)).toBe(isLower)
+})
+
+test.each([
+  [{ redirect: 1 }, ['push', '/bill']],
+  [{ redirect: 2 }, ['go', '/home']],
+  [{ redirect: 4 }, ['push', '/vault', { from: '任务积分页' }]],
+])('with a partner the point task %j starts at once', async (params, [move, ...place]) => {
+  userStore().saveFriendInfoJson({ id: 2 })
+  const moved = vi.spyOn(appRouter(), move as 'push' | 'go').mockResolvedValue(undefined as never)
+  expect(await startPointTask(params)).toEqual({})
+  expect(moved).toHaveBeenCalledWith(...place)
 })
