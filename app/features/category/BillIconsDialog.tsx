@@ -6,7 +6,7 @@ import {
   categoriesForType,
 } from '../../../shared/records/category'
 import type { ValueNotifier } from '../../core/Observable'
-import { classes } from '../../ui/classes'
+import { TabBar } from '../../ui/tabs'
 import { useObservable } from '../../ui/useObservable'
 import styles from './BillIconsDialog.module.css'
 import { CategoryPickerGrid } from './CategoryPickerGrid'
@@ -16,6 +16,8 @@ export const categoryTabs = [
   { tab: Tab.expense, flowType: FlowType.expense },
   { tab: Tab.income, flowType: FlowType.income },
 ]
+
+const labels = categoryTabs.map(({ flowType }) => flowType.label)
 
 interface Props {
   config: AppTypesConfig | null
@@ -43,21 +45,14 @@ export function BillIconsDialog({ config, tabIndex, selectedCategoryId, onSelect
   }
   return (
     <div className={styles.picker}>
-      <div className={styles.tabs} role="tablist">
-        {categoryTabs.map(({ flowType }, position) => (
-          <button
-            key={flowType.value}
-            type="button"
-            role="tab"
-            aria-selected={position === index}
-            className={classes(styles.tab, position === index && styles.shown)}
-            onClick={() => {
-              tabIndex.value = position
-            }}
-          >
-            {flowType.label}
-          </button>
-        ))}
+      <div className={styles.tabs}>
+        <TabBar
+          tabs={labels}
+          chosen={labels[index] ?? '支出'}
+          onChoose={(label) => {
+            tabIndex.value = labels.indexOf(label)
+          }}
+        />
         {children}
       </div>
       <div ref={pager} className={styles.pager} onScrollEnd={settle}>

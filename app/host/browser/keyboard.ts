@@ -28,7 +28,7 @@ export function keyboardChannel(): ChannelMethods {
     const visible = view.height * view.scale
     return tallest - visible < lowest
       ? { height: 0, covers: 0 }
-      : { height: tallest - visible, covers: Math.max(0, window.innerHeight - visible) }
+      : { height: tallest - visible, covers: Math.max(0, window.innerHeight - visible - view.offsetTop) }
   }
 
   return {
@@ -36,6 +36,7 @@ export function keyboardChannel(): ChannelMethods {
     watch() {
       const tell = () => void host.call(keyboardChannelName, 'changed', current())
       window.visualViewport?.addEventListener('resize', tell)
+      window.visualViewport?.addEventListener('scroll', tell)
       showKeyboard.subscribe(tell)
     },
   }

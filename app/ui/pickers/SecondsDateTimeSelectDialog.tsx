@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react'
 import { daysInMonth, minutePattern, padTwoDigits, parseDate } from '../../../shared/dates'
 import { dismissOverlay, showOverlay } from '../overlay'
+import { RoundedTabIndicator, TabBar } from '../tabs'
 import {
   type CalendarDay,
   calendarDayOf,
@@ -18,6 +19,7 @@ import { WheelSheet } from './WheelSheet'
 
 const tag = 'SecondsDateTimeSelectDialog'
 const firstYear = 2022
+const tabs = ['日期', '时间'] as const
 
 /** "2024-03-05 09:07"; empty when closed, nothing when put away. */
 export function showSecondsDateTimePicker(
@@ -57,24 +59,18 @@ function SecondsDateTimeSelectDialog({ initial, lastYear }: { initial: Date; las
       onTurn={(change) => setDay((now) => turned(now, change))}
     />
   )
-  const tab = (index: number, label: string) => (
-    <button
-      type="button"
-      role="tab"
-      aria-selected={page === index}
-      onClick={() => pages.current?.children[index]?.scrollIntoView({ behavior: 'smooth', block: 'nearest' })}
-    >
-      {label}
-    </button>
-  )
+  const show = (tab: (typeof tabs)[number]) =>
+    pages.current?.children[tabs.indexOf(tab)]?.scrollIntoView({ behavior: 'smooth', block: 'nearest' })
   const confirm = () => dismissOverlay(tag, `${dayText(day)} ${padTwoDigits(hour)}:${padTwoDigits(minute)}`)
   return (
     <WheelSheet
       title={
-        <div className={styles.tabs} role="tablist">
-          {tab(0, '日期')}
-          {tab(1, '时间')}
-        </div>
+        <TabBar
+          tabs={tabs}
+          chosen={tabs[page] ?? '日期'}
+          onChoose={show}
+          indicator={<RoundedTabIndicator height={4} />}
+        />
       }
       onCancel={() => dismissOverlay(tag, '')}
       onConfirm={confirm}
