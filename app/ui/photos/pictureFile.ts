@@ -10,7 +10,7 @@ export interface PictureArea extends Size {
 }
 
 /** Phones draw nothing on a larger canvas. */
-const longestSide = 4096
+const largestCanvas = 4096
 
 /** Upright, as its orientation mark says. Fails when the file is no picture. */
 export function loadPicture(file: Blob): Promise<HTMLImageElement> {
@@ -38,6 +38,7 @@ export async function encodeJpeg(
   picture: HTMLImageElement,
   quality: number,
   area: PictureArea = { x: 0, y: 0, ...sizeOf(picture) },
+  longestSide = largestCanvas,
 ): Promise<Blob> {
   const scale = Math.min(1, longestSide / Math.max(area.width, area.height))
   const canvas = document.createElement('canvas')

@@ -1,12 +1,16 @@
 import { getLogger } from '../../core/log'
-import { getOnlineConfig } from '../../core/onlineConfig'
-import { checkUploadedImage } from '../../net/upload/checkUploadedImage'
+import { isAcceptableImage } from '../../net/upload/contentCheck'
 import { type UploadResult, uploadFile } from '../../net/uploadFile'
 import { whileLoading } from '../loading'
 import { pickAlbumImages } from './album'
 import { openImageCropPage } from './openImageCropPage'
+import { encodeJpeg, loadPicture, releasePicture } from './pictureFile'
 
 const failed = (error: string): UploadResult => ({ success: false, url: null, error })
+
+/** Sharp wherever avatars show. A photo as the camera took it would travel to the partner for each of them. */
+const avatarSide = 600
+const quality = 0.9
 
 /**
  * The person picks a picture and cuts it square; it is stored, and its content is checked. Nothing when the person
@@ -20,8 +24,8 @@ export async function uploadAvatarImage(): Promise<UploadResult | undefined> {
 
 async function storeAvatar(avatar: File): Promise<UploadResult> {
   try {
-    const stored = await uploadFile(avatar, { subDirectory: 'avatar' })
-    if (!stored.success || (await isAcceptable(stored.url))) return stored
+    const stored = await uploadFile(await scaledDown(avatar), { subDirectory: 'avatar' })
+    if (!stored.success || (await isAcceptableImage(stored.url))) return stored
     return failed('头像审核未通过，请修改后再试～')
   } catch (error) {
     getLogger('ImageService').severe(`uploadAvatar error: ${error}`, error)
@@ -29,7 +33,11 @@ async function storeAvatar(avatar: File): Promise<UploadResult> {
   }
 }
 
-async function isAcceptable(address: string): Promise<boolean> {
-  const check = await checkUploadedImage(new URL(address).pathname.slice(1))
-  return check !== null && (check.score ?? 0) < getOnlineConfig('content_verify_threshold', 91)
+async function scaledDown(avatar: File): Promise<File> {
+  const picture = await loadPicture(avatar)
+  try {
+    return new File([await encodeJpeg(picture, quality, undefined, avatarSide)], avatar.name)
+  } finally {
+    releasePicture(picture)
+  }
 }

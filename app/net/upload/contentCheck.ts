@@ -2,6 +2,7 @@ import { isJsonObject } from '../../../shared/json'
 import { lenient, record, type ValueOf } from '../../../shared/record'
 import { getLogger } from '../../core/log'
 import { manifestValue } from '../../core/manifest'
+import { getOnlineConfig } from '../../core/onlineConfig'
 import { host } from '../../host/bridge'
 import { fetchCosCredentials } from './cosCredentials'
 
@@ -14,8 +15,14 @@ const UploadCheckResult = record({
 })
 type UploadCheckResult = ValueOf<typeof UploadCheckResult>
 
+/** Whether a picture that lies in the storage may be shown to others. */
+export async function isAcceptableImage(address: string): Promise<boolean> {
+  const check = await checkUploadedImage(new URL(address).pathname.slice(1))
+  return check !== null && (check.score ?? 0) < getOnlineConfig('content_verify_threshold', 91)
+}
+
 /** Lets the phone judge the content of a stored picture. Nothing when it has no judgement. */
-export async function checkUploadedImage(objectKey: string): Promise<UploadCheckResult | null> {
+async function checkUploadedImage(objectKey: string): Promise<UploadCheckResult | null> {
   const { secret_id, secret_key, token, start_time, expired_time } = await fetchCosCredentials()
   const answer = await host.invoke('mx_upload', 'upload:start_check', {
     bucketName: manifestValue('cos/bucket_name'),
