@@ -2,6 +2,7 @@ import { spawnSync } from 'node:child_process'
 import { fileURLToPath } from 'node:url'
 import { gzipSync } from 'node:zlib'
 import { openDatabase } from '../server/core/database'
+import { measureEvents } from './benchEvents'
 import type { Phone } from './Phone'
 import { World } from './world'
 
@@ -147,6 +148,7 @@ first page load, compressed                       ${firstLoad}
 start to the month's bills                        ${Math.round(start)} ms, without the server ${Math.round(startAlone)} ms (2000 of them show the start picture)
 opening a month of ${billsInMonth} bills                   ${Math.round(fullMonth)} ms (the same 500)
 tap to a loaded web page                          ${Math.round(median(webPages))} ms, the first time ${Math.round(firstWebPage)} ms
+1,000 events against 500 rules                    ${Math.round(await measureEvents())} ms (in Node, at full speed)
 `)
 } finally {
   await world.end()

@@ -29,13 +29,15 @@ function takeDeviceIds(method: string, ids: unknown): void {
 }
 
 const certificateFile = new StoreBox('oaid_cache')
+const longestDownload = 3000
 const validFor = 365 * 24 * 60 * 60 * 1000
 
 /** One download serves for a year. */
 async function downloadCertificate(address: string): Promise<string> {
   const { text, at } = readStoreJsonMap(certificateFile, address)
   if (typeof text === 'string' && Date.now() - Number(at) < validFor) return text
-  const reply = await plainFetch(address)
+  // The start waits for it.
+  const reply = await plainFetch(address, { signal: AbortSignal.timeout(longestDownload) })
   if (!reply.ok) throw new Error(`the certificate can't be downloaded: status ${reply.status}`)
   const certificate = await reply.text()
   clearStoreBox(certificateFile)

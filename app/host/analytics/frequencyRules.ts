@@ -1,4 +1,3 @@
-import { isJsonObject } from '../../../shared/json'
 import { FrequencyRulesModel, PokeRule, PokeType } from '../../../shared/records/analytics'
 import { manifestValue } from '../../core/manifest'
 import { getStoreValue, StoreBox, setStoreValue } from '../../core/StoreBox'
@@ -11,19 +10,21 @@ const lastDays = new StoreBox('day_event')
 const defaultKey = (type: PokeType) => `default_${type.value}_rule`
 const defaultRule = (type: PokeType) => getStoreValue(type.defaultRule, defaultKey(type), rules)
 
-function storedRules(): PokeRule[] {
+/** Only the rule that is looked for is read as a whole: there may be hundreds, and events are many. */
+function ruleOf(type: PokeType, name: string): string {
   try {
     const list: unknown = JSON.parse(getStoreValue('[]', 'list', rules))
-    return Array.isArray(list) ? list.filter(isJsonObject).map(PokeRule.fromJson) : []
+    const own =
+      Array.isArray(list) && list.find((rule) => rule.name === name && rule.poke_type === type.value)
+    return own ? PokeRule.fromJson(own).rule : defaultRule(type)
   } catch {
-    return []
+    return defaultRule(type)
   }
 }
 
 /** Whether the server wants it now. What counts once a day is asked and noted in one step. */
 export function passesRule(type: PokeType, name: string, person: string, isDaily = false): boolean {
-  const own = storedRules().find((rule) => rule.poke_type === type.value && rule.name === name)
-  const rule = own?.rule ?? defaultRule(type)
+  const rule = ruleOf(type, name)
   if (rule === 'close' || rule === 'offline') return false
   return isDaily || rule === 'once_per_day' ? isFirstToday(name, person) : true
 }

@@ -10,7 +10,7 @@ const longestText = (10 * 1024 * 1024) / 3
 export class LogFile {
   private lines: string[] = []
   private timer: ReturnType<typeof setTimeout> | null = null
-  private readonly pieces = openPieces()
+  private pieces: Promise<IDBDatabase> | null = null
 
   append(line: string): void {
     this.lines.push(line)
@@ -34,6 +34,7 @@ export class LogFile {
   }
 
   private async store<Answer>(mode: IDBTransactionMode, use: (store: IDBObjectStore) => Answer) {
+    this.pieces ??= openPieces()
     return use((await this.pieces).transaction('pieces', mode).objectStore('pieces'))
   }
 }
