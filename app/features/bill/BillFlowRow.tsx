@@ -35,7 +35,7 @@ interface Props {
   onTap?(): void
   /** A swipe offers it. */
   onDelete?: (() => void) | undefined
-  selection?: { isSelected: boolean; onChange(isSelected: boolean): void }
+  selection?: { isSelected: boolean; onChange(isSelected: boolean): void } | undefined
   /** Offers the editor, and is given what it changed: for bills that the server doesn't know yet. */
   onEdited?(bill: BillFlowRequest): void
   /** Shows what was said about the bill. */

@@ -33,11 +33,7 @@ export function BillTalk({ bill, actions, onMore }: Props) {
       {comments.length > 0 && (
         <div className={styles.comments}>
           <img src={comment} alt="" width={16} height={16} />
-          <button
-            type="button"
-            aria-label={`评论 ${comments.length}`}
-            onClick={() => box.current && actions.onCommentTap(box.current)}
-          >
+          <button type="button" onClick={() => box.current && actions.onCommentTap(box.current)}>
             {comments.slice(-commentsShown).map((one) => (
               <CommentLine key={one.id} comment={one} />
             ))}

@@ -75,10 +75,14 @@ test('name and figures of a month change together, and a late answer counts for 
   expect([home.monthLabel.value, home.monthSummary.value.total_expense]).toEqual(['2026年03月', 3])
 })
 
-test("the partner's bill brings the month of the newest bill back", async () => {
+test("the partner's new bill brings the month of the newest bill back, a word about one that shows doesn't", async () => {
   await aHome()
+  month = () => ({ list: [{ list: [{ id: 7 }] }] })
   void home.onMonthPicked(new Date(2026, 0, 1))
   await vi.advanceTimersByTimeAsync(600)
+  await imService().onCmdMessage('{"type": 4, "data": {"flow_id": 7}}')
+  await vi.advanceTimersByTimeAsync(600)
+  expect(home.monthLabel.value).toBe('2026年01月')
   await imService().onCmdMessage('{"type": 4, "data": {"flow_id": 1}}')
   await vi.advanceTimersByTimeAsync(600)
   expect(home.monthLabel.value).toBe('2026年12月')

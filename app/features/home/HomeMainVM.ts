@@ -179,15 +179,22 @@ export class HomeMainVM extends BaseViewModel {
     )
   }
 
-  private async onHomeMessage({ type }: TMMessage): Promise<void> {
+  private async onHomeMessage(message: TMMessage): Promise<void> {
+    const { type } = message
     const { saveChange, billState, journalChange, match, autoMatch, appConfigChange, notification } =
       TMMessageBodyType
     if (type === saveChange || type === billState || type === journalChange)
-      void this.reloadHomeMonth({ force: true })
+      void this.reloadHomeMonth({ force: !this.isShown(message.bodyOf('billState')?.flow_id) })
     if (type === match || type === autoMatch) await this.applyMatchState(true)
     if (type === autoMatch) rememberMascotReturn()
     if (type === notification) await Promise.all([refreshStartDay(), loadNotificationSummary()])
     if (type === appConfigChange) await refreshHomeAppConfig()
+  }
+
+  /** A partner who comments on a bill mustn't take the other one's eyes off it. */
+  private isShown(billId: number | undefined): boolean {
+    const days = this.monthSummary.value.list ?? []
+    return days.some(({ list }) => list?.some(({ id }) => id === billId))
   }
 
   private async applyMatchState(matched: boolean): Promise<void> {

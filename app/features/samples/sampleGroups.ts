@@ -21,6 +21,11 @@ export const sampleGroups: Record<string, SampleGroup> = {
     about: '操作菜单、文字输入、数字键盘',
     view: later(async () => (await import('./SheetSamples')).SheetSamples),
   },
+  bills: {
+    title: '账单',
+    about: '可选择、可编辑的账单行，大字账单',
+    view: later(async () => (await import('./BillSamples')).BillSamples),
+  },
   photos: {
     title: '照片',
     about: '选择、保存、裁剪、预览',
