@@ -1,5 +1,4 @@
-import { type CSSProperties, type ReactNode, type RefObject, useLayoutEffect, useRef, useState } from 'react'
-import { Virtualizer } from 'virtua'
+import { type CSSProperties, type ReactNode, type RefObject, useRef } from 'react'
 import { BelongType, type DailyFlowGroupModel } from '../../../shared/records/bill'
 import { trackEvent } from '../../core/analytics'
 import { PrimaryButton, ShadowCard } from '../../ui/buttons'
@@ -14,6 +13,7 @@ import { useObservable } from '../../ui/useObservable'
 import { openPartnerMatch } from '../account/openPartnerMatch'
 import { userService } from '../account/UserService'
 import { BillFlowRow } from '../bill/BillFlowRow'
+import { DayCards } from '../bill/DayCards'
 import { DayFlowHeader } from '../bill/DayFlowHeader'
 import { type HomeMainVM, trackHomeClick } from './HomeMainVM'
 import { HomeMonthSection } from './HomeMonthSection'
@@ -112,36 +112,28 @@ function HomeFlowList({ viewModel, scroller }: ListProps) {
 
 function HomeFlowDayList({ days, viewModel, scroller }: ListProps & { days: DailyFlowGroupModel[] }) {
   const config = useObservable(viewModel.config)
-  const list = useRef<HTMLDivElement>(null)
-  const [margin, setMargin] = useState(0)
   const canDelete = userService().isMatched()
-  useLayoutEffect(() => setMargin(list.current?.offsetTop ?? 0), [])
   return (
-    <div ref={list} className={styles.days}>
-      <Virtualizer scrollRef={scroller} startMargin={margin} data={days}>
-        {(day) => (
-          <section key={day.date} className={styles.day}>
-            <ShadowCard className={styles.card}>
-              <DayFlowHeader day={day} />
-              {day.list?.map((bill, index) => (
-                <BillFlowRow
-                  key={bill.id}
-                  bill={bill}
-                  config={config}
-                  isLast={index + 1 === day.list?.length}
-                  onTap={() => viewModel.openBill(bill, day.date)}
-                  onDelete={canDelete ? () => viewModel.deleteBill(bill) : undefined}
-                  talk={{
-                    onHold: (row) => viewModel.pickEmojiFor(bill, row),
-                    onCommentTap: (row) => viewModel.openFlowCommentInput(bill, row, scroller.current),
-                    onReactionChanged: () => viewModel.reloadHomeMonth(),
-                  }}
-                />
-              ))}
-            </ShadowCard>
-          </section>
+    <div className={styles.days}>
+      <DayCards
+        days={days}
+        scroller={scroller}
+        header={(day) => <DayFlowHeader day={day} />}
+        row={(bill, day, isLast) => (
+          <BillFlowRow
+            bill={bill}
+            config={config}
+            isLast={isLast}
+            onTap={() => viewModel.openBill(bill, day.date)}
+            onDelete={canDelete ? () => viewModel.deleteBill(bill) : undefined}
+            talk={{
+              onHold: (row) => viewModel.pickEmojiFor(bill, row),
+              onCommentTap: (row) => viewModel.openFlowCommentInput(bill, row, scroller.current),
+              onReactionChanged: () => viewModel.reloadHomeMonth(),
+            }}
+          />
         )}
-      </Virtualizer>
+      />
     </div>
   )
 }
