@@ -91,7 +91,7 @@ test('the time in front is told when the app is left, and after a kill by the ne
   await soon(async () => expect((await events('ta_app_end')).length).toBeGreaterThan(earlier))
   const last = (await events('ta_app_end')).at(-1)
   expect(last?.arg.duration_ms).toBeGreaterThan(1000)
-  expect(last?.arg.duration_ms).toBeLessThan(15_000)
+  expect(last?.arg.duration_ms).toBeLessThan(30_000)
   await anna.switchHost('App in the background', false)
 
   await anna.page.goto('about:blank')

@@ -8,12 +8,13 @@ import { plainFetch } from './browser/plainFetch'
 import { deviceIdService } from './DeviceIdService'
 
 const channel = 'mx_oaid'
+const log = getLogger('MXOaid')
 
 /** Asks the phone for its advertising ids. It gives them only for a certificate, which the server has. */
 export async function syncOaid(): Promise<void> {
   const given = getStoreValue('', 'oaid_certificate', onlineConfigBox)
   if (!given) {
-    getLogger('MXOaid').info('服务器没有配置OAID 证书，不支持使用~')
+    log.info('服务器没有配置OAID 证书，不支持使用~')
     return
   }
   const oaidCert = given.startsWith('http') ? await downloadCertificate(given) : given
@@ -24,7 +25,9 @@ export async function syncOaid(): Promise<void> {
 
 function takeDeviceIds(method: string, ids: unknown): void {
   if (method !== 'syncOaidResult' || !isJsonObject(ids)) return
-  for (const key of ['oaid', 'vaid', 'adid']) setStoreValue(readJsonString(ids, key), key, deviceInfoBox())
+  const [oaid, vaid, adid] = ['oaid', 'vaid', 'adid'].map((key) => readJsonString(ids, key))
+  for (const [key, id] of Object.entries({ oaid, vaid, adid })) setStoreValue(id, key, deviceInfoBox())
+  log.info(`{oaid: ${oaid}, aaid: ${adid}, vaid: ${vaid}}`)
   deviceIdService().idsAreReady()
 }
 

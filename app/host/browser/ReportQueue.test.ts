@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { setBuildSettings } from '../../core/manifest'
+import { setStoreValue } from '../../core/StoreBox'
 import { forgetSingles } from '../../core/single'
+import { appConfigBox } from '../../core/stores'
 import { reportQueue } from './ReportQueue'
 
 let isServerThere: boolean
@@ -16,6 +18,7 @@ beforeEach(() => {
     taken.push({ address: new URL(address).pathname, contents })
     return Response.json({ code: 200 })
   })
+  setStoreValue(true, 'privacy_agree', appConfigBox())
   setBuildSettings({ origin: 'http://pocket.test', debug: true })
 })
 afterEach(() => {
@@ -37,6 +40,16 @@ test('reports wait through a reload for the server, and then go out once, in ord
     { address: '/api/v2/poke/events', contents: [{ ev: 'first' }, { ev: 'second' }] },
     { address: '/mxops/api/apm/ingest/bulk', contents: [{ message: 'Bearer ***' }] },
   ])
+})
+
+test('nothing leaves the phone before the privacy consent', async () => {
+  setStoreValue(false, 'privacy_agree', appConfigBox())
+  reportQueue().add('error', { message: 'early' })
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(taken).toEqual([])
+  setStoreValue(true, 'privacy_agree', appConfigBox())
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(taken).toHaveLength(1)
 })
 
 test('the oldest go when too many wait', async () => {

@@ -5,6 +5,7 @@ import { manifestValue } from '../../core/manifest'
 import { getStoreValue, removeStoreValue, StoreBox, setStoreValue, storedKeys } from '../../core/StoreBox'
 import { single } from '../../core/single'
 import { deviceInfoBox } from '../../core/stores'
+import { isPrivacyAgreed } from '../PrivacyInitCoordinator'
 import { plainFetch } from './plainFetch'
 
 /** Where each kind of report goes, as the manifest names it. */
@@ -30,8 +31,8 @@ const pauseBeforeSending = 1000
 const pauseAfterFailure = 5000
 
 /**
- * What the phone has to tell the people who run the app. It waits in the storage until the server has taken it,
- * through reloads too; each report has an id, so that one which is sent twice counts once.
+ * What the phone has to tell the people who run the app. It waits in the storage for the privacy consent and the
+ * server, through reloads too; each report has an id, so that one which is sent twice counts once.
  */
 export class ReportQueue {
   private readonly waiting = new StoreBox('host.reports')
@@ -67,6 +68,7 @@ export class ReportQueue {
   }
 
   private async sendAll(): Promise<void> {
+    if (!isPrivacyAgreed()) return
     const keys = storedKeys(this.waiting).sort()
     this.forget(keys.slice(0, -mostKept))
     const reports = keys.slice(-mostKept).map((key) => ({ key, report: this.read(key) }))
