@@ -63,7 +63,7 @@ export function SwipeRow({ children, action, actionClass, label, onAction }: Pro
       </button>
       <div
         className={classes(styles.content, isDragged && styles.dragged)}
-        style={{ transform: `translateX(${offset}px)` }}
+        style={{ transform: offset === 0 ? undefined : `translateX(${offset}px)` }}
         onPointerDown={press}
         onPointerMove={move}
         onPointerUp={release}
