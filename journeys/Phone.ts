@@ -9,6 +9,9 @@ export interface BillEntry {
   remark?: string
 }
 
+const smallPicture =
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg=='
+
 /** What a person does on one phone, and sees. */
 export class Phone {
   readonly problems: string[] = []
@@ -45,6 +48,29 @@ export class Phone {
     await panel.goto(`${this.address}/host.html`)
     await panel.getByLabel(label).setChecked(isOn)
     await panel.close()
+  }
+
+  /**
+   * Has the app upload a file of that size, which begins as a small picture. Gives the address, or what the app
+   * says instead.
+   */
+  async upload(name: string, size: number, during = async () => {}): Promise<string> {
+    const key = 'host.panel/lastUpload'
+    await this.page.evaluate(
+      ({ key, picture, name, size }) => {
+        localStorage.removeItem(key)
+        const bytes = new Uint8Array(size)
+        bytes.set(Uint8Array.from(atob(picture), (character) => character.charCodeAt(0)))
+        const command = { type: 'upload', file: new File([bytes], name), kind: 'image', subDirectory: '' }
+        const channel = new BroadcastChannel('host.panel')
+        channel.postMessage({ to: 'app', command })
+        channel.close()
+      },
+      { key, picture: smallPicture, name, size },
+    )
+    await during()
+    const result = await this.page.waitForFunction((key) => localStorage.getItem(key), key, { polling: 20 })
+    return JSON.parse((await result.jsonValue()) ?? '')
   }
 
   button(name: string): Locator {

@@ -10,6 +10,7 @@ const root = fileURLToPath(new URL('..', import.meta.url))
 const runs = 5
 const processorSlowness = 4
 const billsInMonth = 1000
+const largestPicture = 50 * 1024 * 1024
 
 const median = (values: number[]) =>
   values.toSorted((one, other) => one - other)[Math.floor(values.length / 2)] ?? 0
@@ -119,6 +120,17 @@ async function measureWebPage(phone: Phone): Promise<number[]> {
   return times
 }
 
+/** From the chosen file to its address. */
+async function measureUpload(phone: Phone): Promise<number> {
+  const times = []
+  for (let run = 0; run < runs; run += 1) {
+    const start = performance.now()
+    await phone.upload('photo.png', largestPicture)
+    times.push(performance.now() - start)
+  }
+  return median(times)
+}
+
 spawnSync(`${root}/node_modules/.bin/vite`, ['build', '--logLevel', 'warn'], { cwd: root, stdio: 'inherit' })
 const world = await World.start()
 try {
@@ -140,6 +152,7 @@ try {
   await fillMonth(world)
   const fullMonth = await measureFullMonth(anna)
   const [firstWebPage = 0, ...webPages] = await measureWebPage(anna)
+  const upload = await measureUpload(anna)
   console.log(`
 Medians of ${runs} runs, processor ${processorSlowness} times slower:
 
@@ -149,6 +162,7 @@ start to the month's bills                        ${Math.round(start)} ms, witho
 opening a month of ${billsInMonth} bills                   ${Math.round(fullMonth)} ms (the same 500)
 tap to a loaded web page                          ${Math.round(median(webPages))} ms, the first time ${Math.round(firstWebPage)} ms
 1,000 events against 500 rules                    ${Math.round(await measureEvents())} ms (in Node, at full speed)
+uploading a picture of 50 MB                      ${Math.round(upload)} ms
 `)
 } finally {
   await world.end()

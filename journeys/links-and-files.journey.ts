@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test, vi } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test } from 'vitest'
 import type { Phone } from './Phone'
 import { World } from './world'
 
@@ -81,33 +81,8 @@ test('a file that another app shares comes to the import page', async () => {
 
 const largest = 50 * 1024 * 1024
 
-/** Uploads a file of that size whose beginning is a small picture. Gives what the app says afterwards. */
-async function upload(phone: Phone, name: string, size: number, during = async () => {}): Promise<string> {
-  await phone.page.evaluate(
-    ({ name, size }) => {
-      localStorage.removeItem('host.panel/lastUpload')
-      const picture = atob(
-        'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg==',
-      )
-      const bytes = new Uint8Array(size)
-      bytes.set(Uint8Array.from(picture, (character) => character.charCodeAt(0)))
-      const file = new File([bytes], name)
-      const channel = new BroadcastChannel('host.panel')
-      channel.postMessage({ to: 'app', command: { type: 'upload', file, kind: 'image', subDirectory: '' } })
-      channel.close()
-    },
-    { name, size },
-  )
-  await during()
-  return vi.waitUntil(
-    async () =>
-      JSON.parse(await phone.page.evaluate(() => localStorage.getItem('host.panel/lastUpload') ?? '""')),
-    { timeout: 20_000, interval: 100 },
-  )
-}
-
 test('a picture of just the largest size shows in the other window, one byte more is too large', async () => {
-  const address = await upload(anna, 'photo.png', largest)
+  const address = await anna.upload('photo.png', largest)
   const width = await ben.page.evaluate(async (address) => {
     const image = new Image()
     image.src = address
@@ -115,11 +90,11 @@ test('a picture of just the largest size shows in the other window, one byte mor
     return image.naturalWidth
   }, address)
   expect(width).toBe(1)
-  expect(await upload(anna, 'photo.png', largest + 1)).toBe('上传文件大小超过最大限制')
+  expect(await anna.upload('photo.png', largest + 1)).toBe('上传文件大小超过最大限制')
 })
 
 test('an uploaded page is a download and runs nothing', async () => {
-  const address = await upload(anna, 'page.html', 100)
+  const address = await anna.upload('page.html', 100)
   const page = await ben.page.context().newPage()
   const download = page.waitForEvent('download')
   await page.goto(address).catch(() => {})
@@ -128,6 +103,6 @@ test('an uploaded page is a download and runs nothing', async () => {
 })
 
 test('an upload that the server leaves half way ends with words', async () => {
-  expect(await upload(anna, 'photo.png', largest, () => world.killServer())).toMatch(/网络连接中断|请求/)
+  expect(await anna.upload('photo.png', largest, () => world.killServer())).toMatch(/网络连接中断|请求/)
   await world.startServer()
 })

@@ -78,6 +78,19 @@ test('a repeated call makes one bill; changes and deletions reach the partner', 
   await reader?.cancel()
 })
 
+test('each phone finds uploaded pictures where it finds the server', async () => {
+  const { anna, ben } = await server.aPair()
+  const images = [`${server.address}/files/fenmo/a.png`, 'https://a.test/files/b.png']
+  const { data } = await anna.send<Shown>('POST', '/api/flows', aBill({ images }))
+  const address = `http://localhost:${server.port}`
+  const reply = await fetch(`${address}/api/flows/${data.id}`, {
+    headers: { Authorization: `Bearer ${ben.token}` },
+  })
+  expect(await reply.json()).toMatchObject({
+    data: { images: [`${address}/files/fenmo/a.png`, 'https://a.test/files/b.png'] },
+  })
+})
+
 test('a bill keeps the place where it was entered', async () => {
   const { anna, ben } = await server.aPair()
   const { data } = await anna.send<Shown>('POST', '/api/flows', aBill({ lat: 31, lng: 121.5 }))

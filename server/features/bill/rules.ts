@@ -24,7 +24,7 @@ export const isHttpAddress = (value: unknown): value is string =>
 export function storedAddress(address: string, origin: string): string {
   if (!isHttpAddress(address) || !URL.canParse(address)) return ''
   const { pathname, port } = new URL(address)
-  return pathname.startsWith('/icons/') && port === new URL(origin).port ? pathname : address
+  return /^\/(icons|files)\//.test(pathname) && port === new URL(origin).port ? pathname : address
 }
 
 export function shownAddress(stored: string, origin: string): string {

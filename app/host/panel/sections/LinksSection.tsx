@@ -1,4 +1,5 @@
 import { type ChangeEvent, type FormEvent, useState } from 'react'
+import { useObservable } from '../../../ui/useObservable'
 import { writeFile } from '../../browser/files'
 import { heldLink } from '../../browser/links'
 import { panel } from '../panel'
@@ -15,6 +16,7 @@ const examples = {
 /** Links and files with which other apps open this one. */
 export function LinksSection() {
   const [link, setLink] = useState(examples['Report tab'])
+  const held = useObservable(heldLink)
   const open = (event: FormEvent) => {
     event.preventDefault()
     panel.send({ type: 'link', link })
@@ -48,6 +50,7 @@ export function LinksSection() {
         >
           Hold for the next start
         </button>
+        {held && <p>The next start opens {held}</p>}
       </form>
       <label>
         Share a file
