@@ -55,6 +55,8 @@ export function handleSessionError({ code, msg }: ApiResponse<unknown>): void {
 export function handlePartnerUnbound(): void {
   const pairId = userStore().readMatchInfo()?.id ?? 0
   userStore().clearPartnerData()
+  // Or months of this book would stand in for those of the next one.
+  void clearHttpCache()
   void refreshUserProfile()
   appEventBus().fireEvent(new MatchStateEvent(false))
   setPairTopicSubscription(pairId, false)
