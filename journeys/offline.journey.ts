@@ -1,12 +1,15 @@
-import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test, vi } from 'vitest'
+import { type Database, openDatabase } from '../server/core/database'
 import type { Phone } from './Phone'
 import { World } from './world'
 
 let world: World
+let db: Database
 let anna: Phone
 
 beforeAll(async () => {
   world = await World.start()
+  db = await openDatabase(world.folder)
   anna = await world.phone('anna')
   const ben = await world.phone('ben')
   await anna.signUp('13800000001', '安娜')
@@ -20,11 +23,23 @@ beforeAll(async () => {
 beforeEach(() => onTestFailed(() => world.photograph()))
 afterAll(async () => {
   expect(world.problems).toEqual([])
+  await db.destroy()
   await world.end()
 })
 
-const keptReplies = (phone: Phone) =>
-  phone.page.evaluate(async () => (await caches.keys()).filter((name) => !name.startsWith('app-')))
+/** The events that have reached the server, by kind and name. */
+async function arrived(kind: string, name: string) {
+  const reports = await db.selectFrom('phone_report').select('content').where('kind', '=', kind).execute()
+  return reports.map(({ content }) => JSON.parse(content)).filter(({ ev }) => ev === name)
+}
+
+/** What is kept beside the app's own files. */
+const keptAddresses = (phone: Phone) =>
+  phone.page.evaluate(async () => {
+    const names = (await caches.keys()).filter((name) => !name.startsWith('app-'))
+    const kept = await Promise.all(names.map(async (name) => (await caches.open(name)).keys()))
+    return kept.flat().map(({ url }) => new URL(url).pathname)
+  })
 
 test('without a connection the month is there, and a bill waits in the editor for it', async () => {
   await anna.switchHost('No connection', true)
@@ -43,6 +58,15 @@ test('without a connection the month is there, and a bill waits in the editor fo
   expect(await anna.figure('支出')).toBe('¥20.50')
 })
 
+test('what happened meanwhile is told once', async () => {
+  const failedSaves = async () =>
+    (await arrived('trackT', 'http_request_event')).filter(
+      ({ arg }) => arg.method === 'POST' && arg.url.includes('/api/flows') && arg.error_phase === 'connect',
+    )
+  await vi.waitFor(async () => expect(await failedSaves()).toHaveLength(1), 10_000)
+  expect(await arrived('track', 'to_account_bottom_ck')).toHaveLength(2)
+})
+
 test('with the server gone the installed app starts and shows the month', async () => {
   await world.killServer()
   await anna.open()
@@ -51,8 +75,8 @@ test('with the server gone the installed app starts and shows the month', async 
 })
 
 test('a sign-out leaves nothing of it on the phone', async () => {
-  expect(await keptReplies(anna)).not.toEqual([])
+  expect(await keptAddresses(anna)).toContain('/api/flows')
   await anna.signOut()
   await anna.button('获取验证码').waitFor()
-  expect(await keptReplies(anna)).toEqual([])
+  expect(await keptAddresses(anna)).toEqual([])
 })

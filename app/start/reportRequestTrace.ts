@@ -1,4 +1,4 @@
-import { trackEvent } from '../core/analytics'
+import { appAnalysis } from '../host/analytics/AppAnalysis'
 import type { RequestTrace } from '../net/RequestTrace'
 
 const openingPhases = ['dns', 'connect', 'tls']
@@ -7,7 +7,7 @@ const openingPhases = ['dns', 'connect', 'tls']
 export function reportRequestTrace({ requestId, method, url, metrics }: RequestTrace): void {
   const { dnsDuration, connectDuration, tlsDuration, errorPhase = '' } = metrics
   const isNew = [dnsDuration, connectDuration, tlsDuration].some((duration) => duration !== undefined)
-  trackEvent('http_request_event', {
+  appAnalysis().trackDirectEvent('http_request_event', {
     request_id: requestId,
     method,
     url,

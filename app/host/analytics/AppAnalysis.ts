@@ -49,6 +49,11 @@ export class AppAnalysis extends PackageModule implements EventRecorder {
     void this.record(IntoType.event, name, parameters)
   }
 
+  /** Past all rules, and without number, time and person: for measures, which say nothing of people. */
+  trackDirectEvent(name: string, parameters: EventParameters): void {
+    void this.tell('analysis:trackT', { ev: name, arg: parameters })
+  }
+
   setUserProperties(properties: EventParameters): void {
     const names = Object.keys(properties)
     const refused = names.filter((name) => !passesRule(PokeType.userSet, name, ''))

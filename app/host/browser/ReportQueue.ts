@@ -12,6 +12,7 @@ import { plainFetch } from './plainFetch'
 const addresses = {
   event: 'redivi/event_url',
   track: 'redivi/event_url',
+  trackT: 'redivi/event_url',
   userSet: 'redivi/user_url',
   error: 'tt/report_url',
   crash: 'tt/report_url',

@@ -32,6 +32,8 @@ export const analysisChannel: ChannelMethods = {
   'analysis:init': () => reportQueue().sendSoon(),
   'analysis:event': reportEvent('event'),
   'analysis:track': reportEvent('track'),
+  /** One for each call: they would drive all others out of the panel. */
+  'analysis:trackT': (event: JsonObject) => reportQueue().add('trackT', event),
   'analysis:userSet': (properties: { arg: JsonObject; user_id: string }) =>
     report(
       'userSet',
