@@ -15,7 +15,8 @@ const smallPicture =
 /** What a person does on one phone, and sees. */
 export class Phone {
   readonly problems: string[] = []
-  private lastTap = { name: '', time: 0 }
+  /** When each button was tapped last. */
+  private readonly taps = new Map<string, number>()
 
   constructor(
     readonly page: Page,
@@ -79,10 +80,10 @@ export class Phone {
 
   /** Nobody taps the same button twice within half a second and means it; the app doesn't listen either. */
   async tap(name: string): Promise<void> {
-    if (name === this.lastTap.name)
-      await this.page.waitForTimeout(Math.max(0, this.lastTap.time + 550 - Date.now()))
+    const wait = (this.taps.get(name) ?? 0) + 550 - Date.now()
+    if (wait > 0) await this.page.waitForTimeout(wait)
     await this.button(name).click()
-    this.lastTap = { name, time: Date.now() }
+    this.taps.set(name, Date.now())
   }
 
   async sees(text: string | RegExp): Promise<void> {

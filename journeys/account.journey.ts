@@ -58,12 +58,9 @@ async function chooseAvatar(phone: Phone): Promise<void> {
   await phone.button('完成').waitFor()
 }
 
-async function setScore(phone: Phone, score: string): Promise<void> {
-  const panel = await phone.page.context().newPage()
-  await panel.goto(`${phone.address}/host.html`)
-  await panel.getByRole('textbox', { name: /^Score/ }).fill(score)
-  await panel.close()
-}
+/** What the host panel answers for the content check. */
+const setScore = (phone: Phone, score: string) =>
+  phone.page.evaluate((score) => localStorage.setItem('host.panel/contentScore', `"${score}"`), score)
 
 test("a changed profile shows on the partner's phone by itself", async () => {
   await tab(ben, '我的')
@@ -159,6 +156,19 @@ test('a partnership ends by a typed statement, and for both', async () => {
   }
 })
 
+async function bindMascot(phone: Phone): Promise<void> {
+  await phone.openLocation('/home/match_with_tm')
+  await phone.tap('绑定小啾朵')
+  await phone.answer('确认匹配')
+}
+
+test('the page of the mascot closes once it is bound', async () => {
+  cleo = await world.phone('cleo')
+  await cleo.signUp(cleosNumber, '小克')
+  await bindMascot(cleo)
+  await cleo.button('绑定小啾朵').waitFor({ state: 'detached' })
+})
+
 test('the mascot keeps company for its term, makes room for a person, and comes back', async () => {
   await anna.tap('邀请搭子')
   await anna.tap('跳过匹配，我想单人使用')
@@ -187,9 +197,6 @@ test('an invite link tells the code, and the older sheet takes it', async () => 
   const json = JSON.parse(readFileSync(settings, 'utf8'))
   json.onlineParameters.use_new_match_screen = 0
   writeFileSync(settings, JSON.stringify(json))
-  cleo = await world.phone('cleo')
-  await cleo.signUp(cleosNumber, '小克')
-
   await anna.tap('邀请搭子')
   await anna.tap('分享给微信好友')
   const link = await anna.page.getByRole('link', { name: /mxredirect/ }).getAttribute('href')
@@ -205,6 +212,9 @@ test('an invite link tells the code, and the older sheet takes it', async () => 
   await cleo.tap('确定')
   await cleo.tap('确认匹配')
   await cleo.button('邀请搭子').waitFor({ state: 'detached' })
+  await bindMascot(cleo)
+  await cleo.sees('你已经有搭子啦~')
+  await cleo.button('绑定小啾朵').waitFor()
 })
 
 test('an account closes once partner and vaults are gone, and its number signs up anew', async () => {
