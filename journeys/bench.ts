@@ -4,6 +4,7 @@ import { gzipSync } from 'node:zlib'
 import { openDatabase } from '../server/core/database'
 import { measureEvents } from './benchEvents'
 import type { Phone } from './Phone'
+import { phonePhoto } from './photo'
 import { World } from './world'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
@@ -131,6 +132,31 @@ async function measureUpload(phone: Phone): Promise<number> {
   return median(times)
 }
 
+/** From the tap on "完成" to the cut picture, for a photo of 12 megapixels. */
+async function measureCrop(phone: Phone): Promise<number> {
+  const { page } = phone
+  const sample = (name: string) => page.getByRole('region', { name }).getByRole('button', { name: '打开' })
+  await phone.openLocation('/debug/ui?group=photos')
+  await sample('pickAlbumImages').click()
+  await phone.button('下一步').waitFor()
+  await page.waitForTimeout(350)
+  const [album] = await Promise.all([page.waitForEvent('filechooser'), phone.button('下一步').click()])
+  await album.setFiles(await phonePhoto(page))
+  const cropPage = page.getByRole('main', { name: '裁剪图片' })
+  const times = []
+  for (let run = 0; run < runs; run += 1) {
+    await sample('openImageCropPage').click()
+    await cropPage.waitFor()
+    await cropPage.getByRole('progressbar').waitFor({ state: 'detached' })
+    const start = performance.now()
+    await phone.button('完成').click()
+    await cropPage.waitFor({ state: 'detached' })
+    times.push(performance.now() - start)
+    await page.waitForTimeout(550)
+  }
+  return median(times)
+}
+
 spawnSync(`${root}/node_modules/.bin/vite`, ['build', '--logLevel', 'warn'], { cwd: root, stdio: 'inherit' })
 const world = await World.start()
 try {
@@ -153,6 +179,7 @@ try {
   const fullMonth = await measureFullMonth(anna)
   const [firstWebPage = 0, ...webPages] = await measureWebPage(anna)
   const upload = await measureUpload(anna)
+  const crop = await measureCrop(anna)
   console.log(`
 Medians of ${runs} runs, processor ${processorSlowness} times slower:
 
@@ -163,6 +190,7 @@ opening a month of ${billsInMonth} bills                   ${Math.round(fullMont
 tap to a loaded web page                          ${Math.round(median(webPages))} ms, the first time ${Math.round(firstWebPage)} ms
 1,000 events against 500 rules                    ${Math.round(await measureEvents())} ms (in Node, at full speed)
 uploading a picture of 50 MB                      ${Math.round(upload)} ms
+cutting a photo of 12 megapixels                  ${Math.round(crop)} ms
 `)
 } finally {
   await world.end()
