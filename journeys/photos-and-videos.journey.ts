@@ -117,7 +117,20 @@ test.each([
   expect(await cutPicture()).toEqual({ width: 3024, height, colors: ['red', 'blue'] })
 })
 
-test('a photo pulled down 100 points springs back, 101 points close it', async () => {
+/** Two fingers that go apart while both move down. */
+async function pinchOut(): Promise<void> {
+  const session = await anna.page.context().newCDPSession(anna.page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', spread?: number) =>
+    session.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: spread ? [-1, 1].map((side, id) => ({ x: 180 + side * spread, y: 300 + spread, id })) : [],
+    })
+  await touch('touchStart', 30)
+  for (const spread of [60, 90, 150]) await touch('touchMove', spread)
+  await touch('touchEnd')
+}
+
+test('two fingers zoom a photo; pulled down 100 points it springs back, 101 points close it', async () => {
   const preview = anna.page.getByRole('main', { name: '照片预览' })
   const { mouse } = anna.page
   const pull = async (distance: number) => {
@@ -127,7 +140,11 @@ test('a photo pulled down 100 points springs back, 101 points close it', async (
     await mouse.up()
   }
   await open('/photo_preview')
-  await preview.getByRole('img', { name: '照片1' }).waitFor()
+  const photo = preview.getByRole('img', { name: '照片1' })
+  const width = async () => (await photo.boundingBox())?.width ?? 0
+  expect(await width()).toBe(375)
+  await pinchOut()
+  await vi.waitFor(async () => expect(await width()).toBeGreaterThan(500))
   await pull(100)
   await anna.page.waitForTimeout(400)
   expect(await preview.count()).toBe(1)
@@ -140,14 +157,16 @@ test('videos in a page rest for the dialog, for another page and in the backgrou
   await anna.openLocation('/debug/ui?group=videos')
   const videos = sample('VideoWidget')
   const playing = videos.getByRole('button', { name: '暂停视频' })
+  const count = (expected: number) =>
+    vi.waitFor(async () => expect(await playing.count()).toBe(expected), 5000)
   const start = async () => {
-    while ((await playing.count()) < 2) await videos.getByRole('button', { name: '播放视频' }).first().click()
+    for (const video of [0, 1]) await videos.getByRole('button').nth(video).click()
+    await count(2)
   }
-  const rest = () => vi.waitFor(async () => expect(await playing.count()).toBe(0))
 
   await start()
   await open('showVideoDialog')
-  await rest()
+  await count(0)
   await anna.page.getByRole('dialog').getByRole('button', { name: '返回' }).click()
   await anna.page.getByRole('dialog').waitFor({ state: 'detached' })
 
@@ -156,11 +175,11 @@ test('videos in a page rest for the dialog, for another page and in the backgrou
   const preview = anna.page.getByRole('main', { name: '照片预览' })
   await preview.getByRole('button', { name: '返回' }).click()
   await preview.waitFor({ state: 'detached' })
-  await rest()
+  await count(0)
 
   await start()
   await setPhone('background', true)
-  await rest()
+  await count(0)
   await setPhone('background', false)
   await anna.page.waitForTimeout(200)
   expect(await playing.count()).toBe(0)

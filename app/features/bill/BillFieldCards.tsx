@@ -40,6 +40,7 @@ export function BillFieldCards({ bill, onPhotoTap }: Props) {
                   type="button"
                   aria-label={`照片 ${index + 1}`}
                   onClick={() => onPhotoTap(index)}
+                  data-photo-tag={`image_${index}`}
                 >
                   <RoundedImage source={image} width={76} radius={8} />
                 </button>

@@ -3,6 +3,7 @@ import { appRouter } from '../../core/router'
 import type { PickedImage } from '../../host/album'
 import { pickAlbumImages, saveImageToAlbum } from '../../ui/photos/album'
 import { openImageCropPage } from '../../ui/photos/openImageCropPage'
+import styles from './PhotoSamples.module.css'
 import { AnswerSample } from './Sample'
 import { ChoiceSetting } from './settings'
 
@@ -24,7 +25,7 @@ export function PhotoSamples() {
       </AnswerSample>
       {first && <AnswerSample name="saveImageToAlbum" run={() => saveImageToAlbum(first.file)} />}
       {first && <CropSample file={first.file} />}
-      {first && <PreviewSample images={images} />}
+      {first && <PreviewSample key={images.length + first.file.name} images={images} />}
     </>
   )
 }
@@ -50,5 +51,14 @@ function CropSample({ file }: { file: File }) {
 function PreviewSample({ images }: { images: PickedImage[] }) {
   const list = images.map(({ file }, index) => ({ source: file, tag: String(index) }))
   const open = (initIndex: number) => appRouter().push('/photo_preview', { list, initIndex })
-  return <AnswerSample name="/photo_preview" about="从最后一张开始" run={() => open(list.length - 1)} />
+  const [thumbnails] = useState(() => images.map(({ file }) => URL.createObjectURL(file)))
+  return (
+    <AnswerSample name="/photo_preview" about="从最后一张开始" run={() => open(list.length - 1)}>
+      <div className={styles.thumbnails}>
+        {thumbnails.map((source, index) => (
+          <img key={source} src={source} alt="" width={60} height={60} data-photo-tag={index} />
+        ))}
+      </div>
+    </AnswerSample>
+  )
 }

@@ -1,9 +1,10 @@
-import { useState } from 'react'
+import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { BackOnPicture } from '../BackOnPicture'
 import { classes } from '../classes'
 import { LoadingRing } from '../LoadingRing'
 import broken from '../pictures/network-lost.svg'
 import { useObservable } from '../useObservable'
+import { comeFromThumbnail } from './comeFromThumbnail'
 import styles from './PhotoPreviewPage.module.css'
 import { type PhotoPreviewViewModel, previewDots, pulledScale } from './PhotoPreviewViewModel'
 import { sizeOf } from './pictureFile'
@@ -12,6 +13,14 @@ import { useFingers } from './useFingers'
 /** Photos full screen: turned by swiping, closed by a tap or by pulling them down. */
 export function PhotoPreviewPage({ viewModel }: { viewModel: PhotoPreviewViewModel }) {
   const index = useObservable(viewModel.index)
+  useEffect(() => {
+    const turn = ({ key }: KeyboardEvent) => {
+      if (key === 'ArrowLeft') viewModel.show(index - 1)
+      if (key === 'ArrowRight') viewModel.show(index + 1)
+    }
+    window.addEventListener('keydown', turn)
+    return () => window.removeEventListener('keydown', turn)
+  }, [viewModel, index])
   return (
     <main className={styles.page} aria-label="照片预览">
       <PhotoPreviewGallery viewModel={viewModel} />
@@ -32,6 +41,12 @@ function PhotoPreviewGallery({ viewModel }: { viewModel: PhotoPreviewViewModel }
   const turned = useObservable(viewModel.turned)
   const pulled = useObservable(viewModel.pulled)
   const isReturning = useObservable(viewModel.isReturning)
+  const photos = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => {
+    const { value: first } = viewModel.index
+    const photo = photos.current?.children[first]
+    if (photo) comeFromThumbnail(photo, viewModel.photos[first]?.tag ?? '')
+  }, [viewModel])
   const opacity = 1 - Math.min(Math.max(pulled.y / 500, 0), 1)
   const { x, y } = isReturning ? { x: 0, y: 0 } : pulled
   return (
@@ -43,6 +58,7 @@ function PhotoPreviewGallery({ viewModel }: { viewModel: PhotoPreviewViewModel }
         style={{ opacity, transform: `translate(${x}px, ${y}px) scale(${pulledScale(y)})` }}
       >
         <div
+          ref={photos}
           className={styles.photos}
           style={{ transform: `translateX(calc(${-index * 100}% + ${turned}px))` }}
         >

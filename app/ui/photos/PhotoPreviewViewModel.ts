@@ -54,7 +54,8 @@ export class PhotoPreviewViewModel extends BaseViewModel {
     this.keep(
       () => clearTimeout(this.returning),
       () => {
-        for (const source of this.sources) URL.revokeObjectURL(source)
+        for (const [index, { source }] of this.photos.entries())
+          if (source instanceof File) URL.revokeObjectURL(this.sources[index] ?? '')
       },
     )
   }

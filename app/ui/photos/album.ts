@@ -1,5 +1,6 @@
 import { topRoutePage } from '../../core/router'
 import { type PickedImage, pickFromAlbum, saveToAlbum } from '../../host/album'
+import { host } from '../../host/bridge'
 import { isPhotoPermissionGranted, requestPhotoPermission } from '../permissions/photoPermission'
 import { showToast } from '../toast'
 
@@ -17,7 +18,10 @@ export async function pickAlbumImages({
   const page = topRoutePage()
   const access = await requestPhotoPermission(explanation)
   if (access === 'denied' || access === 'appsetting' || topRoutePage() !== page) return []
-  return pickFromAlbum(maxCount)
+  const images = await pickFromAlbum(maxCount)
+  // The album leaves the phone's status bar in its own colour.
+  setTimeout(() => void host.invoke('device', 'systemBars', 'transparent'), 1000)
+  return images
 }
 
 /** Tells the person how it went. */
