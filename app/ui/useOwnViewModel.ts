@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { BaseViewModel } from '../core/BaseViewModel'
 
 /**
@@ -7,9 +7,11 @@ import type { BaseViewModel } from '../core/BaseViewModel'
  */
 export function useOwnViewModel<ViewModel extends BaseViewModel>(make: () => ViewModel): ViewModel {
   const [viewModel, setViewModel] = useState(make)
+  const unused = useRef<ViewModel | null>(viewModel)
   const makeNow = useEffectEvent(make)
   useEffect(() => {
-    const own = makeNow()
+    const own = unused.current ?? makeNow()
+    unused.current = null
     own.initViewModel()
     setViewModel(own)
     return () => own.disposeViewModel()

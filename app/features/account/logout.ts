@@ -14,6 +14,7 @@ import { refreshOcrJobs } from '../capture/ocrJobs'
 import { removeAppTypesConfig } from '../category/categoryConfig'
 import { liveMessages } from '../chat/liveMessages'
 import { setPairTopicSubscription } from '../chat/messageQueue'
+import { notificationStore } from '../notice/notificationStore'
 import { resetReportAnalysisState } from '../report/reportAnalysis'
 import { MatchStateEvent } from './events'
 import { loginAuthStore } from './LoginAuthStore'
@@ -32,6 +33,7 @@ export function logout(from: string): void {
   forgetSharedSettings()
   // The last remarks stand in them.
   removeAppTypesConfig()
+  notificationStore().clearList()
   overlayService().dismissAll()
   trackEvent('c_logout', { from })
   // Nobody is signed in: this leads to the sign-in page.

@@ -3,6 +3,7 @@ import type { Api } from '../../core/Api'
 import { type Book, bookOf } from '../../core/book'
 import type { Change } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
+import type { Bill } from '../../core/schema'
 import { readNoticesOfBill } from '../notice/store'
 import { billValues, columnsOfValues } from './billValues'
 import { billChanged } from './messages'
@@ -39,9 +40,16 @@ function columnsOf(body: z.infer<typeof billBody>, book: Book, origin: string) {
 }
 
 /** People change what they entered; savings, adjustments and transfers belong to their plan or account. */
-async function requireEntered(change: Change, book: Book, id: number): Promise<void> {
-  const { flow_type } = await requireBill(change, book, id)
-  if (flow_type !== 'expense' && flow_type !== 'income') throw new Refusal('这条记录不能在这里修改或删除')
+async function requireEntered(change: Change, book: Book, id: number): Promise<Bill> {
+  const bill = await requireBill(change, book, id)
+  if (bill.flow_type !== 'expense' && bill.flow_type !== 'income')
+    throw new Refusal('这条记录不能在这里修改或删除')
+  return bill
+}
+
+/** Somebody may save a bill as it was; nobody has to hear of that. */
+function hasChange(bill: Bill, { acted_by: _, ...values }: ReturnType<typeof columnsOf>): boolean {
+  return Object.entries(values).some(([column, value]) => bill[column as keyof Bill] !== value)
 }
 
 export function billRoutes(api: Api): void {
@@ -76,8 +84,10 @@ export function billRoutes(api: Api): void {
     api.change(async (change, tell) => {
       const book = await bookOf(change, caller.id)
       const id = Number(param('id'))
-      await requireEntered(change, book, id)
-      const bill = await updateBill(change, book, id, columnsOf(body, book, origin))
+      const old = await requireEntered(change, book, id)
+      const values = columnsOf(body, book, origin)
+      if (!hasChange(old, values)) return shownBill(change, old, origin)
+      const bill = await updateBill(change, book, id, values)
       if (book.partner) await tell(book.partner.id, billChanged(id))
       return shownBill(change, bill, origin)
     }),

@@ -80,6 +80,17 @@ test('an emoji stands once under a bill, and goes with the last who chose it', a
   expect(await toggle(ben)).toMatchObject({ code: 404, msg: '表情已撤回' })
 })
 
+test('a bill that is saved as it was is no news', async () => {
+  const { anna, ben } = await server.aPair()
+  const bill = await billOf(anna)
+  await toldTo(anna)
+  expect((await ben.send('PUT', `/api/flows/${bill}`, aBill())).code).toBe(200)
+  expect(await read(ben, bill)).toMatchObject({ action_uid: anna.id })
+  expect(await toldTo(anna)).toEqual([])
+  await ben.send('PUT', `/api/flows/${bill}`, aBill({ remark: '面' }))
+  expect(await toldTo(anna)).toEqual(['billState'])
+})
+
 test('a bill that is gone takes no more words, and its notices go with it', async () => {
   const { anna, ben } = await server.aPair()
   const bill = await billOf(anna)

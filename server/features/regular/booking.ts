@@ -59,8 +59,9 @@ const pauseAfterMidnight = 1000
 export async function bookEveryDay(api: Api): Promise<void> {
   const now = new Date()
   const midnight = new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1)
-  const next = () =>
-    void bookEveryDay(api).catch((error) => api.services.log(`booking failed: ${error.stack}`))
-  setTimeout(next, midnight.getTime() - now.getTime() + pauseAfterMidnight).unref()
-  await api.change((change, tell) => bookDueRules(change, tell, formatDate(now)))
+  setTimeout(() => void bookEveryDay(api), midnight.getTime() - now.getTime() + pauseAfterMidnight).unref()
+  // What fails today is still due tomorrow; the server has more to do than this.
+  await api
+    .change((change, tell) => bookDueRules(change, tell, formatDate(now)))
+    .catch((error) => api.services.log(`booking failed: ${error.stack}`))
 }
