@@ -39,19 +39,16 @@ const events = async (name: string) =>
 
 const soon = (check: () => Promise<void>) => vi.waitFor(check, { timeout: 15_000, interval: 200 })
 
-function changeParameters(change: object): void {
+function changeSettings(section: 'onlineParameters' | 'frequencyRules', change: object): void {
   const file = `${world.folder}/settings.json`
   const settings = JSON.parse(readFileSync(file, 'utf8'))
-  Object.assign(settings.onlineParameters, change)
+  Object.assign(settings[section], change)
   writeFileSync(file, JSON.stringify(settings))
 }
 
-/** The parameters that the app has stored change with the next start but one, as on a phone. */
-const hasParameter = (key: string, value: unknown) =>
-  anna.page.waitForFunction(
-    ([key, value]) => localStorage.getItem(`app.online.config/${key}`) === value,
-    [key, JSON.stringify(value)],
-  )
+/** The phone asks at each start, and has the answer a moment later. */
+const phoneHas = (text: string) =>
+  anna.page.waitForFunction((text) => Object.values(localStorage).some((value) => value.includes(text)), text)
 
 async function inPanel(phone: Phone, use: (panel: Page) => Promise<unknown>): Promise<void> {
   const panel = await phone.page.context().newPage()
@@ -61,25 +58,29 @@ async function inPanel(phone: Phone, use: (panel: Page) => Promise<unknown>): Pr
 }
 
 test('a failing certificate and a damaged record of use do not stop the start', async () => {
-  changeParameters({ oaid_certificate: 'http://127.0.0.1:1/certificate' })
+  changeSettings('onlineParameters', { oaid_certificate: 'http://127.0.0.1:1/certificate' })
   await anna.open()
-  await hasParameter('oaid_certificate', 'http://127.0.0.1:1/certificate')
+  await phoneHas('http://127.0.0.1:1/certificate')
   await anna.page.evaluate(() => localStorage.setItem('app.life/fenmo_old', '{"created":'))
   await anna.open()
   await anna.seesHome()
 })
 
-test('a saved bill is told with rising numbers, and more of it while the server wants that', async () => {
+test('a saved bill is told with rising numbers, and then as often as the server wants', async () => {
   await anna.addBill({ category: '餐饮', amount: '1' })
   await soon(async () => expect(await events('manage_manual')).toHaveLength(1))
   const [[opened], [saved]] = [await events('to_account_bottom_ck'), await events('manage_manual')]
   expect(opened?.arg.__seq_id).toBeLessThan(saved?.arg.__seq_id ?? 0)
 
-  changeParameters({ intercept_cmgo_event_switch: 1 })
+  changeSettings('onlineParameters', { intercept_cmgo_event_switch: 1, last: 'the last parameter' })
+  const list = [{ poke_type: 'track', name: 'manage_manual', rule: 'once_per_day' }]
+  changeSettings('frequencyRules', { list })
   await anna.open()
-  await hasParameter('intercept_cmgo_event_switch', 1)
-  await anna.addBill({ category: '餐饮', amount: '2' })
-  await soon(async () => expect(await events('Account.SUC')).toHaveLength(1))
+  await phoneHas('the last parameter')
+  await phoneHas('once_per_day')
+  for (const amount of ['2', '3']) await anna.addBill({ category: '餐饮', amount })
+  await soon(async () => expect(await events('Account.SUC')).toHaveLength(2))
+  expect(await events('manage_manual')).toHaveLength(2)
 })
 
 test('the time in front is told when the app is left, and after a kill by the next start', async () => {

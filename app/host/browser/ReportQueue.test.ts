@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { setBuildSettings } from '../../core/manifest'
-import { setStoreValue } from '../../core/StoreBox'
+import { StoreBox, setStoreValue } from '../../core/StoreBox'
 import { forgetSingles } from '../../core/single'
 import { appConfigBox } from '../../core/stores'
 import { reportQueue } from './ReportQueue'
@@ -31,6 +31,7 @@ test('reports wait through a reload for the server, and then go out once, in ord
   reportQueue().add('track', { ev: 'first' })
   reportQueue().add('crash', { message: 'Bearer abc' })
   reportQueue().add('track', { ev: 'second' })
+  setStoreValue('{"kind":', '0 damaged', new StoreBox('host.reports'))
   await vi.advanceTimersByTimeAsync(10_000)
   forgetSingles()
   isServerThere = true

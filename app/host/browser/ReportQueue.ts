@@ -4,7 +4,7 @@ import { maskSecrets } from '../../core/log'
 import { manifestValue } from '../../core/manifest'
 import { getStoreValue, removeStoreValue, StoreBox, setStoreValue, storedKeys } from '../../core/StoreBox'
 import { single } from '../../core/single'
-import { deviceInfoBox } from '../../core/stores'
+import { deviceInfoBox, readStoredRecord } from '../../core/stores'
 import { isPrivacyAgreed } from '../PrivacyInitCoordinator'
 import { plainFetch } from './plainFetch'
 
@@ -72,9 +72,9 @@ export class ReportQueue {
     if (!isPrivacyAgreed()) return
     const keys = storedKeys(this.waiting).sort()
     this.forget(keys.slice(0, -mostKept))
-    const reports = keys.slice(-mostKept).map((key) => ({ key, report: this.read(key) }))
+    const reports = keys.slice(-mostKept).flatMap((key) => this.read(key) ?? [])
     for (const address of new Set(Object.values(addresses))) {
-      const mine = reports.filter(({ report }) => report && addresses[report.kind] === address)
+      const mine = reports.filter(({ report }) => addresses[report.kind] === address)
       for (let start = 0; start < mine.length; start += longestBatch) {
         const batch = mine.slice(start, start + longestBatch)
         await send(
@@ -86,9 +86,11 @@ export class ReportQueue {
     }
   }
 
-  /** Nothing when another tab has just sent it. */
-  private read(key: string): Report | null {
-    return JSON.parse(getStoreValue('null', key, this.waiting))
+  /** Nothing when another tab has just sent it, or it is damaged; then it goes. */
+  private read(key: string): { key: string; report: Report } | null {
+    const report = readStoredRecord(this.waiting, key, { fromJson: (json) => json as unknown as Report })
+    if (!report) this.forget([key])
+    return report && { key, report }
   }
 
   private forget(keys: string[]): void {

@@ -11,7 +11,7 @@ const batch = z.object({
     .array(
       z.object({
         id,
-        kind: z.enum(['event', 'track', 'trackT', 'userSet', 'error', 'crash']),
+        kind: z.enum(['event', 'track', 'userSet', 'error', 'crash']),
         device_id: deviceId,
         content: z.record(z.string(), z.json()),
       }),
