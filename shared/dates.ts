@@ -12,6 +12,11 @@ export function addDays(day: string, count: number): string {
   return new Date(Date.UTC(year, month - 1, date + count)).toISOString().slice(0, 10)
 }
 
+/** Whole days from one day to another, negative when that is earlier. */
+export function daysBetween(from: string, until: string): number {
+  return (Date.parse(until) - Date.parse(from)) / 86_400_000
+}
+
 const parts = {
   yyyy: (date: Date) => String(date.getFullYear()).padStart(4, '0'),
   MM: (date: Date) => padTwoDigits(date.getMonth() + 1),

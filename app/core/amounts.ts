@@ -23,6 +23,12 @@ export function formatAmountWithWan(cents: number): string {
   return `${cents < 0 ? '-' : ''}${commonStore().currencySymbol}${text}`
 }
 
+/** From a million on in units of ten thousand: "¥123.46w". */
+export function formatFlowAmount(cents: number): string {
+  const isLong = Math.abs(cents) >= 100_000_000
+  return isLong ? `${amountText(cents / 10_000)}w` : amountText(cents)
+}
+
 /** Whole yuan, what is behind the point is dropped; from a hundred thousand on in units of ten thousand. */
 export function formatWholeYuan(cents: number, { compact = true } = {}): string {
   const yuan = Math.trunc(Math.abs(cents) / 100)

@@ -30,6 +30,8 @@ const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>
   '/mine/unsubscribe': account,
   '/bill': bill,
   '/bill/select_transaction_details': bill,
+  '/bill/transcation': bill,
+  '/bill/search': bill,
   '/web': web,
   '/photo_preview': photos,
 }

@@ -1,4 +1,4 @@
-import { Activity, type ReactNode, useState } from 'react'
+import { Activity, type CSSProperties, type ReactNode, useState } from 'react'
 import { classes } from './classes'
 import styles from './tabs.module.css'
 
@@ -29,6 +29,38 @@ export function TabBar<Name extends string>({
         >
           {tab === chosen && indicator}
           <span>{tab}</span>
+        </button>
+      ))}
+    </div>
+  )
+}
+
+interface SegmentedTabsProps<Tab> {
+  tabs: readonly Tab[]
+  chosen: NoInfer<Tab>
+  onChoose(tab: NoInfer<Tab>): void
+  className?: string | undefined
+}
+
+/** Equally wide tabs in a strip; a highlight slides to the chosen one. */
+export function SegmentedTabs<Tab extends { label: string }>({
+  tabs,
+  chosen,
+  onChoose,
+  className,
+}: SegmentedTabsProps<Tab>) {
+  const place = { '--tabs': tabs.length, '--chosen': tabs.indexOf(chosen) } as CSSProperties
+  return (
+    <div className={classes(styles.segments, className)} style={place} role="tablist">
+      {tabs.map((tab) => (
+        <button
+          key={tab.label}
+          type="button"
+          role="tab"
+          aria-selected={tab === chosen}
+          onClick={() => onChoose(tab)}
+        >
+          {tab.label}
         </button>
       ))}
     </div>

@@ -22,7 +22,7 @@ export function DayCards({ days, scroller, header, row }: Props) {
       <Virtualizer scrollRef={scroller} startMargin={margin} data={days.flatMap(piecesOf)}>
         {({ day, bill, isLast }) => (
           <div
-            key={`${day.date} ${bill?.id}`}
+            key={bill ? bill.id : `${day.date} ${day.list?.[0]?.id}`}
             className={classes(styles.piece, !bill && styles.first, isLast && styles.last)}
           >
             {bill ? row(bill, day, isLast) : header(day)}

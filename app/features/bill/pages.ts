@@ -5,6 +5,8 @@ import { BillEditVM } from './BillEditVM'
 import { BillEntryPage } from './BillEntryPage'
 import { readBillDetailArguments } from './billDetailArguments'
 import { readBillEditArguments } from './billEditArguments'
+import { MonthTransactionsPage } from './month/MonthTransactionsPage'
+import { MonthTransactionsViewModel } from './month/MonthTransactionsViewModel'
 
 export const pages: FeaturePages = {
   '/bill': definePage({
@@ -14,5 +16,9 @@ export const pages: FeaturePages = {
   '/bill/select_transaction_details': definePage({
     viewModel: (state) => new BillDetailViewModel(readBillDetailArguments(state)),
     view: BillDetailPage,
+  }),
+  '/bill/transcation': definePage({
+    viewModel: ({ extra }) => new MonthTransactionsViewModel(extra),
+    view: MonthTransactionsPage,
   }),
 }

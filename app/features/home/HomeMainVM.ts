@@ -1,6 +1,6 @@
-import { formatDate, monthLabelPattern } from '../../../shared/dates'
+import { formatDate, monthLabelPattern, parseDate } from '../../../shared/dates'
 import { readJsonInt } from '../../../shared/json'
-import { BelongType, type BillFlowModel, MonthSummaryModel } from '../../../shared/records/bill'
+import { BelongType, type BillFlowModel, FlowType, MonthSummaryModel } from '../../../shared/records/bill'
 import type { AppTypesConfig } from '../../../shared/records/category'
 import { type TMMessage, TMMessageBodyType } from '../../../shared/records/message'
 import { appEventBus } from '../../core/AppEventBus'
@@ -8,6 +8,7 @@ import { trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
 import { Debouncer } from '../../core/Debouncer'
 import { Observable, ValueNotifier } from '../../core/Observable'
+import { appRouter } from '../../core/router'
 import { commonStore } from '../../core/stores'
 import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
 import { apiGet } from '../../net/apiRequest'
@@ -25,6 +26,7 @@ import { openBillDetail } from '../bill/billDetailArguments'
 import { confirmDeleteBill } from '../bill/deleteBill'
 import { AddEmojiEvent, BillChangeEvent, UpdateNewCommentsStatusEvent } from '../bill/events'
 import { openCommentInput, postFlowComment } from '../bill/flowComments'
+import { openDayTransactions } from '../bill/month/openDayTransactions'
 import { readAppTypesConfig, refreshHomeAppConfig } from '../category/categoryConfig'
 import { HomeAppConfigDidChangedEvent } from '../category/events'
 import { clearAllChatHistory } from '../chat/chatHistory'
@@ -110,6 +112,24 @@ export class HomeMainVM extends BaseViewModel {
     if (!isLoaded && this.wantedMonth === date) this.wantMonth(shown)
   }
 
+  /** From a figure or an icon: the expenses of the month day by day. */
+  openMonth(place: string): void {
+    trackHomeClick(place)
+    void openDayTransactions(this.currentMonthDate, FlowType.expense)
+  }
+
+  openCalendar(): void {
+    trackEvent('homepage_calendar_ck')
+    this.openMonth('日历')
+  }
+
+  openSearch(): void {
+    trackEvent('homepage_search_ck')
+    trackHomeClick('搜索账单')
+    if (!userService().isMatched()) void openPartnerMatch('首页顶部搜索按钮')
+    else void appRouter().push('/bill/search', { date: this.currentMonthDate })
+  }
+
   /** The left arrow goes to the previous card, the right one to the next. */
   stepCardScope(previous: boolean): void {
     const options = this.cardScopeOptions.value
@@ -142,6 +162,11 @@ export class HomeMainVM extends BaseViewModel {
 
   deleteBill(bill: BillFlowModel): Promise<void> {
     return confirmDeleteBill(bill, () => void this.reloadHomeMonth())
+  }
+
+  /** The first day of the shown month. */
+  private get currentMonthDate(): string {
+    return formatDate(parseDate(this.monthLabel.valueOrNull ?? '', monthLabelPattern) ?? new Date())
   }
 
   private followEvents(): void {

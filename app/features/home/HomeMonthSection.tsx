@@ -5,11 +5,14 @@ import { classes } from '../../ui/classes'
 import arrowDown from '../../ui/icons/arrow-down-small.svg'
 import arrowLeft from '../../ui/icons/arrow-left-gold.svg'
 import arrowRight from '../../ui/icons/arrow-right-gold.svg'
+import calendar from '../../ui/icons/calendar.svg'
 import expenseIcon from '../../ui/icons/expense.svg'
 import incomeIcon from '../../ui/icons/income.svg'
 import remainIcon from '../../ui/icons/remain.svg'
+import searchIcon from '../../ui/icons/search.svg'
 import { ProfileAvatar } from '../../ui/pictures'
 import wallet from '../../ui/pictures/wallet.svg'
+import { TapGuard } from '../../ui/TapGuard'
 import { useObservable } from '../../ui/useObservable'
 import { openPartnerMatch, runWhenMatched } from '../account/openPartnerMatch'
 import { userService } from '../account/UserService'
@@ -21,7 +24,13 @@ import { cardFigures } from './monthFigures'
 export function HomeMonthSection({ viewModel }: { viewModel: HomeMainVM }) {
   return (
     <div className={styles.section}>
-      <HomeBookTitleSwitcher viewModel={viewModel} />
+      <div className={styles.top}>
+        <HomeBookTitleSwitcher viewModel={viewModel} />
+        <TapGuard className={`${styles.search} regular14_999999`} onTap={() => viewModel.openSearch()}>
+          <img src={searchIcon} alt="" width={18} height={18} />
+          搜索账单
+        </TapGuard>
+      </div>
       <MonthSummaryCard viewModel={viewModel} />
     </div>
   )
@@ -75,23 +84,36 @@ function MonthSummaryCard({ viewModel }: { viewModel: HomeMainVM }) {
     return viewModel.pickHomeMonth()
   }
   const figure = (label: string, icon: string, cents: number, style: string | undefined) => (
-    <p className={classes(styles.figure, style, 'figure')}>
+    <button
+      type="button"
+      className={classes(styles.figure, style, 'figure')}
+      onClick={() => runWhenMatched(() => viewModel.openMonth('收支'))}
+    >
       <img src={icon} alt="" width={18} height={18} />
       <span className={styles.label}>{label}</span>
       <strong data-figure={label}>{isLoaded ? formatSignedAmount(cents, { showPlus: false }) : '—'}</strong>
-    </p>
+    </button>
   )
   return (
     <section className={styles.stack} aria-label="本月收支">
       <div key={scope.name} className={styles.card}>
-        <button
-          type="button"
-          className={classes(styles.month, 'medium14_444444')}
-          onClick={() => runWhenMatched(pickMonth)}
-        >
-          {useObservable(viewModel.monthLabel) ?? '本月'}
-          <img src={arrowDown} alt="" width={10} height={8} />
-        </button>
+        <div className={styles.top}>
+          <button
+            type="button"
+            className={classes(styles.month, 'medium14_444444')}
+            onClick={() => runWhenMatched(pickMonth)}
+          >
+            {useObservable(viewModel.monthLabel) ?? '本月'}
+            <img src={arrowDown} alt="" width={10} height={8} />
+          </button>
+          <TapGuard
+            className={styles.icon}
+            aria-label="日历"
+            onTap={() => runWhenMatched(() => viewModel.openCalendar())}
+          >
+            <img src={calendar} alt="" width={24} height={24} />
+          </TapGuard>
+        </div>
         {figure('支出', expenseIcon, expense, styles.expense)}
         <div className={styles.pair}>
           {figure('收入', incomeIcon, income, styles.income)}

@@ -1,14 +1,16 @@
-import { type CSSProperties, type ReactNode, type RefObject, useRef } from 'react'
+import { type RefObject, useRef } from 'react'
 import { BelongType, type DailyFlowGroupModel } from '../../../shared/records/bill'
 import { trackEvent } from '../../core/analytics'
 import { PrimaryButton, ShadowCard } from '../../ui/buttons'
 import { classes } from '../../ui/classes'
 import billList from '../../ui/icons/bill-list.svg'
+import { PictureNotice } from '../../ui/PictureNotice'
 import { PullToRefresh } from '../../ui/PullToRefresh'
 import emptyMonth from '../../ui/pictures/empty-month.svg'
 import networkLost from '../../ui/pictures/network-lost.svg'
 import partnerInvite from '../../ui/pictures/partner-invite.svg'
 import partnerMissing from '../../ui/pictures/partner-missing.svg'
+import { SegmentedTabs } from '../../ui/tabs'
 import { useObservable } from '../../ui/useObservable'
 import { openPartnerMatch } from '../account/openPartnerMatch'
 import { userService } from '../account/UserService'
@@ -52,19 +54,7 @@ function HomeFlowHeader({ viewModel }: { viewModel: HomeMainVM }) {
     >
       <img src={billList} alt="" width={20} height={20} />
       <h2 className="medium14_333333">本月账单</h2>
-      <div className={styles.tabs} role="tablist" style={{ '--tab': chosen.number } as CSSProperties}>
-        {BelongType.members.map((type) => (
-          <button
-            key={type.value}
-            type="button"
-            role="tab"
-            aria-selected={type === chosen}
-            onClick={() => choose(type)}
-          >
-            {type.label}
-          </button>
-        ))}
-      </div>
+      <SegmentedTabs className={styles.tabs} tabs={BelongType.members} chosen={chosen} onChoose={choose} />
     </header>
   )
 }
@@ -85,9 +75,9 @@ function HomeFlowList({ viewModel, scroller }: ListProps) {
   if (loadState === 'loading') return <HomeFlowSkeleton />
   if (loadState === 'error') {
     return (
-      <Notice picture={networkLost} text="加载失败了，检查一下网络吧~">
+      <PictureNotice picture={networkLost} text="加载失败了，检查一下网络吧~">
         <PrimaryButton onTap={() => viewModel.reloadHomeMonth()}>重新加载</PrimaryButton>
-      </Notice>
+      </PictureNotice>
     )
   }
   if (days.length > 0)
@@ -95,19 +85,19 @@ function HomeFlowList({ viewModel, scroller }: ListProps) {
   const match = (from: string) => <PrimaryButton onTap={() => openPartnerMatch(from)}>匹配搭子</PrimaryButton>
   if (users.isPartnerVirtual() && (chosen === BelongType.other || chosen === BelongType.match)) {
     return (
-      <Notice picture={partnerInvite} text={'🔆邀请搭子\n👀让Ta监督我记账'}>
+      <PictureNotice picture={partnerInvite} text={'🔆邀请搭子\n👀让Ta监督我记账'}>
         {match('首页流水匹配搭子提示')}
-      </Notice>
+      </PictureNotice>
     )
   }
   if (!users.isMatched() || (chosen === BelongType.other && !users.hasRealPartner())) {
     return (
-      <Notice picture={partnerMissing} text="匹配搭子后，就能一起记账啦">
+      <PictureNotice picture={partnerMissing} text="匹配搭子后，就能一起记账啦">
         {match('首页对方流水空状态')}
-      </Notice>
+      </PictureNotice>
     )
   }
-  return <Notice picture={emptyMonth} text="本月还没有账单哦~" />
+  return <PictureNotice picture={emptyMonth} text="本月还没有账单哦~" />
 }
 
 function HomeFlowDayList({ days, viewModel, scroller }: ListProps & { days: DailyFlowGroupModel[] }) {
@@ -134,16 +124,6 @@ function HomeFlowDayList({ days, viewModel, scroller }: ListProps & { days: Dail
           />
         )}
       />
-    </div>
-  )
-}
-
-function Notice({ picture, text, children }: { picture: string; text: string; children?: ReactNode }) {
-  return (
-    <div className={styles.notice}>
-      <img src={picture} alt="" height={118} />
-      <p className="regular14_999999">{text}</p>
-      {children}
     </div>
   )
 }

@@ -26,6 +26,11 @@ export const sampleGroups: Record<string, SampleGroup> = {
     about: '可选择、可编辑的账单行，大字账单',
     view: later(async () => (await import('./BillSamples')).BillSamples),
   },
+  days: {
+    title: '按天的账单',
+    about: '每天一张卡片的账单列表，周、月、年历',
+    view: later(async () => (await import('./DaySamples')).DaySamples),
+  },
   photos: {
     title: '照片',
     about: '选择、保存、裁剪、预览',

@@ -1,0 +1,53 @@
+import { FlowType } from '../../../../shared/records/bill'
+import arrow from '../../../ui/icons/arrow-down-small.svg'
+import search from '../../../ui/icons/search.svg'
+import { LoadStatePageScaffold } from '../../../ui/LoadStatePageScaffold'
+import { TapGuard } from '../../../ui/TapGuard'
+import { KeepAliveWrapper, SegmentedTabs } from '../../../ui/tabs'
+import { useObservable } from '../../../ui/useObservable'
+import { userService } from '../../account/UserService'
+import { BillFlowPage } from './BillFlowPage'
+import styles from './MonthTransactionsPage.module.css'
+import type { MonthTransactionsViewModel } from './MonthTransactionsViewModel'
+
+export function MonthTransactionsPage({ viewModel }: { viewModel: MonthTransactionsViewModel }) {
+  useObservable(viewModel)
+  const chosen = useObservable(viewModel.chosenType)
+  const month = viewModel.monthLabel
+  // The new home page has a search box of its own.
+  const canSearch = userService().getUserInfo()?.new_home_page === false
+  return (
+    <LoadStatePageScaffold
+      title="月账单"
+      titleView={
+        <h1>
+          <TapGuard className={`${styles.month} medium14_333333`} onTap={() => viewModel.pickMonth()}>
+            {month}
+            <img src={arrow} alt="" width={10} height={8} />
+          </TapGuard>
+        </h1>
+      }
+      actions={
+        canSearch && (
+          <TapGuard className={styles.search} aria-label="搜索账单" onTap={() => viewModel.openSearch()}>
+            <img src={search} alt="" width={20} height={20} />
+          </TapGuard>
+        )
+      }
+    >
+      <SegmentedTabs<FlowType>
+        className={styles.tabs}
+        tabs={[FlowType.expense, FlowType.income]}
+        chosen={chosen}
+        onChoose={(type) => {
+          viewModel.chosenType.value = type
+        }}
+      />
+      {viewModel.tabs.value.map((tab) => (
+        <KeepAliveWrapper key={`${month} ${tab.flowType.value}`} isShown={tab.flowType === chosen}>
+          <BillFlowPage viewModel={tab} />
+        </KeepAliveWrapper>
+      ))}
+    </LoadStatePageScaffold>
+  )
+}

@@ -1,0 +1,86 @@
+import { formatDate, monthLabelPattern, parseLocalDateTime } from '../../../../shared/dates'
+import { isJsonObject, readJsonString } from '../../../../shared/json'
+import { type BookMonth, bookMonthOfDay } from '../../../../shared/months'
+import { FlowType, flowTypeFromValue } from '../../../../shared/records/bill'
+import { trackCmgoEvent, trackEvent } from '../../../core/analytics'
+import { BaseViewModel } from '../../../core/BaseViewModel'
+import { Observable } from '../../../core/Observable'
+import { appRouter } from '../../../core/router'
+import { commonStore } from '../../../core/stores'
+import { showMonthPicker } from '../../../ui/pickers/DateWheelPicker'
+import { AssistantDailyTasks, completeAssistantDailyTask } from '../../assistant/dailyTasks'
+import { BillFlowPageViewModel } from './BillFlowPageViewModel'
+
+type Tabs = readonly [expense: BillFlowPageViewModel, income: BillFlowPageViewModel]
+
+/** One month of the book: what was spent, and what was earned. */
+export class MonthTransactionsViewModel extends BaseViewModel {
+  readonly tabs: Observable<Tabs>
+  readonly chosenType: Observable<FlowType>
+
+  constructor(extra: unknown) {
+    super()
+    const given = isJsonObject(extra) ? extra : {}
+    const flowType = readJsonString(given, 'flowType')
+    const isExpense = !flowType || flowTypeFromValue(flowType) === FlowType.expense
+    this.chosenType = new Observable<FlowType>(isExpense ? FlowType.expense : FlowType.income)
+    this.tabs = new Observable(tabsOf(monthOf(readJsonString(given, 'date'))))
+  }
+
+  override initViewModel(): void {
+    this.watchObservables([this.tabs, this.chosenType])
+    trackCmgoEvent('Bill.IM')
+    trackEvent('page_bill_show')
+    void completeAssistantDailyTask(AssistantDailyTasks.lookFlow)
+    for (const tab of this.tabs.value) tab.initViewModel()
+    this.keep(() => this.closeTabs())
+  }
+
+  get monthLabel(): string {
+    return formatDate(this.firstDay, 'yyyy年M月')
+  }
+
+  async pickMonth(): Promise<void> {
+    await showMonthPicker({
+      initialText: formatDate(this.firstDay, monthLabelPattern),
+      onPicked: (date) => this.showMonth({ year: date.getFullYear(), month: date.getMonth() + 1 }),
+    })
+  }
+
+  showMonth({ year, month }: BookMonth): void {
+    if (this.disposed || (year === this.month.year && month === this.month.month)) return
+    this.closeTabs()
+    this.tabs.value = tabsOf({ year, month })
+    for (const tab of this.tabs.value) tab.initViewModel()
+  }
+
+  openSearch(): void {
+    trackEvent('search_ck')
+    void appRouter().push('/bill/search', { date: formatDate(this.firstDay) })
+  }
+
+  private closeTabs(): void {
+    for (const tab of this.tabs.value) tab.disposeViewModel()
+  }
+
+  private get month(): BookMonth {
+    return this.tabs.value[0].month
+  }
+
+  private get firstDay(): Date {
+    return new Date(this.month.year, this.month.month - 1)
+  }
+}
+
+const tabsOf = (month: BookMonth): Tabs => [
+  new BillFlowPageViewModel(month, FlowType.expense),
+  new BillFlowPageViewModel(month, FlowType.income),
+]
+
+/** A day names its calendar month; without one it is the book's month of today. */
+function monthOf(day: string): BookMonth {
+  const date = parseLocalDateTime(day)
+  return date
+    ? { year: date.getFullYear(), month: date.getMonth() + 1 }
+    : bookMonthOfDay(formatDate(new Date()), commonStore().startDay)
+}
