@@ -36,8 +36,9 @@ export function getLogger(name: string): Logger {
   }
 }
 
+/** Looked for from the start of a word: from each of its letters, a long one would take seconds. */
 const secretKey =
-  '[\\w-]*(?:token|secret(?:_?id|_?key)?|password|authorization|encryption-key|bodykey|randomkey|phonecode|authcode|smscode)'
+  '(?<![\\w-])[\\w-]*(?:token|secret(?:_?id|_?key)?|password|authorization|encryption-key|bodykey|randomkey|phonecode|authcode|smscode)'
 /** A quote, also one inside a text that holds JSON itself. */
 const quote = '\\\\*["\']'
 const secretValue = new RegExp(
