@@ -57,8 +57,7 @@ async function expectNoReply(type: string): Promise<void> {
 async function inPanel(act: (panel: Page) => Promise<void>): Promise<void> {
   const panel = await anna.page.context().newPage()
   await panel.goto(`${anna.address}/host.html`)
-  await act(panel)
-  await panel.close()
+  await act(panel).finally(() => panel.close())
 }
 
 test('a web page learns who is signed in and what the phone is', async () => {
@@ -69,11 +68,24 @@ test('a web page learns who is signed in and what the phone is', async () => {
     ['getExtryData', { data: { cmgoBaseUrl: anna.address, uid: 1, friendUid: '' } }],
     ['getDeviceInfo', { data: expect.objectContaining({ os: 'android', deviceid: text }) }],
     ['judgeVersion', { isLower: true }],
+    ['checkPushSwitchState', { isOpend: true, isDenyPermission: false }],
+    ['requestPermission', {}],
+    ['checklocationPermission', { isGrant: false, lat: null, lng: null }],
   ]
   for (const [type, reply] of replies) {
     await send(type)
     await expectReply(type, reply)
   }
+})
+
+test('a web page learns the place once the phone gives it away', async () => {
+  await inPanel(async (panel) => {
+    await panel.getByText('Permissions, album and position').click()
+    await panel.getByLabel('Position').fill('31.23, 121.47')
+    await panel.locator('label', { hasText: 'Location' }).locator('select').selectOption('granted')
+  })
+  await send('requestlocationPermission')
+  await expectReply('requestlocationPermission', { isGrant: true, lat: 31.23, lng: 121.47 })
 })
 
 test('a web page uses the clipboard, tells something, and asks for a text', async () => {
@@ -206,6 +218,14 @@ test('a page of another origin gets nothing, and a bad message stops no good one
   await expectReply('getHttpBaseUrl', { data: anna.address })
 })
 
+test('a page that leads its frame into the app gets none of its rights', async () => {
+  const page = webPage().locator('html')
+  await page.evaluate((_page, address) => location.assign(address), `${anna.address}/`)
+  await vi.waitFor(async () => {
+    expect(await page.evaluate(() => [location.origin, origin])).toEqual([anna.address, 'null'])
+  }, 8000)
+})
+
 test('the back key goes back inside the page first, and closes it at once where the page was told so', async () => {
   await webPage().getByRole('link', { name: '积分任务帮助' }).click()
   await webPage().getByRole('heading', { name: '积分任务帮助' }).waitFor()
@@ -223,6 +243,7 @@ test('the back key goes back inside the page first, and closes it at once where 
 
 test('a page whose process keeps ending is loaded ten times more, then closed', async () => {
   await inPanel(async (panel) => {
+    await panel.getByText('Web pages and links out of the app').click()
     const end = panel.getByRole('button', { name: "End the page's process" })
     for (let times = 0; times < 10; times += 1) await end.click()
     await webPage().getByRole('heading', { name: '网页还在建造' }).waitFor()

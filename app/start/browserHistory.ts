@@ -17,7 +17,7 @@ class BrowserHistory implements RouteObserver {
     if (old > 0) {
       await new Promise((done) => {
         window.addEventListener('popstate', done, { once: true })
-        history.go(-old)
+        goBack(old)
       })
     }
     history.replaceState({ index: 0 }, '')
@@ -50,7 +50,7 @@ class BrowserHistory implements RouteObserver {
     if (this.isBusy) return
     if (this.index > this.wanted) {
       this.isBusy = true
-      history.back()
+      goBack(1)
       return
     }
     while (this.index < this.wanted) {
@@ -70,6 +70,14 @@ class BrowserHistory implements RouteObserver {
     if (!isOwnStep && isBack && !this.systemBack()) return
     this.follow()
   }
+}
+
+/** Web pages inside the app leave entries of their own: `history` counts them, and tells nobody of them. */
+function goBack(steps: number): void {
+  const { navigation } = window
+  const target = navigation?.entries()[(navigation.currentEntry?.index ?? 0) - steps]
+  if (target) navigation.traverseTo(target.key)
+  else history.go(-steps)
 }
 
 export function followBrowserHistory(systemBack: () => boolean): BrowserHistory {

@@ -16,7 +16,7 @@ const builtPages: Record<string, string> = {
 export function createSite(): Hono {
   const site = new Hono()
   /** Plays the outside feedback service, which is told by a form who writes. */
-  site.post('/feedback', async (context) => {
+  site.all('/feedback', async (context) => {
     const { nickname = '', openid = '' } = await context.req.parseBody()
     return context.html(
       html`<!doctype html>

@@ -69,6 +69,8 @@ worker.addEventListener('fetch', (event) => {
   const { request } = event
   if (request.method !== 'GET') return
   const { origin, pathname } = new URL(request.url)
+  // The server takes the app's rights from what a web page opens in its frame, and only it can.
+  if (request.destination === 'iframe' && pathname !== '/host.html') return
   if (request.mode === 'navigate') event.respondWith(openPage(request))
   else if (origin !== worker.location.origin) return
   else if (pathname.startsWith('/assets/')) event.respondWith(appFile(request))

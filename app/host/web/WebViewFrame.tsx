@@ -1,4 +1,5 @@
 import { useId } from 'react'
+import networkLost from '../../ui/pictures/network-lost.svg'
 import { useObservable } from '../../ui/useObservable'
 import type { WebView } from './WebView'
 import styles from './WebViewFrame.module.css'
@@ -13,6 +14,7 @@ export function WebViewFrame({ view }: { view: WebView }) {
       {state === 'loading' && <div className={styles.progress} role="progressbar" aria-label="网页加载中" />}
       {state === 'failed' && (
         <div className={styles.failed}>
+          <img src={networkLost} alt="" width={180} />
           <p>网页打不开</p>
           <p>请检查网络后重试</p>
           <button type="button" onClick={() => view.reload()}>

@@ -12,9 +12,12 @@ const activation = z.object({
 
 /** What the settings file says, as each app asks for it. */
 export function parameterRoutes(api: Api): void {
-  const { settingsFile } = api.services
+  const { settingsFile, site } = api.services
 
-  api.open('GET', '/config/get', {}, async () => settingsFile.read().onlineParameters)
+  api.open('GET', '/config/get', {}, async () => ({
+    contact_us: `${site.url}/tumo_app/index.html?mxredirect=/contact`,
+    ...settingsFile.read().onlineParameters,
+  }))
 
   api.open('GET', '/api/frequency_rules/:biz', { query: rulesQuery }, async ({ query }) => {
     const { frequencyRules, changedAt } = settingsFile.read()

@@ -10,8 +10,8 @@ const addOne = (setting: PanelSetting<number>) => () => {
 /** Web pages inside the app, and what opens outside it. */
 export function WebSection() {
   return (
-    <section>
-      <h2>Web pages and other apps</h2>
+    <details>
+      <summary>Web pages and links out of the app</summary>
       <TextField setting={installedSchemes} label="An app is installed for" />
       <p>
         <button type="button" onClick={addOne(endedProcesses)}>
@@ -21,6 +21,6 @@ export function WebSection() {
           Load error
         </button>
       </p>
-    </section>
+    </details>
   )
 }
