@@ -7,6 +7,7 @@ const account = () => import('../features/account/pages')
 const bill = () => import('../features/bill/pages')
 const debug = () => import('../features/debug/pages')
 const home = () => import('../features/home/pages')
+const match = () => import('../features/match/pages')
 const photos = () => import('../ui/photos/pages')
 const mine = () => import('../features/mine/pages')
 const samples = () => import('../features/samples/pages')
@@ -20,13 +21,13 @@ const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>
   '/login_page': account,
   '/newUser': account,
   '/home': home,
-  '/home/match_with_friend': account,
-  '/home/match_with_tm': account,
+  '/home/match_with_friend': match,
+  '/home/match_with_tm': match,
   '/mine/currency': mine,
   '/mine/userinfo': account,
   '/mine/friendinfo': account,
   '/mine/safe': account,
-  '/mine/unbind': account,
+  '/mine/unbind': match,
   '/mine/unsubscribe': account,
   '/bill': bill,
   '/bill/select_transaction_details': bill,
@@ -53,5 +54,5 @@ export function loadPage(path: RoutePath): PageDefinition | Promise<PageDefiniti
 
 /** While the start picture shows: the first taps find their pages ready. */
 export function preloadPages(): void {
-  for (const load of [home, bill, account]) load().catch(() => {})
+  for (const load of [home, bill, account, match]) load().catch(() => {})
 }

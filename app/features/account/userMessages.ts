@@ -2,9 +2,9 @@ import { type TMMessage, TMMessageBodyType } from '../../../shared/records/messa
 import { appEventBus } from '../../core/AppEventBus'
 import { dismissOverlay } from '../../ui/overlay'
 import { imService } from '../chat/IMService'
+import { matchConfirmTag, showMatchConfirmDialog } from '../match/MatchConfirmDialog'
 import { UserInfoChangedEvent } from './events'
 import { handlePartnerUnbound } from './logout'
-import { matchConfirmTag, showMatchConfirmDialog } from './MatchConfirmDialog'
 import { refreshUserProfile } from './profileSync'
 
 /** What the account does when the server says that partner or profile changed. */

@@ -6,7 +6,7 @@ import { apiPut } from '../../net/apiRequest'
 import { showDayPickerSheet } from '../../ui/pickers/DayPickerSheet'
 import { showToast } from '../../ui/toast'
 import { MatchStateEvent, UserInfoChangedEvent, UserProfileRefreshedEvent } from '../account/events'
-import { bindVirtualPartner } from '../account/mascotPartner'
+import { bindVirtualPartner } from '../match/mascotPartner'
 import { ChangeCurrencyEvent, fireDataRefreshEvents, StartDayChangedEvent } from './events'
 
 const name = 'mineTab'

@@ -3,12 +3,12 @@ import { appEventBus } from '../../core/AppEventBus'
 import { trackEvent } from '../../core/analytics'
 import { appRouter } from '../../core/router'
 import { showToast } from '../../ui/toast'
-import { openPartnerMatch } from '../account/openPartnerMatch'
 import { userService } from '../account/UserService'
 import { ADScenarioEnum } from '../ad/ADScenarioEnum'
 import { showRewardedAd } from '../ad/showRewardedAd'
 import { BottomNavigatorType } from '../home/BottomNavigatorType'
 import { SwitchHomeTabEvent } from '../home/events'
+import { openPartnerMatch } from '../match/openPartnerMatch'
 
 /** What a task on the points page sends a person to do, by its number there. */
 const PointTaskEvent = { match: 0, goToBill: 1, save: 2, watchViedo: 3, createVault: 4 } as const

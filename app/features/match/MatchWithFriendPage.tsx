@@ -8,9 +8,9 @@ import pair from '../../ui/pictures/match-pair.svg'
 import title from '../../ui/pictures/match-title.svg'
 import { TapGuard } from '../../ui/TapGuard'
 import { useObservable } from '../../ui/useObservable'
+import { userService } from '../account/UserService'
 import styles from './MatchWithFriendPage.module.css'
 import type { MatchWithFriendViewModel } from './MatchWithFriendViewModel'
-import { userService } from './UserService'
 
 export function MatchWithFriendPage({ viewModel }: { viewModel: MatchWithFriendViewModel }) {
   const code = useObservable(viewModel.matchCode)

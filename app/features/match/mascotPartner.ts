@@ -2,9 +2,9 @@ import { getLogger } from '../../core/log'
 import { apiPost } from '../../net/apiRequest'
 import { showQueuedDialog } from '../../ui/dialogs/SmartDialogManager'
 import { showToast } from '../../ui/toast'
+import { userService } from '../account/UserService'
 import { showMatchConfirmDialog } from './MatchConfirmDialog'
 import { onUserMatch } from './MatchConfirmVM'
-import { userService } from './UserService'
 
 /** As the dialog shows it, where a person would show the partner. */
 export const mascot = { gender: 1, nickname: '小啾朵' }

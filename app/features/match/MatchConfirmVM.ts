@@ -7,11 +7,11 @@ import { commonStore } from '../../core/stores'
 import { apiPost } from '../../net/apiRequest'
 import { whileLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
+import { MatchStateEvent } from '../account/events'
+import { fetchCurrency, fetchStartDay, refreshUserProfile } from '../account/profileSync'
+import { userService } from '../account/UserService'
+import { userStore } from '../account/UserStore'
 import { setPairTopicSubscription } from '../chat/messageQueue'
-import { MatchStateEvent } from './events'
-import { fetchCurrency, fetchStartDay, refreshUserProfile } from './profileSync'
-import { userService } from './UserService'
-import { userStore } from './UserStore'
 
 export interface Face {
   avatar: string

@@ -2,7 +2,7 @@ import { assignAbTestGroup } from '../../core/abTests'
 import { trackEvent } from '../../core/analytics'
 import { getOnlineConfig } from '../../core/onlineConfig'
 import { appRouter } from '../../core/router'
-import { userService } from './UserService'
+import { userService } from '../account/UserService'
 
 const VirtualMatchTesting = {
   name: 'VirtualMatchTesting',

@@ -9,14 +9,14 @@ import { copyText } from '../../host/device'
 import { apiGet } from '../../net/apiRequest'
 import { whileLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
+import { MatchStateEvent, UserInfoChangedEvent } from '../account/events'
+import { refreshUserProfile } from '../account/profileSync'
+import { userService } from '../account/UserService'
 import { imService } from '../chat/IMService'
-import { MatchStateEvent, UserInfoChangedEvent } from './events'
 import { lookUpPartner } from './lookUpPartner'
 import { showMatchConfirmDialog } from './MatchConfirmDialog'
 import { bindTumoQuiely } from './mascotPartner'
-import { refreshUserProfile } from './profileSync'
 import { type InviteChannel, shareMatchInvite } from './shareMatchInvite'
-import { userService } from './UserService'
 
 const longestCode = 8
 

@@ -3,7 +3,7 @@ import { BaseViewModel } from '../../core/BaseViewModel'
 import { Observable } from '../../core/Observable'
 import { appRouter } from '../../core/router'
 import { showToast } from '../../ui/toast'
-import { userService } from './UserService'
+import { userService } from '../account/UserService'
 
 /** Who ends a partnership types this, to the letter. */
 export const unmatchStatement = '我已阅读上文并确认解除匹配'

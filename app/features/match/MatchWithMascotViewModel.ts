@@ -2,9 +2,9 @@ import { trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
 import { getLogger } from '../../core/log'
 import { appRouter } from '../../core/router'
+import { refreshUserSession } from '../account/profileSync'
 import { showMatchConfirmDialog } from './MatchConfirmDialog'
 import { mascot, mascotDays } from './mascotPartner'
-import { refreshUserSession } from './profileSync'
 
 export class MatchWithMascotViewModel extends BaseViewModel {
   /** `from` names the place that led here. */

@@ -2,7 +2,7 @@ import { PrimaryButton } from '../../ui/buttons'
 import { classes } from '../../ui/classes'
 import { TitledPageScaffold } from '../../ui/TitledPageScaffold'
 import { useObservable } from '../../ui/useObservable'
-import { Notices } from './Notices'
+import { Notices } from '../account/Notices'
 import styles from './UnmatchPage.module.css'
 import { type UnmatchViewModel, unmatchStatement } from './UnmatchViewModel'
 
