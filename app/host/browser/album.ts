@@ -1,4 +1,5 @@
 import { encodeJpeg, loadPicture, releasePicture, sizeOf } from '../../ui/photos/pictureFile'
+import { showToast } from '../../ui/toast'
 import type { PickedImage } from '../album'
 import type { ChannelMethods } from '../bridge'
 import { PanelSetting } from '../PanelSetting'
@@ -11,7 +12,9 @@ const savedQuality = 0.6
 export const albumChannel: ChannelMethods = {
   async pick(maxCount: number) {
     const files = await chooseFiles(maxCount)
+    if (files.length > maxCount) showToast(`最多选择${maxCount}张照片`)
     const images = await Promise.all(files.slice(0, maxCount).map(measure))
+    if (images.includes(null)) showToast('有的文件不是图片，已跳过')
     return images.filter((image) => image !== null)
   },
   async save(image: Blob) {

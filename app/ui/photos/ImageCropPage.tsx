@@ -43,12 +43,11 @@ function CropEditor({ viewModel }: { viewModel: ImageCropVM }) {
   const isDecoded = useDecoded(picture)
   const area = useObservable(viewModel.area)
   const pull = useObservable(viewModel.pull)
-
   const scale = frame.width / area.width
   return (
     <div className={classes(styles.editor, isHeld && styles.held)} {...listeners}>
       {!isDecoded && <LoadingRing />}
-      <div className={styles.frame} style={frame} data-testid="crop-frame">
+      <div className={styles.frame} style={frame}>
         <img
           src={picture.src}
           alt=""

@@ -69,6 +69,12 @@ test('two fingers zoom up to the filled screen and pull nothing; then one finger
   expect(close).not.toHaveBeenCalled()
 })
 
+test('after a turn of the mouse wheel the photo can be pulled down as before', () => {
+  preview.move({ fingers: 2, dx: 0, dy: 0, spread: 0.5, x: 0, y: 0 })
+  drag(0, 101)
+  expect(close).toHaveBeenCalled()
+})
+
 test.each([
   [1, 0, 'o'],
   [2, 1, '.o'],

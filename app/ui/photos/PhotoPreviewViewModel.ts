@@ -76,6 +76,8 @@ export class PhotoPreviewViewModel extends BaseViewModel {
 
   press(): void {
     this.endReturn()
+    // A mouse wheel leaves one behind.
+    this.gesture = null
     this.travelled = origin
   }
 
