@@ -1,3 +1,4 @@
+import { isJsonObject, readJsonString } from '../../../shared/json'
 import { definePage, type FeaturePages } from '../../core/router'
 import { BillDetailPage } from './BillDetailPage'
 import { BillDetailViewModel } from './BillDetailViewModel'
@@ -7,6 +8,8 @@ import { readBillDetailArguments } from './billDetailArguments'
 import { readBillEditArguments } from './billEditArguments'
 import { MonthTransactionsPage } from './month/MonthTransactionsPage'
 import { MonthTransactionsViewModel } from './month/MonthTransactionsViewModel'
+import { BillSearchPage } from './search/BillSearchPage'
+import { BillSearchViewModel } from './search/BillSearchViewModel'
 
 export const pages: FeaturePages = {
   '/bill': definePage({
@@ -20,5 +23,10 @@ export const pages: FeaturePages = {
   '/bill/transcation': definePage({
     viewModel: ({ extra }) => new MonthTransactionsViewModel(extra),
     view: MonthTransactionsPage,
+  }),
+  '/bill/search': definePage({
+    viewModel: ({ extra }) =>
+      new BillSearchViewModel(isJsonObject(extra) ? readJsonString(extra, 'date') : ''),
+    view: BillSearchPage,
   }),
 }

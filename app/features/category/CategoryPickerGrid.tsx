@@ -1,7 +1,7 @@
 import type { BillCategoryModel } from '../../../shared/records/category'
-import { classes } from '../../ui/classes'
 import { RoundedImage } from '../../ui/pictures'
 import styles from './CategoryPickerGrid.module.css'
+import { CategoryTile } from './CategoryTile'
 
 interface Props {
   categories: readonly BillCategoryModel[]
@@ -18,24 +18,16 @@ export function CategoryPickerGrid({
 }: Props) {
   return (
     <div className={styles.grid}>
-      {categories.map((category) => {
-        const isChosen = category.id === selectedCategoryId
-        return (
-          <button
-            key={category.id}
-            type="button"
-            className={classes(styles.item, isChosen && styles.chosen)}
-            aria-pressed={isChosen}
-            disabled={disabledCategoryIds?.includes(category.id)}
-            onClick={() => onCategoryPicked(category)}
-          >
-            <span className={styles.icon}>
-              <RoundedImage source={category.icon} width={32} />
-            </span>
-            {category.name}
-          </button>
-        )
-      })}
+      {categories.map((category) => (
+        <CategoryTile
+          key={category.id}
+          label={category.name}
+          picture={<RoundedImage source={category.icon} width={32} />}
+          isChosen={category.id === selectedCategoryId}
+          disabled={disabledCategoryIds?.includes(category.id)}
+          onTap={() => onCategoryPicked(category)}
+        />
+      ))}
     </div>
   )
 }

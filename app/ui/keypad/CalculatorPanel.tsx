@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { commonStore } from '../../core/stores'
-import { dismissOverlay } from '../overlay'
+import { dismissOverlay, showOverlay } from '../overlay'
 import { AmountKeypad } from './AmountKeypad'
 import { AmountCalculator, evaluateAmountExpression } from './amountCalculator'
 import { CalculatorBtnType } from './CalculatorBtnType'
@@ -13,6 +13,11 @@ interface Props {
   label?: string
   showSkip?: boolean
   onConfirm(key: CalculatorBtnType, yuan: number): void
+}
+
+/** The panel over the page that needs the amount. Ends when it is gone. */
+export function showCalculatorDialog(options: Omit<Props, 'label'>): Promise<void> {
+  return showOverlay<void>(<CalculatorPanel {...options} />, { tag: calculatorTag, align: 'bottom' })
 }
 
 /** Asks for an amount outside the bill editor. */

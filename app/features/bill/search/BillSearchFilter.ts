@@ -1,0 +1,61 @@
+import { enumeration, type MemberOf } from '../../../../shared/enumeration'
+import { FlowType } from '../../../../shared/records/bill'
+import { userService } from '../../account/UserService'
+import type { CategorySelectItem } from '../../category/CategorySelectItem'
+
+export const FilterBillType = enumeration('FilterBillType', {
+  all: { label: '全部', flowType: null },
+  exp: { label: '支出', flowType: FlowType.expense },
+  inc: { label: '收入', flowType: FlowType.income },
+})
+export type FilterBillType = MemberOf<typeof FilterBillType>
+
+export const FilterAssociateType = enumeration('FilterAssociateType', {
+  all: { label: '全部' },
+  self: { label: '自己' },
+  other: { label: '对方' },
+  common: { label: '共同' },
+})
+export type FilterAssociateType = MemberOf<typeof FilterAssociateType>
+
+export interface BillSearchFilter {
+  billType: FilterBillType
+  /** Of that type; none for all types. */
+  categories: readonly CategorySelectItem[]
+  owner: FilterAssociateType
+  /** Cents; 0 is no limit. */
+  minAmount: number
+  maxAmount: number
+}
+
+export const emptyFilter: BillSearchFilter = {
+  billType: FilterBillType.all,
+  categories: [],
+  owner: FilterAssociateType.all,
+  minAmount: 0,
+  maxAmount: 0,
+}
+
+export function isFilterActive({ billType, owner, minAmount, maxAmount }: BillSearchFilter): boolean {
+  return billType !== FilterBillType.all || owner !== FilterAssociateType.all || minAmount + maxAmount > 0
+}
+
+/** The filter as the server is asked; null doesn't filter. */
+export function filterValues({ billType, categories, owner, minAmount, maxAmount }: BillSearchFilter) {
+  // "全部" also means the bills of categories that are gone.
+  const isLimited = categories.length > 0 && !categories.some(({ isAll }) => isAll)
+  return {
+    flow_type: billType.flowType?.value ?? null,
+    amount_type: isLimited ? categories.map(({ label }) => label) : null,
+    amount_user: userOf(owner),
+    min_amount: minAmount || null,
+    max_amount: maxAmount || null,
+  }
+}
+
+function userOf(owner: FilterAssociateType): number | null {
+  const users = userService()
+  if (owner === FilterAssociateType.self) return users.currentUserId()
+  if (owner === FilterAssociateType.other) return users.getFriendInfo()?.id ?? null
+  return owner === FilterAssociateType.common ? -1 : null
+}

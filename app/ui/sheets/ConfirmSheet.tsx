@@ -1,0 +1,36 @@
+import type { ReactNode } from 'react'
+import { classes } from '../classes'
+import cancelIcon from '../icons/sheet-close.svg'
+import confirmIcon from '../icons/sheet-confirm.svg'
+import { TapGuard } from '../TapGuard'
+import styles from './ConfirmSheet.module.css'
+
+interface Props {
+  title: ReactNode
+  /** In place of the cross. */
+  leading?: ReactNode
+  className?: string | undefined
+  children: ReactNode
+  onCancel(): void
+  onConfirm(): void
+}
+
+/** A sheet from below that is put away by a cross and answered by a check mark. */
+export function ConfirmSheet({ title, leading, className, children, onCancel, onConfirm }: Props) {
+  return (
+    <div className={classes(styles.sheet, className)}>
+      <header>
+        {leading ?? (
+          <TapGuard onTap={onCancel} aria-label="取消">
+            <img src={cancelIcon} alt="" width={24} height={24} />
+          </TapGuard>
+        )}
+        <div className="medium15_333333">{title}</div>
+        <TapGuard onTap={onConfirm} aria-label="确定">
+          <img src={confirmIcon} alt="" width={24} height={24} />
+        </TapGuard>
+      </header>
+      {children}
+    </div>
+  )
+}
