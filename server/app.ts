@@ -13,6 +13,7 @@ import { LiveMessages } from './core/LiveMessages'
 import { liveRoute } from './core/liveRoute'
 import { SettingsFile } from './core/SettingsFile'
 import { accountRoutes } from './features/account/routes'
+import { signInRoutes } from './features/account/signInRoutes'
 import { assistantRoutes } from './features/assistant/routes'
 import { receiptRoute } from './features/bill/receiptRoute'
 import { billRoutes } from './features/bill/routes'
@@ -94,6 +95,7 @@ export function createServer(services: Services) {
   )
   app.get('/live', liveRoute(api))
 
+  signInRoutes(api)
   accountRoutes(api)
   matchRoutes(api)
   bookSettingsRoutes(api)

@@ -39,6 +39,8 @@ export interface Call<Body, Query> {
 export type Tell = (userId: number, message: LiveMessage) => Promise<void>
 
 interface OpenCall<Body, Query> extends Omit<Call<Body, Query>, 'caller'> {
+  /** As sent: it may open nothing. */
+  token: string
   /** Who calls, when the call names a sign-in that counts. */
   signedIn(): Promise<User | null>
 }
@@ -126,6 +128,7 @@ export class Api {
       param: (name) => context.req.param(name) ?? '',
       origin: new URL(context.req.url).origin,
       requestId: context.req.header('X-Request-ID') ?? '',
+      token: tokenOf(context),
       signedIn: () =>
         this.callerOf(context).catch((error) => {
           if (error instanceof Refusal) return null
@@ -135,7 +138,7 @@ export class Api {
   }
 
   async callerOf(context: Context): Promise<User> {
-    const token = /^Bearer (.+)$/.exec(context.req.header('Authorization') ?? '')?.[1]
+    const token = tokenOf(context)
     if (!token) throw new Refusal('请先登录', 401)
     const user = await this.services.db
       .selectFrom('session')
@@ -181,6 +184,10 @@ export class Api {
       'Access-Control-Expose-Headers': 'X-Encryption-Sign',
     })
   }
+}
+
+function tokenOf(context: Context): string {
+  return /^Bearer (.+)$/.exec(context.req.header('Authorization') ?? '')?.[1] ?? ''
 }
 
 function checked<Value>(schema: z.ZodType<Value> | undefined, value: unknown): Value {

@@ -8,6 +8,7 @@ import * as waysToSignIn from './migrations/0004-ways-to-sign-in'
 import * as pairingsEnd from './migrations/0005-pairings-end'
 import * as talkAboutBills from './migrations/0006-talk-about-bills'
 import * as scheduledBills from './migrations/0007-scheduled-bills'
+import * as signInsWait from './migrations/0008-sign-ins-wait'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -22,6 +23,7 @@ const migrations = {
   '0005-pairings-end': pairingsEnd,
   '0006-talk-about-bills': talkAboutBills,
   '0007-scheduled-bills': scheduledBills,
+  '0008-sign-ins-wait': signInsWait,
 }
 
 /** Opens the book, brings older data up to date, and makes it when there is none. `null` keeps it in memory. */

@@ -17,6 +17,8 @@ export interface UserTable {
   /** 1 once the person has sent a profile. */
   is_registered: Flag
   registered_at: string
+  /** The way in which the person signed in last. */
+  login_kind: Generated<IdentityTable['kind']>
 }
 
 /** A way to sign in. A phone number may lead to several accounts, an account of another app to one. */
@@ -34,8 +36,24 @@ export interface SessionTable {
   ended_at: string | null
 }
 
+/** A token that opens nothing until the account is chosen among several, or confirmed on a new device. */
+export interface WaitingSessionTable {
+  token_hash: string
+  user_id: number
+  waits_for: 'choice' | 'device'
+  /** ms since the epoch */
+  expires_at: number
+}
+
+/** A device on which somebody has signed in before. */
+export interface KnownDeviceTable {
+  user_id: number
+  device_id: string
+}
+
 export interface SmsCodeTable {
   id: Id
+  purpose: 'login' | 'bind'
   phone: string
   code_hash: string
   /** ms since the epoch */
@@ -228,6 +246,8 @@ export interface Schema {
   user: UserTable
   identity: IdentityTable
   session: SessionTable
+  waiting_session: WaitingSessionTable
+  known_device: KnownDeviceTable
   sms_code: SmsCodeTable
   attempt: AttemptTable
   pair: PairTable

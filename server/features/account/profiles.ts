@@ -1,3 +1,4 @@
+import { LoginType } from '../../../shared/records/loginType'
 import type { Book } from '../../core/book'
 import type { Database } from '../../core/database'
 import type { User } from '../../core/schema'
@@ -11,7 +12,7 @@ function publicProfile(user: User) {
     avatar: user.avatar,
     gender: user.gender,
     birthday: user.birthday,
-    login_type: '手机号登录',
+    login_type: LoginType[user.login_kind].label,
     appv: user.app_version,
     registered_at: user.registered_at,
     is_virtual: false,

@@ -2,15 +2,11 @@ import { z } from 'zod'
 import { parseLocalDateTime } from '../../../shared/dates'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api } from '../../core/Api'
-import { hasAttemptsLeft, recordAttempt } from '../../core/attempts'
 import { bookOf, hasRealPartner } from '../../core/book'
 import { Refusal } from '../../core/Refusal'
 import { closeAccount } from './closeAccount'
 import { myProfile, partnerProfile } from './profiles'
-import { isBirthday, isPhone, nicknameProblem } from './rules'
-import { createSmsCode, findOrCreateUser, startSession, takeSmsCode } from './store'
-
-const phone = z.string('请输入正确手机号').refine(isPhone, '请输入正确手机号')
+import { isBirthday, nicknameProblem } from './rules'
 
 const profileChange = z.object({
   nickname: z
@@ -27,36 +23,7 @@ const profileChange = z.object({
 })
 
 export function accountRoutes(api: Api): void {
-  const { db, keys, live, debug, log } = api.services
-
-  api.open('POST', '/sms/login/send', { body: z.object({ to: phone }) }, async ({ body }) => {
-    if (!(await hasAttemptsLeft(db, 'sms', body.to))) throw new Refusal('验证码发送过于频繁，请10分钟后再试')
-    await recordAttempt(db, 'sms', body.to)
-    const code = await createSmsCode(db, keys, body.to)
-    if (!debug) return null
-    log(`验证码 ${body.to}: ${code}`)
-    return code
-  })
-
-  const login = z.object({ Phone: phone, PhoneCode: z.string('请输入验证码') })
-  api.open('POST', '/login/phone', { body: login }, async ({ body }) => {
-    if (!(await takeSmsCode(db, keys, body.Phone, body.PhoneCode))) throw new Refusal('验证码错误或已过期')
-    const { user, token, ended } = await api.change(async (change) => {
-      const user = await findOrCreateUser(change, body.Phone)
-      return { user, ...(await startSession(change, keys, user.id)) }
-    })
-    for (const tokenHash of ended) live.endStreamsOf(tokenHash, { type: TMMessageBodyType.state })
-    return [
-      {
-        Token: token,
-        Avatar: user.avatar,
-        IsNew: user.is_registered === 0,
-        ID: user.id,
-        Nickname: user.nickname,
-        CreatedAt: user.registered_at,
-      },
-    ]
-  })
+  const { db, live } = api.services
 
   const fromApp = z.object({ appv: z.string().max(40).optional() })
   api.on('GET', '/api/user/profile', { query: fromApp }, async ({ caller, query: { appv } }) => {

@@ -1,8 +1,9 @@
-import { randomBytes, randomInt } from 'node:crypto'
+import { randomInt } from 'node:crypto'
+import { sql } from 'kysely'
 import { formatDate } from '../../../shared/dates'
 import type { Database } from '../../core/database'
 import type { ServerKeys } from '../../core/keys'
-import type { User } from '../../core/schema'
+import type { IdentityTable as Identity, SmsCodeTable, User } from '../../core/schema'
 
 export const now = () => formatDate(new Date(), 'yyyy-MM-dd HH:mm:ss')
 
@@ -10,10 +11,15 @@ const codeLife = 5 * 60_000
 const triesPerCode = 5
 
 /** A new code for a number. Only the newest one counts. */
-export async function createSmsCode(db: Database, keys: ServerKeys, phone: string): Promise<string> {
+export async function createSmsCode(
+  db: Database,
+  keys: ServerKeys,
+  purpose: SmsCodeTable['purpose'],
+  phone: string,
+): Promise<string> {
   const code = String(randomInt(1_000_000)).padStart(6, '0')
-  await db.deleteFrom('sms_code').where('phone', '=', phone).execute()
-  const row = { phone, code_hash: keys.hash(`${phone} ${code}`), expires_at: Date.now() + codeLife }
+  await db.deleteFrom('sms_code').where('phone', '=', phone).where('purpose', '=', purpose).execute()
+  const row = { purpose, phone, code_hash: keys.hash(`${phone} ${code}`), expires_at: Date.now() + codeLife }
   await db
     .insertInto('sms_code')
     .values({ ...row, tries_left: triesPerCode })
@@ -25,10 +31,16 @@ export async function createSmsCode(db: Database, keys: ServerKeys, phone: strin
 export async function takeSmsCode(
   db: Database,
   keys: ServerKeys,
+  purpose: SmsCodeTable['purpose'],
   phone: string,
   code: string,
 ): Promise<boolean> {
-  const stored = await db.selectFrom('sms_code').selectAll().where('phone', '=', phone).executeTakeFirst()
+  const stored = await db
+    .selectFrom('sms_code')
+    .selectAll()
+    .where('phone', '=', phone)
+    .where('purpose', '=', purpose)
+    .executeTakeFirst()
   if (!stored || stored.expires_at < Date.now() || stored.tries_left < 1) return false
   const isRight = stored.code_hash === keys.hash(`${phone} ${code}`)
   if (isRight) {
@@ -43,31 +55,51 @@ export async function takeSmsCode(
   return isRight
 }
 
-export async function userOfPhone(db: Database, phone: string): Promise<User | undefined> {
+/** Who signs in so; the one that was used last comes first. */
+export function usersOf(db: Database, kind: Identity['kind'], subject: string): Promise<User[]> {
   return db
     .selectFrom('identity')
-    .innerJoin('user', 'user.id', 'user_id')
+    .innerJoin('user', 'user.id', 'identity.user_id')
+    .leftJoin('session', 'session.user_id', 'user.id')
     .selectAll('user')
-    .where('kind', '=', 'phone')
-    .where('subject', '=', phone)
+    .where('kind', '=', kind)
+    .where('subject', '=', subject)
+    .groupBy('user.id')
+    .orderBy(sql`max(session.rowid)`, 'desc')
     .orderBy('user.id')
-    .executeTakeFirst()
+    .execute()
+}
+
+export async function userOfPhone(db: Database, phone: string): Promise<User | undefined> {
+  const [user] = await usersOf(db, 'phone', phone)
+  return user
 }
 
 export async function findOrCreateUser(db: Database, phone: string): Promise<User> {
-  const known = await userOfPhone(db, phone)
-  if (known) return known
+  const nickname = `啾友${phone.slice(-4)}`
+  return (await userOfPhone(db, phone)) ?? createUser(db, { kind: 'phone', subject: phone, nickname })
+}
+
+export async function createUser(
+  db: Database,
+  { kind, subject, nickname }: Omit<Identity, 'user_id'> & { nickname: string },
+): Promise<User> {
   const user = await db
     .insertInto('user')
-    .values({
-      nickname: `啾友${phone.slice(-4)}`,
-      match_code: await unusedMatchCode(db),
-      registered_at: now(),
-    })
+    .values({ nickname, match_code: await unusedMatchCode(db), registered_at: now() })
     .returningAll()
     .executeTakeFirstOrThrow()
-  await db.insertInto('identity').values({ user_id: user.id, kind: 'phone', subject: phone }).execute()
+  await db.insertInto('identity').values({ user_id: user.id, kind, subject }).execute()
   return user
+}
+
+/** In place of an earlier one. Other accounts may have the same number. */
+export async function setPhone(db: Database, userId: number, phone: string): Promise<void> {
+  await db
+    .insertInto('identity')
+    .values({ user_id: userId, kind: 'phone', subject: phone })
+    .onConflict((conflict) => conflict.columns(['user_id', 'kind']).doUpdateSet({ subject: phone }))
+    .execute()
 }
 
 /** None for somebody who has only ever signed in by another app. */
@@ -87,21 +119,4 @@ async function unusedMatchCode(db: Database): Promise<string> {
     const taken = await db.selectFrom('user').select('id').where('match_code', '=', code).executeTakeFirst()
     if (!taken) return code
   }
-}
-
-/** Signs in: a new token, and the hashes of the sign-ins that it ends. */
-export async function startSession(db: Database, keys: ServerKeys, userId: number) {
-  const token = randomBytes(32).toString('base64url')
-  const ended = await db
-    .updateTable('session')
-    .set({ ended_at: now() })
-    .where('user_id', '=', userId)
-    .where('ended_at', 'is', null)
-    .returning('token_hash')
-    .execute()
-  await db
-    .insertInto('session')
-    .values({ token_hash: keys.hash(token), user_id: userId, started_at: now(), ended_at: null })
-    .execute()
-  return { token, ended: ended.map((session) => session.token_hash) }
 }

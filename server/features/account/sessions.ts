@@ -1,0 +1,89 @@
+import { randomBytes } from 'node:crypto'
+import type { Change, Database } from '../../core/database'
+import type { ServerKeys } from '../../core/keys'
+import type { IdentityTable, WaitingSessionTable } from '../../core/schema'
+import { now } from './store'
+
+export interface SignIn {
+  userId: number
+  kind: IdentityTable['kind']
+  deviceId: string
+}
+
+const waitingTime = 10 * 60_000
+
+const newToken = () => randomBytes(32).toString('base64url')
+
+/** Signs in: a new token, and the hashes of the sign-ins that it ends. */
+export async function startSession(
+  change: Change,
+  keys: ServerKeys,
+  { userId, kind, deviceId }: SignIn,
+  token = newToken(),
+) {
+  const ended = await change
+    .updateTable('session')
+    .set({ ended_at: now() })
+    .where('user_id', '=', userId)
+    .where('ended_at', 'is', null)
+    .returning('token_hash')
+    .execute()
+  const session = { token_hash: keys.hash(token), user_id: userId, started_at: now(), ended_at: null }
+  await change.insertInto('session').values(session).execute()
+  await change.updateTable('user').set({ login_kind: kind }).where('id', '=', userId).execute()
+  if (deviceId) {
+    const known = { user_id: userId, device_id: deviceId }
+    await change
+      .insertInto('known_device')
+      .values(known)
+      .onConflict((conflict) => conflict.doNothing())
+      .execute()
+  }
+  return { token, ended: ended.map((one) => one.token_hash) }
+}
+
+/** A token that `confirmSession` makes a full one. Until then the account's other sign-in lasts. */
+export async function startWaiting(
+  change: Change,
+  keys: ServerKeys,
+  userId: number,
+  waitsFor: WaitingSessionTable['waits_for'],
+): Promise<string> {
+  const token = newToken()
+  await change.deleteFrom('waiting_session').where('expires_at', '<', Date.now()).execute()
+  const waiting = { token_hash: keys.hash(token), user_id: userId, waits_for: waitsFor }
+  await change
+    .insertInto('waiting_session')
+    .values({ ...waiting, expires_at: Date.now() + waitingTime })
+    .execute()
+  return token
+}
+
+/** None when the token isn't this account's, has waited too long or waits for something else. */
+export async function confirmSession(
+  change: Change,
+  keys: ServerKeys,
+  signIn: SignIn,
+  waitsFor: WaitingSessionTable['waits_for'],
+  token: string,
+) {
+  const waiting = await change
+    .deleteFrom('waiting_session')
+    .where('token_hash', '=', keys.hash(token))
+    .where('user_id', '=', signIn.userId)
+    .where('waits_for', '=', waitsFor)
+    .where('expires_at', '>=', Date.now())
+    .returning('user_id')
+    .executeTakeFirst()
+  return waiting ? startSession(change, keys, signIn, token) : null
+}
+
+export async function isKnownDevice(db: Database, userId: number, deviceId: string): Promise<boolean> {
+  const row = await db
+    .selectFrom('known_device')
+    .select('user_id')
+    .where('user_id', '=', userId)
+    .where('device_id', '=', deviceId)
+    .executeTakeFirst()
+  return row !== undefined
+}

@@ -1,0 +1,119 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startTestServer, type TestServer } from '../../testing'
+
+let server: TestServer
+beforeAll(async () => {
+  server = await startTestServer()
+})
+afterAll(() => server.stop())
+
+interface Account {
+  Token: string
+  IsNew: boolean
+  ID: number
+  Nickname: string
+}
+
+const post = (path: string, body: object, token = '') => server.call('POST', path, { body, token })
+const opensBook = async (token: string) =>
+  (await server.call('GET', '/api/user/profile', { token })).code === 200
+
+async function vouchFor(company: string, subject: string, nickname = ''): Promise<string> {
+  return (await post('/stand-in/vouch', { company, subject, nickname })).data as string
+}
+
+async function byWechat(subject: string, nickname = '小微'): Promise<Account> {
+  const { data } = await post('/login/wechat', { Authcode: await vouchFor('wechat', subject, nickname) })
+  return data as Account
+}
+
+async function bind(token: string, phone: string) {
+  const { data: code } = await post('/sms/bind/send', { to: phone }, token)
+  return server.call('PATCH', '/user/bind', { token, body: { Phone: phone, PhoneCode: code } })
+}
+
+async function byPhone(phone: string): Promise<Account[]> {
+  const { data: code } = await post('/sms/login/send', { to: phone })
+  return (await post('/login/phone', { Phone: phone, PhoneCode: code })).data as Account[]
+}
+
+test('a code of another app signs in once, and always to the same account', async () => {
+  const code = await vouchFor('wechat', 'wx-anna', '一二三四五六七')
+  expect((await post('/login/qq', { Accesstoken: code })).code).toBe(400)
+  const { data } = await post('/login/wechat', { Authcode: code })
+  expect(data).toMatchObject({ IsNew: true, Nickname: '一二三四五六' })
+  expect((await post('/login/wechat', { Authcode: code })).code).toBe(400)
+  const again = await byWechat('wx-anna', 'anna')
+  expect(again.ID).toBe((data as Account).ID)
+  const profile = await server.call('GET', '/api/user/profile', { token: again.Token })
+  expect(profile.data).toMatchObject({ me: { nickname: '一二三四五六', login_type: '微信登录' } })
+})
+
+test('a number is bound by a code for binding, and by no other', async () => {
+  const phone = '+8613711110000'
+  const { Token: token } = await byWechat('wx-binds')
+  const { data: loginCode } = await post('/sms/login/send', { to: phone })
+  const body = { Phone: phone, PhoneCode: loginCode }
+  expect((await server.call('PATCH', '/user/bind', { token, body })).code).toBe(400)
+  for (const number of [phone, '+8613711110001']) {
+    expect((await bind(token, number)).code).toBe(200)
+    const { data } = await server.call('GET', '/api/user/profile', { token })
+    expect(data).toMatchObject({ me: { phone: number.slice(3) } })
+  }
+})
+
+test('of several accounts of a number the chosen one signs in, and only then ends its older sign-in', async () => {
+  const old = await server.aPerson('+8613711112222')
+  const wechat = await byWechat('wx-second')
+  expect((await bind(wechat.Token, old.phone)).code).toBe(200)
+
+  const accounts = await byPhone(old.phone)
+  expect(accounts.map(({ ID }) => ID)).toEqual([wechat.ID, old.id])
+  const [first, second] = accounts as [Account, Account]
+  const choose = (id: number, token: string, phone = old.phone) =>
+    post('/login/phone/token', { UserID: id, Phone: phone }, token)
+  expect(await opensBook(second.Token)).toBe(false)
+  expect((await choose(first.ID, second.Token)).code).toBe(400)
+  expect((await choose(second.ID, second.Token, '+8613711110009')).code).toBe(400)
+  expect(await opensBook(old.token)).toBe(true)
+
+  expect((await choose(second.ID, second.Token)).code).toBe(200)
+  expect([await opensBook(second.Token), await opensBook(old.token), await opensBook(wechat.Token)]).toEqual([
+    true,
+    false,
+    true,
+  ])
+})
+
+test("the carrier's word signs in the account used last; a new device is confirmed first", async () => {
+  const phone = '+8613711113333'
+  const byCarrier = async (deviceid: string) => {
+    const token = await vouchFor('carrier', phone)
+    const { data } = await post(`/api/sso?deviceid=${deviceid}`, { token, biz: 'fenmo' })
+    return (data as { user_infos: { token: string; user_id: string; is_casual: boolean }[] }).user_infos
+  }
+  const [made] = await byCarrier('d1')
+  expect(made).toMatchObject({ is_new: true, is_casual: false })
+  const { Token: token, ID: id } = await byWechat('wx-carrier')
+  await bind(token, phone)
+
+  const accounts = await byCarrier('d2')
+  expect(accounts).toMatchObject([{ user_id: String(id), is_casual: true }, { token: '' }])
+  const waiting = accounts[0]?.token ?? ''
+  expect([await opensBook(waiting), await opensBook(token)]).toEqual([false, true])
+  expect((await post('/api/user/checktoken', { user_id: made?.user_id }, waiting)).code).toBe(400)
+  expect((await post('/api/user/checktoken?deviceid=d2', { user_id: `${id}` }, waiting)).code).toBe(200)
+  expect([await opensBook(waiting), await opensBook(token), await opensBook(made?.token ?? '')]).toEqual([
+    true,
+    false,
+    true,
+  ])
+  expect(await byCarrier('d2')).toMatchObject([{ is_casual: false }, {}])
+})
+
+test('nobody vouches for anybody on a server for the public', async () => {
+  const open = await startTestServer({ debug: false })
+  const body = { company: 'wechat', subject: 'wx-anna' }
+  expect((await open.call('POST', '/stand-in/vouch', { body })).code).toBe(404)
+  await open.stop()
+})

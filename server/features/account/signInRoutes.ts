@@ -1,0 +1,163 @@
+import { z } from 'zod'
+import { TMMessageBodyType } from '../../../shared/records/message'
+import { fittingNickname } from '../../../shared/records/user'
+import type { Api } from '../../core/Api'
+import { hasAttemptsLeft, recordAttempt } from '../../core/attempts'
+import type { Change } from '../../core/database'
+import { Refusal } from '../../core/Refusal'
+import type { SmsCodeTable, User } from '../../core/schema'
+import { OutsideCompanies } from './OutsideCompanies'
+import { isPhone } from './rules'
+import { confirmSession, isKnownDevice, startSession, startWaiting } from './sessions'
+import { createSmsCode, createUser, findOrCreateUser, setPhone, takeSmsCode, usersOf } from './store'
+
+const phone = z.string('请输入正确手机号').refine(isPhone, '请输入正确手机号')
+const phoneWithCode = z.object({ Phone: phone, PhoneCode: z.string('请输入验证码') })
+const fromDevice = z.object({ deviceid: z.string().max(64).default('') })
+const userId = z.coerce.number().int()
+
+/** A company's one-time code, under the name that it gives it. */
+const outsideLogin = z
+  .object({ Authcode: z.string().optional(), Accesstoken: z.string().optional() })
+  .transform(({ Authcode, Accesstoken }) => Authcode ?? Accesstoken ?? '')
+
+const outsidePerson = z.object({
+  company: z.enum(['wechat', 'qq', 'apple', 'carrier']),
+  subject: z.string().min(1).max(64),
+  nickname: z.string().max(64).default(''),
+})
+
+type Started = Awaited<ReturnType<typeof startSession>>
+
+const accountOf = (user: User, token: string) => ({
+  Token: token,
+  Avatar: user.avatar,
+  IsNew: user.is_registered === 0,
+  ID: user.id,
+  Nickname: user.nickname,
+  CreatedAt: user.registered_at,
+})
+
+export function signInRoutes(api: Api): void {
+  const { db, keys, live, debug, log } = api.services
+  const companies = new OutsideCompanies()
+
+  async function sendCode(purpose: SmsCodeTable['purpose'], to: string): Promise<string | null> {
+    if (!(await hasAttemptsLeft(db, 'sms', to))) throw new Refusal('验证码发送过于频繁，请10分钟后再试')
+    await recordAttempt(db, 'sms', to)
+    const code = await createSmsCode(db, keys, purpose, to)
+    if (!debug) return null
+    log(`验证码 ${to}: ${code}`)
+    return code
+  }
+
+  async function checkCode(purpose: SmsCodeTable['purpose'], sent: z.infer<typeof phoneWithCode>) {
+    if (!(await takeSmsCode(db, keys, purpose, sent.Phone, sent.PhoneCode)))
+      throw new Refusal('验证码错误或已过期')
+  }
+
+  /** After the commit, the device that was signed in before hears that it no longer is. */
+  async function signIn<Reply>(
+    start: (change: Change) => Promise<{ reply: Reply; started: Started | null }>,
+  ): Promise<Reply> {
+    const { reply, started } = await api.change(start)
+    for (const hash of started?.ended ?? []) live.endStreamsOf(hash, { type: TMMessageBodyType.state })
+    return reply
+  }
+
+  api.open('POST', '/sms/login/send', { body: z.object({ to: phone }) }, ({ body }) =>
+    sendCode('login', body.to),
+  )
+  api.on('POST', '/sms/bind/send', { body: z.object({ to: phone }) }, ({ body }) => sendCode('bind', body.to))
+
+  api.on('PATCH', '/user/bind', { body: phoneWithCode }, async ({ caller, body }) => {
+    await checkCode('bind', body)
+    await setPhone(db, caller.id, body.Phone)
+    return null
+  })
+
+  api.open('POST', '/login/phone', { body: phoneWithCode, query: fromDevice }, async ({ body, query }) => {
+    await checkCode('login', body)
+    return signIn(async (change) => {
+      const users = await usersOf(change, 'phone', body.Phone)
+      if (users.length > 1) {
+        const accounts = []
+        for (const user of users)
+          accounts.push(accountOf(user, await startWaiting(change, keys, user.id, 'choice')))
+        return { reply: accounts, started: null }
+      }
+      const user = users[0] ?? (await findOrCreateUser(change, body.Phone))
+      const from = { userId: user.id, kind: 'phone', deviceId: query.deviceid } as const
+      const started = await startSession(change, keys, from)
+      return { reply: [accountOf(user, started.token)], started }
+    })
+  })
+
+  const choice = z.object({ UserID: userId, Phone: phone })
+  api.open('POST', '/login/phone/token', { body: choice, query: fromDevice }, ({ body, query, token }) =>
+    signIn(async (change) => {
+      const isOfNumber = (await usersOf(change, 'phone', body.Phone)).some(({ id }) => id === body.UserID)
+      const from = { userId: body.UserID, kind: 'phone', deviceId: query.deviceid } as const
+      const started = isOfNumber && (await confirmSession(change, keys, from, 'choice', token))
+      if (!started) throw new Refusal('登录已失效，请重新获取验证码')
+      return { reply: null, started }
+    }),
+  )
+
+  for (const kind of ['wechat', 'qq', 'apple'] as const) {
+    api.open('POST', `/login/${kind}`, { body: outsideLogin, query: fromDevice }, ({ body, query }) => {
+      const person = companies.personOf(kind, body)
+      if (!person) throw new Refusal('授权已失效，请重新登录')
+      return signIn(async (change) => {
+        const [known] = await usersOf(change, kind, person.subject)
+        const nickname = fittingNickname(person.nickname.trim()) || '啾友'
+        const user = known ?? (await createUser(change, { kind, subject: person.subject, nickname }))
+        const from = { userId: user.id, kind, deviceId: query.deviceid }
+        const started = await startSession(change, keys, from)
+        return { reply: accountOf(user, started.token), started }
+      })
+    })
+  }
+
+  /** Only the account that was used last gets a token: no choice is offered here. */
+  api.open('POST', '/api/sso', { body: z.object({ token: z.string() }), query: fromDevice }, (call) => {
+    const person = companies.personOf('carrier', call.body.token)
+    if (!person) throw new Refusal('一键登录已失效，请重试')
+    const deviceId = call.query.deviceid
+    return signIn(async (change) => {
+      const known = await usersOf(change, 'phone', person.subject)
+      const first = known[0] ?? (await findOrCreateUser(change, person.subject))
+      const isCasual = known.length > 0 && !(await isKnownDevice(change, first.id, deviceId))
+      const from = { userId: first.id, kind: 'phone', deviceId } as const
+      const started = isCasual ? null : await startSession(change, keys, from)
+      const token = started?.token ?? (await startWaiting(change, keys, first.id, 'device'))
+      const accounts = [first, ...known.slice(1)].map((user, index) => ({
+        token: index === 0 ? token : '',
+        is_new: user.is_registered === 0,
+        created_at: user.registered_at,
+        user_id: String(user.id),
+        nickname: user.nickname,
+        avatar: user.avatar,
+        is_casual: index === 0 && isCasual,
+      }))
+      return { reply: { user_infos: accounts, phone: person.subject.slice(3) }, started }
+    })
+  })
+
+  const confirmation = { body: z.object({ user_id: userId }), query: fromDevice }
+  api.open('POST', '/api/user/checktoken', confirmation, ({ body, query, token }) =>
+    signIn(async (change) => {
+      const from = { userId: body.user_id, kind: 'phone', deviceId: query.deviceid } as const
+      const started = await confirmSession(change, keys, from, 'device', token)
+      if (!started) throw new Refusal('登录已失效，请重新登录')
+      return { reply: null, started }
+    }),
+  )
+
+  if (!debug) return
+  /** Asked by the app's stand-ins for other apps and for the carrier's page. */
+  api.open('POST', '/stand-in/vouch', { body: outsidePerson }, async ({ body }) => {
+    if (body.company === 'carrier' && !isPhone(body.subject)) throw new Refusal('请输入正确手机号')
+    return companies.vouchFor(body)
+  })
+}
