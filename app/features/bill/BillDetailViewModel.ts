@@ -7,7 +7,7 @@ import {
   FlowType,
   flowTypeFromValue,
 } from '../../../shared/records/bill'
-import { type TMMessage, TMMessageBodyType } from '../../../shared/records/message'
+import { generateCompactUuid, type TMMessage, TMMessageBodyType } from '../../../shared/records/message'
 import { appEventBus } from '../../core/AppEventBus'
 import { trackCmgoEvent, trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
@@ -64,7 +64,8 @@ export class BillDetailViewModel extends BaseViewModel {
       notificationStore().listen(readNotices),
       imService().addMessageHandler(
         (message) => this.onBillStateMessage(message),
-        `bill_select_transaction_vm_${id}`,
+        // The same bill may be open twice, the second time from a notice.
+        `bill_select_transaction_vm_${id}_${generateCompactUuid()}`,
       ),
     )
     readNotices()
