@@ -175,7 +175,8 @@ export class Phone {
 
   /** The row of a bill on the home page. */
   bill(text: string | RegExp): Locator {
-    return this.page.getByRole('main', { name: '首页' }).getByRole('button').filter({ hasText: text })
+    const bills = this.page.getByRole('main', { name: '首页' }).getByRole('article')
+    return bills.getByRole('button').filter({ hasText: text })
   }
 
   async showBillsOf(owner: '所有' | '自己' | '对方' | '共同'): Promise<void> {
