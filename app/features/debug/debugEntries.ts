@@ -5,7 +5,7 @@ import { appRouter } from '../../core/router'
 import type { RoutePath } from '../../core/routes'
 import { clearStoreBox, StoreBox, setStoreValue } from '../../core/StoreBox'
 import { commonStore, deviceStore } from '../../core/stores'
-import type { WebPageArgs } from '../../core/webRoute'
+import { toWebRoute, type WebPageArgs } from '../../core/webRoute'
 import { exitApp } from '../../host/exitApp'
 import { locationService } from '../../host/LocationService'
 import { Permission, requestPermission } from '../../host/permissions'
@@ -21,8 +21,9 @@ import { pushRoute } from '../home/navigation'
 import { sampleSubmissions } from './samples'
 
 const open = (path: RoutePath, extra?: unknown) => () => appRouter().push(path, extra)
+const webPage = (page: string) => `${manifestValue('web/url')}/index.html${page}`
 const openWeb = (page: string) => () => {
-  const extra: WebPageArgs = { url: `${manifestValue('web/url')}/index.html${page}`, needPopControl: false }
+  const extra: WebPageArgs = { url: webPage(page), needPopControl: false }
   return appRouter().push('/web', extra)
 }
 
@@ -41,7 +42,7 @@ export const debugEntries: [label: string, run: () => unknown][] = [
   ['报表', () => pushRoute('/bill/transcation')],
   ['报表-日历-攒钱Tab', () => pushRoute('/report/calendar?flowType=2')],
   ['专属计划', open('/assistant_exclusive_plan')],
-  ['web页面', openWeb('?mxredirect=/activity/nationalDay')],
+  ['web页面', () => appRouter().push(toWebRoute(webPage('?mxredirect=/activity/nationalDay')))],
   ['新网赚福利中心', open('/welfare_center')],
   ['收益记录', open('/welfare_center/earning_history')],
   ['我的收益', open('/welfare_center/my_earning')],
@@ -73,6 +74,7 @@ export const debugEntries: [label: string, run: () => unknown][] = [
   ['导入账单列表', open('/import/import_result')],
   ['创建心愿', open('/home/wish_create')],
   ['开启心愿', open('/home/wish_create/wish_plan_state')],
+  ['开始存钱链路', open('/home/wish_create/wish_plan_state')],
   ['打卡日历', open('/journals_calendar')],
   ['首页通知', open('/home/notification')],
   ['前置引导页面', open('/pre_guidance')],

@@ -1,7 +1,10 @@
+import { readdirSync, writeFileSync } from 'node:fs'
 import { request } from 'node:http'
+import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { type Person, startTestServer, type TestServer } from '../../testing'
 import type { IssuedCredentials } from './StorageCredentials'
+import { removeHalfFiles } from './store'
 
 let server: TestServer
 let anna: Person
@@ -71,6 +74,21 @@ test('only who holds valid credentials may store', async () => {
   expect(await put('c.png', '', old)).toEqual({ status: 400, errorCode: 'ExpiredToken' })
   vi.restoreAllMocks()
   expect((await fetch(`${server.address}/files/c.png`)).status).toBe(404)
+})
+
+test('an upload that breaks off leaves nothing, a crash only until the next start', async () => {
+  const { filesFolder } = server.services
+  const headers = { ...(await credentials()), 'Content-Length': 1000 }
+  const upload = request(`${server.address}/files/half.zip`, { method: 'PUT', headers }).on('error', () => {})
+  upload.write('the beginning')
+  await vi.waitFor(() => expect(readdirSync(filesFolder).join()).toMatch(/(^|,)\./))
+  upload.destroy()
+  await vi.waitFor(() => expect(readdirSync(filesFolder).join()).not.toMatch(/(^|,)\./))
+  expect((await fetch(`${server.address}/files/half.zip`)).status).toBe(404)
+
+  writeFileSync(join(filesFolder, '.half'), '')
+  removeHalfFiles(filesFolder)
+  expect(readdirSync(filesFolder)).not.toContain('.half')
 })
 
 test('a file above the limit is refused before it has come', async () => {

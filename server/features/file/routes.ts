@@ -5,7 +5,7 @@ import { getMimeType } from 'hono/utils/mime'
 import type { Api } from '../../core/Api'
 import { StorageCredentials } from './StorageCredentials'
 import { StorageRefusal } from './StorageRefusal'
-import { isObjectKey, largestFile, storeObject } from './store'
+import { isObjectKey, largestFile, removeHalfFiles, storeObject } from './store'
 
 const path = '/files/'
 
@@ -13,6 +13,7 @@ const path = '/files/'
 export function fileRoutes(api: Api, app: Hono): void {
   const { filesFolder, log } = api.services
   const credentials = new StorageCredentials()
+  removeHalfFiles(filesFolder)
 
   api.on('GET', '/file/token/tencent', {}, async () => credentials.issue())
 

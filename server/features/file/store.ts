@@ -1,5 +1,5 @@
 import { createHash, randomUUID } from 'node:crypto'
-import { createWriteStream } from 'node:fs'
+import { createWriteStream, readdirSync, rmSync } from 'node:fs'
 import { link, mkdir, rm } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { Readable } from 'node:stream'
@@ -12,6 +12,11 @@ export const largestFile = 200 * 1024 * 1024
 /** A key names one place below the folder of the files, and nothing hidden there. */
 export function isObjectKey(key: string): boolean {
   return key.length <= 850 && key.split('/').every((part) => /^[^.\\%\p{Cc}][^\\%\p{Cc}]*$/u.test(part))
+}
+
+/** What was on its way when the server was cut off. */
+export function removeHalfFiles(folder: string): void {
+  for (const name of readdirSync(folder)) if (name.startsWith('.')) rmSync(join(folder, name))
 }
 
 /** Stores a file once and for good: it appears whole, or not at all. Gives the hash of its content. */
