@@ -1,5 +1,6 @@
 import type { JsonObject } from '../../../shared/json'
 import { generateCompactUuid } from '../../../shared/records/message'
+import type { ReportKind } from '../../../shared/reportKinds'
 import { maskSecrets } from '../../core/log'
 import { manifestValue } from '../../core/manifest'
 import { getStoreValue, removeStoreValue, StoreBox, setStoreValue, storedKeys } from '../../core/StoreBox'
@@ -9,7 +10,7 @@ import { isPrivacyAgreed } from '../PrivacyInitCoordinator'
 import { plainFetch } from './plainFetch'
 
 /** Where each kind of report goes, as the manifest names it. */
-const addresses = {
+const addresses: Record<ReportKind, string> = {
   event: 'redivi/event_url',
   track: 'redivi/event_url',
   trackT: 'redivi/event_url',
@@ -17,7 +18,6 @@ const addresses = {
   error: 'tt/report_url',
   crash: 'tt/report_url',
 }
-export type ReportKind = keyof typeof addresses
 
 interface Report {
   id: string

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { reportKinds } from '../../../shared/reportKinds'
 import type { Api } from '../../core/Api'
 import { Refusal } from '../../core/Refusal'
 import { answerLogRequests, keepReports, takeNotice } from './store'
@@ -11,7 +12,7 @@ const batch = z.object({
     .array(
       z.object({
         id,
-        kind: z.enum(['event', 'track', 'userSet', 'error', 'crash']),
+        kind: z.enum(reportKinds),
         device_id: deviceId,
         content: z.record(z.string(), z.json()),
       }),
