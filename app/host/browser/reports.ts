@@ -1,9 +1,10 @@
 import type { JsonObject } from '../../../shared/json'
+import type { ReportKind } from '../../../shared/reportKinds'
 import { getStoreValue, StoreBox, setStoreValue } from '../../core/StoreBox'
 import { deviceInfoBox } from '../../core/stores'
 import type { ChannelMethods } from '../bridge'
 import { PanelSetting } from '../PanelSetting'
-import { type ReportKind, reportQueue } from './ReportQueue'
+import { reportQueue } from './ReportQueue'
 
 const mostShown = 30
 /** For the panel: the last reports, a line each, newest first. */
