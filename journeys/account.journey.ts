@@ -97,12 +97,12 @@ test('an avatar counts once its content is checked', async () => {
 test('another start day moves a bill into the month before, on both phones', async () => {
   for (const phone of [anna, ben]) await tab(phone, '首页')
   await anna.startBill()
-  await anna.fillBill({ category: '餐饮', amount: '12' })
+  await anna.fillBill({ category: '餐饮', amount: '12', remark: '早饭' })
   await anna.page.getByRole('button', { name: /今天|^20/ }).click()
   await anna.page.getByRole('spinbutton', { name: '日' }).press('Home')
   await anna.tap('确定')
   await anna.tap('保存')
-  await ben.bill('-¥12.00').waitFor()
+  await ben.bill('早饭').waitFor()
 
   await tab(anna, '我的')
   await row(anna, '每月起始日').click()
@@ -114,7 +114,7 @@ test('another start day moves a bill into the month before, on both phones', asy
     await soon(async () => expect(await phone.figure('支出')).toBe('¥0.00'))
     // Starts on the month of the newest bill.
     await phone.open()
-    await phone.bill('-¥12.00').waitFor()
+    await phone.bill('早饭').waitFor()
   }
 })
 
@@ -173,10 +173,10 @@ test('the mascot keeps company for its term, makes room for a person, and comes 
   await anna.tap('邀请搭子')
   await anna.tap('跳过匹配，我想单人使用')
   await anna.sees('绑定小啾朵成功')
-  await anna.addBill({ category: '餐饮', amount: '7' })
+  await anna.addBill({ category: '餐饮', amount: '7', remark: '面包' })
   changeData('end-mascot', annasNumber)
   await anna.open()
-  await anna.bill('-¥7.00').waitFor()
+  await anna.bill('面包').waitFor()
   await tab(anna, '我的')
   await row(anna, '暂时无法').click()
   await row(anna, '暂时无法').waitFor({ state: 'detached' })
@@ -189,7 +189,7 @@ test('the mascot keeps company for its term, makes room for a person, and comes 
   await ben.tap('解除匹配')
   await ben.page.getByLabel('声明').fill('我已阅读上文并确认解除匹配')
   await ben.tap('确认解除匹配')
-  await anna.bill('-¥7.00').waitFor()
+  await anna.bill('面包').waitFor()
 })
 
 test('an invite link tells the code, and the older sheet takes it', async () => {
