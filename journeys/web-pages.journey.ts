@@ -152,12 +152,23 @@ test('a web page opens pages of the app, a video and another app', async () => {
   }
   await anna.sees('视频获取失败')
 
-  await send('launchOutApp', { url: 'weixin://dl/chat' })
+  await send('launchOutApp')
   await anna.sees('weixin://dl/chat')
   await anna.page.goBack()
   await expectReply('launchOutApp', { msg: 'success' })
   await send('launchOutApp', { url: 'javascript:alert(1)' })
   await expectReply('launchOutApp', { msg: '未找到应用' })
+})
+
+test('links of a web page open in it, in another app, or nowhere', async () => {
+  const tapLink = (name: string) => webPage().getByRole('link', { name }).click()
+  await tapLink('没有应用能打开的链接')
+  await anna.sees('未找到应用')
+  await tapLink('打开另一个应用')
+  await anna.sees('weixin://dl/chat')
+  await anna.page.goBack()
+  await tapLink('支付页面')
+  await webPage().getByRole('heading', { name: '收银台' }).waitFor()
 })
 
 test('without a partner the point tasks lead to one', async () => {
@@ -218,8 +229,19 @@ test('a page of another origin gets nothing, and a bad message stops no good one
   await expectReply('getHttpBaseUrl', { data: anna.address })
 })
 
-test('a page that leads its frame into the app gets none of its rights', async () => {
+test("a page gets none of the app's rights, neither by a false address nor by leading its frame into it", async () => {
   const page = webPage().locator('html')
+  await page.evaluate(() => {
+    const address = 'javascript:void(parent.document.title = "taken")'
+    parent.postMessage({ webView: { kind: 'place', address } }, '*')
+  })
+  await inPanel(async (panel) => {
+    await panel.getByText('Web pages and links out of the app').click()
+    await panel.getByRole('button', { name: "End the page's process" }).click()
+  })
+  await webPage().getByRole('heading', { name: '网页还在建造' }).waitFor()
+  expect(await anna.page.title()).toBe('啾朵口袋')
+
   await page.evaluate((_page, address) => location.assign(address), `${anna.address}/`)
   await vi.waitFor(async () => {
     expect(await page.evaluate(() => [location.origin, origin])).toEqual([anna.address, 'null'])

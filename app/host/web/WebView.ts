@@ -116,6 +116,8 @@ export class WebView {
 
   /** Pages also move by themselves: by a redirect, a script, or the browser's own way back. */
   private arriveAt(address: string): void {
+    // It will be loaded again, and a page may tell anything.
+    if (!isWebAddress(address)) return
     const isAskedFor = this.state.value === 'loading' && !this.isHeard
     this.isHeard = true
     this.state.value = 'shown'
