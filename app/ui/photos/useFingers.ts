@@ -1,4 +1,4 @@
-import { type MouseEvent, type PointerEvent, useState, type WheelEvent } from 'react'
+import { type MouseEvent, type PointerEvent, useEffect, useState, type WheelEvent } from 'react'
 import { pointsOf } from '../screen'
 
 export interface Place {
@@ -66,10 +66,19 @@ interface Touched {
   release(): void
 }
 
+/** Two fingers on a trackpad come as a wheel with the control key, by which browsers enlarge the whole page. */
+function keepBrowserSize(event: globalThis.WheelEvent): void {
+  if (event.ctrlKey) event.preventDefault()
+}
+
 /** Listeners for an element that follows the fingers. A mouse wheel counts as two fingers that spread. */
 export function useFingers(touched: Touched) {
   const [fingers] = useState(() => new Fingers())
   const [isHeld, setHeld] = useState(false)
+  useEffect(() => {
+    window.addEventListener('wheel', keepBrowserSize, { passive: false })
+    return () => window.removeEventListener('wheel', keepBrowserSize)
+  }, [])
   const release = (event: PointerEvent) => {
     fingers.lift(event)
     if (fingers.count > 0) return
