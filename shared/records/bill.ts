@@ -1,5 +1,6 @@
 import { formatDate, minutePattern, parseLocalDateTime } from '../dates'
 import { enumeration, type MemberOf } from '../enumeration'
+import { isJsonObject } from '../json'
 import { lenient, listOf, optionalListOf, record, strict, type ValueOf } from '../record'
 
 export const FlowType = enumeration('FlowType', {
@@ -117,7 +118,18 @@ export type BillFlowModel = ValueOf<typeof BillFlowModel>
 /** What partners can answer a bill with. */
 export const EmojiTextModel = record({ text: lenient.text, emoji: lenient.text })
 export type EmojiTextModel = ValueOf<typeof EmojiTextModel>
-export const EmojiTextListModel = record({ list: optionalListOf(EmojiTextModel) })
+
+const emojiTexts = optionalListOf(EmojiTextModel)
+export const EmojiTextListModel = record({
+  list: {
+    ...emojiTexts,
+    /** What is no object isn't offered; the rest is. */
+    read(json, key) {
+      const list = json[key]
+      return emojiTexts.read({ [key]: Array.isArray(list) ? list.filter(isJsonObject) : list }, key)
+    },
+  } satisfies typeof emojiTexts,
+})
 export type EmojiTextListModel = ValueOf<typeof EmojiTextListModel>
 
 const billFlowRequest = record({

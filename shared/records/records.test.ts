@@ -1,6 +1,14 @@
 import { describe, expect, test } from 'vitest'
+import { formatDate } from '../dates'
 import { formatPlaceholders } from '../placeholders'
-import { BillFlowModel, BillFlowRequest, FlowType, flowTypeFromValue, MonthSummaryModel } from './bill'
+import {
+  BillFlowModel,
+  BillFlowRequest,
+  EmojiTextListModel,
+  FlowType,
+  flowTypeFromValue,
+  MonthSummaryModel,
+} from './bill'
 import { AppTypesConfig, categoryImageByName } from './category'
 import { parseTMMessage, TMMessage } from './message'
 import { ReceiptModel } from './receipt'
@@ -34,6 +42,21 @@ describe('bills', () => {
     const month = MonthSummaryModel.fromJson({ list: [{ date: '2024-05-01' }, { list: [{ id: 1 }] }] })
     expect(month.list).toMatchObject([{ date: '2024-05-01', list: null }, { list: [{ id: 1 }] }])
     expect(MonthSummaryModel.fromJson(MonthSummaryModel.toJson(month))).toEqual(month)
+  })
+
+  test('an emoji that can not be read is left out', () => {
+    const { list } = EmojiTextListModel.fromJson({ list: [{ emoji: '👍', text: '赞' }, '👍'] })
+    expect(list).toEqual([{ emoji: '👍', text: '赞' }])
+    expect(EmojiTextListModel.fromJson({}).list).toBeNull()
+  })
+
+  test('a bill as a request has its own day, or today when it has none', () => {
+    const bill = BillFlowModel.fromJson({ id: 7, amount: 5, datetime: '2026-12-05', remark: '面' })
+    const request = BillFlowRequest.fromFlow(bill)
+    expect(request).toMatchObject({ id: '7', amount: 5, date: '2026-12-05', remark: '面' })
+    expect(request.flow_time).toBe('2026-12-05 00:00')
+    const today = formatDate(new Date())
+    expect(BillFlowRequest.fromFlow({ ...bill, datetime: 'soon' }).date).toBe(today)
   })
 
   test('kinds by their value', () => {

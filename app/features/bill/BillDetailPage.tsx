@@ -1,5 +1,4 @@
-import type { BillFlowModel } from '../../../shared/records/bill'
-import { FlowType, flowTypeFromValue } from '../../../shared/records/bill'
+import { type BillFlowModel, FlowType, flowTypeFromValue } from '../../../shared/records/bill'
 import { PrimaryButton } from '../../ui/buttons'
 import settings from '../../ui/icons/settings.svg'
 import mascot from '../../ui/pictures/mascot.svg'

@@ -8,6 +8,8 @@ const perRow = 6
 const mostRows = 3
 const rowHeight = 40
 const padding = 8
+/** So much of the next row shows that there is more. */
+const peek = 10
 const arrowHeight = 8
 const gap = 4
 const highest = 10
@@ -22,8 +24,8 @@ interface Props {
 
 /** A bubble of emoji that floats above what was tapped. */
 export function EmojiPopup({ emojis, anchor, offset, onPick, close }: Props) {
-  const rows = Math.min(mostRows, Math.ceil(emojis.length / perRow))
-  const height = rows * rowHeight + 2 * padding
+  const rows = Math.ceil(emojis.length / perRow)
+  const height = 2 * padding + (rows > mostRows ? mostRows * rowHeight + peek : rows * rowHeight)
   // The anchor may move or go while the pop-up is open.
   const [bottom] = useState(() => screenHeight() - topAbove(anchor, height, offset) - height)
   const pick = (emoji: string) => {
