@@ -6,12 +6,12 @@ import { Choice, Switch } from '../controls'
 import { panel } from '../panel'
 
 const failures = [
-  ['no', 'succeed'],
-  ['half', 'break off half way'],
-  ['400 ExpiredToken', '400 ExpiredToken'],
-  ['403 AccessDenied', '403 AccessDenied'],
-  ['403 SignatureDoesNotMatch', '403 SignatureDoesNotMatch'],
-  ['500 Unheard', '500 with an unknown code'],
+  ['no', 'with its address'],
+  ['half', 'half way'],
+  ['400 ExpiredToken', 'with 400 ExpiredToken'],
+  ['403 AccessDenied', 'with 403 AccessDenied'],
+  ['403 SignatureDoesNotMatch', 'with 403 SignatureDoesNotMatch'],
+  ['500 Unheard', 'with 500 and an unknown code'],
 ] as const
 
 export function UploadSection() {
@@ -32,9 +32,9 @@ export function UploadSection() {
     })
   }
   return (
-    <section>
-      <h2>Uploads</h2>
-      <Choice setting={uploadFailure} label="Uploads" options={failures} />
+    <details>
+      <summary>Uploads</summary>
+      <Choice setting={uploadFailure} label="An upload ends" options={failures} />
       <Switch setting={withoutCredentials} label="The phone gets no credentials" />
       <form onSubmit={upload}>
         <input name="file" type="file" aria-label="File" />
@@ -50,6 +50,6 @@ export function UploadSection() {
         <button type="submit">Upload</button>{' '}
         <output>{result.startsWith('http') ? <a href={result}>{result}</a> : result}</output>
       </form>
-    </section>
+    </details>
   )
 }
