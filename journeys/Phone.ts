@@ -87,7 +87,7 @@ export class Phone {
   }
 
   async sees(text: string | RegExp): Promise<void> {
-    await this.page.getByText(text).first().waitFor()
+    await this.page.getByText(text).filter({ visible: true }).first().waitFor()
   }
 
   async agreeToPrivacy(): Promise<void> {
