@@ -14,6 +14,7 @@ import { BaseViewModel } from '../../core/BaseViewModel'
 import { Observable, ValueNotifier } from '../../core/Observable'
 import { appRouter } from '../../core/router'
 import { getStoreValue, setStoreValue } from '../../core/StoreBox'
+import { connectivityService } from '../../host/ConnectivityService'
 import { initWithLocation, lastLocationJson } from '../../host/lastLocation'
 import { apiPost, apiPut } from '../../net/apiRequest'
 import { AmountCalculator, evaluateAmountExpression } from '../../ui/keypad/amountCalculator'
@@ -163,7 +164,11 @@ export class BillEditVM extends BaseViewModel {
         : apiPost('/api/flows', body, null, { headers: { 'X-Request-ID': this.draftId } }),
     )
     this.isSaving = false
-    if (!reply.isSuccess) return false
+    if (!reply.isSuccess) {
+      // Every other failure has been told by now.
+      if (reply.code === -1 && connectivityService().isOnline.value) showToast(reply.msg)
+      return false
+    }
     void loadLatestAsset()
     trackCmgoEvent('Account.SUC')
     appEventBus().fireEvent(new BillChangeEvent())
