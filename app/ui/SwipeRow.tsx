@@ -1,4 +1,4 @@
-import { type PointerEvent, type ReactNode, useRef, useState } from 'react'
+import { type PointerEvent, type ReactNode, useEffect, useRef, useState } from 'react'
 import { classes } from './classes'
 import styles from './SwipeRow.module.css'
 import { pointsOf } from './screen'
@@ -23,6 +23,20 @@ export function SwipeRow({ children, action, actionClass, label, onAction }: Pro
   const start = useRef<{ x: number; y: number; offset: number } | null>(null)
   /** A mouse also clicks where it lets go. */
   const wasPull = useRef(false)
+  const row = useRef<HTMLDivElement>(null)
+  const isOpen = offset !== 0 && !isDragged
+
+  // Whoever turns to something else is done with this row.
+  useEffect(() => {
+    if (!isOpen) return
+    const close = ({ type, target }: Event) => {
+      if (type === 'scroll' || !row.current?.contains(target as Node)) setOffset(0)
+    }
+    for (const type of ['pointerdown', 'scroll']) document.addEventListener(type, close, true)
+    return () => {
+      for (const type of ['pointerdown', 'scroll']) document.removeEventListener(type, close, true)
+    }
+  }, [isOpen])
 
   const press = (event: PointerEvent) => {
     wasPull.current = false
@@ -50,7 +64,7 @@ export function SwipeRow({ children, action, actionClass, label, onAction }: Pro
     onAction()
   }
   return (
-    <div className={styles.row}>
+    <div ref={row} className={styles.row}>
       <button
         type="button"
         className={classes(styles.action, actionClass)}

@@ -8,6 +8,10 @@ import { readBillDetailArguments } from './billDetailArguments'
 import { readBillEditArguments } from './billEditArguments'
 import { MonthTransactionsPage } from './month/MonthTransactionsPage'
 import { MonthTransactionsViewModel } from './month/MonthTransactionsViewModel'
+import { ScheduledBillEditPage } from './regular/ScheduledBillEditPage'
+import { ScheduledBillEditViewModel } from './regular/ScheduledBillEditViewModel'
+import { ScheduledBillListPage } from './regular/ScheduledBillListPage'
+import { ScheduledBillListViewModel } from './regular/ScheduledBillListViewModel'
 import { BillSearchPage } from './search/BillSearchPage'
 import { BillSearchViewModel } from './search/BillSearchViewModel'
 
@@ -28,5 +32,13 @@ export const pages: FeaturePages = {
     viewModel: ({ extra }) =>
       new BillSearchViewModel(isJsonObject(extra) ? readJsonString(extra, 'date') : ''),
     view: BillSearchPage,
+  }),
+  '/timer_bill': definePage({
+    viewModel: () => new ScheduledBillListViewModel(),
+    view: ScheduledBillListPage,
+  }),
+  '/timer_bill/edit': definePage({
+    viewModel: ({ extra }) => new ScheduledBillEditViewModel(typeof extra === 'number' ? extra : null),
+    view: ScheduledBillEditPage,
   }),
 }
