@@ -33,6 +33,7 @@ const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>
   '/bill/select_transaction_details': bill,
   '/bill/transcation': bill,
   '/bill/search': bill,
+  '/bill/receipt': bill,
   '/timer_bill': bill,
   '/timer_bill/edit': bill,
   '/web': web,

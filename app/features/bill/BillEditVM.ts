@@ -26,6 +26,7 @@ import { userStore } from '../account/UserStore'
 import { loadLatestAsset } from '../asset/latestAsset'
 import { readAppTypesConfig, rememberCategoryRemark } from '../category/categoryConfig'
 import { BillCategoryDidChangedEvent, HomeAppConfigDidChangedEvent } from '../category/events'
+import { maybeShowRatingPrompt } from '../feedback/ratingPrompt'
 import type { BillEditArguments } from './billEditArguments'
 import { amountUserForBelongType, buildBillFlowRequest } from './billFlowRequest'
 import { BillChangeEvent, BillSaveEvent } from './events'
@@ -179,6 +180,7 @@ export class BillEditVM extends BaseViewModel {
     if (!(await this.saveBill(yuan))) return
     trackEvent('manage_manual')
     this.afterSave()
+    if (!this.billId) maybeShowRatingPrompt()
     const saved = this.filledRequest(yuan)
     appRouter().popPageOf(this, this.given.needPop ? { ...saved, id: this.billId || null } : saved)
   }

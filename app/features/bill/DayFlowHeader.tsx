@@ -1,7 +1,13 @@
-import { parseLocalDateTime, weekdayLabel } from '../../../shared/dates'
+import { formatDate, parseLocalDateTime, weekdayLabel } from '../../../shared/dates'
 import { type DailyFlowGroupModel, FlowType } from '../../../shared/records/bill'
 import { amountText } from '../../core/amounts'
+import { trackEvent } from '../../core/analytics'
+import { classes } from '../../ui/classes'
+import receipt from '../../ui/icons/receipt.svg'
+import { TapGuard } from '../../ui/TapGuard'
+import { trackHomeClick } from '../home/trackHomeClick'
 import styles from './DayFlowHeader.module.css'
+import { openHomeReceiptDialog } from './receipt/HomeReceiptDialog'
 
 const badges = new Map<FlowType, { letter: string; color: string }>([
   [FlowType.expense, { letter: '支', color: '#FFE2E4' }],
@@ -9,17 +15,38 @@ const badges = new Map<FlowType, { letter: string; color: string }>([
   [FlowType.store, { letter: '存', color: '#FDF2C7' }],
 ])
 
-/** "12.9 周一" and what came in and went out that day. */
-export function DayFlowHeader({ day }: { day: DailyFlowGroupModel }) {
+const allKinds = [FlowType.expense, FlowType.income, FlowType.store]
+
+interface Props {
+  day: DailyFlowGroupModel
+  /** Whose totals are shown, in that order. */
+  kinds?: readonly FlowType[]
+  isHome?: boolean
+  isLarge?: boolean
+}
+
+/** "12.9 周一", the way to the day's receipt, and what came in and went out that day. */
+export function DayFlowHeader({ day, kinds = allKinds, isHome, isLarge }: Props) {
   const date = parseLocalDateTime(day.date) ?? new Date()
+  const openReceipt = () => {
+    if (isHome) trackHomeClick('小票')
+    trackEvent('bill_daily_show', { from: '流水列表的icon点击' })
+    openHomeReceiptDialog(formatDate(date))
+  }
   return (
-    <header className={styles.header}>
-      <h2 className="medium13_333333">
-        {date.getMonth() + 1}.{date.getDate()} {weekdayLabel(date)}
-      </h2>
-      <DayTotalBadges day={day} kinds={[FlowType.expense, FlowType.income, FlowType.store]} />
+    <header className={classes(styles.header, isLarge && styles.large)}>
+      <h2>{formatDate(date, `M.d ${weekdayLabel(date)}`)}</h2>
+      <TapGuard className={styles.receipt} aria-label={formatDate(date, 'M月d日小票')} onTap={openReceipt}>
+        <img src={receipt} alt="" width={14} height={16} />
+      </TapGuard>
+      <DayTotalBadges day={day} kinds={kinds} />
     </header>
   )
+}
+
+/** The header over the bills of a day that stand beside a chat. */
+export function DayBillsHeader({ day }: { day: DailyFlowGroupModel }) {
+  return day.list?.length ? <DayFlowHeader day={day} isHome isLarge /> : null
 }
 
 /** A badge for each of the kinds that has a total. */
@@ -33,7 +60,7 @@ export function DayTotalBadges({ day, kinds }: { day: DailyFlowGroupModel; kinds
         return (
           badge &&
           total > 0 && (
-            <span key={kind.value} className="medium13_999999">
+            <span key={kind.value}>
               <i style={{ background: badge.color }}>{badge.letter}</i>
               {amountText(total)}
             </span>

@@ -23,6 +23,9 @@ export class BottomCardAddEmojiEvent {
   ) {}
 }
 
+/** The receipt on the screen should be shared. */
+export class HomeReceiptRefreshEvent {}
+
 /** What is new about the bills was looked at. */
 export class UpdateNewCommentsStatusEvent {}
 

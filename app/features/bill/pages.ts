@@ -8,6 +8,8 @@ import { readBillDetailArguments } from './billDetailArguments'
 import { readBillEditArguments } from './billEditArguments'
 import { MonthTransactionsPage } from './month/MonthTransactionsPage'
 import { MonthTransactionsViewModel } from './month/MonthTransactionsViewModel'
+import { ReceiptCardViewModel } from './receipt/DayReceiptViewModel'
+import { ReceiptCardPage } from './receipt/ReceiptCardPage'
 import { ScheduledBillEditPage } from './regular/ScheduledBillEditPage'
 import { ScheduledBillEditViewModel } from './regular/ScheduledBillEditViewModel'
 import { ScheduledBillListPage } from './regular/ScheduledBillListPage'
@@ -32,6 +34,10 @@ export const pages: FeaturePages = {
     viewModel: ({ extra }) =>
       new BillSearchViewModel(isJsonObject(extra) ? readJsonString(extra, 'date') : ''),
     view: BillSearchPage,
+  }),
+  '/bill/receipt': definePage({
+    viewModel: ({ extra }) => new ReceiptCardViewModel(typeof extra === 'string' ? extra : undefined),
+    view: ReceiptCardPage,
   }),
   '/timer_bill': definePage({
     viewModel: () => new ScheduledBillListViewModel(),

@@ -38,6 +38,7 @@ import { loadNotificationSummary } from '../notice/notificationStore'
 import { syncNotifySwitchOnHome } from '../notice/notifySwitch'
 import { HomeMonthBillRefreshEvent } from './events'
 import { rememberMascotReturn, tellMascotReturn } from './mascotReturn'
+import { trackHomeClick } from './trackHomeClick'
 
 const name = 'homeTab'
 const emptyMonth = () => MonthSummaryModel.fromJson({})
@@ -291,10 +292,6 @@ async function refreshStartDay(): Promise<void> {
   const before = commonStore().startDay
   await fetchStartDay()
   if (commonStore().startDay !== before) fireDataRefreshEvents()
-}
-
-export function trackHomeClick(ck_function_name: string): void {
-  trackEvent('home_ck', { ck_function_name })
 }
 
 /** Covers the screen only when the work takes longer than that. */

@@ -16,9 +16,10 @@ import { TapGuard } from '../../ui/TapGuard'
 import { useObservable } from '../../ui/useObservable'
 import { userService } from '../account/UserService'
 import { openPartnerMatch, runWhenMatched } from '../match/openPartnerMatch'
-import { type HomeMainVM, trackHomeClick } from './HomeMainVM'
+import type { HomeMainVM } from './HomeMainVM'
 import styles from './HomeMonthSection.module.css'
 import { cardFigures } from './monthFigures'
+import { trackHomeClick } from './trackHomeClick'
 
 /** The month's figures on yellow ground: those of the book, one's own, or the partner's. */
 export function HomeMonthSection({ viewModel }: { viewModel: HomeMainVM }) {

@@ -17,10 +17,11 @@ import { BillFlowRow } from '../bill/BillFlowRow'
 import { DayCards } from '../bill/DayCards'
 import { DayFlowHeader } from '../bill/DayFlowHeader'
 import { openPartnerMatch } from '../match/openPartnerMatch'
-import { type HomeMainVM, trackHomeClick } from './HomeMainVM'
+import type { HomeMainVM } from './HomeMainVM'
 import { HomeMonthSection } from './HomeMonthSection'
 import styles from './HomePage.module.css'
 import { filterDayGroupsByBelong } from './monthFigures'
+import { trackHomeClick } from './trackHomeClick'
 
 export function HomePage({ viewModel }: { viewModel: HomeMainVM }) {
   useObservable(viewModel)
@@ -108,7 +109,7 @@ function HomeFlowDayList({ days, viewModel, scroller }: ListProps & { days: Dail
       <DayCards
         days={days}
         scroller={scroller}
-        header={(day) => <DayFlowHeader day={day} />}
+        header={(day) => <DayFlowHeader day={day} isHome />}
         row={(bill, day, isLast) => (
           <BillFlowRow
             bill={bill}

@@ -5,6 +5,7 @@ import { ValueNotifier } from '../../core/Observable'
 import { appRouter } from '../../core/router'
 import { commonStore } from '../../core/stores'
 import { exitApp } from '../../host/exitApp'
+import { storeRating } from '../../host/storeRating'
 import { dismissOverlay, isOverlayShowing } from '../../ui/overlay'
 import { showToast } from '../../ui/toast'
 import { userService } from '../account/UserService'
@@ -34,6 +35,7 @@ export class HomeScreenVM extends BaseViewModel {
   override initViewModel(): void {
     this.home.initViewModel()
     this.mine.initViewModel()
+    storeRating().prepare()
     this.keep(
       () => this.home.disposeViewModel(),
       () => this.mine.disposeViewModel(),

@@ -3,7 +3,7 @@ import { addDays, formatDate } from '../../../shared/dates'
 import { BelongType, DailyFlowGroupModel, FlowType } from '../../../shared/records/bill'
 import { showToast } from '../../ui/toast'
 import { DailyFlowListView } from '../bill/DailyFlowListView'
-import { DayTotalBadges } from '../bill/DayFlowHeader'
+import { DayBillsHeader, DayTotalBadges } from '../bill/DayFlowHeader'
 import { CalendarGridView } from '../bill/month/CalendarGridView'
 import { Sample } from './Sample'
 import styles from './Sample.module.css'
@@ -34,6 +34,11 @@ export function DaySamples() {
   return (
     <>
       <ListSample />
+      <Sample name="DayBillsHeader">
+        {days.map((day) => (
+          <DayBillsHeader key={day.date} day={day} />
+        ))}
+      </Sample>
       <CalendarSample />
     </>
   )

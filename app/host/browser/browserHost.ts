@@ -1,10 +1,13 @@
 import { albumChannelName } from '../album'
 import { host } from '../bridge'
+import { captureChannelName } from '../captureElement'
 import { launchChannelName } from '../LaunchManageModule'
 import { PanelConnection } from '../panelChannel'
 import { permissionsChannelName } from '../permissions'
+import { ratingChannelName } from '../storeRating'
 import { urlLauncherChannelName } from '../urlLauncher'
 import { albumChannel } from './album'
+import { captureChannel } from './capture'
 import { connectionsChannel } from './connections'
 import { connectivityChannel, connectivityChannelName } from './connectivity'
 import { contentCheckChannel } from './contentCheck'
@@ -22,6 +25,7 @@ import { permissionsChannel, pushChannel } from './permissions'
 import { analysisChannel, crashChannel, errorChannel } from './reports'
 import { rewardedVideoChannel } from './rewardedVideo'
 import { shareChannel } from './share'
+import { ratingChannel } from './storeRating'
 import { baseChannel, clipboardChannel, deviceChannel } from './system'
 import { urlLauncherChannel } from './urlLauncher'
 
@@ -47,6 +51,7 @@ export function startBrowserHost(): PanelConnection {
   restartWhenRevoked()
   host.provide(permissionsChannelName, permissionsChannel)
   host.provide(albumChannelName, albumChannel)
+  host.provide(captureChannelName, captureChannel)
   void sendLifecycleSignals()
   host.provide(keyboardChannelName, keyboardChannel())
   host.provide('files', filesChannel)
@@ -55,6 +60,7 @@ export function startBrowserHost(): PanelConnection {
   host.provide(urlLauncherChannelName, urlLauncherChannel)
   host.provide('rewarded_video', rewardedVideoChannel)
   host.provide('mx_share', shareChannel)
+  host.provide(ratingChannelName, ratingChannel)
   host.provide('mx_upgrade/channel', upgradeChannel)
   host.provide('app.fenmo/commonChannel', makerPagesChannel)
   host.provide(launchChannelName, launchChannel)

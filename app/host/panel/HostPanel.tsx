@@ -11,6 +11,7 @@ import { OtherAppsSection } from './sections/OtherAppsSection'
 import { PermissionsSection } from './sections/PermissionsSection'
 import { PhoneSection } from './sections/PhoneSection'
 import { ReportsSection } from './sections/ReportsSection'
+import { StoreSection } from './sections/StoreSection'
 import { UploadSection } from './sections/UploadSection'
 import { WebSection } from './sections/WebSection'
 import './HostPanel.css'
@@ -30,6 +31,7 @@ export function HostPanel() {
       <UploadSection />
       <ContentCheckSection />
       <PermissionsSection />
+      <StoreSection />
       <ConnectionsSection />
       <WebSection />
       <ReportsSection />

@@ -1,0 +1,39 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { setStoreValue } from '../../core/StoreBox'
+import { deviceInfoBox } from '../../core/stores'
+import { host } from '../../host/bridge'
+import { ratingChannelName, storeRating } from '../../host/storeRating'
+import { urlLauncherChannelName } from '../../host/urlLauncher'
+import { overlayService } from '../../ui/overlay'
+import { userStore } from '../account/UserStore'
+import { maybeShowRatingPrompt } from './ratingPrompt'
+
+beforeEach(() => vi.useFakeTimers({ now: new Date(2026, 2, 9, 12) }))
+
+test.each([
+  ['2026-03-02 11:59:59', 1],
+  ['2026-03-02 12:00:00', 0],
+  ['', 0],
+])('who registered at "%s" is asked %i times', async (registered_at, times) => {
+  userStore().saveUserInfoJson({ id: 11, registered_at })
+  for (let bill = 0; bill < 3; bill += 1) maybeShowRatingPrompt()
+  await vi.advanceTimersByTimeAsync(999)
+  expect(overlayService().getSnapshot()).toHaveLength(0)
+  await vi.advanceTimersByTimeAsync(1)
+  expect(overlayService().getSnapshot()).toHaveLength(times)
+})
+
+test('the store opens through the rating service, on some phones by a link', async () => {
+  const asked: unknown[] = []
+  const ask = (argument: unknown) => asked.push(argument) > 0
+  host.provide(ratingChannelName, { launchStore: ask })
+  host.provide(urlLauncherChannelName, { canLaunch: () => true, launch: ask })
+  setStoreValue('app.fenmo', 'packageName', deviceInfoBox())
+  await storeRating().openStoreRating()
+  expect(asked).toEqual([])
+  storeRating().prepare()
+  await storeRating().openStoreRating()
+  setStoreValue('OnePlus 12', 'brand', deviceInfoBox())
+  await storeRating().openStoreRating()
+  expect(asked).toEqual([{ appId: 'app.fenmo' }, 'market://details?id=app.fenmo'])
+})

@@ -1,0 +1,9 @@
+import { daysBetween, formatDate, parseLocalDateTime } from '../../../shared/dates'
+import { getStoreValue } from '../../core/StoreBox'
+import { userStore } from '../account/UserStore'
+
+/** On how many days until then the partners have kept their book; the day they met counts. 0 without a partner. */
+export function matchDayNumber(day: string): number {
+  const matched = parseLocalDateTime(getStoreValue('', 'match_time', userStore()))
+  return matched ? Math.max(1, daysBetween(formatDate(matched), day) + 1) : 0
+}
