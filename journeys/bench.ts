@@ -1,8 +1,9 @@
 import { spawnSync } from 'node:child_process'
 import { fileURLToPath } from 'node:url'
 import { gzipSync } from 'node:zlib'
-import { openDatabase } from '../server/core/database'
 import { measureEvents } from './benchEvents'
+import { measureSearch } from './benchSearch'
+import { copyFirstBill } from './copyBills'
 import type { Phone } from './Phone'
 import { phonePhoto } from './photo'
 import { World } from './world'
@@ -62,21 +63,10 @@ async function measureStart(phone: Phone): Promise<number> {
 }
 
 async function fillMonth(world: World): Promise<void> {
-  const db = await openDatabase(world.folder)
-  const bill = await db.selectFrom('bill').selectAll().executeTakeFirstOrThrow()
-  const { id: _, ...values } = bill
-  const bills = Array.from({ length: billsInMonth }, (_, index) => ({
-    ...values,
+  const days = Array.from({ length: billsInMonth }, (_, index) => ({
     day: `2026-05-${String((index % 30) + 1).padStart(2, '0')}`,
-    request_id: `bench ${index}`,
   }))
-  for (let start = 0; start < bills.length; start += 100) {
-    await db
-      .insertInto('bill')
-      .values(bills.slice(start, start + 100))
-      .execute()
-  }
-  await db.destroy()
+  await copyFirstBill(world.folder, days)
 }
 
 /** From the tap that confirms the month to its first day on the screen. */
@@ -178,6 +168,7 @@ try {
   await fillMonth(world)
   const fullMonth = await measureFullMonth(anna)
   const [firstWebPage = 0, ...webPages] = await measureWebPage(anna)
+  const search = await measureSearch(world, anna)
   const upload = await measureUpload(anna)
   const crop = await measureCrop(anna)
   console.log(`
@@ -188,6 +179,7 @@ first page load, compressed                       ${firstLoad}
 start to the month's bills                        ${Math.round(start)} ms, without the server ${Math.round(startAlone)} ms (2000 of them show the start picture)
 opening a month of ${billsInMonth} bills                   ${Math.round(fullMonth)} ms (the same 500)
 tap to a loaded web page                          ${Math.round(median(webPages))} ms, the first time ${Math.round(firstWebPage)} ms
+a search in 50,000 bills, 3,000 found             ${Math.round(search.answer)} ms until the answer, ${Math.round(search.shown)} ms until it shows, ${Math.round(search.frame)} ms a frame while it scrolls
 1,000 events against 500 rules                    ${Math.round(await measureEvents())} ms (in Node, at full speed)
 uploading a picture of 50 MB                      ${Math.round(upload)} ms
 cutting a photo of 12 megapixels                  ${Math.round(crop)} ms
