@@ -31,8 +31,15 @@ const isDevelopment = process.argv.includes('--dev')
 if (!isDevelopment) serveBuiltApp(app)
 api.refuseTheRest('*')
 await bookEveryDay(api)
-const server = await listen(services, app, settings.port, isDevelopment ? await developerPages() : undefined)
-const site = await openPort(settings.sitePort, getRequestListener(createSite().fetch))
+const pages = isDevelopment ? await developerPages() : undefined
+const [server, site] = await Promise.all([
+  listen(services, app, settings.port, pages),
+  openPort(settings.sitePort, getRequestListener(createSite().fetch)),
+]).catch((error) => {
+  if (error.code !== 'EADDRINUSE') throw error
+  console.error(`Port ${error.port} is in use already. Choose another: POCKET_PORT=5280 npm start`)
+  process.exit(1)
+})
 
 const termEndsEvery = 10_000
 setInterval(() => tellTermEnds(api).catch((error) => services.log(`terms: ${error}`)), termEndsEvery).unref()
