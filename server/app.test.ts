@@ -1,7 +1,9 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { Hono } from 'hono'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { liveRoute } from './core/liveRoute'
 import { aBill, startTestServer, type TestServer } from './testing'
 
 const folder = mkdtempSync(join(tmpdir(), 'pocket-'))
@@ -23,6 +25,18 @@ test('bad calls get a clear refusal and the server runs on', async () => {
   expect((await server.call('GET', '/api/flows/latest')).code).toBe(401)
   expect((await server.call('GET', '/api/no/such/thing', { token })).msg).toBe('该功能还没有开放，敬请期待~')
   expect((await server.call('GET', '/api/flows/latest', { token })).code).toBe(200)
+})
+
+test('a phone that leaves before its live stream has begun leaves nothing running', async () => {
+  const { token } = await server.aPerson()
+  const app = new Hono().get('/live', liveRoute(server.api))
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  const stream = await app.request('/live', { headers: { Authorization: `Bearer ${token}` } })
+  await stream.body?.cancel()
+  await server.call('GET', '/api/flows/latest', { token })
+  const running = vi.getTimerCount()
+  vi.useRealTimers()
+  expect(running).toBe(0)
 })
 
 test('what was confirmed is there after a restart, with the same keys', async () => {

@@ -15,6 +15,8 @@ interface Stream {
   tokenHash: string
   write(line: string): void
   end(): void
+  /** The phone opens a new one, which goes on after the last message that came. */
+  fail(error: unknown): void
 }
 
 /** Commands write from a process of their own. */
@@ -66,25 +68,26 @@ export class LiveMessages {
     let last = after === null || after > newest ? newest : after
     let lastLogRequest = 0
     let sending = Promise.resolve()
+    const sendNew = async () => {
+      const rows = await this.db
+        .selectFrom('live_message')
+        .selectAll()
+        .where('user_id', '=', stream.userId)
+        .where('id', '>', last)
+        .orderBy('id')
+        .execute()
+      for (const { id, text } of rows) {
+        stream.write(JSON.stringify({ id, text }))
+        last = id
+      }
+      const request = await this.openLogRequest(stream.userId)
+      if (request && request.id !== lastLogRequest) {
+        stream.write(JSON.stringify({ logRequest: request.reason }))
+        lastLogRequest = request.id
+      }
+    }
     const pump = () => {
-      sending = sending.then(async () => {
-        const rows = await this.db
-          .selectFrom('live_message')
-          .selectAll()
-          .where('user_id', '=', stream.userId)
-          .where('id', '>', last)
-          .orderBy('id')
-          .execute()
-        for (const { id, text } of rows) {
-          stream.write(JSON.stringify({ id, text }))
-          last = id
-        }
-        const request = await this.openLogRequest(stream.userId)
-        if (request && request.id !== lastLogRequest) {
-          stream.write(JSON.stringify({ logRequest: request.reason }))
-          lastLogRequest = request.id
-        }
-      })
+      sending = sending.then(sendNew).catch(stream.fail)
       return sending
     }
     stream.write(JSON.stringify({ newest, time: formatDate(new Date(), 'yyyy-MM-dd HH:mm:ss') }))

@@ -1,7 +1,6 @@
 import type { Context } from 'hono'
 import { TMMessageBodyType } from '../../shared/records/message'
-import type { Api } from './Api'
-import type { LiveMessages } from './LiveMessages'
+import type { Api, Services } from './Api'
 import { Refusal } from './Refusal'
 
 const heartbeat = 15_000
@@ -12,11 +11,11 @@ const heartbeat = 15_000
  */
 export function liveRoute(api: Api) {
   return async (context: Context): Promise<Response> => {
-    const { live, keys } = api.services
+    const { keys } = api.services
     const token = context.req.header('Authorization')?.slice('Bearer '.length) ?? ''
     const after = Number(context.req.query('after') || Number.NaN)
     const lines = await api.callerOf(context).then(
-      ({ id }) => linesFor(live, id, keys.hash(token), Number.isNaN(after) ? null : after),
+      ({ id }) => linesFor(api.services, id, keys.hash(token), Number.isNaN(after) ? null : after),
       (error) => {
         if (!(error instanceof Refusal)) throw error
         return endedSession
@@ -31,27 +30,41 @@ export function liveRoute(api: Api) {
 const endedSession = `${JSON.stringify({ id: 0, text: JSON.stringify({ type: TMMessageBodyType.state.number }) })}\n`
 
 function linesFor(
-  live: LiveMessages,
+  { live, log }: Services,
   userId: number,
   tokenHash: string,
   after: number | null,
 ): ReadableStream {
   const utf8 = new TextEncoder()
-  let close = () => {}
+  let isOver = false
+  let stopTelling = () => {}
+  /** Possible at any moment: a phone may leave before the stream has begun. */
+  const close = () => {
+    isOver = true
+    stopTelling()
+  }
   return new ReadableStream({
     async start(controller) {
-      const write = (line: string) => controller.enqueue(utf8.encode(`${line}\n`))
-      const beat = setInterval(() => write(''), heartbeat)
+      const write = (line: string) => {
+        if (!isOver) controller.enqueue(utf8.encode(`${line}\n`))
+      }
       const end = () => {
+        if (isOver) return
         close()
         controller.close()
       }
-      const leave = await live.open({ userId, tokenHash, write, end }, after)
-      close = () => {
+      const fail = (error: unknown) => {
+        log(`the live stream of user ${userId} ends: ${error}`)
+        end()
+      }
+      const leave = await live.open({ userId, tokenHash, write, end, fail }, after)
+      const beat = setInterval(() => write(''), heartbeat)
+      stopTelling = () => {
         clearInterval(beat)
         leave()
       }
+      if (isOver) stopTelling()
     },
-    cancel: () => close(),
+    cancel: close,
   })
 }
