@@ -43,6 +43,17 @@ export class Phone {
     await this.tellApp({ type: 'open', location, extra: undefined })
   }
 
+  /** Chooses something as the host panel does from its own window. */
+  async setHost(setting: string, value: unknown): Promise<void> {
+    await this.page.evaluate(
+      ([key, value]) => {
+        localStorage.setItem(key, value)
+        window.dispatchEvent(new StorageEvent('storage', { key }))
+      },
+      [`host.panel/${setting}`, JSON.stringify(value)] as const,
+    )
+  }
+
   /** Turns a switch in the host panel. */
   async switchHost(label: string, isOn: boolean): Promise<void> {
     const panel = await this.page.context().newPage()

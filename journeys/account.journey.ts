@@ -1,6 +1,4 @@
-import { execFileSync } from 'node:child_process'
 import { readFileSync, writeFileSync } from 'node:fs'
-import { fileURLToPath } from 'node:url'
 import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test, vi } from 'vitest'
 import type { Phone } from './Phone'
 import { World } from './world'
@@ -41,11 +39,7 @@ async function match(person: Phone, partner: Phone): Promise<void> {
 }
 
 /** The sample-data command, on the running server's data. */
-function changeData(...args: string[]): void {
-  const cwd = fileURLToPath(new URL('..', import.meta.url))
-  const env = { ...process.env, POCKET_DATA: world.folder }
-  execFileSync(process.execPath, ['--import', 'tsx', 'server/sample.ts', ...args], { cwd, env })
-}
+const changeData = (...args: string[]) => world.runCommand('sample', ...args)
 
 async function chooseAvatar(phone: Phone): Promise<void> {
   const buffer = await phone.page.screenshot()

@@ -1,4 +1,3 @@
-import { execFileSync } from 'node:child_process'
 import { readFileSync, writeFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test, vi } from 'vitest'
@@ -133,9 +132,7 @@ test('the logs of one user are fetched, also from a phone that was off, and hold
   const token = await ben.page.evaluate(() => localStorage.getItem('mxlogin.store/mxMidLoginToken') ?? '')
   await ben.page.goto('about:blank')
 
-  const env = { ...process.env, POCKET_DATA: world.folder }
-  const ask = ['--import', 'tsx', 'server/askForLogs.ts', '13800000002', '闪退']
-  execFileSync(process.execPath, ask, { env, cwd: `${import.meta.dirname}/..` })
+  world.runCommand('askForLogs', '13800000002', '闪退')
   await ben.open()
   await soon(async () => expect(await arrived('notice')).toHaveLength(1))
   const [log = '', ...others] = await arrived('log')

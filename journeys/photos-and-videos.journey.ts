@@ -19,19 +19,9 @@ afterAll(async () => {
 
 type Photo = Awaited<ReturnType<typeof phonePhoto>>
 
-/** As the host panel does from its own window. */
-const setPhone = (setting: string, value: unknown) =>
-  anna.page.evaluate(
-    ([key, value]) => {
-      localStorage.setItem(key, value)
-      window.dispatchEvent(new StorageEvent('storage', { key }))
-    },
-    [`host.panel/${setting}`, JSON.stringify(value)] as const,
-  )
-
 /** What the phone says when it is asked for the photos. */
 const answers = { no: 0, yes: 1, never: 4 }
-const phoneAnswers = (answer: keyof typeof answers) => setPhone('permission.photos', answers[answer])
+const phoneAnswers = (answer: keyof typeof answers) => anna.setHost('permission.photos', answers[answer])
 
 const sample = (name: string) => anna.page.getByRole('region', { name, exact: true })
 const shows = (name: string, answer: string) =>
@@ -178,9 +168,9 @@ test('videos in a page rest for the dialog, for another page and in the backgrou
   await count(0)
 
   await start()
-  await setPhone('background', true)
+  await anna.setHost('background', true)
   await count(0)
-  await setPhone('background', false)
+  await anna.setHost('background', false)
   await anna.page.waitForTimeout(200)
   expect(await playing.count()).toBe(0)
 })

@@ -1,4 +1,4 @@
-import { type ChildProcess, spawn } from 'node:child_process'
+import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -8,6 +8,8 @@ import { type Browser, chromium } from 'playwright-core'
 import { Phone } from './Phone'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
+/** Of the phones and of the server: it is the same day on all of them. */
+const timezoneId = 'Asia/Shanghai'
 
 async function freePort(): Promise<number> {
   const server = createServer()
@@ -38,15 +40,23 @@ export class World {
   }
 
   async startServer(): Promise<void> {
-    const ports = { POCKET_PORT: String(this.port), POCKET_SITE_PORT: String(this.sitePort) }
-    const env = { ...process.env, ...ports, POCKET_DATA: this.folder }
-    const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], { cwd: root, env })
+    const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], this.surroundings)
     this.server = server
     await new Promise<void>((ready, failed) => {
       server.stdout.on('data', (text) => String(text).includes('runs.') && ready())
       server.stderr.on('data', (text) => console.error(String(text)))
       server.on('exit', (code) => failed(new Error(`the server ended with ${code}`)))
     })
+  }
+
+  /** A command of the server, on the data that it is using. */
+  runCommand(script: string, ...args: string[]): void {
+    execFileSync(process.execPath, ['--import', 'tsx', `server/${script}.ts`, ...args], this.surroundings)
+  }
+
+  private get surroundings() {
+    const ports = { POCKET_PORT: String(this.port), POCKET_SITE_PORT: String(this.sitePort) }
+    return { cwd: root, env: { ...process.env, ...ports, POCKET_DATA: this.folder, TZ: timezoneId } }
   }
 
   /** As a power cut would. */
@@ -64,7 +74,7 @@ export class World {
     const context = await this.browser.newContext({
       viewport: { width: 375, height: 812 },
       locale: 'zh-CN',
-      timezoneId: 'Asia/Shanghai',
+      timezoneId,
       permissions: ['clipboard-read', 'clipboard-write'],
       reducedMotion: 'reduce',
     })

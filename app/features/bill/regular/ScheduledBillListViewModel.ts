@@ -76,7 +76,10 @@ export class ScheduledBillListViewModel extends BaseViewModel {
     this.running = null
     this.hasAnswer.value = true
     if (!reply) return
-    if (page === 1) for (const list of [this.inProgress, this.finished]) list.clearList()
+    if (page === 1) {
+      this.inProgress.clearList()
+      this.finished.clearList()
+    }
     this.inProgress.addAllItems(reply.in_progress)
     this.finished.addAllItems(reply.finished)
     this.hasMore.value = reply.has_next
