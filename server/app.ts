@@ -38,6 +38,7 @@ export interface ServerOptions {
   dataFolder: string | null
   debug: boolean
   site: Services['site']
+  contact: Services['contact']
   log?(line: string): void
 }
 
@@ -45,6 +46,7 @@ export async function openServices({
   dataFolder,
   debug,
   site,
+  contact,
   log = console.log,
 }: ServerOptions): Promise<Services> {
   const db = await openDatabase(dataFolder)
@@ -61,6 +63,7 @@ export async function openServices({
     filesFolder,
     debug,
     site,
+    contact,
     log,
   }
 }
@@ -88,6 +91,8 @@ export function createServer(services: Services) {
         aesBodyKey: services.keys.aesBodyKey,
         siteUrl: services.site.url,
         trustedOrigins: services.site.trustedOrigins,
+        contactMail: services.contact.mail,
+        contactService: services.contact.service,
       },
       200,
       { 'Cache-Control': 'no-store' },

@@ -20,7 +20,7 @@ async function developerPages() {
     server: { middlewareMode: true, allowedHosts: ['.localhost'] },
   })
   const answer = getRequestListener(app.fetch)
-  const ofServer = /^\/(api|sms|login|live|app_settings|icons|files?|config|mxops)(\/|$|\?)/
+  const ofServer = /^\/(api|sms|login|live|app_settings|icons|files?|config|mxops|user|stand-in)(\/|$|\?)/
   return (request: IncomingMessage, response: ServerResponse) => {
     if (ofServer.test(request.url ?? '')) void answer(request, response)
     else vite.middlewares(request, response)

@@ -7,7 +7,8 @@ import { listen } from './listen'
 /** A server of its own for a test: real HTTP, a database in memory. */
 export async function startTestServer({ dataFolder = null as string | null, debug = true } = {}) {
   const site = { url: 'http://site.test', trustedOrigins: 'http://site.test' }
-  const services = await openServices({ dataFolder, debug, site, log: () => {} })
+  const contact = { mail: 'help@pocket.test', service: 'http://site.test/contact' }
+  const services = await openServices({ dataFolder, debug, site, contact, log: () => {} })
   const { app, api } = createServer(services)
   api.refuseTheRest('*')
   const running = await listen(services, app, 0)

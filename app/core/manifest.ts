@@ -15,6 +15,9 @@ export interface BuildSettings {
   siteUrl?: string
   /** Whose web pages may talk to the app, with spaces between them; those of the site unless told. */
   trustedOrigins?: string
+  /** Where people get help: a mail address, and the page behind the QR code. */
+  contactMail?: string
+  contactService?: string
 }
 
 /** The configuration of this build: one section per service. */
@@ -71,6 +74,7 @@ function buildManifest({ origin, debug, ...web }: BuildSettings): ManifestSectio
       mapUrl: `${siteUrl}/tumo_h5_map`,
       trustedOrigins: web.trustedOrigins || siteUrl,
     },
+    contact: { mail: web.contactMail ?? '', service: web.contactService ?? '' },
     pay: { host: `pay.${new URL(siteUrl).host}`, referer: hostname },
     upgrade: { url: origin, interval: 10, biz: 'fenmo' },
     mx_login: { url: origin, biz: 'fenmo' },

@@ -11,7 +11,7 @@ export class LoginTokenInterceptor implements Interceptor {
   onRequest({ headers }: HttpRequest): void {
     headers.AESEnable = 'NO'
     const token = this.token()
-    if (token) headers.Authorization = `Bearer ${token}`
+    if (token) headers.Authorization ||= `Bearer ${token}`
     else loginLog.info('mxMidLoginToken nil')
   }
 }

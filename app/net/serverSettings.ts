@@ -13,6 +13,9 @@ export interface ServerSettings {
   siteUrl: string
   /** Whose pages may talk to the app, with spaces between them. */
   trustedOrigins: string
+  /** Where people get help: a mail address, and the page behind the QR code. */
+  contactMail: string
+  contactService: string
 }
 
 const box = new StoreBox('server.settings')
@@ -23,6 +26,8 @@ const ServerSettingsRecord = {
     aesBodyKey: readJsonString(json, 'aesBodyKey'),
     siteUrl: readJsonString(json, 'siteUrl'),
     trustedOrigins: readJsonString(json, 'trustedOrigins'),
+    contactMail: readJsonString(json, 'contactMail'),
+    contactService: readJsonString(json, 'contactService'),
   }),
 }
 

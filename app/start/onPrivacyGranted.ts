@@ -1,9 +1,12 @@
+import { LoginType } from '../../shared/records/loginType'
 import { isDebugEnabled, manifestValue } from '../core/manifest'
 import { getStoreValue } from '../core/StoreBox'
 import { deviceInfoBox } from '../core/stores'
 import { refreshUserSession } from '../features/account/profileSync'
 import { userService } from '../features/account/UserService'
 import { handleUserMessages } from '../features/account/userMessages'
+import { startOneTapLogin } from '../features/login/oneTapLogin'
+import { tellConsent } from '../features/login/outsideLogin'
 import { host } from '../host/bridge'
 import { connectivityService } from '../host/ConnectivityService'
 import { crashReporter } from '../host/CrashReporter'
@@ -22,11 +25,17 @@ export async function onPrivacyGranted(): Promise<void> {
   await guarded('crash reports', startCrashReporter)
   await guarded('connectivity', () => connectivityService().startConnectivityMonitor())
   await guarded('uploads', setUpUploads)
+  await guarded('ways to sign in', setUpLogin)
   await guarded('messages', handleUserMessages)
   // The stored user will do until the server answers.
   if (userService().isLoggedIn()) void guarded('stored user', refreshUserSession)
   await guarded('system bars', () => host.invoke('device', 'systemBars', 'both shown'))
   void guarded('install attribution', initInstallAttribution)
+}
+
+async function setUpLogin(): Promise<void> {
+  tellConsent(LoginType.members)
+  await startOneTapLogin()
 }
 
 function setUpUploads(): Promise<void> {

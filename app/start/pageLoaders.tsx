@@ -9,6 +9,7 @@ const debug = () => import('../features/debug/pages')
 const home = () => import('../features/home/pages')
 const match = () => import('../features/match/pages')
 const photos = () => import('../ui/photos/pages')
+const login = () => import('../features/login/pages')
 const mine = () => import('../features/mine/pages')
 const samples = () => import('../features/samples/pages')
 const web = () => import('../features/web/pages')
@@ -18,7 +19,15 @@ const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>
   '/debug': debug,
   '/debug/ui': samples,
   '/proxy': debug,
-  '/login_page': account,
+  '/login_page': login,
+  '/contact_customer': login,
+  '/mxlogin': login,
+  '/mxlogin/phoneinput': login,
+  '/mxlogin/codeinput': login,
+  '/mxlogin/account': login,
+  '/mxlogin/bindphone': login,
+  '/mxlogin/bindcode': login,
+  '/mxlogin/privacyweb': login,
   '/newUser': account,
   '/home': home,
   '/home/match_with_friend': match,
@@ -57,5 +66,5 @@ export function loadPage(path: RoutePath): PageDefinition | Promise<PageDefiniti
 
 /** While the start picture shows: the first taps find their pages ready. */
 export function preloadPages(): void {
-  for (const load of [home, bill, account, match]) load().catch(() => {})
+  for (const load of [home, bill, account, match, login]) load().catch(() => {})
 }

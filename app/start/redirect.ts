@@ -10,6 +10,9 @@ const withdrawn = ['/report/analysis_year', '/report/analysis_month', '/report/a
 /** Reachable before consent, before the start has finished and without a sign-in. */
 const open = ['privacyweb', 'debug', 'login_page', 'newUser', 'contact_customer', 'proxy']
 
+/** Ways into an account. */
+const signIn = ['/mxlogin', '/mxlogin/phoneinput', '/mxlogin/codeinput', '/mxlogin/account']
+
 /** Where a location leads instead, or nothing when it may be opened. */
 export function appRouteRedirect({ path }: RouteState): string | null {
   const log = getLogger('AppLog')
@@ -24,7 +27,7 @@ export function appRouteRedirect({ path }: RouteState): string | null {
     log.info('重定向到隐私协议页面')
     return '/'
   }
-  if (!userService().isLoggedIn()) {
+  if (!userService().isLoggedIn() && !signIn.includes(path)) {
     log.info('重定向到登录页面')
     return '/login_page'
   }

@@ -15,6 +15,12 @@ export const settings = {
     /** Pages of these may talk to the app; several stand with spaces between them. */
     trustedOrigins: process.env.POCKET_TRUSTED_ORIGINS ?? siteUrl,
   },
+  /** Where people get help. */
+  contact: {
+    mail: process.env.POCKET_CONTACT_MAIL ?? 'hello@jiuduo.example',
+    /** Behind the QR code of the contact page. */
+    service: process.env.POCKET_CONTACT_SERVICE ?? `${siteUrl}/tumo_app/index.html?mxredirect=/contact`,
+  },
   dataFolder: POCKET_DATA ?? fileURLToPath(new URL('../../data', import.meta.url)),
   /** A developer's machine: sign-in codes show on the phone and in this server's output. */
   debug: POCKET_DEBUG !== '0',

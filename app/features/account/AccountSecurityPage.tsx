@@ -18,7 +18,12 @@ export function AccountSecurityPage({ viewModel }: { viewModel: AccountSecurityV
         {users.isMatched() && users.isPartnerVirtual() && (
           <SettingsRow title="绑定真实对象" onTap={bindPerson} />
         )}
-        <SettingsRow title="绑定手机号" value={phone ?? '未绑定'} isUnset={phone === null} />
+        <SettingsRow
+          title="绑定手机号"
+          value={phone ?? '未绑定'}
+          isUnset={phone === null}
+          onTap={() => viewModel.changePhone()}
+        />
         {users.hasRealPartner() && <SettingsRow title="解除匹配" onTap={() => viewModel.endPartnership()} />}
         <SettingsRow title="注销账号" onTap={() => viewModel.cancelAccount()} />
         <SettingsRow title="退出登录" onTap={() => viewModel.confirmLogout()} />

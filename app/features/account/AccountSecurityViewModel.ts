@@ -6,6 +6,7 @@ import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
 import { whileLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
 import { sendUnbindNotice } from '../chat/messageQueue'
+import { bindOrChangePhone } from './bindPhone'
 import { MatchStateEvent } from './events'
 import { handlePartnerUnbound, logout } from './logout'
 import { userService } from './UserService'
@@ -15,6 +16,10 @@ export class AccountSecurityViewModel extends BaseViewModel {
   override initViewModel(): void {
     const redraw = () => this.safeNotifyListeners()
     this.keep(appEventBus().subscribeEvent(MatchStateEvent, redraw, 'accountSecurityMatch'))
+  }
+
+  async changePhone(): Promise<void> {
+    if (await bindOrChangePhone()) this.safeNotifyListeners()
   }
 
   async endPartnership(): Promise<void> {

@@ -15,7 +15,7 @@ export function PersonalInfoPage({ viewModel }: { viewModel: PersonalInfoViewMod
   const gender = useObservable(viewModel.gender)
   const birthday = useObservable(viewModel.birthday)
   const user = userService().getUserInfo()
-  const phone = maskedPhoneNumber(user?.phone)
+  const phone = maskedPhoneNumber(useObservable(viewModel.phone))
   const profile = { avatar: useObservable(viewModel.avatar), gender: gender.position }
   const avatar = (
     <TapGuard aria-label="更换头像" onTap={() => viewModel.changeAvatar()}>
@@ -49,7 +49,12 @@ export function PersonalInfoPage({ viewModel }: { viewModel: PersonalInfoViewMod
           isUnset={!birthday}
           onTap={() => viewModel.changeBirthday()}
         />
-        <SettingsRow title="绑定手机号" value={phone ?? '未绑定'} isUnset={phone === null} />
+        <SettingsRow
+          title="绑定手机号"
+          value={phone ?? '未绑定'}
+          isUnset={phone === null}
+          onTap={() => viewModel.changePhone()}
+        />
       </InfoCard>
       <InfoFooter profile={user} />
     </TitledPageScaffold>

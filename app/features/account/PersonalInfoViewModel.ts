@@ -6,6 +6,7 @@ import { Observable } from '../../core/Observable'
 import { requestPatch } from '../../net/apiRequest'
 import { showDateWheelPicker } from '../../ui/pickers/DateWheelPicker'
 import { showToast } from '../../ui/toast'
+import { bindOrChangePhone } from './bindPhone'
 import { chooseAvatar } from './chooseAvatar'
 import { chooseGender } from './chooseGender'
 import { UserInfoChangedEvent } from './events'
@@ -19,6 +20,7 @@ export class PersonalInfoViewModel extends BaseViewModel {
   readonly nickname = new Observable('')
   readonly gender = new Observable<GenderType>(GenderType.uknown)
   readonly birthday = new Observable('')
+  readonly phone = new Observable('')
   /** The name that the server has, or is being told. */
   private sentNickname = ''
   private wasToldTooLong = false
@@ -30,7 +32,8 @@ export class PersonalInfoViewModel extends BaseViewModel {
     this.sentNickname = this.nickname.value
     this.gender.value = GenderType.members[user?.gender ?? 0] ?? GenderType.uknown
     this.birthday.value = user?.birthday ?? ''
-    this.watchObservables([this.avatar, this.nickname, this.gender, this.birthday])
+    this.phone.value = user?.phone ?? ''
+    this.watchObservables([this.avatar, this.nickname, this.gender, this.birthday, this.phone])
   }
 
   /** The field may still have the focus when the page goes. */
@@ -74,6 +77,10 @@ export class PersonalInfoViewModel extends BaseViewModel {
     if (!day || day === this.birthday.value) return
     this.birthday.value = day
     await this.saveUserProfile()
+  }
+
+  async changePhone(): Promise<void> {
+    if (await bindOrChangePhone()) this.phone.value = userService().getUserInfo()?.phone ?? ''
   }
 
   /** After a failure the new values stay on the page, and go along with the next change. */

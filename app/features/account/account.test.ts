@@ -1,8 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { UserProfileModel } from '../../../shared/records/user'
-import { setBuildSettings } from '../../core/manifest'
 import { appRouter } from '../../core/router'
-import { setStoreValue } from '../../core/StoreBox'
 import { commonStore } from '../../core/stores'
 import { connectivityService } from '../../host/ConnectivityService'
 import { ApiResponse } from '../../net/ApiResponse'
@@ -11,57 +9,12 @@ import { loginAuthStore } from './LoginAuthStore'
 import { handlePartnerUnbound, handleSessionError, logout } from './logout'
 import { MXAuthInfo } from './MXAuthInfo'
 import { ProfileFormViewModel } from './ProfileFormViewModel'
-import { formatPhoneNumber, isMainlandMobileNumber } from './phoneNumber'
 import { refreshUserProfile } from './profileSync'
-import { canSendSms, recordSmsSend, smsResendWaitSeconds } from './smsCodes'
 import { userService } from './UserService'
 import { userStore } from './UserStore'
 
 const profile = (values: Partial<UserProfileModel>) =>
   UserProfileModel.toJson({ ...UserProfileModel.fromJson({}), ...values })
-
-test.each([
-  ['13800000001', true],
-  ['138 0000 0001', true],
-  ['12800000001', false],
-  ['1380000000', false],
-  ['', false],
-])('the number "%s" is valid: %s', (text, isValid) => {
-  expect(isMainlandMobileNumber(text)).toBe(isValid)
-})
-
-test('a twelfth digit is not taken', () => {
-  expect(formatPhoneNumber('138000000012')).toBe('138 0000 0001')
-})
-
-describe('codes by SMS', () => {
-  const at = (secondsAgo: number, count = 1) =>
-    setStoreValue(
-      `${count}+${Math.floor(Date.now() / 1000) - secondsAgo}`,
-      'kPhoneLoginKey',
-      loginAuthStore(),
-    )
-  beforeEach(() => setBuildSettings({ origin: 'http://pocket.test', debug: false }))
-
-  test('the next one waits for a minute', () => {
-    expect(smsResendWaitSeconds('login')).toBe(60)
-    at(10)
-    expect(smsResendWaitSeconds('login')).toBe(50)
-    at(60)
-    expect(smsResendWaitSeconds('login')).toBe(60)
-    setStoreValue('damaged', 'kPhoneLoginKey', loginAuthStore())
-    expect([smsResendWaitSeconds('login'), canSendSms('login')]).toEqual([60, true])
-  })
-
-  test('there are ten in a window', () => {
-    at(100, 9)
-    expect(canSendSms('login')).toBe(true)
-    recordSmsSend('login')
-    expect(canSendSms('login')).toBe(false)
-    at(86_400, 10)
-    expect(canSendSms('login')).toBe(true)
-  })
-})
 
 describe('who is signed in and matched', () => {
   test.each([

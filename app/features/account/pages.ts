@@ -1,8 +1,6 @@
 import { definePage, type FeaturePages } from '../../core/router'
 import { AccountSecurityPage } from './AccountSecurityPage'
 import { AccountSecurityViewModel } from './AccountSecurityViewModel'
-import { LoginPage } from './LoginPage'
-import { LoginViewModel } from './LoginViewModel'
 import { NewUserProfilePage } from './NewUserProfilePage'
 import { PartnerInfoPage } from './PartnerInfoPage'
 import { PartnerInfoViewModel } from './PartnerInfoViewModel'
@@ -13,7 +11,6 @@ import { UnsubscribePage } from './UnsubscribePage'
 import { UnsubscribeViewModel } from './UnsubscribeViewModel'
 
 export const pages: FeaturePages = {
-  '/login_page': definePage({ viewModel: () => new LoginViewModel(), view: LoginPage }),
   '/newUser': definePage({ viewModel: () => new ProfileFormViewModel(), view: NewUserProfilePage }),
   '/mine/userinfo': definePage({
     viewModel: () => new PersonalInfoViewModel(),

@@ -8,6 +8,7 @@ import { ratingChannelName } from '../storeRating'
 import { urlLauncherChannelName } from '../urlLauncher'
 import { albumChannel } from './album'
 import { captureChannel } from './capture'
+import { carrierChannel } from './carrierLogin'
 import { connectionsChannel } from './connections'
 import { connectivityChannel, connectivityChannelName } from './connectivity'
 import { contentCheckChannel } from './contentCheck'
@@ -20,6 +21,7 @@ import { locationChannel, restartWhenRevoked } from './location'
 import { logChannel } from './log'
 import { cosSdkChannel, harmonyUploadChannel } from './objectStorage'
 import { makerPagesChannel, upgradeChannel } from './otherApps'
+import { outsideLoginChannel } from './outsideLogin'
 
 import { permissionsChannel, pushChannel } from './permissions'
 import { analysisChannel, crashChannel, errorChannel } from './reports'
@@ -61,6 +63,8 @@ export function startBrowserHost(): PanelConnection {
   host.provide('rewarded_video', rewardedVideoChannel)
   host.provide('mx_share', shareChannel)
   host.provide(ratingChannelName, ratingChannel)
+  host.provide('mxmid/channel', outsideLoginChannel)
+  host.provide('mx_login_sso', carrierChannel)
   host.provide('mx_upgrade/channel', upgradeChannel)
   host.provide('app.fenmo/commonChannel', makerPagesChannel)
   host.provide(launchChannelName, launchChannel)

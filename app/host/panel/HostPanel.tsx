@@ -11,6 +11,7 @@ import { OtherAppsSection } from './sections/OtherAppsSection'
 import { PermissionsSection } from './sections/PermissionsSection'
 import { PhoneSection } from './sections/PhoneSection'
 import { ReportsSection } from './sections/ReportsSection'
+import { SignInSection } from './sections/SignInSection'
 import { StoreSection } from './sections/StoreSection'
 import { UploadSection } from './sections/UploadSection'
 import { WebSection } from './sections/WebSection'
@@ -28,6 +29,7 @@ export function HostPanel() {
       <KeyboardSection />
       <LinksSection />
       <OtherAppsSection />
+      <SignInSection />
       <UploadSection />
       <ContentCheckSection />
       <PermissionsSection />

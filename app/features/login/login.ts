@@ -1,20 +1,34 @@
+import { LoginType } from '../../../shared/records/loginType'
 import { trackEvent } from '../../core/analytics'
 import { getLogger } from '../../core/log'
 import { appRouter } from '../../core/router'
 import { getStoreValue, setStoreValue } from '../../core/StoreBox'
 import { crashReporter } from '../../host/CrashReporter'
+import { whileLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
-import { loginAuthStore } from './LoginAuthStore'
+import { loginAuthStore } from '../account/LoginAuthStore'
+import { MXAuthInfo } from '../account/MXAuthInfo'
+import { fetchCurrency, fetchStartDay, refreshUserSession } from '../account/profileSync'
+import { userService } from '../account/UserService'
+import { userStore } from '../account/UserStore'
 import { loginPost } from './loginApiClient'
-import { MXAuthInfo } from './MXAuthInfo'
-import { fetchCurrency, fetchStartDay, refreshUserSession } from './profileSync'
-import { userService } from './UserService'
-import { userStore } from './UserStore'
 
 const log = getLogger('AppLog')
 
-/** The accounts of a number, when the code is right; else the words to show. */
-export async function loginWithPhoneCode(digits: string, code: string): Promise<MXAuthInfo[] | string> {
+/** Signs in, or lets the person choose among several accounts. Else gives the words to show. */
+export function signInWithPhoneCode(digits: string, code: string): Promise<string | null> {
+  return whileLoading(async () => {
+    const accounts = await accountsOfNumber(digits, code)
+    if (typeof accounts === 'string') return accounts
+    const [account] = accounts
+    if (accounts.length === 1 && account) await completeLogin(account, LoginType.phone)
+    else void appRouter().push('/mxlogin/account', { list: accounts, phone: digits })
+    return null
+  }, '登录中...')
+}
+
+/** When the code is right; else the words to show. */
+async function accountsOfNumber(digits: string, code: string): Promise<MXAuthInfo[] | string> {
   const reply = await loginPost('/login/phone', { Phone: `+86${digits}`, PhoneCode: code })
   if (reply.code !== 200 || !Array.isArray(reply.data) || reply.data.length === 0)
     return reply.msg || '登录失败'
@@ -26,9 +40,15 @@ export async function loginWithPhoneCode(digits: string, code: string): Promise<
   }
 }
 
+/** Of several accounts of a number: the server lets the chosen one in. */
+export async function confirmChoice({ ID, Token }: MXAuthInfo, digits: string): Promise<boolean> {
+  const reply = await loginPost('/login/phone/token', { UserID: ID, Phone: `+86${digits}` }, Token)
+  return reply.code === 200
+}
+
 /** The end of every sign-in. Leaves no credentials behind when the profile can't be loaded. */
-export async function completeLogin(authInfo: MXAuthInfo, channel: string): Promise<boolean> {
-  loginAuthStore().storeAuthInfo(authInfo.withChannel(channel))
+export async function completeLogin(authInfo: MXAuthInfo, type: LoginType): Promise<boolean> {
+  loginAuthStore().storeAuthInfo(authInfo.withChannel(type.label))
   const isReady = await onLoginAuthorized(authInfo)
   if (!isReady) loginAuthStore().clearAuthInfo()
   return isReady

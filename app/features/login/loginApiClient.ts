@@ -6,7 +6,7 @@ import { HttpClient } from '../../net/HttpClient'
 import { DeviceParamsInterceptor } from '../../net/interceptors'
 import { EnvelopeInterceptor, LoginTokenInterceptor } from '../../net/loginInterceptors'
 import { xhrTransport } from '../../net/xhrTransport'
-import { loginAuthStore } from './LoginAuthStore'
+import { loginAuthStore } from '../account/LoginAuthStore'
 
 /** The calls before a sign-in have a client of their own. */
 export const loginApiClient = single(() => {
@@ -21,6 +21,12 @@ export const loginApiClient = single(() => {
   return client
 })
 
-export async function loginPost(path: string, body: JsonObject): Promise<Envelope> {
-  return parseDefaultEnvelope(await loginApiClient().send({ method: 'POST', path, body }))
+/** With a token of its own when the account isn't signed in yet. */
+export async function loginPost(path: string, body: JsonObject, token = ''): Promise<Envelope> {
+  const headers: Record<string, string> = token ? { Authorization: `Bearer ${token}` } : {}
+  return parseDefaultEnvelope(await loginApiClient().send({ method: 'POST', path, body, headers }))
+}
+
+export async function loginPatch(path: string, body: JsonObject): Promise<Envelope> {
+  return parseDefaultEnvelope(await loginApiClient().send({ method: 'PATCH', path, body }))
 }

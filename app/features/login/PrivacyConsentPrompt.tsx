@@ -1,3 +1,4 @@
+import { manifestValue } from '../../core/manifest'
 import { PrimaryButton, SecondaryButton } from '../../ui/buttons'
 import { dismissOverlay, showOverlay } from '../../ui/overlay'
 import { TapGuard } from '../../ui/TapGuard'
@@ -26,7 +27,7 @@ export function PrivacyConsentPrompt({ openAgreement, answer }: Props) {
           你可以阅读以下所有{link('user', '《用户协议》')}、{link('privacy', '《隐私政策》')}
           以便了解详细情况，以及对信息的保护措施。我们依据最新的法律，向您说明应用的隐私政策，特向您推送本提示。请您阅读并充分理解相关条款。
         </p>
-        {consentPoints.map((point) => (
+        {consentPoints(manifestValue('contact/mail')).map((point) => (
           <p key={point}>{point}</p>
         ))}
       </div>

@@ -1,9 +1,10 @@
 import { getLogger } from '../../core/log'
 import { isDebugEnabled } from '../../core/manifest'
 import { getStoreValue, setStoreValue } from '../../core/StoreBox'
+import { single } from '../../core/single'
 import { whileLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
-import { loginAuthStore } from './LoginAuthStore'
+import { loginAuthStore } from '../account/LoginAuthStore'
 import { loginPost } from './loginApiClient'
 
 export type SmsBussinessType = 'login' | 'bind'
@@ -11,6 +12,7 @@ export type SmsBussinessType = 'login' | 'bind'
 const recordKeys: Record<SmsBussinessType, string> = { login: 'kPhoneLoginKey', bind: 'kPhoneBindKey' }
 const sendPaths: Record<SmsBussinessType, string> = { login: '/sms/login/send', bind: '/sms/bind/send' }
 
+export const codeLength = 6
 /** seconds */
 export const resendWait = 60
 const mostCodes = 10
@@ -53,6 +55,13 @@ export function recordSmsSend(type: SmsBussinessType): void {
   setStoreValue(`${count}+${stamp}`, recordKeys[type], loginAuthStore())
 }
 
+/** While the app runs: the number that the last code of each kind went to. */
+const lastNumbers = single(() => new Map<SmsBussinessType, string>())
+
+export function wasCodeSentTo(type: SmsBussinessType, digits: string): boolean {
+  return lastNumbers().get(type) === digits
+}
+
 /** True when the server has sent a code. */
 export async function sendSmsCode(type: SmsBussinessType, digits: string): Promise<boolean> {
   if (!canSendSms(type)) {
@@ -65,6 +74,7 @@ export async function sendSmsCode(type: SmsBussinessType, digits: string): Promi
     return false
   }
   recordSmsSend(type)
+  lastNumbers().set(type, digits)
   showToast(isDebugEnabled() ? `发送成功 ${data ?? ''}` : '发送成功')
   return true
 }

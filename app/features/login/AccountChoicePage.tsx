@@ -1,0 +1,43 @@
+import { formatDate, parseLocalDateTime } from '../../../shared/dates'
+import { appRouter } from '../../core/router'
+import { ProfileAvatar } from '../../ui/pictures'
+import { TapGuard } from '../../ui/TapGuard'
+import type { MXAuthInfo } from '../account/MXAuthInfo'
+import { formatPhoneNumber } from '../account/phoneNumber'
+import styles from './AccountChoicePage.module.css'
+import type { AccountChoiceViewModel } from './AccountChoiceViewModel'
+import { LoginStepPage } from './LoginStepPage'
+
+export function AccountChoicePage({ viewModel }: { viewModel: AccountChoiceViewModel }) {
+  const title = (
+    <>
+      查询到<em className={styles.phone}>{formatPhoneNumber(viewModel.digits)}</em>
+      <br />
+      绑定有多个账号
+    </>
+  )
+  const contact = (
+    <TapGuard className={styles.contact} onTap={() => void appRouter().push('/contact_customer')}>
+      联系客服
+    </TapGuard>
+  )
+  return (
+    <LoginStepPage title={title} label="选择账号" onBack={() => viewModel.goBack()} action={contact}>
+      <p className={styles.hint}>请选择账号登录</p>
+      {viewModel.accounts.map((account) => (
+        <TapGuard key={account.ID} className={styles.account} onTap={() => viewModel.choose(account)}>
+          <ProfileAvatar profile={{ avatar: account.Avatar, gender: 0 }} size={40} />
+          <span className={styles.text}>
+            <span className="medium15_333333">{account.Nickname}</span>
+            <span className="regular13_999999">{createdAt(account)}</span>
+          </span>
+        </TapGuard>
+      ))}
+    </LoginStepPage>
+  )
+}
+
+function createdAt({ CreatedAt }: MXAuthInfo): string {
+  const time = typeof CreatedAt === 'string' ? parseLocalDateTime(CreatedAt) : null
+  return time ? formatDate(time, 'yyyy年MM月dd日 HH:mm:ss') : ''
+}

@@ -1,0 +1,24 @@
+import { BaseViewModel } from '../../core/BaseViewModel'
+import { isWebAddress } from '../../core/webRoute'
+import { TitledPageScaffold } from '../../ui/TitledPageScaffold'
+import styles from './AgreementPage.module.css'
+import { agreementDocument } from './agreementDocuments'
+
+export class AgreementViewModel extends BaseViewModel {
+  constructor(
+    readonly title: string,
+    /** A document of the app, or a web address. */
+    readonly page: string,
+  ) {
+    super()
+  }
+}
+
+export function AgreementPage({ viewModel: { title, page } }: { viewModel: AgreementViewModel }) {
+  const source = isWebAddress(page) ? { src: page } : { srcDoc: agreementDocument(page) ?? '' }
+  return (
+    <TitledPageScaffold title={title}>
+      <iframe {...source} sandbox="" title={title} className={styles.document} />
+    </TitledPageScaffold>
+  )
+}

@@ -1,0 +1,110 @@
+import { appRouter } from '../../core/router'
+import { PrimaryButton, SecondaryButton } from '../../ui/buttons'
+import background from '../../ui/pictures/login-background.svg'
+import wordMark from '../../ui/pictures/word-mark.svg'
+import { TapGuard } from '../../ui/TapGuard'
+import { useObservable } from '../../ui/useObservable'
+import { ConsentLine } from './ConsentLine'
+import styles from './LoginPage.module.css'
+import type { LoginViewModel } from './LoginViewModel'
+import { loginButtons } from './loginButtons'
+
+export function LoginPage({ viewModel }: { viewModel: LoginViewModel }) {
+  const isOneTap = useObservable(viewModel.oneTapMode)
+  return (
+    <main className={styles.page} aria-label="登录">
+      <img src={background} alt="" className={styles.background} />
+      <TapGuard className={styles.contact} onTap={() => void appRouter().push('/contact_customer')}>
+        联系客服
+      </TapGuard>
+      <div className={styles.form}>
+        <img src={wordMark} alt="啾朵口袋" height={40} />
+        <p className="regular14_666666">两个人，一本账</p>
+        {isOneTap ? <OneTapButtons viewModel={viewModel} /> : <PhoneForm viewModel={viewModel} />}
+      </div>
+      <OtherWays viewModel={viewModel} />
+      <ConsentLine ticked={viewModel.consentTicked} />
+    </main>
+  )
+}
+
+function OneTapButtons({ viewModel }: { viewModel: LoginViewModel }) {
+  const typeNumber = () => {
+    viewModel.oneTapMode.value = false
+  }
+  return (
+    <div className={styles.oneTap}>
+      <PrimaryButton onTap={() => viewModel.startOneTapLogin()}>手机号一键登录</PrimaryButton>
+      <SecondaryButton onTap={typeNumber}>使用其它手机号登陆</SecondaryButton>
+    </div>
+  )
+}
+
+function PhoneForm({ viewModel }: { viewModel: LoginViewModel }) {
+  useObservable(viewModel)
+  const secondsLeft = useObservable(viewModel.secondsLeft)
+  return (
+    <>
+      <label className={styles.field}>
+        <span className="medium15_333333">+86</span>
+        <input
+          aria-label="手机号"
+          placeholder="请输入手机号"
+          inputMode="numeric"
+          autoComplete="tel-national"
+          value={useObservable(viewModel.phone)}
+          onChange={(event) => viewModel.typePhone(event.target.value)}
+        />
+      </label>
+      <div className={styles.field}>
+        <input
+          aria-label="验证码"
+          placeholder="请输入验证码"
+          inputMode="numeric"
+          autoComplete="one-time-code"
+          value={useObservable(viewModel.code)}
+          onChange={(event) => viewModel.typeCode(event.target.value)}
+          onKeyDown={(event) => event.key === 'Enter' && void viewModel.loginWithSmsCode()}
+        />
+        <TapGuard
+          className={viewModel.canRequestCode ? 'medium14_E8BC1B' : 'medium14_B4B4B4'}
+          disabled={!viewModel.canRequestCode}
+          onTap={() => viewModel.requestLoginSmsCode()}
+        >
+          {viewModel.canRequestCode ? '获取验证码' : `${secondsLeft}秒后重试`}
+        </TapGuard>
+      </div>
+      <PrimaryButton
+        className={styles.login}
+        onTap={viewModel.loginEnabled ? () => viewModel.loginWithSmsCode() : undefined}
+      >
+        登录/注册
+      </PrimaryButton>
+      {viewModel.oneTapAvailable.value && (
+        <TapGuard
+          className={styles.toOneTap}
+          onTap={() => {
+            viewModel.oneTapMode.value = true
+          }}
+        >
+          本机手机号一键登录
+        </TapGuard>
+      )}
+    </>
+  )
+}
+
+function OtherWays({ viewModel }: { viewModel: LoginViewModel }) {
+  const { wechat, qq, phone } = loginButtons
+  const shown = useObservable(viewModel.oneTapAvailable) ? [wechat, qq, phone] : [wechat, qq]
+  return (
+    <section className={styles.others}>
+      <h2 className="regular13_999999">使用其他方式登录</h2>
+      {shown.map(({ type, icon }) => (
+        <TapGuard key={type.name} aria-label={type.label} onTap={() => viewModel.loginWithKind(type)}>
+          <img src={icon} alt="" width={44} height={44} />
+        </TapGuard>
+      ))}
+    </section>
+  )
+}

@@ -1,0 +1,110 @@
+import { LoginType } from '../../../shared/records/loginType'
+import { trackEvent } from '../../core/analytics'
+import { BaseViewModel } from '../../core/BaseViewModel'
+import { Observable } from '../../core/Observable'
+import { whileLoading } from '../../ui/loading'
+import { showToast } from '../../ui/toast'
+import { formatPhoneNumber, isMainlandMobileNumber, phoneDigits } from '../account/phoneNumber'
+import { hasConsent } from './consentStep'
+import { signInWithPhoneCode } from './login'
+import { canLoginWithOneTap, loginWithOneTap } from './oneTapLogin'
+import { isAppInstalled, loginWithSocialAccount, tellConsent } from './outsideLogin'
+import { ResendCountdown } from './ResendCountdown'
+import { codeLength, resendWait, sendSmsCode, smsResendWaitSeconds } from './smsCodes'
+
+const missingApps: Partial<Record<LoginType['name'], string>> = { wechat: '请先安装微信', qq: '请先安装QQ' }
+
+export class LoginViewModel extends BaseViewModel {
+  /** As shown, in groups. */
+  readonly phone = new Observable('')
+  readonly code = new Observable('')
+  readonly consentTicked = new Observable(false)
+  /** The phone's own number can sign in, so that no number has to be typed. */
+  readonly oneTapAvailable = new Observable(false)
+  /** That is offered now, in place of the form. */
+  readonly oneTapMode = new Observable(false)
+  private readonly countdown = new ResendCountdown('login')
+  /** Until the next code may be asked for. */
+  readonly secondsLeft = this.countdown.secondsLeft
+  private isRequesting = false
+
+  override initViewModel(): void {
+    trackEvent('login_show')
+    this.watchObservables([
+      this.phone,
+      this.code,
+      this.consentTicked,
+      this.oneTapAvailable,
+      this.oneTapMode,
+      this.secondsLeft,
+    ])
+    this.keep(this.countdown.stop)
+    void this.initLoginOptions()
+  }
+
+  get canRequestCode(): boolean {
+    return this.secondsLeft.value === 0
+  }
+
+  get loginEnabled(): boolean {
+    return isMainlandMobileNumber(this.phone.value) && this.code.value.length === codeLength
+  }
+
+  typePhone(text: string): void {
+    this.phone.value = formatPhoneNumber(text)
+  }
+
+  typeCode(text: string): void {
+    this.code.value = text.replaceAll(/\D/g, '').slice(0, codeLength)
+  }
+
+  async requestLoginSmsCode(): Promise<void> {
+    if (this.isRequesting || !this.canRequestCode) return
+    this.isRequesting = true
+    try {
+      await this.sendCode()
+    } finally {
+      this.isRequesting = false
+    }
+  }
+
+  async loginWithSmsCode(): Promise<void> {
+    if (!this.loginEnabled || !(await hasConsent(this.consentTicked, LoginType.phone))) return
+    const failure = await signInWithPhoneCode(phoneDigits(this.phone.value), this.code.value)
+    if (failure === null) return
+    showToast(failure)
+    this.code.value = ''
+  }
+
+  /** By another app, or by the number of this phone. */
+  async loginWithKind(type: LoginType): Promise<void> {
+    if (type === LoginType.phone) return this.startOneTapLogin()
+    if (!(await hasConsent(this.consentTicked, type))) return
+    tellConsent([type])
+    if (!(await isAppInstalled(type))) return showToast(missingApps[type.name] ?? '登录失败')
+    await whileLoading(() => loginWithSocialAccount(type), '登录中...')
+  }
+
+  async startOneTapLogin(): Promise<void> {
+    if (!(await hasConsent(this.consentTicked, LoginType.phone))) return
+    if (await loginWithOneTap()) this.oneTapMode.value = false
+  }
+
+  private async initLoginOptions(): Promise<void> {
+    const isAvailable = await canLoginWithOneTap()
+    this.oneTapAvailable.value = isAvailable
+    this.oneTapMode.value = isAvailable
+  }
+
+  private async sendCode(): Promise<void> {
+    if (!(await hasConsent(this.consentTicked, LoginType.phone))) return
+    const phone = this.phone.value
+    if (!isMainlandMobileNumber(phone)) {
+      showToast(phone ? '请输入正确手机号' : '请输入手机号')
+      return
+    }
+    const wait = smsResendWaitSeconds('login')
+    if (wait < resendWait) showToast(`请${wait}秒后重试`)
+    else if (await sendSmsCode('login', phoneDigits(phone))) this.countdown.start()
+  }
+}

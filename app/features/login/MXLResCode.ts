@@ -1,0 +1,21 @@
+import { enumeration, type MemberOf } from '../../../shared/enumeration'
+
+/** How a sign-in by the phone's own number ended. */
+export const MXLResCode = enumeration('MXLResCode', {
+  notInstall: { value: -1 },
+  ok: { value: 200 },
+  cancel: { value: 204 },
+  notSupport: { value: 404 },
+  other: { value: 700 },
+  verifyCode: { value: 701 },
+  phoneNumber: { value: 702 },
+  sendCodeIntervalLimit: { value: 703 },
+  sendCodeDayLimit: { value: 704 },
+  authFail: { value: 705 },
+  unKnow: { value: 500 },
+})
+export type MXLResCode = MemberOf<typeof MXLResCode>
+
+export function mxlResCodeOf(value: unknown): MXLResCode {
+  return MXLResCode.members.find((code) => code.value === value) ?? MXLResCode.unKnow
+}

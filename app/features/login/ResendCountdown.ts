@@ -1,0 +1,21 @@
+import { Observable } from '../../core/Observable'
+import { type SmsBussinessType, smsResendWaitSeconds } from './smsCodes'
+
+/** The seconds until another code may be asked for. */
+export class ResendCountdown {
+  readonly secondsLeft = new Observable(0)
+  private timer: ReturnType<typeof setInterval> | undefined
+
+  constructor(private readonly type: SmsBussinessType) {}
+
+  start(): void {
+    this.stop()
+    this.secondsLeft.value = smsResendWaitSeconds(this.type)
+    this.timer = setInterval(() => {
+      this.secondsLeft.value -= 1
+      if (this.secondsLeft.value === 0) this.stop()
+    }, 1000)
+  }
+
+  readonly stop = (): void => clearInterval(this.timer)
+}

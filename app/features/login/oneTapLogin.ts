@@ -1,0 +1,114 @@
+import { isJsonObject, readJsonBool, readJsonMap, readJsonString } from '../../../shared/json'
+import { lenient, record, type ValueOf } from '../../../shared/record'
+import { LoginType } from '../../../shared/records/loginType'
+import { getLogger } from '../../core/log'
+import { manifestValue } from '../../core/manifest'
+import { host } from '../../host/bridge'
+import { apiPost } from '../../net/apiRequest'
+import { dismissLoadingDialog, whileLoading } from '../../ui/loading'
+import { screenHeight, screenWidth } from '../../ui/screen'
+import { showToast } from '../../ui/toast'
+import { MXAuthInfo } from '../account/MXAuthInfo'
+import { completeLogin } from './login'
+import { MXLResCode, mxlResCodeOf } from './MXLResCode'
+import { oneTapPage } from './oneTapPage'
+
+const log = getLogger('[MXLogin]')
+const channel = 'mx_login_sso'
+const carrierPageIsShown = '600001'
+const busy = '系统繁忙，请稍后再试～'
+const bizType = 'mx_login'
+
+/** Prepares the carrier's page, which is drawn as the app says. */
+export async function startOneTapLogin(): Promise<void> {
+  host.handle(channel, (method, result) => {
+    const isShown = isJsonObject(result) && result.resultCode === carrierPageIsShown
+    if (method === 'loginCallback' && isShown) dismissLoadingDialog()
+  })
+  await host.invoke(channel, 'sso:init')
+  await host.invoke(channel, 'sso:setUIConfig', oneTapPage(screenWidth(), screenHeight()))
+}
+
+/** Whether the carrier of this phone can say which number it has. */
+export async function canLoginWithOneTap(): Promise<boolean> {
+  return (await host.invoke(channel, 'sso:isInstalled').catch(() => false)) === true
+}
+
+/** An account of the phone's number. */
+const LoginUserRecord = record({
+  token: lenient.text,
+  is_new: lenient.flag,
+  created_at: lenient.text,
+  user_id: lenient.text,
+  nickname: lenient.text,
+  avatar: lenient.text,
+  /** The account hasn't been used on this phone. */
+  is_casual: lenient.flag,
+})
+type LoginUserRecord = ValueOf<typeof LoginUserRecord>
+
+/** Signs in with the phone's own number. True when the person wants to type another one. */
+export async function loginWithOneTap(): Promise<boolean> {
+  try {
+    const { code, msg, token, wantsOther } = await whileLoading(askCarrier, '登录中...')
+    if (wantsOther) return true
+    const failure =
+      code === MXLResCode.ok ? await whileLoading(() => signInWith(token), '登录中...') : loginErrorText(msg)
+    if (failure) showToast(failure)
+  } catch (error) {
+    log.severe(`loginWithSso error: ${error}`, error)
+    showToast(busy)
+  }
+  return false
+}
+
+async function askCarrier() {
+  const answer = await host.invoke(channel, 'sso:auth')
+  const json: unknown = typeof answer === 'string' ? JSON.parse(answer) : { msg: '登录失败' }
+  const result = isJsonObject(json) ? json : {}
+  const code = mxlResCodeOf(result.code)
+  const token = readJsonString(readJsonMap(result, 'auth'), 'token')
+  const wantsOther = readJsonBool(readJsonMap(result, 'extra'), 'clickOther')
+  const msg = readJsonString(result, 'msg')
+  // The token itself stays out of the log, which people send in.
+  log.info(`sso 登录原生端返回参数 : ${code.value} ${msg}`)
+  const isWhole = token !== '' || wantsOther
+  return { code: isWhole ? code : MXLResCode.unKnow, msg: msg || '参数错误', token, wantsOther }
+}
+
+/** The server knows the accounts of the number; the one that was used last signs in. Gives the words of a failure. */
+async function signInWith(token: string): Promise<string> {
+  const body = { token, biz: manifestValue('biz') }
+  const reply = await apiPost('/api/sso', body, null, { bizType })
+  const [first] = Array.isArray(reply.dataOnSuccess?.user_infos) ? reply.dataOnSuccess.user_infos : []
+  if (!isJsonObject(first)) return loginErrorText(reply.msg || '登录失败')
+  const user = LoginUserRecord.fromJson(first)
+  if (user.is_casual && !(await confirmNewDevice(user))) return '新设备确认失败'
+  if (await completeLogin(authInfoOf(user), LoginType.phone)) showToast('登录成功~')
+  return ''
+}
+
+async function confirmNewDevice({ user_id, token }: LoginUserRecord): Promise<boolean> {
+  const headers = { Authorization: `Bearer ${token}` }
+  const body = { user_id, biz: manifestValue('biz') }
+  return (await apiPost('/api/user/checktoken', body, null, { bizType, headers })).isSuccess
+}
+
+const authInfoOf = (user: LoginUserRecord) =>
+  MXAuthInfo.fromJson({
+    Token: user.token,
+    Avatar: user.avatar,
+    IsNew: user.is_new,
+    ID: Number(user.user_id) || 0,
+    Nickname: user.nickname,
+    CreatedAt: user.created_at,
+  })
+
+const technical = /https异常|failed to connect|handshake|socket/i
+
+/** People needn't read what a network says. */
+export function loginErrorText(message: string): string {
+  if (message && !technical.test(message)) return message
+  getLogger('AppLog').severe(`一键登录脱敏错误信息: ${message}`)
+  return busy
+}

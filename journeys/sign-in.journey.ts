@@ -1,0 +1,152 @@
+import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test } from 'vitest'
+import type { Phone } from './Phone'
+import { World } from './world'
+
+let world: World
+let anna: Phone
+let ben: Phone
+
+const [annasNumber, bensNumber, simNumber] = ['13800000011', '13800000012', '13800000013']
+
+beforeAll(async () => {
+  world = await World.start()
+  anna = await world.phone('anna')
+  ben = await world.phone('ben')
+  await anna.agreeToPrivacy()
+  await ben.signUp(bensNumber, '小本')
+})
+beforeEach(() => onTestFailed(() => world.photograph()))
+afterAll(async () => {
+  expect(world.problems).toEqual([])
+  await world.end()
+})
+
+/** As chosen in the host panel. */
+const setHost = (phone: Phone, name: string, value: unknown) =>
+  phone.page.evaluate(
+    ([key, value]) => localStorage.setItem(`${key}`, `${value}`),
+    [`host.panel/${name}`, JSON.stringify(value)],
+  )
+const storedToken = (phone: Phone) =>
+  phone.page.evaluate(() => localStorage.getItem('mxlogin.store/mxMidLoginToken'))
+/** Nothing lies over the page any more, and nobody is signed in. */
+async function stayedOut(phone: Phone): Promise<void> {
+  await phone.page.getByRole('progressbar').waitFor({ state: 'detached' })
+  expect(await storedToken(phone)).toBeNull()
+}
+async function finishProfile(phone: Phone): Promise<void> {
+  await phone.page.getByLabel('昵称').waitFor()
+  await phone.tap('开启记账之旅')
+  await phone.seesHome()
+}
+
+test('WeChat signs in when it is there and the person agrees', async () => {
+  await setHost(anna, 'hasWechat', false)
+  await anna.tap('微信登录')
+  await anna.answer('同意')
+  await anna.sees('请先安装微信')
+  await setHost(anna, 'hasWechat', true)
+  await anna.tap('微信登录')
+  await anna.tap('返回啾朵口袋')
+  await anna.sees('已取消登录')
+  await stayedOut(anna)
+  await anna.tap('微信登录')
+  await anna.tap('小葵')
+  await finishProfile(anna)
+})
+
+const phoneRow = () => anna.page.getByRole('button', { name: /^绑定手机号/ })
+const typeNumber = async (number: string) => {
+  await anna.page.getByRole('textbox', { name: '手机号' }).fill(number)
+  await anna.tap('下一步')
+}
+const codeField = () => anna.page.getByRole('textbox', { name: '验证码' })
+const codeOf = async () =>
+  /\d{6}/.exec((await anna.page.getByText(/发送成功 \d{6}/).textContent()) ?? '')?.[0] ?? ''
+
+test('a number is bound by a code, and no code is claimed that was not sent', async () => {
+  await anna.tap('我的')
+  await anna.tap('个人信息')
+  await phoneRow().click()
+  await world.killServer()
+  for (let taps = 0; taps < 2; taps += 1) {
+    await typeNumber(annasNumber)
+    await anna.sees('连接异常')
+  }
+  expect(await codeField().count()).toBe(0)
+  await world.startServer()
+
+  await typeNumber(annasNumber)
+  const code = await codeOf()
+  await codeField().fill(code === '000000' ? '111111' : '000000')
+  await anna.sees('验证码错误或已过期')
+  expect(await codeField().inputValue()).toBe('')
+  await anna.tap('修改手机号')
+  await typeNumber(bensNumber)
+  await anna.sees(/请\d+秒后重试/)
+  expect(await codeField().count()).toBe(0)
+  await typeNumber(annasNumber)
+  await codeField().fill(code)
+  await anna.sees('绑定成功')
+  await phoneRow().getByText('138****0011').waitFor()
+})
+
+test('of several accounts of a number the chosen one opens', async () => {
+  // Instead of the minute until the next code.
+  await anna.page.evaluate(() => localStorage.removeItem('mxlogin.store/kPhoneBindKey'))
+  await phoneRow().click()
+  await anna.answer('确认')
+  await typeNumber(bensNumber)
+  await codeField().fill(await codeOf())
+  await phoneRow().getByText('138****0012').waitFor()
+
+  const other = await world.phone('other')
+  await other.agreeToPrivacy()
+  await other.enterCode(await other.askForCode(bensNumber))
+  await other.page.getByRole('button', { name: /^小葵/ }).waitFor()
+  await stayedOut(other)
+  await other.page.getByRole('button', { name: /^小本/ }).click()
+  await other.seesHome()
+  await other.tap('我的')
+  await other.sees('小本')
+  // Only the older sign-in of this account ends.
+  await ben.button('登录/注册').waitFor()
+  await anna.tap('返回')
+})
+
+test("the phone's own number signs in with one tap", async () => {
+  const cleo = await world.phone('cleo')
+  await setHost(cleo, 'simNumber', simNumber)
+  await setHost(cleo, 'carrierFailure', 'java.net.SocketException')
+  await cleo.agreeToPrivacy()
+  await cleo.tap('手机号一键登录')
+  await cleo.answer('同意')
+  await cleo.tap('登录')
+  await cleo.tap('同意并继续')
+  await cleo.sees('系统繁忙，请稍后再试～')
+  await stayedOut(cleo)
+  await cleo.tap('手机号一键登录')
+  await cleo.tap('其他手机号登录')
+  await cleo.button('获取验证码').waitFor()
+  await stayedOut(cleo)
+
+  await setHost(cleo, 'carrierFailure', '')
+  const signIn = async (phone: Phone) => {
+    await phone.page.getByText('阅读并同意').last().click()
+    await phone.tap('登录')
+    await phone.sees('登录成功~')
+  }
+  await cleo.tap('本机手机号一键登录')
+  await cleo.tap('手机号一键登录')
+  await signIn(cleo)
+  await finishProfile(cleo)
+
+  const newPhone = await world.phone('new')
+  await setHost(newPhone, 'simNumber', simNumber)
+  await newPhone.agreeToPrivacy()
+  await newPhone.tap('手机号登录')
+  await newPhone.answer('同意')
+  await signIn(newPhone)
+  await newPhone.seesHome()
+  await cleo.button('手机号一键登录').waitFor()
+})
