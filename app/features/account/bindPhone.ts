@@ -15,6 +15,6 @@ export async function bindOrChangePhone(): Promise<boolean> {
   }
   if (!(await appRouter().push<boolean>('/mxlogin/bindphone', { phone, canPop: true }))) return false
   await refreshUserProfile()
-  showToast('绑定成功')
+  showToast('绑定成功', { replace: true })
   return true
 }

@@ -13,6 +13,7 @@ export class CodeInputViewModel extends BaseViewModel {
   readonly code = new Observable('')
   readonly secondsLeft: Observable<number>
   private readonly countdown: ResendCountdown
+  private isChecking = false
 
   constructor(
     readonly purpose: SmsBussinessType,
@@ -36,14 +37,17 @@ export class CodeInputViewModel extends BaseViewModel {
 
   /** Six digits are sent at once. */
   async typeCode(text: string): Promise<void> {
+    if (this.isChecking) return
     const code = text.replaceAll(/\D/g, '').slice(0, codeLength)
     this.code.value = code
     if (code.length < codeLength) return
+    this.isChecking = true
     const failure = await (this.purpose === 'login'
       ? signInWithPhoneCode(this.digits, code)
       : this.bind(code))
-    if (failure) showToast(failure)
+    this.isChecking = false
     this.code.value = ''
+    if (failure) showToast(failure, { replace: true })
   }
 
   async resendSmsCode(): Promise<void> {
