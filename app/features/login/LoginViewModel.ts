@@ -71,8 +71,8 @@ export class LoginViewModel extends BaseViewModel {
   async loginWithSmsCode(): Promise<void> {
     if (!this.loginEnabled || !(await hasConsent(this.consentTicked, LoginType.phone))) return
     const failure = await signInWithPhoneCode(phoneDigits(this.phone.value), this.code.value)
-    if (failure === null) return
-    showToast(failure)
+    if (failure) showToast(failure, { replace: true })
+    // It is used up, also when the person comes back from a choice of accounts.
     this.code.value = ''
   }
 
