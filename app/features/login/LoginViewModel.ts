@@ -86,7 +86,7 @@ export class LoginViewModel extends BaseViewModel {
   }
 
   async startOneTapLogin(): Promise<void> {
-    if (!(await hasConsent(this.consentTicked, LoginType.phone))) return
+    if (!(await hasConsent(this.consentTicked))) return
     if (await loginWithOneTap()) this.oneTapMode.value = false
   }
 

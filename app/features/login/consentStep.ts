@@ -7,8 +7,8 @@ import { showToast } from '../../ui/toast'
 import { askPrivacyConsent } from './PrivacyConsentPrompt'
 
 /** Before every sign-in: asks when the box isn't ticked, and ticks it. False when the person declines. */
-export async function hasConsent(isTicked: Observable<boolean>, type: LoginType): Promise<boolean> {
-  trackCmgoEvent('DL.DL.CK', { type: type.name })
+export async function hasConsent(isTicked: Observable<boolean>, type?: LoginType): Promise<boolean> {
+  if (type) trackCmgoEvent('DL.DL.CK', { type: type.name })
   if (!isTicked.value && !(await askPrivacyConsent())) return false
   isTicked.value = true
   const agreed = await privacyInitCoordinator().agreePrivacy()
