@@ -151,14 +151,7 @@ spawnSync(`${root}/node_modules/.bin/vite`, ['build', '--logLevel', 'warn'], { c
 const world = await World.start()
 try {
   const firstLoad = await measureFirstLoad(world)
-  const [anna, ben] = [await world.phone('anna'), await world.phone('ben')]
-  await anna.signUp('13800000001', '安娜')
-  await ben.signUp('13800000002', '小本')
-  await anna.typePartnerCode(
-    await ben.openMatching().then(async (code) => (await anna.openMatching()) && code),
-  )
-  await anna.tap('确认匹配')
-  for (const phone of [anna, ben]) await phone.sees('本月还没有账单哦~')
+  const { anna, ben } = await world.pair()
   for (const phone of [anna, ben]) await slowDown(phone)
   const sharedBill = await measureSharedBill(anna, ben)
   const start = await measureStart(anna)

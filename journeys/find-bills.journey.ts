@@ -25,15 +25,7 @@ const bills: [day: string, category: string, remark: string, cents: number, owne
 
 beforeAll(async () => {
   world = await World.start()
-  anna = await world.phone('anna')
-  const ben = await world.phone('ben')
-  await anna.signUp('13800000001', '安娜')
-  await ben.signUp('13800000002', '小本')
-  const bensCode = await ben.openMatching()
-  await anna.openMatching()
-  await anna.typePartnerCode(bensCode)
-  await anna.tap('确认匹配')
-  await anna.sees('本月还没有账单哦~')
+  anna = (await world.pair()).anna
   await anna.addBill({ category: '餐饮', amount: '5', owner: '自己', remark: '早饭' })
   await anna.bill('早饭').waitFor()
   await fillBook()

@@ -10,13 +10,7 @@ let anna: Phone
 beforeAll(async () => {
   world = await World.start()
   db = await openDatabase(world.folder)
-  anna = await world.phone('anna')
-  const ben = await world.phone('ben')
-  await anna.signUp('13800000001', '安娜')
-  await ben.signUp('13800000002', '小本')
-  await anna.openMatching()
-  await anna.typePartnerCode(await ben.openMatching())
-  await anna.tap('确认匹配')
+  anna = (await world.pair()).anna
   await anna.addBill({ category: '餐饮', amount: '12.5', remark: '早饭' })
   await anna.bill('早饭').waitFor()
 })

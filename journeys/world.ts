@@ -85,6 +85,19 @@ export class World {
     return phone
   }
 
+  /** Anna and Ben, who have just begun to keep a book together. */
+  async pair(): Promise<{ anna: Phone; ben: Phone }> {
+    const [anna, ben] = [await this.phone('anna'), await this.phone('ben')]
+    await anna.signUp('13800000001', '安娜')
+    await ben.signUp('13800000002', '小本')
+    const bensCode = await ben.openMatching()
+    await anna.openMatching()
+    await anna.typePartnerCode(bensCode)
+    await anna.tap('确认匹配')
+    for (const phone of [anna, ben]) await phone.sees('本月还没有账单哦~')
+    return { anna, ben }
+  }
+
   async end(): Promise<void> {
     await this.browser.close()
     await this.killServer()

@@ -1,6 +1,7 @@
-import { type CSSProperties, Fragment, type ReactNode, type RefObject, useRef, useState } from 'react'
+import { type CSSProperties, type ReactNode, type RefObject, useRef, useState } from 'react'
 import { formatDate, isToday, parseLocalDateTime, weekdayLabel } from '../../../shared/dates'
 import type { BillFlowModel, BillFlowRequest, DailyFlowGroupModel } from '../../../shared/records/bill'
+import type { AppTypesConfig } from '../../../shared/records/category'
 import arrow from '../../ui/icons/arrow-down-small.svg'
 import { PullToRefresh } from '../../ui/PullToRefresh'
 import { TapGuard } from '../../ui/TapGuard'
@@ -50,9 +51,8 @@ interface RowSelection {
 
 /** Bills day by day, a card for each day. Fills the room it is given and scrolls there. */
 export function DailyFlowListView(props: Props) {
-  const { days, source, header, footer, onEndReached, gapAbove = false, gapBelow = false } = props
+  const { days, header, footer, onEndReached, gapAbove = false, gapBelow = false } = props
   const { dayHeader, emptyDayView = <EmptyDay />, onLoadMore } = props
-  const { rowTapEnabled = true, rowSubtitle = 'owner', selection, onBillEdited } = props
   const own = useRef<HTMLDivElement>(null)
   const scroller = props.scroller ?? own
   const [config] = useState(readAppTypesConfig)
@@ -73,32 +73,45 @@ export function DailyFlowListView(props: Props) {
             </>
           )}
           row={(bill, day, isLast) => (
-            <Fragment>
-              <BillFlowRow
-                bill={bill}
-                config={config}
-                isLast={isLast}
-                subtitle={rowSubtitle}
-                onTap={
-                  rowTapEnabled
-                    ? () => openBillDetail({ date: dayOf(bill, day), item: bill, source })
-                    : undefined
-                }
-                selection={
-                  selection && {
-                    isSelected: selection.isSelected(bill),
-                    onChange: (isSelected) => selection.onChange(bill, isSelected),
-                  }
-                }
-                onEdited={onBillEdited}
-              />
+            <>
+              <ListedBill bill={bill} day={day} config={config} isLast={isLast} {...props} />
               {isLast && more}
-            </Fragment>
+            </>
           )}
         />
         {footer}
       </div>
     </PullToRefresh>
+  )
+}
+
+interface ListedBillProps
+  extends Pick<Props, 'source' | 'rowTapEnabled' | 'rowSubtitle' | 'selection' | 'onBillEdited'> {
+  bill: BillFlowModel
+  day: DailyFlowGroupModel
+  config: AppTypesConfig | null
+  isLast: boolean
+}
+
+function ListedBill(props: ListedBillProps) {
+  const { bill, day, config, isLast, source } = props
+  const { rowTapEnabled = true, rowSubtitle, selection, onBillEdited } = props
+  const open = () => openBillDetail({ date: dayOf(bill, day), item: bill, source })
+  return (
+    <BillFlowRow
+      bill={bill}
+      config={config}
+      isLast={isLast}
+      subtitle={rowSubtitle}
+      onTap={rowTapEnabled ? open : undefined}
+      selection={
+        selection && {
+          isSelected: selection.isSelected(bill),
+          onChange: (isSelected) => selection.onChange(bill, isSelected),
+        }
+      }
+      onEdited={onBillEdited}
+    />
   )
 }
 
