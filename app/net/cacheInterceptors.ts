@@ -6,8 +6,8 @@ import { bearerHeader } from './NetHostAdapter'
 
 const log = getLogger('CacheInterceptor')
 const changes = ['PUT', 'PATCH', 'DELETE']
-/** Credentials that end soon: an old copy is of no use, and a danger. */
-const neverKept = ['/file/token/tencent']
+/** Credentials that end soon, and parameters that have a store of their own: an old copy would pass for a new one. */
+const neverKept = ['/file/token/tencent', '/config/get']
 
 function isSuccess(response: HttpResponse): boolean {
   try {

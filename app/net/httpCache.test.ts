@@ -102,7 +102,7 @@ test.each([
   expect(await call()).toBeNull()
 })
 
-test('a reply that comes after the sign-out, and credentials, are never kept', async () => {
+test('a reply that comes after the sign-out, credentials and parameters are never kept', async () => {
   onTheWay = () => {
     token = ''
     return clearHttpCache()
@@ -111,11 +111,12 @@ test('a reply that comes after the sign-out, and credentials, are never kept', a
   await settled()
   token = 'anna'
   onTheWay = () => {}
-  await call('GET', '/file/token/tencent')
+  const neverKept = ['/file/token/tencent', '/config/get']
+  for (const path of neverKept) await call('GET', path)
   await settled()
   server = 'gone'
   expect(await call()).toBeNull()
-  expect(await call('GET', '/file/token/tencent')).toBeNull()
+  for (const path of neverKept) expect(await call('GET', path)).toBeNull()
 })
 
 /** The browser's caches, as far as they are used. */

@@ -64,3 +64,15 @@ test('the oldest go when too many wait', async () => {
     2000,
   ])
 })
+
+test('the oldest go when the storage is full', async () => {
+  isServerThere = false
+  for (let number = 1; number <= 4; number += 1) reportQueue().add('track', { number })
+  vi.spyOn(localStorage, 'setItem').mockImplementationOnce(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  reportQueue().add('track', { number: 5 })
+  isServerThere = true
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(taken.flatMap(({ contents }) => contents)).toEqual([{ number: 3 }, { number: 4 }, { number: 5 }])
+})

@@ -28,6 +28,8 @@ interface Report {
 
 const longestBatch = 50
 const mostKept = 2000
+/** Of one text in a report: a batch has to pass the server, and all reports together the storage. */
+const longestText = 2000
 const pauseBeforeSending = 1000
 const pauseAfterFailure = 5000
 
@@ -46,10 +48,22 @@ export class ReportQueue {
     // Keys in the order of time.
     this.count += 1
     const key = `${Date.now()} ${String(this.count).padStart(9, '0')} ${id}`
-    const withoutSecrets = (_key: string, value: unknown) =>
-      typeof value === 'string' ? maskSecrets(value) : value
-    setStoreValue(JSON.stringify(report, withoutSecrets), key, this.waiting)
+    const asSent = (_key: string, value: unknown) =>
+      typeof value === 'string' ? maskSecrets(value).slice(0, longestText) : value
+    const text = JSON.stringify(report, asSent)
+    try {
+      setStoreValue(text, key, this.waiting)
+    } catch {
+      this.makeRoom()
+      setStoreValue(text, key, this.waiting)
+    }
     this.sendSoon()
+  }
+
+  /** The storage is full. The rest of the app needs it too. */
+  private makeRoom(): void {
+    const keys = storedKeys(this.waiting).sort()
+    this.forget(keys.slice(0, Math.ceil(keys.length / 2)))
   }
 
   /** Also what an earlier run has left. */
