@@ -32,8 +32,11 @@ async function openBill(phone: Phone, text: string) {
 
 async function writeComment(phone: Phone, text: string) {
   await detail(phone).getByRole('button', { name: '写评论' }).click()
-  await phone.page.getByRole('textbox', { name: '说点什么吧' }).fill(text)
-  await phone.page.getByRole('dialog').getByRole('button', { name: '评论' }).click()
+  const field = phone.page.getByRole('textbox', { name: '说点什么吧' })
+  await field.fill(text)
+  // Twice, as an impatient person does. It is sent once.
+  await field.press('Enter')
+  await field.press('Enter')
 }
 
 test('a comment shows at once on the other phone, as news until the bill is opened', async () => {

@@ -22,12 +22,15 @@ export function OverlayHost() {
 }
 
 function Overlay({ entry }: { entry: OverlayEntry }) {
-  const { key, view, align, animation, maskColor, maskDismiss, belowNewPages, pages, isLeaving } = entry
+  const { key, view, align, animation, maskColor, maskDismiss, isNotice, belowNewPages, pages, isLeaving } =
+    entry
   const ref = useRef<HTMLDivElement>(null)
   useEffect(() => {
+    const focused = document.activeElement
     // What is inside may have taken the focus already: a text field that opens the keyboard.
-    if (!ref.current?.contains(document.activeElement)) ref.current?.focus({ preventScroll: true })
-  }, [])
+    const isTaken = ref.current?.contains(focused) || (isNotice && focused?.closest('[role="dialog"]'))
+    if (!isTaken) ref.current?.focus({ preventScroll: true })
+  }, [isNotice])
   const close = (result?: unknown) => overlayService().close(key, result)
   return (
     <div

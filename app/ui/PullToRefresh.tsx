@@ -36,10 +36,13 @@ export function PullToRefresh({ onRefresh, onLoadMore, headerColor, scroller, ch
     const way = pointsOf(y - start.current)
     setPull(way <= 0 || (scroller.current?.scrollTop ?? 0) > 0 ? 0 : Math.min(furthest, way * 0.5))
   }
-  const release = async () => {
+  const letGo = () => {
     start.current = null
-    const isFarEnough = pull >= triggerAt
     setPull(0)
+  }
+  const release = async () => {
+    const isFarEnough = pull >= triggerAt
+    letGo()
     if (!isFarEnough || !onRefresh) return
     setRefreshing(true)
     await onRefresh().catch(() => {})
@@ -57,6 +60,7 @@ export function PullToRefresh({ onRefresh, onLoadMore, headerColor, scroller, ch
       onTouchStart={touch(press)}
       onTouchMove={touch(move)}
       onTouchEnd={release}
+      onTouchCancel={letGo}
       onPointerDown={mouse(press)}
       onPointerMove={mouse(move)}
       onPointerUp={mouse(() => void release())}

@@ -16,6 +16,7 @@ export function showLoadingDialog(text = 'loading...'): void {
     maskColor: 'transparent',
     maskDismiss: false,
     backDismiss: false,
+    isNotice: true,
   })
 }
 

@@ -14,6 +14,8 @@ export interface OverlayOptions {
   maskDismiss?: boolean
   /** So does the phone's back key; otherwise it does nothing while the dialog is open. */
   backDismiss?: boolean
+  /** Only says something: a dialog below it keeps the focus, and with it the phone's keyboard. */
+  isNotice?: boolean
   /** Pages opened from the dialog lie above it. Every other dialog lies above all pages. */
   belowNewPages?: boolean
 }
@@ -37,6 +39,7 @@ const defaults = {
   maskColor: 'rgb(0 0 0 / 40%)',
   maskDismiss: true,
   backDismiss: true,
+  isNotice: false,
   belowNewPages: false,
 } as const
 

@@ -14,6 +14,7 @@ export function showResultToast(result: Result, text: string): void {
     tag,
     animation: 'fade',
     maskColor: 'transparent',
+    isNotice: true,
   })
 }
 

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { manifestValue } from '../../core/manifest'
 import { appRouter } from '../../core/router'
 import { toWebRoute, type WebPageArgs } from '../../core/webRoute'
+import { openContactUsPage } from '../../ui/openContactUsPage'
 import { ADScenarioEnum } from '../ad/ADScenarioEnum'
 import { showRewardedAd } from '../ad/showRewardedAd'
 import { AnswerSample } from './Sample'
@@ -23,6 +24,7 @@ export function WebSamples() {
       <AnswerSample name="toWebRoute" run={() => void appRouter().push(toWebRoute(address))}>
         <TextSetting label="网址" value={address} onChange={setAddress} />
       </AnswerSample>
+      <AnswerSample name="openContactUsPage" run={() => void openContactUsPage()} />
       <AnswerSample
         name="WebPageArgs"
         about="没有标题栏，用上面的网址，按返回键离开"

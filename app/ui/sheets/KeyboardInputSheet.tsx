@@ -5,6 +5,7 @@ import check from '../icons/check-white.svg'
 import { dismissOverlay, isOverlayShowing, showOverlay } from '../overlay'
 import { pointsOf } from '../screen'
 import { TapGuard } from '../TapGuard'
+import { TapLock } from '../TapLock'
 import { showToast } from '../toast'
 import { useObservable } from '../useObservable'
 import styles from './KeyboardInputSheet.module.css'
@@ -49,6 +50,8 @@ function KeyboardInputSheet({
   const field = useRef<HTMLTextAreaElement>(null)
   const { height, covers } = useObservable(onScreenKeyboard())
   const wasOpen = useRef(false)
+  // The Enter key sends as well, and is as impatient as a finger.
+  const [lock] = useState(() => new TapLock())
 
   useEffect(() => field.current?.focus(), [])
   useEffect(() => {
@@ -65,7 +68,7 @@ function KeyboardInputSheet({
     const text = multiLine ? typed : typed.replaceAll('\n', ' ')
     setText(digitsOnly ? text.replaceAll(/\D/g, '') : text)
   }
-  const submit = () => (text === '' ? showToast('请输入内容') : onSubmit(text))
+  const submit = () => lock.run(() => (text === '' ? showToast('请输入内容') : onSubmit(text)))
   const typeKey = (event: KeyboardEvent) => {
     if (event.key === 'Escape') return dismissOverlay(keyboardInputTag)
     if (event.key !== 'Enter' || multiLine || event.nativeEvent.isComposing) return
