@@ -58,7 +58,9 @@ export class Phone {
   async switchHost(label: string, isOn: boolean): Promise<void> {
     const panel = await this.page.context().newPage()
     await panel.goto(`${this.address}/host.html`)
-    await panel.getByLabel(label).setChecked(isOn)
+    const setting = panel.getByLabel(label)
+    await setting.evaluate((element) => element.closest('details')?.setAttribute('open', ''))
+    await setting.setChecked(isOn)
     await panel.close()
   }
 

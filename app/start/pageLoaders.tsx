@@ -40,6 +40,7 @@ const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>
   '/mine/unsubscribe': account,
   '/bill': bill,
   '/bill/select_transaction_details': bill,
+  '/bill/remark_imgs': bill,
   '/bill/transcation': bill,
   '/bill/search': bill,
   '/bill/receipt': bill,

@@ -132,6 +132,10 @@ export class BillEditVM extends BaseViewModel {
     })
   }
 
+  changeImages(images: string[]): void {
+    this.change({ images })
+  }
+
   clearAmountText(): void {
     this.amountText.value = ''
   }

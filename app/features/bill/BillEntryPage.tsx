@@ -8,6 +8,7 @@ import { useObservable } from '../../ui/useObservable'
 import { BillIconsDialog } from '../category/BillIconsDialog'
 import { type BillEditVM, remarkHint } from './BillEditVM'
 import styles from './BillEntryPage.module.css'
+import { ImageRemarkEntry } from './imageRemark/ImageRemarkEntry'
 
 export function BillEntryPage({ viewModel }: { viewModel: BillEditVM }) {
   const request = useObservable(viewModel.request)
@@ -50,10 +51,14 @@ export function BillEntryPage({ viewModel }: { viewModel: BillEditVM }) {
           ))}
         </div>
         <div className={styles.line}>
+          <ImageRemarkEntry
+            images={request.images}
+            onImagesChanged={(images) => viewModel.changeImages(images)}
+          />
           <button
             type="button"
             aria-label="备注"
-            className={isRemarkDark ? 'regular15_333333' : 'regular15_999999'}
+            className={classes(styles.remark, isRemarkDark ? 'regular15_333333' : 'regular15_999999')}
             onClick={() => viewModel.editRemark()}
           >
             {request.remark || remarkHint}

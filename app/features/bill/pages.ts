@@ -1,11 +1,14 @@
 import { isJsonObject, readJsonString } from '../../../shared/json'
 import { definePage, type FeaturePages } from '../../core/router'
+import { isHttpUrl } from '../../ui/pictures'
 import { BillDetailPage } from './BillDetailPage'
 import { BillDetailViewModel } from './BillDetailViewModel'
 import { BillEditVM } from './BillEditVM'
 import { BillEntryPage } from './BillEntryPage'
 import { readBillDetailArguments } from './billDetailArguments'
 import { readBillEditArguments } from './billEditArguments'
+import { ImageRemarkPage } from './imageRemark/ImageRemarkPage'
+import { ImageRemarkViewModel } from './imageRemark/ImageRemarkViewModel'
 import { MonthTransactionsPage } from './month/MonthTransactionsPage'
 import { MonthTransactionsViewModel } from './month/MonthTransactionsViewModel'
 import { ReceiptCardViewModel } from './receipt/DayReceiptViewModel'
@@ -25,6 +28,10 @@ export const pages: FeaturePages = {
   '/bill/select_transaction_details': definePage({
     viewModel: (state) => new BillDetailViewModel(readBillDetailArguments(state)),
     view: BillDetailPage,
+  }),
+  '/bill/remark_imgs': definePage({
+    viewModel: ({ extra }) => new ImageRemarkViewModel(Array.isArray(extra) ? extra.filter(isHttpUrl) : []),
+    view: ImageRemarkPage,
   }),
   '/bill/transcation': definePage({
     viewModel: ({ extra }) => new MonthTransactionsViewModel(extra),

@@ -6,6 +6,8 @@ import { readFile } from './files'
 
 /** "no", "half" to break off half way, or status and code of a refusal: "403 AccessDenied". */
 export const uploadFailure = new PanelSetting<string>('uploadFailure', 'no')
+/** A transfer that ends well is followed by one that breaks off. */
+export const everySecondFails = new PanelSetting('everySecondUploadFails', false)
 export const withoutCredentials = new PanelSetting('withoutCredentials', false)
 
 interface Outcome {
@@ -52,9 +54,12 @@ export const harmonyUploadChannel: ChannelMethods = {
   },
 }
 
+let lastWentWell = false
+
 /** `names` are the credentials' id, key and token. */
 function store(key: string, file: File, credentials: unknown, names: string[]): Promise<Outcome> {
-  const failure = uploadFailure.value
+  lastWentWell = !(everySecondFails.value && lastWentWell)
+  const failure = lastWentWell ? uploadFailure.value : 'half'
   const [status = '', errorCode = ''] = failure.split(' ')
   if (errorCode) return Promise.resolve({ serviceError: { status: Number(status), errorCode } })
 

@@ -1,6 +1,6 @@
 import type { FormEvent } from 'react'
 import { useObservable } from '../../../ui/useObservable'
-import { uploadFailure, withoutCredentials } from '../../browser/objectStorage'
+import { everySecondFails, uploadFailure, withoutCredentials } from '../../browser/objectStorage'
 import { lastUpload } from '../../panelChannel'
 import { Choice, Switch } from '../controls'
 import { panel } from '../panel'
@@ -35,6 +35,7 @@ export function UploadSection() {
     <details>
       <summary>Uploads</summary>
       <Choice setting={uploadFailure} label="An upload ends" options={failures} />
+      <Switch setting={everySecondFails} label="Every second upload fails" />
       <Switch setting={withoutCredentials} label="The phone gets no credentials" />
       <form onSubmit={upload}>
         <input name="file" type="file" aria-label="File" />

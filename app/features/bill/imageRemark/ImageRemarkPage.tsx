@@ -1,0 +1,55 @@
+import { classes } from '../../../ui/classes'
+import addIcon from '../../../ui/icons/plus.svg'
+import removeIcon from '../../../ui/icons/remove-badge.svg'
+import { ConfirmSheet } from '../../../ui/sheets/ConfirmSheet'
+import { TapGuard } from '../../../ui/TapGuard'
+import { useObservable } from '../../../ui/useObservable'
+import styles from './ImageRemarkPage.module.css'
+import type { ImageRemarkViewModel } from './ImageRemarkViewModel'
+
+/** The pictures of a bill, over the editor. */
+export function ImageRemarkPage({ viewModel }: { viewModel: ImageRemarkViewModel }) {
+  const images = useObservable(viewModel.images)
+  const dismiss = () => viewModel.dismiss()
+  return (
+    <main className={styles.page} aria-label="图片备注">
+      <button type="button" className={styles.backdrop} aria-label="关闭" onClick={dismiss} />
+      <ConfirmSheet
+        title="图片备注"
+        className={styles.panel}
+        onCancel={dismiss}
+        onConfirm={() => viewModel.confirm()}
+      >
+        <div className={styles.images}>
+          {images.map((image, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the same photo may stand there twice
+            <div key={index} className={styles.cell}>
+              <button
+                type="button"
+                aria-label={`照片 ${index + 1}`}
+                data-photo-tag={index}
+                onClick={() => viewModel.openPreview(index)}
+              >
+                <img src={image.source} alt="" draggable={false} />
+              </button>
+              <button
+                type="button"
+                className={styles.remove}
+                aria-label={`移除照片 ${index + 1}`}
+                onClick={() => viewModel.removeRemarkImage(image)}
+              >
+                <img src={removeIcon} alt="" width={20} height={20} />
+              </button>
+            </div>
+          ))}
+          {viewModel.remainingImageSlots > 0 && (
+            <TapGuard className={styles.add} aria-label="添加照片" onTap={() => viewModel.pickRemarkImages()}>
+              <img src={addIcon} alt="" width={28} height={28} />
+            </TapGuard>
+          )}
+        </div>
+        <p className={classes(styles.hint, 'regular13_999999')}>最多添加3张照片，点击照片可以放大查看</p>
+      </ConfirmSheet>
+    </main>
+  )
+}

@@ -1,0 +1,85 @@
+import { BaseViewModel } from '../../../core/BaseViewModel'
+import { ObservableList } from '../../../core/ObservableList'
+import { appRouter } from '../../../core/router'
+import { uploadFile } from '../../../net/uploadFile'
+import { whileLoading } from '../../../ui/loading'
+import { pickAlbumImages } from '../../../ui/photos/album'
+import { showToast } from '../../../ui/toast'
+
+const mostImages = 3
+
+interface RemarkImage {
+  /** What an image can show. */
+  source: string
+  /** Where everyone can open it, once it is uploaded. */
+  address?: string
+  /** Still to be uploaded. */
+  file?: File
+}
+
+/** The pictures of one bill while they are chosen. */
+export class ImageRemarkViewModel extends BaseViewModel {
+  readonly images: ObservableList<RemarkImage>
+
+  constructor(addresses: readonly string[] = []) {
+    super()
+    this.images = new ObservableList<RemarkImage>(addresses.map((address) => ({ source: address, address })))
+  }
+
+  override initViewModel(): void {
+    this.watchObservables([this.images])
+  }
+
+  get remainingImageSlots(): number {
+    return Math.max(0, mostImages - this.images.length)
+  }
+
+  get uploadedImages(): string[] {
+    return this.images.items.flatMap(({ address = [] }) => address)
+  }
+
+  async pickRemarkImages(): Promise<void> {
+    const picked = await pickAlbumImages({
+      maxCount: this.remainingImageSlots,
+      explanation: '读取图片时，将要使用您的相册权限，以便图片备注功能正常使用。',
+    })
+    if (this.disposed) return
+    for (const { file } of picked) {
+      const source = URL.createObjectURL(file)
+      this.keep(() => URL.revokeObjectURL(source))
+      this.images.addItem({ source, file })
+    }
+  }
+
+  /** False when one fails: it stays for another try. */
+  async uploadPickedImages(): Promise<boolean> {
+    if (this.uploadedImages.length === this.images.length) return true
+    await whileLoading(async () => {
+      for (const [index, { source, file }] of this.images.items.entries()) {
+        const stored = file && (await uploadFile(file))
+        if (stored?.success) this.images.setItemAt(index, { source, address: stored.url })
+      }
+    })
+    const isComplete = this.uploadedImages.length === this.images.length
+    showToast(isComplete ? '上传成功' : '图片上传失败QAQ,请稍后再试')
+    return isComplete
+  }
+
+  removeRemarkImage(image: RemarkImage): void {
+    this.images.removeItem(image)
+  }
+
+  openPreview(initIndex: number): void {
+    const list = this.images.items.map(({ source }, index) => ({ source, tag: String(index) }))
+    void appRouter().push('/photo_preview', { list, initIndex })
+  }
+
+  async confirm(): Promise<void> {
+    if (await this.uploadPickedImages()) this.dismiss()
+  }
+
+  /** Pictures that were not uploaded are dropped. */
+  dismiss(): void {
+    appRouter().popPageOf(this, this.uploadedImages)
+  }
+}

@@ -1,0 +1,95 @@
+import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test, vi } from 'vitest'
+import type { Phone } from './Phone'
+import { World } from './world'
+
+let world: World
+let anna: Phone
+let ben: Phone
+
+beforeAll(async () => {
+  world = await World.start()
+  const pair = await world.pair()
+  anna = pair.anna
+  ben = pair.ben
+})
+beforeEach(() => onTestFailed(() => world.photograph()))
+afterAll(async () => {
+  expect(world.problems).toEqual([])
+  await world.end()
+})
+
+const page = (phone: Phone, name: string) => phone.page.getByRole('main', { name })
+const panel = () => page(anna, '图片备注')
+/** The editor's button with the number of pictures. */
+const entry = (count: number) => anna.button('图片备注').filter({ hasText: String(count) })
+
+async function pickTwoPhotos(tap: () => Promise<void>): Promise<void> {
+  const photo = { name: 'screen.png', mimeType: 'image/png', buffer: await anna.page.screenshot() }
+  const [album] = await Promise.all([anna.page.waitForEvent('filechooser'), tap()])
+  await album.setFiles([photo, photo])
+}
+
+async function editBill(): Promise<void> {
+  await anna.tap('更多操作')
+  await anna.answer('编辑')
+  await anna.button('保存').waitFor()
+  await anna.tap('图片备注')
+}
+
+/** Whether each picture of the open bill has come. */
+const bensPhotos = () =>
+  page(ben, '账单详情')
+    .getByRole('button', { name: /^照片/ })
+    .locator('img')
+    .evaluateAll((images: HTMLImageElement[]) => images.map(({ naturalWidth }) => naturalWidth > 0))
+const benSees = (count: number) =>
+  vi.waitFor(async () => expect(await bensPhotos()).toEqual(Array(count).fill(true)), 8000)
+
+test('the partner sees that a bill has pictures, and swipes through them', async () => {
+  await anna.startBill()
+  await anna.fillBill({ category: '餐饮', amount: '88', remark: '聚餐' })
+  await pickTwoPhotos(async () => {
+    await anna.tap('图片备注')
+    await anna.answer('下一步')
+  })
+  await entry(2).waitFor()
+  await anna.tap('保存')
+
+  await ben.bill('聚餐').getByRole('img', { name: '有图片' }).waitFor()
+  await ben.bill('聚餐').click()
+  await benSees(2)
+  await ben.tap('照片 1')
+  const preview = page(ben, '照片预览')
+  await preview.getByRole('img', { name: '第1张，共2张' }).waitFor()
+  await ben.page.mouse.move(300, 400)
+  await ben.page.mouse.down()
+  await ben.page.mouse.move(100, 400, { steps: 5 })
+  await ben.page.mouse.up()
+  await preview.getByRole('img', { name: '第2张，共2张' }).waitFor()
+  await preview.getByRole('button', { name: '返回' }).click()
+})
+
+test('a picture whose upload fails stays in the panel, and never gets into the bill', async () => {
+  await anna.switchHost('Every second upload fails', true)
+  await anna.bill('聚餐').click()
+  await editBill()
+  await anna.tap('移除照片 1')
+  await pickTwoPhotos(() => anna.tap('添加照片'))
+  await anna.button('照片 3').waitFor()
+  await anna.tap('确定')
+  await anna.sees('图片上传失败QAQ,请稍后再试')
+  await anna.button('照片 3').waitFor()
+  await panel().getByRole('button', { name: '取消' }).click()
+  await entry(2).waitFor()
+  await anna.tap('保存')
+  await benSees(2)
+})
+
+test('a bill that loses all its pictures loses them for both', async () => {
+  await editBill()
+  for (const _ of [1, 2]) await anna.tap('移除照片 1')
+  await anna.tap('确定')
+  await panel().waitFor({ state: 'detached' })
+  await anna.tap('保存')
+  await benSees(0)
+})
