@@ -1,0 +1,74 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { AppEventBus } from '../core/AppEventBus'
+import { ChangeSource } from '../core/Observable'
+import { AppRouter, setAppRouter } from '../core/router'
+import type { RoutePath } from '../core/routes'
+import { IMService } from '../features/chat/IMService'
+import { host } from '../host/bridge'
+import { lifecycleChannelName } from '../host/browser/lifecycle'
+import { PermissionStatus, permissionsChannelName } from '../host/permissions'
+import { answerCalls } from '../net/testing'
+import { loadPage } from './pageLoaders'
+
+const pages: RoutePath[] = [
+  '/home',
+  '/home/match_with_friend',
+  '/home/match_with_tm',
+  '/bill',
+  '/bill/receipt',
+  '/bill/remark_imgs',
+  '/bill/search',
+  '/bill/select_transaction_details',
+  '/bill/transcation',
+  '/mine/safe',
+  '/photo_preview',
+  '/timer_bill',
+  '/timer_bill/edit',
+]
+// Their code takes longer to come than a test may last.
+await Promise.all(pages.map(loadPage))
+
+/** What was subscribed and not ended. */
+const open = new Set<unknown[]>()
+
+type Subscribe = (...args: unknown[]) => () => unknown
+
+function watch(owner: object, method: string): void {
+  const methods = owner as Record<string, Subscribe>
+  const subscribe = methods[method] as Subscribe
+  vi.spyOn(methods, method).mockImplementation(function (this: unknown, ...args) {
+    const end = subscribe.apply(this, args)
+    const subscription = [method, ...args]
+    open.add(subscription)
+    return () => {
+      open.delete(subscription)
+      return end()
+    }
+  })
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  open.clear()
+  watch(AppEventBus.prototype, 'subscribeEvent')
+  watch(IMService.prototype, 'addMessageHandler')
+  watch(ChangeSource.prototype, 'listen')
+  host.provide(lifecycleChannelName, { watch() {}, current: () => 'resumed' })
+  host.provide(permissionsChannelName, { status: () => PermissionStatus.denied })
+  answerCalls({})
+})
+afterEach(() => {
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
+
+test.each(pages)('nothing listens any more once %s is closed', async (page) => {
+  const router = new AppRouter({ loadPage, redirect: () => null, onLoadFailed() {} })
+  setAppRouter(router)
+  await router.go(page)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(open.size).toBeGreaterThan(0)
+  router.close()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([...open]).toEqual([])
+})
