@@ -1,4 +1,5 @@
 import { parseDate } from '../../../shared/dates'
+import { FlowType } from '../../../shared/records/bill'
 import { getLogger } from '../../core/log'
 import { manifestValue } from '../../core/manifest'
 import { appRouter } from '../../core/router'
@@ -17,6 +18,8 @@ import { keyboardInputTag, showKeyboardInputSheet } from '../../ui/sheets/Keyboa
 import { showToast } from '../../ui/toast'
 import { ADScenarioEnum } from '../ad/ADScenarioEnum'
 import { showRewardedAd } from '../ad/showRewardedAd'
+import { openDayTransactions } from '../bill/month/openDayTransactions'
+import { showRatingPrompt } from '../feedback/RatingPromptDialog'
 import { pushRoute } from '../home/navigation'
 import { sampleSubmissions } from './samples'
 
@@ -62,10 +65,12 @@ export const debugEntries: [label: string, run: () => unknown][] = [
   ['活动积分明细', open('/point_details')],
   ['安利活动提交记录', open('/activity_commit_record', { dataList: sampleSubmissions })],
   ['小管家引导页', open('/butler/butler_guide_page')],
+  ['2.0.1支出收入', () => openDayTransactions('2025-02-07', FlowType.expense)],
   ['小管家破壳页', open('/butler/butler_egg_page')],
   ['重制本地记账次数', () => setStoreValue(0, 'create_item_bill_time', commonStore())],
   ['小管家详情页', open('/butler/butler_detail_page')],
   ['小管家设置页', open('/butler/butler_setting_page')],
+  ['好评弹窗', showRatingPrompt],
   ['小票', open('/bill/receipt')],
   ['小票某个日期的', open('/bill/receipt', '2024-09-17')],
   ['抓包设置', open('/proxy')],
