@@ -9,15 +9,7 @@ let ben: Phone
 
 beforeAll(async () => {
   world = await World.start()
-  anna = await world.phone('anna')
-  ben = await world.phone('ben')
-  await anna.signUp('13800000001', '安娜')
-  await ben.signUp('13800000002', '小本')
-  const bensCode = await ben.openMatching()
-  await anna.openMatching()
-  await anna.typePartnerCode(bensCode)
-  await anna.tap('确认匹配')
-  for (const phone of [anna, ben]) await phone.sees('本月还没有账单哦~')
+  ;({ anna, ben } = await world.pair())
 })
 beforeEach(() => onTestFailed(() => world.photograph()))
 afterAll(async () => {

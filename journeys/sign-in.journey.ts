@@ -21,12 +21,6 @@ afterAll(async () => {
   await world.end()
 })
 
-/** As chosen in the host panel. */
-const setHost = (phone: Phone, name: string, value: unknown) =>
-  phone.page.evaluate(
-    ([key, value]) => localStorage.setItem(`${key}`, `${value}`),
-    [`host.panel/${name}`, JSON.stringify(value)],
-  )
 const storedToken = (phone: Phone) =>
   phone.page.evaluate(() => localStorage.getItem('mxlogin.store/mxMidLoginToken'))
 /** Nothing lies over the page any more, and nobody is signed in. */
@@ -41,11 +35,11 @@ async function finishProfile(phone: Phone): Promise<void> {
 }
 
 test('WeChat signs in when it is there and the person agrees', async () => {
-  await setHost(anna, 'hasWechat', false)
+  await anna.setHost('hasWechat', false)
   await anna.tap('微信登录')
   await anna.answer('同意')
   await anna.sees('请先安装微信')
-  await setHost(anna, 'hasWechat', true)
+  await anna.setHost('hasWechat', true)
   await anna.tap('微信登录')
   await anna.tap('返回啾朵口袋')
   await anna.sees('已取消登录')
@@ -116,8 +110,8 @@ test('of several accounts of a number the chosen one opens', async () => {
 
 test("the phone's own number signs in with one tap", async () => {
   const cleo = await world.phone('cleo')
-  await setHost(cleo, 'simNumber', simNumber)
-  await setHost(cleo, 'carrierFailure', 'java.net.SocketException')
+  await cleo.setHost('simNumber', simNumber)
+  await cleo.setHost('carrierFailure', 'java.net.SocketException')
   await cleo.agreeToPrivacy()
   await cleo.tap('手机号一键登录')
   await cleo.answer('同意')
@@ -130,7 +124,7 @@ test("the phone's own number signs in with one tap", async () => {
   await cleo.button('获取验证码').waitFor()
   await stayedOut(cleo)
 
-  await setHost(cleo, 'carrierFailure', '')
+  await cleo.setHost('carrierFailure', '')
   const signIn = async (phone: Phone) => {
     await phone.page.getByText('阅读并同意').last().click()
     await phone.tap('登录')
@@ -142,7 +136,7 @@ test("the phone's own number signs in with one tap", async () => {
   await finishProfile(cleo)
 
   const newPhone = await world.phone('new')
-  await setHost(newPhone, 'simNumber', simNumber)
+  await newPhone.setHost('simNumber', simNumber)
   await newPhone.agreeToPrivacy()
   await newPhone.tap('手机号登录')
   await newPhone.answer('同意')
