@@ -13,6 +13,7 @@ declare const appVersion: string
 const appPrefix = 'app-'
 const appCache = appPrefix + appVersion
 const pages = ['/', '/host.html']
+const pictures = 'pictures'
 const mostPictures = 500
 
 async function install(): Promise<void> {
@@ -49,18 +50,22 @@ async function appFile(request: Request): Promise<Response> {
 /** At once as it was last shown; a newer one shows next time. */
 async function picture(event: FetchEvent): Promise<Response> {
   const { request } = event
-  const cache = await caches.open('pictures')
-  const fresh = fetch(request).then(async (reply) => {
-    if (!reply.ok) return reply
-    await cache.put(request, reply.clone())
-    const [oldest, ...others] = await cache.keys()
-    if (oldest && others.length >= mostPictures) await cache.delete(oldest)
+  const fresh = fetch(request).then((reply) => {
+    // A phone without room for it shows it all the same.
+    if (reply.ok) event.waitUntil(keepPicture(request, reply.clone()).catch(() => {}))
     return reply
   })
-  const kept = await cache.match(request)
+  const kept = await caches.match(request, { cacheName: pictures })
   if (!kept) return fresh
   event.waitUntil(fresh.catch(() => {}))
   return kept
+}
+
+async function keepPicture(request: Request, reply: Response): Promise<void> {
+  const cache = await caches.open(pictures)
+  await cache.put(request, reply)
+  const [oldest, ...others] = await cache.keys()
+  if (oldest && others.length >= mostPictures) await cache.delete(oldest)
 }
 
 worker.addEventListener('install', (event) => event.waitUntil(install()))
