@@ -61,6 +61,21 @@ test('what happened meanwhile is told once', async () => {
   expect(await arrived('track', 'to_account_bottom_ck')).toHaveLength(2)
 })
 
+test('a phone without room to keep a picture shows it all the same', async () => {
+  const { page, address } = anna
+  await page.waitForFunction(() => navigator.serviceWorker.controller)
+  const settings = await page.context().newCDPSession(page)
+  await settings.send('Storage.overrideQuotaForOrigin', { origin: address, quotaSize: 1 })
+  const width = await page.evaluate(async () => {
+    const picture = new Image()
+    picture.src = '/icons/books.svg'
+    await picture.decode()
+    return picture.naturalWidth
+  })
+  expect(width).toBeGreaterThan(0)
+  await settings.detach()
+})
+
 test('with the server gone the installed app starts and shows the month', async () => {
   await world.killServer()
   await anna.open()
