@@ -56,12 +56,11 @@ function Heading() {
 
 function ReceiptBody({ ref, receipt }: { ref: DayReceiptViewModel['bodyPart']; receipt: ReceiptModel }) {
   const users = userService()
-  const owners: [string, ReceiptDetailModel][] = [
-    ['我们共同', receipt.match_detail],
-    [users.getUserInfo()?.nickname ?? '', receipt.self_detail],
-    [users.getFriendInfo()?.nickname ?? '', receipt.other_detail],
-  ]
-  const sides = owners.filter(([, { amounts }]) => amounts?.length)
+  const sides = [
+    { side: 'match', owner: '我们共同', detail: receipt.match_detail },
+    { side: 'self', owner: users.getUserInfo()?.nickname ?? '', detail: receipt.self_detail },
+    { side: 'other', owner: users.getFriendInfo()?.nickname ?? '', detail: receipt.other_detail },
+  ].filter(({ detail }) => detail.amounts?.length)
   return (
     <div ref={ref}>
       <div className={styles.paper}>
@@ -76,8 +75,8 @@ function ReceiptBody({ ref, receipt }: { ref: DayReceiptViewModel['bodyPart']; r
             <p className="regular14_999999">今天还没有账单哦，快去记一笔吧</p>
           </div>
         )}
-        {sides.map(([owner, detail]) => (
-          <Side key={owner} title={`${owner}的收支`} detail={detail} />
+        {sides.map(({ side, owner, detail }) => (
+          <Side key={side} title={`${owner}的收支`} detail={detail} />
         ))}
       </div>
       <TornEdge />
