@@ -1,8 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { BillFlowModel } from '../../shared/records/bill'
 import { AppEventBus } from '../core/AppEventBus'
 import { ChangeSource } from '../core/Observable'
 import { AppRouter, setAppRouter } from '../core/router'
 import type { RoutePath } from '../core/routes'
+import { BillEmojiBubbleVM } from '../features/bill/BillEmojiBubbleVM'
+import { BubbleFrom } from '../features/bill/BubbleFrom'
 import { IMService } from '../features/chat/IMService'
 import { host } from '../host/bridge'
 import { lifecycleChannelName } from '../host/browser/lifecycle'
@@ -70,5 +73,14 @@ test.each(pages)('nothing listens any more once %s is closed', async (page) => {
   expect(open.size).toBeGreaterThan(0)
   router.close()
   await vi.advanceTimersByTimeAsync(1000)
+  expect([...open]).toEqual([])
+})
+
+test('nor does a reaction bar that has gone', () => {
+  const bill = BillFlowModel.fromJson({ id: 42 })
+  const bar = new BillEmojiBubbleVM({ bill, place: BubbleFrom.home, width: 300 })
+  bar.initViewModel()
+  expect(open.size).toBeGreaterThan(0)
+  bar.disposeViewModel()
   expect([...open]).toEqual([])
 })

@@ -28,10 +28,9 @@ export function ImageRemarkPage({ viewModel }: { viewModel: ImageRemarkViewModel
                 type="button"
                 aria-label={`照片 ${index + 1}`}
                 data-photo-tag={index}
+                style={{ backgroundImage: `url(${JSON.stringify(image.source)})` }}
                 onClick={() => viewModel.openPreview(index)}
-              >
-                <img src={image.source} alt="" draggable={false} />
-              </button>
+              />
               <button
                 type="button"
                 className={styles.remove}
