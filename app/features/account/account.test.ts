@@ -40,7 +40,7 @@ describe('who is signed in and matched', () => {
     expect([userService().isLoggedIn(), userService().currentUserId()]).toEqual([false, 0])
   })
 
-  test('the server says who the partner is; without one the old one goes', async () => {
+  test('the server says who the partner is; without one the old one goes, and the start day of the two', async () => {
     const replies = [
       { me: { id: 1 }, ta: { id: 2 }, match: { id: 9, created_at: '2026-01-01' } },
       { me: { id: 1 } },
@@ -48,8 +48,10 @@ describe('who is signed in and matched', () => {
     answerCalls({ 'GET /api/user/profile': () => replies.shift() })
     expect(await refreshUserProfile()).toBe(true)
     expect([userService().getFriendInfo()?.id, userStore().readMatchInfo()?.id]).toEqual([2, 9])
+    commonStore().startDay = 15
     expect(await refreshUserProfile()).toBe(true)
     expect([userService().getFriendInfo(), userStore().readMatchInfo()]).toEqual([null, null])
+    expect(commonStore().startDay).toBe(1)
     expect(await refreshUserProfile()).toBe(false)
     expect(userService().isLoggedIn()).toBe(true)
   })

@@ -2,7 +2,6 @@ import { appEventBus } from '../../core/AppEventBus'
 import { trackEvent } from '../../core/analytics'
 import { appRouter } from '../../core/router'
 import { clearStoreBox } from '../../core/StoreBox'
-import { commonStore } from '../../core/stores'
 import { connectivityService } from '../../host/ConnectivityService'
 import type { ApiResponse } from '../../net/ApiResponse'
 import { clearHttpCache } from '../../net/httpCache'
@@ -18,7 +17,7 @@ import { notificationStore } from '../notice/notificationStore'
 import { resetReportAnalysisState } from '../report/reportAnalysis'
 import { MatchStateEvent } from './events'
 import { loginAuthStore } from './LoginAuthStore'
-import { refreshUserProfile } from './profileSync'
+import { forgetSharedSettings, refreshUserProfile } from './profileSync'
 import { userService } from './UserService'
 import { userStore } from './UserStore'
 
@@ -65,9 +64,4 @@ export function handlePartnerUnbound(): void {
   forgetSharedSettings()
   resetButlerState()
   void loadLatestAsset()
-}
-
-function forgetSharedSettings(): void {
-  commonStore().saveCurrencyInfo(null)
-  commonStore().startDay = 1
 }

@@ -21,8 +21,13 @@ export async function refreshUserProfile(): Promise<boolean> {
   const store = userStore()
   const { me, ta, match } = reply
   if (isJsonObject(me)) store.saveUserInfoJson(me)
-  if (isJsonObject(ta)) store.saveFriendInfoJson(ta)
-  else store.clearPartnerData()
+  if (isJsonObject(ta)) {
+    store.saveFriendInfoJson(ta)
+  } else {
+    // The partnership may have ended while this phone was off.
+    store.clearPartnerData()
+    forgetSharedSettings()
+  }
   if (isJsonObject(match)) {
     store.saveMatchTime(readJsonString(match, 'created_at'))
     store.saveMatchInfo(match)
@@ -44,16 +49,22 @@ export async function refreshUserSession(): Promise<boolean> {
   return true
 }
 
-/** The currency that the partners share. */
+/** Currency and start day belong to the book of a partnership. */
+export function forgetSharedSettings(): void {
+  commonStore().saveCurrencyInfo(null)
+  commonStore().startDay = 1
+}
+
+/** The currency of the book, also when the mascot's term is over. */
 export async function fetchCurrency(): Promise<void> {
-  if (!userService().isMatched()) return
+  if (!userService().getFriendInfo()) return
   const currency = (await apiGet('/api/settings/currency', CurrencyModel)).dataOnSuccess
   if (currency) commonStore().saveCurrencyInfo(currency)
 }
 
-/** The day on which the partners' months begin. */
+/** The day on which the months of the book begin. */
 export async function fetchStartDay(): Promise<void> {
-  if (!userService().isMatched()) return
+  if (!userService().getFriendInfo()) return
   const reply = (await apiGet('/api/settings/start-day', StartDayModel)).dataOnSuccess
   if (reply) commonStore().startDay = reply.start_day ?? 1
 }

@@ -22,7 +22,7 @@ const longestCode = 8
 
 /** One's own code to pass on, and the partner's to type. */
 export class MatchWithFriendViewModel extends BaseViewModel {
-  readonly matchCode = new Observable('')
+  readonly matchCode = new Observable(userService().getUserInfo()?.match_code ?? '')
   readonly partnerCode = new Observable('')
   private readonly openedAt = Date.now()
 

@@ -122,6 +122,10 @@ test('a person takes the place of the mascot, which comes back afterwards if it 
   expect((await anna.send('GET', '/api/settings/start-day')).data).toEqual({ start_day: 1 })
   await vi.waitFor(async () => expect(await toldTo(anna)).toEqual([2, 2, 14]), 3000)
   expect(await toldTo(ben)).toEqual([])
+
+  await matchWith(ben, anna)
+  await ben.send('DELETE', '/api/match')
+  expect(await spentBy(anna)).toBe(700)
 })
 
 test('a start day moves the bills of both at once; a currency is one of the list', async () => {

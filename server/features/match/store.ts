@@ -72,25 +72,25 @@ export async function bindMascot(change: Change, userId: number, days: number): 
 }
 
 /**
- * After a pairing of two people the mascot comes back to each whom it kept company just before, if it has days left.
+ * After a pairing of two people the mascot comes back to each with whom it has days left, also for a second time.
  * Returns their ids.
  */
 export async function resumeMascots(change: Change, endedPairId: number): Promise<number[]> {
   const members = change.selectFrom('pair_member').select('user_id').where('pair_id', '=', endedPairId)
   const accompanied: number[] = []
   for (const { user_id } of await members.execute()) {
-    const before = await change
+    const withMascot = await change
       .selectFrom('pair_member')
       .innerJoin('pair', 'pair.id', 'pair_id')
-      .select(['pair.id', 'term_ends_at'])
+      .select('pair.id')
       .where('user_id', '=', user_id)
-      .where('pair.id', '<', endedPairId)
+      .where('term_ends_at', '>', now())
       .orderBy('pair.id', 'desc')
       .executeTakeFirst()
-    if (!before?.term_ends_at || before.term_ends_at <= now()) continue
+    if (!withMascot) continue
     const fresh = { start_day: 1, currency_code: currencies[0]?.code }
-    await change.updateTable('pair').set(fresh).where('id', '=', before.id).execute()
-    await change.updateTable('pair_member').set({ ended_at: null }).where('pair_id', '=', before.id).execute()
+    await change.updateTable('pair').set(fresh).where('id', '=', withMascot.id).execute()
+    await change.updateTable('pair_member').set({ ended_at: null }).where('pair_id', '=', withMascot.id).execute()
     accompanied.push(user_id)
   }
   return accompanied
