@@ -7,7 +7,7 @@ import { whileLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
 import { sendUnbindNotice } from '../chat/messageQueue'
 import { bindOrChangePhone } from './bindPhone'
-import { MatchStateEvent } from './events'
+import { MatchStateEvent, UserProfileRefreshedEvent } from './events'
 import { handlePartnerUnbound, logout } from './logout'
 import { userService } from './UserService'
 
@@ -15,7 +15,11 @@ import { userService } from './UserService'
 export class AccountSecurityViewModel extends BaseViewModel {
   override initViewModel(): void {
     const redraw = () => this.safeNotifyListeners()
-    this.keep(appEventBus().subscribeEvent(MatchStateEvent, redraw, 'accountSecurityMatch'))
+    this.keep(
+      appEventBus().subscribeEvent(MatchStateEvent, redraw, 'accountSecurityMatch'),
+      // After a partnership the mascot may come back.
+      appEventBus().subscribeEvent(UserProfileRefreshedEvent, redraw, 'accountSecurityRefreshUserInfo'),
+    )
   }
 
   async changePhone(): Promise<void> {

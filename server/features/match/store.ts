@@ -90,7 +90,11 @@ export async function resumeMascots(change: Change, endedPairId: number): Promis
     if (!withMascot) continue
     const fresh = { start_day: 1, currency_code: currencies[0]?.code }
     await change.updateTable('pair').set(fresh).where('id', '=', withMascot.id).execute()
-    await change.updateTable('pair_member').set({ ended_at: null }).where('pair_id', '=', withMascot.id).execute()
+    await change
+      .updateTable('pair_member')
+      .set({ ended_at: null })
+      .where('pair_id', '=', withMascot.id)
+      .execute()
     accompanied.push(user_id)
   }
   return accompanied
