@@ -207,7 +207,7 @@ test('an invite link tells the code, and the older sheet takes it', async () => 
   await cleo.tap('确定')
   await cleo.sees('匹配码不存在，请检查后重试')
   expect(await field.inputValue()).toBe('1')
-  await field.fill(`${code}`)
+  await field.fill(`我的匹配码：${code}`)
   await cleo.tap('确定')
   await cleo.tap('确认匹配')
   await cleo.button('邀请搭子').waitFor({ state: 'detached' })

@@ -66,7 +66,7 @@ function KeyboardInputSheet({
 
   const type = (typed: string) => {
     const text = multiLine ? typed : typed.replaceAll('\n', ' ')
-    setText(digitsOnly ? text.replaceAll(/\D/g, '') : text)
+    setText(digitsOnly ? text.replaceAll(/\D/g, '').slice(0, maxLength) : text)
   }
   const submit = () => lock.run(() => (text === '' ? showToast('请输入内容') : onSubmit(text)))
   const typeKey = (event: KeyboardEvent) => {
@@ -98,7 +98,8 @@ function KeyboardInputSheet({
           rows={multiLine ? 2 : 1}
           placeholder={hintText}
           aria-label={hintText}
-          maxLength={maxLength}
+          // A number may be pasted with the words around it.
+          maxLength={digitsOnly ? undefined : maxLength}
           inputMode={digitsOnly ? 'numeric' : 'text'}
           enterKeyHint={multiLine ? 'enter' : 'done'}
           value={text}
