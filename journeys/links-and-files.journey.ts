@@ -102,7 +102,10 @@ test('an uploaded page is a download and runs nothing', async () => {
   await page.close()
 })
 
-test('an upload that the server leaves half way ends with words', async () => {
+test('an upload without a proper answer ends with words', async () => {
+  await anna.page.route('**/files/**', (route) => route.fulfill({ status: 502, body: '<html>' }))
+  expect(await anna.upload('photo.png', 100)).toMatch(/未知错误/)
+  await anna.page.unroute('**/files/**')
   expect(await anna.upload('photo.png', largest, () => world.killServer())).toMatch(/网络连接中断|请求/)
   await world.startServer()
 })

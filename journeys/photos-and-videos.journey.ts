@@ -97,13 +97,15 @@ test.each([
   ['正方形', 3024],
   ['4:3', 2268],
 ])('a phone photo cut to the shape %s stays upright; two taps make one picture', async (shape, height) => {
+  const cropPage = anna.page.getByRole('main', { name: '裁剪图片' })
   await sample('openImageCropPage').getByRole('combobox').selectOption(shape)
   await open('openImageCropPage')
   await anna.button('取消').click()
+  await cropPage.waitFor({ state: 'detached' })
   await shows('openImageCropPage', '没有结果')
   await open('openImageCropPage')
   await anna.button('完成').dblclick()
-  await anna.page.getByRole('main', { name: '裁剪图片' }).waitFor({ state: 'detached' })
+  await cropPage.waitFor({ state: 'detached' })
   expect(await cutPicture()).toEqual({ width: 3024, height, colors: ['red', 'blue'] })
 })
 

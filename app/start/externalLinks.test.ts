@@ -34,6 +34,8 @@ test.each<[string, unknown]>([
     bill({ money: '12.5', type: '1', amountTypeId: 3, remark: '午饭', auto: true }),
   ],
   ['autosave?money=1e3', bill({ auto: true })],
+  ['autosave?money=0.001', bill({ auto: true })],
+  ['autosave?money=9999999999', bill({ auto: true })],
   [
     'bill_detail?id=7',
     [

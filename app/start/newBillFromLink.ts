@@ -3,7 +3,7 @@ import { getLogger } from '../core/log'
 import { apiPost } from '../net/apiRequest'
 
 const text = (value: string) => value
-const amount = (value: string) => (/^\d+(\.\d+)?$/.test(value) ? value : undefined)
+const amount = (value: string) => (/^\d{1,9}(\.\d{1,2})?$/.test(value) ? value : undefined)
 const whole = (value: string) => (/^-?\d+$/.test(value) ? Number(value) : undefined)
 
 /** What a link may say of a new bill. Anything else, such as the id of a bill that exists, stays outside. */

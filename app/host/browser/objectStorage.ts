@@ -67,6 +67,8 @@ function store(key: string, file: File, credentials: unknown, names: string[]): 
     const fail = (message: string) => end({ clientError: { code: -1, message } })
     if (offline.value) return fail('没有网络连接')
     const xhr = new XMLHttpRequest()
+    // Whoever stands in between may answer with something else: that reads as nothing.
+    xhr.responseType = 'json'
     xhr.open('PUT', `/files/${key.split('/').map(encodeURIComponent).join('/')}`)
     const given = isJsonObject(credentials) && !withoutCredentials.value ? credentials : {}
     for (const [index, header] of ['Secret-Id', 'Secret-Key', 'Security-Token'].entries()) {
@@ -78,7 +80,7 @@ function store(key: string, file: File, credentials: unknown, names: string[]): 
     xhr.onabort = () => fail('上传中断')
     xhr.onerror = () => fail('网络连接中断')
     xhr.onload = () => {
-      const answer = JSON.parse(xhr.responseText)
+      const answer = xhr.response ?? {}
       end(xhr.status === 200 ? { stored: answer } : { serviceError: { status: xhr.status, ...answer } })
     }
     xhr.send(file)

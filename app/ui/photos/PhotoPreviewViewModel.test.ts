@@ -18,17 +18,17 @@ afterEach(() => {
 })
 
 /** One finger in ten steps. */
-function drag(dx: number, dy: number): void {
+function drag(dx: number, dy: number, isCancelled = false): void {
   preview.press()
   for (let step = 0; step < 10; step += 1)
     preview.move({ fingers: 1, dx: dx / 10, dy: dy / 10, spread: 1, x: 0, y: 0 })
-  preview.release()
+  preview.release(isCancelled)
 }
 
 const pinch = (spread: number) => {
   preview.press()
   preview.move({ fingers: 2, dx: 5, dy: 90, spread, x: 0, y: 0 })
-  preview.release()
+  preview.release(false)
 }
 
 test.each([
@@ -40,6 +40,13 @@ test.each([
 ])('%s (%s, %s) closes the page: %s', (_name, dx, dy, closes) => {
   drag(dx, dy)
   expect(close).toHaveBeenCalledTimes(closes ? 1 : 0)
+})
+
+test('a touch that the phone takes for itself closes nothing', () => {
+  drag(0, 0, true)
+  drag(0, 200, true)
+  vi.advanceTimersByTime(300)
+  expect([close.mock.calls.length, preview.pulled.value.y]).toEqual([0, 0])
 })
 
 test('a photo that was let go keeps its fading until it is back', () => {

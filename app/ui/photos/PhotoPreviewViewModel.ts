@@ -94,13 +94,13 @@ export class PhotoPreviewViewModel extends BaseViewModel {
     }
   }
 
-  /** The last finger has left. */
-  release(): void {
+  /** The last finger has left. A touch that the phone took for itself closes nothing. */
+  release(isCancelled: boolean): void {
     const { gesture } = this
     this.gesture = null
     if (gesture === 'turn') this.endTurn()
-    else if (gesture === 'pull' && this.pulled.value.y <= dismissDistance) this.startReturn()
-    else if (gesture !== 'pan') this.close()
+    else if (gesture === 'pull' && (isCancelled || this.pulled.value.y <= dismissDistance)) this.startReturn()
+    else if (gesture !== 'pan' && !isCancelled) this.close()
   }
 
   private startGesture(): void {

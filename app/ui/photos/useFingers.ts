@@ -62,8 +62,8 @@ function placeOf({ currentTarget, clientX, clientY }: MouseEvent): Place {
 interface Touched {
   press(place: Place): void
   move(step: FingerMove): void
-  /** The last finger has left. */
-  release(): void
+  /** The last finger has left, or the phone has taken the touch for itself. */
+  release(isCancelled: boolean): void
 }
 
 /** Two fingers on a trackpad come as a wheel with the control key, by which browsers enlarge the whole page. */
@@ -83,7 +83,7 @@ export function useFingers(touched: Touched) {
     fingers.lift(event)
     if (fingers.count > 0) return
     setHeld(false)
-    touched.release()
+    touched.release(event.type === 'pointercancel')
   }
   const listeners = {
     onPointerDown(event: PointerEvent) {
