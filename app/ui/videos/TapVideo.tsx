@@ -38,7 +38,7 @@ export function TapVideo({ source, iconSize, video, className, style }: Props) {
         loop
         playsInline
         preload="auto"
-        onLoadedData={() => setState((old) => (old === 'coming' ? 'resting' : old))}
+        onLoadedMetadata={() => setState((old) => (old === 'coming' ? 'resting' : old))}
         onPlaying={() => setState('playing')}
         onPause={() => setState('resting')}
         onError={() => setState('broken')}
