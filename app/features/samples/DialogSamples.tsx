@@ -47,13 +47,20 @@ function MessageDialogSample() {
   const [content, setContent] = useState('删除后无法恢复')
   const [buttons, setButtons] = useState<(typeof layouts)[number]>('both')
   const [waits, setWaits] = useState(false)
+  const [staysOpen, setStaysOpen] = useState(false)
   const run = () =>
     showCustomMessageDialog({
       title,
       content,
       buttons,
       countdownSeconds: waits ? 5 : 0,
-      showBottomClose: buttons === 'none',
+      showTopClose: staysOpen,
+      showBottomClose: !staysOpen && buttons === 'none',
+      onButton(confirmed) {
+        if (staysOpen) showToast(confirmed ? '已确认' : '已取消')
+        return false
+      },
+      keepOpenCheck: (button) => staysOpen && button !== 0,
     })
   return (
     <AnswerSample name="showCustomMessageDialog" run={run}>
@@ -61,6 +68,7 @@ function MessageDialogSample() {
       <TextSetting label="内容" value={content} onChange={setContent} />
       <ChoiceSetting label="按钮" value={buttons} onChange={setButtons} options={layouts} />
       <SwitchSetting label="倒计时 5 秒" value={waits} onChange={setWaits} />
+      <SwitchSetting label="只有叉号能关闭" value={staysOpen} onChange={setStaysOpen} />
     </AnswerSample>
   )
 }
