@@ -34,6 +34,12 @@ async function finishProfile(phone: Phone): Promise<void> {
   await phone.seesHome()
 }
 
+test('help is there before any sign-in', async () => {
+  await anna.tap('联系客服')
+  await anna.button('上传日志').waitFor()
+  await anna.tap('返回')
+})
+
 test('WeChat signs in when it is there and the person agrees', async () => {
   await anna.setHost('hasWechat', false)
   await anna.tap('微信登录')

@@ -11,8 +11,10 @@ export class ResendCountdown {
   start(): void {
     this.stop()
     this.secondsLeft.value = smsResendWaitSeconds(this.type)
+    const end = Date.now() + this.secondsLeft.value * 1000
     this.timer = setInterval(() => {
-      this.secondsLeft.value -= 1
+      // Timers stand still while the person reads the message in another app.
+      this.secondsLeft.value = Math.max(0, Math.round((end - Date.now()) / 1000))
       if (this.secondsLeft.value === 0) this.stop()
     }, 1000)
   }
