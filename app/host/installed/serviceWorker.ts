@@ -13,6 +13,8 @@ declare const appVersion: string
 const appPrefix = 'app-'
 const appCache = appPrefix + appVersion
 const pages = ['/', '/host.html']
+/** ms */
+const longestWait = 3000
 const pictures = 'pictures'
 const mostPictures = 500
 
@@ -30,16 +32,16 @@ async function takeOver(): Promise<void> {
   await worker.clients.claim()
 }
 
-/** The newest app when the server is there, else the installed one. */
+/** The newest app when the server answers soon, else the installed one: a dead connection may take minutes to fail. */
 async function openPage(request: Request): Promise<Response> {
+  const fresh = fetch(request)
+  const isLate = new Promise<never>((_, fail) => setTimeout(fail, longestWait))
   try {
-    return await fetch(request)
-  } catch (error) {
+    return await Promise.race([fresh, isLate])
+  } catch {
     const { pathname } = new URL(request.url)
     const cache = await caches.open(appCache)
-    const page = await cache.match(pages.includes(pathname) ? pathname : '/')
-    if (!page) throw error
-    return page
+    return (await cache.match(pages.includes(pathname) ? pathname : '/')) ?? fresh
   }
 }
 
