@@ -1,8 +1,14 @@
 export function bytesFromBase64(text: string): Uint8Array<ArrayBuffer> {
-  const binary = atob(text)
-  // A plain loop: for the half megabyte of a full month `Uint8Array.from` takes ten times as long.
-  const bytes = new Uint8Array(binary.length)
-  for (let index = 0; index < binary.length; index += 1) bytes[index] = binary.charCodeAt(index)
+  return bytesOfAscii(atob(text))
+}
+
+/**
+ * A byte for each character. A plain loop: for the half megabyte of a full month `Uint8Array.from` and `TextEncoder`
+ * take ten times as long.
+ */
+export function bytesOfAscii(text: string): Uint8Array<ArrayBuffer> {
+  const bytes = new Uint8Array(text.length)
+  for (let index = 0; index < text.length; index += 1) bytes[index] = text.charCodeAt(index)
   return bytes
 }
 

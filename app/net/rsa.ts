@@ -1,4 +1,4 @@
-import { base64FromBytes, bytesFromBase64 } from '../../shared/base64'
+import { base64FromBytes, bytesFromBase64, bytesOfAscii } from '../../shared/base64'
 
 const derOfPem = (pem: string) => bytesFromBase64(pem.replace(/-----[^-]+-----|\s/g, ''))
 const base64OfUrlForm = (text: string) => text.replace(/-/g, '+').replace(/_/g, '/')
@@ -60,7 +60,7 @@ export async function verifyResponseSignature(
   const format = { name: 'RSASSA-PKCS1-v1_5', hash: 'SHA-256' }
   try {
     const key = await crypto.subtle.importKey('spki', derOfPem(publicKeyPem), format, false, ['verify'])
-    return await crypto.subtle.verify(format, key, bytesFromBase64(sign), new TextEncoder().encode(text))
+    return await crypto.subtle.verify(format, key, bytesFromBase64(sign), bytesOfAscii(text))
   } catch {
     return false
   }

@@ -41,10 +41,9 @@ export class ErrorPhaseInterceptor implements Interceptor {
   }
 }
 
-/** About as many as travelled. */
+/** About as many as travelled: to count them exactly would take longer than to read them. */
 function byteLength(content: unknown): number {
   if (content === undefined || content === null) return 0
   if (content instanceof Blob) return content.size
-  const text = typeof content === 'string' ? content : JSON.stringify(content)
-  return new TextEncoder().encode(text).length
+  return (typeof content === 'string' ? content : JSON.stringify(content)).length
 }
