@@ -16,7 +16,7 @@ import { newBillFromLink, reportAutoRecordContent } from './newBillFromLink'
 const log = getLogger('AppLog')
 const info = (message: string) => log.info(`外部跳转 -> ${message}`)
 const pause = (ms: number) => new Promise((done) => setTimeout(done, ms))
-const wholeNumber = (text: string | null) => (/^[+-]?\d+$/.test(text ?? '') ? Number(text) : null)
+const wholeNumber = (text: string | null) => (/^[+-]?\d{1,15}$/.test(text ?? '') ? Number(text) : null)
 
 /** Opens what a link from outside asks for, once the home page is there. */
 export async function handleExternalLink(link: string): Promise<void> {

@@ -16,6 +16,9 @@ interface Outcome {
   serviceError?: { status: number; errorCode: string }
 }
 
+/** ms without any progress until the phone gives up. */
+const patience = 30_000
+
 const regions = new Set<string>()
 const checkRegion = (region: string) => {
   if (!regions.has(region)) throw new Error(`${region} transfer manger unregistered`)
@@ -67,6 +70,14 @@ function store(key: string, file: File, credentials: unknown, names: string[]): 
     const fail = (message: string) => end({ clientError: { code: -1, message } })
     if (offline.value) return fail('没有网络连接')
     const xhr = new XMLHttpRequest()
+    let givingUp: ReturnType<typeof setTimeout> | undefined
+    const waitOn = () => {
+      clearTimeout(givingUp)
+      givingUp = setTimeout(() => {
+        fail('网络连接超时')
+        xhr.abort()
+      }, patience)
+    }
     // Whoever stands in between may answer with something else: that reads as nothing.
     xhr.responseType = 'json'
     xhr.open('PUT', `/files/${key.split('/').map(encodeURIComponent).join('/')}`)
@@ -75,6 +86,7 @@ function store(key: string, file: File, credentials: unknown, names: string[]): 
       xhr.setRequestHeader(`X-Cos-${header}`, readJsonString(given, names[index] ?? ''))
     }
     xhr.upload.onprogress = ({ loaded, total }) => {
+      waitOn()
       if (failure === 'half' && loaded >= total / 2) xhr.abort()
     }
     xhr.onabort = () => fail('上传中断')
@@ -83,6 +95,8 @@ function store(key: string, file: File, credentials: unknown, names: string[]): 
       const answer = xhr.response ?? {}
       end(xhr.status === 200 ? { stored: answer } : { serviceError: { status: xhr.status, ...answer } })
     }
+    xhr.onloadend = () => clearTimeout(givingUp)
+    waitOn()
     xhr.send(file)
   })
 }
