@@ -1,10 +1,12 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { UserProfileModel } from '../../../shared/records/user'
+import { appEventBus } from '../../core/AppEventBus'
 import { appRouter } from '../../core/router'
 import { commonStore } from '../../core/stores'
 import { connectivityService } from '../../host/ConnectivityService'
 import { ApiResponse } from '../../net/ApiResponse'
 import { answerCalls } from '../../net/testing'
+import { LiveStreamOpenedEvent } from '../chat/liveMessages'
 import { loginAuthStore } from './LoginAuthStore'
 import { handlePartnerUnbound, handleSessionError, logout } from './logout'
 import { MXAuthInfo } from './MXAuthInfo'
@@ -12,6 +14,7 @@ import { ProfileFormViewModel } from './ProfileFormViewModel'
 import { refreshUserProfile } from './profileSync'
 import { userService } from './UserService'
 import { userStore } from './UserStore'
+import { handleUserMessages } from './userMessages'
 
 const profile = (values: Partial<UserProfileModel>) =>
   UserProfileModel.toJson({ ...UserProfileModel.fromJson({}), ...values })
@@ -54,6 +57,14 @@ describe('who is signed in and matched', () => {
     expect(commonStore().startDay).toBe(1)
     expect(await refreshUserProfile()).toBe(false)
     expect(userService().isLoggedIn()).toBe(true)
+  })
+
+  test('a phone that started without the server asks who the partner is once it is there', async () => {
+    userStore().saveFriendInfoJson({ id: 2 })
+    answerCalls({ 'GET /api/user/profile': { me: { id: 1 } } })
+    handleUserMessages()
+    appEventBus().fireEvent(new LiveStreamOpenedEvent())
+    await vi.waitFor(() => expect(userService().getFriendInfo()).toBeNull())
   })
 
   test('a late answer brings nobody back who has signed out', async () => {

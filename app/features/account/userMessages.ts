@@ -2,6 +2,7 @@ import { type TMMessage, TMMessageBodyType } from '../../../shared/records/messa
 import { appEventBus } from '../../core/AppEventBus'
 import { dismissOverlay } from '../../ui/overlay'
 import { imService } from '../chat/IMService'
+import { LiveStreamOpenedEvent } from '../chat/liveMessages'
 import { matchConfirmTag, showMatchConfirmDialog } from '../match/MatchConfirmDialog'
 import { UserInfoChangedEvent } from './events'
 import { handlePartnerUnbound } from './logout'
@@ -15,6 +16,8 @@ export function handleUserMessages(): void {
     else if (match) handlePartnerUnbound()
     if (message.type === TMMessageBodyType.state) void announceRefreshedProfile()
   }, 'user_service')
+  // A phone that started without the server may still show a former partner.
+  appEventBus().subscribeEvent(LiveStreamOpenedEvent, () => void refreshUserProfile(), 'user_service')
 }
 
 /** The hub waits for each handler, so the dialog plays on by itself. A question that is still open is answered by it. */

@@ -5,6 +5,7 @@ import { commonStore } from '../../core/stores'
 import { host } from '../../host/bridge'
 import type { HttpRequest } from '../../net/HttpClient'
 import { answerCalls } from '../../net/testing'
+import { UserProfileRefreshedEvent } from '../account/events'
 import { userStore } from '../account/UserStore'
 import { BillChangeEvent } from '../bill/events'
 import { imService } from '../chat/IMService'
@@ -115,6 +116,12 @@ test('without a partner there is no month, and two cards', async () => {
   expect(home.cardScopeOptions.value).toEqual([BelongType.me, BelongType.all])
   home.stepCardScope(false)
   expect(home.cardScope.value).toBe(BelongType.me)
+
+  // Somebody matched with this person while the phone was off.
+  userStore().saveFriendInfoJson({ id: 22 })
+  appEventBus().fireEvent(new UserProfileRefreshedEvent(null))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(home.cardScopeOptions.value).toContain(BelongType.other)
 })
 
 test('a page that is gone hears nothing more', async () => {

@@ -177,6 +177,10 @@ export class HomeMainVM extends BaseViewModel {
       void loadNotificationSummary()
     }
     const redraw = () => this.safeNotifyListeners()
+    const showPeople = () => {
+      this.updateCardScopeOptions()
+      redraw()
+    }
     const bus = appEventBus()
     this.keep(
       bus.subscribeEvent(
@@ -186,7 +190,7 @@ export class HomeMainVM extends BaseViewModel {
       ),
       bus.subscribeEvent(BillChangeEvent, reload, `${name}BillChange`),
       bus.subscribeEvent(UserInfoChangedEvent, redraw, `${name}UserState`),
-      bus.subscribeEvent(UserProfileRefreshedEvent, redraw, `${name}RefreshUserInfo`),
+      bus.subscribeEvent(UserProfileRefreshedEvent, showPeople, `${name}RefreshUserInfo`),
       bus.subscribeEvent(ChangeCurrencyEvent, redraw, `${name}ChangeCurrencyEvent`),
       bus.subscribeEvent(HomeMonthBillRefreshEvent, reload, `${name}HomeMonthBillRefreshEvent`),
       bus.subscribeEvent(
