@@ -39,7 +39,7 @@ test.each<[string, unknown]>([
   [
     'bill_detail?id=7',
     [
-      '/bill/select_transaction_details',
+      '/bill/select_transaction_details?id=7&date=2026-12-05',
       expect.objectContaining({ date: '2026-12-05', source: '推送通知', isAutoShowKeyboard: false }),
     ],
   ],

@@ -128,7 +128,7 @@ export class BillDetailViewModel extends BaseViewModel {
 
   private async editBillFromDetail(bill: BillFlowModel): Promise<void> {
     trackEvent('manage_manual_show', { from: '编辑' })
-    await appRouter().push('/bill', billEditExtra(bill, this.given.date))
+    await appRouter().push('/bill', billEditExtra(bill))
     await this.fetchBillDetail()
   }
 

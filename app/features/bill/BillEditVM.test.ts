@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { BillBelongType, BillTabType } from '../../../shared/records/bill'
+import { BillBelongType, BillFlowModel, BillTabType } from '../../../shared/records/bill'
 import { AppTypesConfig, BillCategoryModel } from '../../../shared/records/category'
 import { appRouter } from '../../core/router'
 import { answerCalls } from '../../net/testing'
@@ -7,7 +7,7 @@ import { CalculatorBtnType } from '../../ui/keypad/CalculatorBtnType'
 import { userStore } from '../account/UserStore'
 import { readAppTypesConfig, saveAppTypesConfig } from '../category/categoryConfig'
 import { BillEditVM } from './BillEditVM'
-import { readBillEditArguments } from './billEditArguments'
+import { billEditExtra, readBillEditArguments } from './billEditArguments'
 
 const food = {
   ...BillCategoryModel.fromJson({}),
@@ -107,6 +107,24 @@ test('an edited bill is changed, and "再记" after it makes a new one', async (
     { method: 'PUT', body: { date: '2024-03-05', amount: 1250, flow_type: 'income', amount_user: null } },
     { method: 'POST', body: { date: '2024-03-05', amount: 800, flow_type: 'income' } },
   ])
+})
+
+test('a bill whose amount is corrected stays what it was', async () => {
+  const calls = answerCalls({ 'PUT /api/flows/7': {} })
+  const kept = {
+    amount_type: '餐饮',
+    amount_type_id: 1,
+    amount_user: 22,
+    flow_time: '2026-12-20 08:00',
+    remark: '早饭',
+    auto: true,
+    asset_name: '零钱',
+    asset_id: 3,
+    images: ['https://a/b.png'],
+  }
+  const bill = BillFlowModel.fromJson({ ...kept, id: 7, flow_type: 'expense', datetime: '2026-12-20' })
+  await anEditor(billEditExtra(bill)).saveBill(5)
+  expect(calls[0]?.body).toMatchObject({ ...kept, amount: 500, date: '2026-12-20' })
 })
 
 test('a recognised bill goes back to where it came from, and nothing is sent', () => {

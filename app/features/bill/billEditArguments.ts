@@ -36,17 +36,18 @@ const BillEditExtra = record({
 })
 
 /** Opens the editor on a bill. */
-export function billEditExtra(bill: BillFlowModel, day = bill.datetime): JsonObject {
+export function billEditExtra(bill: BillFlowModel): JsonObject {
   const belongs = bill.amount_user === null ? 2 : userService().isCurrentUserId(bill.amount_user) ? 0 : 1
   return {
     money: yuanText(bill.amount),
     type: String(1 - flowTypeFromValue(bill.flow_type).position),
-    time: day,
-    flowTime: bill.flow_time || day,
+    time: bill.datetime,
+    flowTime: bill.flow_time || bill.datetime,
     amountType: bill.amount_type,
     amountTypeIcon: bill.amount_type_icon,
     amountTypeId: bill.amount_type_id,
     remark: bill.remark,
+    auto: bill.auto,
     billID: String(bill.id),
     images: bill.images,
     belongType: belongs,

@@ -57,7 +57,7 @@ test('a repeated call makes one bill; changes and deletions reach the partner', 
   const first = await anna.send<Shown>(
     'POST',
     '/api/flows',
-    aBill({ images: ['https://a/b.png', '/tmp/x'] }),
+    aBill({ images: ['https://a/b.png', '/tmp/x', 'http://'] }),
     id,
   )
   expect(first.data).toMatchObject({ action_uid: anna.id, images: ['https://a/b.png'], comments: [] })

@@ -18,11 +18,11 @@ export const monthQuery = z.object({ year: whole(bookYears.first, bookYears.last
 export const isDay = (text: string) => parseDate(text) !== null
 
 export const isHttpAddress = (value: unknown): value is string =>
-  typeof value === 'string' && /^https?:\/\//.test(value)
+  typeof value === 'string' && /^https?:\/\//.test(value) && URL.canParse(value)
 
 /** Pictures of this server are kept without its address, because each phone may reach it under another. */
 export function storedAddress(address: string, origin: string): string {
-  if (!isHttpAddress(address) || !URL.canParse(address)) return ''
+  if (!isHttpAddress(address)) return ''
   const { pathname, port } = new URL(address)
   return /^\/(icons|files)\//.test(pathname) && port === new URL(origin).port ? pathname : address
 }

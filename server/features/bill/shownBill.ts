@@ -1,4 +1,5 @@
 import { sql } from 'kysely'
+import { parseLocalDateTime } from '../../../shared/dates'
 import { groupBy } from '../../../shared/groupBy'
 import type { Database } from '../../core/database'
 import type { Bill } from '../../core/schema'
@@ -35,18 +36,21 @@ export async function shownBills(db: Database, bills: Bill[], origin: string) {
     images: (JSON.parse(bill.images) as string[]).map((address) => shownAddress(address, origin)),
     comments: (comments.get(bill.id) ?? []).map(({ id, at, text, author_id }) => ({
       id: String(id),
-      datetime: at,
+      datetime: momentOf(at),
       text,
       user_id: author_id,
     })),
     reactions: (reactions.get(bill.id) ?? []).map(({ id, at, emoji, user_ids }) => ({
       id: String(id),
-      datetime: at,
+      datetime: momentOf(at),
       emoji,
       user_ids: JSON.parse(user_ids) as number[],
     })),
   }))
 }
+
+/** Stored in the server's time. A phone elsewhere shows its own. */
+const momentOf = (at: string) => parseLocalDateTime(at)?.toISOString() ?? at
 
 export async function shownBill(db: Database, bill: Bill, origin: string) {
   const [shown] = await shownBills(db, [bill], origin)

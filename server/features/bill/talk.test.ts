@@ -46,6 +46,8 @@ test('a comment reaches the partner with a notice that counts until the bill is 
 
   const { comments } = await read(anna, bill)
   expect(comments).toMatchObject([{ text: '好吃吗', user_id: ben.id, id: expect.any(String) }])
+  // With its zone: the phone may be in another one.
+  expect(comments[0]?.datetime).toMatch(/^\d{4}-\d\d-\d\dT.+Z$/)
   expect(await noticesOf(anna)).toMatchObject({ unread: 0, notifications: [{ status: 1 }] })
 
   const path = `/api/flows/comment/${bill}/${comments[0]?.id}`
