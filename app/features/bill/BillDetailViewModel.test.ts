@@ -6,6 +6,7 @@ import type { HttpRequest } from '../../net/HttpClient'
 import { answerCalls } from '../../net/testing'
 import { userStore } from '../account/UserStore'
 import { imService } from '../chat/IMService'
+import { HomeMonthBillRefreshEvent } from '../home/events'
 import { notificationStore } from '../notice/notificationStore'
 import { BillDetailViewModel } from './BillDetailViewModel'
 import { BillEmojiBubbleVM } from './BillEmojiBubbleVM'
@@ -102,6 +103,16 @@ test('a page that is gone hears nothing more', async () => {
   notificationStore().replaceObservableList([{ ...NoticeItemModel.fromJson({}), id: 1, flow_id: 7 }])
   await settle()
   expect(loads()).toBe(0)
+})
+
+test('who picks an emoji and leaves at once finds it on the home page', async () => {
+  await open()
+  const reload = vi.fn()
+  appEventBus().subscribeEvent(HomeMonthBillRefreshEvent, reload, 'test')
+  void page.fetchBillDetail()
+  page.disposeViewModel()
+  await settle()
+  expect(reload).toHaveBeenCalledOnce()
 })
 
 test('an emoji is sent once, by the bar of its bill in its place, which then shows it', async () => {

@@ -72,7 +72,7 @@ export class BillDetailViewModel extends BaseViewModel {
     void this.loadReactionEmojiChoices()
   }
 
-  /** The shown bill stays when it can't be loaded. */
+  /** The shown bill stays when it can't be loaded. Others who show it are told, also when the page has closed. */
   async fetchBillDetail(): Promise<void> {
     this.loads += 1
     const asked = this.loads
@@ -80,14 +80,10 @@ export class BillDetailViewModel extends BaseViewModel {
     const bill = (await apiGet(path, BillFlowModel)).dataOnSuccess
     if (asked !== this.loads) return
     this.isMissing.value = !bill && !this.bill.hasValue
-    if (bill) this.applyBillDetail(bill)
-  }
-
-  /** Shows a loaded bill, and tells those who show it too. */
-  applyBillDetail(bill: BillFlowModel): void {
-    if (this.disposed) return
-    this.bill.value = this.withTime(bill)
-    void this.given.editSuccessCallback?.(BillFlowRequest.fromFlow(this.bill.value))
+    if (!bill) return
+    const shown = this.withTime(bill)
+    this.bill.value = shown
+    void this.given.editSuccessCallback?.(BillFlowRequest.fromFlow(shown))
     appEventBus().fireEvent(new HomeMonthBillRefreshEvent())
   }
 

@@ -22,7 +22,7 @@ export interface BubbleOptions {
   width: number
   popupOffset?: number | undefined
   /** The server has taken a new reaction, or the joining or leaving of one. */
-  onReactionChanged?: ((bill: BillFlowModel) => void) | undefined
+  onReactionChanged?: (() => void) | undefined
 }
 
 /** The reactions of one bill in one place: shows them, sends new ones and loads what became of them. */
@@ -92,7 +92,7 @@ export class BillEmojiBubbleVM extends BaseViewModel {
   private async afterChange(billId = this.bill.id): Promise<void> {
     await this.reloadFlowReactions(billId)
     await new Promise((done) => setTimeout(done, animationTime))
-    this.options.onReactionChanged?.(this.bill)
+    this.options.onReactionChanged?.()
   }
 
   private async reloadFlowReactions(billId: number): Promise<void> {
