@@ -54,6 +54,7 @@ async function choosePerson(company: App): Promise<OutsidePerson | null> {
 }
 
 async function authorise(app: App) {
+  if (!apps[app].isInstalled()) return { success: false, errorCode: -1, msg: `请先安装${apps[app].name}` }
   if (outsideLoginFailure.value) return { success: false, errorCode: -1, msg: outsideLoginFailure.value }
   const person = await choosePerson(app)
   if (!person) return { success: false, errorCode: -2, msg: '已取消登录' }
