@@ -76,6 +76,12 @@ test('a phone without room to keep a picture shows it all the same', async () =>
   await settings.detach()
 })
 
+test('in a network that leads nowhere the installed app opens all the same', async () => {
+  world.holdServer(true)
+  await anna.open().finally(() => world.holdServer(false))
+  await anna.bill('苹果').waitFor()
+})
+
 test('with the server gone the installed app starts and shows the month', async () => {
   await world.killServer()
   await anna.open()

@@ -69,6 +69,11 @@ export class World {
     this.server = null
   }
 
+  /** Connections to it neither work nor fail, as in a network that leads nowhere. */
+  holdServer(isHeld: boolean): void {
+    this.server?.kill(isHeld ? 'SIGSTOP' : 'SIGCONT')
+  }
+
   /** A phone of its own, with its own storage. */
   async phone(name: string): Promise<Phone> {
     const context = await this.browser.newContext({
