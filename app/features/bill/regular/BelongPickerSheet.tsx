@@ -4,13 +4,19 @@ import { showOverlay } from '../../../ui/overlay'
 import { Wheel } from '../../../ui/pickers/Wheel'
 import { WheelSheet } from '../../../ui/pickers/WheelSheet'
 
-/** Whose bills they are. None when the sheet was put away. */
-export function showBelongPicker(): Promise<BillBelongType | undefined> {
-  return showOverlay<BillBelongType>((close) => <BelongPickerSheet close={close} />, { align: 'bottom' })
+interface Props {
+  chosen: BillBelongType
+  close(picked?: BillBelongType): void
 }
 
-function BelongPickerSheet({ close }: { close(picked?: BillBelongType): void }) {
-  const [index, setIndex] = useState(0)
+/** Whose bills they are. None when the sheet was put away. */
+export function showBelongPicker(chosen: BillBelongType): Promise<BillBelongType | undefined> {
+  const sheet = (close: Props['close']) => <BelongPickerSheet chosen={chosen} close={close} />
+  return showOverlay<BillBelongType>(sheet, { align: 'bottom' })
+}
+
+function BelongPickerSheet({ chosen, close }: Props) {
+  const [index, setIndex] = useState(BillBelongType.members.indexOf(chosen))
   return (
     <WheelSheet
       title="关联方"

@@ -81,12 +81,12 @@ export class ScheduledBillEditViewModel extends BaseViewModel {
   }
 
   async pickBelongType(): Promise<void> {
-    const picked = await showBelongPicker()
+    const picked = await showBelongPicker(this.belongType.value)
     if (picked) this.belongType.value = picked
   }
 
   async pickMethod(): Promise<void> {
-    const picked = await showTimerBillMethodDialog()
+    const picked = await showTimerBillMethodDialog(this.rule.value)
     if (picked) this.takeMethod(picked.method, picked.label)
   }
 

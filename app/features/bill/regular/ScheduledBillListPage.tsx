@@ -30,9 +30,14 @@ export function ScheduledBillListPage({ viewModel }: Props) {
     </TapGuard>
   )
   return (
-    <LoadStatePageScaffold title="定时记账" actions={add}>
+    <LoadStatePageScaffold
+      title="定时记账"
+      actions={add}
+      loadState={viewModel.loadState.value}
+      onRetry={() => viewModel.loadScheduledBills()}
+    >
       {!isEmpty && <RuleList viewModel={viewModel} />}
-      {isEmpty && viewModel.hasAnswer.value && (
+      {isEmpty && (
         <div className={styles.empty}>
           <img src={emptyPicture} alt="" width={180} height={140} />
           <p className="regular15_999999">

@@ -7,6 +7,7 @@ import { ObservableList } from '../../../core/ObservableList'
 import { appRouter } from '../../../core/router'
 import { apiDelete, apiGet } from '../../../net/apiRequest'
 import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog'
+import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
 import { whileLoading } from '../../../ui/loading'
 
 const pageSize = 30
@@ -16,13 +17,13 @@ export class ScheduledBillListViewModel extends BaseViewModel {
   readonly inProgress = new ObservableList<ScheduledBillModel>()
   readonly finished = new ObservableList<ScheduledBillModel>()
   readonly hasMore = new Observable(true)
-  /** Whether the server has answered at all: before that nobody knows that there are none. */
-  readonly hasAnswer = new Observable(false)
+  /** Of a page without rules: only an answer tells that there are none. */
+  readonly loadState = new Observable<NetLoadState>('loading')
   private nextPage = 1
   private running: Promise<void> | null = null
 
   override initViewModel(): void {
-    this.watchObservables([this.inProgress, this.finished, this.hasMore, this.hasAnswer])
+    this.watchObservables([this.inProgress, this.finished, this.hasMore, this.loadState])
     trackCmgoEvent('Account.Regular.IM')
     trackEvent('manage_timed_bill_show')
     void this.loadScheduledBills()
@@ -74,7 +75,7 @@ export class ScheduledBillListViewModel extends BaseViewModel {
     const query = { page, page_size: pageSize }
     const reply = (await apiGet('/api/regulars', ScheduledBillListReply, query)).dataOnSuccess
     this.running = null
-    this.hasAnswer.value = true
+    this.loadState.value = reply || !this.isEmpty ? 'done' : 'error'
     if (!reply) return
     if (page === 1) {
       this.inProgress.clearList()

@@ -1,10 +1,10 @@
 import { useState } from 'react'
-import { BillTimerMethodType } from '../../../../shared/records/scheduledBill'
+import { BillTimerMethodType, type ScheduledBillModel } from '../../../../shared/records/scheduledBill'
 import { showOverlay } from '../../../ui/overlay'
 import { Wheel } from '../../../ui/pickers/Wheel'
 import { WheelSheet } from '../../../ui/pickers/WheelSheet'
 import { TabBar } from '../../../ui/tabs'
-import { periodLabels } from './schedule'
+import { periodLabels, periodValueForSave } from './schedule'
 
 interface Choice {
   method: BillTimerMethodType
@@ -12,19 +12,31 @@ interface Choice {
   label: string
 }
 
+interface Props {
+  rule: ScheduledBillModel
+  close(choice?: Choice): void
+}
+
 const tag = 'timer_bill_method_dialog'
 const methods = BillTimerMethodType.members
 
 /** How a rule repeats. None when the sheet was put away. */
-export function showTimerBillMethodDialog(): Promise<Choice | undefined> {
-  const picker = (close: (choice?: Choice) => void) => <TimerBillMethodPicker close={close} />
+export function showTimerBillMethodDialog(rule: ScheduledBillModel): Promise<Choice | undefined> {
+  const picker = (close: Props['close']) => <TimerBillMethodPicker rule={rule} close={close} />
   return showOverlay<Choice>(picker, { tag, align: 'bottom' })
 }
 
-function TimerBillMethodPicker({ close }: { close(choice?: Choice): void }) {
-  const [method, setMethod] = useState<BillTimerMethodType>(BillTimerMethodType.daily)
-  const [index, setIndex] = useState(0)
+function TimerBillMethodPicker({ rule, close }: Props) {
+  const [method, setMethod] = useState(
+    () => methods.find(({ value }) => value === rule.method) ?? BillTimerMethodType.daily,
+  )
   const labels = periodLabels(method)
+  const [index, setIndex] = useState(() =>
+    Math.max(
+      0,
+      labels.findIndex((label) => periodValueForSave(method, label) === rule.period),
+    ),
+  )
   const open = (tab: string) => {
     setMethod(methods.find(({ label }) => label === tab) ?? BillTimerMethodType.daily)
     setIndex(0)

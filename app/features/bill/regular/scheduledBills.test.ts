@@ -118,6 +118,18 @@ test('a rule is only saved when it is complete', async () => {
   expect(calls).toMatchObject([{ body: { amount: 1250, forever: true, end_time: '' } }])
 })
 
+test('only an answer tells that there are no rules', async () => {
+  const answer = vi.fn().mockReturnValueOnce({ code: 500 }).mockReturnValueOnce({})
+  answerCalls({ 'GET /api/regulars': answer })
+  const list = new ScheduledBillListViewModel()
+  list.initViewModel()
+  const states = [list.loadState.value]
+  await aMomentLater()
+  states.push(list.loadState.value)
+  await list.loadScheduledBills()
+  expect([...states, list.loadState.value]).toEqual(['loading', 'error', 'done'])
+})
+
 test('a reload that is asked for while a page loads comes after it, and no rule shows twice', async () => {
   let answerFirst = (_page: unknown) => {}
   const first = new Promise((done) => (answerFirst = done))
