@@ -17,7 +17,12 @@ function reportApmError(error: unknown, stacktrace: string): void {
   host.invoke('mx_apm', 'reportError', { error_type, error_msg: String(error), stacktrace }).catch(() => {})
 }
 
+/** A fast scroll through a long list: the browser measures the rest in its next frame. Nothing went wrong. */
+const isLateMeasuring = (message: string) => message.startsWith('ResizeObserver loop')
+
 export function installApmErrorHooks(): void {
-  window.addEventListener('error', (event) => handleGlobalError(event.error ?? event.message))
+  window.addEventListener('error', ({ error, message }) => {
+    if (!isLateMeasuring(message)) handleGlobalError(error ?? message)
+  })
   window.addEventListener('unhandledrejection', (event) => handleGlobalError(event.reason))
 }
