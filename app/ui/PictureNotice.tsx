@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react'
+import { PrimaryButton } from './buttons'
 import styles from './PictureNotice.module.css'
+import networkLost from './pictures/network-lost.svg'
 
 /** Where a list has nothing to show: why, and what can be done about it. */
 export function PictureNotice({
@@ -17,5 +19,14 @@ export function PictureNotice({
       <p className="regular14_999999">{text}</p>
       {children}
     </div>
+  )
+}
+
+/** In place of what didn't come. */
+export function LoadFailedNotice({ onRetry }: { onRetry(): unknown }) {
+  return (
+    <PictureNotice picture={networkLost} text="加载失败了，检查一下网络吧~">
+      <PrimaryButton onTap={onRetry}>重新加载</PrimaryButton>
+    </PictureNotice>
   )
 }

@@ -4,10 +4,9 @@ import { trackEvent } from '../../core/analytics'
 import { PrimaryButton, ShadowCard } from '../../ui/buttons'
 import { classes } from '../../ui/classes'
 import billList from '../../ui/icons/bill-list.svg'
-import { PictureNotice } from '../../ui/PictureNotice'
+import { LoadFailedNotice, PictureNotice } from '../../ui/PictureNotice'
 import { PullToRefresh } from '../../ui/PullToRefresh'
 import emptyMonth from '../../ui/pictures/empty-month.svg'
-import networkLost from '../../ui/pictures/network-lost.svg'
 import partnerInvite from '../../ui/pictures/partner-invite.svg'
 import partnerMissing from '../../ui/pictures/partner-missing.svg'
 import { SegmentedTabs } from '../../ui/tabs'
@@ -75,11 +74,7 @@ function HomeFlowList({ viewModel, scroller }: ListProps) {
 
   if (loadState === 'loading') return <HomeFlowSkeleton />
   if (loadState === 'error') {
-    return (
-      <PictureNotice picture={networkLost} text="加载失败了，检查一下网络吧~">
-        <PrimaryButton onTap={() => viewModel.reloadHomeMonth()}>重新加载</PrimaryButton>
-      </PictureNotice>
-    )
+    return <LoadFailedNotice onRetry={() => viewModel.reloadHomeMonth()} />
   }
   if (days.length > 0)
     return <HomeFlowDayList key={chosen.name} days={days} viewModel={viewModel} scroller={scroller} />

@@ -2,10 +2,9 @@ import type { CSSProperties } from 'react'
 import { formatDate } from '../../../../shared/dates'
 import { BelongType, FlowType } from '../../../../shared/records/bill'
 import { formatFlowAmount } from '../../../core/amounts'
-import { PrimaryButton, ShadowCard } from '../../../ui/buttons'
-import { PictureNotice } from '../../../ui/PictureNotice'
+import { ShadowCard } from '../../../ui/buttons'
+import { LoadFailedNotice, PictureNotice } from '../../../ui/PictureNotice'
 import emptyMonth from '../../../ui/pictures/empty-month.svg'
-import networkLost from '../../../ui/pictures/network-lost.svg'
 import { SegmentedTabs } from '../../../ui/tabs'
 import { useObservable } from '../../../ui/useObservable'
 import { DailyFlowListView } from '../DailyFlowListView'
@@ -72,9 +71,5 @@ function NoBills({ viewModel }: { viewModel: BillFlowPageViewModel }) {
   if (viewModel.monthSummary.hasValue)
     return <PictureNotice picture={emptyMonth} text={`暂无${viewModel.flowType.label}明细\n快去记一笔吧~`} />
   if (viewModel.busy.value) return null
-  return (
-    <PictureNotice picture={networkLost} text="加载失败了，检查一下网络吧~">
-      <PrimaryButton onTap={() => viewModel.loadMonthFlowSummary()}>重新加载</PrimaryButton>
-    </PictureNotice>
-  )
+  return <LoadFailedNotice onRetry={() => viewModel.loadMonthFlowSummary()} />
 }

@@ -1,11 +1,9 @@
 import type { ReactNode } from 'react'
 import type { ReceiptDetailModel, ReceiptModel } from '../../../../shared/records/receipt'
 import { amountText, formatSignedAmount } from '../../../core/amounts'
-import { PrimaryButton } from '../../../ui/buttons'
 import { classes } from '../../../ui/classes'
 import { DashedLinePainter } from '../../../ui/drawings/lines'
-import { PictureNotice } from '../../../ui/PictureNotice'
-import networkLost from '../../../ui/pictures/network-lost.svg'
+import { LoadFailedNotice } from '../../../ui/PictureNotice'
 import emptyPicture from '../../../ui/pictures/receipt-empty.svg'
 import headingPicture from '../../../ui/pictures/receipt-heading.svg'
 import { useObservable } from '../../../ui/useObservable'
@@ -37,11 +35,7 @@ export function ReceiptView({ viewModel, framed = false }: Props) {
           <ReceiptBody ref={viewModel.bodyPart} receipt={receipt} />
         </div>
       )}
-      {!receipt && viewModel.hasFailed.value && (
-        <PictureNotice picture={networkLost} text="加载失败了，检查一下网络吧~">
-          <PrimaryButton onTap={() => viewModel.loadReceipt()}>重新加载</PrimaryButton>
-        </PictureNotice>
-      )}
+      {!receipt && viewModel.hasFailed.value && <LoadFailedNotice onRetry={() => viewModel.loadReceipt()} />}
     </article>
   )
 }
