@@ -1,10 +1,15 @@
 import type { FeaturePages, PageDefinition } from '../core/router'
 import { isRoutePath, type RoutePath } from '../core/routes'
+import { userService } from '../features/account/UserService'
 import { placeholderPage } from './PlaceholderPage'
 import { rootPage } from './RootPage'
 
 const account = () => import('../features/account/pages')
 const bill = () => import('../features/bill/pages')
+const billMonth = () => import('../features/bill/month/pages')
+const billSearch = () => import('../features/bill/search/pages')
+const receipt = () => import('../features/bill/receipt/pages')
+const scheduledBills = () => import('../features/bill/regular/pages')
 const debug = () => import('../features/debug/pages')
 const home = () => import('../features/home/pages')
 const match = () => import('../features/match/pages')
@@ -41,11 +46,11 @@ const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>
   '/bill': bill,
   '/bill/select_transaction_details': bill,
   '/bill/remark_imgs': bill,
-  '/bill/transcation': bill,
-  '/bill/search': bill,
-  '/bill/receipt': bill,
-  '/timer_bill': bill,
-  '/timer_bill/edit': bill,
+  '/bill/transcation': billMonth,
+  '/bill/search': billSearch,
+  '/bill/receipt': receipt,
+  '/timer_bill': scheduledBills,
+  '/timer_bill/edit': scheduledBills,
   '/web': web,
   '/photo_preview': photos,
 }
@@ -67,5 +72,6 @@ export function loadPage(path: RoutePath): PageDefinition | Promise<PageDefiniti
 
 /** While the start picture shows: the first taps find their pages ready. */
 export function preloadPages(): void {
-  for (const load of [home, bill, account, match, login]) load().catch(() => {})
+  const first = userService().isLoggedIn() ? [home, bill] : [login, account, match, home, bill]
+  for (const load of first) load().catch(() => {})
 }

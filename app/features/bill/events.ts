@@ -1,4 +1,4 @@
-import type { BubbleFrom } from './BubbleFrom'
+import type { BubbleFrom } from './talk/BubbleFrom'
 
 /** Bills were saved, changed or deleted on this phone. */
 export class BillChangeEvent {}

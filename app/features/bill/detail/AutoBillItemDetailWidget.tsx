@@ -1,0 +1,25 @@
+import { type BillFlowModel, FlowType, flowTypeFromValue } from '../../../../shared/records/bill'
+import picture from '../../../ui/icons/picture-marker.svg'
+import { RoundedImage } from '../../../ui/pictures'
+import { flowCategoryIcon, readAppTypesConfig } from '../../category/categoryConfig'
+import { signedAmount, subtitleOf, titleOf } from '../list/billRowTexts'
+import styles from './AutoBillItemDetailWidget.module.css'
+
+/** A bill that stands by itself, in large letters: in a chat, or when it was just recognised. */
+export function AutoBillItemDetailWidget({ bill, onTap }: { bill: BillFlowModel; onTap(): void }) {
+  const config = readAppTypesConfig()
+  const isSaving = flowTypeFromValue(bill.flow_type) === FlowType.store
+  return (
+    <button type="button" className={styles.card} onClick={onTap}>
+      <RoundedImage source={isSaving ? config?.store_url : flowCategoryIcon(bill, config)} width={36} />
+      <span className={styles.words}>
+        <span className={styles.title}>
+          <span>{titleOf(bill)}</span>
+          {bill.images.length > 0 && <img src={picture} alt="有图片" width={16} height={16} />}
+        </span>
+        <span className={styles.subtitle}>{subtitleOf(bill, 'owner')}</span>
+      </span>
+      <span className={`${styles.amount} figure`}>{signedAmount(bill)}</span>
+    </button>
+  )
+}

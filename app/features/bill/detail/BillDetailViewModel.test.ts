@@ -1,0 +1,136 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { BillFlowModel } from '../../../../shared/records/bill'
+import { NoticeItemModel } from '../../../../shared/records/notice'
+import { appEventBus } from '../../../core/AppEventBus'
+import type { HttpRequest } from '../../../net/HttpClient'
+import { answerCalls } from '../../../net/testing'
+import { userStore } from '../../account/UserStore'
+import { imService } from '../../chat/IMService'
+import { HomeMonthBillRefreshEvent } from '../../home/events'
+import { notificationStore } from '../../notice/notificationStore'
+import { UpdateNewCommentsStatusEvent } from '../events'
+import { BillEmojiBubbleVM } from '../talk/BillEmojiBubbleVM'
+import { BubbleFrom } from '../talk/BubbleFrom'
+import { BillDetailViewModel } from './BillDetailViewModel'
+import type { BillDetailArguments } from './billDetailArguments'
+
+const bill = BillFlowModel.fromJson({ id: 7, amount: 100, datetime: '2026-12-05' })
+const billMessage = () => imService().onCmdMessage('{"type": 4, "data": {"flow_id": 7}}')
+/** Replies and events need a few turns. */
+const settle = () => vi.advanceTimersByTimeAsync(300)
+
+let page: BillDetailViewModel
+let loaded: unknown
+let calls: HttpRequest[]
+const loads = () => calls.filter(({ method, path }) => method === 'GET' && path === '/api/flows/7').length
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  userStore().saveUserInfoJson({ id: 11 })
+  userStore().saveFriendInfoJson({ id: 22 })
+  loaded = { ...bill, amount: 200 }
+  calls = answerCalls({
+    'GET /api/flows/7': () => loaded,
+    'POST /api/flows/reaction': {},
+    'GET /api/flows/reaction/emoji': { list: [{ emoji: '👍', text: '赞' }] },
+  })
+})
+afterEach(() => {
+  page.disposeViewModel()
+  vi.useRealTimers()
+})
+
+async function open(given: Partial<BillDetailArguments> = { item: bill }) {
+  page = new BillDetailViewModel({ id: 7, date: '2026-12-05', ...given })
+  page.initViewModel()
+  await settle()
+}
+
+test('the page follows the bill, and keeps what it shows when the bill is gone', async () => {
+  const changed = vi.fn()
+  await open({ item: bill, editSuccessCallback: changed })
+  expect([page.bill.value.amount, page.bill.value.flow_time, loads()]).toEqual([100, '2026-12-05', 0])
+  await billMessage()
+  await settle()
+  expect(page.bill.value.amount).toBe(200)
+  expect(changed).toHaveBeenLastCalledWith(expect.objectContaining({ id: '7', amount: 200 }))
+  loaded = undefined
+  await billMessage()
+  await settle()
+  expect([page.bill.value.amount, page.isMissing.value]).toEqual([200, false])
+})
+
+test('an older answer that comes late changes nothing', async () => {
+  await open()
+  let answerLate = (_bill: unknown) => {}
+  loaded = new Promise((done) => (answerLate = done))
+  await billMessage()
+  loaded = { ...bill, amount: 300 }
+  await billMessage()
+  answerLate({ ...bill, amount: 200 })
+  await settle()
+  expect(page.bill.value.amount).toBe(300)
+})
+
+test('opened by its address alone it loads the bill, or says that there is none', async () => {
+  await open({})
+  expect(page.bill.value.amount).toBe(200)
+  page.disposeViewModel()
+  loaded = undefined
+  await open({})
+  expect([page.bill.hasValue, page.isMissing.value]).toEqual([false, true])
+})
+
+test('news about the bill counts as read once it is on the page', async () => {
+  await open()
+  const read = vi.fn()
+  appEventBus().subscribeEvent(UpdateNewCommentsStatusEvent, read, 'test')
+  const notice = (id: number, flow_id: number) => ({ ...NoticeItemModel.fromJson({}), id, flow_id })
+  notificationStore().replaceObservableList([notice(2, 8)])
+  await settle()
+  expect(read).not.toHaveBeenCalled()
+  notificationStore().replaceObservableList([notice(3, 7), notice(2, 8)])
+  await settle()
+  notificationStore().replaceObservableList([notice(3, 7)])
+  await settle()
+  expect([read.mock.calls.length, loads()]).toEqual([1, 1])
+})
+
+test('a page that is gone hears nothing more', async () => {
+  await open()
+  page.disposeViewModel()
+  await billMessage()
+  notificationStore().replaceObservableList([{ ...NoticeItemModel.fromJson({}), id: 1, flow_id: 7 }])
+  await settle()
+  expect(loads()).toBe(0)
+})
+
+test('who picks an emoji and leaves at once finds it on the home page', async () => {
+  await open()
+  const reload = vi.fn()
+  appEventBus().subscribeEvent(HomeMonthBillRefreshEvent, reload, 'test')
+  void page.fetchBillDetail()
+  page.disposeViewModel()
+  await settle()
+  expect(reload).toHaveBeenCalledOnce()
+})
+
+test('an emoji is sent once, by the bar of its bill in its place, which then shows it', async () => {
+  await open()
+  const onReactionChanged = vi.fn()
+  const options = { bill, width: 300, onReactionChanged }
+  const bars = [BubbleFrom.detail, BubbleFrom.home].map(
+    (place) => new BillEmojiBubbleVM({ ...options, place }),
+  )
+  const other = new BillEmojiBubbleVM({ ...options, bill: { ...bill, id: 8 }, place: BubbleFrom.detail })
+  for (const bar of [...bars, other]) bar.initViewModel()
+  loaded = { ...bill, reactions: [{ id: '1', emoji: '👍', user_ids: [11] }] }
+  page.pickEmoji('👍')
+  await settle()
+  expect(calls.filter(({ method }) => method === 'POST').map(({ body }) => body)).toEqual([
+    { emoji: '👍', id: 7, from: 'flow_detail' },
+  ])
+  expect(bars.map((bar) => bar.layout.value.rows.length)).toEqual([1, 0])
+  expect(onReactionChanged).toHaveBeenCalledOnce()
+  for (const bar of [...bars, other]) bar.disposeViewModel()
+})

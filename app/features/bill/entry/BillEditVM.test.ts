@@ -1,0 +1,153 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { BillBelongType, BillFlowModel, BillTabType } from '../../../../shared/records/bill'
+import { AppTypesConfig, BillCategoryModel } from '../../../../shared/records/category'
+import { appRouter } from '../../../core/router'
+import { answerCalls } from '../../../net/testing'
+import { CalculatorBtnType } from '../../../ui/keypad/CalculatorBtnType'
+import { userStore } from '../../account/UserStore'
+import { readAppTypesConfig, saveAppTypesConfig } from '../../category/categoryConfig'
+import { BillEditVM } from './BillEditVM'
+import { billEditExtra, readBillEditArguments } from './billEditArguments'
+
+const food = {
+  ...BillCategoryModel.fromJson({}),
+  id: 1,
+  name: '餐饮',
+  icon: 'http://icons/food.svg',
+  remarks: ['早饭', '午饭', '晚饭'],
+}
+const { save, again } = CalculatorBtnType
+
+function anEditor(extra?: Record<string, unknown>) {
+  const editor = new BillEditVM(readBillEditArguments(extra))
+  editor.initViewModel()
+  return editor
+}
+
+const aMomentLater = () => vi.advanceTimersByTimeAsync(600)
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.setSystemTime(new Date(2026, 2, 5, 9, 7))
+  userStore().saveUserInfoJson({ id: 11 })
+  userStore().saveFriendInfoJson({ id: 22 })
+  saveAppTypesConfig(AppTypesConfig.fromJson({ types_v3: { expense: { active: [food] } } }))
+})
+
+test('a new bill is sent in cents, with owner, day and category', async () => {
+  const calls = answerCalls({ 'POST /api/flows': {} })
+  const editor = anEditor()
+  expect(editor.functionKey).toBe(again)
+  editor.pickCategory(BillTabType.expense, food)
+  editor.pickBelongType(BillBelongType.ta)
+  expect(await editor.saveBill(19.99)).toBe(true)
+  expect(calls[0]?.body).toMatchObject({
+    date: '2026-03-05',
+    flow_time: '2026-03-05 09:07',
+    amount: 1999,
+    amount_user: 22,
+    amount_type: '餐饮',
+    flow_type: 'expense',
+    id: null,
+  })
+})
+
+test('what is missing is said, and nothing is sent', async () => {
+  const calls = answerCalls({})
+  const editor = anEditor()
+  expect(await editor.saveBill(-0.01)).toBe(false)
+  expect(await editor.saveBill(1)).toBe(false)
+  expect(calls).toEqual([])
+})
+
+test('a failed save can be repeated without making a second bill; the next bill is another', async () => {
+  const calls = answerCalls({ 'POST /api/flows': vi.fn().mockReturnValueOnce(undefined).mockReturnValue({}) })
+  const editor = anEditor()
+  editor.pickCategory(BillTabType.expense, food)
+  expect(await editor.saveBill(5)).toBe(false)
+  for (const key of [CalculatorBtnType.n_5, CalculatorBtnType.n_7]) {
+    editor.pressKey(key)
+    editor.pressKey(again)
+    await aMomentLater()
+    expect(editor.amountText.value).toBe('')
+  }
+  const ids = calls.map((call) => call.headers['X-Request-ID'])
+  expect(ids[0]).toBe(ids[1])
+  expect(ids[2]).not.toBe(ids[0])
+})
+
+test('an impatient second tap saves nothing more', async () => {
+  const calls = answerCalls({ 'POST /api/flows': {} })
+  const editor = anEditor({ icon: '餐饮', amountTypeId: 1, money: '3' })
+  for (const key of [again, again, save]) {
+    editor.pressKey(key)
+    await aMomentLater()
+  }
+  expect(calls).toHaveLength(1)
+})
+
+test('an edited bill is changed, and "再记" after it makes a new one', async () => {
+  const calls = answerCalls({ 'PUT /api/flows/4711': {}, 'POST /api/flows': {} })
+  const editor = anEditor({
+    billID: '4711',
+    money: '12.50',
+    type: '1',
+    time: '2024-3-5',
+    amountType: '工资',
+    belongType: 5,
+  })
+  expect([editor.tabIndex.value, editor.belongType.value]).toEqual([1, BillBelongType.together])
+  expect(editor.functionKey).toBe(CalculatorBtnType.clear)
+  editor.pressKey(again)
+  await aMomentLater()
+  editor.pressKey(CalculatorBtnType.n_8)
+  editor.pressKey(again)
+  await aMomentLater()
+  expect(calls.map(({ method, body }) => ({ method, body }))).toMatchObject([
+    { method: 'PUT', body: { date: '2024-03-05', amount: 1250, flow_type: 'income', amount_user: null } },
+    { method: 'POST', body: { date: '2024-03-05', amount: 800, flow_type: 'income' } },
+  ])
+})
+
+test('a bill whose amount is corrected stays what it was', async () => {
+  const calls = answerCalls({ 'PUT /api/flows/7': {} })
+  const kept = {
+    amount_type: '餐饮',
+    amount_type_id: 1,
+    amount_user: 22,
+    flow_time: '2026-12-20 08:00',
+    remark: '早饭',
+    auto: true,
+    asset_name: '零钱',
+    asset_id: 3,
+    images: ['https://a/b.png'],
+  }
+  const bill = BillFlowModel.fromJson({ ...kept, id: 7, flow_type: 'expense', datetime: '2026-12-20' })
+  await anEditor(billEditExtra(bill)).saveBill(5)
+  expect(calls[0]?.body).toMatchObject({ ...kept, amount: 500, date: '2026-12-20' })
+})
+
+test('a recognised bill goes back to where it came from, and nothing is sent', () => {
+  const calls = answerCalls({})
+  const pop = vi.spyOn(appRouter(), 'popPageOf')
+  const editor = anEditor({ fromOCR: true, billID: 't1', money: '3', flowTime: '2026-01-02 03:04' })
+  expect(editor.functionKey).toBe(CalculatorBtnType.clear)
+  editor.pressKey(save)
+  expect(pop).toHaveBeenCalledWith(
+    editor,
+    expect.objectContaining({ id: 't1', amount: 300, flow_time: '2026-01-02 03:04:00' }),
+  )
+  expect(calls).toEqual([])
+})
+
+test('the last remarks of a category are offered, the newest first', async () => {
+  answerCalls({ 'POST /api/flows': {} })
+  const editor = anEditor({ amountType: '餐饮', amountTypeId: 1, remark: '夜宵', money: '1' })
+  expect(editor.remarkSuggestions).toEqual(['早饭', '午饭', '晚饭'])
+  editor.pressKey(again)
+  await aMomentLater()
+  expect(editor.remarkSuggestions).toEqual(['夜宵', '早饭', '午饭'])
+  expect(readAppTypesConfig()?.types_v3.expense.active[0]?.remarks).toEqual(['夜宵', '早饭', '午饭'])
+  editor.tabIndex.value = 1
+  expect(editor.remarkSuggestions).toEqual([])
+})

@@ -1,0 +1,88 @@
+import { type FocusEvent, useEffect, useRef, useState } from 'react'
+import { trackCmgoEvent } from '../../../core/analytics'
+import { classes } from '../../../ui/classes'
+import check from '../../../ui/icons/check-white.svg'
+import { dismissOverlay, showOverlay } from '../../../ui/overlay'
+import styles from './NoteBubble.module.css'
+
+interface Props {
+  hint: string
+  longest: number
+  initialText?: string
+  /** The first three are offered. */
+  quickNotes?: readonly string[]
+  onConfirm(text: string): void
+}
+
+const tag = 'remark_dialog'
+
+export function showRemarkDialog(props: Props): void {
+  void showOverlay(<NoteBubble {...props} />, { tag, align: 'bottom' })
+}
+
+/** A line of text above the keyboard. It is taken as typed when the keyboard goes. */
+function NoteBubble({ hint, longest, initialText = '', quickNotes = [], onConfirm }: Props) {
+  const [text, setText] = useState(initialText)
+  const field = useRef<HTMLInputElement>(null)
+  const isDone = useRef(false)
+  const offered = quickNotes.slice(0, 3)
+  useEffect(() => field.current?.focus(), [])
+  useEffect(() => {
+    if (offered.length > 0) trackCmgoEvent('NoteBubble.IM')
+  }, [offered.length])
+
+  const confirm = () => {
+    // Closing the bubble takes the focus away, which would confirm a second time.
+    if (isDone.current) return
+    isDone.current = true
+    dismissOverlay(tag)
+    onConfirm(text)
+  }
+  // A desktop has no keyboard to hide: it is gone when the focus leaves the bubble.
+  const leave = (event: FocusEvent) => {
+    if (!event.currentTarget.contains(event.relatedTarget)) confirm()
+  }
+  const takeNote = (note: string) => {
+    trackCmgoEvent('NoteBubble.CK')
+    setText(note)
+    field.current?.focus()
+  }
+  return (
+    <section
+      className={styles.bubble}
+      aria-label="备注"
+      // Only the field takes the focus: a tap beside it must not hide the keyboard.
+      onMouseDown={(event) => event.target !== field.current && event.preventDefault()}
+      onBlur={leave}
+    >
+      <div className={styles.row}>
+        <input
+          ref={field}
+          aria-label="备注"
+          placeholder={initialText || hint}
+          maxLength={longest}
+          value={text}
+          onChange={(event) => setText(event.target.value)}
+          onKeyDown={(event) => event.key === 'Enter' && !event.nativeEvent.isComposing && confirm()}
+        />
+        <button type="button" className={styles.confirm} onClick={confirm} aria-label="确定">
+          <img src={check} alt="" width={24} height={24} />
+        </button>
+      </div>
+      {offered.length > 0 && (
+        <div className={styles.notes}>
+          {offered.map((note) => (
+            <button
+              key={note}
+              type="button"
+              className={classes(styles.note, note === text && styles.chosen)}
+              onClick={() => takeNote(note)}
+            >
+              {note}
+            </button>
+          ))}
+        </div>
+      )}
+    </section>
+  )
+}

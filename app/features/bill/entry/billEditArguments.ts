@@ -1,0 +1,70 @@
+import { isJsonObject, type JsonObject } from '../../../../shared/json'
+import { lenient, listOf, record, strict, type ValueOf } from '../../../../shared/record'
+import {
+  type BillFlowModel,
+  FlowCommentModel,
+  FlowReactionModel,
+  flowTypeFromValue,
+} from '../../../../shared/records/bill'
+import { yuanText } from '../../../core/amounts'
+import { userService } from '../../account/UserService'
+
+/** What the editor can be opened with. A value of another type is a mistake of whoever opens it. */
+const BillEditExtra = record({
+  money: strict.text,
+  /** "0" expense, "1" income */
+  type: strict.text,
+  time: strict.text,
+  flowTime: strict.text,
+  amountType: strict.optionalText,
+  icon: strict.optionalText,
+  amountTypeIcon: strict.text,
+  amountTypeId: strict.int,
+  remark: strict.text,
+  billID: strict.text,
+  /** 0 self, 1 the partner, any other number both */
+  belongType: strict.optionalInt,
+  fromOCR: strict.flag,
+  needPop: strict.flag,
+  auto: strict.flag,
+  images: lenient.texts,
+  linkedAccout: strict.text,
+  linkedAccountId: strict.optionalInt,
+  linkedAccountIcon: strict.text,
+  comments: listOf(FlowCommentModel),
+  reactions: listOf(FlowReactionModel),
+})
+
+/** Opens the editor on a bill. */
+export function billEditExtra(bill: BillFlowModel): JsonObject {
+  const belongs = bill.amount_user === null ? 2 : userService().isCurrentUserId(bill.amount_user) ? 0 : 1
+  return {
+    money: yuanText(bill.amount),
+    type: String(1 - flowTypeFromValue(bill.flow_type).position),
+    time: bill.datetime,
+    flowTime: bill.flow_time || bill.datetime,
+    amountType: bill.amount_type,
+    amountTypeIcon: bill.amount_type_icon,
+    amountTypeId: bill.amount_type_id,
+    remark: bill.remark,
+    auto: bill.auto,
+    billID: String(bill.id),
+    images: bill.images,
+    belongType: belongs,
+    linkedAccout: bill.asset_name,
+    linkedAccountId: bill.asset_id,
+    linkedAccountIcon: bill.asset_icon,
+    comments: bill.comments,
+    reactions: bill.reactions,
+  }
+}
+
+export interface BillEditArguments extends ValueOf<typeof BillEditExtra> {
+  /** The editor was opened with values: its amount counts as given, not typed. */
+  isPrefilled: boolean
+}
+
+export function readBillEditArguments(extra: unknown): BillEditArguments {
+  const values = BillEditExtra.fromJson(isJsonObject(extra) ? extra : {})
+  return { ...values, amountType: values.amountType ?? values.icon, isPrefilled: isJsonObject(extra) }
+}

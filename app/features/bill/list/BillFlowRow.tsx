@@ -1,0 +1,132 @@
+import { isJsonObject } from '../../../../shared/json'
+import {
+  type BillFlowModel,
+  BillFlowRequest,
+  FlowType,
+  flowTypeFromValue,
+} from '../../../../shared/records/bill'
+import type { AppTypesConfig } from '../../../../shared/records/category'
+import { trackEvent } from '../../../core/analytics'
+import { appRouter } from '../../../core/router'
+import { classes } from '../../../ui/classes'
+import asset from '../../../ui/icons/asset-marker.svg'
+import checkOff from '../../../ui/icons/checkbox-off.svg'
+import checkOn from '../../../ui/icons/checkbox-on.svg'
+import edit from '../../../ui/icons/edit.svg'
+import picture from '../../../ui/icons/picture-marker.svg'
+import { RoundedImage } from '../../../ui/pictures'
+import { SwipeRow } from '../../../ui/SwipeRow'
+import { useLongPress } from '../../../ui/useLongPress'
+import { useObservable } from '../../../ui/useObservable'
+import { flowCategoryIcon } from '../../category/categoryConfig'
+import { noticeIdOfFlow, notificationStore } from '../../notice/notificationStore'
+import { billEditExtra } from '../entry/billEditArguments'
+import styles from './BillFlowRow.module.css'
+import { BillTalk, type BillTalkActions } from './BillTalk'
+import { BillTitle } from './BillTitle'
+import { type SubtitleMode, signedAmount, subtitleOf, titleOf } from './billRowTexts'
+
+interface Props {
+  bill: BillFlowModel
+  config: AppTypesConfig | null
+  isLast: boolean
+  subtitle?: SubtitleMode
+  /** Without it a tap selects the bill. */
+  onTap?(): void
+  /** A swipe offers it. */
+  onDelete?: (() => void) | undefined
+  selection?: { isSelected: boolean; onChange(isSelected: boolean): void } | undefined
+  /** Offers the editor, and is given what it changed: for bills that the server doesn't know yet. */
+  onEdited?(bill: BillFlowRequest): void
+  /** Shows what was said about the bill. */
+  talk?: BillTalkActions
+}
+
+/** One bill in a list of them. */
+export function BillFlowRow(props: Props) {
+  const { bill, config, isLast, subtitle = 'owner', onTap, onDelete, selection, onEdited, talk } = props
+  const type = flowTypeFromValue(bill.flow_type)
+  const isSaving = type === FlowType.store
+  const title = titleOf(bill)
+  const select = selection && (() => selection.onChange(!selection.isSelected))
+  const row = (
+    <article className={classes(styles.card, isLast && styles.last)} {...useLongPress(talk?.onHold)}>
+      <div className={styles.line}>
+        {selection && (
+          <label className={styles.mark}>
+            <input
+              type="checkbox"
+              aria-label={`选择 ${title}`}
+              checked={selection.isSelected}
+              onChange={select}
+            />
+            <img src={selection.isSelected ? checkOn : checkOff} alt="" width={16} height={16} />
+          </label>
+        )}
+        <button type="button" className={styles.row} onClick={onTap ?? select}>
+          <RoundedImage source={isSaving ? config?.store_url : flowCategoryIcon(bill, config)} width={28} />
+          <span className={styles.words}>
+            {talk ? (
+              <BillTitle text={title}>
+                <PictureMarker bill={bill} />
+                {bill.asset_name && <img src={asset} alt="已关联账户" width={16} height={16} />}
+                <NewCommentBadge bill={bill} />
+              </BillTitle>
+            ) : (
+              <span className={styles.title}>
+                <span className="medium14_333333">{title}</span>
+                <PictureMarker bill={bill} />
+              </span>
+            )}
+            <span className={classes(styles.subtitle, 'regular13_999999')}>{subtitleOf(bill, subtitle)}</span>
+          </span>
+          <span className={classes(styles.amount, styles[type.name], 'figure')}>{signedAmount(bill)}</span>
+        </button>
+        {onEdited && <EditButton bill={bill} title={title} onEdited={onEdited} />}
+      </div>
+      {talk && <BillTalk bill={bill} actions={talk} onMore={onTap} />}
+    </article>
+  )
+  if (!onDelete) return row
+  return (
+    <SwipeRow
+      action={isSaving ? '取消\n存入' : '删除'}
+      actionClass={isSaving ? styles.cancelSaving : undefined}
+      label={`${isSaving ? '取消存入' : '删除'} ${title}`}
+      onAction={onDelete}
+    >
+      {row}
+    </SwipeRow>
+  )
+}
+
+function PictureMarker({ bill }: { bill: BillFlowModel }) {
+  return bill.images.length > 0 && <img src={picture} alt="有图片" width={16} height={16} />
+}
+
+function NewCommentBadge({ bill: { id, comments } }: { bill: BillFlowModel }) {
+  const isNew = noticeIdOfFlow(useObservable(notificationStore()), id) !== null
+  return isNew && comments.length > 0 && <span className={styles.badge}>新评论</span>
+}
+
+function EditButton({
+  bill,
+  title,
+  onEdited,
+}: {
+  bill: BillFlowModel
+  title: string
+  onEdited(bill: BillFlowRequest): void
+}) {
+  const openEditor = async () => {
+    trackEvent('manage_manual_show', { from: '编辑' })
+    const extra = { ...billEditExtra(bill), billID: bill.tempId, fromOCR: true }
+    const edited = await appRouter().push<unknown>('/bill', extra)
+    if (isJsonObject(edited)) onEdited(BillFlowRequest.fromJson(edited))
+  }
+  return (
+    <button type="button" className={styles.edit} aria-label={`编辑 ${title}`} onClick={openEditor}>
+      <img src={edit} alt="" width={20} height={20} />
+    </button>
+  )
+}

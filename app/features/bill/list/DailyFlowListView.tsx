@@ -1,0 +1,157 @@
+import { type CSSProperties, type ReactNode, type RefObject, useRef, useState } from 'react'
+import { formatDate, isToday, parseLocalDateTime, weekdayLabel } from '../../../../shared/dates'
+import type { BillFlowModel, BillFlowRequest, DailyFlowGroupModel } from '../../../../shared/records/bill'
+import type { AppTypesConfig } from '../../../../shared/records/category'
+import arrow from '../../../ui/icons/arrow-down-small.svg'
+import { PullToRefresh } from '../../../ui/PullToRefresh'
+import { TapGuard } from '../../../ui/TapGuard'
+import { readAppTypesConfig } from '../../category/categoryConfig'
+import { openBillDetail } from '../detail/billDetailArguments'
+import { BillFlowRow } from './BillFlowRow'
+import type { SubtitleMode } from './billRowTexts'
+import styles from './DailyFlowListView.module.css'
+import { DayCards } from './DayCards'
+
+interface Props {
+  days: readonly DailyFlowGroupModel[]
+  /** Where people open a bill from. */
+  source: string
+  /** Scroll with the cards, above and below them. */
+  header?: ReactNode
+  footer?: ReactNode
+  scroller?: RefObject<HTMLDivElement | null>
+  /** The end of the list came near, and there is more. */
+  onEndReached?: (() => Promise<unknown>) | undefined
+
+  gapAbove?: boolean
+  gapBelow?: boolean
+  /** At the head of every card, in place of its date. */
+  dayHeader?: ReactNode
+  dayTitle?(day: DailyFlowGroupModel): string
+  /** At the right end of the date. */
+  dayHeaderTrailing?(day: DailyFlowGroupModel): ReactNode
+  markerColor?: string
+  /** In the card of a day without bills. */
+  emptyDayView?: ReactNode
+  /** Shows a button for it below the bills of each day. */
+  onLoadMore?: (() => unknown) | undefined
+
+  /** Without it a tap selects a bill, if that is possible, and opens none. */
+  rowTapEnabled?: boolean
+  rowSubtitle?: SubtitleMode
+  selection?: RowSelection | undefined
+  /** Offers the editor for each bill, and is given what it changed. */
+  onBillEdited?: ((bill: BillFlowRequest) => void) | undefined
+}
+
+interface RowSelection {
+  isSelected(bill: BillFlowModel): boolean
+  onChange(bill: BillFlowModel, isSelected: boolean): void
+}
+
+/** Bills day by day, a card for each day. Fills the room it is given and scrolls there. */
+export function DailyFlowListView(props: Props) {
+  const { days, header, footer, onEndReached, gapAbove = false, gapBelow = false } = props
+  const { dayHeader, emptyDayView = <EmptyDay />, onLoadMore } = props
+  const own = useRef<HTMLDivElement>(null)
+  const scroller = props.scroller ?? own
+  const [config] = useState(readAppTypesConfig)
+  const gaps = { '--gap-above': gapAbove ? '16px' : '0px', '--gap-below': gapBelow ? '16px' : '0px' }
+  const more = onLoadMore && <LoadMoreButton onTap={onLoadMore} />
+  return (
+    <PullToRefresh onRefresh={undefined} onLoadMore={onEndReached} scroller={scroller}>
+      <div className={styles.list} style={gaps as CSSProperties}>
+        {header}
+        <DayCards
+          days={days}
+          scroller={scroller}
+          header={(day) => (
+            <>
+              {dayHeader ?? <DateHeader day={day} {...props} />}
+              {!day.list?.length && emptyDayView}
+              {!day.list?.length && more}
+            </>
+          )}
+          row={(bill, day, isLast) => (
+            <>
+              <ListedBill bill={bill} day={day} config={config} isLast={isLast} {...props} />
+              {isLast && more}
+            </>
+          )}
+        />
+        {footer}
+      </div>
+    </PullToRefresh>
+  )
+}
+
+interface ListedBillProps
+  extends Pick<Props, 'source' | 'rowTapEnabled' | 'rowSubtitle' | 'selection' | 'onBillEdited'> {
+  bill: BillFlowModel
+  day: DailyFlowGroupModel
+  config: AppTypesConfig | null
+  isLast: boolean
+}
+
+function ListedBill(props: ListedBillProps) {
+  const { bill, day, config, isLast, source } = props
+  const { rowTapEnabled = true, rowSubtitle, selection, onBillEdited } = props
+  const open = () => openBillDetail({ date: dayOf(bill, day), item: bill, source })
+  return (
+    <BillFlowRow
+      bill={bill}
+      config={config}
+      isLast={isLast}
+      subtitle={rowSubtitle}
+      onTap={rowTapEnabled ? open : undefined}
+      selection={
+        selection && {
+          isSelected: selection.isSelected(bill),
+          onChange: (isSelected) => selection.onChange(bill, isSelected),
+        }
+      }
+      onEdited={onBillEdited}
+    />
+  )
+}
+
+function dayOf(bill: BillFlowModel, day: DailyFlowGroupModel): string {
+  const moment = parseLocalDateTime(bill.datetime)
+  return moment ? formatDate(moment) : day.date
+}
+
+/** "3.8 今天", "3.7 周五"; another year stands before it. */
+export function dayTitleOf({ date }: DailyFlowGroupModel): string {
+  const day = parseLocalDateTime(date) ?? new Date()
+  if (isToday(day)) return formatDate(day, 'M.d 今天')
+  const isThisYear = day.getFullYear() === new Date().getFullYear()
+  return `${formatDate(day, isThisYear ? 'M.d' : 'yyyy.M.d')} ${weekdayLabel(day)}`
+}
+
+function DateHeader({
+  day,
+  dayTitle = dayTitleOf,
+  dayHeaderTrailing,
+  markerColor,
+}: Pick<Props, 'dayTitle' | 'dayHeaderTrailing' | 'markerColor'> & { day: DailyFlowGroupModel }) {
+  return (
+    <header className={styles.header}>
+      <i style={{ background: markerColor }} />
+      <h2 className="medium14_333333">{dayTitle(day)}</h2>
+      <div>{dayHeaderTrailing?.(day)}</div>
+    </header>
+  )
+}
+
+function EmptyDay() {
+  return <p className={`${styles.empty} regular13_999999`}>{'暂无账单\n快去记一笔吧~'}</p>
+}
+
+function LoadMoreButton({ onTap }: { onTap(): unknown }) {
+  return (
+    <TapGuard className={`${styles.more} medium13_666666`} onTap={onTap}>
+      加载更多
+      <img src={arrow} alt="" width={10} height={8} />
+    </TapGuard>
+  )
+}

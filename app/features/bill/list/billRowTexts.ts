@@ -1,0 +1,46 @@
+import { formatDate, parseLocalDateTime } from '../../../../shared/dates'
+import { type BillFlowModel, FlowType, flowTypeFromValue } from '../../../../shared/records/bill'
+import { formatWholeYuan, yuanText } from '../../../core/amounts'
+import { getLogger } from '../../../core/log'
+import { commonStore } from '../../../core/stores'
+import { userService } from '../../account/UserService'
+
+/** Below a bill's title stands whose it is, with the day before that, or only the time. */
+export type SubtitleMode = 'owner' | 'dayAndOwner' | 'time'
+
+export function titleOf({ plan_name, flow_type, remark, amount_type }: BillFlowModel): string {
+  if (plan_name) return sanitizeUtf16(`${plan_name}攒钱计划`, 'remark')
+  const isSaving = flowTypeFromValue(flow_type) === FlowType.store
+  return isSaving ? '存钱计划' : sanitizeUtf16(remark || amount_type, 'remark')
+}
+
+export function subtitleOf(bill: BillFlowModel, mode: SubtitleMode): string {
+  const { amount_user, action_uid, flow_time, datetime } = bill
+  const moment = parseLocalDateTime(flow_time || datetime)
+  if (mode === 'time') return moment ? formatDate(moment, 'HH:mm') : '00:00'
+  const day = mode === 'dayAndOwner' && moment ? `${formatDate(moment, 'M.d')} · ` : ''
+  const nickname = userService().profileForUserId(amount_user)?.nickname || '共同'
+  const isHelped = amount_user !== null && action_uid && action_uid !== amount_user
+  const owner = sanitizeUtf16(nickname, 'subtitle_nickname')
+  return `${day}${owner} ${kindOf(bill)} ${isHelped ? '(帮)' : ''}`.trimEnd()
+}
+
+function kindOf({ flow_type, from, to }: BillFlowModel): string {
+  const type = flowTypeFromValue(flow_type)
+  const balance = (cents: number) => formatWholeYuan(cents, { compact: false })
+  return type === FlowType.record ? `${balance(from)} 调整至 ${balance(to)}` : type.label
+}
+
+/** A correction of a balance shows which way it went, any other kind has its own sign. */
+export function signedAmount({ amount, flow_type }: BillFlowModel): string {
+  const type = flowTypeFromValue(flow_type)
+  const sign = type === FlowType.record ? (amount < 0 ? '-' : '+') : type.sign
+  return `${sign}${commonStore().currencySymbol}${yuanText(Math.abs(amount))}`
+}
+
+/** Half a character, left over from a cut text, would break the line. */
+export function sanitizeUtf16(text: string, scene: string): string {
+  if (text.isWellFormed()) return text
+  getLogger('BillItemDetailWidget').warning(`sanitize invalid utf16, scene=${scene}`)
+  return text.replace(/\p{Surrogate}/gu, '')
+}

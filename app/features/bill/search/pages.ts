@@ -1,0 +1,12 @@
+import { isJsonObject, readJsonString } from '../../../../shared/json'
+import { definePage, type FeaturePages } from '../../../core/router'
+import { BillSearchPage } from './BillSearchPage'
+import { BillSearchViewModel } from './BillSearchViewModel'
+
+export const pages: FeaturePages = {
+  '/bill/search': definePage({
+    viewModel: ({ extra }) =>
+      new BillSearchViewModel(isJsonObject(extra) ? readJsonString(extra, 'date') : ''),
+    view: BillSearchPage,
+  }),
+}

@@ -1,0 +1,107 @@
+import { formatPlaceholders } from '../../../../shared/placeholders'
+import { BillFlowModel, type FlowReactionModel } from '../../../../shared/records/bill'
+import { generateCompactUuid } from '../../../../shared/records/message'
+import { appEventBus } from '../../../core/AppEventBus'
+import { trackEvent } from '../../../core/analytics'
+import { BaseViewModel } from '../../../core/BaseViewModel'
+import { Observable } from '../../../core/Observable'
+import { apiGet } from '../../../net/apiRequest'
+import { showToast } from '../../../ui/toast'
+import { AddEmojiEvent, BottomCardAddEmojiEvent } from '../events'
+import { billEmojiService } from './BillEmojiService'
+import { BubbleFrom } from './BubbleFrom'
+import { areSameReactions, arrivalsOf, layOutReactions, noArrivals } from './reactions'
+
+/** A chip has unfolded before its owner draws anew. */
+const animationTime = 240
+
+export interface BubbleOptions {
+  bill: BillFlowModel
+  place: BubbleFrom
+  /** Points that the chips may fill. */
+  width: number
+  popupOffset?: number | undefined
+  /** The server has taken a new reaction, or the joining or leaving of one. */
+  onReactionChanged?: (() => void) | undefined
+}
+
+/** The reactions of one bill in one place: shows them, sends new ones and loads what became of them. */
+export class BillEmojiBubbleVM extends BaseViewModel {
+  readonly layout: Observable<ReturnType<typeof layOutReactions>>
+  readonly arrivals = new Observable(noArrivals)
+  private bill: BillFlowModel
+  private readonly place: BubbleFrom
+
+  constructor(private readonly options: BubbleOptions) {
+    super()
+    this.bill = options.bill
+    this.place = options.place
+    this.layout = new Observable(layOutReactions(options.bill.reactions, options.width))
+  }
+
+  override initViewModel(): void {
+    this.watchObservables([this.layout, this.arrivals])
+    const bus = appEventBus()
+    // The same bill may stand in two lists: each bar has its own key.
+    const key = `BillEmojiBubbleVM_${this.place.name}_${this.bill.id}_${generateCompactUuid()}`
+    this.keep(
+      bus.subscribeEvent(AddEmojiEvent, (event) => this.onAddEmoji(event), `${key}_AddEmojiEvent`),
+      bus.subscribeEvent(
+        BottomCardAddEmojiEvent,
+        ({ emoji, billId }) => {
+          if (this.place === BubbleFrom.homeRemindCard) void this.sendFlowReaction(emoji, billId)
+        },
+        `${key}_BottomCardAddEmojiEvent`,
+      ),
+    )
+  }
+
+  /** The owner has loaded the bill anew. */
+  showBill(bill: BillFlowModel): void {
+    const shown = this.bill
+    this.bill = bill
+    if (areSameReactions(shown.reactions, bill.reactions)) return
+    const layout = layOutReactions(bill.reactions, this.options.width)
+    this.arrivals.value = arrivalsOf(this.layout.value, layout)
+    this.layout.value = layout
+  }
+
+  openPicker(anchor: HTMLElement | null): void {
+    this.trackCardTap()
+    void billEmojiService().showEmojiPopup({
+      anchor,
+      offset: this.options.popupOffset,
+      onPick: (emoji) => void this.sendFlowReaction(emoji),
+    })
+  }
+
+  async onReactionChipTap({ id }: FlowReactionModel): Promise<void> {
+    this.trackCardTap()
+    if (await billEmojiService().updateFlowReaction(this.bill.id, id, this.place)) await this.afterChange()
+    else showToast('更新表情失败,再试一试呢~', { replace: true })
+  }
+
+  private onAddEmoji({ emoji, billId, place }: AddEmojiEvent): void {
+    if (billId === this.bill.id && place === this.place) void this.sendFlowReaction(emoji)
+  }
+
+  private async sendFlowReaction(emoji: string, billId = this.bill.id): Promise<void> {
+    if (await billEmojiService().postFlowReaction(emoji, billId, this.place)) await this.afterChange(billId)
+  }
+
+  private async afterChange(billId = this.bill.id): Promise<void> {
+    await this.reloadFlowReactions(billId)
+    await new Promise((done) => setTimeout(done, animationTime))
+    this.options.onReactionChanged?.()
+  }
+
+  private async reloadFlowReactions(billId: number): Promise<void> {
+    const bill = (await apiGet(formatPlaceholders('/api/flows/%1', [billId]), BillFlowModel)).dataOnSuccess
+    if (bill && bill.id === this.bill.id) this.showBill(bill)
+  }
+
+  private trackCardTap(): void {
+    if (this.place === BubbleFrom.homeRemindCard)
+      trackEvent('notice_home_card_ck', { ck_function_name: 'emoji' })
+  }
+}

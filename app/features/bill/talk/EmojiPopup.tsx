@@ -1,0 +1,60 @@
+import { useState } from 'react'
+import type { EmojiTextModel } from '../../../../shared/records/bill'
+import { Emoji } from '../../../ui/Emoji'
+import { pointsOf, screenHeight } from '../../../ui/screen'
+import styles from './EmojiPopup.module.css'
+
+const perRow = 6
+const mostRows = 3
+const rowHeight = 40
+const padding = 8
+/** So much of the next row shows that there is more. */
+const peek = 10
+const arrowHeight = 8
+const gap = 4
+const highest = 10
+
+interface Props {
+  emojis: readonly EmojiTextModel[]
+  anchor: HTMLElement | null
+  offset: number
+  onPick(emoji: string): void
+  close(): void
+}
+
+/** A bubble of emoji that floats above what was tapped. */
+export function EmojiPopup({ emojis, anchor, offset, onPick, close }: Props) {
+  const rows = Math.ceil(emojis.length / perRow)
+  const height = 2 * padding + (rows > mostRows ? mostRows * rowHeight + peek : rows * rowHeight)
+  // The anchor may move or go while the pop-up is open.
+  const [bottom] = useState(() => screenHeight() - topAbove(anchor, height, offset) - height)
+  const pick = (emoji: string) => {
+    onPick(emoji)
+    close()
+  }
+  return (
+    <div className={styles.popup} style={{ bottom }}>
+      <div className={styles.grid} style={{ height, padding: `${padding}px 10px` }}>
+        {emojis.map(({ emoji, text }) => (
+          <button
+            key={emoji}
+            type="button"
+            aria-label={text}
+            style={{ height: rowHeight }}
+            onClick={() => pick(emoji)}
+          >
+            <Emoji emoji={emoji} size={28} />
+          </button>
+        ))}
+      </div>
+    </div>
+  )
+}
+
+/** In the middle of the screen when there is nothing to stand above. */
+function topAbove(anchor: HTMLElement | null, height: number, offset: number): number {
+  const phone = document.getElementById('phone')
+  if (!anchor?.isConnected || !phone) return (screenHeight() - height) / 2
+  const top = pointsOf(anchor.getBoundingClientRect().top - phone.getBoundingClientRect().top)
+  return Math.max(highest, top - height - arrowHeight - gap - offset)
+}

@@ -1,0 +1,45 @@
+import { useEffect, useRef } from 'react'
+import { classes } from '../../../ui/classes'
+import addEmoji from '../../../ui/icons/add-emoji.svg'
+import { TapGuard } from '../../../ui/TapGuard'
+import { useObservable } from '../../../ui/useObservable'
+import { useOwnViewModel } from '../../../ui/useOwnViewModel'
+import { BillEmojiBubbleVM, type BubbleOptions } from './BillEmojiBubbleVM'
+import styles from './FlowEmojiReactionBar.module.css'
+import { FlowReactionChip } from './FlowReactionChip'
+
+/** The emoji under a bill. Nothing shows while there are none, but one that is picked elsewhere is still sent. */
+export function FlowEmojiReactionBar(options: BubbleOptions) {
+  const { bill } = options
+  const viewModel = useOwnViewModel(() => new BillEmojiBubbleVM(options))
+  const { rows, isAddInline } = useObservable(viewModel.layout)
+  const { firstNewRow, newChip } = useObservable(viewModel.arrivals)
+  const bar = useRef<HTMLDivElement>(null)
+  useEffect(() => viewModel.showBill(bill), [viewModel, bill])
+
+  if (rows.length === 0) return null
+  const addButton = (
+    <TapGuard className={styles.add} aria-label="添加表情" onTap={() => viewModel.openPicker(bar.current)}>
+      <img src={addEmoji} alt="" width={20} height={20} />
+    </TapGuard>
+  )
+  return (
+    <div ref={bar} className={styles.bar}>
+      {rows.map((row, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a row is its place; what stands in it moves
+        <div key={index} className={classes(styles.row, index >= firstNewRow && styles.new)}>
+          {row.map((reaction) => (
+            <FlowReactionChip
+              key={reaction.id}
+              reaction={reaction}
+              isNew={reaction.id === newChip}
+              onTap={() => viewModel.onReactionChipTap(reaction)}
+            />
+          ))}
+          {isAddInline && index === rows.length - 1 && addButton}
+        </div>
+      ))}
+      {!isAddInline && addButton}
+    </div>
+  )
+}

@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest'
+import { FlowReactionModel } from '../../../../shared/records/bill'
+import { arrivalsOf, layOutReactions } from './reactions'
+
+/** "1 2 1": three reactions, of one user, of two, of one. Each is named by its place. */
+function rowsOf(users: string, width: number) {
+  const reactions = Array.from(users.replaceAll(' ', ''), (count, index) => ({
+    ...FlowReactionModel.fromJson({}),
+    id: String(index),
+    user_ids: count === '2' ? [1, 2] : [1],
+  }))
+  return layOutReactions(reactions, width)
+}
+
+// A chip takes 62 points, or 80 with two users, the add button 36, and 8 lie between them.
+test.each([
+  ['', 200, [], false],
+  ['1', 106, [1], true],
+  ['1', 105, [1], false],
+  ['1 1 1', 202, [3], false],
+  ['1 1 2', 219, [2, 1], true],
+  ['2 1', 70, [1, 1], false],
+])('the reactions "%s" on %i points stand in rows of %j', (users, width, counts, isAddInline) => {
+  const layout = rowsOf(users, width)
+  expect([layout.rows.map((row) => row.length), layout.isAddInline]).toEqual([counts, isAddInline])
+})
+
+const none = Number.POSITIVE_INFINITY
+test.each([
+  ['the first one', '', '1', 200, none, null],
+  ['one that takes the place of the add button', '1', '1 1', 200, none, '1'],
+  ['a new row below the add button', '1 1', '1 1 1', 176, 1, '2'],
+  ['a new row where the add button stood', '1 1', '1 1 1', 140, none, null],
+  ['a new row that leaves the add button no room', '1', '1 1', 80, 1, null],
+  ['one that goes', '1 1', '1', 200, none, null],
+])('%s', (_, before, after, width, firstNewRow, newChip) => {
+  expect(arrivalsOf(rowsOf(before, width), rowsOf(after, width))).toEqual({ firstNewRow, newChip })
+})

@@ -1,0 +1,75 @@
+import type { FlowReactionModel } from '../../../../shared/records/bill'
+
+function isSameReaction(one: FlowReactionModel, other: FlowReactionModel | undefined): boolean {
+  return (
+    other !== undefined &&
+    one.id === other.id &&
+    one.datetime === other.datetime &&
+    one.emoji === other.emoji &&
+    one.user_ids.join() === other.user_ids.join()
+  )
+}
+
+export function areSameReactions(
+  one: readonly FlowReactionModel[],
+  other: readonly FlowReactionModel[],
+): boolean {
+  return one.length === other.length && one.every((reaction, index) => isSameReaction(reaction, other[index]))
+}
+
+const chipWidth = ({ user_ids }: FlowReactionModel) => (user_ids.length === 1 ? 62 : 80)
+const addButtonWidth = 36
+const gap = 8
+
+export interface ReactionRows {
+  rows: FlowReactionModel[][]
+  /** The add button ends the last row; otherwise it has a row of its own. */
+  isAddInline: boolean
+}
+
+export const noReactionRows: ReactionRows = { rows: [], isAddInline: false }
+
+/** How chips and add button share the width. The width of a chip follows from its users alone. */
+export function layOutReactions(reactions: readonly FlowReactionModel[], width: number): ReactionRows {
+  const rows: FlowReactionModel[][] = []
+  let used = 0
+  for (const reaction of reactions) {
+    const row = rows.at(-1)
+    const wide = chipWidth(reaction)
+    if (row && used + gap + wide <= width) {
+      row.push(reaction)
+      used += gap + wide
+    } else {
+      rows.push([reaction])
+      used = wide
+    }
+  }
+  return { rows, isAddInline: rows.length > 0 && used + gap + addButtonWidth <= width }
+}
+
+/** A row more or less counts, unless the add button has only moved into it or out of it. */
+function hasRowChange(before: ReactionRows, after: ReactionRows): boolean {
+  const difference = after.rows.length - before.rows.length
+  if (difference === -1) return !(before.isAddInline && !after.isAddInline)
+  if (difference === 1) return before.isAddInline || !after.isAddInline
+  return difference !== 0
+}
+
+export interface ReactionArrivals {
+  /** Rows from this one on move in. */
+  firstNewRow: number
+  /** The chip that unfolds. */
+  newChip: string | null
+}
+
+export const noArrivals: ReactionArrivals = { firstNewRow: Number.POSITIVE_INFINITY, newChip: null }
+
+export function arrivalsOf(before: ReactionRows, after: ReactionRows): ReactionArrivals {
+  const count = ({ rows }: ReactionRows) => rows.flat().length
+  // It takes the place of the add button, which moves on.
+  const isAdded = before.isAddInline && count(after) > count(before)
+  return {
+    firstNewRow: hasRowChange(before, after) ? before.rows.length : Number.POSITIVE_INFINITY,
+    newChip: isAdded ? (after.rows.at(-1)?.at(-1)?.id ?? null) : null,
+  }
+}
