@@ -229,6 +229,8 @@ test('an account closes once partner and vaults are gone, and its number signs u
   changeData('remove-vaults', bensNumber)
   await cancel()
   await ben.sees('注销成功')
+  // Instead of the minute until the next code.
+  await ben.page.evaluate(() => localStorage.removeItem('mxlogin.store/kPhoneLoginKey'))
   await ben.enterCode(await ben.askForCode(bensNumber))
   await ben.page.getByLabel('昵称').waitFor()
 })

@@ -36,7 +36,7 @@ async function writeComment(phone: Phone, text: string) {
   await field.fill(text)
   // Twice, as an impatient person does. It is sent once.
   await field.press('Enter')
-  await field.press('Enter')
+  await phone.page.keyboard.press('Enter')
 }
 
 test('a comment shows at once on the other phone, as news until the bill is opened', async () => {

@@ -36,6 +36,8 @@ function Overlay({ entry }: { entry: OverlayEntry }) {
     <div
       className={classes(styles.layer, styles[align], isLeaving && styles.leaving)}
       style={{ zIndex: belowNewPages ? pageLayer(pages) - 5 : 1000 + key }}
+      inert={isLeaving}
+      aria-hidden={isLeaving}
     >
       <div
         className={styles.mask}

@@ -30,6 +30,8 @@ describe('codes by SMS', () => {
 
   test('the next one waits for a minute', () => {
     expect(smsResendWaitSeconds('login')).toBe(60)
+    at(0)
+    expect(smsResendWaitSeconds('login')).toBe(59)
     at(10)
     expect(smsResendWaitSeconds('login')).toBe(50)
     at(60)

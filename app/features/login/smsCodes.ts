@@ -43,7 +43,8 @@ export function canSendSms(type: SmsBussinessType): boolean {
 /** 1 to 60; 60 means that nobody has to wait. */
 export function smsResendWaitSeconds(type: SmsBussinessType): number {
   const record = readRecord(type)
-  const elapsed = record ? now() - record.stamp : 0
+  // The second in which the code was sent counts as the first one of the wait.
+  const elapsed = record ? now() - record.stamp || 1 : 0
   return elapsed >= 1 && elapsed < resendWait ? resendWait - elapsed : resendWait
 }
 
