@@ -68,12 +68,3 @@ export function placeOnPhone(element: Element): Place {
 export function screenHeightScale(): number {
   return height / design.height
 }
-
-export function scaledTabBarHeight(): number {
-  return 49 * screenHeightScale()
-}
-
-/** With the room that the lower edge of a phone needs. */
-export function scaledBottomBarHeight(): number {
-  return (49 + 34) * screenHeightScale()
-}

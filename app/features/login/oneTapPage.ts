@@ -98,8 +98,6 @@ export function oneTapPage(screenWidth: number, screenHeight: number) {
   }
 }
 
-export type OneTapPage = ReturnType<typeof oneTapPage>
-
 /** Over the page when somebody signs in without having ticked the agreements. */
 function consentAlert(screenWidth: number, screenHeight: number) {
   const height = (screenWidth * 283) / 375

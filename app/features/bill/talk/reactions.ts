@@ -27,8 +27,6 @@ export interface ReactionRows {
   isAddInline: boolean
 }
 
-export const noReactionRows: ReactionRows = { rows: [], isAddInline: false }
-
 /** How chips and add button share the width. The width of a chip follows from its users alone. */
 export function layOutReactions(reactions: readonly FlowReactionModel[], width: number): ReactionRows {
   const rows: FlowReactionModel[][] = []
