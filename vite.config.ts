@@ -1,7 +1,14 @@
+import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
+import { readFileSync } from 'node:fs'
+import { readFile, writeFile } from 'node:fs/promises'
 import { fileURLToPath } from 'node:url'
+import { promisify } from 'node:util'
+import { brotliCompress } from 'node:zlib'
 import react from '@vitejs/plugin-react'
-import { defineConfig, type Plugin } from 'vite'
+import { defineConfig, type Plugin, type Rolldown } from 'vite'
+
+const pack = promisify(brotliCompress)
 
 const source = (path: string) => fileURLToPath(new URL(`./app/${path}`, import.meta.url))
 
@@ -21,25 +28,114 @@ const listFilesOfBuild: Plugin = {
       }
       // Browsers of today take fonts as woff2.
       const files = Object.keys(bundle).filter((name) => /^assets\/.*(?<!\.woff)$/.test(name))
+      // They are fetched in this order.
+      const isNext = (name: string) => Number(name.startsWith('assets/next-'))
+      files.sort((one, other) => isNext(other) - isNext(one))
       const names = JSON.stringify(files.map((name) => `/${name}`))
       worker.code = `const appVersion="${version.digest('hex').slice(0, 16)}",appFiles=${names};${worker.code}`
     },
   },
 }
 
+/** Once for all phones: this takes too long for each download, and makes scripts a seventh smaller than gzip does. */
+const packFiles: Plugin = {
+  name: 'pack-files',
+  apply: 'build',
+  async writeBundle({ dir }, bundle) {
+    const texts = Object.keys(bundle).filter((name) => /^assets\/.*\.(js|css|svg)$/.test(name))
+    await Promise.all(
+      texts.map(async (name) => {
+        const file = `${dir}/${name}`
+        await writeFile(`${file}.br`, await pack(await readFile(file)))
+      }),
+    )
+  },
+}
+
+/** For the page on which developers see what a phone runs. */
+const tellCommit: Plugin = {
+  name: 'tell-commit',
+  apply: 'build',
+  generateBundle() {
+    const { packages } = JSON.parse(readFileSync(new URL('package-lock.json', import.meta.url), 'utf8'))
+    // Optional ones are for other machines.
+    const versions = Object.entries<{ version: string; optional?: boolean }>(packages)
+      .filter(([path, { optional }]) => path && !optional)
+      .map(([path, { version }]) => [path.replace('node_modules/', ''), version])
+    const source = {
+      gitLog: lastCommit(),
+      package_lock: { sdks: { node: process.version }, packages: Object.fromEntries(versions) },
+    }
+    this.emitFile({ type: 'asset', fileName: 'commit.json', source: JSON.stringify(source) })
+  },
+}
+
+/** Sources that were downloaded as an archive have none. */
+function lastCommit(): string {
+  const { stdout } = spawnSync('git', ['log', '-1', '--format=%h %cs%n%s'], { encoding: 'utf8' })
+  return stdout?.trim() || 'unknown'
+}
+
+type Modules = Pick<Rolldown.PluginContext, 'getModuleInfo'>
+
+function gatherImports(modules: Modules, module: string, found: Set<string>): Set<string> {
+  for (const imported of modules.getModuleInfo(module)?.importedIds ?? []) {
+    if (!found.has(imported)) gatherImports(modules, imported, found.add(imported))
+  }
+  return found
+}
+
+/**
+ * What people wait for comes in a few files: the start, the home page, and once that rests what the next taps open.
+ * The start has two, because the host panel shares one of them.
+ */
+function fileOfFirstPages() {
+  let all: Record<'panel' | 'start' | 'home' | 'next', Set<string>> | undefined
+  return (id: string, modules: Modules) => {
+    const withImports = (...paths: string[]) => {
+      const found = new Set(paths.map(source))
+      for (const module of [...found]) gatherImports(modules, module, found)
+      return found
+    }
+    all ??= {
+      panel: withImports('host/panel/main.tsx'),
+      start: withImports('main.tsx'),
+      home: withImports('features/home/pages.ts'),
+      next: withImports(
+        ...['features/bill/pages.ts', 'features/bill/month/pages.ts'],
+        ...['features/wish/WishHomeTab.tsx', 'features/wish/WishHomeViewModel.ts'],
+        ...['features/mine/MineTab.tsx', 'features/mine/MineViewModel.ts'],
+      ),
+    }
+    // What the build adds of its own goes along.
+    if (id.startsWith('\0')) return 'core'
+    if (all.start.has(id)) return all.panel.has(id) ? 'core' : 'start'
+    if (all.home.has(id)) return 'home'
+    return all.next.has(id) ? 'next' : null
+  }
+}
+
 export default defineConfig({
   root: 'app',
-  plugins: [react(), listFilesOfBuild],
+  plugins: [react(), tellCommit, listFilesOfBuild, packFiles],
   build: {
     outDir: '../dist',
     emptyOutDir: true,
+    // Icons and faces come with the code, larger pictures when they are shown.
+    assetsInlineLimit: 2048,
     rolldownOptions: {
+      // Packing takes its time.
+      checks: { bundlerTimings: false },
       input: {
         index: source('index.html'),
         host: source('host.html'),
         'service-worker': source('host/installed/serviceWorker.ts'),
       },
       output: {
+        codeSplitting: {
+          includeDependenciesRecursively: false,
+          groups: [{ name: fileOfFirstPages(), debugName: 'first pages' }],
+        },
         entryFileNames: ({ name }) =>
           name === 'service-worker' ? 'service-worker.js' : 'assets/[name]-[hash].js',
       },

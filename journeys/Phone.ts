@@ -1,5 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import type { PanelCommand } from '../app/host/panelChannel'
+import { clickPatiently } from './patientClicks'
 
 export interface BillEntry {
   category: string
@@ -12,6 +13,16 @@ export interface BillEntry {
 const smallPicture =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8BQDwAEhQGAhKmMIQAAAABJRU5ErkJggg=='
 
+/** What somebody answers who wants to save, and to keep the book with a partner. */
+export const savingEveryDay = [
+  '我要努力攒下一笔钱',
+  '每天都攒',
+  '我每天要攒30块',
+  '希望，我很难长期坚持',
+  '知道',
+  '通过记账分享彼此的生活',
+]
+
 /** What a person does on one phone, and sees. */
 export class Phone {
   readonly problems: string[] = []
@@ -22,12 +33,14 @@ export class Phone {
     readonly page: Page,
     readonly address: string,
   ) {
-    page.setDefaultTimeout(10_000)
+    // On a busy machine everything takes its time.
+    page.setDefaultTimeout(20_000)
     page.on('pageerror', (error) => this.problems.push(String(error)))
+    clickPatiently(page)
   }
 
   async open(): Promise<void> {
-    await this.page.goto(this.address)
+    await this.page.goto(this.address, { timeout: 60_000 })
   }
 
   /** As the host panel does. */
@@ -54,11 +67,26 @@ export class Phone {
     )
   }
 
+  /** What the person wants to be told, as the settings pages send it. */
+  async chooseNotices(settings: object): Promise<void> {
+    await this.page.evaluate(async (settings) => {
+      const token = JSON.parse(localStorage.getItem('mxlogin.store/mxMidLoginToken') ?? '""')
+      const headers = { Authorization: `Bearer ${token}` }
+      await fetch('/api/settings/notify', { method: 'PUT', headers, body: JSON.stringify(settings) })
+    }, settings)
+  }
+
+  /** What the phone shows while the app is away. */
+  banner(text: string | RegExp): Locator {
+    const banners = this.page.getByRole('status', { name: '手机通知' })
+    return banners.getByRole('button').filter({ hasText: text })
+  }
+
   /** Turns a switch in the host panel. */
   async switchHost(label: string, isOn: boolean): Promise<void> {
     const panel = await this.page.context().newPage()
     await panel.goto(`${this.address}/host.html`)
-    const setting = panel.getByLabel(label)
+    const setting = panel.getByLabel(label, { exact: true })
     await setting.evaluate((element) => element.closest('details')?.setAttribute('open', ''))
     await setting.setChecked(isOn)
     await panel.close()
@@ -87,7 +115,20 @@ export class Phone {
     return JSON.parse((await result.jsonValue()) ?? '')
   }
 
-  button(name: string): Locator {
+  /** The server carries these calls out, and its answers get lost on the way. The returned function ends that. */
+  async loseAnswers(path: string): Promise<() => Promise<void>> {
+    const { port } = new URL(this.address)
+    const isMeant = (url: URL) => url.pathname === path || url.pathname.startsWith(`${path}/`)
+    await this.page.route(isMeant, async (route) => {
+      if (route.request().method() === 'GET') return route.fallback()
+      // Only a browser knows the phone's own name.
+      await route.fetch({ url: route.request().url().replace(this.address, `http://127.0.0.1:${port}`) })
+      await route.abort('connectionreset')
+    })
+    return () => this.page.unroute(isMeant)
+  }
+
+  button(name: string | RegExp): Locator {
     return this.page.getByRole('button', { name, exact: true })
   }
 
@@ -103,18 +144,23 @@ export class Phone {
     await this.page.getByText(text).filter({ visible: true }).first().waitFor()
   }
 
+  /** Up to the sign-in. */
   async agreeToPrivacy(): Promise<void> {
     await this.tap('同意')
+    await this.tap('开始体验')
   }
 
-  /** Asks for a code and gives it as the phone shows it. */
+  /** Asks for a code and gives it as the phone shows it. Whoever has just had one waits for the next. */
   async askForCode(number: string): Promise<string> {
     await this.page.getByLabel('手机号').fill(number)
     const consent = this.page.getByRole('checkbox')
     if (!(await consent.isChecked())) await this.page.getByText('阅读并同意').click()
     await this.tap('获取验证码')
-    const toast = await this.page.getByText(/发送成功 \d{6}/).textContent()
-    return toast?.match(/\d{6}/)?.[0] ?? ''
+    const toast = await this.page.getByText(/发送成功 \d{6}|请\d+秒后重试/).textContent()
+    const wait = toast?.match(/请(\d+)秒/)?.[1]
+    if (!wait) return toast?.match(/\d{6}/)?.[0] ?? ''
+    await this.page.waitForTimeout(Number(wait) * 1000)
+    return this.askForCode(number)
   }
 
   async enterCode(code: string): Promise<void> {
@@ -125,8 +171,34 @@ export class Phone {
   async signUp(number: string, nickname: string): Promise<void> {
     await this.agreeToPrivacy()
     await this.enterCode(await this.askForCode(number))
-    await this.page.getByLabel('昵称').fill(nickname)
-    await this.tap('开启记账之旅')
+    await this.startBook(nickname)
+  }
+
+  /** Somebody new is asked by the mascot. */
+  async answerMascot(...answers: string[]): Promise<void> {
+    for (const answer of answers) {
+      await this.button(answer).click()
+      await this.tap('下一步')
+    }
+  }
+
+  /** From the first sign-in to the home page. The plan and its first bill can wait. */
+  async startBook(nickname?: string): Promise<void> {
+    await this.tap('好的')
+    await this.answerMascot(...savingEveryDay)
+    await this.finishGuide(nickname)
+  }
+
+  /** Once the mascot has all answers. */
+  async finishGuide(nickname?: string): Promise<void> {
+    const name = this.page.getByLabel('昵称')
+    if (nickname) await name.fill(nickname)
+    else await name.waitFor()
+    await this.tap('下一步')
+    await this.page.getByRole('main', { name: '生成计划' }).waitFor()
+    await this.tellApp({ type: 'systemBack' })
+    // The home page points at the assistant; the finger goes beside it.
+    await this.button('知道了').click({ position: { x: 180, y: 60 } })
     await this.seesHome()
   }
 
@@ -148,6 +220,23 @@ export class Phone {
     await this.tap(name)
   }
 
+  /** Puts a dialog away, which takes no tap while it is still opening. */
+  async tapBeside(): Promise<void> {
+    await this.page.waitForTimeout(350)
+    await this.page.mouse.click(180, 60)
+  }
+
+  /** Of a sheet that asks for a day. */
+  async turnWheel(name: '年' | '月' | '日', value: number): Promise<void> {
+    const wheel = this.page.getByRole('spinbutton', { name })
+    await wheel.focus()
+    for (;;) {
+      const shown = Number(await wheel.getAttribute('aria-valuetext'))
+      if (shown === value) return
+      await wheel.press(shown > value ? 'ArrowUp' : 'ArrowDown')
+    }
+  }
+
   async openMatching(): Promise<string> {
     await this.tap('邀请搭子')
     const code = this.page.getByTestId('match-code')
@@ -159,6 +248,11 @@ export class Phone {
     return (await code.textContent()) ?? ''
   }
 
+  /** A new pair is led to the month cards. */
+  get cardGuide(): Locator {
+    return this.page.getByRole('button', { name: /往左滑动/ })
+  }
+
   async typePartnerCode(code: string): Promise<void> {
     await this.page.getByLabel('对方匹配码').fill(code)
     await this.tap('立即匹配')
@@ -167,6 +261,8 @@ export class Phone {
   async startBill(): Promise<void> {
     await this.tap('记一笔')
     await this.button('保存').waitFor()
+    // A page takes no touch in its first moment; a browser that tries on scrolls to the other kind of bills.
+    await this.page.waitForTimeout(350)
   }
 
   async fillBill({ category, amount, owner, remark }: BillEntry): Promise<void> {
@@ -192,6 +288,54 @@ export class Phone {
     return bills.getByRole('button').filter({ hasText: text })
   }
 
+  get savingsTab(): Locator {
+    return this.page.getByRole('navigation').getByRole('button', { name: '攒钱' })
+  }
+
+  /** Something waits on the savings tab. */
+  get savingsDot(): Locator {
+    return this.savingsTab.and(this.page.locator('[aria-description="有待确认的存钱计划"]'))
+  }
+
+  async openPlans(): Promise<void> {
+    await this.savingsTab.click()
+    await this.page.getByRole('tab', { name: '历史计划' }).click()
+  }
+
+  /** What floats above the plans. */
+  wish(title: string): Locator {
+    return this.page.getByRole('region', { name: '心愿池' }).getByRole('button', { name: title, exact: true })
+  }
+
+  async openPond(): Promise<void> {
+    await this.savingsTab.click()
+    // It is open at first, and closes by itself.
+    await this.tap('展开心愿池')
+    await this.button('收起心愿池').waitFor()
+  }
+
+  /** Leaves the page open. */
+  async writeWish(name: string, yuan: string): Promise<void> {
+    await this.tap('许个心愿')
+    await this.page.getByLabel('心愿的名称是？').fill(name)
+    await this.tap('大概会花费多少金额？')
+    for (const key of yuan) await this.button(key).click()
+    await this.page.getByRole('dialog').getByRole('button', { name: '保存' }).click()
+    await this.sees(`¥${yuan}`)
+  }
+
+  /** The card of a savings plan, as long as it offers that. */
+  plan(name: string, state = ''): Locator {
+    const cards = this.page.getByRole('region', { name: '计划和小金库' }).getByRole('button')
+    return cards.filter({ hasText: name }).filter({ hasText: state })
+  }
+
+  /** From the menu of a page. */
+  async choose(action: string): Promise<void> {
+    await this.tap('更多')
+    await this.answer(action)
+  }
+
   async showBillsOf(owner: '所有' | '自己' | '对方' | '共同'): Promise<void> {
     await this.page.getByRole('tab', { name: owner }).click()
   }
@@ -206,9 +350,21 @@ export class Phone {
     await this.bill(text).click({ delay: 600 })
   }
 
+  /** A list draws only the rows in sight. */
+  async scrollTo(row: Locator): Promise<void> {
+    const { width, height } = this.page.viewportSize() ?? { width: 0, height: 0 }
+    // Above the cards that may lie over the page's lower half.
+    await this.page.mouse.move(width / 2, height * 0.45)
+    for (let tries = 0; tries < 20 && (await row.count()) === 0; tries += 1) {
+      await this.page.mouse.wheel(0, height / 3)
+      await this.page.waitForTimeout(100)
+    }
+  }
+
   /** Pulls the bill aside and asks for its deletion. */
-  async swipeToDelete(text: string): Promise<void> {
+  async swipeToDelete(text: string, action = '删除'): Promise<void> {
     const row = this.bill(text)
+    await this.scrollTo(row)
     await row.evaluate((element) => element.scrollIntoView({ block: 'center' }))
     // A list that still rolls takes no touch.
     await this.page.waitForTimeout(300)
@@ -219,6 +375,6 @@ export class Phone {
     await this.page.mouse.down()
     await this.page.mouse.move(box.x + 60, y, { steps: 6 })
     await this.page.mouse.up()
-    await this.tap(`删除 ${text}`)
+    await this.tap(`${action} ${text}`)
   }
 }

@@ -1,7 +1,8 @@
 import { readFileSync, writeFileSync } from 'node:fs'
-import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
+import { inOneWorld, soon } from './inOneWorld'
 import type { Phone } from './Phone'
-import { World } from './world'
+import type { World } from './world'
 
 let world: World
 let anna: Phone
@@ -10,22 +11,15 @@ let cleo: Phone
 
 const [annasNumber, bensNumber, cleosNumber] = ['13800000001', '13800000002', '13800000003']
 
-beforeAll(async () => {
-  world = await World.start()
+inOneWorld(async (started) => {
+  world = started
   anna = await world.phone('anna')
   ben = await world.phone('ben')
   await anna.signUp(annasNumber, '安娜')
   await ben.signUp(bensNumber, '小本')
   await match(anna, ben)
 })
-beforeEach(() => onTestFailed(() => world.photograph()))
-afterAll(async () => {
-  expect(world.problems).toEqual([])
-  await world.end()
-})
 
-/** Another person's phone shows it by itself, a moment later. */
-const soon = (check: () => Promise<void>) => vi.waitFor(check, { timeout: 8000, interval: 100 })
 const tab = (phone: Phone, name: '首页' | '我的') =>
   phone.page.getByRole('navigation').getByRole('button', { name }).click()
 const row = (phone: Phone, title: string) => phone.page.getByRole('button', { name: new RegExp(`^${title}`) })
@@ -35,7 +29,7 @@ async function match(person: Phone, partner: Phone): Promise<void> {
   await person.openMatching()
   await person.typePartnerCode(code)
   await person.tap('确认匹配')
-  for (const phone of [person, partner]) await phone.button('邀请搭子').waitFor({ state: 'detached' })
+  for (const phone of [person, partner]) await phone.cardGuide.click()
 }
 
 /** The sample-data command, on the running server's data. */
@@ -83,8 +77,8 @@ test('an avatar counts once its content is checked', async () => {
   await chooseAvatar(anna)
   await anna.tap('完成')
   await avatar.waitFor()
-  const address = await avatar.getAttribute('src')
-  await ben.page.locator(`img[src="${address}"]`).first().waitFor()
+  const { pathname } = new URL((await avatar.getAttribute('src')) ?? '')
+  await ben.page.locator(`img[src="${ben.address}${pathname}"]`).first().waitFor()
   for (const phone of [anna, ben]) await phone.tap('返回')
 })
 
@@ -232,5 +226,5 @@ test('an account closes once partner and vaults are gone, and its number signs u
   // Instead of the minute until the next code.
   await ben.page.evaluate(() => localStorage.removeItem('mxlogin.store/kPhoneLoginKey'))
   await ben.enterCode(await ben.askForCode(bensNumber))
-  await ben.page.getByLabel('昵称').waitFor()
+  await ben.button('好的').waitFor()
 })

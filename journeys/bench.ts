@@ -1,8 +1,21 @@
 import { spawnSync } from 'node:child_process'
 import { fileURLToPath } from 'node:url'
 import { gzipSync } from 'node:zlib'
+import { measureAssetMonth } from './benchAssets'
+import { measureAssistant } from './benchAssistant'
+import { measureBillFile } from './benchBillFiles'
+import { measureBudgetPage } from './benchBudget'
+import { measureCashPool } from './benchCashPool'
+import { measureChallenge } from './benchChallenge'
+import { measureDeletion } from './benchDeletion'
 import { measureEvents } from './benchEvents'
+import { guideWaits, measureGuide } from './benchGuide'
+import { measureCardMoves, measureStart } from './benchHome'
+import { measureMessageCentre, measurePush } from './benchNotices'
+import { measurePlans } from './benchPlans'
+import { measureReports } from './benchReports'
 import { measureSearch } from './benchSearch'
+import { measurePond } from './benchWishes'
 import { copyFirstBill } from './copyBills'
 import type { Phone } from './Phone'
 import { phonePhoto } from './photo'
@@ -46,18 +59,6 @@ async function measureSharedBill(anna: Phone, ben: Phone): Promise<number> {
     await ben.bill(`-¥${run}.11`).first().waitFor()
     times.push(performance.now() - start)
     await anna.seesHome()
-  }
-  return median(times)
-}
-
-/** From the tap on the app's icon to the bills of the month. */
-async function measureStart(phone: Phone): Promise<number> {
-  const times = []
-  for (let run = 0; run < runs; run += 1) {
-    const start = performance.now()
-    await phone.open()
-    await phone.bill('-¥1.11').first().waitFor()
-    times.push(performance.now() - start)
   }
   return median(times)
 }
@@ -151,28 +152,62 @@ spawnSync(`${root}/node_modules/.bin/vite`, ['build', '--logLevel', 'warn'], { c
 const world = await World.start()
 try {
   const firstLoad = await measureFirstLoad(world)
+  const firstBill = await measureGuide(world, slowDown)
   const { anna, ben } = await world.pair()
   for (const phone of [anna, ben]) await slowDown(phone)
   const sharedBill = await measureSharedBill(anna, ben)
-  const start = await measureStart(anna)
+  const push = median(await measurePush(anna, ben, runs))
+  const start = await measureStart(anna, runs)
+  const lostFrames = median(await measureCardMoves(anna, runs))
   await world.killServer()
-  const startAlone = await measureStart(anna)
+  const startAlone = await measureStart(anna, runs)
   await world.startServer()
+  const messageCentre = median(await measureMessageCentre(world, anna, runs))
   await fillMonth(world)
   const fullMonth = await measureFullMonth(anna)
   const [firstWebPage = 0, ...webPages] = await measureWebPage(anna)
   const search = await measureSearch(world, anna)
+  const budgetPage = median(await measureBudgetPage(anna, runs))
+  const reports = await measureReports(anna, runs)
+  const reportCalls = [...reports.calls].map(([path, times]) => `${path} ${Math.round(median(times))} ms`)
+  const assistant = median(await measureAssistant(anna, runs))
+  const assetMonth = median(await measureAssetMonth(world, anna, runs))
+  const deletion = await measureDeletion(world, anna)
   const upload = await measureUpload(anna)
   const crop = await measureCrop(anna)
+  const plans = await measurePlans(world, anna, runs)
+  const pond = await measurePond(world, anna)
+  const pool = await measureCashPool(runs)
+  const challenge = median(await measureChallenge(world, anna, runs))
+  const billFile = await measureBillFile(anna)
+  const starts = (moment: 'bills' | 'all') =>
+    `${Math.round(median(start[moment]))} ms, without the server ${Math.round(median(startAlone[moment]))} ms`
   console.log(`
 Medians of ${runs} runs, processor ${processorSlowness} times slower:
 
 first page load, compressed                       ${firstLoad}
+sign-in to a newcomer's first bill                ${Math.round(firstBill)} ms (${guideWaits} of them are the waits of the guide)
 "保存" to the bill in the partner's list            ${Math.round(sharedBill)} ms (500 of them are the wait before a month loads)
-start to the month's bills                        ${Math.round(start)} ms, without the server ${Math.round(startAlone)} ms (2000 of them show the start picture)
+"保存" to the push on the partner's phone           ${Math.round(push)} ms
+bell to the first of 600 notices                  ${Math.round(messageCentre)} ms
+start to the month's bills                        ${starts('bills')} (2000 of them show the start picture)
+start to the complete home page                   ${starts('all')} (the same 2000)
+a month card moves                                ${lostFrames} of 24 frames lost
 opening a month of ${billsInMonth} bills                   ${Math.round(fullMonth)} ms (the same 500)
 tap to a loaded web page                          ${Math.round(median(webPages))} ms, the first time ${Math.round(firstWebPage)} ms
 a search in 50,000 bills, 3,000 found             ${Math.round(search.answer)} ms until the answer, ${Math.round(search.shown)} ms until it shows, ${Math.round(search.frame)} ms a frame while it scrolls
+tap to a month's budgets, in 50,000 bills         ${Math.round(budgetPage)} ms
+tap on "报表" to its figures, in 50,000 bills       ${Math.round(median(reports.shown))} ms
+the server's part of it and of its pages          ${reportCalls.join(', ')}
+the assistant's figures, in 50,000 bills          ${Math.round(assistant)} ms of the server
+tap to an account's month, in 50,000 bills        ${Math.round(assetMonth)} ms
+tap to a savings plan                             ${Math.round(median(plans.year))} ms with 365 periods, ${Math.round(median(plans.fiftyYears))} ms with 18,000
+60 coins roll on its page                         ${Math.round(plans.frame)} ms a frame
+tap to the habit challenge on its 200th day        ${Math.round(challenge)} ms
+a pond of 200 wishes opens                        ${Math.round(pond)} ms a frame
+deleting a category, 10,000 bills move            ${Math.round(deletion)} ms in a book of 60,000
+a file of 10,000 bills                            ${Math.round(billFile.read)} ms until they show, ${Math.round(billFile.saved)} ms until they are saved
+the welfare centre, 50,000 share its cash pool    ${Math.round(median(pool.centre))} ms of the server, and ${Math.round(pool.division)} ms to divide it
 1,000 events against 500 rules                    ${Math.round(await measureEvents())} ms (in Node, at full speed)
 uploading a picture of 50 MB                      ${Math.round(upload)} ms
 cutting a photo of 12 megapixels                  ${Math.round(crop)} ms

@@ -1,21 +1,15 @@
-import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { inOneWorld } from './inOneWorld'
 import type { Phone } from './Phone'
-import { World } from './world'
+import type { World } from './world'
 
 let world: World
 let anna: Phone
 let ben: Phone
 
-beforeAll(async () => {
-  world = await World.start()
-  const pair = await world.pair()
-  anna = pair.anna
-  ben = pair.ben
-})
-beforeEach(() => onTestFailed(() => world.photograph()))
-afterAll(async () => {
-  expect(world.problems).toEqual([])
-  await world.end()
+inOneWorld(async (started) => {
+  world = started
+  ;({ anna, ben } = await world.pair())
 })
 
 const page = (phone: Phone, name: string) => phone.page.getByRole('main', { name })
@@ -61,6 +55,8 @@ test('the partner sees that a bill has pictures, and swipes through them', async
   await ben.tap('照片 1')
   const preview = page(ben, '照片预览')
   await preview.getByRole('img', { name: '第1张，共2张' }).waitFor()
+  // A page takes no touch in its first moment.
+  await ben.page.waitForTimeout(600)
   await ben.page.mouse.move(300, 400)
   await ben.page.mouse.down()
   await ben.page.mouse.move(100, 400, { steps: 5 })
@@ -92,4 +88,26 @@ test('a bill that loses all its pictures loses them for both', async () => {
   await panel().waitFor({ state: 'detached' })
   await anna.tap('保存')
   await benSees(0)
+})
+
+test('the editor stands still when it shows again', async () => {
+  await anna.page.emulateMedia({ reducedMotion: 'no-preference' })
+  await anna.tap('更多操作')
+  await anna.answer('编辑')
+  await anna.button('保存').waitFor()
+  // Its panel has risen by then.
+  await anna.page.waitForTimeout(600)
+  await anna.openLocation('/debug/ui')
+  await anna.button('保存').waitFor({ state: 'hidden' })
+  const moving = anna.page.waitForFunction(
+    () => {
+      const editor = document.querySelector<HTMLElement>('main[aria-label=记一笔]')
+      return editor?.offsetWidth && [editor.getAnimations({ subtree: true }).length]
+    },
+    null,
+    { polling: 'raf' },
+  )
+  await anna.page.goBack()
+  expect(await (await moving).jsonValue()).toEqual([0])
+  await anna.page.emulateMedia({ reducedMotion: 'reduce' })
 })

@@ -1,9 +1,9 @@
-import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test } from 'vitest'
-import { openDatabase } from '../server/core/database'
+import { expect, test } from 'vitest'
 import { formatDate } from '../shared/dates'
 import { copyFirstBill } from './copyBills'
+import { inOneWorld } from './inOneWorld'
 import type { Phone } from './Phone'
-import { World } from './world'
+import type { World } from './world'
 
 let world: World
 let anna: Phone
@@ -23,8 +23,8 @@ const bills: [day: string, category: string, remark: string, cents: number, owne
     [dayOf(2, 10), '餐饮', '早饭店', 2000, '小本'],
   ]
 
-beforeAll(async () => {
-  world = await World.start()
+inOneWorld(async (started) => {
+  world = started
   anna = (await world.pair()).anna
   await anna.addBill({ category: '餐饮', amount: '5', owner: '自己', remark: '早饭' })
   await anna.bill('早饭').waitFor()
@@ -32,20 +32,14 @@ beforeAll(async () => {
   await anna.open()
   await anna.seesHome()
 })
-beforeEach(() => onTestFailed(() => world.photograph()))
-afterAll(async () => {
-  expect(world.problems).toEqual([])
-  await world.end()
-})
 
 async function fillBook(): Promise<void> {
-  const db = await openDatabase(world.folder)
+  const db = await world.database()
   const users = await db.selectFrom('user').select(['id', 'nickname']).execute()
   await db
     .updateTable('bill')
     .set({ day: dayOf(0, 1) })
     .execute()
-  await db.destroy()
   const copies = bills.map(([day, category_name, remark, amount, owner]) => ({
     day,
     flow_type: category_name === '工资' ? 'income' : 'expense',
@@ -58,9 +52,8 @@ async function fillBook(): Promise<void> {
 }
 
 async function setStartDay(start_day: number): Promise<void> {
-  const db = await openDatabase(world.folder)
+  const db = await world.database()
   await db.updateTable('pair').set({ start_day }).execute()
-  await db.destroy()
 }
 
 const monthPage = () => anna.page.getByRole('main', { name: '月账单' })
@@ -70,17 +63,8 @@ async function chooseLastMonth(): Promise<void> {
   await monthPage()
     .getByRole('button', { name: /年\d+月/ })
     .click()
-  const turnTo = async (wheel: string, value: number) => {
-    const spin = anna.page.getByRole('spinbutton', { name: wheel })
-    await spin.focus()
-    for (;;) {
-      const shown = Number(await spin.getAttribute('aria-valuetext'))
-      if (shown === value) return
-      await spin.press(shown > value ? 'ArrowUp' : 'ArrowDown')
-    }
-  }
-  await turnTo('年', lastMonth.getFullYear())
-  await turnTo('月', lastMonth.getMonth() + 1)
+  await anna.turnWheel('年', lastMonth.getFullYear())
+  await anna.turnWheel('月', lastMonth.getMonth() + 1)
   await anna.answer('确定')
 }
 
@@ -183,7 +167,7 @@ test('without the server a search ends, and a later one works', async () => {
   await world.killServer()
   await search('工资')
   await anna.page.getByRole('progressbar').waitFor({ state: 'detached' })
-  await anna.sees('请检查网络连接~')
+  await anna.sees('请求异常, 稍后重试')
   await world.startServer()
   await search('工资')
   await found('收入1笔¥8800.00')

@@ -1,24 +1,17 @@
-import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
+import { inOneWorld, soon } from './inOneWorld'
 import type { Phone } from './Phone'
-import { World } from './world'
+import type { World } from './world'
 
 let world: World
 let anna: Phone
 let ben: Phone
 
-beforeAll(async () => {
-  world = await World.start()
+inOneWorld(async (started) => {
+  world = started
   anna = await world.phone('anna')
   ben = await world.phone('ben')
 })
-beforeEach(() => onTestFailed(() => world.photograph()))
-afterAll(async () => {
-  expect(world.problems).toEqual([])
-  await world.end()
-})
-
-/** Another person's phone shows it by itself, a moment later. */
-const soon = (check: () => Promise<void>) => vi.waitFor(check, { timeout: 8000, interval: 100 })
 
 test('consent is asked until it is given, and then no more', async () => {
   await anna.tap('不同意')
@@ -36,9 +29,7 @@ test('a wrong code is refused and the number stays; the right one signs in and l
   await anna.sees('验证码错误或已过期')
   expect(await anna.page.getByLabel('手机号').inputValue()).toBe('138 0000 0001')
   await anna.enterCode(code)
-  await anna.page.getByLabel('昵称').fill('安娜')
-  await anna.tap('开启记账之旅')
-  await anna.seesHome()
+  await anna.startBook('安娜')
   await anna.open()
   await anna.seesHome()
 })
@@ -53,7 +44,7 @@ test('two people match by code; the other phone plays the match by itself', asyn
   await anna.sees('匹配码不存在，请检查后重试')
   await anna.typePartnerCode(bensCode)
   await anna.tap('确认匹配')
-  for (const phone of [anna, ben]) await phone.sees('本月还没有账单哦~')
+  for (const phone of [anna, ben]) await phone.cardGuide.click()
 })
 
 test('each sees the bills of the other appear, under the right owner and in the sums', async () => {
@@ -64,6 +55,9 @@ test('each sees the bills of the other appear, under the right owner and in the 
   await anna.bill('地铁').waitFor()
 
   expect(await anna.figure('支出')).toBe('¥37.49')
+  // The list pulled by the mouse: the bill under it stays closed.
+  const from = { sourcePosition: { x: 150, y: 10 }, targetPosition: { x: 150, y: 55 } }
+  await anna.bill('地铁').dragTo(anna.bill('地铁'), from)
   await anna.showBillsOf('自己')
   await anna.bill('早饭').waitFor()
   await anna.bill('地铁').filter({ hasText: '安娜 支出 (帮)' }).waitFor()

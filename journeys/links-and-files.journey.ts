@@ -1,22 +1,15 @@
-import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test } from 'vitest'
+import { expect, test } from 'vitest'
+import { inOneWorld } from './inOneWorld'
 import type { Phone } from './Phone'
-import { World } from './world'
+import type { World } from './world'
 
 let world: World
 let anna: Phone
 let ben: Phone
 
-beforeAll(async () => {
-  world = await World.start()
-  anna = await world.phone('anna')
-  ben = await world.phone('ben')
-  await anna.signUp('13800000001', '安娜')
-  await ben.signUp('13800000002', '小本')
-})
-beforeEach(() => onTestFailed(() => world.photograph()))
-afterAll(async () => {
-  expect(world.problems).toEqual([])
-  await world.end()
+inOneWorld(async (started) => {
+  world = started
+  ;({ anna, ben } = await world.twoPeople())
 })
 
 const openLink = (phone: Phone, link: string) => phone.tellApp({ type: 'link', link })
@@ -37,7 +30,7 @@ test('without a partner every link leads to the matching page', async () => {
   await anna.openMatching()
   await anna.typePartnerCode(code)
   await anna.tap('确认匹配')
-  for (const phone of [anna, ben]) await phone.sees('本月还没有账单哦~')
+  for (const phone of [anna, ben]) await phone.cardGuide.click()
 })
 
 test('a link that starts the app waits for the home page, and a new bill never replaces an old one', async () => {
@@ -75,7 +68,7 @@ test('a file that another app shares comes to the import page', async () => {
   await panel.getByText('Links from outside').click()
   const file = { name: '账单.csv', mimeType: 'text/csv', buffer: Buffer.from('a,b') }
   await panel.getByLabel('Share a file').setInputFiles(file)
-  await anna.sees(/\/tmp\/[0-9a-f]{32}\/账单\.csv/)
+  await anna.sees('账单.csv')
   await panel.close()
 })
 

@@ -1,17 +1,17 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { routes } from '../app/core/routes'
+import { inOneWorld } from './inOneWorld'
 import type { Phone } from './Phone'
-import { World } from './world'
+import type { World } from './world'
 
 let world: World
 let anna: Phone
 
-beforeAll(async () => {
-  world = await World.start()
+inOneWorld(async (started) => {
+  world = started
   anna = await world.phone('anna')
   await anna.signUp('13800000001', '安娜')
 })
-afterAll(() => world.end())
 
 test('every location opens from outside, also without what its page usually gets', async () => {
   const failed: string[] = []

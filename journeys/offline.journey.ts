@@ -1,24 +1,19 @@
-import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test, vi } from 'vitest'
-import { type Database, openDatabase } from '../server/core/database'
+import { expect, test, vi } from 'vitest'
+import type { Database } from '../server/core/database'
+import { inOneWorld } from './inOneWorld'
 import type { Phone } from './Phone'
-import { World } from './world'
+import type { World } from './world'
 
 let world: World
 let db: Database
 let anna: Phone
 
-beforeAll(async () => {
-  world = await World.start()
-  db = await openDatabase(world.folder)
+inOneWorld(async (started) => {
+  world = started
+  db = await world.database()
   anna = (await world.pair()).anna
   await anna.addBill({ category: '餐饮', amount: '12.5', remark: '早饭' })
   await anna.bill('早饭').waitFor()
-})
-beforeEach(() => onTestFailed(() => world.photograph()))
-afterAll(async () => {
-  expect(world.problems).toEqual([])
-  await db.destroy()
-  await world.end()
 })
 
 /** The events that have reached the server, by kind and name. */
@@ -80,6 +75,13 @@ test('in a network that leads nowhere the installed app opens all the same', asy
   world.holdServer(true)
   await anna.open().finally(() => world.holdServer(false))
   await anna.bill('苹果').waitFor()
+})
+
+test('behind a proxy that finds no server the month is there too', async () => {
+  await anna.page.route('**/api/**', (route) => route.fulfill({ status: 502, body: '<html>' }))
+  await anna.open()
+  await anna.bill('苹果').waitFor()
+  await anna.page.unroute('**/api/**')
 })
 
 test('with the server gone the installed app starts and shows the month', async () => {

@@ -1,24 +1,20 @@
 import { readFileSync, writeFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test, vi } from 'vitest'
-import { type Database, openDatabase } from '../server/core/database'
+import { expect, test } from 'vitest'
+import type { Database } from '../server/core/database'
+import { inOneWorld, soon } from './inOneWorld'
 import type { Phone } from './Phone'
-import { World } from './world'
+import type { World } from './world'
 
 let world: World
 let db: Database
 let anna: Phone
 
-beforeAll(async () => {
-  world = await World.start()
-  db = await openDatabase(world.folder)
+inOneWorld(async (started) => {
+  world = started
+  db = await world.database()
   anna = await world.phone('anna')
   await anna.signUp('13800000001', '安娜')
-})
-beforeEach(() => onTestFailed(() => world.photograph()))
-afterAll(async () => {
-  await db.destroy()
-  await world.end()
 })
 
 interface Told {
@@ -35,8 +31,6 @@ const events = async (name: string) =>
   [...(await arrived('track')), ...(await arrived('event'))]
     .map((content): Told => JSON.parse(content))
     .filter(({ ev }) => ev === name)
-
-const soon = (check: () => Promise<void>) => vi.waitFor(check, { timeout: 15_000, interval: 200 })
 
 function changeSettings(section: 'onlineParameters' | 'frequencyRules', change: object): void {
   const file = `${world.folder}/settings.json`
@@ -104,7 +98,8 @@ test('the time in front is told when the app is left, and after a kill by the ne
   const { created } = await record.jsonValue()
   await killed.goto('chrome://crash').catch(() => {})
   await killed.close()
-  await anna.open()
+  // The crash may take the empty page along, and a moment later than the command returns.
+  await soon(() => anna.open())
   const ends = async () => (await events('ta_app_end')).filter(({ arg }) => arg.__timestamp__ === created)
   await soon(async () => expect(await ends()).toHaveLength(1))
 })
@@ -121,24 +116,39 @@ test('a new bill carries its place when the person lets the app know it', async 
   expect((await places())[0]).toEqual({ lat: 31, lng: 121.5 })
 })
 
-test('the logs of one user are fetched, also from a phone that was off, and hold no secret', async () => {
+test('the logs of one user are fetched, also from a phone that was off, and hold no secret and nobody else', async () => {
   const ben = await world.phone('ben')
+  const signIn = async (number: string, nickname: string) => {
+    const code = await ben.askForCode(number)
+    await ben.enterCode(code)
+    await ben.startBook(nickname)
+    return code
+  }
   await ben.agreeToPrivacy()
-  const code = await ben.askForCode('13800000002')
-  await ben.enterCode(code)
-  await ben.page.getByLabel('昵称').fill('小本')
-  await ben.tap('开启记账之旅')
-  await ben.seesHome()
+  const code = await signIn('13800000002', '小本')
   const token = await ben.page.evaluate(() => localStorage.getItem('mxlogin.store/mxMidLoginToken') ?? '')
   await ben.page.goto('about:blank')
 
   world.runCommand('askForLogs', '13800000002', '闪退')
   await ben.open()
   await soon(async () => expect(await arrived('notice')).toHaveLength(1))
-  const [log = '', ...others] = await arrived('log')
+  const [file = '', ...others] = await arrived('log')
   expect(others).toEqual([])
+  const log = readFileSync(`${world.folder}/${file}`, 'utf8')
   expect(log).toContain('[AppAnalysis]')
-  for (const secret of [code, JSON.parse(token)]) expect(log).not.toContain(secret)
+  for (const secret of [code, JSON.parse(token), '13800000002', '小本']) expect(log).not.toContain(secret)
+
+  await ben.signOut()
+  // As if the minute between two codes had passed.
+  await ben.page.evaluate(() => localStorage.removeItem('mxlogin.store/kPhoneLoginKey'))
+  await signIn('13800000003', '小川')
+  world.runCommand('askForLogs', '13800000003', '卡顿')
+  await ben.open()
+  await soon(async () => expect(await arrived('log')).toHaveLength(2))
+  const [, nextFile = ''] = await arrived('log')
+  const next = readFileSync(`${world.folder}/${nextFile}`, 'utf8')
+  expect(next).toContain('卡顿')
+  expect(next).not.toContain('闪退')
 })
 
 test('an error without the server is told once when it is back, and the app stays usable', async () => {
@@ -155,4 +165,5 @@ test('an error without the server is told once when it is back, and the app stay
   await world.startServer()
   const once = [expect.stringContaining('thrown by the journey')]
   await soon(async () => expect([await arrived('error'), await arrived('crash')]).toEqual([once, once]))
+  expect(anna.problems.splice(0)).toEqual(once)
 })

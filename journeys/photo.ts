@@ -23,3 +23,20 @@ export async function phonePhoto(page: Page) {
   const buffer = Buffer.concat([jpeg.subarray(0, 2), turnedRight, jpeg.subarray(2)])
   return { name: 'photo.jpg', mimeType: 'image/jpeg', buffer }
 }
+
+/** Whether that photo is somewhere in a PNG: red above blue. */
+export function showsPhoto(page: Page, png: Buffer): Promise<boolean> {
+  return page.evaluate(async (picture) => {
+    const image = new Image()
+    image.src = `data:image/png;base64,${picture}`
+    await image.decode()
+    const { width, height } = image
+    const context = new OffscreenCanvas(width, height).getContext('2d')
+    context?.drawImage(image, 0, 0)
+    const column = context?.getImageData(width / 2, 0, 1, height).data ?? []
+    const shades = Array.from({ length: height }, (_, y) => [...column.slice(4 * y, 4 * y + 3)])
+    const red = shades.findIndex(([red = 0, green = 0, blue = 0]) => red > 200 && green + blue < 60)
+    const blue = shades.findLastIndex(([red = 0, green = 0, blue = 0]) => blue > 200 && red + green < 60)
+    return 0 < red && red < blue
+  }, png.toString('base64'))
+}

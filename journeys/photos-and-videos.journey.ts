@@ -1,20 +1,16 @@
-import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { inOneWorld } from './inOneWorld'
 import type { Phone } from './Phone'
 import { phonePhoto } from './photo'
-import { World } from './world'
+import type { World } from './world'
 
 let world: World
 let anna: Phone
 
-beforeAll(async () => {
-  world = await World.start()
+inOneWorld(async (started) => {
+  world = started
   anna = await world.phone('anna')
   await anna.signUp('13800000001', '安娜')
-})
-beforeEach(() => onTestFailed(() => world.photograph()))
-afterAll(async () => {
-  expect(world.problems).toEqual([])
-  await world.end()
 })
 
 type Photo = Awaited<ReturnType<typeof phonePhoto>>
@@ -135,6 +131,8 @@ test('two fingers zoom a photo; pulled down 100 points it springs back, 101 poin
   const photo = preview.getByRole('img', { name: '照片1' })
   const width = async () => (await photo.boundingBox())?.width ?? 0
   expect(await width()).toBe(375)
+  // A page takes no touch in its first moment.
+  await anna.page.waitForTimeout(600)
   await pinchOut()
   await vi.waitFor(async () => expect(await width()).toBeGreaterThan(500))
   await pull(100)

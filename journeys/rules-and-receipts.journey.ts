@@ -1,20 +1,16 @@
 import { readFileSync } from 'node:fs'
-import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test } from 'vitest'
+import { expect, test } from 'vitest'
+import { inOneWorld } from './inOneWorld'
 import type { Phone } from './Phone'
-import { World } from './world'
+import type { World } from './world'
 
 let world: World
 let anna: Phone
 let ben: Phone
 
-beforeAll(async () => {
-  world = await World.start()
+inOneWorld(async (started) => {
+  world = started
   ;({ anna, ben } = await world.pair())
-})
-beforeEach(() => onTestFailed(() => world.photograph()))
-afterAll(async () => {
-  expect(world.problems).toEqual([])
-  await world.end()
 })
 
 /** So many days from now, where the phones are. */

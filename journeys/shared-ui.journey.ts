@@ -1,28 +1,26 @@
 import type { Locator } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test } from 'vitest'
-import type { Phone } from './Phone'
-import { World } from './world'
+import { expect, test } from 'vitest'
+import { inOneWorld } from './inOneWorld'
+import { type Phone, savingEveryDay } from './Phone'
+import type { World } from './world'
 
 let world: World
 let anna: Phone
 
-beforeAll(async () => {
-  world = await World.start()
+inOneWorld(async (started) => {
+  world = started
   anna = await world.phone('anna')
 })
-beforeEach(() => onTestFailed(() => world.photograph()))
-afterAll(async () => {
-  expect(world.problems).toEqual([])
-  await world.end()
-})
 
-/** Turns a wheel by its keys. */
-async function turn(wheel: string, ...keys: string[]) {
-  for (const key of keys) await anna.page.getByRole('spinbutton', { name: wheel, exact: true }).press(key)
+const wheel = (name: string) => anna.page.getByRole('spinbutton', { name, exact: true })
+/** By its keys. */
+async function turn(name: string, ...keys: string[]) {
+  for (const key of keys) await wheel(name).press(key)
 }
 
 const sample = (name: string): Locator => anna.page.getByRole('region', { name, exact: true })
-const openSample = (name: string) => sample(name).getByRole('button', { name: '打开' }).click()
+/** With an impatient finger: its second tap must not reach what opens. */
+const openSample = (name: string) => sample(name).getByRole('button', { name: '打开' }).dblclick()
 /** The app doesn't listen to a second tap within half a second. */
 const openAgain = async (name: string) => {
   await anna.page.waitForTimeout(550)
@@ -34,17 +32,17 @@ const answered = (name: string, answer: unknown) =>
 test('a birthday that its new month does not have becomes the last day, also on the server', async () => {
   await anna.agreeToPrivacy()
   await anna.enterCode(await anna.askForCode('13800000001'))
-  await anna.page.getByLabel('昵称').fill('安娜')
+  await anna.tap('好的')
+  await anna.answerMascot(...savingEveryDay)
   await anna.page.getByText('生日').click()
   const years = new Date().getFullYear() - 2023
   await turn('年', ...Array.from({ length: years }, () => 'ArrowUp'))
   await turn('月', 'Home', 'ArrowDown', 'ArrowDown')
   await turn('日', 'End')
-  await turn('月', 'ArrowUp')
+  await wheel('月').getByText('2', { exact: true }).click()
   await anna.tap('确定')
   await anna.sees('2023-02-28')
-  await anna.tap('开启记账之旅')
-  await anna.seesHome()
+  await anna.finishGuide('安娜')
 
   const second = await world.phone('second')
   await second.agreeToPrivacy()
@@ -64,6 +62,8 @@ test('a day that is over is answered as tomorrow; cross and mask change nothing'
   await anna.tap('取消')
   await answered('showUserBirthdayDialog', '')
   await openAgain('showUserBirthdayDialog')
+  // Its first moment belongs to the second tap.
+  await anna.page.waitForTimeout(600)
   await anna.page.mouse.click(180, 100)
   await sample('showUserBirthdayDialog').getByText('没有结果').waitFor()
 })
@@ -88,8 +88,8 @@ test('the keypad gives the value of an unfinished amount, and forgets it when de
   await openSample('showNumberKeyboardDialog')
   for (const key of ['1', '2', '.']) await anna.button(key).click()
   await anna.button('确认').click()
-  await answered('showNumberKeyboardDialog', '12')
-  expect(await amount.inputValue()).toBe('12.')
+  await sample('showNumberKeyboardDialog').getByText('没有结果').waitFor()
+  expect(await amount.inputValue()).toBe('12')
   await openAgain('showNumberKeyboardDialog')
   await anna.button('删除').click({ delay: 600 })
   expect(await amount.inputValue()).toBe('')
@@ -103,8 +103,8 @@ test('the text strip keeps to its length, asks for a text, and goes with the key
   await anna.sees('请输入内容')
   await field.pressSequentially('字'.repeat(31))
   expect(await field.inputValue()).toBe('字'.repeat(30))
-  await anna.switchHost('An on-screen keyboard', true)
-  await anna.switchHost('An on-screen keyboard', false)
+  await anna.switchHost('An on-screen keyboard of 300 points', true)
+  await anna.switchHost('An on-screen keyboard of 300 points', false)
   await field.waitFor({ state: 'detached' })
   await sample('showKeyboardInputSheet').getByText('没有结果').waitFor()
 })

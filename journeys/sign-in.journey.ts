@@ -1,24 +1,25 @@
-import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test } from 'vitest'
+import { expect, test } from 'vitest'
+import { inOneWorld } from './inOneWorld'
 import type { Phone } from './Phone'
-import { World } from './world'
+import type { World } from './world'
 
 let world: World
 let anna: Phone
 let ben: Phone
 
-const [annasNumber, bensNumber, simNumber] = ['13800000011', '13800000012', '13800000013']
+const [annasNumber, bensNumber, simNumber, dorasNumber] = [
+  '13800000011',
+  '13800000012',
+  '13800000013',
+  '13800000014',
+]
 
-beforeAll(async () => {
-  world = await World.start()
+inOneWorld(async (started) => {
+  world = started
   anna = await world.phone('anna')
   ben = await world.phone('ben')
   await anna.agreeToPrivacy()
   await ben.signUp(bensNumber, '小本')
-})
-beforeEach(() => onTestFailed(() => world.photograph()))
-afterAll(async () => {
-  expect(world.problems).toEqual([])
-  await world.end()
 })
 
 const storedToken = (phone: Phone) =>
@@ -28,12 +29,6 @@ async function stayedOut(phone: Phone): Promise<void> {
   await phone.page.getByRole('progressbar').waitFor({ state: 'detached' })
   expect(await storedToken(phone)).toBeNull()
 }
-async function finishProfile(phone: Phone): Promise<void> {
-  await phone.page.getByLabel('昵称').waitFor()
-  await phone.tap('开启记账之旅')
-  await phone.seesHome()
-}
-
 test('help is there before any sign-in', async () => {
   await anna.tap('联系客服')
   await anna.button('上传日志').waitFor()
@@ -52,7 +47,28 @@ test('WeChat signs in when it is there and the person agrees', async () => {
   await stayedOut(anna)
   await anna.tap('微信登录')
   await anna.tap('小葵')
-  await finishProfile(anna)
+  await anna.startBook()
+})
+
+test('the page with every way takes a number, and then another account', async () => {
+  const dora = await world.phone('dora')
+  await dora.agreeToPrivacy()
+  await dora.button('获取验证码').waitFor()
+  await dora.openLocation('/mxlogin')
+  await dora.tap('手机号登录')
+  await dora.answer('同意')
+  await dora.page.getByRole('textbox', { name: '手机号' }).fill(dorasNumber)
+  await dora.tap('下一步')
+  await dora.page.getByRole('textbox', { name: '验证码' }).fill(await codeOf(dora))
+  await dora.startBook()
+
+  await dora.openLocation('/mxlogin')
+  await dora.tap('QQ登录')
+  await dora.answer('同意')
+  await dora.tap('阿泽')
+  await dora.startBook()
+  await dora.tap('我的')
+  await dora.sees('阿泽')
 })
 
 const phoneRow = () => anna.page.getByRole('button', { name: /^绑定手机号/ })
@@ -61,8 +77,8 @@ const typeNumber = async (number: string) => {
   await anna.tap('下一步')
 }
 const codeField = () => anna.page.getByRole('textbox', { name: '验证码' })
-const codeOf = async () =>
-  /\d{6}/.exec((await anna.page.getByText(/发送成功 \d{6}/).textContent()) ?? '')?.[0] ?? ''
+const codeOf = async ({ page }: Phone) =>
+  /\d{6}/.exec((await page.getByText(/发送成功 \d{6}/).textContent()) ?? '')?.[0] ?? ''
 
 test('a number is bound by a code, and no code is claimed that was not sent', async () => {
   await anna.tap('我的')
@@ -77,10 +93,12 @@ test('a number is bound by a code, and no code is claimed that was not sent', as
   await world.startServer()
 
   await typeNumber(annasNumber)
-  const code = await codeOf()
+  const code = await codeOf(anna)
   await codeField().fill(code === '000000' ? '111111' : '000000')
   await anna.sees('验证码错误或已过期')
   expect(await codeField().inputValue()).toBe('')
+  // Ready for another try, with the keyboard still open.
+  expect(await codeField().evaluate((field) => field === document.activeElement)).toBe(true)
   await anna.tap('修改手机号')
   await typeNumber(bensNumber)
   await anna.sees(/请\d+秒后重试/)
@@ -97,7 +115,7 @@ test('of several accounts of a number the chosen one opens', async () => {
   await phoneRow().click()
   await anna.answer('确认')
   await typeNumber(bensNumber)
-  await codeField().fill(await codeOf())
+  await codeField().fill(await codeOf(anna))
   await phoneRow().getByText('138****0012').waitFor()
 
   const other = await world.phone('other')
@@ -132,6 +150,8 @@ test("the phone's own number signs in with one tap", async () => {
 
   await cleo.setHost('carrierFailure', '')
   const signIn = async (phone: Phone) => {
+    // The page below the carrier's sheet has such a line too.
+    await phone.sees('认证服务由运营商提供')
     await phone.page.getByText('阅读并同意').last().click()
     await phone.tap('登录')
     await phone.sees('登录成功~')
@@ -139,7 +159,7 @@ test("the phone's own number signs in with one tap", async () => {
   await cleo.tap('本机手机号一键登录')
   await cleo.tap('手机号一键登录')
   await signIn(cleo)
-  await finishProfile(cleo)
+  await cleo.startBook()
 
   const newPhone = await world.phone('new')
   await newPhone.setHost('simNumber', simNumber)

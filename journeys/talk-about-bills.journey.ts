@@ -1,22 +1,17 @@
 import type { Locator } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test } from 'vitest'
+import { expect, test } from 'vitest'
+import { copyFirstBill } from './copyBills'
+import { inOneWorld, soon } from './inOneWorld'
 import type { Phone } from './Phone'
-import { World } from './world'
+import type { World } from './world'
 
 let world: World
 let anna: Phone
 let ben: Phone
 
-beforeAll(async () => {
-  world = await World.start()
-  const pair = await world.pair()
-  anna = pair.anna
-  ben = pair.ben
-})
-beforeEach(() => onTestFailed(() => world.photograph()))
-afterAll(async () => {
-  expect(world.problems).toEqual([])
-  await world.end()
+inOneWorld(async (started) => {
+  world = started
+  ;({ anna, ben } = await world.pair())
 })
 
 const page = (phone: Phone, name: string) => phone.page.getByRole('main', { name })
@@ -149,4 +144,22 @@ test('a stranger changes nothing of what the two keep', async () => {
   const home = page(ben, '首页')
   await home.getByText('好吃').waitFor()
   await chip(home, '👍 小本').waitFor()
+})
+
+test('who reads further down keeps the place when the partner adds a bill', async () => {
+  const names = Array.from({ length: 40 }, (_, index) => `旧账${index}`)
+  await copyFirstBill(
+    world.folder,
+    names.map((remark) => ({ remark })),
+  )
+  await anna.open()
+  await anna.bill('旧账39').waitFor()
+  const row = anna.bill('旧账20')
+  await anna.scrollTo(row)
+  await anna.page.waitForTimeout(500)
+  const spent = await anna.figure('支出')
+  const place = await row.boundingBox()
+  await ben.addBill({ category: '餐饮', amount: '8', remark: '新账' })
+  await soon(async () => expect(await anna.figure('支出')).not.toBe(spent))
+  expect(await row.boundingBox()).toEqual(place)
 })

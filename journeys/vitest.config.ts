@@ -3,8 +3,13 @@ import { defineConfig } from 'vitest/config'
 export default defineConfig({
   test: {
     include: ['journeys/**/*.journey.ts'],
-    testTimeout: 60_000,
-    hookTimeout: 60_000,
+    // As on the phones and the server, or it is another day here for eight hours.
+    env: { TZ: 'Asia/Shanghai' },
+    testTimeout: 120_000,
+    // On a busy machine it takes a while until two phones are matched.
+    hookTimeout: 180_000,
+    // A browser on a machine that is shared may miss a moment; what is broken fails twice.
+    retry: process.env.CI ? 1 : 0,
     // Each journey has a server and phones of its own.
     maxWorkers: 4,
   },

@@ -1,26 +1,22 @@
 import type { FrameLocator, Page } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, expect, onTestFailed, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { toWebRoute } from '../app/core/webRoute'
+import { inOneWorld } from './inOneWorld'
 import type { Phone } from './Phone'
-import { World } from './world'
+import type { World } from './world'
 
 let world: World
 let anna: Phone
 
-beforeAll(async () => {
-  world = await World.start()
+inOneWorld(async (started) => {
+  world = started
   anna = await world.phone('anna')
   await anna.signUp('13800000001', '安娜')
 })
 beforeEach(async () => {
-  onTestFailed(() => world.photograph())
   await anna.openLocation('/home')
   await anna.seesHome()
   await openStandIn()
-})
-afterAll(async () => {
-  expect(world.problems).toEqual([])
-  await world.end()
 })
 
 /** The page that stands in for every web page of the maker. */
@@ -31,9 +27,13 @@ const webRoute = (address: string) => `/web?path=${encodeURIComponent(address)}`
 const webPage = (): FrameLocator =>
   anna.page.locator('[aria-hidden="false"] iframe[title="网页"]').contentFrame()
 
+/** What has just come takes no touch, and a click into a frame doesn't wait for that by itself. */
+const takesTouches = () => anna.page.waitForTimeout(400)
+
 async function open(location: string): Promise<void> {
   await anna.openLocation(location)
   await webPage().getByRole('heading', { level: 1 }).waitFor()
+  await takesTouches()
 }
 
 const openStandIn = (query = '') => open(webRoute(standIn()) + query)
@@ -41,8 +41,21 @@ const openStandIn = (query = '') => open(webRoute(standIn()) + query)
 /** Sends a message by its button on the stand-in page. */
 async function send(type: string, params?: object): Promise<void> {
   if (params) await webPage().getByLabel(`${type} 的参数`).fill(JSON.stringify(params))
+  await takesTouches()
   await webPage().getByRole('button', { name: type, exact: true }).click()
 }
+
+/** Sends a message from the page's own script. */
+const post = (message: unknown) =>
+  webPage()
+    .locator('body')
+    .evaluate(
+      (_body, text) => {
+        const page = window as unknown as { MxJsChannel: { postMessage(text: string): void } }
+        page.MxJsChannel.postMessage(text)
+      },
+      typeof message === 'string' ? message : JSON.stringify(message),
+    )
 
 async function expectReply(type: string, reply: unknown): Promise<void> {
   const output = webPage().getByLabel(`${type} 的回复`)
@@ -125,9 +138,9 @@ test('a picture that a web page asks for is uploaded, and its address loads', as
   expect(kind).toBe('image/png')
 })
 
-test('a web page opens pages of the app, a video and another app', async () => {
+test('a web page opens pages of the app, and another app', async () => {
   const opened: [type: string, params: object | undefined, sees: string][] = [
-    ['toPointDetailPage', undefined, '/point_details'],
+    ['toPointDetailPage', undefined, '积分明细'],
     ['toActivityCommitRecordPage', { dataList: [{ title: '活动一' }] }, '活动一'],
   ]
   for (const [type, params, text] of opened) {
@@ -141,23 +154,49 @@ test('a web page opens pages of the app, a video and another app', async () => {
   await webPage().getByRole('heading', { name: '积分任务帮助' }).waitFor()
   await anna.tap('返回')
 
-  for (const [answer, res] of [
-    ['看到最后', 1],
-    ['提前关闭', 0],
-    ['视频加载失败', 2],
-  ] as const) {
-    await send('toAdWatch')
-    await anna.tap(answer)
-    await expectReply('toAdWatch', { res })
-  }
-  await anna.sees('视频获取失败')
-
   await send('launchOutApp')
   await anna.sees('weixin://dl/chat')
   await anna.page.goBack()
   await expectReply('launchOutApp', { msg: 'success' })
   await send('launchOutApp', { url: 'javascript:alert(1)' })
   await expectReply('launchOutApp', { msg: '未找到应用' })
+})
+
+test('a web page plays videos for a reward, one at a time', async () => {
+  const video = anna.page.getByRole('main', { name: '激励视频' })
+  await send('toAdWatch')
+  await video.getByText('已获得奖励').waitFor()
+  await anna.tap('关闭广告')
+  await expectReply('toAdWatch', { res: 1 })
+
+  await post({ type: 'toAdWatch', callback: 'onReply.toAdWatch' })
+  await post({ type: 'toAdWatch', callback: 'onReply.toAdWatch' })
+  await expectReply('toAdWatch', { res: 0 })
+  await video.getByText('已获得奖励').waitFor()
+  await anna.tap('关闭广告')
+  await expectReply('toAdWatch', { res: 1 })
+
+  await send('toAdWatch')
+  await anna.tap('关闭广告')
+  await anna.sees('取消广告观看')
+  await expectReply('toAdWatch', { res: 0 })
+
+  await anna.setHost('rewardedAdLoadEnd', 'failure')
+  await send('toAdWatch')
+  await anna.sees('视频获取失败')
+  await expectReply('toAdWatch', { res: 2 })
+
+  await anna.setHost('rewardedAdLoadEnd', 'ad')
+  await anna.setHost('rewardedAdLoadingTime', 20_000)
+  await anna.page.clock.install()
+  await send('toAdWatch')
+  await anna.page.clock.fastForward(15_000)
+  await anna.sees('失败')
+  await expectReply('toAdWatch', { res: 0 })
+  await anna.page.clock.fastForward(5000)
+  await anna.page.waitForTimeout(500)
+  expect(await video.count()).toBe(0)
+  await anna.setHost('rewardedAdLoadingTime', 300)
 })
 
 test('links of a web page open in it, in another app, or nowhere', async () => {
@@ -191,7 +230,7 @@ test('only a page that was told so moves the app', async () => {
 
   await openStandIn('&isOpenRouter=true')
   await send('push', { path: '/point_details' })
-  await anna.sees('/point_details')
+  await anna.sees('积分明细')
   await anna.page.goBack()
   await expectReply('push', {})
   await send('go')
@@ -212,16 +251,6 @@ test('a page of another origin gets nothing, and a bad message stops no good one
   await expectNoReply('getUserToken')
   await anna.page.goBack()
 
-  const post = (message: unknown) =>
-    webPage()
-      .locator('body')
-      .evaluate(
-        (_body, text) => {
-          const page = window as unknown as { MxJsChannel: { postMessage(text: string): void } }
-          page.MxJsChannel.postMessage(text)
-        },
-        typeof message === 'string' ? message : JSON.stringify(message),
-      )
   await post({ type: 'getUserToken', callback: 'document.body.remove()//' })
   await post('no JSON')
   await post({ type: 'nobody knows it', callback: 'onReply.getUserToken' })
@@ -260,6 +289,36 @@ test('the back key goes back inside the page first, and closes it at once where 
   await webPage().getByRole('link', { name: '积分任务帮助' }).click()
   await webPage().getByRole('heading', { name: '积分任务帮助' }).waitFor()
   await anna.page.goBack()
+  await anna.seesHome()
+})
+
+test('a link to a place within the page is one visit, however often it is tapped', async () => {
+  const link = webPage().getByRole('link', { name: '这一段' })
+  await webPage()
+    .locator('body')
+    .evaluate((body) => body.insertAdjacentHTML('afterbegin', '<a href="#part">这一段</a>'))
+  for (let taps = 0; taps < 3; taps += 1) await link.click()
+  await webPage()
+    .getByText(/#part$/)
+    .waitFor()
+  await anna.page.getByRole('progressbar').waitFor({ state: 'detached' })
+  await anna.page.goBack()
+  await link.waitFor({ state: 'detached' })
+  await anna.page.goBack()
+  await anna.seesHome()
+})
+
+test('a page that says that it loads, and then nothing more, locks nobody in', async () => {
+  const loading = anna.page.getByRole('progressbar', { name: 'loading...' })
+  await post({ type: 'showLoading' })
+  await post({ type: 'showLoading' })
+  await loading.waitFor()
+  await anna.page.goBack()
+  await loading.waitFor({ state: 'detached' })
+  await post({ type: 'showLoading' })
+  await loading.waitFor()
+  await post({ type: 'exit' })
+  await loading.waitFor({ state: 'detached' })
   await anna.seesHome()
 })
 

@@ -1,10 +1,11 @@
 import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { type Browser, chromium } from 'playwright-core'
+import { type Database, openDatabase } from '../server/core/database'
 import { Phone } from './Phone'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
@@ -22,6 +23,7 @@ async function freePort(): Promise<number> {
 /** The built app with a server of its own, and phones to use it on. */
 export class World {
   private server: ChildProcess | null = null
+  private data: Database | null = null
   private readonly phones: Phone[] = []
   readonly folder = mkdtempSync(join(tmpdir(), 'pocket-journey-'))
 
@@ -36,6 +38,10 @@ export class World {
     const browser = await chromium.launch({ executablePath, args: ['--no-sandbox'] })
     const world = new World(browser, await freePort(), await freePort())
     await world.startServer()
+    // Most people here look for a partner of flesh and blood.
+    world.changeSettings(({ onlineParameters }) => {
+      onlineParameters.auto_bind_tumo_quiely = false
+    })
     return world
   }
 
@@ -47,6 +53,14 @@ export class World {
       server.stderr.on('data', (text) => console.error(String(text)))
       server.on('exit', (code) => failed(new Error(`the server ended with ${code}`)))
     })
+  }
+
+  /** As whoever runs the server does in its file. */
+  changeSettings(change: (settings: { onlineParameters: Record<string, unknown> }) => void): void {
+    const file = join(this.folder, 'settings.json')
+    const settings = JSON.parse(readFileSync(file, 'utf8'))
+    change(settings)
+    writeFileSync(file, JSON.stringify(settings))
   }
 
   /** A command of the server, on the data that it is using. */
@@ -90,21 +104,47 @@ export class World {
     return phone
   }
 
-  /** Anna and Ben, who have just begun to keep a book together. */
+  /** Anna and Ben, each on a phone. */
+  async twoPeople(): Promise<{ anna: Phone; ben: Phone }> {
+    const [anna, ben] = await Promise.all([this.phone('anna'), this.phone('ben')])
+    await Promise.all([anna.signUp('13800000001', '安娜'), ben.signUp('13800000002', '小本')])
+    return { anna, ben }
+  }
+
+  /** The two have just begun to keep a book together. */
   async pair(): Promise<{ anna: Phone; ben: Phone }> {
-    const [anna, ben] = [await this.phone('anna'), await this.phone('ben')]
-    await anna.signUp('13800000001', '安娜')
-    await ben.signUp('13800000002', '小本')
+    const { anna, ben } = await this.twoPeople()
     const bensCode = await ben.openMatching()
     await anna.openMatching()
     await anna.typePartnerCode(bensCode)
     await anna.tap('确认匹配')
-    for (const phone of [anna, ben]) await phone.sees('本月还没有账单哦~')
+    for (const phone of [anna, ben]) await phone.cardGuide.click()
     return { anna, ben }
+  }
+
+  /** The two of the sample data, with their plans and two years of bills. */
+  async samplePair(): Promise<{ anna: Phone; ben: Phone }> {
+    this.runCommand('sample')
+    const signIn = async (name: string, number: string) => {
+      const phone = await this.phone(name)
+      await phone.agreeToPrivacy()
+      await phone.enterCode(await phone.askForCode(number))
+      await phone.cardGuide.click()
+      return phone
+    }
+    const [anna, ben] = await Promise.all([signIn('anna', '13800000001'), signIn('ben', '13800000002')])
+    return { anna, ben }
+  }
+
+  /** What the server has stored, beside it. */
+  async database(): Promise<Database> {
+    this.data ??= await openDatabase(this.folder)
+    return this.data
   }
 
   async end(): Promise<void> {
     await this.browser.close()
+    await this.data?.destroy()
     await this.killServer()
     rmSync(this.folder, { recursive: true })
   }

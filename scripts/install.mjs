@@ -30,7 +30,10 @@ export function installPackages() {
   const mark = `${root}/node_modules/.installed-lock`
   if (existsSync(mark) && readFileSync(mark, 'utf8') === lock) return
   console.log('Installing packages…')
-  run(npm, ['ci', '--no-audit', '--no-fund', '--loglevel=error'])
+  run(npm, ['ci', '--no-audit', '--no-fund', '--loglevel=error'], {
+    // It would fetch code for graphics cards from elsewhere, and npm leaves out what reads screenshots when that fails.
+    env: { ...process.env, npm_config_onnxruntime_node_install_cuda: 'skip' },
+  })
   writeFileSync(mark, lock)
 }
 

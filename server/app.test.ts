@@ -1,6 +1,8 @@
 import { mkdtempSync, rmSync } from 'node:fs'
+import { type IncomingMessage, request } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { json } from 'node:stream/consumers'
 import { Hono } from 'hono'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { liveRoute } from './core/liveRoute'
@@ -22,9 +24,22 @@ test('bad calls get a clear refusal and the server runs on', async () => {
     (await server.call('POST', '/api/flows', { token, body, headers })).msg
   expect(await refusal('{"amount":')).toBe('请求内容无法读取')
   expect(await refusal(JSON.stringify({ remark: 'x'.repeat(2 * 1024 * 1024) }))).toBe('请求内容过大')
+  expect(await refusal(`{"images":${'['.repeat(50_000)}${']'.repeat(50_000)}}`)).toBe('请求内容不正确')
   expect((await server.call('GET', '/api/flows/latest')).code).toBe(401)
   expect((await server.call('GET', '/api/no/such/thing', { token })).msg).toBe('该功能还没有开放，敬请期待~')
   expect((await server.call('GET', '/api/flows/latest', { token })).code).toBe(200)
+})
+
+test('a call whose content stops coming is given up', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const call = request(`${server.address}/api/phone/logs`, { method: 'POST' })
+  const answer = new Promise<IncomingMessage>((answered) => call.on('response', answered))
+  call.write('{"text":"')
+  await vi.waitUntil(() => vi.getTimerCount() > 0)
+  vi.advanceTimersByTime(15_000)
+  vi.useRealTimers()
+  expect(await json(await answer)).toMatchObject({ code: 408 })
+  call.destroy()
 })
 
 test('a phone that leaves before its live stream has begun leaves nothing running', async () => {

@@ -7,31 +7,59 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import { compress } from 'hono/compress'
 import { Api, type Services } from './core/Api'
+import { Connections } from './core/Connections'
 import { openDatabase } from './core/database'
 import { ServerKeys } from './core/keys'
 import { LiveMessages } from './core/LiveMessages'
 import { liveRoute } from './core/liveRoute'
-import { SettingsFile } from './core/SettingsFile'
+import { ownNames } from './core/ownNames'
+import { Sockets } from './core/Sockets'
+import { SettingsFile } from './core/settingsFile/SettingsFile'
+import { OutsideCompanies } from './features/account/OutsideCompanies'
 import { accountRoutes } from './features/account/routes'
 import { signInRoutes } from './features/account/signInRoutes'
+import { assetRoutes } from './features/asset/routes'
 import { assistantRoutes } from './features/assistant/routes'
+import { categoryBillsRoute } from './features/bill/categoryBillsRoute'
+import { clearRoute } from './features/bill/clearRoute'
+import { exportRoute } from './features/bill/exportRoute'
+import { historyRoutes } from './features/bill/historyRoutes'
+import { nudgeRoutes } from './features/bill/nudgeRoutes'
 import { receiptRoute } from './features/bill/receiptRoute'
 import { billRoutes } from './features/bill/routes'
+import { scheduledBillRoutes } from './features/bill/scheduled/routes'
 import { searchRoute } from './features/bill/searchRoute'
 import { summaryRoutes } from './features/bill/summaryRoutes'
 import { talkRoutes } from './features/bill/talkRoutes'
 import { budgetRoutes } from './features/budget/routes'
+import { targetRoutes } from './features/budget/targetRoutes'
+import { billFileRoutes } from './features/capture/files/routes'
+import { captureRoutes } from './features/capture/routes'
 import { categoryRoutes } from './features/category/routes'
+import { challengeRoutes } from './features/challenge/routes'
 import { fileRoutes } from './features/file/routes'
+import { homeRoutes } from './features/home/routes'
 import { matchRoutes } from './features/match/routes'
 import { bookSettingsRoutes } from './features/match/settingsRoutes'
+import { notifySettingsRoutes } from './features/notice/notifySettingsRoutes'
+import { pushSocket } from './features/notice/pushSocket'
+import { forgetOldReminders } from './features/notice/reminders'
 import { noticeRoutes } from './features/notice/routes'
+import { forgetOldLogs } from './features/operator/logs'
 import { parameterRoutes } from './features/operator/parameterRoutes'
 import { phoneReportRoutes } from './features/operator/phoneReportRoutes'
 import { forgetOldReports } from './features/operator/store'
 import { planRoutes } from './features/plan/routes'
-import { regularRoutes } from './features/regular/routes'
+import { annualRoute } from './features/report/annualRoute'
+import { monthlyReportRoutes } from './features/report/monthly/routes'
+import { reportRoutes } from './features/report/routes'
+import { alipayRoutes } from './features/vault/alipayRoutes'
 import { vaultRoutes } from './features/vault/routes'
+import { cashPoolRoutes } from './features/welfare/pool/routes'
+import { rewardRoutes } from './features/welfare/routes'
+import { rewardTaskRoutes } from './features/welfare/taskRoutes'
+import { withdrawRoutes } from './features/welfare/withdrawRoutes'
+import { wishRoutes } from './features/wish/routes'
 
 export interface ServerOptions {
   /** Where book, keys and files lie; none keeps the book in memory and the files among the temporary ones. */
@@ -39,6 +67,7 @@ export interface ServerOptions {
   debug: boolean
   site: Services['site']
   contact: Services['contact']
+  filings: Services['filings']
   log?(line: string): void
 }
 
@@ -47,23 +76,32 @@ export async function openServices({
   debug,
   site,
   contact,
+  filings,
   log = console.log,
 }: ServerOptions): Promise<Services> {
   const db = await openDatabase(dataFolder)
-  const live = new LiveMessages(db)
+  const connections = new Connections()
+  const live = new LiveMessages(db, connections)
   await live.forgetOld()
-  const filesFolder = join(dataFolder ?? mkdtempSync(join(tmpdir(), 'pocket-')), 'files')
-  mkdirSync(filesFolder, { recursive: true })
+  const folder = dataFolder ?? mkdtempSync(join(tmpdir(), 'pocket-'))
+  const [filesFolder, logsFolder] = [join(folder, 'files'), join(folder, 'logs')]
+  for (const path of [filesFolder, logsFolder]) mkdirSync(path, { recursive: true })
   await forgetOldReports(db)
+  await forgetOldReminders(db)
+  await forgetOldLogs(logsFolder)
   return {
     db,
     live,
+    connections,
+    sockets: new Sockets(),
     keys: ServerKeys.open(dataFolder),
     settingsFile: new SettingsFile(dataFolder, log),
     filesFolder,
+    logsFolder,
     debug,
     site,
     contact,
+    filings,
     log,
   }
 }
@@ -71,17 +109,25 @@ export async function openServices({
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 const immutable = 'public, max-age=31536000, immutable'
 
+/** What a browser calls the ways in which a page shows another one. */
+const frames = ['iframe', 'frame', 'object', 'embed']
+
 /** Everything the server answers, without a port. */
-export function createServer(services: Services) {
+export function createServer(services: Services, names: readonly string[] = []) {
   const app = new Hono()
   const api = new Api(app, services)
+  const companies = new OutsideCompanies()
 
   app.use(compress())
-  // A web page inside the app may lead its frame here: that must not bring it to the app's storage.
+  app.use(ownNames({ names }))
   app.use(async (context, next) => {
     await next()
-    const isFramed = context.req.header('Sec-Fetch-Dest') === 'iframe' && context.req.path !== '/host.html'
-    if (isFramed) context.header('Content-Security-Policy', 'sandbox allow-scripts allow-forms')
+    // A window that a foreign page opens has no hold on the app.
+    context.header('Cross-Origin-Opener-Policy', 'same-origin')
+    // A web page inside the app may lead its frame here: that must not bring it to the app's storage.
+    const isFramed = frames.includes(context.req.header('Sec-Fetch-Dest') ?? '')
+    if (isFramed && context.req.path !== '/host.html')
+      context.header('Content-Security-Policy', 'sandbox allow-scripts allow-forms', { append: true })
   })
   app.get('/app_settings', (context) =>
     context.json(
@@ -93,6 +139,7 @@ export function createServer(services: Services) {
         trustedOrigins: services.site.trustedOrigins,
         contactMail: services.contact.mail,
         contactService: services.contact.service,
+        filings: services.filings,
       },
       200,
       { 'Cache-Control': 'no-store' },
@@ -100,38 +147,61 @@ export function createServer(services: Services) {
   )
   app.get('/live', liveRoute(api))
 
-  signInRoutes(api)
+  signInRoutes(api, companies)
   accountRoutes(api)
   matchRoutes(api)
   bookSettingsRoutes(api)
   categoryRoutes(api)
+  billFileRoutes(api)
   billRoutes(api)
   summaryRoutes(api)
   talkRoutes(api)
+  nudgeRoutes(api)
   searchRoute(api)
+  categoryBillsRoute(api)
   receiptRoute(api)
-  regularRoutes(api)
+  clearRoute(api)
+  exportRoute(api)
+  historyRoutes(api)
+  scheduledBillRoutes(api)
+  captureRoutes(api)
+  assetRoutes(api)
   budgetRoutes(api)
+  targetRoutes(api)
   planRoutes(api)
+  wishRoutes(api)
+  reportRoutes(api)
+  annualRoute(api)
+  monthlyReportRoutes(api)
   assistantRoutes(api)
+  homeRoutes(api)
   noticeRoutes(api)
+  pushSocket(api)
+  notifySettingsRoutes(api)
   fileRoutes(api, app)
   parameterRoutes(api)
   phoneReportRoutes(api)
+  rewardRoutes(api)
+  rewardTaskRoutes(api)
+  withdrawRoutes(api, companies)
+  cashPoolRoutes(api)
+  challengeRoutes(api)
   vaultRoutes(api)
-  const icons = serveStatic({
+  alipayRoutes(api)
+  const pictures = serveStatic({
     root: here('./web'),
     onFound: (_path, context) => context.header('Cache-Control', 'public, max-age=86400'),
   })
-  app.use('/icons/*', icons)
+  for (const folder of ['icons', 'fenmo']) app.use(`/${folder}/*`, pictures)
   return { app, api }
 }
 
-/** The built app: its assets for ever, its two pages always fresh. Any other location is a page of the app. */
+/** The built app: its assets for ever, everything else always fresh. Any other location is a page of the app. */
 export function serveBuiltApp(app: Hono): void {
   const dist = here('../dist')
   const assets = serveStatic({
     root: dist,
+    precompressed: true,
     onFound: (_path, context) => context.header('Cache-Control', immutable),
   })
   app.use('/assets/*', assets)
@@ -140,6 +210,7 @@ export function serveBuiltApp(app: Hono): void {
       headers: { 'Content-Type': `${type}; charset=utf-8`, 'Cache-Control': 'no-cache' },
     })
   app.get('/host.html', fresh('host.html', 'text/html'))
+  app.get('/commit.json', fresh('commit.json', 'application/json'))
   app.get('/service-worker.js', fresh('service-worker.js', 'text/javascript'))
   const index = fresh('index.html', 'text/html')
   app.get('*', (context, next) => (context.req.header('Accept')?.includes('text/html') ? index() : next()))

@@ -1,9 +1,8 @@
-import { formatDate } from '../shared/dates'
 import { openDatabase } from './core/database'
+import { momentText } from './core/moments'
 import { settings } from './core/settings'
 import { countReports, lastReports } from './features/operator/store'
 
-const timeOf = (at: number) => formatDate(new Date(at), 'yyyy-MM-dd HH:mm:ss')
 const most = 50
 
 /** Prints what phones have told: how much of each kind, or the last ones of the kind that is named. */
@@ -11,12 +10,12 @@ const [kind] = process.argv.slice(2)
 const db = await openDatabase(settings.dataFolder)
 if (kind) {
   for (const { at, user_id, device_id, content } of await lastReports(db, kind, most)) {
-    console.log(`${timeOf(at)}  ${user_id ? `user ${user_id}` : `device ${device_id}`}\n${content}\n`)
+    console.log(`${momentText(at)}  ${user_id ? `user ${user_id}` : `device ${device_id}`}\n${content}\n`)
   }
 } else {
   const kinds = await countReports(db)
   for (const { kind, count, last } of kinds)
-    console.log(`${kind.padEnd(10)}${String(count).padStart(7)}   last ${timeOf(last)}`)
+    console.log(`${kind.padEnd(10)}${String(count).padStart(7)}   last ${momentText(last)}`)
   console.log(kinds.length ? '\nnpm run arrived KIND prints the last ones.' : 'Nothing has arrived yet.')
 }
 await db.destroy()

@@ -1,19 +1,29 @@
 import { formatDate, parseDate } from '../shared/dates'
+import { changeByCommand } from './core/changeByCommand'
 import { openDatabase } from './core/database'
-import { LiveMessages } from './core/LiveMessages'
 import { settings } from './core/settings'
-import { bookDueRules } from './features/regular/booking'
+import { SettingsFile } from './core/settingsFile/SettingsFile'
+import { remindOfTasks } from './features/assistant/reminder'
+import { bookDueRules } from './features/bill/scheduled/booking'
+import { remind } from './features/notice/reminders'
+import { saveByPlans } from './features/vault/savings'
 
-// Books the scheduled rules as if it were that day, so that a month can be tried in a minute.
-const day = process.argv[2] ?? formatDate(new Date())
-if (!parseDate(day)) {
-  console.error('Name a day as 2027-01-31.')
+// Does what is due as if it were that day, so that a month can be tried in a minute.
+const [day = formatDate(new Date()), time] = process.argv.slice(2)
+if (!parseDate(day) || (time && !/^([01]\d|2[0-3]):[0-5]\d$/.test(time))) {
+  console.error('Name a day as 2027-01-31, and a time of day as 07:05.')
   process.exit(1)
 }
+const settingsFile = new SettingsFile(settings.dataFolder, console.error)
 const db = await openDatabase(settings.dataFolder)
-const live = new LiveMessages(db)
-await db
-  .transaction()
-  .execute((change) => bookDueRules(change, (user, message) => live.write(change, user, message), day))
+await changeByCommand(db, async (change, tell) => {
+  await bookDueRules(change, tell, day)
+  await saveByPlans(change, tell, day)
+  if (!time) return
+  await remind(change, tell, `${day} ${time}`)
+  await remindOfTasks(() => settingsFile.read())(change, tell, `${day} ${time}`)
+})
 await db.destroy()
-console.log(`Everything due until ${day} is booked.`)
+console.log(
+  time ? `Bills and reminders due until ${day} ${time} are out.` : `Everything due until ${day} is booked.`,
+)

@@ -3,6 +3,8 @@ import type { AddressInfo } from 'node:net'
 import { getRequestListener } from '@hono/node-server'
 import type { Hono } from 'hono'
 import type { Services } from './core/Api'
+import { openMessageQueue } from './core/messageQueue'
+import type { Sockets } from './core/Sockets'
 
 export interface RunningServer {
   port: number
@@ -10,8 +12,13 @@ export interface RunningServer {
 }
 
 /** On this machine alone. */
-export async function openPort(port: number, answer: RequestListener): Promise<RunningServer> {
+export async function openPort(
+  port: number,
+  answer: RequestListener,
+  upgrade?: Sockets['upgrade'],
+): Promise<RunningServer> {
   const server: Server = createHttpServer(answer)
+  if (upgrade) server.on('upgrade', upgrade)
   await new Promise<void>((ready, failed) => {
     server.once('error', failed)
     server.listen(port, '127.0.0.1', ready)
@@ -33,13 +40,18 @@ export async function listen(
   port: number,
   before?: RequestListener,
 ): Promise<RunningServer> {
-  const server = await openPort(port, before ?? getRequestListener(app.fetch))
+  const { db, live, connections, sockets } = services
+  const closeQueue = await openMessageQueue(services)
+  const server = await openPort(port, before ?? getRequestListener(app.fetch), sockets.upgrade)
   return {
     port: server.port,
     async stop() {
-      services.live.endAll()
+      live.stop()
+      connections.endAll()
+      closeQueue()
+      sockets.endAll()
       await server.stop()
-      await services.db.destroy()
+      await db.destroy()
     },
   }
 }

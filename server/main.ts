@@ -2,14 +2,20 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { fileURLToPath } from 'node:url'
 import { getRequestListener } from '@hono/node-server'
 import { createServer, openServices, serveBuiltApp } from './app'
+import { everyMinute } from './core/everyMinute'
 import { settings } from './core/settings'
+import { remindOfTasks } from './features/assistant/reminder'
+import { bookDueRules } from './features/bill/scheduled/booking'
+import { followFeatures } from './features/home/followFeatures'
 import { tellTermEnds } from './features/match/termEnds'
-import { bookEveryDay } from './features/regular/booking'
+import { remind } from './features/notice/reminders'
+import { saveByPlans } from './features/vault/savings'
+import { keepCashPool } from './features/welfare/pool/store'
 import { listen, openPort } from './listen'
 import { createSite } from './site/site'
 
 const services = await openServices(settings)
-const { app, api } = createServer(services)
+const { app, api } = createServer(services, settings.names)
 
 /** With --dev the app comes from its sources, on the same port: a change shows at once. */
 async function developerPages() {
@@ -20,7 +26,8 @@ async function developerPages() {
     server: { middlewareMode: true, allowedHosts: ['.localhost'] },
   })
   const answer = getRequestListener(app.fetch)
-  const ofServer = /^\/(api|sms|login|live|app_settings|icons|files?|config|mxops|user|stand-in)(\/|$|\?)/
+  const ofServer =
+    /^\/(api|sms|login|live|app_settings|icons|files?|config|mxops|user|feature|banner|stand-in)(\/|$|\?)/
   return (request: IncomingMessage, response: ServerResponse) => {
     if (ofServer.test(request.url ?? '')) void answer(request, response)
     else vite.middlewares(request, response)
@@ -30,11 +37,21 @@ async function developerPages() {
 const isDevelopment = process.argv.includes('--dev')
 if (!isDevelopment) serveBuiltApp(app)
 api.refuseTheRest('*')
-await bookEveryDay(api)
+await everyMinute(api, 'booking', bookDueRules)
+await everyMinute(api, 'automatic savings', saveByPlans)
+await everyMinute(api, 'reminders', remind)
+await everyMinute(
+  api,
+  'open tasks',
+  remindOfTasks(() => services.settingsFile.read()),
+)
+await everyMinute(api, 'cash pool', async (change) => {
+  await keepCashPool(change, services.settingsFile.read().cashPool)
+})
 const pages = isDevelopment ? await developerPages() : undefined
 const [server, site] = await Promise.all([
   listen(services, app, settings.port, pages),
-  openPort(settings.sitePort, getRequestListener(createSite().fetch)),
+  openPort(settings.sitePort, getRequestListener(createSite(settings.contact.mail, settings).fetch)),
 ]).catch((error) => {
   if (error.code !== 'EADDRINUSE') throw error
   console.error(`Port ${error.port} is in use already. Choose another: POCKET_PORT=5280 npm start`)
@@ -43,6 +60,9 @@ const [server, site] = await Promise.all([
 
 const termEndsEvery = 10_000
 setInterval(() => tellTermEnds(api).catch((error) => services.log(`terms: ${error}`)), termEndsEvery).unref()
+const featuresEvery = 2000
+const tellFeatures = followFeatures(api)
+setInterval(() => tellFeatures().catch((error) => services.log(`features: ${error}`)), featuresEvery).unref()
 
 console.log(`
   啾朵口袋 runs.

@@ -1,18 +1,32 @@
 import { addDays, formatDate } from '../shared/dates'
+import { assistantGoals } from '../shared/records/assistant'
+import { TMMessageBodyType } from '../shared/records/message'
 import { bookOf } from './core/book'
+import { changeByCommand } from './core/changeByCommand'
 import type { Database } from './core/database'
 import { openDatabase } from './core/database'
+import { LiveMessages } from './core/LiveMessages'
+import { now } from './core/moments'
 import { settings } from './core/settings'
-import { findOrCreateUser, now, userOfPhone } from './features/account/store'
+import { SettingsFile } from './core/settingsFile/SettingsFile'
+import { findOrCreateUser, userOfPhone } from './features/account/store'
+import { goalBody, saveGoal } from './features/assistant/goals'
 import { createPair } from './features/match/store'
 import { fillSampleBook } from './sampleBook'
+import { addSampleCashPool } from './sampleCashPool'
+import { fillCategory } from './sampleCategory'
+import { putChallengeOn } from './sampleChallenge'
+import { addEarlierPartners } from './sampleHistory'
+import { addSampleRewards } from './sampleRewards'
+import { chooseSampleLooks, openTasksAgain } from './sampleTasks'
+import { openSampleVault } from './sampleVaults'
 
 const people = [
   { phone: '+8613800000001', nickname: '安娜', gender: 2 },
   { phone: '+8613800000002', nickname: '小本', gender: 1 },
 ]
 
-/** Loads two matched people and three months of bills. Run again it adds nothing. */
+/** Loads two matched people and two years of bills. Run again it adds nothing. */
 async function loadSampleData(db: Database): Promise<void> {
   const users = []
   for (const { phone, ...profile } of people) {
@@ -36,9 +50,17 @@ async function loadSampleData(db: Database): Promise<void> {
     console.log('The sample data is there already.')
     return
   }
-  const bills = await db
-    .transaction()
-    .execute(async (change) => fillSampleBook(change, await createPair(change, anna.id, ben.id), anna, ben))
+  const { cashPool } = new SettingsFile(settings.dataFolder, console.error).read()
+  const bills = await db.transaction().execute(async (change) => {
+    await addSampleRewards(change, [anna, ben])
+    await addSampleCashPool(change, [anna, ben], cashPool)
+    await chooseSampleLooks(change, anna.id, ben.id)
+    await saveGoal(change, anna.id, { goal_type: 'deposit' })
+    await saveGoal(change, ben.id, { goal_type: 'record_life' })
+    const pairId = await createPair(change, anna.id, ben.id)
+    await openSampleVault(change, async () => {}, anna.id)
+    return fillSampleBook(change, pairId, anna, ben)
+  })
   const names = people.map(({ nickname, phone }) => `${nickname} ${phone.slice(3)}`)
   console.log(`${names.join(' and ')} share ${bills} bills.`)
 }
@@ -51,13 +73,63 @@ const changes: Record<string, (db: Database, userId: number, value: string) => P
     await db.updateTable('pair').set({ term_ends_at: now() }).where('id', '=', pair.id).execute()
     return "The mascot's term has ended."
   },
+  /** As the guide gives it, or "none". */
+  async goal(db, userId, type) {
+    const body = goalBody.safeParse({ goal_type: type })
+    if (type !== 'none' && !body.success)
+      return `A goal is "none" or ${assistantGoals.map(({ value }) => `"${value}"`).join(', ')}.`
+    await db.transaction().execute(async (change) => {
+      await change.deleteFrom('goal').where('user_id', '=', userId).execute()
+      if (body.success) await saveGoal(change, userId, body.data)
+    })
+    return body.success ? `The goal is "${type}" now.` : 'There is no goal any more.'
+  },
+  /** For 历史数据. */
+  async 'earlier-partners'(db, userId) {
+    const names = await db.transaction().execute((change) => addEarlierPartners(change, userId))
+    return `The person has kept a book with ${names.join(' and ')} before.`
+  },
   async 'add-vault'(db, userId) {
-    await db.insertInto('vault').values({ user_id: userId, name: '旅行基金' }).execute()
+    await changeByCommand(db, (change, tell) => openSampleVault(change, tell, userId))
     return 'The account has a vault.'
   },
   async 'remove-vaults'(db, userId) {
     await db.deleteFrom('vault').where('user_id', '=', userId).execute()
     return 'The account has no vault any more.'
+  },
+  /** An empty one has no money for savings. */
+  async alipay(db, userId, state) {
+    if (state !== 'empty' && state !== 'full') return 'Alipay is "empty" or "full".'
+    await db.deleteFrom('empty_wallet').where('user_id', '=', userId).execute()
+    if (state === 'empty') await db.insertInto('empty_wallet').values({ user_id: userId }).execute()
+    return `The person's Alipay is ${state}.`
+  },
+  async challenge(db, userId, value) {
+    const number = Number(value)
+    if (!Number.isInteger(number) || number < 1) return 'Name a day of the challenge: the first is 1.'
+    await db.transaction().execute((change) => putChallengeOn(change, userId, number))
+    return `Today is day ${number} of the challenge.`
+  },
+  async 'home-page'(db, userId, page) {
+    if (page !== 'new' && page !== 'classic') return 'The home page is "new" or "classic".'
+    await setFlag(db, userId, { new_home_page: Number(page === 'new') })
+    return `The account sees the ${page} home page.`
+  },
+  async screenshots(db, userId, state) {
+    if (state !== 'on' && state !== 'off') return 'Bills from screenshots are "on" or "off".'
+    await setFlag(db, userId, { show_ocr: Number(state === 'on') })
+    return `Bills from screenshots are ${state}.`
+  },
+  /** The assistant's tasks of today, as if nothing had been done. */
+  async 'fresh-tasks'(db, userId) {
+    await db.transaction().execute((change) => openTasksAgain(change, userId, formatDate(new Date())))
+    return 'All tasks of today are open again.'
+  },
+  /** To delete it, for example. */
+  async 'fill-category'(db, userId, count) {
+    const billCount = Number(count) || 600
+    const name = await db.transaction().execute((change) => fillCategory(change, userId, billCount))
+    return `The category "${name}" has ${billCount} bills and 2 scheduled ones.`
   },
   /** So many days ago: some things show only to newer or to older members. */
   async registered(db, userId, days) {
@@ -65,6 +137,16 @@ const changes: Record<string, (db: Database, userId: number, value: string) => P
     await db.updateTable('user').set({ registered_at }).where('id', '=', userId).execute()
     return `The account was registered on ${registered_at}.`
   },
+}
+
+/** The person's phones look at the profile again. */
+async function setFlag(
+  db: Database,
+  userId: number,
+  flag: { new_home_page: number } | { show_ocr: number },
+): Promise<void> {
+  await db.updateTable('user').set(flag).where('id', '=', userId).execute()
+  await new LiveMessages(db).write(db, userId, { type: TMMessageBodyType.state })
 }
 
 async function changeSomebody(db: Database, name: string, number = '', value = ''): Promise<string> {

@@ -1,7 +1,14 @@
-import { addDays, formatDate, minutePattern } from '../shared/dates'
+import { addDays, addMonths, formatDate, padTwoDigits } from '../shared/dates'
+import { bookMonthBefore, bookMonthOfDay, daysOfBookMonth } from '../shared/months'
+import { bookOf } from './core/book'
 import type { Change } from './core/database'
+import { now } from './core/moments'
 import type { Category, NewBill, RegularRuleTable, User } from './core/schema'
-import { now } from './features/account/store'
+import { saveBudget } from './features/budget/store'
+import { addCategory, categoriesOf } from './features/category/store'
+import { addSampleAssets } from './sampleAssets'
+import { addSampleNotices, setSampleBirthday } from './sampleNotices'
+import { addSamplePlans } from './samplePlans'
 
 /** What is bought and earned again and again: category, remark, yuan, and how many days lie between. */
 const habits: [category: string, remark: string, yuan: number, everyDays: number][] = [
@@ -14,8 +21,26 @@ const habits: [category: string, remark: string, yuan: number, everyDays: number
   ['购物', '纸巾和洗衣液', 68.4, 9],
   ['娱乐', '电影票', 90, 11],
   ['住房', '房租', 3200, 31],
+  ['奶茶', '少糖少冰', 16, 4],
+  ['运动', '羽毛球', 45, 7],
+  ['通讯', '话费', 59, 30],
+  ['服饰', '', 239, 26],
+  ['医疗', '洗牙', 180, 97],
+  ['书籍', '', 52, 19],
   ['工资', '', 12800, 31],
 ]
+
+const ownCategories = [
+  { name: '奶茶', picture: 'bubble-tea.svg' },
+  { name: '露营', picture: 'camping.svg' },
+]
+const unusedCategories = ['彩票', '烟酒']
+
+const monthsBack = 24
+/** So many months ago: one with 9 bills, as of people who were away, and one for which nobody made a budget. */
+const quietMonth = 5
+const billsOfQuietMonth = 9
+const monthWithoutBudget = 2
 
 const pictures: Record<string, string> = {
   早饭: '/icons/sample-breakfast.svg',
@@ -38,38 +63,81 @@ const rules: [
   ['学习', '英语课', 120, 'weekly', '3', true],
 ]
 
-const cents = (yuan: number) => Math.round(yuan * 100)
+/** Of a month, in yuan. The rent is more than was planned. */
+const budgets: { owner: 'anna' | 'ben' | 'both'; total: number; parts: Record<string, number> }[] = [
+  { owner: 'anna', total: 1500, parts: { 餐饮: 600, 交通: 100 } },
+  { owner: 'ben', total: 1000, parts: { 咖啡: 200 } },
+  { owner: 'both', total: 3500, parts: { 住房: 3000, 水果: 150 } },
+]
 
-/** This month and the two before it, with everything that partners do with their bills. */
+const cents = (yuan: number) => Math.round(yuan * 100)
+const thisMonth = () => bookMonthOfDay(formatDate(new Date()), 1)
+const firstDayOfMonth = (monthsAgo: number) => addMonths(daysOfBookMonth(thisMonth(), 1).from, -monthsAgo)
+/** SQLite takes only so many values at once. */
+const perInsert = 500
+
+/** Two years and this month, with everything that partners do with their bills. */
 export async function fillSampleBook(
   change: Change,
   pair_id: number,
   anna: User,
   ben: User,
 ): Promise<number> {
-  const categories = await change.selectFrom('category').selectAll().execute()
-  const bills = await change
-    .insertInto('bill')
-    .values(dailyBills(categories, anna, ben).map((bill) => ({ ...bill, pair_id })))
-    .returning(['id', 'remark'])
-    .execute()
+  const book = await bookOf(change, anna.id)
+  for (const category of ownCategories) await addCategory(change, book, { ...category, flow_type: 'expense' })
   await change
-    .insertInto('bill')
-    .values({ ...savingOf(anna, ben), pair_id })
+    .updateTable('category')
+    .set({ active: 0 })
+    .where('pair_id', '=', pair_id)
+    .where('name', 'in', unusedCategories)
     .execute()
-  const newest = (remark: string) => bills.find((bill) => bill.remark === remark)?.id ?? 0
-  await talkAbout(change, newest('早饭'), anna, ben)
+  const categories = await categoriesOf(change, book)
+  const bills = dailyBills(categories, anna, ben)
+  for (let start = 0; start < bills.length; start += perInsert) {
+    const some = bills.slice(start, start + perInsert).map((bill) => ({ ...bill, pair_id }))
+    await change.insertInto('bill').values(some).execute()
+  }
+  const [firstDay] = bills.map(({ day }) => day).sort()
+  await change
+    .updateTable('pair')
+    .set({ started_at: `${firstDay} 08:00:00` })
+    .where('id', '=', pair_id)
+    .execute()
+  const newest = await change
+    .selectFrom('bill')
+    .select('id')
+    .where('pair_id', '=', pair_id)
+    .where('remark', '=', '早饭')
+    .orderBy('day', 'desc')
+    .executeTakeFirstOrThrow()
+  await talkAbout(change, newest.id, anna, ben)
+  await addSampleNotices(change, newest.id, anna, ben)
+  await setSampleBirthday(change, ben)
   await change
     .insertInto('regular_rule')
     .values(rules.map((rule) => ({ ...ruleOf(rule, categories, anna), pair_id })))
     .execute()
-  const [year = 0, month = 0] = formatDate(new Date()).split('-').map(Number)
-  const target = { income: cents(13000), expense: cents(6000), store: cents(2000) }
+  const months = [thisMonth()]
+  while (months.length < 12) months.push(bookMonthBefore(months.at(-1) ?? thisMonth()))
+  await addSampleAssets(change, anna, ben)
   await change
     .insertInto('month_target')
-    .values({ pair_id, year, month, ...target })
+    .values({ pair_id, ...thisMonth(), income: cents(13000) })
     .execute()
-  return bills.length
+  const owners = { anna: anna.id, ben: ben.id, both: null }
+  for (const { owner, total, parts } of budgets) {
+    const budget = {
+      total: cents(total),
+      categories: Object.entries(parts).map(([name, yuan]) => ({
+        category_id: categoryColumns(categories, name).category_id,
+        target: cents(yuan),
+      })),
+    }
+    for (const [monthsAgo, month] of months.entries())
+      if (monthsAgo !== monthWithoutBudget) await saveBudget(change, book, owners[owner], month, budget)
+  }
+  const quiet = { from: firstDayOfMonth(quietMonth), until: firstDayOfMonth(quietMonth - 1) }
+  return bills.length + (await addSamplePlans(change, { anna, ben }, quiet))
 }
 
 function categoryColumns(categories: Category[], name: string) {
@@ -85,17 +153,16 @@ function categoryColumns(categories: Category[], name: string) {
 }
 
 function dailyBills(categories: Category[], anna: User, ben: User): NewBill[] {
-  const today = new Date()
-  const first = new Date(today.getFullYear(), today.getMonth() - 2, 1)
+  const today = formatDate(new Date())
+  const first = firstDayOfMonth(monthsBack)
   const bills: NewBill[] = []
-  for (let daysAgo = 0; ; daysAgo += 1) {
-    const day = new Date(today.getFullYear(), today.getMonth(), today.getDate() - daysAgo)
-    if (day < first) return bills
+  for (let daysAgo = 0; addDays(today, -daysAgo) >= first; daysAgo += 1) {
+    const day = addDays(today, -daysAgo)
     for (const [index, [name, remark, yuan, everyDays]] of habits.entries()) {
-      if (daysAgo % everyDays !== 0) continue
+      // Not all on the same day.
+      if ((daysAgo + 2 * index) % everyDays !== 0) continue
       const author = (daysAgo + index) % 2 ? anna.id : ben.id
       const picture = daysAgo < 20 ? pictures[remark] : undefined
-      day.setHours(8 + index, 15)
       bills.push({
         ...categoryColumns(categories, name),
         author_id: author,
@@ -103,34 +170,18 @@ function dailyBills(categories: Category[], anna: User, ben: User): NewBill[] {
         owner_id: [anna.id, ben.id, null][(daysAgo + index) % 3] ?? null,
         amount: cents(yuan),
         remark,
-        day: formatDate(day),
-        flow_time: formatDate(day, minutePattern),
+        plan_name: '',
+        day,
+        flow_time: `${day} ${padTwoDigits(8 + index)}:15`,
         asset_icon: '',
         images: JSON.stringify(picture ? [picture] : []),
         request_id: `sample ${daysAgo} ${name} ${remark}`,
       })
     }
   }
-}
-
-function savingOf(anna: User, ben: User): NewBill {
-  const day = formatDate(new Date())
-  return {
-    ...categoryColumns([], '攒钱'),
-    category_icon: '/icons/saving.svg',
-    flow_type: 'store',
-    plan_name: '海边旅行',
-    author_id: ben.id,
-    acted_by: ben.id,
-    owner_id: anna.id,
-    amount: cents(200),
-    remark: '',
-    day,
-    flow_time: `${day} 07:30`,
-    asset_icon: '',
-    images: '[]',
-    request_id: 'sample saving',
-  }
+  const isQuiet = ({ day }: NewBill) =>
+    day >= firstDayOfMonth(quietMonth) && day < firstDayOfMonth(quietMonth - 1)
+  return [...bills.filter((bill) => !isQuiet(bill)), ...bills.filter(isQuiet).slice(0, billsOfQuietMonth)]
 }
 
 /** Ben has written last, so Anna finds a new comment. */
@@ -158,8 +209,6 @@ async function talkAbout(change: Change, bill_id: number, anna: User, ben: User)
       .values(users.map((user) => ({ reaction_id: id, user_id: user.id })))
       .execute()
   }
-  const content = `${ben.nickname}评论了账单：${comments[1]?.text}`
-  await change.insertInto('notice').values({ user_id: anna.id, bill_id, content, at }).execute()
 }
 
 /** They book from tomorrow, so that the sample bills stay as they are for a day. */

@@ -8,7 +8,8 @@ import { listen } from './listen'
 export async function startTestServer({ dataFolder = null as string | null, debug = true } = {}) {
   const site = { url: 'http://site.test', trustedOrigins: 'http://site.test' }
   const contact = { mail: 'help@pocket.test', service: 'http://site.test/contact' }
-  const services = await openServices({ dataFolder, debug, site, contact, log: () => {} })
+  const filings = { algorithm: '', model: '', site: '', page: '' }
+  const services = await openServices({ dataFolder, debug, site, contact, filings, log: () => {} })
   const { app, api } = createServer(services)
   api.refuseTheRest('*')
   const running = await listen(services, app, 0)

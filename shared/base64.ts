@@ -1,5 +1,12 @@
+declare global {
+  interface Uint8ArrayConstructor {
+    /** In newer browsers. */
+    fromBase64?(text: string): Uint8Array<ArrayBuffer>
+  }
+}
+
 export function bytesFromBase64(text: string): Uint8Array<ArrayBuffer> {
-  return bytesOfAscii(atob(text))
+  return Uint8Array.fromBase64?.(text) ?? bytesOfAscii(atob(text))
 }
 
 /**

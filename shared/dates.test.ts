@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { daysInMonth, formatDate, parseDate, parseLocalDateTime, weekdayLabel } from './dates'
+import { copyDateTime, daysInMonth, formatDate, parseDate, parseLocalDateTime, weekdayLabel } from './dates'
 import { bookMonthOfDay, daysOfBookMonth } from './months'
 
 const shown = (date: Date | null) => date && formatDate(date, 'yyyy-MM-dd HH:mm:ss')
@@ -23,6 +23,14 @@ test.each([
   ['2023', 'yyyy', '2023-01-01 00:00:00'],
 ])('"%s" read as "%s" is %s', (text, pattern, expected) => {
   expect(shown(parseDate(text, pattern))).toBe(expected)
+})
+
+test.each([
+  [{ day: 0 }, '2024-02-29 08:30:15'],
+  [{ month: 13, minute: 5 }, '2025-01-31 08:05:15'],
+  [{ year: 2023, day: 1, hour: 0 }, '2023-03-01 00:30:15'],
+])('a moment copied with %j is %s', (parts, expected) => {
+  expect(shown(copyDateTime(new Date(2024, 2, 31, 8, 30, 15), parts))).toBe(expected)
 })
 
 test('weekdays and lengths of months', () => {

@@ -12,6 +12,32 @@ export function addDays(day: string, count: number): string {
   return new Date(Date.UTC(year, month - 1, date + count)).toISOString().slice(0, 10)
 }
 
+/** The same day of another month; one that it lacks counts on into the next. */
+export function addMonths(day: string, count: number): string {
+  const [year = 0, month = 1, date = 1] = day.split('-').map(Number)
+  return new Date(Date.UTC(year, month - 1 + count, date)).toISOString().slice(0, 10)
+}
+
+/** The same day of another month, or the last one of a month that lacks it. */
+export function monthsAfter(day: string, count: number): string {
+  const first = addMonths(`${day.slice(0, 8)}01`, count)
+  const [year = 0, month = 1] = first.split('-').map(Number)
+  const date = Math.min(Number(day.slice(8)), daysInMonth(year, month))
+  return `${first.slice(0, 8)}${padTwoDigits(date)}`
+}
+
+/** So many days, each `step` after the last. Month by month, because a `Date` for each one takes long. */
+export function daysFrom(first: string, step: number, count: number): string[] {
+  const days: string[] = []
+  let date = Number(first.slice(8))
+  for (let month = first.slice(0, 8); days.length < count; month = addMonths(`${month}01`, 1).slice(0, 8)) {
+    const length = daysInMonth(Number(month.slice(0, 4)), Number(month.slice(5, 7)))
+    for (; date <= length && days.length < count; date += step) days.push(month + padTwoDigits(date))
+    date -= length
+  }
+  return days
+}
+
 /** Whole days from one day to another, negative when that is earlier. */
 export function daysBetween(from: string, until: string): number {
   return (Date.parse(until) - Date.parse(from)) / 86_400_000
@@ -33,6 +59,7 @@ const partPattern = /yyyy|MM|M|dd|d|HH|mm|ss/g
 
 export const dayPattern = 'yyyy-MM-dd'
 export const minutePattern = 'yyyy-MM-dd HH:mm'
+export const secondPattern = 'yyyy-MM-dd HH:mm:ss'
 export const monthLabelPattern = 'yyyy年MM月'
 
 export function formatDate(date: Date, pattern: string = dayPattern): string {
@@ -86,6 +113,33 @@ export function parseLocalDateTime(text: string): Date | null {
   // Not by way of the local time, which skips an hour each spring.
   const utc = Date.UTC(+(year ?? 0), +(month ?? 0) - 1, +(day ?? 0), +hour, +minute, +second)
   return new Date(utc - offset * 60_000)
+}
+
+interface DateParts {
+  year?: number
+  /** 1 to 12 */
+  month?: number
+  day?: number
+  hour?: number
+  minute?: number
+  second?: number
+  millisecond?: number
+}
+
+/** The local moment with other parts. They count on like a calendar: day 0 is the last one of the month before. */
+export function copyDateTime(
+  date: Date,
+  {
+    year = date.getFullYear(),
+    month = date.getMonth() + 1,
+    day = date.getDate(),
+    hour = date.getHours(),
+    minute = date.getMinutes(),
+    second = date.getSeconds(),
+    millisecond = date.getMilliseconds(),
+  }: DateParts,
+): Date {
+  return new Date(year, month - 1, day, hour, minute, second, millisecond)
 }
 
 export function isSameDay(one: Date, other: Date): boolean {

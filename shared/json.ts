@@ -16,6 +16,12 @@ export function readJsonInt(json: JsonObject, key: string): number {
   return Number.isInteger(value) ? (value as number) : 0
 }
 
+/** The same for a number with a fraction. */
+export function readJsonDouble(json: JsonObject, key: string): number {
+  const value = json[key]
+  return typeof value === 'number' ? value : 0
+}
+
 export function readJsonBool(json: JsonObject, key: string): boolean {
   return json[key] === true
 }

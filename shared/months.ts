@@ -19,6 +19,9 @@ export function daysOfBookMonth(
 
 export function bookMonthOfDay(day: string, startDay: number): BookMonth {
   const [year = 0, month = 1, date = 1] = day.split('-').map(Number)
-  if (date >= startDay) return { year, month }
+  return date >= startDay ? { year, month } : bookMonthBefore({ year, month })
+}
+
+export function bookMonthBefore({ year, month }: BookMonth): BookMonth {
   return month === 1 ? { year: year - 1, month: 12 } : { year, month: month - 1 }
 }

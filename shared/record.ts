@@ -4,6 +4,7 @@ import {
   readJsonBool,
   readJsonInt,
   readJsonIntList,
+  readJsonMap,
   readJsonString,
   readJsonStringList,
 } from './json'
@@ -21,6 +22,8 @@ export interface RecordType<Value> {
   /** Throws when a strict field holds a value of another type. `fromJson({})` is the empty record. */
   fromJson(json: JsonObject): Value
   toJson(value: Value): JsonObject
+  /** Its keys, for the log. */
+  toString(): string
 }
 
 export type ValueOf<Type> = Type extends RecordType<infer Value> ? Value : never
@@ -35,17 +38,28 @@ type Values<Shape extends Fields> = {
   [Key in keyof Shape]: Shape[Key] extends Field<infer Value> ? Value : never
 }
 
-/** `written` names the keys of the written form in their order; without it all keys are written. */
+/**
+ * `written` names the keys of the written form in their order; without it all keys are written. What is `checked`
+ * must fit, although nobody keeps it.
+ */
 export function record<Shape extends Fields>(
   fields: Shape,
-  { written = Object.keys(fields) }: { written?: (keyof Shape & string)[] } = {},
+  {
+    written = Object.keys(fields),
+    checked = {},
+  }: { written?: (keyof Shape & string)[]; checked?: Fields } = {},
 ): RecordType<Values<Shape>> {
+  const [read, onlyChecked] = [Object.entries(fields), Object.entries(checked)]
   return {
-    fromJson: (json) =>
-      Object.fromEntries(
-        Object.entries(fields).map(([key, field]) => [key, field.read(json, key)]),
-      ) as Values<Shape>,
+    fromJson(json) {
+      for (const [key, field] of onlyChecked) field.read(json, key)
+      // A plain loop: a month may have thousands of bills.
+      const values: Record<string, unknown> = {}
+      for (const [key, field] of read) values[key] = field.read(json, key)
+      return values as Values<Shape>
+    },
     toJson: (value) => Object.fromEntries(written.map((key) => [key, fields[key]?.write(value[key])])),
+    toString: () => `record of ${Object.keys(fields).join(', ')}`,
   }
 }
 
@@ -67,6 +81,7 @@ function strictField<Value>(what: string, fits: (value: unknown) => boolean, mis
 
 const isText = (value: unknown) => typeof value === 'string'
 const isFlag = (value: unknown) => typeof value === 'boolean'
+const areTexts = (value: unknown) => Array.isArray(value) && value.every(isText)
 
 export const strict = {
   int: strictField<number>('a whole number', Number.isInteger, 0),
@@ -75,6 +90,8 @@ export const strict = {
   /** No value instead of a default when the key is missing. */
   optionalInt: strictField<number | null>('a whole number', Number.isInteger, null),
   optionalText: strictField<string | null>('a text', isText, null),
+  optionalFlag: strictField<boolean | null>('a truth value', isFlag, null),
+  optionalTexts: strictField<string[] | null>('a list of texts', areTexts, null),
 }
 
 export const lenient = {
@@ -84,16 +101,18 @@ export const lenient = {
   optionalInt: as((json, key) => (Number.isInteger(json[key]) ? (json[key] as number) : null)),
   optionalText: as((json, key) => (isText(json[key]) ? (json[key] as string) : null)),
   optionalFlag: as((json, key) => (isFlag(json[key]) ? (json[key] as boolean) : null)),
+  map: as(readJsonMap),
   texts: as(readJsonStringList),
   ints: as(readJsonIntList),
 }
 
 /** Refuses an object without the key. */
-export function required<Value>(field: Field<Value>): Field<Value> {
+export function required<Value>(field: Field<Value>): Field<NonNullable<Value>> {
   return {
-    read: (json, key) => {
-      if ((json[key] ?? null) === null) throw new TypeError(`"${key}" is missing`)
-      return field.read(json, key)
+    read(json, key) {
+      const value = (json[key] ?? null) === null ? null : field.read(json, key)
+      if (value === null || value === undefined) throw new TypeError(`"${key}" is missing`)
+      return value
     },
     write: field.write,
   }
@@ -109,6 +128,27 @@ export function objectOf<Value>(type: RecordType<Value>): Field<Value> {
   return as((json, key) => readObject(type, json[key] ?? {}, key), type.toJson)
 }
 
+/** The same, and no value where no object stands. */
+export function optionalObjectOf<Value>(type: RecordType<Value>): Field<Value | null> {
+  return as(
+    (json, key) => (isJsonObject(json[key]) ? type.fromJson(json[key]) : null),
+    (value) => value && type.toJson(value),
+  )
+}
+
+/** The same, and an empty one where no object stands. */
+export function partOf<Value>(type: RecordType<Value>): Field<Value> {
+  return as((json, key) => type.fromJson(readJsonMap(json, key)), type.toJson)
+}
+
+/** A member by its value, and a certain one for any other value. */
+export function memberOr<Type extends { value: string }>(members: readonly Type[], other: Type): Field<Type> {
+  return as(
+    (json, key) => members.find(({ value }) => value === json[key]) ?? other,
+    ({ value }) => value,
+  )
+}
+
 /** A list of records. A missing key gives an empty list; what a value that is no list does is up to the record. */
 export function listOf<Value>(type: RecordType<Value>, { refuseOther = false } = {}): Field<Value[]> {
   return as(
@@ -122,11 +162,18 @@ export function listOf<Value>(type: RecordType<Value>, { refuseOther = false } =
   )
 }
 
-/** A list that tells "missing" from "empty". */
-export function optionalListOf<Value>(type: RecordType<Value>): Field<Value[] | null> {
+/** A list that tells "missing" from "empty". An element that is no object is refused, or left out if told so. */
+export function optionalListOf<Value>(
+  type: RecordType<Value>,
+  { skipOther = false } = {},
+): Field<Value[] | null> {
   const list = listOf(type, { refuseOther: true })
   return as(
-    (json, key) => ((json[key] ?? null) === null ? null : list.read(json, key)),
+    (json, key) => {
+      const value = json[key] ?? null
+      if (value === null) return null
+      return list.read(skipOther && Array.isArray(value) ? { [key]: value.filter(isJsonObject) } : json, key)
+    },
     (value) => value && list.write(value),
   )
 }

@@ -27,8 +27,8 @@ export class AppEventBus {
     const subscription = {
       deliver: (event: object) => {
         if (this.subscriptions.get(key) !== subscription || !(event instanceof type)) return
-        // The key names the event too; the class has lost its name in a build.
-        this.log.info(`receive event: ${key} ${JSON.stringify(event)}`)
+        // The key names the event; the class has lost its name in a build. What it carries may be about people.
+        this.log.info(`receive event: ${key}`)
         handler(event)
       },
     }

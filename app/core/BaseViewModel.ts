@@ -1,4 +1,5 @@
 import { Listeners, type ObservableSource, type Source } from './Observable'
+import type { SharedScope } from './SharedScope'
 
 /**
  * The base of every view model. The router makes it when its page is pushed, calls `initViewModel` once and
@@ -31,6 +32,12 @@ export class BaseViewModel implements Source<number> {
   /** Keeps what ends a subscription, a handler, a timer or a controller until the page goes. */
   protected keep(...releases: (() => void)[]): void {
     this.releases.push(...releases)
+  }
+
+  /** What this page has in common with the others of its group, until it goes. */
+  protected share<Shared>(scope: SharedScope<Shared>): Shared {
+    this.keep(() => scope.leave())
+    return scope.enter()
   }
 
   /** Any change of these redraws the page. Earlier ones are closed, unless a base class has watches of its own. */

@@ -54,6 +54,10 @@ export class ObservableList<Item> extends ChangeSource<ListChange<Item>> impleme
 
   readonly getSnapshot = (): readonly Item[] => this.list
 
+  asIndexMap(): ReadonlyMap<number, Item> {
+    return new Map(this.list.entries())
+  }
+
   at(index: number): Item {
     if (!(index in this.list)) throw new RangeError(`no element ${index} in a list of ${this.length}`)
     return this.list[index] as Item

@@ -11,6 +11,11 @@ export class StoreBox {
 
 const place = (box: StoreBox, key: string) => `${box.name}/${key}`
 
+/** As it lies on this device: another text is another value. */
+export function storedText(key: string, box: StoreBox): string | null {
+  return localStorage.getItem(place(box, key))
+}
+
 /** The stored value when it is of the default's kind, else the default. */
 export function getStoreValue(defaultValue: string, key: string, box: StoreBox): string
 export function getStoreValue(defaultValue: number, key: string, box: StoreBox): number
@@ -18,7 +23,7 @@ export function getStoreValue(defaultValue: boolean, key: string, box: StoreBox)
 /** Objects are read with `readStoreJsonMap`; here they always give the default. */
 export function getStoreValue<Value>(defaultValue: Value, key: string, box: StoreBox): Value
 export function getStoreValue(defaultValue: unknown, key: string, box: StoreBox): unknown {
-  const text = localStorage.getItem(place(box, key))
+  const text = storedText(key, box)
   if (text === null) return defaultValue
   try {
     const value: unknown = JSON.parse(text)
@@ -29,14 +34,29 @@ export function getStoreValue(defaultValue: unknown, key: string, box: StoreBox)
   }
 }
 
-/** Numbers, truth values and texts are kept as they are, anything else as its JSON text. */
+/**
+ * Numbers, truth values and texts are kept as they are, anything else as its JSON text. A write that fails is only
+ * logged: a bill that was saved counts as saved, also when the storage is full.
+ */
 export function setStoreValue(value: unknown, key: string, box: StoreBox): void {
-  const stored = typeof value === 'object' ? JSON.stringify(value) : value
-  localStorage.setItem(place(box, key), JSON.stringify(stored))
+  if (!tryStoreValue(value, key, box)) {
+    getLogger('AppLog').warning(`no room for "${key}" in "${box.name}"`)
+  }
+}
+
+/** For what must not get lost unnoticed. False when the storage doesn't take it. */
+export function tryStoreValue(value: unknown, key: string, box: StoreBox): boolean {
+  const stored = JSON.stringify(typeof value === 'object' ? JSON.stringify(value) : value)
+  try {
+    localStorage.setItem(place(box, key), stored)
+    return true
+  } catch {
+    return false
+  }
 }
 
 export function hasStoreValue(key: string, box: StoreBox): boolean {
-  return localStorage.getItem(place(box, key)) !== null
+  return storedText(key, box) !== null
 }
 
 export function removeStoreValue(key: string, box: StoreBox): void {

@@ -18,9 +18,14 @@ export function amountText(cents: number): string {
 
 /** From ten thousand on in units of ten thousand: "¥1.23w+". */
 export function formatAmountWithWan(cents: number): string {
+  return `${cents < 0 ? '-' : ''}${commonStore().currencySymbol}${formatPosterAmount(Math.abs(cents))}`
+}
+
+/** The same without a symbol: "1.23w+". */
+export function formatPosterAmount(cents: number): string {
   const yuan = Math.abs(cents) / 100
   const text = yuan >= 10_000 ? `${toFixed2(yuan / 10_000)}w+` : toFixed2(yuan)
-  return `${cents < 0 ? '-' : ''}${commonStore().currencySymbol}${text}`
+  return cents < 0 ? `-${text}` : text
 }
 
 /** From a million on in units of ten thousand: "¥123.46w". */
@@ -29,11 +34,24 @@ export function formatFlowAmount(cents: number): string {
   return isLong ? `${amountText(cents / 10_000)}w` : amountText(cents)
 }
 
+/** Yuan, shortened above ten thousand: "¥1.23w", "¥12w", "¥1kw". */
+export function formatCompactAmount(yuan: number, decimals = 2): string {
+  const symbol = commonStore().currencySymbol
+  if (yuan >= 10_000_000) return `${symbol}${Math.trunc(yuan / 10_000_000)}kw`
+  if (yuan > 100_000) return `${symbol}${Math.trunc(yuan / 10_000)}w`
+  return yuan > 10_000 ? `${symbol}${toFixed2(yuan / 10_000)}w` : `${symbol}${yuan.toFixed(decimals)}`
+}
+
 /** Whole yuan, what is behind the point is dropped; from a hundred thousand on in units of ten thousand. */
 export function formatWholeYuan(cents: number, { compact = true } = {}): string {
   const yuan = Math.trunc(Math.abs(cents) / 100)
   const text = compact && yuan > 99_999 ? `${Math.trunc(yuan / 10_000)}w+` : String(yuan)
   return `${cents < 0 && yuan > 0 ? '-' : ''}${commonStore().currencySymbol}${text}`
+}
+
+/** Money that people really get, whatever currency their book is kept in. */
+export function cashText(cents: number): string {
+  return `¥${yuanText(cents)}`
 }
 
 /** "12.50" for 1250 cents, without a symbol. */

@@ -1,14 +1,29 @@
 import { describe, expect, test, vi } from 'vitest'
 import { AppEventBus } from './AppEventBus'
-import { formatAmountNumber, formatAmountWithWan, formatSignedAmount, formatWholeYuan } from './amounts'
+import {
+  formatAmountNumber,
+  formatAmountWithWan,
+  formatCompactAmount,
+  formatSignedAmount,
+  formatWholeYuan,
+} from './amounts'
 import { BaseViewModel } from './BaseViewModel'
 import { getLogger, listenToLog, maskSecrets } from './log'
 import { flattenManifest, manifestValue, readManifestValueOrNull, setBuildSettings } from './manifest'
 import { Observable } from './Observable'
 import { ObservableList } from './ObservableList'
-import { clearStoreBox, getStoreValue, readStoreJsonMap, StoreBox, setStoreValue } from './StoreBox'
+import { SharedScope } from './SharedScope'
+import {
+  clearStoreBox,
+  getStoreValue,
+  readStoreJsonMap,
+  StoreBox,
+  setStoreValue,
+  tryStoreValue,
+} from './StoreBox'
 import { StoredSetting } from './StoredSetting'
 import { commonStore } from './stores'
+import { toChineseNumeral } from './toChineseNumeral'
 
 const laterTurn = () => new Promise((done) => setTimeout(done))
 
@@ -101,6 +116,20 @@ test('a view model that is gone hears and changes nothing', async () => {
   expect(redraw).toHaveBeenCalledTimes(1)
 })
 
+test('the pages of a group share one instance until the last of them closes', () => {
+  const drafts = new SharedScope('import', () => ({ path: '' }))
+  class Page extends BaseViewModel {
+    readonly draft = this.share(drafts)
+  }
+  const [first, second] = [new Page(), new Page()]
+  first.draft.path = '/a.csv'
+  first.disposeViewModel()
+  const third = new Page()
+  expect([second.draft.path, third.draft]).toEqual(['/a.csv', second.draft])
+  for (const page of [second, third]) page.disposeViewModel()
+  expect(new Page().draft.path).toBe('')
+})
+
 test('the event bus: a newer subscription under a key replaces the older, and survives its end', async () => {
   class Saved {}
   const bus = new AppEventBus()
@@ -133,6 +162,16 @@ test('store boxes keep kinds apart and themselves too', () => {
   expect(getStoreValue('', 'text', other)).toBe('x')
 })
 
+test('a full storage keeps the old value, and only those hear of it who ask', () => {
+  const box = new StoreBox('full')
+  setStoreValue(1, 'count', box)
+  vi.spyOn(localStorage, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  setStoreValue(2, 'count', box)
+  expect([tryStoreValue(2, 'count', box), getStoreValue(0, 'count', box)]).toEqual([false, 1])
+})
+
 test('a damaged text counts as nothing stored', () => {
   localStorage.setItem('user.store/user_info', '{"id":')
   expect(getStoreValue('none', 'user_info', new StoreBox('user.store'))).toBe('none')
@@ -141,9 +180,12 @@ test('a damaged text counts as nothing stored', () => {
 test('a stored setting is written before anybody is told', async () => {
   const setting = new StoredSetting<string>(new StoreBox('user.store'), 'notice', '{}')
   const told = vi.fn(() => getStoreValue('', 'notice', new StoreBox('user.store')))
+  const toldOfChange = vi.fn()
   setting.observableValue.subscribe(told)
-  setting.writeStoredSetting('{"matched":true}')
+  setting.notifier.subscribe(toldOfChange)
+  for (const value of ['{"matched":true}', '{"matched":true}']) setting.writeStoredSetting(value)
   expect(told).toHaveReturnedWith('{"matched":true}')
+  expect([told, toldOfChange].map(({ mock }) => mock.calls.length)).toEqual([2, 1])
   expect(new StoredSetting<string>(new StoreBox('user.store'), 'notice', '{}').value).toBe('{"matched":true}')
 })
 
@@ -158,6 +200,21 @@ test('the manifest: every leaf by its path', () => {
   )
 })
 
+test('a kept record is read anew only after its text has changed, also by another tab', () => {
+  const symbol = (text: string) => JSON.stringify(JSON.stringify({ currency_symbol: text }))
+  localStorage.setItem('common.store/currency_info', symbol('$'))
+  const first = commonStore().currencyInfo
+  expect([first.currency_symbol, commonStore().currencyInfo === first]).toEqual(['$', true])
+  localStorage.setItem('common.store/currency_info', symbol('€'))
+  expect(commonStore().currencySymbol).toBe('€')
+})
+
+test('Chinese numerals', () => {
+  const numerals = '零 七 十 十五 二十 一百 一百零五 一百一十 一千零一十 一万零一 一万五千'
+  const values = [0, 7, 10, 15, 20, 100, 105, 110, 1010, 10_001, 15_000]
+  expect(values.map(toChineseNumeral).join(' ')).toBe(numerals)
+})
+
 test('amounts', () => {
   expect([12345, -5, 0].map((cents) => formatSignedAmount(cents))).toEqual(['+¥123.45', '-¥0.05', '¥0.00'])
   expect(formatSignedAmount(12345, { showPlus: false })).toBe('¥123.45')
@@ -169,6 +226,10 @@ test('amounts', () => {
   ])
   expect([12, 12.5, -2, 1.005].map(formatAmountNumber)).toEqual(['12', '12.50', '-2', '1.01'])
   expect([1999, -1999, 10_000_000].map((cents) => formatWholeYuan(cents))).toEqual(['¥19', '-¥19', '¥10w+'])
+  const compact = [10_000, 10_000.01, 100_000, 100_000.01, 9_999_999.5, 10_000_000, -20_000]
+  expect(compact.map((yuan) => formatCompactAmount(yuan))).toEqual([
+    ...['¥10000.00', '¥1.00w', '¥10.00w', '¥10w', '¥999w', '¥1kw', '¥-20000.00'],
+  ])
   commonStore().saveCurrencyInfo({ national_flag: '', currency_code: 'USD', currency_symbol: '$' })
   expect(formatSignedAmount(100)).toBe('+$1.00')
 })
@@ -178,8 +239,13 @@ test.each([
   ['Authorization: Bearer abc123', 'Authorization: ***'],
   ['sent Bearer abc-123 twice', 'sent Bearer *** twice'],
   ['{"PhoneCode":"123456"}', '{"PhoneCode":***}'],
+  ['{"jump_link":"user_id=7&sign=ab","auth_code":"xyz"}', '{"jump_link":***,"auth_code":***}'],
   ['{"data":"{\\"token\\":\\"abc\\",\\"a\\":1}"}', '{"data":"{\\"token\\":***,\\"a\\":1}"}'],
   ['code= 200, msg=ok', 'code= 200, msg=ok'],
+  ['{"code":200,"data":{"code":"K8QX7P"}}', '{"code":200,"data":{"code":***}}'],
+  ['http://pocket.test/api/user/profile/K8QX7P', 'http://pocket.test/api/user/profile/***'],
+  ['{"nickname":"安娜","phone":"+8613800000001"}', '{"nickname":***,"phone":"+***"}'],
+  ['?phone=%2B8613800000001&at=1798600000000', '?phone=%2B***&at=1798600000000'],
 ])('the log line %s is written as %s', (line, written) => {
   expect(maskSecrets(line)).toBe(written)
   const lines: string[] = []

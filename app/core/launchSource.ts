@@ -7,11 +7,21 @@ const timeForOtherSources = 100
 /** How the app was started, and when what came from outside may open its page. */
 export class LaunchSourceService {
   private readonly gate = completer()
+  private readonly rest = completer()
   private isHandled = false
 
   /** Done once the home page is there: links and push messages wait for it. */
   get launchGate(): Promise<void> {
     return this.gate.promise
+  }
+
+  /** Done once the home page has shown its month for a moment: what a start can do later waits for that. */
+  get homeRests(): Promise<void> {
+    return this.rest.promise
+  }
+
+  homeHasRested(): void {
+    this.rest.complete()
   }
 
   homeIsOpen(): void {

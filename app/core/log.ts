@@ -1,4 +1,16 @@
-export const LogLevel = { fine: 500, info: 800, warning: 900, severe: 1000 } as const
+/** The phone's own side knows more levels than the app writes. */
+export const LogLevel = {
+  all: 0,
+  finest: 300,
+  finer: 400,
+  fine: 500,
+  config: 700,
+  info: 800,
+  warning: 900,
+  severe: 1000,
+  shout: 1200,
+  off: 2000,
+} as const
 
 export interface LogRecord {
   level: number
@@ -38,7 +50,7 @@ export function getLogger(name: string): Logger {
 
 /** Looked for from the start of a word: from each of its letters, a long one would take seconds. */
 const secretKey =
-  '(?<![\\w-])[\\w-]*(?:token|secret(?:_?id|_?key)?|password|authorization|encryption-key|bodykey|randomkey|phonecode|authcode|smscode)'
+  '(?<![\\w-])[\\w-]*(?:token|secret(?:_?id|_?key)?|password|authorization|encryption-key|bodykey|randomkey|phonecode|authcode|auth_code|jump_link|smscode|match_code|nickname)'
 /** A quote, also one inside a text that holds JSON itself. */
 const quote = '\\\\*["\']'
 const secretValue = new RegExp(
@@ -46,7 +58,18 @@ const secretValue = new RegExp(
   'gi',
 )
 
-/** Log files are uploaded on request: no token, code or key may stand in one. */
+/** By which somebody is found. The code of an answer, a number, stays. */
+const matchCode = new RegExp(
+  `(${quote}code${quote}\\s*:\\s*)${quote}[^"'\\\\]*${quote}|(?<=/user/profile/)[^\\s/?"']+`,
+  'g',
+)
+const phoneNumber = /(?<=^|\W|%2B)(?:86)?1[3-9]\d{9}(?!\w)/g
+
+/** Log files are uploaded on request: no token, code or key may stand in one, and no name or number of a person. */
 export function maskSecrets(text: string): string {
-  return text.replace(secretValue, '$1***').replace(/Bearer [\w.~+/=-]+/g, 'Bearer ***')
+  return text
+    .replace(secretValue, '$1***')
+    .replace(/Bearer [\w.~+/=-]+/g, 'Bearer ***')
+    .replace(matchCode, '$1***')
+    .replace(phoneNumber, '***')
 }

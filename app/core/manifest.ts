@@ -1,4 +1,6 @@
+import { Filings } from '../../shared/records/filings'
 import { getStoreValue, hasStoreValue, StoreBox, setStoreValue } from './StoreBox'
+import { lookupService } from './serviceRegistry'
 import { single } from './single'
 
 type Leaf = string | number | boolean
@@ -18,6 +20,7 @@ export interface BuildSettings {
   /** Where people get help: a mail address, and the page behind the QR code. */
   contactMail?: string
   contactService?: string
+  filings?: Filings
 }
 
 /** The configuration of this build: one section per service. */
@@ -75,12 +78,29 @@ function buildManifest({ origin, debug, ...web }: BuildSettings): ManifestSectio
       trustedOrigins: web.trustedOrigins || siteUrl,
     },
     contact: { mail: web.contactMail ?? '', service: web.contactService ?? '' },
+    filings: web.filings ?? Filings.fromJson({}),
     pay: { host: `pay.${new URL(siteUrl).host}`, referer: hostname },
     upgrade: { url: origin, interval: 10, biz: 'fenmo' },
     mx_login: { url: origin, biz: 'fenmo' },
+    sms: { host: hostname },
     logger: { webhook: '', atUser: '' },
     mxas: { url: `${origin}/` },
     abtest: { url: origin },
+    ad: {
+      appId: 'a67c41f0d92e5b',
+      appKey: 'a3f08d6c15be94e27a01c5d8f3b629e74',
+      keyword: '5c1e90b7f4a82d63e07b9f15ac48d236',
+      userId: 'u5d20e8b7f3c16',
+      splash: 'b67c4207a1e93d',
+      interstitial: 'b67c421d5f08ae',
+      interstitialHomeScene: 'f67c42e60b9d31',
+      rewarded: 'b67c4233c7e01f',
+      rewardedDefaultScene: 'f67c42f18a5c70',
+      rewardedSample: 'b67c424ab6d925',
+      rewardedPointsScene: 'f67c430294e7bd',
+      rewardedWelfareScene: 'f67c4313fd206a',
+      rewardedHabitScene: 'f67c43247e9c58',
+    },
     sso: { android: { auth: '' }, ios: { auth: '' } },
     cos: {
       referer: hostname,
@@ -110,17 +130,25 @@ export function flattenManifest(section: ManifestSection, prefix = ''): [path: s
 
 let settings: BuildSettings | null = null
 
-/** Before the first read of a run. */
+/** Before the first read of a run, and again when the server tells others. */
 export function setBuildSettings(given: BuildSettings): void {
   settings = given
 }
 
-/** Writes this build's values into their box at the first read of a run. */
-const openManifest = single(() => {
+/** Made known by the last package: nobody reads the manifest before all of them have been set up. */
+export class ManifestRegistration {}
+
+const written = single((): { settings?: BuildSettings } => ({}))
+
+/** Writes this build's values into their box before they are first read. */
+function openManifest(): StoreBox {
+  if (settings && written().settings === settings) return box
+  lookupService(ManifestRegistration)
   if (!settings) throw new Error('the manifest is read before the server gave its settings')
   for (const [path, value] of flattenManifest(buildManifest(settings))) setStoreValue(value, path, box)
+  written().settings = settings
   return box
-})
+}
 
 type Kind<Value> = Value extends string ? string : Value extends number ? number : boolean
 

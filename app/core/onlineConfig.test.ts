@@ -6,6 +6,8 @@ import { setStoreValue } from './StoreBox'
 test.each<[sent: unknown, defaultValue: unknown, read: unknown]>([
   [undefined, 209, 209],
   [7.9, 0, 7],
+  [7.9, 0.5, 7.9],
+  [undefined, 0.5, 0.5],
   [0.5, true, false],
   [1, false, true],
   [true, false, true],

@@ -8,7 +8,8 @@ export const onlineConfigBox = new StoreBox('app.online.config')
 
 /**
  * A parameter that the server may change without a new release; the caller's default when it didn't. The default
- * tells the kind: a number is read whole, a switch is on from 1, lists and maps travel as JSON texts.
+ * tells the kind: a number is read whole unless the default has a fraction, a switch is on from 1, lists and maps
+ * travel as JSON texts.
  */
 export function getOnlineConfig<Value>(key: string, defaultValue: Value): Widened<Value> {
   try {
@@ -20,7 +21,7 @@ export function getOnlineConfig<Value>(key: string, defaultValue: Value): Widene
 }
 
 /** The default 0 stands for any number. */
-type Widened<Value> = Value extends number
+export type Widened<Value> = Value extends number
   ? number
   : Value extends string
     ? string
@@ -29,7 +30,10 @@ type Widened<Value> = Value extends number
       : Value
 
 function read(key: string, defaultValue: unknown): unknown {
-  if (typeof defaultValue === 'number') return Math.trunc(getStoreValue(defaultValue, key, onlineConfigBox))
+  if (typeof defaultValue === 'number') {
+    const number = getStoreValue(defaultValue, key, onlineConfigBox)
+    return Number.isInteger(defaultValue) ? Math.trunc(number) : number
+  }
   if (typeof defaultValue === 'boolean') {
     const number = getStoreValue(Number(defaultValue), key, onlineConfigBox)
     return getStoreValue(number >= 1, key, onlineConfigBox)

@@ -88,9 +88,26 @@ test('go keeps what stands where it should, and puts the home page under its pag
   expect(home instanceof Page && home.isGone.mock.calls.length).toBe(1)
 })
 
+test('a page takes the place of the one that asked, never of one that came over it', async () => {
+  const router = aRouter()
+  await router.go('/home')
+  const home = topRoutePage() as Page
+  void router.push('/bill')
+  await vi.waitFor(() => expect(locations(router)).toEqual(['/home', '/bill']))
+  expect(await router.replacePageOf(home, '/assistant_target_guidance')).toBe(false)
+  router.pop()
+  expect(await router.replacePageOf(home, '/assistant_target_guidance')).toBe(true)
+  expect(locations(router)).toEqual(['/assistant_target_guidance'])
+  expect(home.isGone).toHaveBeenCalledTimes(1)
+})
+
 test('redirects lead on, and a circle ends', async () => {
   const router = aRouter({ redirect: ({ path }) => (path === '/home' ? '/login_page' : null) })
   await router.go('/home')
+  expect(locations(router)).toEqual(['/login_page'])
+  void router.push('/contact_customer')
+  await vi.waitFor(() => expect(locations(router)).toHaveLength(2))
+  expect(await router.push('/home')).toBeUndefined()
   expect(locations(router)).toEqual(['/login_page'])
   const circle = aRouter({ redirect: ({ path }) => (path === '/home' ? '/bill' : '/home') })
   await expect(circle.go('/home')).rejects.toThrow('too many redirects')
@@ -117,6 +134,6 @@ test('a page whose code comes too late, or not at all, does not open', async () 
   expect(locations(router)).toEqual(['/login_page'])
 })
 
-test('there are the start page, the sample page and 116 locations', () => {
-  expect(Object.keys(routes)).toHaveLength(118)
+test('there are the start page, the sample page and 117 locations', () => {
+  expect(Object.keys(routes)).toHaveLength(119)
 })

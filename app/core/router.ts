@@ -99,9 +99,10 @@ export class AppRouter implements Source<readonly PageEntry[]> {
   /** Adds a page. Completes with what the page is popped with; with nothing when it didn't open. */
   async push<Result = void>(location: string, extra?: unknown): Promise<Result | undefined> {
     const state = this.resolve(location, extra)
-    // There is one home page, and a location that only leads back to the page on top opens nothing.
-    const isRedirected = state !== null && state.location !== location
-    if (!state || (isRedirected && state.location === this.top?.state.location)) return undefined
+    if (!state) return undefined
+    // There is one home page, and a location that only leads back to a page that stands opens no second one.
+    const isRedirected = state.location !== location
+    if (isRedirected && this.returnTo(state.location)) return undefined
     if (state.path === homePath) {
       await this.go(state.location, state.extra)
       return undefined
@@ -114,6 +115,17 @@ export class AppRouter implements Source<readonly PageEntry[]> {
       this.add(state, page, (result) => complete(result as Result | undefined))
       this.listeners.notify()
     })
+  }
+
+  /** Opens a page in the place of this view model's, if that is still on top by then. False when it didn't open. */
+  async replacePageOf(viewModel: BaseViewModel, location: string, extra?: unknown): Promise<boolean> {
+    const state = this.resolve(location, extra)
+    const pages = state && (await this.load([state]))
+    if (!state || !pages?.[0] || this.top?.viewModel !== viewModel) return false
+    this.takeOff()
+    this.add(state, pages[0], () => {})
+    this.listeners.notify()
+    return true
   }
 
   /** Takes the top page off; the last one stays. */
@@ -142,6 +154,14 @@ export class AppRouter implements Source<readonly PageEntry[]> {
     this.replacements += 1
     while (this.stack.length > 0) this.takeOff()
     this.listeners.notify()
+  }
+
+  private returnTo(location: string): boolean {
+    const index = this.stack.findLastIndex(({ state }) => state.location === location)
+    if (index < 0) return false
+    while (this.stack.length > index + 1) this.takeOff()
+    this.listeners.notify()
+    return true
   }
 
   private resolve(location: string, extra: unknown): RouteState | null {

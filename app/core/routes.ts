@@ -131,6 +131,8 @@ export const routes = {
   '/welfare_center/my_earning': feature,
   '/welfare_center/divided_bonus_history': feature,
 
+  '/habit_challenge': feature,
+
   '/report': feature,
   '/report/calendar': feature,
   '/report/analysis_year': feature,

@@ -2,6 +2,7 @@
 export class PackageModule {
   /** Waited for, before the first hook of any module. */
   async prepare(): Promise<void> {}
+  /** The start hooks run one after another; what they begin goes on by itself. */
   firstStartHook(): void {}
   secondStartHook(): void {}
 }

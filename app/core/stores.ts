@@ -1,6 +1,14 @@
 import { CurrencyModel } from '../../shared/records/category'
+import { DayCounter } from './DayCounter'
 import { getLogger } from './log'
-import { getStoreValue, readStoreJsonMap, removeStoreValue, StoreBox, setStoreValue } from './StoreBox'
+import {
+  getStoreValue,
+  readStoreJsonMap,
+  removeStoreValue,
+  StoreBox,
+  setStoreValue,
+  storedText,
+} from './StoreBox'
 import { single } from './single'
 
 const defaultCurrency: CurrencyModel = {
@@ -12,16 +20,16 @@ const defaultCurrency: CurrencyModel = {
 export class CommonStore extends StoreBox {
   /** The bottom tab last shown. Never stored. */
   currentHomeTab = 0
+  private readonly readCurrency = whenChanged(this, 'currency_info', () =>
+    readStoredRecord(this, 'currency_info', CurrencyModel),
+  )
 
   constructor() {
     super('common.store')
   }
 
   get currencyInfo(): CurrencyModel {
-    const stored = getStoreValue('', 'currency_info', this)
-    return stored
-      ? (readStoredRecord(this, 'currency_info', CurrencyModel) ?? defaultCurrency)
-      : defaultCurrency
+    return this.readCurrency() ?? defaultCurrency
   }
 
   get currencySymbol(): string {
@@ -41,10 +49,41 @@ export class CommonStore extends StoreBox {
   set startDay(day: number) {
     setStoreValue(day, 'start_day', this)
   }
+
+  /** The last period of the cash pool that somebody has seen. */
+  lastCashPoolId(userId: number): number {
+    return getStoreValue(1, `cash_pool_id_${userId}`, this)
+  }
+
+  saveLastCashPoolId(userId: number, id: number): void {
+    setStoreValue(id, `cash_pool_id_${userId}`, this)
+  }
+
+  /** The cents that lay in it when that person last looked. */
+  lastCashPoolAmount(userId: number): number {
+    return getStoreValue(0, `cash_pool_amount_${userId}`, this)
+  }
+
+  saveLastCashPoolAmount(userId: number, cents: number): void {
+    setStoreValue(cents, `cash_pool_amount_${userId}`, this)
+  }
+}
+
+/** Which bills ask for a comment on the home page, and how often a day. */
+export class BillStore extends StoreBox {
+  readonly commentRemindLimit = 'comment_remind_total_show_times'
+  readonly commentRemindShows = new DayCounter(this, 'comment_remind_date_launch_times_date')
+
+  constructor() {
+    super('bill.store')
+  }
 }
 
 export const commonStore = single(() => new CommonStore())
 export const deviceStore = single(() => new StoreBox('device.store'))
+export const billStore = single(() => new BillStore())
+export const journalsStore = single(() => new StoreBox('journals.store'))
+export const butlerStore = single(() => new StoreBox('butler.store'))
 export const appConfigBox = single(() => new StoreBox('app_config'))
 /** What the phone tells of itself. Only the phone's own side writes it, save for the advertising ids. */
 export const deviceInfoBox = single(() => new StoreBox('device_info'))
@@ -63,5 +102,15 @@ export function readStoredRecord<Value>(
       `"${key}" in "${box.name}" can't be read and counts as nothing stored: ${error}`,
     )
     return null
+  }
+}
+
+/** Reads anew only after the stored text has changed: a list asks for the same record in each of its rows. */
+export function whenChanged<Value>(box: StoreBox, key: string, read: () => Value): () => Value {
+  let last: { text: string | null; value: Value } | null = null
+  return () => {
+    const text = storedText(key, box)
+    if (last?.text !== text) last = { text, value: read() }
+    return last.value
   }
 }

@@ -1,6 +1,7 @@
 import { beforeEach } from 'vitest'
+import { ManifestRegistration } from './manifest'
 import { AppRouter, setAppRouter } from './router'
-import { emptyServiceRegistry } from './serviceRegistry'
+import { emptyServiceRegistry, registerService } from './serviceRegistry'
 import { forgetSingles } from './single'
 
 type Entries = Record<string, string>
@@ -25,6 +26,7 @@ beforeEach(() => {
   })
   forgetSingles()
   emptyServiceRegistry()
+  registerService(ManifestRegistration, () => new ManifestRegistration())
   setAppRouter(emptyRouter())
 })
 

@@ -10,7 +10,8 @@ export class AppLifecycleDetector {
 
   constructor() {
     host.handle('fplugin.base/channel', (method, argument) => {
-      getLogger('MXAppLifeAnalysis').info(`收到原生发送过来的生命周期回调, ${method}: ${argument}`)
+      // Each window runs the app itself: there is no second engine that would have to say false.
+      getLogger('MXAppLifeAnalysis').info('收到原生发送过来的生命周期回调, _isAppMain:true')
       if (method === 'lifecycle_detector' && typeof argument === 'boolean')
         this.isInBackground.value = argument
     })

@@ -5,7 +5,7 @@ import { host } from './bridge'
 
 test('a task waits for the return of the app, the newest of its name, unless it is cancelled', () => {
   host.provide('lifecycle', { watch() {}, current: () => 'resumed' })
-  const { state } = appLifecycleTracker()
+  const { state, history, isForeground } = appLifecycleTracker()
   const observer = new AppLifecycleObserver()
   const done: string[] = []
   const schedule = (name: string, text: string) => observer.schedule(name, () => done.push(text))
@@ -15,9 +15,10 @@ test('a task waits for the return of the app, the newest of its name, unless it 
   schedule('card', 'new')
   schedule('other', 'cancelled')
   observer.cancelSchedule('other')
-  expect(done).toEqual(['at once'])
+  expect([done, isForeground.value]).toEqual([['at once'], false])
   state.value = 'resumed'
   state.value = 'paused'
   state.value = 'resumed'
-  expect(done).toEqual(['at once', 'new'])
+  expect([done, isForeground.value]).toEqual([['at once', 'new'], true])
+  expect(history).toEqual(['paused', 'resumed', 'paused', 'resumed'])
 })

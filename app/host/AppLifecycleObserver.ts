@@ -10,8 +10,7 @@ export class AppLifecycleObserver {
   private readonly state = appLifecycleTracker().state
 
   constructor() {
-    this.state.subscribe(() => this.follow())
-    this.follow()
+    appLifecycleTracker().addLifecycleListener(() => this.follow())
   }
 
   /** At once while the app is in the foreground. A waiting task gives way to a newer one of its name. */

@@ -4,6 +4,8 @@ import { host } from './bridge'
 import { type ConnectionKind, connectivityChannelName } from './browser/connectivity'
 
 export class ConnectivityService {
+  /** As the phone names it. */
+  readonly connection = new ValueNotifier<ConnectionKind>('wifi')
   /** True until the phone says otherwise. */
   readonly isOnline = new ValueNotifier(true)
   private started = false
@@ -13,6 +15,7 @@ export class ConnectivityService {
     this.started = true
     const take = (kind: ConnectionKind) => {
       this.isOnline.value = onlineForConnection(kind, this.isOnline.value)
+      this.connection.value = kind
     }
     host.handle(connectivityChannelName, (_method, kind) => take(kind as ConnectionKind))
     await host.invoke(connectivityChannelName, 'watch')

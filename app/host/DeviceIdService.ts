@@ -37,6 +37,14 @@ export class DeviceIdService {
     await this.ids.promise
     return { oaid: fact('oaid'), aaid: fact('aaid') || fact('adid'), vaid: fact('vaid') }
   }
+
+  async getOaid(): Promise<string> {
+    return (await this.getDeviceIds()).oaid
+  }
+
+  async getAaid(): Promise<string> {
+    return (await this.getDeviceIds()).aaid
+  }
 }
 
 export const deviceIdService = single(() => new DeviceIdService())

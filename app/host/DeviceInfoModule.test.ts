@@ -1,11 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { onlineConfigBox } from '../core/onlineConfig'
 import { setStoreValue } from '../core/StoreBox'
+import { registerService } from '../core/serviceRegistry'
 import { deviceInfoBox } from '../core/stores'
 import { deviceInfoMap } from '../net/deviceInfo'
 import { host } from './bridge'
 import { deviceIdService } from './DeviceIdService'
-import { DeviceInfoModule } from './DeviceInfoModule'
+import { DeviceIdHolder, DeviceInfoModule } from './DeviceInfoModule'
 
 const syncOaid = vi.fn<(argument: unknown) => void>()
 const syncDeviceInfo = vi.fn<(argument: unknown) => void>()
@@ -13,6 +14,7 @@ const syncDeviceInfo = vi.fn<(argument: unknown) => void>()
 beforeEach(() => {
   vi.useFakeTimers()
   vi.resetAllMocks()
+  registerService(DeviceIdHolder, () => new DeviceIdHolder())
   host.provide('package_info', { get: () => ({}) })
   host.provide('mx_oaid', { syncOaid })
   host.provide('mx_base_deviceinfo', { syncDeviceInfo })
@@ -29,6 +31,18 @@ test('whoever asked early gets the advertising ids that the phone delivers', asy
   expect(syncOaid).toHaveBeenCalledExactlyOnceWith({ oaidCert: 'a certificate' })
   await host.call('mx_oaid', 'syncOaidResult', { oaid: 'o', adid: 'a' })
   expect(await Promise.all(early)).toEqual(Array(2).fill({ oaid: 'o', aaid: 'a', vaid: '' }))
+})
+
+test('a certificate is downloaded once; an empty one is asked for again', async () => {
+  const answers = ['', 'a certificate']
+  const fetch = vi.fn(async () => new Response(answers.shift()))
+  vi.stubGlobal('fetch', fetch)
+  setStoreValue('http://pocket.test/certificate', 'oaid_certificate', onlineConfigBox)
+  await new DeviceInfoModule().prepare()
+  expect([syncOaid.mock.calls.length, syncDeviceInfo.mock.calls.length]).toEqual([0, 1])
+  for (let start = 0; start < 2; start += 1) await new DeviceInfoModule().prepare()
+  expect(syncOaid.mock.calls).toEqual(Array(2).fill([{ oaidCert: 'a certificate' }]))
+  expect(fetch).toHaveBeenCalledTimes(2)
 })
 
 test.each<[string, string, () => void]>([

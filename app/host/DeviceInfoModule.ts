@@ -1,11 +1,16 @@
 import { getStoreValue } from '../core/StoreBox'
-import { PackageModule } from '../core/serviceRegistry'
+import { lookupService, PackageModule } from '../core/serviceRegistry'
 import { appConfigBox } from '../core/stores'
 import { loadAppInfo } from './appInfo'
 import { host } from './bridge'
 import { deviceIdService } from './DeviceIdService'
 import { guarded } from './PrivacyInitCoordinator'
 import { syncOaid } from './syncOaid'
+
+/** The id under which an earlier install knew this phone. */
+export class DeviceIdHolder {
+  readonly deviceId = getStoreValue('', 'device_id', appConfigBox())
+}
 
 /** Has the phone tell what it is before any other module starts. */
 export class DeviceInfoModule extends PackageModule {
@@ -23,6 +28,6 @@ async function syncDeviceIdentity(): Promise<void> {
 }
 
 function syncDeviceInfo(): Promise<unknown> {
-  const oldDeviceId = getStoreValue('', 'device_id', appConfigBox())
+  const oldDeviceId = lookupService(DeviceIdHolder).deviceId
   return host.invoke('mx_base_deviceinfo', 'syncDeviceInfo', { oldDeviceId, defaultChannel: '' })
 }

@@ -47,6 +47,10 @@ export class LocationService {
     this.listeners.delete(name)
   }
 
+  get hasListeners(): boolean {
+    return this.listeners.size > 0
+  }
+
   async startLocationUpdates(): Promise<void> {
     await host.invoke(channel, 'mx_location:start', { withFilter: true })
   }

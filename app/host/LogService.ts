@@ -1,8 +1,8 @@
-import { LogLevel, type LogRecord, listenToLog, maskSecrets } from '../core/log'
-import { manifestValue } from '../core/manifest'
-import { getStoreValue } from '../core/StoreBox'
+import { isJsonObject } from '../../shared/json'
+import { getLogger, LogLevel, type LogRecord, listenToLog, maskSecrets } from '../core/log'
+import { lookupService } from '../core/serviceRegistry'
 import { single } from '../core/single'
-import { deviceInfoBox } from '../core/stores'
+import { AppIdentity } from './AppIdentity'
 import { host } from './bridge'
 
 /** Tells the people who run the app that logs have arrived. */
@@ -13,9 +13,11 @@ export interface LogUploadNotice {
 }
 
 const channel = 'mx_base_log'
+const levels: readonly number[] = Object.values(LogLevel)
 
 /** Forwards what the app's named loggers write to the log of the phone, and has the phone upload it. */
 export class LogService {
+  private readonly pendingUploads = new Map<string, (isSent: boolean) => void>()
   private isForwarding = false
   private setup: Promise<unknown> | null = null
 
@@ -35,6 +37,26 @@ export class LogService {
     if (notice) void this.postLogUploadNotice(notice)
   }
 
+  /** How an upload ended whose result the phone tells later. One that takes too long has failed. */
+  resultOfUpload(uploadId: string, longest: number): Promise<boolean> {
+    return new Promise((resolve) => {
+      const end = (isSent: boolean) => {
+        clearTimeout(timer)
+        this.pendingUploads.delete(uploadId)
+        resolve(isSent)
+      }
+      const timer = setTimeout(() => end(false), longest)
+      this.pendingUploads.set(uploadId, end)
+    })
+  }
+
+  /** What was written so far is about somebody who has left. Never fails: a sign-out goes on. */
+  async startNewLog(): Promise<void> {
+    await host
+      .invoke(channel, 'clearLog')
+      .catch((error) => getLogger('AppLog').warning(`the old log stays: ${error}`))
+  }
+
   private async postLogUploadNotice(notice: LogUploadNotice): Promise<void> {
     await host
       .invoke(channel, 'postNotice', noticeMessage(notice))
@@ -42,9 +64,24 @@ export class LogService {
   }
 
   private ensureLogSetup(): Promise<unknown> {
-    const deviceID = getStoreValue('', 'deviceid', deviceInfoBox())
-    this.setup ??= host.invoke(channel, 'setup_mxlog', { deviceID, biz: manifestValue('biz') })
+    this.setup ??= this.setUp()
     return this.setup
+  }
+
+  private setUp(): Promise<unknown> {
+    const identity = lookupService(AppIdentity)
+    host.handle(channel, (method, argument) => {
+      if (!isJsonObject(argument)) return
+      const { tag, level, msg, uploadId, success } = argument
+      if (method === 'logLevel') {
+        const known = levels.find((one) => one === level) ?? LogLevel.info
+        identity.nativeLogListener(String(tag ?? 'unknownTag'), known, String(msg))
+      } else if (method === 'uploadLogResult') {
+        this.pendingUploads.get(String(uploadId))?.(success === true)
+      }
+    })
+    const { deviceId: deviceID, biz, iosAppGroup } = identity
+    return host.invoke(channel, 'setup_mxlog', { deviceID, biz, iosAppGroup })
   }
 
   private forward({ level, logger, message }: LogRecord): void {

@@ -14,10 +14,13 @@ export function isPrivacyAgreed(): boolean {
 export class PrivacyInitCoordinator {
   /** The app's own services, after the modules. Set before the first run. */
   postConsentCallback: () => Promise<void> = async () => {}
+  /** Whether all of it has been set up. */
+  privacyInitDone = false
   private running: Promise<void> | null = null
 
   /** Whoever comes while it runs, or later, waits for the same run. */
   runPrivacyGatedInit(): Promise<void> {
+    console.debug(`_privacyCalled ${this.privacyInitDone}`)
     this.running ??= this.run()
     return this.running
   }
@@ -38,9 +41,10 @@ export class PrivacyInitCoordinator {
   private async run(): Promise<void> {
     const modules = getAllModules()
     for (const module of modules) await guarded('preparation', () => module.prepare())
-    for (const module of modules) await guarded('first start hook', () => module.firstStartHook())
-    for (const module of modules) await guarded('second start hook', () => module.secondStartHook())
+    for (const module of modules) void guarded('first start hook', () => module.firstStartHook())
+    for (const module of modules) void guarded('second start hook', () => module.secondStartHook())
     await guarded('services after consent', this.postConsentCallback)
+    this.privacyInitDone = true
   }
 }
 

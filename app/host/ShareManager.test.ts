@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
+import { registerService } from '../core/serviceRegistry'
 import { host } from './bridge'
-import { MXShareType, shareManager } from './ShareManager'
+import { MXShareType, ShareHostAdapter, shareManager } from './ShareManager'
 
 const picture = Uint8Array.of(1)
 
@@ -13,6 +14,7 @@ test('a message goes out only to an installed app that takes its kind', async ()
     'wechat:isInstalled': () => isInstalled,
     'wechat:chat_share': share,
   })
+  registerService(ShareHostAdapter, () => new ShareHostAdapter())
   const manager = shareManager()
   expect(String(await manager.shareImageTo('wechat_chat', picture))).toBe('code:notSupoort--msg:null')
   manager.firstStartHook()

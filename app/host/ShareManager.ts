@@ -1,7 +1,7 @@
 import { enumeration, type MemberOf } from '../../shared/enumeration'
 import { isJsonObject } from '../../shared/json'
 import { getLogger } from '../core/log'
-import { PackageModule } from '../core/serviceRegistry'
+import { lookupService, PackageModule } from '../core/serviceRegistry'
 import { single } from '../core/single'
 import { host } from './bridge'
 
@@ -58,11 +58,15 @@ interface ShareChannel {
 }
 
 const { text, image, web, wxMini } = MXShareType
-const shareChannels: Record<string, ShareChannel> = {
-  wechat_chat: { app: 'wechat', method: 'wechat:chat_share', types: [image, web, wxMini] },
-  wechat_circle: { app: 'wechat', method: 'wechat:circle_share', types: [image, web] },
-  tencent_chat: { app: 'tencent', method: 'tencent:chat_share', types: [text, image, web] },
-  tencent_circle: { app: 'tencent', method: 'tencent:circle_share', types: [text, image, web] },
+
+/** Where people of this app share. */
+export class ShareHostAdapter {
+  readonly channels: Record<string, ShareChannel> = {
+    wechat_chat: { app: 'wechat', method: 'wechat:chat_share', types: [image, web, wxMini] },
+    wechat_circle: { app: 'wechat', method: 'wechat:circle_share', types: [image, web] },
+    tencent_chat: { app: 'tencent', method: 'tencent:chat_share', types: [text, image, web] },
+    tencent_circle: { app: 'tencent', method: 'tencent:circle_share', types: [text, image, web] },
+  }
 }
 
 const hostChannel = 'mx_share'
@@ -73,7 +77,7 @@ export class ShareManager extends PackageModule {
   private readonly channels = new Map<string, ShareChannel>()
 
   override firstStartHook(): void {
-    for (const [name, channel] of Object.entries(shareChannels)) {
+    for (const [name, channel] of Object.entries(lookupService(ShareHostAdapter).channels)) {
       this.channels.set(name, channel)
       host.invoke(hostChannel, `${channel.app}:init`).catch(() => {})
     }

@@ -14,7 +14,7 @@ export const attributionParamKey = (name: string) => `mx_af_param_key_${name}`
 
 export function readAttributionParam(name: string): string {
   const value = getStoreValue('', attributionParamKey(name), attributionParamStore)
-  attributionLog.fine(`获取本地参数:${name}-${value}`)
+  attributionLog.info(`获取本地参数:${name}-${value}`)
   return value
 }
 
@@ -35,10 +35,10 @@ const onlyOnOtherPhones = async () => ''
 
 /** By what an advertiser recognises an install. Each value may take a moment to come. */
 export const attributionParams = {
-  android_ad_id: async () => (await deviceIdService().getDeviceIds()).aaid,
+  android_ad_id: () => deviceIdService().getAaid(),
   android_id: () => fact('aid'),
   imei: async () => (await host.invoke<string | null>('mx_as', 'getAndroidImei')) ?? '',
-  oaid: async () => (await deviceIdService().getDeviceIds()).oaid,
+  oaid: () => deviceIdService().getOaid(),
   app_install_id: installId,
   device_id: () => fact('deviceid'),
   os: () => fact('os', 'android'),

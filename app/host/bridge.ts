@@ -14,6 +14,7 @@ const log = getLogger('Host')
  */
 class HostBridge {
   private readonly hostSide = new Map<string, ChannelMethods>()
+  private loadRest: (() => Promise<Record<string, ChannelMethods>>) | null = null
   private readonly appSide = new Map<string, (method: string, argument: unknown) => unknown>()
   private readonly listening = new Map<string, Completer<void>>()
 
@@ -22,9 +23,16 @@ class HostBridge {
     this.hostSide.set(channel, methods)
   }
 
+  /** Host side: plays all other channels. Their code comes with the first call to one of them. */
+  provideRest(load: () => Promise<Record<string, ChannelMethods>>): void {
+    this.loadRest = load
+  }
+
   /** App side. Fails when the channel or the method doesn't exist, or when the host says so. */
   async invoke<Answer = unknown>(channel: string, method: string, argument?: unknown): Promise<Answer> {
-    const run = this.hostSide.get(channel)?.[method]
+    // Without a rest it fails at once: the log notices so that it is its own channel that is missing.
+    const methods = this.hostSide.get(channel) ?? (this.loadRest && (await this.loadRest())[channel])
+    const run = methods?.[method]
     if (!run) throw missing(`the host has no method "${method}" on the channel "${channel}"`)
     return (await run(argument as never)) as Answer
   }

@@ -1,5 +1,5 @@
 import { ValueNotifier } from '../core/Observable'
-import { activeAppLifeAnalysis } from './appLife/activeAppLifeAnalysis'
+import { appLifeAnalysisFor } from './appLife/appLifeAnalysisFor'
 import { isPrivacyAgreed } from './PrivacyInitCoordinator'
 
 /** The app was left. What runs on its own stops with it; the next start is a reload. */
@@ -7,6 +7,6 @@ export const hasExited = new ValueNotifier(false)
 
 /** Leaves the app, as a phone does: nothing of it goes on. */
 export function exitApp(): void {
-  if (isPrivacyAgreed()) void activeAppLifeAnalysis().reportAppEnd()
+  if (isPrivacyAgreed()) void appLifeAnalysisFor().reportAppEnd()
   hasExited.value = true
 }

@@ -11,6 +11,7 @@ export function handleGlobalError(error: unknown): void {
 }
 
 function reportApmError(error: unknown, stacktrace: string): void {
+  console.debug(`[APM] platform error occurred: ${error}\n${stacktrace}`)
   getLogger('mx_apm').severe(`uncaught error: ${error}\n${stacktrace}`)
   const error_type = error instanceof Error ? error.name : typeof error
   // A report that fails must not be the next error to report.

@@ -3,7 +3,7 @@ import { appLifecycleTracker } from './AppLifecycleTracker'
 import { host } from './bridge'
 import { lifecycleChannelName } from './browser/lifecycle'
 import { locationService } from './LocationService'
-import { initWithLocation, lastLocationJson } from './lastLocation'
+import { initWithLocation, LastLocation, lastLocationJson } from './lastLocation'
 import { PermissionStatus, permissionsChannelName } from './permissions'
 
 const { denied, granted, permanentlyDenied } = PermissionStatus
@@ -39,6 +39,21 @@ test('the last place is known as soon as one was told, and followed until the la
   await moveTo({ lat: 32, lng: 121.5 })
   expect([lastLocationJson(), updates.stop.mock.calls.length]).toEqual([{ lat: 32, lng: 121.5 }, 0])
   endLower()
+  expect(updates.stop).toHaveBeenCalledOnce()
+})
+
+test('who follows under another name hears only what is told meanwhile, and ends nobody else', async () => {
+  const endPage = initWithLocation()
+  await vi.waitFor(() => expect(updates.start).toHaveBeenCalledOnce())
+  await moveTo({ lat: 31, lng: 121.5 })
+  const other = new LastLocation('location_helper')
+  const endOther = other.follow()
+  await vi.waitFor(() => expect(updates.start).toHaveBeenCalledTimes(2))
+  expect(other.toJson()).toEqual({})
+  await moveTo({ lat: 32, lng: 121.5 })
+  endOther()
+  expect([other.toJson(), updates.stop.mock.calls.length]).toEqual([{ lat: 32, lng: 121.5 }, 0])
+  endPage()
   expect(updates.stop).toHaveBeenCalledOnce()
 })
 

@@ -2,44 +2,53 @@ import { getLogger } from '../core/log'
 import { single } from '../core/single'
 import { locationService, type Position } from './LocationService'
 
-const known = single(() => ({ position: null as Position | null, followers: 0 }))
-const listenerName = 'LocationVM'
+/** Follows where the phone is under a name of its own, and knows the last place that it was told. */
+export class LastLocation {
+  private position: Position | null = null
+  private followers = 0
 
-/** Follows the position while a page lives, when that is allowed. The returned function ends it. */
-export function initWithLocation(): () => void {
-  let end = () => {}
-  let isOver = false
-  locationService()
-    .checkLocationPermission()
-    .then((permission) => {
-      if (permission === 'granted' && !isOver) end = follow()
+  constructor(private readonly listenerName: string) {}
+
+  /** When that is allowed. The returned function ends it. */
+  follow(): () => void {
+    let end = () => {}
+    let isOver = false
+    locationService()
+      .checkLocationPermission()
+      .then((permission) => {
+        if (permission === 'granted' && !isOver) end = this.listen()
+      })
+      .catch((error) => getLogger('LocationService').warning(`no position: ${error}`))
+    return () => {
+      isOver = true
+      end()
+    }
+  }
+
+  /** As it travels with a request; empty before there is one. */
+  toJson(): Partial<Position> {
+    return { ...this.position }
+  }
+
+  private listen(): () => void {
+    const service = locationService()
+    this.followers += 1
+    service.addLocationListener(this.listenerName, (position) => {
+      this.position = position
     })
-    .catch((error) => getLogger('LocationService').warning(`no position: ${error}`))
-  return function disposeWithLocation() {
-    isOver = true
-    end()
+    void service.startLocationUpdates()
+    return () => {
+      this.followers -= 1
+      // An editor may lie above another page that follows too.
+      if (this.followers > 0) return
+      service.removeLocationListener(this.listenerName)
+      if (!service.hasListeners) void service.stopLocationUpdates()
+    }
   }
 }
 
-function follow(): () => void {
-  const service = locationService()
-  known().followers += 1
-  service.addLocationListener(listenerName, recordLastLocation)
-  void service.startLocationUpdates()
-  return () => {
-    known().followers -= 1
-    // An editor may lie above another page that follows too.
-    if (known().followers > 0) return
-    service.removeLocationListener(listenerName)
-    void service.stopLocationUpdates()
-  }
-}
+const ofPages = single(() => new LastLocation('LocationVM'))
 
-function recordLastLocation(position: Position): void {
-  known().position = position
-}
-
-/** The last known place, as it travels with a request; empty before there is one. */
-export function lastLocationJson(): Partial<Position> {
-  return { ...known().position }
-}
+/** Follows the position while a page lives. The returned function ends it. */
+export const initWithLocation = () => ofPages().follow()
+export const lastLocationJson = () => ofPages().toJson()

@@ -1,9 +1,13 @@
+import type { PaymentAppName } from './browser/paymentApps/openPaymentApp'
 import { PanelSetting } from './PanelSetting'
 
 /** What the panel asks of the windows of its phone. */
 export type PanelCommand =
   | { type: 'open'; location: string; extra: unknown }
   | { type: 'link'; link: string }
+  | { type: 'tapPush'; payload: string }
+  | { type: 'openAlipayAgain' }
+  | { type: 'openPaymentApp'; app: PaymentAppName }
   | { type: 'throwError' }
   | { type: 'systemBack' }
   | { type: 'upload'; file: File; kind: string; subDirectory: string }

@@ -2,13 +2,19 @@ import { bytesFromBase64 } from '../../shared/base64'
 import { generateCompactUuid } from '../../shared/records/message'
 import { host } from './bridge'
 
-/** Puts a file where the phone and other pages find it by its path. Each has a folder of its own. */
-export async function keepPhoneFile(content: Blob, name: string): Promise<string> {
+/** Puts a file where the phone and other pages find it by its path. Each has a folder of its own unless told. */
+export async function keepPhoneFile(
+  content: Blob,
+  name: string,
+  folder = `/tmp/${generateCompactUuid()}`,
+): Promise<string> {
   const bareName = name.replace(/^.*[\\/]/s, '').replace(/^\.*$/, 'file')
-  const path = `/tmp/${generateCompactUuid()}/${bareName}`
+  const path = `${folder}/${bareName}`
   await host.invoke('files', 'write', { path, content })
   return path
 }
+
+export const readPhoneFile = (path: string) => host.invoke<File>('files', 'read', path)
 
 export async function removePhoneFile(path: string): Promise<void> {
   await host.invoke('files', 'remove', path)

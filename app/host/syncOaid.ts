@@ -1,7 +1,14 @@
 import { isJsonObject, readJsonString } from '../../shared/json'
 import { getLogger } from '../core/log'
 import { onlineConfigBox } from '../core/onlineConfig'
-import { clearStoreBox, getStoreValue, readStoreJsonMap, StoreBox, setStoreValue } from '../core/StoreBox'
+import {
+  getStoreValue,
+  readStoreJsonMap,
+  removeStoreValue,
+  StoreBox,
+  setStoreValue,
+  storedKeys,
+} from '../core/StoreBox'
 import { deviceInfoBox } from '../core/stores'
 import { host } from './bridge'
 import { plainFetch } from './browser/plainFetch'
@@ -31,19 +38,27 @@ function takeDeviceIds(method: string, ids: unknown): void {
   deviceIdService().idsAreReady()
 }
 
-const certificateFile = new StoreBox('oaid_cache')
+/** By their addresses. */
+const oaidFileCache = new StoreBox('oaid_cache')
+const mostFiles = 20
 const longestDownload = 3000
 const validFor = 365 * 24 * 60 * 60 * 1000
 
-/** One download serves for a year. */
+/** One download serves for a year, unless there was nothing in it. */
 async function downloadCertificate(address: string): Promise<string> {
-  const { text, at } = readStoreJsonMap(certificateFile, address)
-  if (typeof text === 'string' && Date.now() - Number(at) < validFor) return text
+  const { text, at } = readStoreJsonMap(oaidFileCache, address)
+  if (typeof text === 'string' && text && Date.now() - Number(at) < validFor) return text
   // The start waits for it.
   const reply = await plainFetch(address, { signal: AbortSignal.timeout(longestDownload) })
   if (!reply.ok) throw new Error(`the certificate can't be downloaded: status ${reply.status}`)
   const certificate = await reply.text()
-  clearStoreBox(certificateFile)
-  setStoreValue({ text: certificate, at: Date.now() }, address, certificateFile)
+  if (certificate) keepCertificate(address, certificate)
   return certificate
+}
+
+function keepCertificate(address: string, text: string): void {
+  setStoreValue({ text, at: Date.now() }, address, oaidFileCache)
+  const downloadedAt = (file: string) => Number(readStoreJsonMap(oaidFileCache, file).at)
+  const newestFirst = storedKeys(oaidFileCache).sort((one, other) => downloadedAt(other) - downloadedAt(one))
+  for (const file of newestFirst.slice(mostFiles)) removeStoreValue(file, oaidFileCache)
 }

@@ -12,14 +12,18 @@ export async function canOpenUrl(address: string): Promise<boolean> {
   return host.invoke<boolean>(urlLauncherChannelName, 'canLaunch', address)
 }
 
+/** What may open an address outside the app. */
+export const launchModes = ['app', 'appOrBrowser'] as const
+export type LaunchMode = (typeof launchModes)[number]
+
 /** Leaves the app for the one that opens the address. False when there is none. */
-export async function openUrl(address: string): Promise<boolean> {
+export async function openUrl(address: string, mode: LaunchMode = 'appOrBrowser'): Promise<boolean> {
   if (!(await canOpenUrl(address))) return false
-  return host.invoke<boolean>(urlLauncherChannelName, 'launch', address)
+  return host.invoke<boolean>(urlLauncherChannelName, mode === 'app' ? 'launchApp' : 'launch', address)
 }
 
-export async function launchExternalUrl(address: string): Promise<void> {
-  if (!(await openUrl(address))) throw new Error(`Could not launch ${address}`)
+export async function launchExternalUrl(address: string, mode: LaunchMode = 'app'): Promise<void> {
+  if (!(await openUrl(address, mode))) throw new Error(`Could not launch ${address}`)
 }
 
 /** The page of an app in the phone's app store. */

@@ -2,11 +2,13 @@ import { enumeration, type MemberOf } from '../../shared/enumeration'
 import type { JsonObject } from '../../shared/json'
 import { getLogger } from '../core/log'
 import { manifestValue, readManifestValueOrNull } from '../core/manifest'
+import { Listeners } from '../core/Observable'
 import { getOnlineConfig, onlineConfigBox } from '../core/onlineConfig'
 import { clearStoreBox, setStoreValue } from '../core/StoreBox'
-import { PackageModule } from '../core/serviceRegistry'
+import { lookupService, PackageModule } from '../core/serviceRegistry'
 import { single } from '../core/single'
 import { apiGet } from './apiRequest'
+import { shortText } from './NetLogInterceptor'
 
 export const UpdateStatus = enumeration('UpdateStatus', { success: {}, failure: {}, incomplete: {} })
 export type UpdateStatus = MemberOf<typeof UpdateStatus>
@@ -18,8 +20,24 @@ const pauseBetweenTries = 1000
 const minute = 60_000
 const usualInterval = 5
 
+/** Whose parameters the app asks for, and how often. */
+export class OnlineConfigHostAdapter {
+  readonly url = manifestValue('online/url')
+  /** minutes */
+  readonly interval = readManifestValueOrNull(0, 'online/interval') ?? usualInterval
+  readonly biz = manifestValue('online/biz')
+}
+
+/** The parameters as the server sends them, whatever they are. */
+export const OnlineConfigData = { fromJson: (json: JsonObject) => json }
+
+const kindNames: Record<string, string> = { number: 'num', boolean: 'bool', string: 'String' }
+
 /** Brings the parameters that the server may change, and keeps them for the next starts. */
 export class AppOnlineConfig extends PackageModule {
+  private readonly updates = new Listeners()
+  /** Told after each successful update. */
+  readonly subscribe = this.updates.subscribe
   private running: Promise<UpdateStatus> | null = null
 
   /** In a later turn: the modules behind this one still set up the client. */
@@ -50,11 +68,13 @@ export class AppOnlineConfig extends PackageModule {
 
   private async update(): Promise<UpdateStatus> {
     log.info('开始更新')
-    if (!isDue()) {
+    const adapter = lookupService(OnlineConfigHostAdapter)
+    log.info(`配置:${JSON.stringify(adapter)}`)
+    if (!isDue(adapter)) {
       log.info('在线配置 时间没到')
       return UpdateStatus.incomplete
     }
-    const parameters = await fetchOnlineConfig()
+    const parameters = await fetchOnlineConfig(adapter)
     if (!parameters) return UpdateStatus.incomplete
     clearStoreBox(onlineConfigBox)
     if (Object.keys(parameters).length === 0) {
@@ -62,25 +82,33 @@ export class AppOnlineConfig extends PackageModule {
       return UpdateStatus.incomplete
     }
     for (const [key, value] of Object.entries(parameters)) {
-      log.info(`存储 ${key}, value=${JSON.stringify(value)}`)
+      const kind = kindNames[typeof value] ?? '其他类型'
+      log.info(`存储类型为${kind}, key=${key}, value=${shortText(value)}`)
       setStoreValue(value, key, onlineConfigBox)
     }
     setStoreValue(new Date().toISOString(), storeDate, onlineConfigBox)
+    log.fine('更新成功')
+    this.updates.notify()
     return UpdateStatus.success
   }
 }
 
-function isDue(): boolean {
-  const interval = readManifestValueOrNull(0, 'online/interval') ?? usualInterval
+function isDue({ interval }: OnlineConfigHostAdapter): boolean {
   const last = getOnlineConfig(storeDate, new Date(0))
   return Math.trunc(Math.abs(Date.now() - last.getTime()) / minute) >= interval
 }
 
-async function fetchOnlineConfig(): Promise<JsonObject | null> {
-  const query = { biz: manifestValue('online/biz') }
-  const { isSuccess, code, data, msg } = await apiGet('/config/get', null, query, { bizType: 'online' })
-  if (!isSuccess) log.severe(`请求在线配置失败: 状态码: ${code}, 错误信息: ${msg}`)
-  return isSuccess ? data : null
+async function fetchOnlineConfig({ biz }: OnlineConfigHostAdapter): Promise<JsonObject | null> {
+  const options = { bizType: 'online' }
+  const { isSuccess, code, data, msg } = await apiGet('/config/get', OnlineConfigData, { biz }, options)
+  if (isSuccess) {
+    log.info(`配置请求成功: ${shortText(data)}`)
+    return data
+  }
+  const failure = `请求失败: 状态码: ${code}, 错误信息: ${msg}`
+  log.warning(`更新失败，网络请求异常: ${failure}`)
+  log.severe(`请求在线配置失败: 网络请求异常: ${failure}`)
+  return null
 }
 
 export const appOnlineConfig = single(() => new AppOnlineConfig())

@@ -1,4 +1,5 @@
 import type { EncryptType } from './encryption'
+import type { HttpCacheOptions } from './httpCache'
 import type { RequestTrace } from './RequestTrace'
 
 /** What travels with a request through all interceptors, unseen by the server. */
@@ -13,6 +14,12 @@ export interface RequestExtras {
   randomKey?: string
   /** What the caller asked for, without the facts of the phone. */
   ownQuery?: Record<string, unknown>
+  /** How this reply is kept, if not as all others. */
+  cacheOptions?: HttpCacheOptions
+  /** The reply is a file: its data come as a `Blob`. */
+  isFile?: boolean
+  /** Whose reply it is: that of a sign-in, about one book. */
+  owner?: string
   trace?: RequestTrace
 }
 
@@ -34,10 +41,12 @@ export interface HttpResponse {
   statusText: string
   /** By lower-case name. */
   headers: Record<string, string>
-  /** The text as received, until an interceptor has read it. */
+  /** The text or file as received, until an interceptor has read it. */
   data: unknown
   /** It isn't certain that the server said this. Never a success. */
   untrusted?: boolean
+  /** No answer of now: the last good one to the same question. */
+  isKept?: boolean
 }
 
 export class HttpError extends Error {
@@ -59,10 +68,11 @@ export interface Interceptor {
   onError?(error: HttpError): HttpResponse | undefined | Promise<HttpResponse | undefined>
 }
 
+/** ms without any progress. */
 export interface Timeouts {
-  /** ms without any progress while sending */
+  /** Until the connection stands. A browser tells of it only by a body that is on its way. */
+  connect: number
   send: number
-  /** ms until the reply has come */
   receive: number
 }
 
@@ -72,7 +82,7 @@ export type Transport = (request: HttpRequest, timeouts: Timeouts) => Promise<Ht
 export class HttpClient {
   baseUrl = ''
   interceptors: Interceptor[] = []
-  timeouts: Timeouts = { send: 15_000, receive: 30_000 }
+  timeouts: Timeouts = { connect: 15_000, send: 15_000, receive: 30_000 }
 
   constructor(public transport: Transport) {}
 

@@ -1,5 +1,6 @@
 import { isJsonObject } from '../../shared/json'
 import { offline } from '../host/browser/connectivity'
+import { connectivityService } from '../host/ConnectivityService'
 
 interface Options {
   path: string
@@ -7,14 +8,12 @@ interface Options {
   /** The stream runs: what changed before can be loaded now. */
   onOpen(): void
   onMessage(text: string): void
-  /** The logs of this phone are wanted, for this reason. */
-  onLogRequest(reason: string): void
 }
 
 const shortestPause = 500
 const longestPause = 5000
-/** The server shows every 15 s that it is there. */
-const longestSilence = 40_000
+/** The server shows every 5 s that it is there. */
+const longestSilence = 12_000
 
 /**
  * The messages that the server sends to this window. It reconnects by itself and goes on after the last message
@@ -87,7 +86,6 @@ export class LiveStream {
       this.lastId ??= line.newest
       this.options.onOpen()
     }
-    if (typeof line.logRequest === 'string') this.options.onLogRequest(line.logRequest)
     if (typeof line.text === 'string') {
       // A last word outside the series has no id of its own.
       if (typeof line.id === 'number' && line.id > 0) this.lastId = line.id
@@ -96,12 +94,18 @@ export class LiveStream {
   }
 }
 
+/** Ends early when the stream is closed, and when the network is back. */
 function waitFor(ms: number, closed: AbortSignal): Promise<void> {
+  const { isOnline } = connectivityService()
   return new Promise((done) => {
-    const timer = setTimeout(done, ms)
-    closed.addEventListener('abort', () => {
+    const end = () => {
       clearTimeout(timer)
+      closed.removeEventListener('abort', end)
+      endOnline()
       done()
-    })
+    }
+    const timer = setTimeout(end, ms)
+    closed.addEventListener('abort', end)
+    const endOnline = isOnline.subscribe(() => isOnline.value && end())
   })
 }

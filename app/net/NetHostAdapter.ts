@@ -7,8 +7,10 @@ import type { RequestTrace } from './RequestTrace'
 export abstract class NetHostAdapter {
   /** Empty when nobody is signed in. */
   abstract bearerToken(): string
-  /** Told of every reply that is no success. */
-  abstract handleSessionError(response: ApiResponse<unknown>): void
+  /** The partnership whose book is shown; 0 without one. */
+  abstract pairId(): number
+  /** Told of every reply that is no success, and whether somebody has asked for it. */
+  abstract handleSessionError(response: ApiResponse<unknown>, isAsked: boolean): void
   /** Told of every call that has ended, however it ended. */
   abstract handleRequestTrace(trace: RequestTrace): void
 }
@@ -21,3 +23,7 @@ export function bearerHeader(): string {
     : getStoreValue('', 'mxMidLoginToken', new StoreBox('mxlogin.store'))
   return token && `Bearer ${token}`
 }
+
+/** Whom a reply is for: who is signed in, and in which book. Nobody else may see it later. */
+export const replyOwner = (): string =>
+  `${bearerHeader()} ${lookupServiceOrNull(NetHostAdapter)?.pairId() ?? 0}`

@@ -7,13 +7,19 @@ const line = '─'.repeat(43)
 const longestText = 4000
 
 function block(title: string, content: Record<string, unknown>): string {
-  const lines = Object.entries(content).map(([label, value]) => `│ ${label}: ${textOf(value)}`)
+  const lines = Object.entries(content).map(([label, value]) => `│ ${label}: ${shortText(value)}`)
   return [title, `┌${line}`, ...lines, `└${line}\n`].join('\n')
 }
 
-function textOf(value: unknown): string {
+export function shortText(value: unknown): string {
   const text = typeof value === 'string' ? value : (JSON.stringify(value) ?? 'null')
   return text.length > longestText ? `${text.slice(0, longestText)}… (${text.length})` : text
+}
+
+/** In short, for clients without whole reports. */
+export function describeRequest(request: HttpRequest): string {
+  const { search } = new URL(urlOf(request))
+  return `请求: ${request.path}\n参数:${search.slice(1)}\n内容:${shortText(request.body)}`
 }
 
 const reportId = ({ headers }: HttpRequest) => headers.traceparent ?? headers['X-Request-ID']
@@ -31,7 +37,7 @@ export class NetLogInterceptor implements Interceptor {
       请求头: headers,
       参数: query,
       请求体内容: body,
-      是否加密: extras.encryptType ?? 'none',
+      是否加密: `${extras.encryptType ?? 'none'}, X-Encryption-Key=${headers['X-Encryption-Key'] ?? null}`,
     })
     this.started.set(request, report)
   }
@@ -47,7 +53,7 @@ export class NetLogInterceptor implements Interceptor {
       错误类型: kind,
       错误Code: response?.status,
       错误内容: message,
-      错误响应: response?.data,
+      错误响应: `${response?.statusText ?? null}:${shortText(response?.data)}`,
     }
     this.write(request, block(`❌ [请求失败] ID:${reportId(request)}`, content))
   }

@@ -1,16 +1,18 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { type Person, startTestServer, type TestServer } from '../../server/testing'
-import { listenToLog } from '../core/log'
+import { record, strict } from '../../shared/record'
+import { getLogger, listenToLog } from '../core/log'
 import { setBuildSettings } from '../core/manifest'
 import { registerService } from '../core/serviceRegistry'
 import type { ApiResponse } from './ApiResponse'
 import { apiGet, apiPost } from './apiRequest'
-import { HttpError, type HttpRequest, type HttpResponse, urlOf } from './HttpClient'
+import { FixedKeyEncryptInterceptor } from './encryption'
+import { HttpClient, HttpError, type HttpRequest, type HttpResponse, urlOf } from './HttpClient'
 import { defaultNetInterceptors, promotionAdmin } from './interceptors'
 import { netClientManager } from './NetClientManager'
 import { NetHostAdapter } from './NetHostAdapter'
 import type { RequestTrace } from './RequestTrace'
-import { setServerSettings } from './serverSettings'
+import { loadServerSettings, serverSettings, setServerSettings } from './serverSettings'
 
 let server: TestServer
 let person: Person
@@ -38,6 +40,7 @@ beforeEach(async () => {
     () =>
       new (class extends NetHostAdapter {
         bearerToken = () => person.token
+        pairId = () => 0
         handleSessionError = told
         handleRequestTrace = traced
       })(),
@@ -45,7 +48,7 @@ beforeEach(async () => {
   netClientManager().initNetClient({
     baseUrl: '',
     interceptors: defaultNetInterceptors(),
-    timeouts: { send: 1000, receive: 1000 },
+    timeouts: { connect: 1000, send: 1000, receive: 1000 },
     async transport(request) {
       sent.push(request)
       const { method, headers, body } = request
@@ -71,7 +74,7 @@ test('calls travel encrypted, each under a key of its own, and are answered', as
   expect(code).toMatchObject({ code: 200, data: { code: expect.stringMatching(/^\d+$/) } })
   const refused = await apiPost('/api/match', { code: 'unknown' })
   expect(refused).toMatchObject({ code: 400, data: null, msg: '匹配码不存在，请检查后重试' })
-  expect(told).toHaveBeenCalledExactlyOnceWith(refused)
+  expect(told).toHaveBeenCalledExactlyOnceWith(refused, true)
   expect(sent[1]?.body).not.toContain('unknown')
   expect(sent[0]?.headers['X-Encryption-Key']).not.toBe(sent[1]?.headers['X-Encryption-Key'])
   expect(sent[0]?.query).toMatchObject({ app_locale: 'en_US', os: 'android' })
@@ -89,9 +92,10 @@ test.each<[string, (response: HttpResponse) => HttpResponse]>([
 })
 
 test('a header stays with its call', async () => {
-  await apiPost('/api/match', { code: '1' }, null, { headers: { 'X-Request-ID': 'draft', 'X-Other': '1' } })
+  const headers = { 'X-Request-ID': 'draft', 'X-Other': '1' }
+  await apiPost('/api/match', { code: '1' }, null, { headers, contentType: 'text/plain' })
   await apiGet('/api/match/code')
-  expect(sent[0]?.headers).toMatchObject({ 'X-Request-ID': 'draft', 'X-Other': '1' })
+  expect(sent[0]?.headers).toMatchObject({ ...headers, 'Content-Type': 'text/plain' })
   expect(sent[1]?.headers['X-Request-ID']).toMatch(/^[0-9a-f]{32}$/)
   expect(sent[1]?.headers).not.toHaveProperty('X-Other')
 })
@@ -117,17 +121,49 @@ test('nothing is sent when it cannot be encrypted, and a lost connection is a re
   expect(sent).toEqual([])
 })
 
-test('a reply that does not fit its record is a failure', async () => {
-  const strict = {
-    fromJson: () => {
-      throw new TypeError('"id" is not a whole number')
-    },
-  }
-  expect(await apiGet('/api/match/code', strict)).toMatchObject({
+test('who asks for news and gets what was kept is told that there are none', async () => {
+  onTheWay = (response) => ({ ...response, isKept: true })
+  const kept = { code: 200, isKept: true }
+  expect(await apiGet('/api/match/code')).toMatchObject(kept)
+  expect(told).not.toHaveBeenCalled()
+  expect(await apiGet('/api/match/code', null, {}, { isAsked: true })).toMatchObject(kept)
+  expect(told).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ code: -1 }), true)
+})
+
+test('a reply that does not fit its record is a failure, and the log shows both', async () => {
+  const lines: string[] = []
+  const end = listenToLog(({ message }) => lines.push(message))
+  expect(await apiGet('/api/match/code', record({ code: strict.int }))).toMatchObject({
     code: -1,
     data: null,
     msg: expect.stringContaining('响应数据异常'),
   })
+  end()
+  expect(
+    lines.filter((line) => /原始数据:\{"code":\*\*\*\}|解析异常的类：record of code/.test(line)),
+  ).toHaveLength(2)
+})
+
+test('a client may use the shared key alone', async () => {
+  const { transport } = netClientManager().clientForBizType()
+  const client = new HttpClient(transport)
+  client.baseUrl = server.address
+  client.interceptors = [new FixedKeyEncryptInterceptor(true, getLogger('fixed'))]
+  const body = { to: '+8613912340000' }
+  const { data } = await client.send({ method: 'POST', path: '/sms/login/send', body })
+  expect(JSON.parse(String(data))).toMatchObject({ code: 200, data: expect.stringMatching(/^\d{6}$/) })
+  expect(sent[0]?.body).not.toContain('139')
+})
+
+test.each([
+  ['an error page', { rsaPublicKey: 'x', aesBodyKey: 'y' }, 502],
+  ['something else', { ok: true }, 200],
+])('%s in place of the settings changes no key', async (_name, page, status) => {
+  const { aesBodyKey } = serverSettings()
+  vi.stubGlobal('fetch', async () => Response.json(page, { status }))
+  await loadServerSettings()
+  vi.unstubAllGlobals()
+  expect([aesBodyKey.length, serverSettings().aesBodyKey]).toEqual([16, aesBodyKey])
 })
 
 test('every call leaves one whole report without a secret, and its measures', async () => {

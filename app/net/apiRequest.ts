@@ -6,9 +6,11 @@ import { lookupServiceOrNull } from '../core/serviceRegistry'
 import { ApiResponse } from './ApiResponse'
 import { type EncryptType, resolveEncryptType } from './encryption'
 import { selectEnvelopeParser, unreadableReply } from './envelope'
-import { HttpError, type HttpResponse } from './HttpClient'
+import { HttpError, type HttpResponse, type RequestExtras } from './HttpClient'
+import { requestFailed } from './interceptors'
 import { type NetClientManager, netClientManager } from './NetClientManager'
 import { NetHostAdapter } from './NetHostAdapter'
+import { shortText } from './NetLogInterceptor'
 import { loadServerSettings, serverSettings } from './serverSettings'
 
 /** Reads the data of a reply: a record does. */
@@ -20,6 +22,17 @@ export interface RequestOptions {
   bizType?: string
   encryptType?: EncryptType
   headers?: Record<string, string>
+  /** JSON when nothing is said. */
+  contentType?: string
+  /** For the interceptors. */
+  extras?: RequestExtras
+  /**
+   * Names what is asked for. A call that is made again under the same name, because its answer was lost or its content
+   * corrected, is carried out once.
+   */
+  requestId?: string
+  /** Somebody waits for it, and is told when it fails. Without a word of the caller that holds for every change. */
+  isAsked?: boolean
 }
 
 interface Call extends RequestOptions {
@@ -32,23 +45,33 @@ interface Call extends RequestOptions {
 const netLog = getLogger('网络日志')
 
 /** Brings a call to the client of its business type. A call's headers stay with that call. */
-export async function netRequest(
-  call: Call,
-  clients: NetClientManager = netClientManager(),
-): Promise<HttpResponse> {
-  const { method, path, query = {}, body, bizType = '', headers = {} } = call
+export async function netRequest(call: Call, clients = netClientManager()): Promise<HttpResponse> {
+  try {
+    return await dispatch(call, clients)
+  } catch (error) {
+    netLog.warning(`请求异常: ${error}`, error)
+    throw error
+  }
+}
+
+async function dispatch(call: Call, clients: NetClientManager): Promise<HttpResponse> {
+  const { method, path, query = {}, body, bizType = '', headers = {}, contentType, extras } = call
   const section = bizType || 'api'
   const encryptType =
     call.encryptType ?? resolveEncryptType(readManifestValueOrNull('', `${section}/encrypt`) ?? '')
-  const requestId = headers['X-Request-ID'] || generateCompactUuid()
+  const requestId = call.requestId || headers['X-Request-ID'] || generateCompactUuid()
   const send = () =>
     clients.clientForBizType(bizType).send({
       method,
       path,
       query: { ...query },
       body,
-      headers: { ...headers, 'X-Request-ID': requestId },
-      extras: { bizType: section, adaptBaseUrl: true, encryptType },
+      headers: {
+        ...headers,
+        ...(contentType && { 'Content-Type': contentType }),
+        'X-Request-ID': requestId,
+      },
+      extras: { ...extras, bizType: section, adaptBaseUrl: true, encryptType },
     })
   const { rsaPublicKey } = serverSettings()
   const response = await send()
@@ -65,7 +88,13 @@ function converted<Data>(raw: unknown, reader: Reader<Data> | null): Data | null
     if (!isJsonObject(value)) throw new TypeError('the data holds something that is no object')
     return reader.fromJson(value)
   }
-  return Array.isArray(raw) ? (raw.map(read) as Data) : read(raw)
+  try {
+    return Array.isArray(raw) ? (raw.map(read) as Data) : read(raw)
+  } catch (error) {
+    netLog.info(`数据解析异常,请检查。服务器下发原始数据:${shortText(raw)}`)
+    netLog.info(`异常信息:${error}, 解析异常的类：${shortText(String(reader))}`)
+    throw error
+  }
 }
 
 async function requestAsEnvelope<Data>(call: Call, reader: Reader<Data> | null): Promise<ApiResponse<Data>> {
@@ -73,21 +102,23 @@ async function requestAsEnvelope<Data>(call: Call, reader: Reader<Data> | null):
     const response = await netRequest(call)
     if (response.untrusted) return new ApiResponse<Data>(-1, null, unreadableReply('加密签名验证失败'))
     const { code, data, msg } = selectEnvelopeParser(call.bizType ?? '', response)(response)
-    return new ApiResponse(code, converted(data, reader), msg)
+    return new ApiResponse(code, converted(data, reader), msg, response.isKept)
   } catch (error) {
     if (error instanceof HttpError)
       return new ApiResponse<Data>(error.response?.status ?? -1, null, error.message)
-    netLog.info(`数据解析异常,请检查。${call.method} ${call.path}: ${error}`)
     return new ApiResponse<Data>(-1, null, unreadableReply(error))
   }
 }
 
-/** The road of every call. A reply that is no success is logged once and told to the app. */
+/** The road of every call. A failure is logged once and told to the app, which tells the person: no caller has to. */
 export async function apiRequest<Data>(call: Call, reader: Reader<Data> | null): Promise<ApiResponse<Data>> {
   const response = await requestAsEnvelope(call, reader)
-  if (!response.isSuccess) {
-    netLog.info(`请求异常: code= ${response.code}, msg=${response.msg}`)
-    lookupServiceOrNull(NetHostAdapter)?.handleSessionError(response)
+  const isAsked = call.isAsked ?? call.method !== 'GET'
+  // What was kept can be shown, but who asked for news has to know that there are none.
+  const outcome = isAsked && response.isKept ? new ApiResponse(-1, null, requestFailed) : response
+  if (!outcome.isSuccess) {
+    netLog.info(`请求异常: code= ${outcome.code}, msg=${outcome.msg}`)
+    lookupServiceOrNull(NetHostAdapter)?.handleSessionError(outcome, isAsked)
   }
   return response
 }
@@ -107,21 +138,27 @@ export function apiDelete<Data = JsonObject>(
   path: string,
   reader: Reader<Data> | null = null,
   query?: Params,
+  options?: RequestOptions,
 ) {
-  return apiRequest({ method: 'DELETE', path, query }, reader)
+  return apiRequest({ ...options, method: 'DELETE', path, query }, reader)
 }
 
 export function apiPost<Data = JsonObject>(
   path: string,
-  body?: Params,
+  body?: Params | FormData,
   reader: Reader<Data> | null = null,
   options?: RequestOptions,
 ) {
   return apiRequest({ ...options, method: 'POST', path, body }, reader)
 }
 
-export function apiPut<Data = JsonObject>(path: string, body?: Params, reader: Reader<Data> | null = null) {
-  return apiRequest({ method: 'PUT', path, body }, reader)
+export function apiPut<Data = JsonObject>(
+  path: string,
+  body?: Params,
+  reader: Reader<Data> | null = null,
+  options?: RequestOptions,
+) {
+  return apiRequest({ ...options, method: 'PUT', path, body }, reader)
 }
 
 export function requestPatch<Data = JsonObject>(

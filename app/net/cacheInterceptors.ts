@@ -1,13 +1,32 @@
 import { getLogger } from '../core/log'
 import { selectEnvelopeParser } from './envelope'
-import type { HttpError, HttpResponse, Interceptor } from './HttpClient'
+import type { HttpError, HttpRequest, HttpResponse, Interceptor } from './HttpClient'
 import { dropCachedReplies, readCachedReply, storeReply } from './httpCache'
-import { bearerHeader } from './NetHostAdapter'
+import { replyOwner } from './NetHostAdapter'
+import { shortText } from './NetLogInterceptor'
 
 const log = getLogger('CacheInterceptor')
 const changes = ['PUT', 'PATCH', 'DELETE']
-/** Credentials that end soon, and parameters that have a store of their own: an old copy would pass for a new one. */
-const neverKept = ['/file/token/tencent', '/config/get']
+/**
+ * Credentials that end soon, what has a store of its own, words of the day, what is saved as a whole, rewards that are
+ * paid once: an old copy would pass for a new one. Each with whatever lies below it.
+ */
+const neverKept = [
+  '/file/token/tencent',
+  '/config/get',
+  '/api/flow/card',
+  '/api/flows/feedback',
+  '/api/settings/notify',
+  '/api/reward/v2/cash/earning',
+  '/api/reward/task/receive',
+  '/api/reward/auth/alipay',
+  '/api/vault/detail',
+  '/api/user/member/challenge',
+  '/api/status',
+  '/api/assistant',
+  '/api/flow_ocr',
+]
+const mayKeep = (path: string) => !neverKept.some((one) => path === one || path.startsWith(`${one}/`))
 
 function isSuccess(response: HttpResponse): boolean {
   try {
@@ -20,6 +39,10 @@ function isSuccess(response: HttpResponse): boolean {
 
 /** Keeps the last good reply to each GET. Behind the decryption, so that what is kept can be read again. */
 export class CacheInterceptor implements Interceptor {
+  onRequest({ extras }: HttpRequest): void {
+    extras.owner = replyOwner()
+  }
+
   /** Nobody waits for it. */
   onResponse(response: HttpResponse): void {
     this.keep(response).catch((error) => log.warning(`a reply can't be kept: ${error}`))
@@ -27,11 +50,11 @@ export class CacheInterceptor implements Interceptor {
 
   private async keep(response: HttpResponse): Promise<void> {
     const { request, untrusted } = response
-    const { method, path, headers } = request
+    const { method, path, extras } = request
     if (untrusted) return
-    if (method === 'GET' && !neverKept.includes(path)) {
-      const isSameSignIn = () => (headers.Authorization ?? '') === bearerHeader()
-      await storeReply(response, () => isSameSignIn() && isSuccess(response))
+    if (method === 'GET' && mayKeep(path)) {
+      const isSameOwner = () => extras.owner === replyOwner()
+      await storeReply(response, () => isSameOwner() && isSuccess(response))
     }
     if (changes.includes(method) && isSuccess(response)) await dropCachedReplies(request)
   }
@@ -40,11 +63,11 @@ export class CacheInterceptor implements Interceptor {
 /** Answers a GET that found no server, or a broken one, with the last good reply. */
 export class CacheFallbackInterceptor implements Interceptor {
   async onError({ kind, request, response }: HttpError): Promise<HttpResponse | undefined> {
-    if (request.method !== 'GET' || kind === 'cancel' || (response && response.status !== 500)) return
+    if (request.method !== 'GET' || kind === 'cancel') return
     log.info(`request: ${request.path} error, try read cache.`)
-    const reply = await readCachedReply(request).catch(() => null)
+    const reply = await readCachedReply(request, response?.status).catch(() => null)
     if (!reply) return
-    log.info(`request: ${request.path} hit cache`)
+    log.info(`request: ${request.path} hit cache, response: ${shortText(reply.data)}`)
     return reply
   }
 }

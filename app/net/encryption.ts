@@ -1,6 +1,7 @@
 import { base64FromBytes, bytesFromBase64 } from '../../shared/base64'
-import { getLogger } from '../core/log'
+import { getLogger, type Logger } from '../core/log'
 import type { HttpError, HttpRequest, HttpResponse, Interceptor } from './HttpClient'
+import { describeRequest, shortText } from './NetLogInterceptor'
 import { rsaEncrypt, verifyResponseSignature } from './rsa'
 import { serverSettings } from './serverSettings'
 
@@ -37,6 +38,13 @@ function randomRequestKey(): string {
   ).join('')
 }
 
+async function encryptBody(request: HttpRequest, key: string): Promise<void> {
+  request.headers.AESEnable = 'YES'
+  if (!(request.body instanceof FormData)) {
+    request.body = await aesEncrypt(key, JSON.stringify(request.body ?? null))
+  }
+}
+
 /** Encrypts what is sent and reads what comes back. When it can't encrypt, nothing is sent at all. */
 export class EncryptInterceptor implements Interceptor {
   async onRequest(request: HttpRequest): Promise<void> {
@@ -44,10 +52,7 @@ export class EncryptInterceptor implements Interceptor {
     if (mode === 'none') return
     try {
       const key = mode === 'rsa' ? await this.wrapRequestKey(request) : serverSettings().aesBodyKey
-      request.headers.AESEnable = 'YES'
-      if (!(request.body instanceof FormData)) {
-        request.body = await aesEncrypt(key, JSON.stringify(request.body ?? null))
-      }
+      await encryptBody(request, key)
     } catch (error) {
       netLog.severe(mode === 'rsa' ? '接口RSA加密失败' : '接口AES加密失败', error)
       throw error
@@ -95,4 +100,39 @@ export class EncryptInterceptor implements Interceptor {
 
 function publicKeyFor({ rsaPubKey }: { rsaPubKey?: string }): string {
   return rsaPubKey || serverSettings().rsaPublicKey
+}
+
+/** For clients that always use the key which app and server share. */
+export class FixedKeyEncryptInterceptor implements Interceptor {
+  constructor(
+    private readonly isEnabled: boolean,
+    private readonly logger: Logger,
+  ) {}
+
+  async onRequest(request: HttpRequest): Promise<void> {
+    this.logger.info(describeRequest(request))
+    if (!this.isEnabled) return
+    try {
+      await encryptBody(request, serverSettings().aesBodyKey)
+    } catch (error) {
+      this.logger.severe('接口加密失败', error)
+      throw error
+    }
+  }
+
+  async onResponse(response: HttpResponse): Promise<void> {
+    if (!this.isEnabled) return
+    try {
+      response.data = await aesDecrypt(serverSettings().aesBodyKey, String(response.data))
+      this.logger.info(`响应:${response.request.path}:${shortText(response.data)}`)
+    } catch (error) {
+      this.logger.severe('接口解密失败', error)
+      response.untrusted = true
+    }
+  }
+
+  /** A refusal by status is as encrypted as any other reply. */
+  async onError({ response }: HttpError): Promise<undefined> {
+    if (response) await this.onResponse(response)
+  }
 }

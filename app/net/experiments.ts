@@ -1,9 +1,11 @@
 import { formatDate } from '../../shared/dates'
 import { enumeration } from '../../shared/enumeration'
-import { isJsonObject, type JsonObject, readJsonMap, readJsonString } from '../../shared/json'
+import { isJsonObject, readJsonMap, readJsonString } from '../../shared/json'
+import { lenient, record, type ValueOf } from '../../shared/record'
 import { abTestStore } from '../core/abTests'
 import { getLogger } from '../core/log'
 import { manifestValue } from '../core/manifest'
+import type { Widened } from '../core/onlineConfig'
 import { getStoreValue, hasStoreValue, readStoreJsonMap, StoreBox, setStoreValue } from '../core/StoreBox'
 import { deviceInfoBox } from '../core/stores'
 import { apiPost } from './apiRequest'
@@ -15,10 +17,20 @@ export const MXABType = enumeration('MXABType', {
   groupID: { value: 'group_id', prefix: 'g_' },
 })
 
-/** What the server decided for a user; nothing when it couldn't be asked. */
+/** What the server decided for a user on a day. */
+const ExperimentRecord = record({
+  exp: lenient.text,
+  decisionID: lenient.text,
+  accoutType: lenient.text,
+  data: lenient.map,
+  cacheDate: lenient.text,
+})
+type ExperimentRecord = ValueOf<typeof ExperimentRecord>
+
+/** There is no record when the server couldn't be asked. */
 export interface ExperimentDecision {
   variantKey: string
-  data: JsonObject | null
+  record: ExperimentRecord | null
 }
 
 const decisions = new StoreBox('mx_ab_experiments')
@@ -32,28 +44,29 @@ export async function decideExperiment(
 ): Promise<ExperimentDecision> {
   if (!experiment || !variantKey || !userId) {
     log.info(`实验进组失败,业务参数异常, exp: ${experiment}, key: ${variantKey};decisionID:${userId}`)
-    return { variantKey, data: null }
+    return { variantKey, record: null }
   }
   try {
     const known = decisionOfToday(experiment, variantKey, userId)
-    return { variantKey, data: known ?? (await activate(experiment, variantKey, userId)) }
+    return { variantKey, record: known ?? (await activate(experiment, variantKey, userId)) }
   } catch (error) {
     log.info(`实验进组失败, exp: ${experiment}, key: ${variantKey};异常信息:${error}`)
-    return { variantKey, data: null }
+    return { variantKey, record: null }
   }
 }
 
 const boxKey = (experiment: string) => `__${manifestValue('biz')}_${experiment}__`
+const today = () => formatDate(new Date(), 'yyyy-M-d')
 
-function decisionOfToday(experiment: string, variantKey: string, userId: string): JsonObject | null {
-  const record = readJsonMap(readStoreJsonMap(decisions, boxKey(experiment)), userId)
-  if (readJsonString(record, 'cacheDate') !== formatDate(new Date())) return null
-  const data = readJsonMap(record, 'data')
-  const result = readJsonMap(data, 'result')
-  return Object.keys(result).length === 0 || variantKey in result ? data : null
+function decisionOfToday(experiment: string, variantKey: string, userId: string): ExperimentRecord | null {
+  const text = readJsonString(readStoreJsonMap(decisions, boxKey(experiment)), userId)
+  const kept = text ? ExperimentRecord.fromJson(JSON.parse(text)) : null
+  if (kept?.cacheDate !== today() || kept.exp !== experiment) return null
+  const result = resultOf(kept)
+  return Object.keys(result).length === 0 || variantKey in result ? kept : null
 }
 
-async function activate(experiment: string, variantKey: string, userId: string): Promise<JsonObject> {
+async function activate(experiment: string, variantKey: string, userId: string): Promise<ExperimentRecord> {
   const type = MXABType.userID
   const body = {
     biz: manifestValue('biz'),
@@ -64,24 +77,27 @@ async function activate(experiment: string, variantKey: string, userId: string):
     prefix: type.prefix,
     device_id: getStoreValue('', 'deviceid', deviceInfoBox()),
   }
-  const options = { bizType: 'abtest', encryptType: 'rsa' } as const
+  const options = { bizType: 'abtest', encryptType: 'rsa', isAsked: false } as const
   const reply = await apiPost('/api/experiments/activate', body, null, options)
   const data = isJsonObject(reply.data) ? reply.data : {}
+  const made = { exp: experiment, decisionID: userId, accoutType: type.value, data, cacheDate: today() }
   if (data.is_dont_store !== true && reply.code !== -1) {
     const kept = readStoreJsonMap(decisions, boxKey(experiment))
-    const record = { accoutType: type.value, cacheDate: formatDate(new Date()), data }
-    setStoreValue({ ...kept, [userId]: record }, boxKey(experiment), decisions)
+    const text = JSON.stringify(ExperimentRecord.toJson(made))
+    setStoreValue({ ...kept, [userId]: text }, boxKey(experiment), decisions)
   }
-  return data
+  return made
 }
 
-/** The value of a decision when it is of the asked kind, which the first argument names: '', 0 or false. */
-export function readExperimentValue<Value extends string | number | boolean>(
-  kind: Value,
-  { variantKey, data }: ExperimentDecision,
-): Value | null {
-  const value = readJsonMap(data ?? {}, 'result')[variantKey] ?? null
-  if (value === null || typeof value === typeof kind) return value as Value | null
+/** The values by their keys. */
+const resultOf = ({ data }: ExperimentRecord) => readJsonMap(data, 'result')
+
+/** The value of a decision when it is of the asked kind, which the first argument names: '', 0, false, [] or {}. */
+export function readExperimentValue<Value>(kind: Value, decision: ExperimentDecision): Widened<Value> | null {
+  const { variantKey, record } = decision
+  const value = (record && resultOf(record)[variantKey]) ?? null
+  const fits = typeof value === typeof kind && Array.isArray(value) === Array.isArray(kind)
+  if (value === null || fits) return value as Widened<Value> | null
   log.info(`AB实验取值转换异常, 取值的key是:${variantKey}`)
   return null
 }

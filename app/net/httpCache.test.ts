@@ -12,6 +12,7 @@ import { NetHostAdapter } from './NetHostAdapter'
 /** What the server does with the next calls: an envelope, a status, or nothing at all. */
 let server: { code?: number; data?: unknown; status?: number } | 'gone'
 let token: string
+let pair = 1
 let onTheWay: () => unknown
 
 beforeEach(() => {
@@ -25,6 +26,7 @@ beforeEach(() => {
     () =>
       new (class extends NetHostAdapter {
         bearerToken = () => token
+        pairId = () => pair
         handleSessionError = () => {}
         handleRequestTrace = () => {}
       })(),
@@ -32,7 +34,7 @@ beforeEach(() => {
   netClientManager().initNetClient({
     baseUrl: '',
     interceptors: defaultNetInterceptors(),
-    timeouts: { send: 0, receive: 0 },
+    timeouts: { connect: 0, send: 0, receive: 0 },
     async transport(request: HttpRequest) {
       await onTheWay()
       if (server === 'gone') throw new HttpError('connect', 'gone', request)
@@ -80,6 +82,9 @@ test('a reply belongs to its question and its sign-in, not to the facts of the p
   expect(await call()).toBe('first')
   expect(await call('GET', '/api/flows', { os: 'another' })).toBeNull()
   expect(await call('POST')).toBeNull()
+  pair = 2
+  expect(await call()).toBeNull()
+  pair = 1
   token = 'ben'
   expect(await call()).toBeNull()
 })
@@ -102,7 +107,7 @@ test.each([
   expect(await call()).toBeNull()
 })
 
-test('a reply that comes after the sign-out, credentials and parameters are never kept', async () => {
+test('a reply that comes after the sign-out, credentials, parameters and rewards are never kept', async () => {
   onTheWay = () => {
     token = ''
     return clearHttpCache()
@@ -111,7 +116,14 @@ test('a reply that comes after the sign-out, credentials and parameters are neve
   await settled()
   token = 'anna'
   onTheWay = () => {}
-  const neverKept = ['/file/token/tencent', '/config/get']
+  const neverKept = [
+    '/file/token/tencent',
+    '/config/get',
+    '/api/reward/task/receive/7',
+    '/api/status/plan/create/7',
+    '/api/assistant',
+    '/api/assistant/exists',
+  ]
   for (const path of neverKept) await call('GET', path)
   await settled()
   server = 'gone'

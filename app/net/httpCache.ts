@@ -1,39 +1,86 @@
 import { base64FromBytes } from '../../shared/base64'
 import { getLogger } from '../core/log'
+import { single } from '../core/single'
 import { type HttpRequest, type HttpResponse, urlOf } from './HttpClient'
 
 const log = getLogger('CacheInterceptor')
-const cacheName = 'server-replies'
-const longestAge = 7 * 24 * 3600 * 1000
+const folder = 'server-replies'
 const storedAt = 'x-stored-at'
+const pauseBeforeCleaning = 10_000
+
+type Priority = 'low' | 'normal' | 'high'
+
+/** How replies are kept. A call may bring options of its own. */
+export interface HttpCacheOptions {
+  /** Every call goes to the server and every good reply is kept, whatever its headers say. */
+  policy: 'refreshForceCache' | 'noCache'
+  /** Statuses that the last good reply answers for, besides no answer at all. */
+  hitCacheOnErrorStatuses: readonly number[]
+  /** ms */
+  maxStale: number
+  priority: Priority
+  store: { open(priority: Priority): Promise<Cache> }
+}
+
+const pending = single(() => ({ options: null as Promise<HttpCacheOptions> | null }))
+
+/** The options of all calls. Made once, and again after the kept replies were cleared. */
+export function createHttpCacheOptions(): Promise<HttpCacheOptions> {
+  pending().options ??= (async () => {
+    const options: HttpCacheOptions = {
+      policy: 'refreshForceCache',
+      hitCacheOnErrorStatuses: [500],
+      maxStale: 7 * 24 * 3600 * 1000,
+      priority: 'normal',
+      store: { open: (priority) => caches.open(`${folder}-${priority}`) },
+    }
+    // The start has more urgent things to do.
+    setTimeout(() => void cleanStaleHttpCache(options), pauseBeforeCleaning)
+    return options
+  })()
+  return pending().options as Promise<HttpCacheOptions>
+}
+
+const optionsOf = async ({ extras }: HttpRequest) => extras.cacheOptions ?? createHttpCacheOptions()
 
 const addressOf = ({ baseUrl, path, extras }: HttpRequest) =>
   urlOf({ baseUrl, path, query: extras.ownQuery ?? {} })
 
-/** What was asked and who asked: another sign-in never meets these replies. */
+/** What was asked and who asked, about which book: others never meet these replies. */
 async function keyOf(request: HttpRequest): Promise<string> {
-  const signIn = new TextEncoder().encode(request.headers.Authorization ?? '')
-  const digest = await crypto.subtle.digest('SHA-256', signIn)
+  const owner = new TextEncoder().encode(request.extras.owner ?? '')
+  const digest = await crypto.subtle.digest('SHA-256', owner)
   const key = new URL(addressOf(request))
-  key.searchParams.set('signIn', base64FromBytes(new Uint8Array(digest)))
+  key.searchParams.set('owner', base64FromBytes(new Uint8Array(digest)))
   return key.href
 }
 
-const isStale = (reply: Response) => Date.now() - Number(reply.headers.get(storedAt)) > longestAge
+const isStale = (reply: Response, { maxStale }: HttpCacheOptions) =>
+  Date.now() - Number(reply.headers.get(storedAt)) > maxStale
 
-export async function readCachedReply(request: HttpRequest): Promise<HttpResponse | null> {
-  const cache = await caches.open(cacheName)
+/** The last good reply, when it may answer for a failure of this status. */
+export async function readCachedReply(
+  request: HttpRequest,
+  failedStatus: number | undefined,
+): Promise<HttpResponse | null> {
+  const options = await optionsOf(request)
+  if (options.policy === 'noCache') return null
+  if (failedStatus !== undefined && !options.hitCacheOnErrorStatuses.includes(failedStatus)) return null
+  const cache = await options.store.open(options.priority)
   const reply = await cache.match(await keyOf(request))
-  if (!reply || isStale(reply)) return null
+  if (!reply || isStale(reply, options)) return null
   const { status, statusText, headers } = reply
-  return { request, status, statusText, headers: Object.fromEntries(headers), data: await reply.text() }
+  const data = await reply.text()
+  return { request, status, statusText, headers: Object.fromEntries(headers), data, isKept: true }
 }
 
 /** `isStillWanted` is asked at the last moment: a sign-out in the meantime leaves nothing behind. */
 export async function storeReply(response: HttpResponse, isStillWanted: () => boolean): Promise<void> {
   const { request, status, headers, data } = response
+  const { policy, priority, store } = await optionsOf(request)
+  if (policy === 'noCache') return
   const key = await keyOf(request)
-  const cache = await caches.open(cacheName)
+  const cache = await store.open(priority)
   if (!isStillWanted()) return
   const type = headers['content-type'] ?? 'application/json'
   const kept = { 'content-type': type, [storedAt]: String(Date.now()) }
@@ -42,26 +89,29 @@ export async function storeReply(response: HttpResponse, isStillWanted: () => bo
 
 /** Drops every reply to this path, whatever else was asked with it. */
 export async function dropCachedReplies(request: HttpRequest): Promise<void> {
-  const cache = await caches.open(cacheName)
-  await cache.delete(addressOf(request), { ignoreSearch: true })
+  const { priority, store } = await optionsOf(request)
+  await (await store.open(priority)).delete(addressOf(request), { ignoreSearch: true })
 }
 
-export async function cleanStaleHttpCache(): Promise<void> {
+async function cleanStaleHttpCache(options: HttpCacheOptions): Promise<void> {
   try {
-    const cache = await caches.open(cacheName)
-    for (const key of await cache.keys()) {
-      const reply = await cache.match(key)
-      if (reply && isStale(reply)) await cache.delete(key)
+    for (const priority of ['low', 'normal', 'high'] as const) {
+      const cache = await options.store.open(priority)
+      for (const key of await cache.keys()) {
+        const reply = await cache.match(key)
+        if (reply && isStale(reply, options)) await cache.delete(key)
+      }
     }
   } catch (error) {
     log.info(`ignore cache clean exception: ${error}`)
   }
 }
 
-/** What this person has seen goes, the pictures too; the files of the app stay. Never fails: a sign-out goes on. */
+/** What this person has seen goes, the pictures too. Never fails: a sign-out goes on. */
 export async function clearHttpCache(): Promise<void> {
+  pending().options = null
   try {
-    const names = (await caches.keys()).filter((name) => !name.startsWith('app-'))
+    const names = (await caches.keys()).filter((name) => name === 'pictures' || name.startsWith(folder))
     await Promise.all(names.map((name) => caches.delete(name)))
     log.info(`cleared: ${names.join(', ') || 'nothing was kept'}`)
   } catch (error) {

@@ -6,7 +6,12 @@ import { host } from '../host/bridge'
 import { connectivityService } from '../host/ConnectivityService'
 import { deviceIdService } from '../host/DeviceIdService'
 import type { HttpRequest } from './HttpClient'
-import { attributionClient, initInstallAttribution } from './installAttribution'
+import {
+  attributionClient,
+  attributionRequestParams,
+  initInstallAttribution,
+  triggerInstallReport,
+} from './installAttribution'
 
 const reports: HttpRequest[] = []
 let answer: unknown
@@ -30,36 +35,38 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers())
 
 test('a phone is reported when something about it is new, until it is attributed', async () => {
-  await initInstallAttribution()
-  await initInstallAttribution()
+  Object.assign(attributionRequestParams(), { token: 'pass', headers: { 'X-From': 'app' } })
+  await Promise.all([initInstallAttribution(), triggerInstallReport()])
+  await triggerInstallReport()
   expect(reports).toHaveLength(1)
+  expect(reports[0]?.headers).toMatchObject({ Authorization: 'Bearer pass', 'X-From': 'app' })
   expect(reports[0]?.body).toMatchObject({ biz: 'fenmo', device_id: 'phone 1', imei: '', os: 'android' })
 
   answer = { code: 200, data: { status: 'activated' } }
   setStoreValue('an id', 'oaid', deviceInfoBox())
-  await initInstallAttribution()
+  await triggerInstallReport()
   expect(reports[1]?.body).toMatchObject({ device_id: 'phone 1', oaid: 'an id' })
 
   setStoreValue('another id', 'oaid', deviceInfoBox())
-  await initInstallAttribution()
+  await triggerInstallReport()
   expect(reports).toHaveLength(2)
 })
 
 test('it waits for a network, tries eight times, and again when the network returns', async () => {
-  const { isOnline } = connectivityService()
-  isOnline.value = false
+  const { connection } = connectivityService()
+  connection.value = 'none'
   answer = { code: 200, data: null }
   const ended = initInstallAttribution()
   await vi.advanceTimersByTimeAsync(60_000)
   expect(reports).toHaveLength(0)
 
-  isOnline.value = true
+  connection.value = 'vpn'
   await vi.advanceTimersByTimeAsync(3_600_000)
   expect(reports).toHaveLength(8)
 
   answer = { code: 200, data: {} }
-  isOnline.value = false
-  isOnline.value = true
+  connection.value = 'none'
+  connection.value = 'vpn'
   await ended
   expect(reports).toHaveLength(9)
 })

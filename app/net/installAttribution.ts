@@ -9,9 +9,12 @@ import {
   readAttributionParam,
 } from '../host/attributionParams'
 import { host } from '../host/bridge'
+import type { ConnectionKind } from '../host/browser/connectivity'
 import { connectivityService } from '../host/ConnectivityService'
+import { CommonParamsInterceptor, emptyRequestParams } from './commonParams'
 import { parseDefaultEnvelope } from './envelope'
 import { HttpClient } from './HttpClient'
+import { TokenInterceptor } from './interceptors'
 import { NetLogInterceptor } from './NetLogInterceptor'
 import { TraceInterceptor } from './tracing'
 import { xhrTransport } from './xhrTransport'
@@ -19,76 +22,125 @@ import { xhrTransport } from './xhrTransport'
 const activatedKey = 'is_activated_store_key'
 const pausesAfterFailure = [2, 4, 8, 16, 32, 64, 128]
 
+/** What goes along with each call to the attribution service. */
+export const attributionRequestParams = single(emptyRequestParams)
+
 /** The service that tells which advertisement led to an install. */
 export const attributionClient = single(() => {
   const client = new HttpClient(xhrTransport)
   client.baseUrl = manifestValue('mxas/url')
-  client.timeouts = { send: 5000, receive: 5000 }
-  client.interceptors = [new TraceInterceptor(), new NetLogInterceptor()]
+  client.timeouts = { connect: 5000, send: 5000, receive: 5000 }
+  const params = attributionRequestParams()
+  client.interceptors = [
+    new TraceInterceptor(),
+    new NetLogInterceptor(),
+    new TokenInterceptor(params),
+    new CommonParamsInterceptor(params),
+  ]
   return client
 })
 
+/** A VPN counts: the report waits for any way out. */
+const networks: readonly ConnectionKind[] = ['ethernet', 'mobile', 'wifi', 'vpn']
+const hasNetwork = () => networks.includes(connectivityService().connection.value)
+
+const reporting = single(() => ({ isRunning: false }))
+
+export function initInstallAttribution(): Promise<void> {
+  const { connection } = connectivityService()
+  connection.subscribe(() => log.info(`网络状态：${connection.value}`))
+  return triggerInstallReport()
+}
+
 /** Reports this phone, unless the service knows it already and nothing about it is new. */
-export async function initInstallAttribution(): Promise<void> {
-  if (!connectivityService().isOnline.value) {
+export async function triggerInstallReport(): Promise<void> {
+  const state = reporting()
+  if (state.isRunning) return log.info('正在上报，或未配置上报平台')
+  state.isRunning = true
+  await reportWhatIsNew().finally(() => {
+    state.isRunning = false
+  })
+}
+
+async function reportWhatIsNew(): Promise<void> {
+  if (!hasNetwork()) {
     log.info('没有网络，等待有网络后自动上报')
     await networkReturns()
   }
-  if (getStoreValue(false, activatedKey, attributionParamStore)) return log.info('已归因成功，不再上报')
-  if (newValues(await currentValues()).length === 0) return log.info('参数没变，不需要上报')
+  if (!(await isReportDue())) return
   host.invoke('mx_as_juliang_platform', 'report').catch((error) => log.warning(`${error}`))
   while (!(await reportWithRetries())) await networkReturns()
+}
+
+async function isReportDue(): Promise<boolean> {
+  const isActivated = getStoreValue(false, activatedKey, attributionParamStore)
+  log.info(`是否已归因: ${isActivated}`)
+  if (isActivated) log.info('已归因成功，不再上报')
+  if (isActivated) return false
+  const isNew = (await currentValues()).some(([name, value]) => {
+    const stored = readAttributionParam(name)
+    log.info(`参数是否变化: ${value !== stored} key:${name} ,查询值:${value} ,存储值:${stored}`)
+    return value !== stored
+  })
+  log.info(isNew ? '参数有变化' : '参数无变化')
+  if (!isNew) log.info('参数没变，不需要上报')
+  return isNew
 }
 
 async function reportWithRetries(): Promise<boolean> {
   for (const seconds of pausesAfterFailure) {
     if (await postInstallReport()) return true
-    log.info(`上报失败，准备重试，重试间隔：${seconds}`)
     if (await networkReturns(seconds)) return reportWithRetries()
+    log.info(`上报失败，准备重试，重试间隔：${seconds}`)
   }
   return postInstallReport()
 }
 
-/** Whether the service took the report. */
 async function postInstallReport(): Promise<boolean> {
-  try {
-    const values = await currentValues()
-    const body = { ...Object.fromEntries(values), biz: manifestValue('biz') }
-    const response = await attributionClient().send({ method: 'POST', path: '/api/device/report', body })
-    const { code, data } = parseDefaultEnvelope(response)
-    if (code !== 200 || data === null) return false
-    for (const [name, value] of newValues(values))
-      setStoreValue(value, attributionParamKey(name), attributionParamStore)
-    const isActivated = (data as { status?: unknown }).status === 'activated'
-    if (isActivated) setStoreValue(true, activatedKey, attributionParamStore)
-    log.info(isActivated ? '上报成功，已归因' : '上报成功')
-    return true
-  } catch (error) {
+  const isTaken = await sendReport().catch((error) => {
     log.info(`上报出错 error : ${error}`)
     return false
-  }
+  })
+  log.info(isTaken ? '上报成功' : '上报失败')
+  return isTaken
 }
 
-type Values = (readonly [name: string, value: string])[]
+/** Whether the service took it. */
+async function sendReport(): Promise<boolean> {
+  const values = await currentValues()
+  log.info(`上报参数: ${JSON.stringify(Object.fromEntries(values))}`)
+  const body = { ...Object.fromEntries(values), biz: manifestValue('biz') }
+  const response = await attributionClient().send({ method: 'POST', path: '/api/device/report', body })
+  const { code, data } = parseDefaultEnvelope(response)
+  if (code !== 200 || data === null) return false
+  for (const [name, value] of values) {
+    if (value === readAttributionParam(name)) continue
+    log.info(`保存参数到本地:${name}-${value}`)
+    setStoreValue(value, attributionParamKey(name), attributionParamStore)
+  }
+  if ((data as { status?: unknown }).status === 'activated') {
+    log.info('上报成功，已归因')
+    setStoreValue(true, activatedKey, attributionParamStore)
+  }
+  return true
+}
 
-function currentValues(): Promise<Values> {
+function currentValues(): Promise<(readonly [name: string, value: string])[]> {
   return Promise.all(
     Object.entries(attributionParams).map(async ([name, value]) => [name, await value()] as const),
   )
 }
 
-const newValues = (values: Values) => values.filter(([name, value]) => value !== readAttributionParam(name))
-
 /** True when it came back, false when the time was over first. */
 function networkReturns(withinSeconds?: number): Promise<boolean> {
-  const { isOnline } = connectivityService()
   return new Promise((done) => {
     const end = (isBack: boolean) => {
       clearTimeout(timer)
       stopListening()
+      if (isBack) log.info('有网络，重试上报')
       done(isBack)
     }
-    const stopListening = isOnline.subscribe(() => isOnline.value && end(true))
+    const stopListening = connectivityService().connection.subscribe(() => hasNetwork() && end(true))
     const timer = withinSeconds && setTimeout(() => end(false), withinSeconds * 1000)
   })
 }

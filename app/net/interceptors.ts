@@ -1,13 +1,15 @@
 import { generateCompactUuid } from '../../shared/records/message'
 import { appLocaleManager } from '../core/AppLocaleManager'
+import { getLogger } from '../core/log'
 import { single } from '../core/single'
 import { CacheFallbackInterceptor, CacheInterceptor } from './cacheInterceptors'
+import type { RequestParams } from './commonParams'
 import { deviceInfoMap } from './deviceInfo'
 import { EncryptInterceptor } from './encryption'
 import type { HttpError, HttpRequest, HttpResponse, Interceptor } from './HttpClient'
 import { manifestBaseUrl } from './manifestBaseUrl'
 import { bearerHeader } from './NetHostAdapter'
-import { NetLogInterceptor } from './NetLogInterceptor'
+import { describeRequest, NetLogInterceptor } from './NetLogInterceptor'
 import { ErrorPhaseInterceptor, TraceInterceptor } from './tracing'
 
 /** Adds the facts of the phone to the query. What the caller asks for wins. */
@@ -27,7 +29,7 @@ class RequestIdInterceptor implements Interceptor {
 
 class LocaleInterceptor implements Interceptor {
   onRequest(request: HttpRequest): void {
-    request.query = { ...request.query, app_locale: appLocaleManager().appLocaleParam }
+    request.query = { ...request.query, app_locale: appLocaleManager().currentMessageLocale }
   }
 }
 
@@ -37,10 +39,15 @@ class BaseUrlInterceptor implements Interceptor {
   }
 }
 
-class TokenInterceptor implements Interceptor {
+/** Tells who calls: the person who is signed in, or whom the client's own parameters name. */
+export class TokenInterceptor implements Interceptor {
+  constructor(private readonly params?: RequestParams) {}
+
   onRequest(request: HttpRequest): void {
-    const authorization = bearerHeader()
+    const { params } = this
+    const authorization = params ? params.token && `Bearer ${params.token}` : bearerHeader()
     if (authorization) request.headers.Authorization = authorization
+    if (params) console.debug('TokenInterceptor:')
   }
 }
 
@@ -58,7 +65,11 @@ class ErrorFallbackInterceptor implements Interceptor {
 export const promotionAdmin = single(() => ({ credential: '' }))
 
 class TokenHeaderInterceptor implements Interceptor {
-  onRequest({ path, headers }: HttpRequest): void {
+  private readonly log = getLogger('TokenHeaderInterceptor')
+
+  onRequest(request: HttpRequest): void {
+    this.log.info(describeRequest(request))
+    const { path, headers } = request
     const { credential } = promotionAdmin()
     if (credential && path.includes('/admin/promotion')) headers.Authorization = `Basic ${credential}`
   }

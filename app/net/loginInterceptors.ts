@@ -1,8 +1,16 @@
+import { isJsonObject } from '../../shared/json'
 import { getLogger } from '../core/log'
-import { parseDefaultEnvelope } from './envelope'
+import { type Envelope, parseDefaultEnvelope } from './envelope'
 import type { HttpError, HttpRequest, HttpResponse, Interceptor } from './HttpClient'
 
 const loginLog = getLogger('mxlogin网络日志')
+
+/** What a call around a sign-in ends with. */
+export interface LoginApiResponse extends Envelope {
+  /** What kept the call from being answered. */
+  error: unknown
+  headers: Record<string, string[]>
+}
 
 /** Calls around a sign-in travel in clear, and with the sign-in that is just being made. */
 export class LoginTokenInterceptor implements Interceptor {
@@ -18,14 +26,25 @@ export class LoginTokenInterceptor implements Interceptor {
 
 /** Every call ends with an envelope. Its data may hold a code or a token: only the rest is logged. */
 export class EnvelopeInterceptor implements Interceptor {
+  /** `showMessage` takes what the server tells under the code 1000. */
+  constructor(private readonly showMessage: (text: string) => void) {}
+
   onResponse(response: HttpResponse): void {
     const { code, msg } = parseDefaultEnvelope(response)
     loginLog.info(`${response.request.path}: ${code} ${msg}`)
+    if (code === 1000 && msg) this.showMessage(msg)
   }
 
-  onError({ request, message }: HttpError): HttpResponse {
+  onError(error: HttpError): HttpResponse {
+    const { request, message } = error
     loginLog.warning(`${request.path}: ${message}`)
-    const data = { code: -1, data: null, msg: '连接异常' }
+    const data = { code: -1, data: null, error, msg: '连接异常' }
     return { request, status: -1, statusText: '', headers: {}, data }
   }
+}
+
+export function readLoginReply(response: HttpResponse): LoginApiResponse {
+  const { error = null } = isJsonObject(response.data) ? response.data : {}
+  const headers = Object.entries(response.headers).map(([name, value]) => [name, [value]])
+  return { ...parseDefaultEnvelope(response), error, headers: Object.fromEntries(headers) }
 }

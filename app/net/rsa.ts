@@ -24,21 +24,41 @@ function powerModulo(base: bigint, exponent: bigint, modulus: bigint): bigint {
   return result
 }
 
+interface PublicKey {
+  modulus: Uint8Array
+  exponent: bigint
+  /** Checks signatures. */
+  verifier: CryptoKey
+}
+
+/** Each call needs the server's key. */
+const known = new Map<string, Promise<PublicKey>>()
+
+function publicKeyOf(pem: string): Promise<PublicKey> {
+  const key = known.get(pem) ?? readPublicKey(pem)
+  known.set(pem, key)
+  return key
+}
+
+async function readPublicKey(pem: string): Promise<PublicKey> {
+  const format = { name: 'RSASSA-PKCS1-v1_5', hash: 'SHA-256' }
+  const verifier = await crypto.subtle.importKey('spki', derOfPem(pem), format, true, ['verify'])
+  const { n = '', e = '' } = await crypto.subtle.exportKey('jwk', verifier)
+  const bytesOfPart = (part: string) => bytesFromBase64(base64OfUrlForm(part))
+  return { modulus: bytesOfPart(n), exponent: numberOf(bytesOfPart(e)), verifier }
+}
+
 /**
  * RSA with the padding of PKCS#1 v1.5, which the server asks for and browsers no longer offer. Browser
  * cryptography only reads the key.
  */
 export async function rsaEncrypt(publicKeyPem: string, message: Uint8Array): Promise<string> {
-  const format = { name: 'RSA-OAEP', hash: 'SHA-256' }
-  const key = await crypto.subtle.importKey('spki', derOfPem(publicKeyPem), format, true, ['encrypt'])
-  const { n = '', e = '' } = await crypto.subtle.exportKey('jwk', key)
-  const modulus = bytesFromBase64(base64OfUrlForm(n))
+  const { modulus, exponent } = await publicKeyOf(publicKeyPem)
   const padded = new Uint8Array(modulus.length)
   // 0, 2, random bytes without a zero, 0, the message
   padded[1] = 2
   padded.set(randomNonZeroBytes(modulus.length - message.length - 3), 2)
   padded.set(message, modulus.length - message.length)
-  const exponent = numberOf(bytesFromBase64(base64OfUrlForm(e)))
   return base64FromBytes(bytesOf(powerModulo(numberOf(padded), exponent, numberOf(modulus)), modulus.length))
 }
 
@@ -57,10 +77,9 @@ export async function verifyResponseSignature(
   text: string,
   sign: string,
 ): Promise<boolean> {
-  const format = { name: 'RSASSA-PKCS1-v1_5', hash: 'SHA-256' }
   try {
-    const key = await crypto.subtle.importKey('spki', derOfPem(publicKeyPem), format, false, ['verify'])
-    return await crypto.subtle.verify(format, key, bytesFromBase64(sign), bytesOfAscii(text))
+    const { verifier } = await publicKeyOf(publicKeyPem)
+    return await crypto.subtle.verify(verifier.algorithm, verifier, bytesFromBase64(sign), bytesOfAscii(text))
   } catch {
     return false
   }

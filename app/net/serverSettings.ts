@@ -1,4 +1,5 @@
-import { readJsonBool, readJsonString } from '../../shared/json'
+import { readJsonBool, readJsonMap, readJsonString } from '../../shared/json'
+import { Filings } from '../../shared/records/filings'
 import { StoreBox, setStoreValue } from '../core/StoreBox'
 import { readStoredRecord } from '../core/stores'
 import { offline } from '../host/browser/connectivity'
@@ -16,6 +17,7 @@ export interface ServerSettings {
   /** Where people get help: a mail address, and the page behind the QR code. */
   contactMail: string
   contactService: string
+  filings: Filings
 }
 
 const box = new StoreBox('server.settings')
@@ -28,6 +30,7 @@ const ServerSettingsRecord = {
     trustedOrigins: readJsonString(json, 'trustedOrigins'),
     contactMail: readJsonString(json, 'contactMail'),
     contactService: readJsonString(json, 'contactService'),
+    filings: Filings.fromJson(readJsonMap(json, 'filings')),
   }),
 }
 
@@ -37,25 +40,39 @@ export function serverSettings(): ServerSettings {
   return settings
 }
 
+const keptSettings = () => readStoredRecord(box, 'settings', ServerSettingsRecord)
+
 /** Asks the server; without a connection the settings of the last start serve on. */
 export async function loadServerSettings(): Promise<void> {
   try {
     if (offline.value) throw new Error('no connection')
     const reply = await fetch('/app_settings', { cache: 'no-store', signal: AbortSignal.timeout(5000) })
-    settings = ServerSettingsRecord.fromJson(await reply.json())
+    const told = ServerSettingsRecord.fromJson(await reply.json())
+    if (!reply.ok || !told.rsaPublicKey || !told.aesBodyKey) throw new Error('somebody else has answered')
+    settings = told
     setStoreValue(settings, 'settings', box)
   } catch {
-    settings = readStoredRecord(box, 'settings', ServerSettingsRecord) ?? settings
+    settings = keptSettings() ?? settings
   }
 }
 
-/** Nothing works before the server was reached once: the first start waits for it behind the start picture. */
-export async function waitForServerSettings(): Promise<void> {
-  for (;;) {
-    await loadServerSettings()
-    if (settings.rsaPublicKey) return
-    await new Promise((done) => setTimeout(done, 1000))
+/**
+ * Hands over the settings of the last start at once, and the server's as soon as they come. Nothing works before the
+ * server was reached once: the first start waits for it behind the start picture.
+ */
+export async function followServerSettings(use: (settings: ServerSettings) => void): Promise<void> {
+  settings = keptSettings() ?? settings
+  if (settings.rsaPublicKey) {
+    const kept = JSON.stringify(settings)
+    void loadServerSettings().then(() => JSON.stringify(settings) !== kept && use(settings))
+    use(settings)
+    return
   }
+  while (!settings.rsaPublicKey) {
+    await loadServerSettings()
+    if (!settings.rsaPublicKey) await new Promise((done) => setTimeout(done, 1000))
+  }
+  use(settings)
 }
 
 /** For tests. */

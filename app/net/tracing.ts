@@ -34,16 +34,30 @@ export class ErrorPhaseInterceptor implements Interceptor {
   private finish(request: HttpRequest, response?: HttpResponse, failure: TraceMetrics = {}): void {
     const { trace } = request.extras
     if (!trace) return
-    const requestBytes = byteLength(request.body) + byteLength(request.headers)
-    const reply = response && { statusCode: response.status, responseBytes: byteLength(response.data) }
+    const { search } = new URL(urlOf(request))
+    const requestBytes = byteLength(request.body) + byteLength(search.slice(1)) + byteLength(request.headers)
+    const reply = response && {
+      statusCode: response.status,
+      responseBytes: byteLength(response.data) + byteLength(response.headers),
+    }
     trace.finishTrace({ requestBytes, ...reply, ...failure })
     lookupServiceOrNull(NetHostAdapter)?.handleRequestTrace(trace)
   }
 }
 
-/** About as many as travelled: to count them exactly would take longer than to read them. */
 function byteLength(content: unknown): number {
   if (content === undefined || content === null) return 0
   if (content instanceof Blob) return content.size
-  return (typeof content === 'string' ? content : JSON.stringify(content)).length
+  return utf8Length(typeof content === 'string' ? content : JSON.stringify(content))
+}
+
+/** Counted without a copy: the text may be a month of thousands of bills. */
+function utf8Length(text: string): number {
+  let length = text.length
+  for (let index = 0; index < text.length; index += 1) {
+    const unit = text.charCodeAt(index)
+    const isHalf = unit >= 0xd800 && unit < 0xe000
+    if (unit > 0x7f) length += unit > 0x7ff && !isHalf ? 2 : 1
+  }
+  return length
 }

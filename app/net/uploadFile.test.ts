@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { listenToLog } from '../core/log'
 import { StoreBox, setStoreValue } from '../core/StoreBox'
 import { host } from '../host/bridge'
 import { answerCalls } from './testing'
@@ -15,7 +16,7 @@ let transfer = vi.fn<(upload: { key: string }) => TransferResult>()
 
 beforeEach(() => {
   transfer = vi.fn(({ key }) => stored(key))
-  host.provide('cos_sdk', { register: () => {}, upload: transfer })
+  host.provide('cos_sdk', { register: () => {}, cancel: () => {}, upload: transfer })
 })
 
 const setUp = (region = 'here') =>
@@ -45,7 +46,7 @@ test.each<[string, BlobPart, UploadOptions, string]>([
   ['x.png', '', { pathBuilder: () => 'a/b.jpeg' }, 'a/b\\.png'],
   ['x.png', '', { pathBuilder: () => 'a.d/b' }, 'a\\.d/b\\.png'],
 ])('%s gets its place in the storage', async (name, content, options, key) => {
-  await setUp()
+  setUp()
   const { url } = await uploadFile(new File([content], name), options)
   expect(url).toMatch(new RegExp(`^http://anna\\.test/files/${key}$`))
 })
@@ -54,7 +55,7 @@ test('an upload always ends, with words for the person', async () => {
   const errorOf = async (file: File) => (await uploadFile(file)).error
   const picture = new File([png], 'a.png')
   expect(await errorOf(picture)).toContain('上传失败: ')
-  await setUp()
+  setUp()
   expect(await errorOf(new File(['?'], 'unknown'))).toBe('不支持该文件类型的上传')
   expect(await errorOf(aPicture(52_428_800))).toBeNull()
   expect(await errorOf(aPicture(52_428_801))).toBe('上传文件大小超过最大限制')
@@ -95,7 +96,8 @@ test('HarmonyOS calls back when its own transfer has ended', async () => {
   host.provide('mx_upload', {
     getInit: () => 'ok',
     async upload(text: string) {
-      const { cosPath, resultCallbackKey } = JSON.parse(text)
+      const { cosPath, resultCallbackKey, progressCallbackKey } = JSON.parse(text)
+      await host.call('mx_upload', 'onProgress', { key: progressCallbackKey, complete: 1, totalSize: 2 })
       expect(JSON.parse(String(await host.call('mx_upload', 'getTemporaryCredentials')))).toEqual({
         tmpSecretId: 'id',
         tmpSecretKey: 'key',
@@ -112,13 +114,19 @@ test('HarmonyOS calls back when its own transfer has ended', async () => {
       return 'task'
     },
   })
-  await setUp()
+  setUp()
   const picture = new File([png], 'a.png')
+  const lines: string[] = []
+  const endLog = listenToLog(({ message }) => lines.push(message))
   expect((await uploadFile(picture)).url).toContain('http://anna.test/files/abc/image/42/')
+  endLog()
+  expect(lines).toContain('上传进度: 1/2')
   exception = { type: 'Service', code: 403, errorCode: 'InvalidAccessKeyId' }
   expect((await uploadFile(picture)).error).toBe('ohos上传失败:SecretID 不存在')
   exception = { type: 'Service' }
   expect((await uploadFile(picture)).error).toBe('ohos上传失败:ohos 上传失败')
+  const state = { key: 1, state: 'LOST' }
+  await expect(host.call('mx_upload', 'onStateChanged', state)).rejects.toThrow('No enum value')
   await expect(host.call('mx_upload', 'unheard')).rejects.toThrow(
     'No implementation found for method unheard',
   )

@@ -1,5 +1,8 @@
-import { offline } from '../host/browser/connectivity'
+import { answerDelay, offline } from '../host/browser/connectivity'
 import { HttpError, type HttpResponse, type Transport, urlOf } from './HttpClient'
+
+/** What a proxy answers that finds no server behind it. */
+const noServerBehind = [502, 503, 504]
 
 /** XMLHttpRequest and not fetch, because only it tells how far an upload has come. */
 export const xhrTransport: Transport = (request, timeouts) =>
@@ -18,28 +21,40 @@ export const xhrTransport: Transport = (request, timeouts) =>
     }
 
     xhr.open(request.method, urlOf(request))
+    // As text it would lose its byte order mark.
+    if (request.extras.isFile) xhr.responseType = 'blob'
     for (const [name, value] of Object.entries(request.headers)) xhr.setRequestHeader(name, value)
     xhr.upload.onprogress = () => expectProgressWithin(timeouts.send)
     xhr.upload.onload = () => expectProgressWithin(timeouts.receive)
     xhr.onprogress = ({ loaded }) => {
+      expectProgressWithin(timeouts.receive)
       if (loaded > 0) request.extras.trace?.recordFirstResponseByte()
     }
     xhr.onerror = () => fail('connect', 'no connection to the server')
     xhr.onload = () => {
+      if (noServerBehind.includes(xhr.status)) return fail('connect', `no server: status ${xhr.status}`)
       const response: HttpResponse = {
         request,
         status: xhr.status,
         statusText: xhr.statusText,
         headers: headersOf(xhr),
-        data: xhr.responseText,
+        data: xhr.response,
       }
-      if (xhr.status >= 200 && xhr.status < 300) resolve(response)
-      else reject(new HttpError('status', `status ${xhr.status}`, request, response))
+      const answer = () =>
+        xhr.status >= 200 && xhr.status < 300
+          ? resolve(response)
+          : reject(new HttpError('status', `status ${xhr.status}`, request, response))
+      const delay = answerDelay()
+      if (delay > 0) setTimeout(answer, delay)
+      else answer()
     }
     xhr.onloadend = () => clearTimeout(timer)
 
-    expectProgressWithin(timeouts.receive)
-    xhr.send(bodyOf(request.method, request.body, (type) => xhr.setRequestHeader('Content-Type', type)))
+    const hasType = Object.keys(request.headers).some((name) => name.toLowerCase() === 'content-type')
+    const setType = (type: string) => hasType || xhr.setRequestHeader('Content-Type', type)
+    const body = bodyOf(request.method, request.body, setType)
+    expectProgressWithin(body === null ? timeouts.receive : timeouts.connect)
+    xhr.send(body)
   })
 
 /** A browser sends no body with GET, whatever it is given. */

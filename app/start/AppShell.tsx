@@ -1,23 +1,39 @@
 import { DebugEntry } from '../features/debug/DebugEntry'
 import { InAppNotificationSlot } from '../features/notice/InAppNotificationSlot'
+import { shownAd } from '../host/browser/ads/adSdk'
 import { hostPage } from '../host/browser/hostPage'
+import { PushBanners } from '../host/browser/PushBanners'
 import { hasExited } from '../host/exitApp'
+import { PrimaryButton } from '../ui/buttons'
 import { OverlayHost } from '../ui/OverlayHost'
 import sleeping from '../ui/pictures/mascot-sleeping.svg'
+import { TouchVeil } from '../ui/TouchVeil'
 import { useObservable } from '../ui/useObservable'
 import styles from './AppShell.module.css'
 import { PageStack } from './PageStack'
+import { RecognitionProgressLayer } from './RecognitionProgressLayer'
 
 export function AppShell() {
   const outside = useObservable(hostPage())
-  if (useObservable(hasExited)) return <ClosedScreen />
+  const ad = useObservable(shownAd())
+  if (useObservable(hasExited)) {
+    return (
+      <>
+        <ClosedScreen />
+        <PushBanners />
+      </>
+    )
+  }
   return (
     <>
       <PageStack />
+      <RecognitionProgressLayer />
       <InAppNotificationSlot />
       <DebugEntry />
       <OverlayHost />
       {outside && <div className={styles.outside}>{outside}</div>}
+      {ad ? <div className={styles.outside}>{ad}</div> : <TouchVeil />}
+      <PushBanners />
     </>
   )
 }
@@ -28,7 +44,9 @@ function ClosedScreen() {
     <main className={styles.closed}>
       <img src={sleeping} alt="" width={216} height={180} />
       <h1 className="medium17_333333">啾朵口袋已退出</h1>
-      <p className="regular14_999999">重新加载页面即可再次打开</p>
+      <PrimaryButton className={styles.reopen} onTap={() => location.reload()}>
+        重新打开
+      </PrimaryButton>
     </main>
   )
 }

@@ -2,13 +2,15 @@ import { Activity } from 'react'
 import { appRouter, type PageEntry } from '../core/router'
 import { classes } from '../ui/classes'
 import { ErrorBoundary } from '../ui/ErrorBoundary'
+import { stayPlayed } from '../ui/motion/stayPlayed'
 import { pageLayer } from '../ui/OverlayHost'
 import { PageContext } from '../ui/PageContext'
+import { TouchVeil } from '../ui/TouchVeil'
 import { useObservable } from '../ui/useObservable'
 import { FailedPage } from './FailedPage'
 import styles from './PageStack.module.css'
 import { pageMoves } from './pageMoves'
-import { StartPicture } from './StartPicture'
+import { ConnectingPicture } from './StartPicture'
 
 /** The pages, one above the other. Those that can't be seen keep their place and rest. */
 export function PageStack() {
@@ -25,8 +27,9 @@ export function PageStack() {
     ...stack.map((page, index) => ({ page, index, isLeaving: false })),
     ...leaving.filter(({ page }) => !stack.includes(page)),
   ]
-  if (shown.length === 0) return <StartPicture />
-  return shown
+  const newest = moves.at(-1)
+  if (shown.length === 0) return <ConnectingPicture />
+  const pages = shown
     .sort((one, other) => one.page.key - other.page.key)
     .map(({ page, index, isLeaving }) => {
       const isReplaced = isLeaving && index < stack.length
@@ -40,6 +43,7 @@ export function PageStack() {
       return (
         <Activity key={page.key} mode={isLeaving || isSeen(index) ? 'visible' : 'hidden'}>
           <div
+            ref={stayPlayed}
             className={classes(styles.page, styles[page.route.transition], move)}
             style={{
               zIndex: pageLayer(index),
@@ -57,4 +61,10 @@ export function PageStack() {
         </Activity>
       )
     })
+  return (
+    <>
+      {pages}
+      {newest && <TouchVeil key={`${newest.page.key} ${newest.isLeaving}`} />}
+    </>
+  )
 }

@@ -2,21 +2,35 @@ import { BaseViewModel } from '../core/BaseViewModel'
 import { launchSourceService } from '../core/launchSource'
 import { getLogger } from '../core/log'
 import { appRouter } from '../core/router'
-import { showPrivacyDialog } from '../features/login/PrivacyConsentPrompt'
+import type { SplashAdViewModel } from '../features/ad/SplashAdViewModel'
+import { splashAdOfStart } from '../features/ad/startAds'
 import { appLifecycleTracker } from '../host/AppLifecycleTracker'
 import { exitApp } from '../host/exitApp'
 import { isPrivacyAgreed, privacyInitCoordinator } from '../host/PrivacyInitCoordinator'
 import { startup } from './startup'
 
 const startPictureTime = 2000
+/** It stands in the page before any script runs. */
+const startPictureShown = () => performance.getEntriesByName('first-paint')[0]?.startTime ?? performance.now()
 
 const retryAfter = 2000
 /** Of the whole start, however many start pages there are: one question, one home page. */
 let running: Promise<void> | null = null
 
+/** Code may not come at once: the start picture stays until it does. */
+async function patiently<Result>(load: () => Promise<Result>): Promise<Result> {
+  for (;;) {
+    const result = await load().catch(() => null)
+    if (result) return result
+    await new Promise((done) => setTimeout(done, retryAfter))
+  }
+}
+
 /** The first page of every start: asks for consent when there is none, then opens the home page once. */
 export class RootViewModel extends BaseViewModel {
   private wasPaused = false
+  /** Opens the home page when it is over. */
+  private splashAd: SplashAdViewModel | null = null
 
   override initViewModel(): void {
     this.keep(appLifecycleTracker().state.subscribe(() => this.onLifecycleChange()))
@@ -24,7 +38,9 @@ export class RootViewModel extends BaseViewModel {
       void this.runRootStartFlow()
       return
     }
-    const timer = setTimeout(() => void this.openHomeOnce(), startPictureTime)
+    if (this.waitsForSplashAd()) return
+    const end = startPictureShown() + startPictureTime
+    const timer = setTimeout(() => void this.openHomeOnce(), end - performance.now())
     this.keep(() => clearTimeout(timer))
   }
 
@@ -38,22 +54,30 @@ export class RootViewModel extends BaseViewModel {
 
   private async askAndStart(): Promise<void> {
     if (!isPrivacyAgreed()) {
+      const { showPrivacyDialog } = await patiently(() => import('../features/login/PrivacyConsentPrompt'))
       if (!(await showPrivacyDialog())) return exitApp()
       if (!(await privacyInitCoordinator().agreePrivacy())) {
         getLogger('AppLog').info('set privacy agree failed')
         return exitApp()
       }
     }
-    await this.openHomeOnce()
+    if (!this.waitsForSplashAd()) await this.openHomeOnce()
   }
 
-  /** Its code may not come at once: the start picture stays until it does. */
+  private waitsForSplashAd(): boolean {
+    if (this.splashAd) return true
+    const splashAd = splashAdOfStart(() => void this.openHomeOnce())
+    if (!splashAd) return false
+    this.keep(() => splashAd.disposeViewModel())
+    splashAd.initViewModel()
+    this.splashAd = splashAd
+    return true
+  }
+
   private async openHomeOnce(): Promise<void> {
     if (startup.done) return
     startup.done = true
-    while (!this.disposed && !(await appRouter().go('/home'))) {
-      await new Promise((done) => setTimeout(done, retryAfter))
-    }
+    await patiently(async () => this.disposed || appRouter().go('/home'))
     launchSourceService().homeIsOpen()
   }
 

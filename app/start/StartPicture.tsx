@@ -11,3 +11,13 @@ export function StartPicture() {
     </main>
   )
 }
+
+/** Before the first page: without the server there may be none for a while. */
+export function ConnectingPicture() {
+  return (
+    <>
+      <StartPicture />
+      <p className={styles.late}>正在连接网络…</p>
+    </>
+  )
+}

@@ -6,6 +6,7 @@ import { AppRouter, setAppRouter } from '../core/router'
 import type { RoutePath } from '../core/routes'
 import { BillEmojiBubbleVM } from '../features/bill/talk/BillEmojiBubbleVM'
 import { BubbleFrom } from '../features/bill/talk/BubbleFrom'
+import { multipleBillService } from '../features/capture/MultipleBillService'
 import { IMService } from '../features/chat/IMService'
 import { host } from '../host/bridge'
 import { lifecycleChannelName } from '../host/browser/lifecycle'
@@ -14,9 +15,19 @@ import { answerCalls } from '../net/testing'
 import { loadPage } from './pageLoaders'
 
 const pages: RoutePath[] = [
+  '/assistant',
   '/home',
   '/home/match_with_friend',
   '/home/match_with_tm',
+  '/home/save_create/save_animation_dialog',
+  '/home/save_detail',
+  '/home/wish_create/wish_plan_state',
+  '/habit_challenge',
+  '/home/wish_create',
+  '/home/wish_create/wish_complete',
+  '/history',
+  '/import',
+  '/import/import_result',
   '/bill',
   '/bill/receipt',
   '/bill/remark_imgs',
@@ -25,8 +36,12 @@ const pages: RoutePath[] = [
   '/bill/transcation',
   '/mine/safe',
   '/photo_preview',
+  '/report',
   '/timer_bill',
   '/timer_bill/edit',
+  '/vault',
+  '/vault/detail',
+  '/vault/plan/create',
 ]
 // Their code takes longer to come than a test may last.
 await Promise.all(pages.map(loadPage))
@@ -53,11 +68,14 @@ function watch(owner: object, method: string): void {
 beforeEach(() => {
   vi.useFakeTimers()
   open.clear()
+  // Listens as long as the app runs.
+  multipleBillService()
   watch(AppEventBus.prototype, 'subscribeEvent')
   watch(IMService.prototype, 'addMessageHandler')
   watch(ChangeSource.prototype, 'listen')
   host.provide(lifecycleChannelName, { watch() {}, current: () => 'resumed' })
   host.provide(permissionsChannelName, { status: () => PermissionStatus.denied })
+  host.provide('push/channel', { 'push:switch_state': () => true })
   answerCalls({})
 })
 afterEach(() => {

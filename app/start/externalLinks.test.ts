@@ -1,8 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { launchSourceService } from '../core/launchSource'
+import { listenToLog } from '../core/log'
 import { AppRouter, type RouteState, setAppRouter } from '../core/router'
+import { registerService } from '../core/serviceRegistry'
 import { userStore } from '../features/account/UserStore'
 import { host } from '../host/bridge'
+import { NetHostAdapter } from '../net/NetHostAdapter'
 import { answerCalls } from '../net/testing'
 import { handleExternalLink } from './externalLinks'
 
@@ -53,9 +56,32 @@ test.each<[string, unknown]>([
     'appwidget?typeId=0&typeName=a&flowType=expense&widgetId=9&size=small',
     ['/mine/appwidget/me', { widgetId: '9', size: 'small' }],
   ],
+  ['appwidget?typeId=3&typeName=a&flowType=store', bill({ amountTypeId: 3, amountType: 'a', type: '-1' })],
+  ['appwidget?typeId=x&typeName=a&flowType=expense&widgetId=9&size=small', undefined],
+  ['appwidget?typeId=3&typeName=a&widgetId=9&size=small', undefined],
   ['unheard?id=1', undefined],
 ])('fenmo://%s', async (link, page) => {
   expect((await open(`fenmo://${link}`))[0]).toEqual(page)
+})
+
+test('without an answer the person hears of the bill that was asked for, not of what is only reported', async () => {
+  const handleSessionError = vi.fn()
+  registerService(NetHostAdapter, () => ({ handleSessionError }) as unknown as NetHostAdapter)
+  const noAnswer = { code: -1, msg: 'no answer' }
+  answerCalls({ 'GET /api/flows/7': noAnswer, 'POST /api/auto/log': noAnswer })
+  expect(await open('fenmo://bill_detail?id=7')).toEqual([])
+  expect(handleSessionError).toHaveBeenLastCalledWith(expect.objectContaining(noAnswer), true)
+  await open('fenmo://autosave?content=77+l')
+  await vi.waitFor(() => expect(handleSessionError).toHaveBeenCalledTimes(2))
+  expect(handleSessionError).toHaveBeenLastCalledWith(expect.objectContaining(noAnswer), false)
+})
+
+test('what a shortcut has recognised is logged as a person reads it', async () => {
+  const lines: string[] = []
+  const endLog = listenToLog(({ message }) => lines.push(message))
+  await open('fenmo://autosave?content=77+l')
+  await vi.waitFor(() => expect(lines).toContain('上报原始自动记账识别结果: true, 内容：￥'))
+  endLog()
 })
 
 test('links wait for the home page and need a signed-in person with a partner', async () => {

@@ -1,4 +1,4 @@
-import { FlowType } from '../../shared/records/bill'
+import { flowTypeFromValue } from '../../shared/records/bill'
 import { appEventBus } from '../core/AppEventBus'
 import { trackEvent } from '../core/analytics'
 import { launchSourceService } from '../core/launchSource'
@@ -55,20 +55,24 @@ async function openBill(query: URLSearchParams): Promise<void> {
 
 /** The widgets on the phone's home screen: a new bill of one category, or the page of a widget. */
 async function openFromWidget(query: URLSearchParams): Promise<void> {
-  const typeId = wholeNumber(query.get('typeId'))
-  const amountType = query.get('typeName')
-  const flowType = query.get('flowType')
-  const [widgetId, size] = [query.get('widgetId'), query.get('size')]
-  if (typeId !== null && typeId > 0 && amountType !== null && flowType !== null) {
-    info('快速记账')
-    await pause(50)
-    const type = flowType === FlowType.expense.value ? '0' : '1'
-    void appRouter().push('/bill', { amountTypeId: typeId, amountType, type })
-    trackEvent('manage_manual_show', { from: '小组件' })
-  } else if (widgetId !== null && size !== null) {
-    info('更新android widget')
-    void appRouter().push('/mine/appwidget/me', { size, widgetId })
+  const [typeId, amountType] = [query.get('typeId'), query.get('typeName')]
+  if (typeId !== null && amountType !== null) {
+    const [amountTypeId, flowType] = [wholeNumber(typeId), query.get('flowType')]
+    if (amountTypeId === null || flowType === null) return
+    const type = String(1 - flowTypeFromValue(flowType).position)
+    if (amountTypeId > 0) return openQuickBill({ amountTypeId, amountType, type })
   }
+  const [widgetId, size] = [query.get('widgetId'), query.get('size')]
+  if (widgetId === null || size === null) return
+  info('更新android widget')
+  void appRouter().push('/mine/appwidget/me', { size, widgetId })
+}
+
+async function openQuickBill(extra: object): Promise<void> {
+  info('快速记账')
+  await pause(50)
+  void appRouter().push('/bill', extra)
+  trackEvent('manage_manual_show', { from: '小组件' })
 }
 
 async function switchHomeTab(query: URLSearchParams): Promise<void> {

@@ -38,7 +38,11 @@ export function newBillFromLink(query: URLSearchParams): Record<string, unknown>
 export async function reportAutoRecordContent(query: URLSearchParams): Promise<void> {
   const content = query.get('content')
   if (content === null) return
-  const { isSuccess } = await apiPost('/api/auto/log', { os: 'android', text: content })
-  const readable = new TextDecoder().decode(bytesFromBase64(content.replaceAll('\\n', '')))
+  const { isSuccess } = await apiPost('/api/auto/log', { os: 'android', text: content }, null, {
+    isAsked: false,
+  })
+  // In a link "+" stands for a space.
+  const base64 = content.replaceAll('\\n', '').replaceAll(' ', '+')
+  const readable = new TextDecoder().decode(bytesFromBase64(base64))
   getLogger('AppLog').info(`上报原始自动记账识别结果: ${isSuccess}, 内容：${readable}`)
 }

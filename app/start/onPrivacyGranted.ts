@@ -2,11 +2,13 @@ import { LoginType } from '../../shared/records/loginType'
 import { isDebugEnabled, manifestValue } from '../core/manifest'
 import { getStoreValue } from '../core/StoreBox'
 import { deviceInfoBox } from '../core/stores'
-import { refreshUserSession } from '../features/account/profileSync'
 import { userService } from '../features/account/UserService'
 import { handleUserMessages } from '../features/account/userMessages'
-import { startOneTapLogin } from '../features/login/oneTapLogin'
-import { tellConsent } from '../features/login/outsideLogin'
+import { startAds } from '../features/ad/startAds'
+import { mqService } from '../features/chat/MQService'
+import { startOneTapLogin } from '../features/login/OneTapCarrier'
+import { tellConsent } from '../features/login/outsideApps'
+import { resumeUserSession } from '../features/match/pushedMatch'
 import { host } from '../host/bridge'
 import { connectivityService } from '../host/ConnectivityService'
 import { crashReporter } from '../host/CrashReporter'
@@ -14,6 +16,7 @@ import { guarded } from '../host/PrivacyInitCoordinator'
 import { initInstallAttribution } from '../net/installAttribution'
 import { fetchCosCredentials } from '../net/upload/cosCredentials'
 import { initUploader } from '../net/uploadFile'
+import { startPush } from './openPushRoute'
 
 function startCrashReporter(): Promise<void> {
   const deviceId = getStoreValue('', 'deviceid', deviceInfoBox())
@@ -24,11 +27,14 @@ function startCrashReporter(): Promise<void> {
 export async function onPrivacyGranted(): Promise<void> {
   await guarded('crash reports', startCrashReporter)
   await guarded('connectivity', () => connectivityService().startConnectivityMonitor())
-  await guarded('uploads', setUpUploads)
   await guarded('ways to sign in', setUpLogin)
+  await guarded('uploads', setUpUploads)
   await guarded('messages', handleUserMessages)
+  await guarded('message queue', () => mqService().initMQService())
   // The stored user will do until the server answers.
-  if (userService().isLoggedIn()) void guarded('stored user', refreshUserSession)
+  if (userService().isLoggedIn()) void guarded('stored user', resumeUserSession)
+  await guarded('push', startPush)
+  await guarded('ads', startAds)
   await guarded('system bars', () => host.invoke('device', 'systemBars', 'both shown'))
   void guarded('install attribution', initInstallAttribution)
 }
@@ -38,8 +44,8 @@ async function setUpLogin(): Promise<void> {
   await startOneTapLogin()
 }
 
-function setUpUploads(): Promise<void> {
-  return initUploader({
+function setUpUploads(): void {
+  initUploader({
     biz: manifestValue('biz'),
     bucket: manifestValue('cos/bucket_name'),
     region: manifestValue('cos/bucket_region'),

@@ -1,23 +1,55 @@
+import { launchSourceService } from '../core/launchSource'
 import type { FeaturePages, PageDefinition } from '../core/router'
 import { isRoutePath, type RoutePath } from '../core/routes'
 import { userService } from '../features/account/UserService'
-import { placeholderPage } from './PlaceholderPage'
+import { installApp } from '../host/installed/installApp'
+import { isPrivacyAgreed } from '../host/PrivacyInitCoordinator'
 import { rootPage } from './RootPage'
+import { startup } from './startup'
 
 const account = () => import('../features/account/pages')
+const annualStats = () => import('../features/report/annual/pages')
+const assistant = () => import('../features/assistant/detail/pages')
+const assistantGuide = () => import('../features/assistant/guide/pages')
+const asset = () => import('../features/asset/pages')
 const bill = () => import('../features/bill/pages')
+const billClearing = () => import('../features/bill/clear/pages')
+const billExport = () => import('../features/bill/export/pages')
+const billHistory = () => import('../features/bill/history/pages')
+const category = () => import('../features/category/pages')
 const billMonth = () => import('../features/bill/month/pages')
 const billSearch = () => import('../features/bill/search/pages')
+const monthTargets = () => import('../features/budget/target/pages')
 const receipt = () => import('../features/bill/receipt/pages')
-const scheduledBills = () => import('../features/bill/regular/pages')
+const scheduledBills = () => import('../features/bill/scheduled/pages')
+const billFiles = () => import('../features/capture/import/pages')
+const budget = () => import('../features/budget/pages')
+const challenge = () => import('../features/challenge/pages')
 const debug = () => import('../features/debug/pages')
+const earnings = () => import('../features/welfare/earnings/pages')
+const featurePages = () => import('../features/assistant/carousel/pages')
 const home = () => import('../features/home/pages')
 const match = () => import('../features/match/pages')
+const notices = () => import('../features/notice/centre/pages')
+const planCreation = () => import('../features/plan/create/pages')
+const planDetail = () => import('../features/plan/detail/pages')
 const photos = () => import('../ui/photos/pages')
 const login = () => import('../features/login/pages')
 const mine = () => import('../features/mine/pages')
+const notifySettings = () => import('../features/notice/settings/pages')
+const planBook = () => import('../features/plan/agree/pages')
+const planResult = () => import('../features/plan/result/pages')
+const reportCalendar = () => import('../features/report/calendar/pages')
+const monthlyReport = () => import('../features/report/monthly/pages')
+const screenshots = () => import('../features/capture/screenshots/pages')
+const report = () => import('../features/report/pages')
 const samples = () => import('../features/samples/pages')
+const welfare = () => import('../features/welfare/centre/pages')
+const vault = () => import('../features/vault/pages')
 const web = () => import('../features/web/pages')
+const wish = () => import('../features/wish/pages')
+
+const placeholder = async () => (await import('./PlaceholderPage')).placeholderPage
 
 /** The feature that a page belongs to; its code comes when one of its pages is opened. */
 const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>> = {
@@ -34,10 +66,35 @@ const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>
   '/mxlogin/bindcode': login,
   '/mxlogin/privacyweb': login,
   '/newUser': account,
+  '/user_complete': account,
+  '/assistant_target_guidance': assistantGuide,
+  '/assistant_exclusive_plan': assistantGuide,
+  '/pre_guidance': featurePages,
+  '/assistant': assistant,
   '/home': home,
+  '/home/notification': notices,
+  '/home/multiple': screenshots,
+  '/home/multiple/multiple_result': screenshots,
+  '/home/save_create/save_animation_dialog': planResult,
+  '/home/save_create': planCreation,
+  '/home/save_create/save_create_name': planCreation,
+  '/home/save_create/save_type_select': planCreation,
+  '/home/save_detail': planDetail,
   '/home/match_with_friend': match,
   '/home/match_with_tm': match,
+  '/home/wish_create': wish,
+  '/home/wish_create/wish_complete': wish,
+  '/home/wish_create/wish_create_cover': wish,
+  '/home/wish_create/wish_plan_state': planBook,
+  '/mine': mine,
+  '/mine/about': mine,
   '/mine/currency': mine,
+  '/mine/more_coupon': mine,
+  '/mine/notify_set/notifySet': notifySettings,
+  '/mine/notify_set/keep': notifySettings,
+  '/mine/notify_set/vault': notifySettings,
+  '/mine/notify_set/act': notifySettings,
+  '/mine/notify_set/notifySetIosGuide': notifySettings,
   '/mine/userinfo': account,
   '/mine/friendinfo': account,
   '/mine/safe': account,
@@ -46,13 +103,49 @@ const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>
   '/bill': bill,
   '/bill/select_transaction_details': bill,
   '/bill/remark_imgs': bill,
+  '/bill/bill_category_setting_page': category,
+  '/bill/bill_category_transferdata_page': category,
+  '/bill/bill_category_transferinto_page': category,
   '/bill/transcation': billMonth,
+  '/bill/annual': annualStats,
+  '/bill/month_budget': budget,
+  '/bill/bill_category_budget': budget,
+  '/bill/bill_category_budget_detail': budget,
   '/bill/search': billSearch,
+  '/bill/clear': billClearing,
+  '/export': billExport,
+  '/history': billHistory,
+  '/bill/month_detail': monthTargets,
+  '/bill/target_setting': monthTargets,
   '/bill/receipt': receipt,
   '/timer_bill': scheduledBills,
   '/timer_bill/edit': scheduledBills,
+  '/report': report,
+  '/reportDetails': report,
+  '/report/calendar': reportCalendar,
+  '/report/analysis_intro': monthlyReport,
+  '/report/analysis_year': monthlyReport,
+  '/report/analysis_month': monthlyReport,
+  '/asset': asset,
+  '/asset/detail': asset,
+  '/asset/account_add': asset,
+  '/asset/transfer': asset,
+  '/welfare_center/earning_history': earnings,
+  '/welfare_center/my_earning': earnings,
+  '/activity_commit_record': earnings,
+  '/point_details': earnings,
+  '/welfare_center': welfare,
+  '/welfare_center/divided_bonus_history': welfare,
+  '/habit_challenge': challenge,
+  '/import': billFiles,
+  '/import/select': billFiles,
+  '/import/help': billFiles,
+  '/import/import_result': billFiles,
   '/web': web,
   '/photo_preview': photos,
+  '/vault': vault,
+  '/vault/detail': vault,
+  '/vault/plan/create': vault,
 }
 
 const loaded = new Map<RoutePath, PageDefinition>([['/', rootPage]])
@@ -62,16 +155,29 @@ export function loadPage(path: RoutePath): PageDefinition | Promise<PageDefiniti
   const known = loaded.get(path)
   const load = loaders[path]
   if (known) return known
-  if (!load) return placeholderPage
+  if (!load) return placeholder()
   return load().then(({ pages }) => {
     for (const [location, page] of Object.entries(pages))
       if (isRoutePath(location)) loaded.set(location, page)
-    return loaded.get(path) ?? placeholderPage
+    return loaded.get(path) ?? placeholder()
   })
 }
 
-/** While the start picture shows: the first taps find their pages ready. */
-export function preloadPages(): void {
-  const first = userService().isLoggedIn() ? [home, bill] : [login, account, match, home, bill]
+/** Its bills come while the start picture shows. */
+export async function prepareHomePage(): Promise<void> {
+  if (!isPrivacyAgreed() || !userService().isLoggedIn()) return
+  const { prepareHome } = await home()
+  if (!startup.done) prepareHome()
+}
+
+/**
+ * While the start picture shows comes the code of the page behind it. Once that rests the phone installs the app, and
+ * has the pages of the first taps ready.
+ */
+export async function preloadPages(): Promise<void> {
+  const first = userService().isLoggedIn() ? [home] : [featurePages, login, account, match, home]
   for (const load of first) load().catch(() => {})
+  await launchSourceService().homeRests
+  await installApp()
+  for (const load of [bill, billMonth]) load().catch(() => {})
 }

@@ -1,5 +1,6 @@
 import { pushRoute } from '../features/home/navigation'
 import { deliverLink } from '../host/browser/links'
+import { tapPush } from '../host/browser/push'
 import { lastUpload, type PanelCommand, type PanelConnection } from '../host/panelChannel'
 import { FileType } from '../net/upload/FileType'
 import { uploadFile } from '../net/uploadFile'
@@ -10,6 +11,10 @@ export function followPanelCommands(panel: PanelConnection, systemBack: () => bo
     {
       open: ({ location, extra }) => void pushRoute(location, extra),
       link: ({ link }) => deliverLink(link),
+      tapPush: ({ payload }) => tapPush(payload),
+      openAlipayAgain: async () => (await import('../host/browser/alipay')).openPocket(),
+      openPaymentApp: async ({ app }) =>
+        (await import('../host/browser/paymentApps/openPaymentApp')).openPaymentApp(app),
       throwError: () => {
         throw new Error('thrown by the host panel')
       },

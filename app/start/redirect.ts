@@ -1,7 +1,13 @@
+import { isJsonObject } from '../../shared/json'
 import { getLogger } from '../core/log'
 import { isDebugEnabled } from '../core/manifest'
 import type { RouteState } from '../core/router'
+import { getStoreValue } from '../core/StoreBox'
+import { commonStore } from '../core/stores'
 import { userService } from '../features/account/UserService'
+import { assistantGoalStatus } from '../features/assistant/goalStatus'
+import { loginRoutePath } from '../features/login/loginRoutes'
+import { monthlyReportPages } from '../features/report/monthly/reportAnalysis'
 import { isPrivacyAgreed } from '../host/PrivacyInitCoordinator'
 import { showToast } from '../ui/toast'
 import { startup } from './startup'
@@ -11,13 +17,13 @@ const withdrawn = ['/report/analysis_year', '/report/analysis_month', '/report/a
 const open = ['privacyweb', 'debug', 'login_page', 'newUser', 'contact_customer', 'proxy']
 
 /** Ways into an account. */
-const signIn = ['/mxlogin', '/mxlogin/phoneinput', '/mxlogin/codeinput', '/mxlogin/account']
+const signIn = (['main', 'inputPhone', 'inputCode', 'account'] as const).map(loginRoutePath)
 
 /** Where a location leads instead, or nothing when it may be opened. */
-export function appRouteRedirect({ path }: RouteState): string | null {
+export function appRouteRedirect({ path, extra }: RouteState): string | null {
   const log = getLogger('AppLog')
   const names = (words: string[]) => words.some((word) => path.includes(word))
-  if (names(withdrawn)) {
+  if (names(withdrawn) && !monthlyReportPages().areOpen) {
     if (userService().isLoggedIn()) showToast('AI报告分析入口已下线')
     return '/report'
   }
@@ -27,9 +33,19 @@ export function appRouteRedirect({ path }: RouteState): string | null {
     log.info('重定向到隐私协议页面')
     return '/'
   }
-  if (!userService().isLoggedIn() && !signIn.includes(path)) {
-    log.info('重定向到登录页面')
-    return '/login_page'
+  if (!userService().isLoggedIn()) {
+    if (signIn.includes(path)) return null
+    const isFirstTime = getStoreValue(true, 'is_show_guide', commonStore())
+    log.info(isFirstTime ? '重定向到前置引导页' : '重定向到登录页面')
+    return isFirstTime ? '/pre_guidance' : '/login_page'
   }
+  const userId = userService().currentUserId()
+  if (userId !== null && assistantGoalStatus(userId) >= 1) {
+    log.info('小助手目标完成中断，重定向到目标引导页面')
+    return '/assistant_target_guidance'
+  }
+  // Which category it is about doesn't stand in its address.
+  const isAboutCategory = isJsonObject(extra) && extra.typeName && extra.selectedTime
+  if (path === '/reportDetails' && !isAboutCategory) return '/report'
   return null
 }

@@ -6,23 +6,28 @@ import { AppRouter, appRouteObserver, setAppRouter } from '../core/router'
 import { getStoreValue, setStoreValue } from '../core/StoreBox'
 import { deviceStore } from '../core/stores'
 import { liveMessages } from '../features/chat/liveMessages'
-import { activeAppLifeAnalysis } from '../host/appLife/activeAppLifeAnalysis'
+import { mqService } from '../features/chat/MQService'
+import { recheckNotifyAfterSettings } from '../features/notice/notifySwitch'
+import { appLifecycleTracker } from '../host/AppLifecycleTracker'
+import { appLifeAnalysisFor } from '../host/appLife/appLifeAnalysisFor'
 import { host } from '../host/bridge'
+import { isAdShown } from '../host/browser/ads/adSdk'
 import { startBrowserHost } from '../host/browser/browserHost'
 import { closeHostPage } from '../host/browser/hostPage'
 import { hasExited } from '../host/exitApp'
 import { handleGlobalError } from '../host/globalErrors'
-import { installApp } from '../host/installed/installApp'
 import { privacyInitCoordinator } from '../host/PrivacyInitCoordinator'
-import { serverSettings, waitForServerSettings } from '../net/serverSettings'
+import { followServerSettings } from '../net/serverSettings'
+import { dropSecondTaps } from '../ui/dropSecondTaps'
 import { overlayService } from '../ui/overlay'
 import { fitPhone } from '../ui/screen'
+import { tellScrollEnd } from '../ui/scrollEnd'
 import { showToast } from '../ui/toast'
 import { AppShell } from './AppShell'
 import { followBrowserHistory } from './browserHistory'
 import { onPrivacyGranted } from './onPrivacyGranted'
 import { runPackageInitialisers } from './packageInitialisers'
-import { loadPage, preloadPages } from './pageLoaders'
+import { loadPage, preloadPages, prepareHomePage } from './pageLoaders'
 import { pageMoves } from './pageMoves'
 import { followPanelCommands } from './panelCommands'
 import { appRouteRedirect } from './redirect'
@@ -32,33 +37,37 @@ export async function main(): Promise<void> {
   const phone = document.getElementById('phone')
   if (!phone) throw new Error('the page has no phone')
   fitPhone(phone)
+  tellScrollEnd()
   const panel = startBrowserHost()
   runPackageInitialisers()
 
   const router = buildAppRouter()
-  const systemBack = () => closeHostPage() || overlayService().systemBack() || router.systemBack()
+  dropSecondTaps()
+  const systemBack = () =>
+    isAdShown() || closeHostPage() || overlayService().systemBack() || router.systemBack()
   const browser = followBrowserHistory(systemBack)
   router.observers.push(browser, appRouteObserver, pageMoves)
   followPanelCommands(panel, systemBack)
 
   hasExited.subscribe(() => {
     liveMessages().close()
+    mqService().logoutMq()
     router.close()
   })
 
   showApp(phone)
-  await waitForServerSettings()
-  setBuildSettings({ origin: location.origin, ...serverSettings() })
+  void preloadPages()
+  await followServerSettings((settings) => setBuildSettings({ origin: location.origin, ...settings }))
   appLocaleManager().applyAppLanguage(simplifiedChinese)
+  appLifecycleTracker().addLifecycleListener(recheckNotifyAfterSettings, false)
   await initCore()
+  prepareHomePage().catch(() => {})
   countAppLaunch()
   void host.invoke('device', 'systemBars', 'transparent, dark icons')
   void host.invoke('device', 'orientations', ['portrait up', 'portrait down'])
 
   await browser.start()
   await router.go('/')
-  preloadPages()
-  await installApp()
 }
 
 function buildAppRouter(): AppRouter {
@@ -84,9 +93,11 @@ function showApp(phone: HTMLElement): void {
 
 /** The core step: what needed the consent of an earlier start runs before the first page shows. */
 async function initCore(): Promise<void> {
+  console.debug('[Base]initCore Start.')
   void host.invoke('device', 'systemBars', 'edge to edge, transparent')
-  privacyInitCoordinator().postConsentCallback = () => activeAppLifeAnalysis().start(onPrivacyGranted)
+  privacyInitCoordinator().postConsentCallback = () => appLifeAnalysisFor().start(onPrivacyGranted)
   await privacyInitCoordinator().runPrivacyGatedInitIfAgreed()
+  console.debug('[Base]initCore Done.')
 }
 
 function countAppLaunch(): void {

@@ -1,14 +1,14 @@
 import styles from './BackOnPicture.module.css'
 import back from './icons/back-white.svg'
-import { screenHeightScale } from './screen'
+import { scaledTabBarHeight } from './screen'
 import { TapGuard } from './TapGuard'
 
 /** The way back from a picture or video that fills the screen. */
-export function BackOnPicture({ onTap }: { onTap(): void }) {
+export function BackOnPicture({ onTap, color }: { onTap(): void; color?: string }) {
   return (
     <TapGuard
       className={styles.back}
-      style={{ top: 49 * screenHeightScale() }}
+      style={{ top: scaledTabBarHeight(), background: color }}
       onTap={onTap}
       aria-label="返回"
     >

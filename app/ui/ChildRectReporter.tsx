@@ -1,26 +1,39 @@
-import { type ReactNode, useEffect, useRef } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react'
 import { type Place, placeOnPhone } from './screen'
 
-/** Tells where its child lies on the phone, whenever that has changed. */
-export function ChildRectReporter({ children, onRect }: { children: ReactNode; onRect(rect: Place): void }) {
+interface Props {
+  children: ReactNode
+  /** Without it nobody asks. */
+  onRect: ((rect: Place, box: HTMLElement) => void) | undefined
+}
+
+/** Tells where its child lies on the phone, and each time that it lies elsewhere; not while it slides in. */
+export function ChildRectReporter({ children, onRect }: Props) {
   const box = useRef<HTMLDivElement>(null)
-  const last = useRef('')
-  const report = useRef(() => {})
+  const report = useEffectEvent((rect: Place, element: HTMLElement) => onRect?.(rect, element))
+  const isAsked = onRect !== undefined
   useEffect(() => {
-    report.current = () => {
+    if (!isAsked) return
+    let last = ''
+    let frame = 0
+    const look = () => {
+      frame = requestAnimationFrame(look)
       if (!box.current) return
       const rect = placeOnPhone(box.current)
       const text = JSON.stringify(rect)
-      if (text === last.current || (rect.width === 0 && rect.height === 0)) return
-      last.current = text
-      onRect(rect)
+      if (text === last || (rect.width === 0 && rect.height === 0) || isSliding(box.current)) return
+      last = text
+      report(rect, box.current)
     }
-    report.current()
-  })
-  useEffect(() => {
-    const watch = new ResizeObserver(() => report.current())
-    if (box.current) watch.observe(box.current)
-    return () => watch.disconnect()
-  }, [])
+    look()
+    return () => cancelAnimationFrame(frame)
+  }, [isAsked])
   return <div ref={box}>{children}</div>
+}
+
+/** Itself, or what it stands in. */
+function isSliding(box: Element): boolean {
+  for (let part: Element | null = box.firstElementChild; part; part = part.parentElement)
+    if (part.getAnimations().some(({ playState }) => playState === 'running')) return true
+  return false
 }

@@ -17,3 +17,11 @@ export function Emoji({ emoji, size }: { emoji: string; size: number }) {
   if (picture) return <img src={picture} alt="" width={size} height={size} draggable={false} />
   return <span style={{ fontSize: size, lineHeight: 1 }}>{emoji}</span>
 }
+
+/** A text whose emoji look the same on every phone, as far as there are pictures of them. */
+export function EmojiText({ text, size }: { text: string; size: number }) {
+  return Array.from(new Intl.Segmenter().segment(text), ({ segment, index }) => {
+    const picture = pictureOf(segment)
+    return picture ? <img key={index} src={picture} alt={segment} width={size} height={size} /> : segment
+  })
+}

@@ -1,13 +1,22 @@
 import type { ReactNode } from 'react'
+import { onScreenKeyboard } from '../host/onScreenKeyboard'
 import { RoundBackButton, SecondaryButton } from './buttons'
 import { classes } from './classes'
 import { LayoutStyle } from './LayoutStyle'
 import styles from './LoadStatePageScaffold.module.css'
 import mascot from './pictures/mascot.svg'
+import { pointsOf } from './screen'
+import { useObservable } from './useObservable'
 
 export type NetLoadState = 'loading' | 'done' | 'error'
 
-interface Props {
+export interface LoadStateProps {
+  loadState?: NetLoadState | undefined
+  /** Behind the button of a page that couldn't be loaded. */
+  onRetry?: (() => unknown) | undefined
+}
+
+interface Props extends LoadStateProps {
   title: string
   /** In place of the title's text. */
   titleView?: ReactNode
@@ -24,9 +33,11 @@ interface Props {
   layout?: LayoutStyle
   /** With the custom layout: its distance from the top. */
   bodyTop?: number
-  loadState?: NetLoadState
-  /** Behind the button of a page that couldn't be loaded. */
-  onRetry?: () => unknown
+  /** The body ends above the phone's lower edge, where a bar of the system may lie. */
+  hasBottomInset?: boolean
+  /** The body ends above the phone's keyboard. */
+  resizesForKeyboard?: boolean
+  isBarAtTop?: boolean
   children: ReactNode
 }
 
@@ -41,21 +52,29 @@ export function LoadStatePageScaffold({
   background,
   layout = LayoutStyle.fromAppBarBottom,
   bodyTop,
+  hasBottomInset,
+  resizesForKeyboard,
+  isBarAtTop,
   loadState = 'done',
   onRetry,
   children,
 }: Props) {
+  const { covers } = useObservable(onScreenKeyboard())
+  const bottom = resizesForKeyboard ? pointsOf(covers) : undefined
   return (
     <main className={styles.page} style={{ background }} aria-label={title}>
       {backdrop}
-      <div className={classes(styles.body, styles[layout.name])} style={{ top: bodyTop }}>
+      <div
+        className={classes(styles.body, styles[layout.name], hasBottomInset && styles.inset)}
+        style={{ top: bodyTop, bottom }}
+      >
         {loadState === 'done' ? (
           children
         ) : (
           <LoadStateView hasFailed={loadState === 'error'} retry={onRetry} />
         )}
       </div>
-      <header className={styles.bar}>
+      <header className={classes(styles.bar, isBarAtTop && styles.atTop)}>
         <div>{leading}</div>
         {titleView ?? <h1 className="medium14_333333">{title}</h1>}
         <div className={styles.actions}>{actions}</div>
@@ -64,7 +83,14 @@ export function LoadStatePageScaffold({
   )
 }
 
-function LoadStateView({ hasFailed, retry }: { hasFailed: boolean; retry: (() => unknown) | undefined }) {
+/** In place of what is still to come, or didn't come. */
+export function LoadStateView({
+  hasFailed,
+  retry,
+}: {
+  hasFailed: boolean
+  retry: (() => unknown) | undefined
+}) {
   return (
     <div className={styles.state} role="status">
       <img src={mascot} alt="" width={147} height={147} className={hasFailed ? undefined : styles.hopping} />

@@ -3,6 +3,7 @@ import { classes } from './classes'
 import { ErrorBoundary } from './ErrorBoundary'
 import styles from './OverlayHost.module.css'
 import { type OverlayEntry, overlayService } from './overlay'
+import { TouchVeil } from './TouchVeil'
 import { ToastView } from './toast'
 import { useObservable } from './useObservable'
 
@@ -36,7 +37,7 @@ function Overlay({ entry }: { entry: OverlayEntry }) {
     <div
       className={classes(styles.layer, styles[align], isLeaving && styles.leaving)}
       style={{ zIndex: belowNewPages ? pageLayer(pages) - 5 : 1000 + key }}
-      inert={isLeaving}
+      // Until it is gone it keeps touches away from what lies below.
       aria-hidden={isLeaving}
     >
       <div
@@ -51,11 +52,13 @@ function Overlay({ entry }: { entry: OverlayEntry }) {
         role="dialog"
         aria-modal
         tabIndex={-1}
+        inert={isLeaving}
       >
         <ErrorBoundary onError={() => close()}>
           {typeof view === 'function' ? view(close) : view}
         </ErrorBoundary>
       </div>
+      <TouchVeil />
     </div>
   )
 }

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { PrimaryButton } from './buttons'
 import styles from './PictureNotice.module.css'
+import nothingThere from './pictures/empty-state.svg'
 import networkLost from './pictures/network-lost.svg'
 
 /** Where a list has nothing to show: why, and what can be done about it. */
@@ -10,7 +11,7 @@ export function PictureNotice({
   children,
 }: {
   picture: string
-  text: string
+  text: ReactNode
   children?: ReactNode
 }) {
   return (
@@ -18,6 +19,16 @@ export function PictureNotice({
       <img src={picture} alt="" height={118} />
       <p className="regular14_999999">{text}</p>
       {children}
+    </div>
+  )
+}
+
+/** A page of records without any. */
+export function EmptyStateView({ text }: { text: string }) {
+  return (
+    <div className={styles.empty}>
+      <img src={nothingThere} alt="" />
+      <p className="regular13_999999">{text}</p>
     </div>
   )
 }

@@ -2,10 +2,18 @@ import { type PointerEvent, type ReactNode, type RefObject, type TouchEvent, use
 import { LoadingAnimation } from './motion/LoadingAnimation'
 import styles from './PullToRefresh.module.css'
 import { pointsOf } from './screen'
+import { takeTouch } from './takeTouch'
 import { useLoadMore } from './useLoadMore'
 
 const triggerAt = 70
 const furthest = 110
+/** Nobody taps without moving a little. */
+const tapReach = 8
+
+interface Point {
+  clientX: number
+  clientY: number
+}
 
 interface Props {
   /** None: the list only scrolls. */
@@ -22,18 +30,25 @@ interface Props {
 export function PullToRefresh({ onRefresh, onLoadMore, headerColor, scroller, children }: Props) {
   const [pull, setPull] = useState(0)
   const [isRefreshing, setRefreshing] = useState(false)
-  const start = useRef<number | null>(null)
+  const start = useRef<Point | null>(null)
   const content = useRef<HTMLDivElement>(null)
   const end = useRef<HTMLDivElement>(null)
   useLoadMore(scroller, content, end, onLoadMore)
 
-  const press = (y: number) => {
-    start.current = onRefresh && !isRefreshing && scroller.current?.scrollTop === 0 ? y : null
+  const press = ({ clientX, clientY }: Point) => {
+    const canPull = onRefresh && !isRefreshing && scroller.current?.scrollTop === 0
+    start.current = canPull ? { clientX, clientY } : null
   }
-  const move = (y: number) => {
-    if (start.current === null) return
+  const move = ({ clientX, clientY }: Point) => {
+    if (!start.current) return
+    const aside = Math.abs(pointsOf(clientX - start.current.clientX))
+    const way = pointsOf(clientY - start.current.clientY)
+    if (pull === 0) {
+      if (Math.hypot(aside, way) < tapReach) return
+      // Somebody pulls a row aside.
+      if (aside > Math.abs(way)) return letGo()
+    }
     // The further it is pulled, the heavier it gets.
-    const way = pointsOf(y - start.current)
     setPull(way <= 0 || (scroller.current?.scrollTop ?? 0) > 0 ? 0 : Math.min(furthest, way * 0.5))
   }
   const letGo = () => {
@@ -42,15 +57,19 @@ export function PullToRefresh({ onRefresh, onLoadMore, headerColor, scroller, ch
   }
   const release = async () => {
     const isFarEnough = pull >= triggerAt
+    // A mouse also clicks where it lets go.
+    if (pull > 0) takeTouch()
     letGo()
     if (!isFarEnough || !onRefresh) return
     setRefreshing(true)
     await onRefresh().catch(() => {})
     setRefreshing(false)
   }
-  const touch = (use: (y: number) => void) => (event: TouchEvent) => use(event.touches[0]?.clientY ?? 0)
-  const mouse = (use: (y: number) => void) => (event: PointerEvent) => {
-    if (event.pointerType === 'mouse') use(event.clientY)
+  const touch = (use: (point: Point) => void) => (event: TouchEvent) => {
+    if (event.touches[0]) use(event.touches[0])
+  }
+  const mouse = (use: (point: Point) => void) => (event: PointerEvent) => {
+    if (event.pointerType === 'mouse') use(event)
   }
   const height = isRefreshing ? triggerAt : pull
   return (

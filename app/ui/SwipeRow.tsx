@@ -2,13 +2,15 @@ import { type PointerEvent, type ReactNode, useEffect, useRef, useState } from '
 import { classes } from './classes'
 import styles from './SwipeRow.module.css'
 import { pointsOf } from './screen'
+import { takeTouch } from './takeTouch'
 
 const actionWidth = 80
 const dragStart = 8
+const slideTime = 200
 
 interface Props {
   children: ReactNode
-  /** Behind the row, at its right end. */
+  /** Behind the row, at its right end, while the row is pulled or the keyboard is on it. */
   action: ReactNode
   actionClass?: string | undefined
   /** Tells the actions of several rows apart for those who can't see them. */
@@ -25,12 +27,24 @@ export function SwipeRow({ children, action, actionClass, label, onAction }: Pro
   const wasPull = useRef(false)
   const row = useRef<HTMLDivElement>(null)
   const isOpen = offset !== 0 && !isDragged
+  const [hasAction, setHasAction] = useState(false)
+  const [isFocused, setFocused] = useState(false)
+  const isAtRest = offset === 0 && !isDragged && !isFocused
+
+  useEffect(() => {
+    if (!hasAction || !isAtRest) return
+    const timer = setTimeout(() => setHasAction(false), slideTime)
+    return () => clearTimeout(timer)
+  }, [hasAction, isAtRest])
 
   // Whoever turns to something else is done with this row.
   useEffect(() => {
     if (!isOpen) return
     const close = ({ type, target }: Event) => {
-      if (type === 'scroll' || !row.current?.contains(target as Node)) setOffset(0)
+      if (type !== 'scroll' && row.current?.contains(target as Node)) return
+      // The touch that closes it does nothing else.
+      if (type === 'pointerdown') takeTouch()
+      setOffset(0)
     }
     for (const type of ['pointerdown', 'scroll']) document.addEventListener(type, close, true)
     return () => {
@@ -43,12 +57,15 @@ export function SwipeRow({ children, action, actionClass, label, onAction }: Pro
     start.current = { x: event.clientX, y: event.clientY, offset }
   }
   const move = (event: PointerEvent<HTMLDivElement>) => {
+    // Let go elsewhere: over the sheet that a long press has opened.
+    if (event.buttons === 0) start.current = null
     if (!start.current) return
     const x = pointsOf(event.clientX - start.current.x)
     if (!isDragged) {
       if (Math.abs(x) < dragStart || Math.abs(x) < Math.abs(pointsOf(event.clientY - start.current.y))) return
       event.currentTarget.setPointerCapture(event.pointerId)
       setDragged(true)
+      setHasAction(true)
     }
     setOffset(Math.max(-actionWidth, Math.min(0, start.current.offset + x)))
   }
@@ -64,17 +81,17 @@ export function SwipeRow({ children, action, actionClass, label, onAction }: Pro
     onAction()
   }
   return (
-    <div ref={row} className={styles.row}>
-      <button
-        type="button"
-        className={classes(styles.action, actionClass)}
-        aria-label={label}
-        onClick={act}
-        onFocus={(event) => event.target.matches(':focus-visible') && setOffset(-actionWidth)}
-        onBlur={() => setOffset(0)}
-      >
-        {action}
-      </button>
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only notices where the keyboard is
+    <div
+      ref={row}
+      className={styles.row}
+      onFocus={(event) => {
+        if (!event.target.matches(':focus-visible')) return
+        setFocused(true)
+        setHasAction(true)
+      }}
+      onBlur={() => setFocused(false)}
+    >
       <div
         className={classes(styles.content, isDragged && styles.dragged)}
         style={{ transform: offset === 0 ? undefined : `translateX(${offset}px)` }}
@@ -91,6 +108,18 @@ export function SwipeRow({ children, action, actionClass, label, onAction }: Pro
       >
         {children}
       </div>
+      {hasAction && (
+        <button
+          type="button"
+          className={classes(styles.action, actionClass)}
+          aria-label={label}
+          onClick={act}
+          onFocus={(event) => event.target.matches(':focus-visible') && setOffset(-actionWidth)}
+          onBlur={() => setOffset(0)}
+        >
+          {action}
+        </button>
+      )}
     </div>
   )
 }

@@ -1,12 +1,17 @@
 import type { ReactNode } from 'react'
 import { popPage, RoundCloseButton } from './buttons'
-import { LoadStatePageScaffold } from './LoadStatePageScaffold'
+import { LoadStatePageScaffold, type LoadStateProps } from './LoadStatePageScaffold'
 import styles from './TitledPageScaffold.module.css'
 
-interface Props {
+interface Props extends LoadStateProps {
   title: string
+  /** In place of the title's text. */
+  titleView?: ReactNode
   children: ReactNode
   actions?: ReactNode
+  /** A button near the upper right corner, so far from the right edge. */
+  trailing?: ReactNode
+  trailingRight?: number
   /** Below the part that scrolls. */
   footer?: ReactNode
   /** Instead of leaving the page. */
@@ -16,12 +21,26 @@ interface Props {
 }
 
 /** A page with a title and the way back above a part that scrolls. */
-export function TitledPageScaffold({ title, children, actions, footer, onBack, closeIcon }: Props) {
+export function TitledPageScaffold(props: Props) {
+  const { title, children, actions, trailing, trailingRight = 20, footer, onBack, closeIcon } = props
+  const { titleView, loadState, onRetry } = props
   return (
     <LoadStatePageScaffold
       title={title}
-      actions={actions}
+      titleView={titleView}
+      actions={
+        <>
+          {actions}
+          {trailing && (
+            <div className={styles.trailing} style={{ right: trailingRight - 20 }}>
+              {trailing}
+            </div>
+          )}
+        </>
+      }
       onBack={onBack}
+      loadState={loadState}
+      onRetry={onRetry}
       {...(closeIcon && { leading: <RoundCloseButton onTap={onBack ?? popPage} /> })}
     >
       <div className={styles.body}>{children}</div>

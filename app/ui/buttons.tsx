@@ -10,15 +10,17 @@ interface PrimaryButtonProps {
   children: ReactNode
   /** Without it the button is grey and can't be tapped. */
   onTap?: (() => unknown) | undefined
+  /** Something has to be filled in first. It looks so, and a tap says what. */
+  isIncomplete?: boolean
   className?: string | undefined
   style?: CSSProperties
 }
 
 /** The yellow main button. */
-export function PrimaryButton({ children, onTap, className, style }: PrimaryButtonProps) {
+export function PrimaryButton({ children, onTap, isIncomplete, className, style }: PrimaryButtonProps) {
   return (
     <TapGuard
-      className={classes(styles.primary, className)}
+      className={classes(styles.primary, isIncomplete && styles.incomplete, className)}
       style={style}
       disabled={!onTap}
       onTap={() => onTap?.()}
@@ -64,19 +66,51 @@ export function PillButton({
   )
 }
 
+interface BottomButtonBarProps extends Pick<PrimaryButtonProps, 'children' | 'onTap'> {
+  /** Below the button; what the phone itself needs unless told. */
+  gap?: number
+  background?: string
+}
+
 /** At the lower edge of a page. */
-export function BottomButtonBar({ children, onTap }: PrimaryButtonProps) {
+export function BottomButtonBar({ children, onTap, gap, background }: BottomButtonBarProps) {
   return (
-    <div className={styles.bar}>
+    <div className={styles.bar} style={{ paddingBottom: gap, background }}>
       <PrimaryButton onTap={onTap}>{children}</PrimaryButton>
     </div>
   )
 }
 
-export function RoundBackButton({ onTap = popPage }: { onTap?: (() => void) | undefined }) {
+interface RoundBackButtonProps {
+  label?: string
+  onTap?: (() => void) | undefined
+  icon?: string
+  /** The icon's own colours unless told. */
+  iconColor?: string
+  fill?: string
+  shadow?: string
+}
+
+export function RoundBackButton({
+  label = '返回',
+  onTap = popPage,
+  icon = back,
+  iconColor,
+  fill,
+  shadow,
+}: RoundBackButtonProps) {
   return (
-    <TapGuard className={styles.back} onTap={onTap} aria-label="返回">
-      <img src={back} alt="" width={20} height={20} />
+    <TapGuard
+      className={styles.back}
+      style={{ background: fill, boxShadow: shadow }}
+      onTap={onTap}
+      aria-label={label}
+    >
+      {iconColor ? (
+        <span className={styles.tinted} style={{ background: iconColor, maskImage: `url("${icon}")` }} />
+      ) : (
+        <img src={icon} alt="" width={20} height={20} />
+      )}
     </TapGuard>
   )
 }
@@ -96,6 +130,16 @@ export function popPage(): void {
   else void router.go('/home')
 }
 
-export function ShadowCard({ children, className }: { children?: ReactNode; className?: string }) {
-  return <div className={classes(styles.card, className)}>{children}</div>
+interface ShadowCardProps {
+  children?: ReactNode
+  className?: string
+  style?: CSSProperties
+}
+
+export function ShadowCard({ children, className, style }: ShadowCardProps) {
+  return (
+    <div className={classes(styles.card, className)} style={style}>
+      {children}
+    </div>
+  )
 }

@@ -1,10 +1,10 @@
-import { dismissOverlay, showOverlay } from './overlay'
+import { dismissOverlay, type OverlayOptions, showOverlay } from './overlay'
 import { StatusPanel } from './StatusPanel'
 
 const tag = 'SmartDialogShowLoading'
 
 /** Covers the screen around a long call, above whatever is shown. It stays until it is closed by its own name. */
-export function showLoadingDialog(text = 'loading...'): void {
+export function showLoadingDialog(text = 'loading...', options?: OverlayOptions): void {
   const panel = (
     <div role="progressbar" aria-label={text || '加载中'}>
       <StatusPanel text={text} ring="loading" />
@@ -17,6 +17,7 @@ export function showLoadingDialog(text = 'loading...'): void {
     maskDismiss: false,
     backDismiss: false,
     isNotice: true,
+    ...options,
   })
 }
 
@@ -31,5 +32,26 @@ export async function whileLoading<Result>(work: () => Promise<Result>, text?: s
     return await work()
   } finally {
     dismissLoadingDialog()
+  }
+}
+
+/** ms until a call that mostly ends at once shows that it is on its way. */
+export const briefWait = 300
+
+/** Covers the screen only when the work takes longer than that. */
+export async function runWithDelayedLoading<Result>(
+  delay: number,
+  work: () => Promise<Result>,
+): Promise<Result> {
+  let isShown = false
+  const timer = setTimeout(() => {
+    isShown = true
+    showLoadingDialog()
+  }, delay)
+  try {
+    return await work()
+  } finally {
+    clearTimeout(timer)
+    if (isShown) dismissLoadingDialog()
   }
 }

@@ -1,32 +1,38 @@
-import type { CSSProperties, ReactNode } from 'react'
+import type { ReactNode } from 'react'
+import { classes } from './classes'
 import styles from './marks.module.css'
+import type { Course } from './motion/animateValue'
 import mascot from './pictures/mascot-head.svg'
 import { TapGuard } from './TapGuard'
 
+interface ValueLabelChipProps {
+  value: string
+  label: string
+  /** Of a look of its own: white with a soft shadow when none is given. */
+  className?: string
+  onTap(): unknown
+}
+
 /** A value and what it is called, on a chip. */
-export function ValueLabelChip({ value, label, onTap }: { value: string; label: string; onTap(): unknown }) {
+export function ValueLabelChip({ value, label, className = styles.white, onTap }: ValueLabelChipProps) {
   return (
-    <TapGuard className={styles.chip} onTap={onTap}>
-      <span className="medium20_333333">{value}</span>
+    <TapGuard className={classes(styles.chip, className)} onTap={onTap}>
+      <span className={styles.value}>{value}</span>
       <span className="medium14_333333">{label}</span>
     </TapGuard>
   )
 }
 
-/** The text with the keyword in gold, wherever it stands. */
+/** The text with the keyword in gold, wherever it stands. The rest looks like what is around it. */
 export function KeywordHighlightText({ text, keyword }: { text: string; keyword: string }) {
-  const pieces = keyword ? text.split(keyword) : [text]
-  return (
-    <span className="medium15_333333">
-      {pieces.map((piece, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: pieces of one text have no other name
-        <span key={index}>
-          {index > 0 && <mark className={styles.keyword}>{keyword}</mark>}
-          {piece}
-        </span>
-      ))}
+  if (!keyword) return <span className="medium15_333333">{text}</span>
+  return text.split(keyword).map((piece, index) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: pieces of one text have no other name
+    <span key={index}>
+      {index > 0 && <mark className={styles.keyword}>{keyword}</mark>}
+      {piece}
     </span>
-  )
+  ))
 }
 
 /** Only the outline of a text. */
@@ -59,19 +65,37 @@ interface RoundProgressBarProps {
   /** A colour or a gradient. */
   fill?: string
   background?: string
+  radius?: string
+  /** In which it fills. */
+  course?: Course
 }
 
-export function RoundProgressBar({ label, value, height = 8, fill, background }: RoundProgressBarProps) {
+export function RoundProgressBar({
+  label,
+  value,
+  height = 8,
+  fill,
+  background,
+  radius,
+  course,
+}: RoundProgressBarProps) {
   const share = Math.max(0, Math.min(1, value))
   return (
     <div
       className={styles.progress}
-      style={{ height, background }}
+      style={{ height, background, borderRadius: radius }}
       role="progressbar"
       aria-label={label}
       aria-valuenow={Math.round(share * 100)}
     >
-      <div style={{ width: `${share * 100}%`, background: fill } satisfies CSSProperties} />
+      <div
+        style={{
+          width: `${share * 100}%`,
+          background: fill,
+          transitionDuration: course && `${course.duration}ms`,
+          transitionTimingFunction: course?.easing,
+        }}
+      />
     </div>
   )
 }

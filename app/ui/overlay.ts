@@ -14,8 +14,14 @@ export interface OverlayOptions {
   maskDismiss?: boolean
   /** So does the phone's back key; otherwise it does nothing while the dialog is open. */
   backDismiss?: boolean
+  /** The back key is first offered to the page below, which may close the dialog in its own way. */
+  backReachesPage?: boolean
   /** Only says something: a dialog below it keeps the focus, and with it the phone's keyboard. */
   isNotice?: boolean
+  /** While a dialog with its tag is open, no other one opens. */
+  keepSingle?: boolean
+  /** Two that are asked for within a moment are one: the second never opens. */
+  debounce?: boolean
   /** Pages opened from the dialog lie above it. Every other dialog lies above all pages. */
   belowNewPages?: boolean
 }
@@ -39,23 +45,29 @@ const defaults = {
   maskColor: 'rgb(0 0 0 / 40%)',
   maskDismiss: true,
   backDismiss: true,
+  backReachesPage: false,
   isNotice: false,
+  keepSingle: false,
+  debounce: false,
   belowNewPages: false,
 } as const
 
 export const leavingTime = 240
+const debounceTime = 300
 
 /** What lies above the pages: dialogs, sheets, the loading view. */
 export class OverlayService implements Source<readonly OverlayEntry[]> {
   private readonly listeners = new Listeners()
   private entries: readonly OverlayEntry[] = []
   private nextKey = 1
+  private lastDebounced = 0
 
   readonly subscribe = this.listeners.subscribe
   readonly getSnapshot = (): readonly OverlayEntry[] => this.entries
 
-  /** Completes with what the dialog is closed with; with nothing when it was only put away. */
-  showOverlay<Result>(view: View, options: OverlayOptions = {}): Promise<Result | undefined> {
+  /** Completes with what the dialog is closed with; with nothing when it was only put away, or never opened. */
+  async showOverlay<Result>(view: View, options: OverlayOptions = {}): Promise<Result | undefined> {
+    if (this.isOneTooMany(options)) return undefined
     return new Promise((resolve) => {
       const entry: OverlayEntry = {
         ...defaults,
@@ -98,6 +110,7 @@ export class OverlayService implements Source<readonly OverlayEntry[]> {
   /** The phone's back key. True when a dialog took it. */
   systemBack(): boolean {
     const top = this.open.findLast((one) => !this.isCovered(one))
+    if (top?.backReachesPage && appRouter().top?.viewModel.onSystemBack()) return true
     if (top?.backDismiss) this.close(top.key)
     return top !== undefined
   }
@@ -105,6 +118,14 @@ export class OverlayService implements Source<readonly OverlayEntry[]> {
   /** By a page that was opened from it. */
   isCovered(entry: OverlayEntry): boolean {
     return entry.belowNewPages && entry.pages < appRouter().getSnapshot().length
+  }
+
+  private isOneTooMany({ tag, keepSingle, debounce }: OverlayOptions): boolean {
+    if (keepSingle && tag !== undefined && this.isOverlayShowing(tag)) return true
+    if (!debounce) return false
+    const last = this.lastDebounced
+    this.lastDebounced = Date.now()
+    return this.lastDebounced - last < debounceTime
   }
 
   private get open(): readonly OverlayEntry[] {

@@ -1,12 +1,95 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import type { UserProfileModel } from '../../shared/records/user'
+import { Listeners } from '../core/Observable'
+import { single } from '../core/single'
+import { classes } from './classes'
 import boy from './pictures/avatar-boy.svg'
 import girl from './pictures/avatar-girl.svg'
 import unknown from './pictures/avatar-unknown.svg'
+import mascot from './pictures/mascot-head.svg'
 import styles from './pictures.module.css'
 
 export function isHttpUrl(text: string | null | undefined): text is string {
   return /^https?:\/\//.test(text ?? '')
+}
+
+/** Stands in for a picture. */
+export function ImagePlaceholder({ radius }: { radius: number }) {
+  return <span className={styles.placeholder} style={{ borderRadius: radius }} />
+}
+
+interface NetworkImageProps {
+  source: string | null
+  /** Its own unless told. */
+  width?: number
+  height?: number
+  /** How many times smaller than its own size it shows. */
+  scale?: number
+  radius?: number
+  fit?: 'cover' | 'contain'
+  placeholder?: ReactNode
+  /** In place of a picture that didn't come; null for nothing. */
+  errorContent?: ReactNode
+  /** ms */
+  fade?: number
+  onLoaded?(picture: HTMLImageElement): void
+}
+
+/** Pictures that have been shown appear at once from then on. */
+const shownBefore = new Set<string>()
+
+const server = single(() => new Listeners())
+
+/** The server is there again: pictures that didn't come are asked for once more. */
+export const tryPicturesAgain = (): void => server().notify()
+
+/** A picture from the server. A broken one never shows as broken. */
+export function NetworkImage({
+  source,
+  width,
+  height,
+  scale = 1,
+  radius = 0,
+  fit = 'cover',
+  placeholder = <ImagePlaceholder radius={25} />,
+  errorContent = <ImagePlaceholder radius={25} />,
+  fade = 200,
+  onLoaded,
+}: NetworkImageProps) {
+  const [loaded, setLoaded] = useState(() => (source && shownBefore.has(source) ? source : null))
+  const [failed, setFailed] = useState<string | null>(null)
+  const [tries, setTries] = useState(0)
+  useEffect(() => {
+    if (failed === null) return
+    return server().subscribe(() => {
+      setFailed(null)
+      setTries((tries) => tries + 1)
+    })
+  }, [failed])
+  const isShown = source !== null && loaded === source
+  const hasFailed = source !== null && failed === source
+  const isFixed = width !== undefined && height !== undefined
+  return (
+    <span className={styles.frame} style={{ width: width ?? 'fit-content', height, borderRadius: radius }}>
+      {!isShown && (hasFailed ? errorContent : placeholder)}
+      {source !== null && (
+        <img
+          key={tries}
+          src={source}
+          alt=""
+          className={classes(isFixed ? styles.filling : styles.own, !isShown && styles.coming)}
+          style={{ objectFit: fit, transitionDuration: `${fade}ms`, zoom: isFixed ? 1 : 1 / scale }}
+          onLoad={({ currentTarget }) => {
+            shownBefore.add(source)
+            setLoaded(source)
+            onLoaded?.(currentTarget)
+          }}
+          onError={() => setFailed(source)}
+          draggable={false}
+        />
+      )}
+    </span>
+  )
 }
 
 interface RoundedImageProps {
@@ -19,32 +102,25 @@ interface RoundedImageProps {
   placeholder?: ReactNode
 }
 
-/** A picture from the server. Its room is kept from the start, and a broken one never shows as broken. */
+/** The same with its room kept from the start. A path on the phone is never loaded. */
 export function RoundedImage({
   source,
   width,
   height = width,
   radius = 0,
   fit = 'cover',
-  placeholder,
+  placeholder = <ImagePlaceholder radius={radius} />,
 }: RoundedImageProps) {
-  const [loaded, setLoaded] = useState<string | null>(null)
-  const size = { width, height, borderRadius: radius }
   return (
-    <span className={styles.frame} style={size}>
-      {(!isHttpUrl(source) || loaded !== source) && (placeholder ?? <span className={styles.placeholder} />)}
-      {isHttpUrl(source) && (
-        <img
-          src={source}
-          alt=""
-          className={loaded === source ? styles.shown : styles.coming}
-          style={{ objectFit: fit }}
-          onLoad={() => setLoaded(source)}
-          onError={() => setLoaded(null)}
-          draggable={false}
-        />
-      )}
-    </span>
+    <NetworkImage
+      source={isHttpUrl(source) ? source : null}
+      width={width}
+      height={height}
+      radius={radius}
+      fit={fit}
+      placeholder={placeholder}
+      errorContent={placeholder}
+    />
   )
 }
 
@@ -73,10 +149,21 @@ export function ProfileAvatar({
   borderColor = 'transparent',
   children,
 }: ProfileAvatarProps) {
+  const across = size + 2 * borderWidth
   const isGone = profile === null || (profile.is_virtual && profile.is_expired)
-  const face = profile && <img src={defaultAvatar(profile.gender)} alt="" width={size} height={size} />
+  const face = profile && (
+    <img
+      src={profile.is_virtual ? mascot : defaultAvatar(profile.gender)}
+      alt=""
+      width={size}
+      height={size}
+    />
+  )
   return (
-    <span className={styles.avatar} style={{ padding: borderWidth, background: borderColor }}>
+    <span
+      className={styles.avatar}
+      style={{ width: across, height: across, padding: borderWidth, background: borderColor }}
+    >
       {isGone ? (
         children
       ) : (

@@ -1,13 +1,18 @@
 import { useEffect } from 'react'
+import { enumeration, type MemberOf } from '../../shared/enumeration'
 import { dismissOverlay, showOverlay } from './overlay'
 import { StatusPanel } from './StatusPanel'
 
-type Result = 'succeed' | 'failed'
+export const ShowReultTypeEnum = enumeration('ShowReultTypeEnum', {
+  succeed: { label: '成功', ring: 'succeed' },
+  failed: { label: '失败', ring: 'failed' },
+})
+export type ShowReultTypeEnum = MemberOf<typeof ShowReultTypeEnum>
 
 const shownFor = 1000
 
 /** How something longer has ended, in the middle of the screen. It goes by itself. */
-export function showResultToast(result: Result, text: string): void {
+export function showResultToast(result: ShowReultTypeEnum, text: string): void {
   const tag = `SmartDialogShowReult${result}`
   dismissOverlay(tag)
   void showOverlay((close) => <ResultToast result={result} text={text} close={close} />, {
@@ -18,7 +23,13 @@ export function showResultToast(result: Result, text: string): void {
   })
 }
 
-function ResultToast({ result, text, close }: { result: Result; text: string; close(): void }) {
+interface Props {
+  result: ShowReultTypeEnum
+  text: string
+  close(): void
+}
+
+function ResultToast({ result, text, close }: Props) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: counted once, from its first showing
   useEffect(() => {
     const timer = setTimeout(close, shownFor)
@@ -26,7 +37,7 @@ function ResultToast({ result, text, close }: { result: Result; text: string; cl
   }, [])
   return (
     <div role="status">
-      <StatusPanel text={text} ring={result} />
+      <StatusPanel text={text} ring={result.ring} />
     </div>
   )
 }

@@ -12,8 +12,13 @@ interface SettingsRowProps {
   value?: ReactNode
   /** The value only says that there is none. */
   isUnset?: boolean
-  /** After the value. */
+  /** After the value, in a place 200 wide. */
   trailing?: ReactNode
+  /** Names of text styles; the value is written like the title when it has none of its own. */
+  titleStyle?: string
+  valueStyle?: string
+  /** As a style sheet has it. */
+  padding?: string
   hasArrow?: boolean
   /** A card of its own, not one of several rows in a card. */
   isCard?: boolean
@@ -23,20 +28,21 @@ interface SettingsRowProps {
 
 /** A row of a list of settings; all of it can be tapped. */
 export function SettingsRow(props: SettingsRowProps) {
-  const { icon, title, value, isUnset, trailing, hasArrow = true, isCard, onTap } = props
-  const className = classes(styles.row, isCard && styles.card)
+  const { icon, title, value, isUnset, trailing, padding, hasArrow = true, isCard, onTap } = props
+  const { titleStyle = 'medium14_333333', valueStyle = titleStyle } = props
+  const box = { className: classes(styles.row, isCard && styles.card), style: { padding } }
   const content = (
     <>
       {icon && <img src={icon} alt="" width={24} height={24} />}
-      <span className="medium14_333333">{title}</span>
-      <span className={classes(styles.value, isUnset && styles.unset)}>{value}</span>
-      {trailing}
+      <span className={titleStyle}>{title}</span>
+      <span className={classes(valueStyle, styles.value, isUnset && styles.unset)}>{value}</span>
+      {trailing && <div className={styles.trailing}>{trailing}</div>}
       {hasArrow && onTap && <img src={next} alt="" width={16} height={16} />}
     </>
   )
-  if (!onTap) return <div className={className}>{content}</div>
+  if (!onTap) return <div {...box}>{content}</div>
   return (
-    <TapGuard className={className} onTap={onTap}>
+    <TapGuard {...box} onTap={onTap}>
       {content}
     </TapGuard>
   )
@@ -46,16 +52,24 @@ interface SettingSwitchRowProps {
   title: string
   value: boolean
   onChange(value: boolean): void
+  /** On every side, inside and outside the card. */
+  insets?: number
+  margin?: number
+  hasShadow?: boolean
+  /** After the switch. */
+  trailing?: ReactNode
   /** Below the row, in the same card. */
   children?: ReactNode
 }
 
-export function SettingSwitchRow({ title, value, onChange, children }: SettingSwitchRowProps) {
+export function SettingSwitchRow(props: SettingSwitchRowProps) {
+  const { title, value, onChange, insets = 16, margin, hasShadow = true, trailing, children } = props
   return (
-    <ShadowCard className={styles.switchCard}>
+    <ShadowCard style={{ padding: insets, margin, boxShadow: hasShadow ? undefined : 'none' }}>
       <div className={styles.switchRow}>
         <span className="medium14_333333">{title}</span>
         <ToggleSwitch label={title} value={value} onChange={onChange} />
+        {trailing}
       </div>
       {children}
     </ShadowCard>

@@ -1,7 +1,8 @@
 /** The screen that every length is given for. */
 const design = { width: 375, height: 812 }
-/** A wider window is a desktop: the phone stands in its middle. */
+/** A wider window is a desktop: the phone stands in its middle, with a frame around it. */
 const widestPhone = 520
+const frameWidth = 10
 
 let height = design.height
 let scale = 1
@@ -13,8 +14,10 @@ let scale = 1
 export function fitPhone(phone: HTMLElement): void {
   const measure = () => {
     const isPhone = window.innerWidth <= widestPhone
-    scale = isPhone ? window.innerWidth / design.width : 1
-    height = (isPhone ? window.innerHeight : Math.min(design.height, window.innerHeight)) / scale
+    scale = isPhone
+      ? window.innerWidth / design.width
+      : Math.min(1, window.innerHeight / (design.height + 2 * frameWidth))
+    height = isPhone ? window.innerHeight / scale : design.height
     phone.style.zoom = String(scale)
     phone.style.height = `${height}px`
     phone.dataset.frame = isPhone ? 'screen' : 'window'
@@ -67,4 +70,33 @@ export function placeOnPhone(element: Element): Place {
 
 export function screenHeightScale(): number {
   return height / design.height
+}
+
+export function scaledTabBarHeight(): number {
+  return 49 * screenHeightScale()
+}
+
+/** With the room that the lower edge of a phone needs. */
+export function scaledBottomBarHeight(): number {
+  return (49 + 34) * screenHeightScale()
+}
+
+/** What the phone itself takes of the screen: its status bar above, its home bar below. */
+function inset(edge: 'top' | 'bottom'): number {
+  const length = getComputedStyle(document.documentElement).getPropertyValue(`--${edge}-inset`)
+  return pointsOf(Number.parseFloat(length) || 0)
+}
+
+export function topSafeInset(): number {
+  return inset('top')
+}
+
+export function bottomSafeInset(): number {
+  return inset('bottom')
+}
+
+/** The room below what stands at the lower edge, given for a phone whose home bar takes 44. */
+export function bottomSafeSpacingFrom(base: number): number {
+  const taken = bottomSafeInset()
+  return taken === 0 ? 20 : base - 44 + taken
 }

@@ -1,5 +1,6 @@
-import { Activity, type CSSProperties, type ReactNode, useState } from 'react'
+import { Activity, type CSSProperties, type PointerEvent, type ReactNode, useState } from 'react'
 import { classes } from './classes'
+import { followSwipe } from './followSwipe'
 import styles from './tabs.module.css'
 
 interface Props<Name extends string> {
@@ -82,4 +83,53 @@ export function KeepAliveWrapper({ isShown, children }: { isShown: boolean; chil
   const [wasShown, setWasShown] = useState(isShown)
   if (isShown && !wasShown) setWasShown(true)
   return wasShown && <Activity mode={isShown ? 'visible' : 'hidden'}>{children}</Activity>
+}
+
+interface SlidingPagesProps<Tab> {
+  /** In the order of their tabs. */
+  tabs: readonly Tab[]
+  chosen: NoInfer<Tab>
+  children(tab: Tab): ReactNode
+}
+
+/** The pages below a bar of tabs: the chosen one comes in from its side. */
+export function SlidingPages<Tab extends { name: string }>({
+  tabs,
+  chosen,
+  children,
+}: SlidingPagesProps<Tab>) {
+  const [move, setMove] = useState({ from: chosen, to: chosen })
+  if (move.to !== chosen) setMove({ from: move.to, to: chosen })
+  const way = Math.sign(tabs.indexOf(move.to) - tabs.indexOf(move.from))
+  return tabs.map((tab) => (
+    <KeepAliveWrapper key={tab.name} isShown={tab === chosen}>
+      <div
+        className={styles.sliding}
+        style={{ '--way': way } as CSSProperties}
+        // Or it would come in again with the whole page, after another one has covered it.
+        onAnimationEnd={({ target, currentTarget }) =>
+          target === currentTarget && setMove({ from: chosen, to: chosen })
+        }
+      >
+        {children(tab)}
+      </div>
+    </KeepAliveWrapper>
+  ))
+}
+
+/** A finger that goes aside turns them too. */
+export function SwipedPages<Tab extends { name: string }>({
+  onChoose,
+  ...pages
+}: SlidingPagesProps<Tab> & { onChoose(tab: Tab): void }) {
+  const turn = (press: PointerEvent) =>
+    followSwipe(press.nativeEvent, (end) => {
+      const next = pages.tabs[pages.tabs.indexOf(pages.chosen) + (end.clientX < press.clientX ? 1 : -1)]
+      if (next) onChoose(next)
+    })
+  return (
+    <div className={styles.swiped} onPointerDown={turn}>
+      <SlidingPages {...pages} />
+    </div>
+  )
 }

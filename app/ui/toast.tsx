@@ -15,9 +15,14 @@ class Toasts implements Source<string | null> {
   readonly getSnapshot = (): string | null => this.waiting[0] ?? null
 
   show(text: string, replace: boolean): void {
-    if (replace && this.waiting.length > 0) this.waiting = [text]
-    else this.waiting.push(text)
+    if (replace) this.waiting = [text]
+    else if (this.waiting.at(-1) !== text) this.waiting.push(text)
     if (replace || this.waiting.length === 1) this.showFirst()
+  }
+
+  dismiss(): void {
+    this.waiting = []
+    this.showFirst()
   }
 
   private showFirst(): void {
@@ -33,10 +38,13 @@ class Toasts implements Source<string | null> {
 
 const toasts = single(() => new Toasts())
 
-/** One toast waits for the one before it; with `replace` it takes the place of the one on the screen. */
+/** One toast waits for the one before it, unless it says the same; with `replace` it takes the place of the one on the screen. */
 export function showToast(text: string, { replace = false } = {}): void {
   if (text) toasts().show(text, replace)
 }
+
+/** For whoever says the same in another way. */
+export const dismissToast = (): void => toasts().dismiss()
 
 export function ToastView() {
   const text = useObservable(toasts())

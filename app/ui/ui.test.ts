@@ -1,7 +1,11 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { swapItems } from './DragSortGrid'
-import { OverlayService } from './overlay'
+import { shownAd } from '../host/browser/ads/adSdk'
+import { swapped } from './DragSortGrid'
+import { dropSecondTaps } from './dropSecondTaps'
+import { OverlayService, showOverlay } from './overlay'
 import { type CalendarDay, nearestDay, turned, turnedAfter } from './pickers/calendarDay'
+import { moved } from './ReorderList'
+import { bottomSafeSpacingFrom } from './screen'
 import { TapLock } from './TapLock'
 
 beforeEach(() => {
@@ -35,6 +39,31 @@ test.each([
   expect(run).toHaveBeenCalledTimes(2)
 })
 
+test.each<[what: string, change: () => unknown]>([
+  ['a dialog', () => showOverlay('')],
+  ['an ad', () => Object.assign(shownAd(), { value: 'ad' })],
+])('after %s has come or gone the second tap of a finger reaches nothing', (_what, change) => {
+  vi.stubGlobal('window', new EventTarget())
+  dropSecondTaps()
+  const reaches = (detail: number) =>
+    window.dispatchEvent(Object.assign(new Event('click', { cancelable: true }), { detail }))
+  expect([reaches(1), reaches(2)]).toEqual([true, true])
+  change()
+  expect([reaches(2), reaches(1), reaches(2)]).toEqual([false, true, true])
+  vi.unstubAllGlobals()
+})
+
+test.each([
+  ['0px', 60, 20],
+  ['34px', 60, 50],
+  ['34px', 44, 34],
+])('above a home bar of %s, room for %i on a phone with 44 is %i', (inset, base, room) => {
+  vi.stubGlobal('document', { documentElement: null })
+  vi.stubGlobal('getComputedStyle', () => ({ getPropertyValue: () => inset }))
+  expect(bottomSafeSpacingFrom(base)).toBe(room)
+  vi.unstubAllGlobals()
+})
+
 describe('overlays', () => {
   const names = (overlays: OverlayService) => overlays.getSnapshot().map((entry) => entry.tag)
 
@@ -62,6 +91,16 @@ describe('overlays', () => {
     expect(overlays.isOverlayShowing('question')).toBe(true)
   })
 
+  test('of two that are asked for within a moment, or may be open only once, the second never opens', async () => {
+    const overlays = new OverlayService()
+    void overlays.showOverlay('', { tag: 'question', debounce: true })
+    expect(await overlays.showOverlay('', { tag: 'other', debounce: true })).toBeUndefined()
+    await vi.advanceTimersByTimeAsync(300)
+    void overlays.showOverlay('', { tag: 'question', debounce: true })
+    expect(await overlays.showOverlay('', { tag: 'question', keepSingle: true })).toBeUndefined()
+    expect(names(overlays)).toEqual(['question', 'question'])
+  })
+
   test('the back key closes only what allows it, and reaches nothing below', () => {
     const overlays = new OverlayService()
     expect(overlays.systemBack()).toBe(false)
@@ -75,9 +114,9 @@ describe('overlays', () => {
   })
 })
 
-test('a day that the new month does not have becomes its last one', () => {
+test('a day that the new month does not have becomes its last one, 29 February the 28th in every other year', () => {
   expect(turned({ year: 2023, month: 3, day: 31 }, { month: 2 })).toEqual({ year: 2023, month: 2, day: 28 })
-  expect(turned({ year: 2024, month: 2, day: 29 }, { year: 2025 })).toEqual({ year: 2025, month: 2, day: 28 })
+  expect(turned({ year: 2024, month: 2, day: 29 }, { year: 2020 })).toEqual({ year: 2020, month: 2, day: 28 })
 })
 
 test.each<[string, Partial<CalendarDay>, CalendarDay]>([
@@ -106,6 +145,15 @@ test.each([
   [0, 0, 'abc'],
   [-1, 2, 'abc'],
   [0, 3, 'abc'],
-])('the items %i and %i of "abc" in each other\'s place give "%s"', (from, to, swapped) => {
-  expect(swapItems([...'abc'], from, to).join('')).toBe(swapped)
+])('the items %i and %i of "abc" in each other\'s place give "%s"', (from, to, result) => {
+  expect(swapped([...'abc'], from, to).join('')).toBe(result)
+})
+
+test.each([
+  [2, 0, 'cab'],
+  [0, 2, 'bac'],
+  [0, 3, 'bca'],
+  [1, 2, 'abc'],
+])('the item %i of "abc", moved before the place %i, gives "%s"', (from, to, result) => {
+  expect(moved([...'abc'], from, to).join('')).toBe(result)
 })

@@ -1,26 +1,37 @@
-import { createCipheriv, createDecipheriv } from 'node:crypto'
+import { createCipheriv, createHash } from 'node:crypto'
+import { getConnInfo } from '@hono/node-server/conninfo'
 import type { Context, Hono } from 'hono'
+import { routePath } from 'hono/route'
 import type { z } from 'zod'
+import type { Filings } from '../../shared/records/filings'
+import type { Connections } from './Connections'
 import type { Change, Database } from './database'
 import type { ServerKeys } from './keys'
 import type { LiveMessage, LiveMessages } from './LiveMessages'
 import { Refusal, signedInElsewhere } from './Refusal'
-import type { SettingsFile } from './SettingsFile'
+import { bodyOf, wrongContent } from './requestBody'
+import type { Sockets } from './Sockets'
 import type { User } from './schema'
+import type { SettingsFile } from './settingsFile/SettingsFile'
 
 /** What every feature of the server works with. */
 export interface Services {
   db: Database
   keys: ServerKeys
   live: LiveMessages
+  connections: Connections
+  sockets: Sockets
   /** What people upload. */
   filesFolder: string
+  /** The logs of phones. */
+  logsFolder: string
   settingsFile: SettingsFile
   /** A developer's machine: codes may be seen. */
   debug: boolean
   /** Where the web pages stand, and the origins whose pages may talk to the app. */
   site: { url: string; trustedOrigins: string }
   contact: { mail: string; service: string }
+  filings: Filings
   log(line: string): void
 }
 
@@ -33,7 +44,10 @@ export interface Call<Body, Query> {
   param(name: string): string
   /** Where the caller reaches this server: addresses of its pictures begin with it. */
   origin: string
-  requestId: string
+  /** Where in the network the call comes from; several phones may share it. */
+  address: string
+  /** What is asked for; see `once`. */
+  request: { call: string; id: string; contentHash: string }
 }
 
 /** Tells a running app about a change, once the change is stored. */
@@ -49,17 +63,24 @@ interface OpenCall<Body, Query> extends Omit<Call<Body, Query>, 'caller'> {
 interface Schemas<Body, Query> {
   body?: z.ZodType<Body>
   query?: z.ZodType<Query>
-  /** Bytes, where a body may be larger than usual. */
+  /** Bytes, where somebody who is signed in may send more than usual. */
   largestBody?: number
 }
 
+/** An answer that is no JSON. It goes out in clear. */
+export class FileReply {
+  constructor(
+    readonly name: string,
+    readonly type: string,
+    readonly content: string,
+  ) {}
+}
+
 const usualLargestBody = 1024 * 1024
-/** For the person, wherever a check has no words of its own. */
-const wrongContent = '请求内容不正确'
 
 /**
  * The bookkeeping API. Every call is answered with status 200 and {code, data, msg}, a refusal too; an encrypted
- * call gets an encrypted and signed answer.
+ * call gets an encrypted and signed answer. Only a `FileReply` goes out as it is.
  */
 export class Api {
   constructor(
@@ -106,7 +127,7 @@ export class Api {
 
   /** Changes the data in one transaction; the people named in it are told once it is safely stored. */
   async change<Result>(make: (change: Change, tell: Tell) => Promise<Result>): Promise<Result> {
-    const { db, live } = this.services
+    const { db, live, connections } = this.services
     const told = new Set<number>()
     const result = await db.transaction().execute((change) =>
       make(change, async (userId, message) => {
@@ -114,8 +135,35 @@ export class Api {
         await live.write(change, userId, message)
       }),
     )
-    void live.deliver(told)
+    void connections.deliver(told)
     return result
+  }
+
+  /**
+   * Carries a call out in one transaction, and only once. Replies get lost and browsers repeat calls by themselves:
+   * a call that comes again is answered with what it has made, before any check of its own. With other content, such
+   * as a corrected amount, it is carried out to correct that: `made` is what it has to change.
+   */
+  async once<Made>(
+    { caller, request }: Pick<Call<unknown, unknown>, 'caller' | 'request'>,
+    carryOut: (change: Change, tell: Tell, made?: Made) => Promise<Made>,
+  ): Promise<Made> {
+    return this.change(async (change, tell) => {
+      const key = { user_id: caller.id, call: request.call, request_id: request.id }
+      const earlier = await change
+        .selectFrom('carried_out')
+        .select(['content_hash', 'made'])
+        .where(({ and }) => and(key))
+        .executeTakeFirst()
+      const earlierMade: Made | undefined = earlier && JSON.parse(earlier.made)
+      if (earlier?.content_hash === request.contentHash) return earlierMade as Made
+      const made = await carryOut(change, tell, earlierMade)
+      if (request.id) {
+        const row = { ...key, content_hash: request.contentHash, made: JSON.stringify(made ?? null) }
+        await change.replaceInto('carried_out').values(row).execute()
+      }
+      return made
+    })
   }
 
   private read<Body, Query>(
@@ -123,38 +171,43 @@ export class Api {
     sent: unknown,
     schemas: Schemas<Body, Query>,
   ): OpenCall<Body, Query> {
+    const query = checked(schemas.query, context.req.query())
     return {
       body: checked(schemas.body, sent),
-      query: checked(schemas.query, context.req.query()),
+      query,
       param: (name) => context.req.param(name) ?? '',
       origin: new URL(context.req.url).origin,
-      requestId: context.req.header('X-Request-ID') ?? '',
+      address: getConnInfo(context).remote.address ?? '',
+      request: {
+        call: `${context.req.method} ${routePath(context)}`,
+        id: context.req.header('X-Request-ID') ?? '',
+        get contentHash() {
+          return hashOf([context.req.path, sent ?? null, ...(query === undefined ? [] : [query])])
+        },
+      },
       token: tokenOf(context),
-      signedIn: () =>
-        this.callerOf(context).catch((error) => {
-          if (error instanceof Refusal) return null
-          throw error
-        }),
+      signedIn: () => this.signedIn(context),
     }
+  }
+
+  private signedIn(context: Context): Promise<User | null> {
+    return this.callerOf(context).catch((error) => {
+      if (error instanceof Refusal) return null
+      throw error
+    })
   }
 
   async callerOf(context: Context): Promise<User> {
     const token = tokenOf(context)
     if (!token) throw new Refusal('请先登录', 401)
-    const user = await this.services.db
-      .selectFrom('session')
-      .innerJoin('user', 'user.id', 'session.user_id')
-      .selectAll('user')
-      .where('token_hash', '=', this.services.keys.hash(token))
-      .where('ended_at', 'is', null)
-      .executeTakeFirst()
+    const user = await userOfToken(this.services, token)
     if (!user) throw new Refusal('账号已在其他设备登录，请重新登录', signedInElsewhere)
     return user
   }
 
   private async answer(
     context: Context,
-    largestBody = usualLargestBody,
+    largestBody: number | undefined,
     handle: (sent: unknown) => Promise<unknown>,
   ): Promise<Response> {
     const secure = context.req.header('AESEnable') === 'YES'
@@ -164,7 +217,15 @@ export class Api {
 
     let reply: { code: number; data: unknown; msg: string }
     try {
-      reply = { code: 200, data: (await handle(await bodyOf(context, key, largestBody))) ?? null, msg: '' }
+      const largest = largestBody && (await this.signedIn(context)) ? largestBody : usualLargestBody
+      const data = await handle(await bodyOf(context, key, largest))
+      if (data instanceof FileReply) {
+        return context.body(data.content, 200, {
+          'Content-Type': data.type,
+          'Content-Disposition': `attachment; filename="${data.name}"`,
+        })
+      }
+      reply = { code: 200, data: data ?? null, msg: '' }
     } catch (error) {
       if (error instanceof Refusal) {
         reply = { code: error.code, data: null, msg: error.message }
@@ -187,43 +248,26 @@ export class Api {
   }
 }
 
+/** Nobody when that sign-in has ended. */
+export function userOfToken({ db, keys }: Pick<Services, 'db' | 'keys'>, token: string) {
+  return db
+    .selectFrom('session')
+    .innerJoin('user', 'user.id', 'session.user_id')
+    .selectAll('user')
+    .where('token_hash', '=', keys.hash(token))
+    .where('ended_at', 'is', null)
+    .executeTakeFirst()
+}
+
 function tokenOf(context: Context): string {
   return /^Bearer (.+)$/.exec(context.req.header('Authorization') ?? '')?.[1] ?? ''
 }
+
+const hashOf = (content: unknown) => createHash('sha256').update(JSON.stringify(content)).digest('base64')
 
 function checked<Value>(schema: z.ZodType<Value> | undefined, value: unknown): Value {
   if (!schema) return undefined as Value
   const result = schema.safeParse(value, { error: () => wrongContent })
   if (result.success) return result.data
   throw new Refusal(result.error.issues[0]?.message ?? wrongContent)
-}
-
-/** What was sent, decrypted when it must be. A browser sends no body with GET, also when the call is encrypted. */
-async function bodyOf(context: Context, key: Buffer | null, largest: number): Promise<unknown> {
-  const { method } = context.req
-  if (method === 'GET' || method === 'DELETE') return undefined
-  const text = await textOf(context, largest)
-  if (text === '') return undefined
-  try {
-    if (!key) return JSON.parse(text)
-    const decipher = createDecipheriv('aes-128-cbc', key, key)
-    return JSON.parse(Buffer.concat([decipher.update(text, 'base64'), decipher.final()]).toString('utf8'))
-  } catch {
-    throw new Refusal('请求内容无法读取')
-  }
-}
-
-async function textOf(context: Context, largest: number): Promise<string> {
-  const pieces: Uint8Array[] = []
-  let length = 0
-  for await (const piece of context.req.raw.body ?? []) {
-    length += piece.length
-    if (length > largest) {
-      // The rest of the body is still on its way and must not be taken for the next call.
-      context.header('Connection', 'close')
-      throw new Refusal('请求内容过大', 413)
-    }
-    pieces.push(piece)
-  }
-  return Buffer.concat(pieces).toString('utf8')
 }

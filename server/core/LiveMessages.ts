@@ -1,7 +1,7 @@
-import { formatDate } from '../../shared/dates'
-import type { TMMessageBodyType } from '../../shared/records/message'
-import { generateCompactUuid } from '../../shared/records/message'
+import { generateCompactUuid, TMMessageBodyType } from '../../shared/records/message'
+import { type Connection, Connections } from './Connections'
 import type { Database } from './database'
+import { now } from './moments'
 
 export interface LiveMessage {
   type: TMMessageBodyType
@@ -10,17 +10,9 @@ export interface LiveMessage {
   more?: object
 }
 
-interface Stream {
-  userId: number
-  tokenHash: string
+interface Stream extends Pick<Connection, 'userId' | 'tokenHash' | 'fail' | 'end'> {
   write(line: string): void
-  end(): void
-  /** The phone opens a new one, which goes on after the last message that came. */
-  fail(error: unknown): void
 }
-
-/** Commands write from a process of their own. */
-const pauseBetweenLooks = 2000
 
 const keptFor = 7 * 24 * 60 * 60 * 1000
 
@@ -28,15 +20,23 @@ function textOf({ type, data = {}, more = {} }: LiveMessage): string {
   return JSON.stringify({ ...more, type: type.number, data, msg_id: generateCompactUuid() })
 }
 
+/** The window asks the server because of this message, and is signed out there. */
+export const lastWord = JSON.stringify({
+  id: 0,
+  text: JSON.stringify({ type: TMMessageBodyType.state.number }),
+})
+
 /**
  * What the server tells running apps. A message is a row written in the transaction of its change and sent after
  * the commit, so no change goes untold and nothing is told that didn't happen.
  */
 export class LiveMessages {
-  private readonly streams = new Set<{ stream: Stream; pump: () => Promise<void> }>()
   private readonly timers = new Set<ReturnType<typeof setTimeout>>()
 
-  constructor(private readonly db: Database) {}
+  constructor(
+    private readonly db: Database,
+    private readonly connections = new Connections(),
+  ) {}
 
   async write(change: Database, userId: number, message: LiveMessage): Promise<void> {
     const row = { user_id: userId, text: textOf(message), at: Date.now() }
@@ -48,17 +48,9 @@ export class LiveMessages {
     const timer = setTimeout(async () => {
       this.timers.delete(timer)
       await this.write(this.db, userId, message)
-      await this.deliver([userId])
+      await this.connections.deliver([userId])
     }, delay)
     this.timers.add(timer)
-  }
-
-  /** After a commit: every stream sends what it hasn't sent yet. */
-  async deliver(userIds: Iterable<number>): Promise<void> {
-    const told = new Set(userIds)
-    await Promise.all(
-      [...this.streams].filter(({ stream }) => told.has(stream.userId)).map(({ pump }) => pump()),
-    )
   }
 
   /** Sends what came after that message, then everything new. The first line names the newest message. */
@@ -66,8 +58,6 @@ export class LiveMessages {
     const newest = await this.newestId(stream.userId)
     // An id from before a reset of the data is ahead of every message there is.
     let last = after === null || after > newest ? newest : after
-    let lastLogRequest = 0
-    let sending = Promise.resolve()
     const sendNew = async () => {
       const rows = await this.db
         .selectFrom('live_message')
@@ -80,41 +70,18 @@ export class LiveMessages {
         stream.write(JSON.stringify({ id, text }))
         last = id
       }
-      const request = await this.openLogRequest(stream.userId)
-      if (request && request.id !== lastLogRequest) {
-        stream.write(JSON.stringify({ logRequest: request.reason }))
-        lastLogRequest = request.id
-      }
     }
-    const pump = () => {
-      sending = sending.then(sendNew).catch(stream.fail)
-      return sending
+    const signOut = () => {
+      stream.write(lastWord)
+      stream.end()
     }
-    stream.write(JSON.stringify({ newest, time: formatDate(new Date(), 'yyyy-MM-dd HH:mm:ss') }))
-    const entry = { stream, pump }
-    this.streams.add(entry)
-    await pump()
-    const timer = setInterval(pump, pauseBetweenLooks)
-    return () => {
-      clearInterval(timer)
-      this.streams.delete(entry)
-    }
+    stream.write(JSON.stringify({ newest, time: now() }))
+    return this.connections.add({ ...stream, sendNew, signOut })
   }
 
-  /** A sign-in has ended: its window gets one last message, asks the server, and is signed out. */
-  endStreamsOf(tokenHash: string, lastMessage: LiveMessage): void {
-    for (const entry of this.streams) {
-      if (entry.stream.tokenHash !== tokenHash) continue
-      this.streams.delete(entry)
-      entry.stream.write(JSON.stringify({ id: 0, text: textOf(lastMessage) }))
-      entry.stream.end()
-    }
-  }
-
-  endAll(): void {
+  /** Before the connections end. */
+  stop(): void {
     for (const timer of this.timers) clearTimeout(timer)
-    for (const { stream } of this.streams) stream.end()
-    this.streams.clear()
   }
 
   async forgetOld(): Promise<void> {
@@ -122,17 +89,6 @@ export class LiveMessages {
       .deleteFrom('live_message')
       .where('at', '<', Date.now() - keptFor)
       .execute()
-  }
-
-  /** It stays open until the logs have come, so that a phone that is off gets it at its next start. */
-  private openLogRequest(userId: number) {
-    return this.db
-      .selectFrom('log_request')
-      .select(['id', 'reason'])
-      .where('user_id', '=', userId)
-      .where('answered_at', 'is', null)
-      .orderBy('id', 'desc')
-      .executeTakeFirst()
   }
 
   private async newestId(userId: number): Promise<number> {

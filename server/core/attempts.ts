@@ -1,11 +1,17 @@
 import type { Database } from './database'
 
-type Kind = 'sms' | 'wrong-match-code'
+const minute = 60_000
+const day = 24 * 60 * minute
 
-const spanOf: Record<Kind, { most: number; within: number }> = {
-  sms: { most: 10, within: 10 * 60_000 },
-  'wrong-match-code': { most: 10, within: 10 * 60_000 },
+const spanOf = {
+  /** What one phone asks for a number. */
+  sms: { most: 10, within: 10 * minute },
+  'sms-from-address': { most: 200, within: day },
+  // More than one address gets: no stranger alone can use up somebody's codes.
+  'sms-to-number': { most: 300, within: day },
+  'wrong-match-code': { most: 10, within: 10 * minute },
 }
+type Kind = keyof typeof spanOf
 
 export async function hasAttemptsLeft(db: Database, kind: Kind, subject: string): Promise<boolean> {
   const { most, within } = spanOf[kind]

@@ -1,5 +1,8 @@
-import type { ExpressionBuilder } from 'kysely'
+import { type ExpressionBuilder, type SelectQueryBuilder, sql } from 'kysely'
+import { type BookMonth, daysOfBookMonth } from '../../shared/months'
+import type { Period } from '../../shared/periods'
 import type { Database } from './database'
+import { Refusal } from './Refusal'
 import type { Pair, Schema, User } from './schema'
 
 /** Whose book a call works on: the caller's with the partner, or the caller's alone. */
@@ -32,6 +35,30 @@ export async function bookOf(db: Database, userId: number): Promise<Book> {
   return { userId, pair, partner: partner ?? null }
 }
 
+/** What needs two people, such as "一起存钱", is refused without a partner. */
+export function requirePair({ pair }: Book, purpose: string): Pair {
+  if (!pair) throw new Refusal(`匹配搭子后才能${purpose}哦~`)
+  return pair
+}
+
+type Two = Pick<Book, 'userId'> & { partner: Pick<User, 'id'> | null }
+const wrongOwner = '账单归属不正确'
+
+/** One of the two, or none for what belongs to both: apps name nobody for that, or -1 or -2. Anybody else is refused. */
+export function ownerIn({ userId, partner }: Two, named: number | null | undefined): number | null {
+  if (!named || named === -1 || named === -2) return null
+  if (named !== userId && named !== partner?.id) throw new Refusal(wrongOwner)
+  return named
+}
+
+/** The condition that a bill is of one side. Nobody named means all bills; 0 is the id of nobody. */
+export function isOfSide(two: Two, named: number | null | undefined) {
+  if (named === 0) throw new Refusal(wrongOwner)
+  const owner = ownerIn(two, named)
+  return ({ and, eb }: ExpressionBuilder<Schema, 'bill'>) =>
+    named === null || named === undefined ? and([]) : eb('owner_id', owner === null ? 'is' : '=', owner)
+}
+
 /** The bills of a book. Every reading, changing and deleting of bills starts here or in `isInBook`. */
 export function billsOf(db: Database, book: Book) {
   return db.selectFrom('bill').where(isInBook(book))
@@ -40,5 +67,46 @@ export function billsOf(db: Database, book: Book) {
 /** The condition that keeps a query inside the caller's book, whatever ids a request names. */
 export function isInBook({ userId, pair }: Book) {
   return ({ and, eb }: ExpressionBuilder<Schema, 'bill'>) =>
-    pair ? eb('pair_id', '=', pair.id) : and([eb('pair_id', 'is', null), eb('author_id', '=', userId)])
+    pair
+      ? eb('pair_id', '=', pair.id)
+      : and([
+          eb('pair_id', 'is', null),
+          eb('author_id', '=', userId),
+          eb('flow_type', 'not in', assetEntryKinds),
+        ])
 }
+
+/** What people enter, and may bring in, take out or clear at once. Everything else belongs to its plan or account. */
+export const enteredKinds = ['expense', 'income']
+
+/** Adjustments and transfers only move accounts. They are in no book, so that no partner ever sees them. */
+export const assetEntryKinds = ['record', 'transfer']
+
+export function isOwnAssetEntry({ userId }: Book) {
+  return ({ and, eb }: ExpressionBuilder<Schema, 'bill'>) =>
+    and([eb('author_id', '=', userId), eb('flow_type', 'in', assetEntryKinds)])
+}
+
+/** The condition that a bill lies in a period. */
+export function isWithin({ from, until }: Period) {
+  return ({ and, eb }: ExpressionBuilder<Schema, 'bill'>) =>
+    and([eb('day', '>=', from), eb('day', '<', until)])
+}
+
+export const newestFirst = <Row>(bills: SelectQueryBuilder<Schema, 'bill', Row>) =>
+  bills.orderBy('day', 'desc').orderBy('flow_time', 'desc').orderBy('id', 'desc')
+
+/** The day on which the months of the book begin. */
+export const startDayOf = ({ pair }: Book) => pair?.start_day ?? 1
+
+export const daysOfMonth = (book: Book, month: BookMonth) => daysOfBookMonth(month, startDayOf(book))
+
+/** Of its twelve months, which may begin and end some days later than the calendar's. */
+export const daysOfYear = (book: Book, year: number): Period => ({
+  from: daysOfMonth(book, { year, month: 1 }).from,
+  until: daysOfMonth(book, { year, month: 12 }).until,
+})
+
+/** 1 to 12: so many days earlier, a bill's day lies in the calendar month whose name its month of the book has. */
+export const monthNumber = (book: Book) =>
+  sql<number>`cast(strftime('%m', day, ${`-${startDayOf(book) - 1} days`}) as integer)`

@@ -1,7 +1,8 @@
-import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import Sqlite from 'better-sqlite3'
-import { Kysely, Migrator, SqliteDialect, type Transaction } from 'kysely'
+import { Kysely, SqliteDialect, type Transaction } from 'kysely'
+import { openDataFolder } from './dataFolder'
+import { migrate } from './migrate'
 import * as firstBook from './migrations/0001-first-book'
 import * as phoneReports from './migrations/0002-phone-reports'
 import * as waysToSignIn from './migrations/0004-ways-to-sign-in'
@@ -9,6 +10,27 @@ import * as pairingsEnd from './migrations/0005-pairings-end'
 import * as talkAboutBills from './migrations/0006-talk-about-bills'
 import * as scheduledBills from './migrations/0007-scheduled-bills'
 import * as signInsWait from './migrations/0008-sign-ins-wait'
+import * as callsCountOnce from './migrations/0009-calls-count-once'
+import * as avatarsWithoutServer from './migrations/0010-avatars-without-server'
+import * as codesOfAPhone from './migrations/0011-codes-of-a-phone'
+import * as categoriesOfABook from './migrations/0012-categories-of-a-book'
+import * as assets from './migrations/0013-assets'
+import * as budgets from './migrations/0014-budgets'
+import * as homePages from './migrations/0015-home-pages'
+import * as monthlyReports from './migrations/0016-monthly-reports'
+import * as notifySettings from './migrations/0018-notify-settings'
+import * as noticesOfAllKinds from './migrations/0019-notices-of-all-kinds'
+import * as rewards from './migrations/0022-rewards'
+import * as cashPool from './migrations/0023-cash-pool'
+import * as rewardTasks from './migrations/0024-reward-tasks'
+import * as savingsPlans from './migrations/0026-savings-plans'
+import * as vaults from './migrations/0027-vaults'
+import * as wishes from './migrations/0028-wishes'
+import * as habitChallenge from './migrations/0029-habit-challenge'
+import * as goals from './migrations/0030-goals'
+import * as dailyTasks from './migrations/0031-daily-tasks'
+import * as billsInBulk from './migrations/0032-bills-in-bulk'
+import * as screenshots from './migrations/0034-screenshots'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -24,11 +46,32 @@ const migrations = {
   '0006-talk-about-bills': talkAboutBills,
   '0007-scheduled-bills': scheduledBills,
   '0008-sign-ins-wait': signInsWait,
+  '0009-calls-count-once': callsCountOnce,
+  '0010-avatars-without-server': avatarsWithoutServer,
+  '0011-codes-of-a-phone': codesOfAPhone,
+  '0012-categories-of-a-book': categoriesOfABook,
+  '0013-assets': assets,
+  '0014-budgets': budgets,
+  '0015-home-pages': homePages,
+  '0016-monthly-reports': monthlyReports,
+  '0018-notify-settings': notifySettings,
+  '0019-notices-of-all-kinds': noticesOfAllKinds,
+  '0022-rewards': rewards,
+  '0023-cash-pool': cashPool,
+  '0024-reward-tasks': rewardTasks,
+  '0026-savings-plans': savingsPlans,
+  '0027-vaults': vaults,
+  '0028-wishes': wishes,
+  '0029-habit-challenge': habitChallenge,
+  '0030-goals': goals,
+  '0031-daily-tasks': dailyTasks,
+  '0032-bills-in-bulk': billsInBulk,
+  '0034-screenshots': screenshots,
 }
 
 /** Opens the book, brings older data up to date, and makes it when there is none. `null` keeps it in memory. */
 export async function openDatabase(folder: string | null): Promise<Database> {
-  if (folder) mkdirSync(folder, { recursive: true })
+  if (folder) openDataFolder(folder)
   const sqlite = new Sqlite(folder ? join(folder, 'book.db') : ':memory:')
   sqlite.pragma('journal_mode = WAL')
   // What was confirmed survives even a power cut.
@@ -38,13 +81,6 @@ export async function openDatabase(folder: string | null): Promise<Database> {
   // SQLite's own `lower` knows only the letters a to z.
   sqlite.function('lower_case', { deterministic: true }, (text) => String(text).toLowerCase())
   const db = new Kysely<Schema>({ dialect: new SqliteDialect({ database: sqlite }) })
-  const migrator = new Migrator({
-    db,
-    provider: { getMigrations: async () => migrations },
-    // Work that was done side by side may bring an earlier number later.
-    allowUnorderedMigrations: true,
-  })
-  const { error } = await migrator.migrateToLatest()
-  if (error) throw error
+  await migrate(db, migrations)
   return db
 }

@@ -6,8 +6,9 @@ import {
   privateDecrypt,
   randomBytes,
 } from 'node:crypto'
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { writeWhole } from './dataFolder'
 
 interface StoredKeys {
   rsaPublicKey: string
@@ -22,7 +23,9 @@ export class ServerKeys {
 
   static open(folder: string | null): ServerKeys {
     const file = folder && join(folder, 'keys.json')
-    if (file && existsSync(file)) return new ServerKeys(JSON.parse(readFileSync(file, 'utf8')))
+    const stored = file && existsSync(file) ? readFileSync(file, 'utf8') : ''
+    // An empty one comes from a first start that was cut off: nothing was signed or kept with its keys.
+    if (stored) return new ServerKeys(JSON.parse(stored))
     const { publicKey, privateKey } = generateKeyPairSync('rsa', {
       modulusLength: 2048,
       publicKeyEncoding: { type: 'spki', format: 'pem' },
@@ -34,10 +37,7 @@ export class ServerKeys {
       aesBodyKey: randomBytes(8).toString('hex'),
       secret: randomBytes(32).toString('hex'),
     }
-    if (folder && file) {
-      mkdirSync(folder, { recursive: true })
-      writeFileSync(file, JSON.stringify(keys, null, 2), { mode: 0o600 })
-    }
+    if (file) writeWhole(file, JSON.stringify(keys, null, 2))
     return new ServerKeys(keys)
   }
 

@@ -1,9 +1,9 @@
 import type { Context } from 'hono'
-import { TMMessageBodyType } from '../../shared/records/message'
 import type { Api, Services } from './Api'
+import { lastWord } from './LiveMessages'
 import { Refusal } from './Refusal'
 
-const heartbeat = 15_000
+const heartbeat = 5000
 
 /**
  * Lines of JSON for `fetch`: the token travels in a header, which a browser's own event stream can't send. An
@@ -18,16 +18,13 @@ export function liveRoute(api: Api) {
       ({ id }) => linesFor(api.services, id, keys.hash(token), Number.isNaN(after) ? null : after),
       (error) => {
         if (!(error instanceof Refusal)) throw error
-        return endedSession
+        return `${lastWord}\n`
       },
     )
     const headers = { 'Content-Type': 'application/x-ndjson', 'Cache-Control': 'no-store, no-transform' }
     return new Response(lines, { headers })
   }
 }
-
-/** The window asks the server because of this message, and is signed out there. */
-const endedSession = `${JSON.stringify({ id: 0, text: JSON.stringify({ type: TMMessageBodyType.state.number }) })}\n`
 
 function linesFor(
   { live, log }: Services,

@@ -1,4 +1,5 @@
 import type { Generated, Insertable, Selectable } from 'kysely'
+import type { NotifyKind } from '../../shared/records/notifySettings'
 
 type Id = Generated<number>
 /** 0 or 1; SQLite has no truth values. */
@@ -19,6 +20,10 @@ export interface UserTable {
   registered_at: string
   /** The way in which the person signed in last. */
   login_kind: Generated<IdentityTable['kind']>
+  /** Which of the two home pages the person sees. */
+  new_home_page: Flag
+  /** Whether the app offers to read bills from screenshots. */
+  show_ocr: Flag
 }
 
 /** A way to sign in. A phone number may lead to several accounts, an account of another app to one. */
@@ -55,13 +60,15 @@ export interface SmsCodeTable {
   id: Id
   purpose: 'login' | 'bind'
   phone: string
+  /** The phone that asked; the code counts on no other. */
+  device_id: Generated<string>
   code_hash: string
   /** ms since the epoch */
   expires_at: number
   tries_left: number
 }
 
-/** What is allowed only so often: codes sent to a number, wrong match codes of a user. */
+/** What is allowed only so often: codes for a sign-in, wrong match codes of a user. */
 export interface AttemptTable {
   kind: string
   subject: string
@@ -89,24 +96,118 @@ export interface PairMemberTable {
   gender: number | null
 }
 
+/** A pocket of real money in Alipay. What lies in it is the sum of its records. */
 export interface VaultTable {
-  id: Id
+  /** That of the operation which opened it. */
+  id: number
   user_id: number
   name: string
+  cover: Generated<string>
+  /** ms since the epoch */
+  touched_at: Generated<number>
+  /** Why the last saving didn't work. */
+  problem: Generated<string | null>
 }
 
+/** Saves by itself. */
+export interface VaultPlanTable {
+  /** That of the operation which began it. */
+  id: number
+  vault_id: number
+  name: string
+  /** cents of one saving */
+  amount: number
+  /** The value of a `VaultPlayWay`. */
+  way: string
+  /** How many savings it runs for; -1 for ever. */
+  times: number
+  start_day: string
+  /** Until the day before everything has been tried. */
+  next_day: string
+  ended_at: Generated<string | null>
+  /** Whether its owner has answered the card that tells of its end. */
+  is_announced: Flag
+}
+
+export interface VaultRecordTable {
+  id: Id
+  vault_id: number
+  /** Of the plan that has saved it. */
+  plan_id: number | null
+  /** cents; with a minus what was taken out */
+  amount: number
+  title: string
+  /** A day, with the time of day when a person did it. */
+  at: string
+}
+
+/** What somebody was sent to Alipay for. It takes effect there, once. */
+export interface VaultOperationTable {
+  id: Id
+  user_id: number
+  /** None for a vault that is to be opened: it will have the id of the operation. */
+  vault_id: number | null
+  kind: 'open' | 'close' | 'store' | 'withdraw' | 'plan' | 'details'
+  /** Its values as JSON. */
+  content: Generated<string>
+  /** As the app reads it: 1 waiting, 2 refused, 3 done. */
+  status: Generated<number>
+  /** Why it was refused. */
+  problem: Generated<string>
+  at: string
+}
+
+/** Somebody without money in Alipay. */
+export interface EmptyWalletTable {
+  user_id: number
+}
+
+/** Of one book. Those without pair and user are what new people begin with. */
 export interface CategoryTable {
   id: Id
+  pair_id: number | null
+  /** Of somebody without a partner. */
+  user_id: number | null
   flow_type: string
   name: string
   /** The file of its picture below /icons/. */
   picture: string
   sort: number
+  /** 0 for one that is kept but not offered for bills. */
+  active: Flag
+  /** 1 when a person has made it. */
+  custom: Flag
+}
+
+/** Screenshots that somebody wants to have read. A person has one such job at a time. */
+export interface ScreenshotJobTable {
+  id: Id
+  user_id: number
+  /** On which it was asked for. */
+  day: string
+  /** Addresses, as JSON. */
+  pictures: string
+  state: Generated<'pending' | 'success' | 'fail'>
+  /** What was read, as JSON. */
+  bills: Generated<string>
+}
+
+/** An account that somebody keeps money in. It belongs to that person, whatever book its bills are in. */
+export interface AssetTable {
+  id: Id
+  user_id: number
+  name: string
+  /** Of its kind. */
+  icon: string
+  type_name: string
+  /** cents; what lies in it now follows from its entries. */
+  opening_balance: number
+  sort: number
 }
 
 export interface BillTable {
   id: Id
-  /** None until its author has a partner. */
+  /** None until its author has a partner, and for ever of what only belongs to an account. */
   pair_id: number | null
   author_id: number
   /** Who entered or changed it last. */
@@ -115,7 +216,7 @@ export interface BillTable {
   owner_id: number | null
   /** The value of a `FlowType`. People enter, change and delete only expenses and incomes. */
   flow_type: string
-  /** cents */
+  /** cents; with a sign where only an account is moved */
   amount: number
   category_id: number
   category_name: string
@@ -129,7 +230,7 @@ export interface BillTable {
   asset_icon: string
   /** A JSON list of addresses. */
   images: string
-  /** The call that made it: repeated, it doesn't make another. */
+  /** What booked it, a call or a rule on its day: neither books twice. */
   request_id: string
   /** Where it was entered, when the phone told. */
   lat: number | null
@@ -138,6 +239,12 @@ export interface BillTable {
   plan_name: Generated<string>
   /** 1 when a scheduled rule booked it. */
   regular: Flag
+  /** What lay in the account before an adjustment. */
+  balance_before: Generated<number | null>
+  /** 1 when it came with many others, as from a file or an earlier book: nobody has entered it by hand. */
+  in_bulk: Flag
+  /** The bill of an earlier book that it was first copied from. */
+  copy_of: Generated<number | null>
 }
 
 /** A rule that books a bill again and again. The columns that it shares with `bill` mean the same. */
@@ -164,14 +271,109 @@ export interface RegularRuleTable {
   next_day: string
 }
 
-/** What a pair wants to earn, spend at most and save in a month of its book. */
+/** A savings plan of two people. */
+export interface PlanTable {
+  id: Id
+  pair_id: number
+  /** Who has made it, or changed it last: the other one confirms. */
+  initiator_id: number
+  name: string
+  cover: string
+  /** The name of a `SaveType`. */
+  method: string
+  /** cents, of both together */
+  target: number
+  /** cents of one period, as the app shows them; a free plan wants so much a day */
+  unit: number
+  start_day: string
+  /** The last day. */
+  end_day: string
+  is_confirmed: Flag
+  completed_at: Generated<string | null>
+  /** The name of the thing that its periods are drawn as. */
+  item: Generated<string>
+  /** What it is made for. A wish has one plan at most. */
+  wish_id: Generated<number | null>
+}
+
+/** What two people want. Once there is a plan for it, the plan's values count. */
+export interface WishTable {
+  id: Id
+  /** None for those that every new pairing begins with. */
+  pair_id: number | null
+  is_stock: Flag
+  priority: Generated<number>
+  title: string
+  remark: string | null
+  cover: string
+  /** cents */
+  target: number
+  /** Empty as long as it may come true at any time. */
+  end_day: Generated<string>
+  /** Of a stock wish: cents of one period of both together, the name of a `SaveType`, and that of a thing. */
+  unit: Generated<number>
+  method: Generated<string>
+  item: Generated<string>
+  /** Only without a plan. */
+  completed_at: Generated<string | null>
+}
+
+/** Which period of a plan a saving record stands for. There is one for each of the two. */
+export interface DepositTable {
+  bill_id: number
+  plan_id: number
+  /** Whose side it is, whoever has saved it. */
+  owner_id: number
+  /** The first day of the period; the bill's own day is never later than the day it was saved on. */
+  day: string
+  at: string
+}
+
+/**
+ * What a pair wants to earn in a month of its book. What it wants to spend is in `month_budget`, what it wants to save
+ * follows from its plans.
+ */
 export interface MonthTargetTable {
   pair_id: number
   year: number
   month: number
-  income: Generated<number>
-  expense: Generated<number>
-  store: Generated<number>
+  income: number
+}
+
+/** What a month of the book may cost. */
+export interface MonthBudgetTable {
+  id: Id
+  pair_id: number
+  /** Whose bills count; none for the shared ones. */
+  owner_id: number | null
+  year: number
+  month: number
+  /** cents; 0 while only categories have budgets */
+  total: Generated<number>
+}
+
+export interface CategoryBudgetTable {
+  budget_id: number
+  category_id: number
+  target: number
+  position: number
+}
+
+/** What a month's bills say about the two. One of them had it made. */
+export interface MonthlyReportTable {
+  id: Id
+  pair_id: number
+  owner_id: number
+  year: number
+  month: number
+  /** JSON; empty while none was ever ready. */
+  content: Generated<string>
+  /** 1 when it was made anew the last time. */
+  is_update: Flag
+  /** 1 when nothing came of that; an older content stays. */
+  has_failed: Flag
+  /** ms since the epoch; it takes a while. */
+  ready_at: number
 }
 
 export interface CommentTable {
@@ -195,16 +397,158 @@ export interface ReactionUserTable {
   user_id: number
 }
 
-/** What the partner did with a bill, kept for somebody who may not have looked. */
+/** What somebody may not have seen yet: of the partner, of the app, of a campaign. */
 export interface NoticeTable {
   id: Id
   user_id: number
-  bill_id: number
+  kind: Generated<'message' | 'system' | 'campaign'>
+  /** The bill it is about. */
+  bill_id: Generated<number | null>
   /** It may be gone by now. */
-  reaction_id: number | null
-  content: string
+  reaction_id: Generated<number | null>
+  title: Generated<string>
+  content: Generated<string>
+  image: Generated<string>
+  /** What it opens when it is about no bill: a location of the app, or a web address. */
+  route: Generated<string>
+  link: Generated<string>
   at: string
   is_read: Flag
+}
+
+/** What somebody wants to be told by the phone. Every account has a row, the mascot none. */
+export interface NotifySettingsTable extends Record<NotifyKind, Flag> {
+  user_id: number
+  /** Without it nothing is told, whatever else is on. */
+  enable: Flag
+  /** The daily reminder to keep the book. */
+  remind: Flag
+  /** Whom it reminds; none for both partners. It may still name a former one. */
+  remind_user_id: number | null
+  /** HH:mm */
+  remind_at: Generated<string>
+  /** Empty for the usual words. */
+  remind_text: Generated<string>
+  /** yyyy-MM-dd HH:mm, when it was set: a time before that begins the next day. */
+  reminded_until: Generated<string>
+}
+
+/** What a phone shows also while the app is closed. It waits until the phone has it, a day at most. */
+export interface PushTable {
+  id: Id
+  user_id: number
+  /** JSON: what is shown, and what a tap opens */
+  content: string
+  /** ms since the epoch */
+  at: number
+}
+
+/** The days on which somebody's daily reminder went out, or somebody heard of the partner's birthday or of open tasks. */
+export interface RemindedDayTable {
+  user_id: number
+  kind: 'daily' | 'birthday' | 'assistant'
+  day: string
+}
+
+/** What somebody has earned, or spent with a minus. What is left is their sum, and never below 0. */
+export interface RewardTable {
+  id: Id
+  user_id: number
+  kind: 'cash' | 'coins' | 'points'
+  /** cents, hundredths of a coin, points */
+  amount: number
+  title: string
+  at: string
+}
+
+/** A period in which people watch videos for a share of its cash. */
+export interface CashPoolTable {
+  id: Id
+  /** ms since the epoch */
+  starts_at: number
+  ends_at: number
+  /** cents, as all sums here */
+  total: number
+  /** How many got a share, once it is divided. They may have closed their accounts since. */
+  people: number | null
+  most_cash: number | null
+}
+
+/** Somebody who has done a task in it. */
+export interface CashPoolMemberTable {
+  pool_id: number
+  user_id: number
+  tasks: number
+  /** ms since the epoch: of people with as many tasks the first one comes first. */
+  last_task_at: number
+  /** Once it is divided. */
+  share: number | null
+  /** The person has been told of the share. */
+  is_announced: Flag
+}
+
+/** Watched for a reward task; each pays once. */
+export interface TaskVideoTable {
+  id: Id
+  user_id: number
+  task_id: number
+  day: string
+  /** ms since the epoch */
+  at: number
+  is_paid: Flag
+}
+
+/** What somebody has done on a day that the assistant may ask for. */
+export interface DailyTaskTable {
+  user_id: number
+  day: string
+  task: string
+  is_paid: Flag
+}
+
+/** A year of keeping the book every day. */
+export interface HabitChallengeTable {
+  id: Id
+  user_id: number
+  start_day: string
+  /** The last day on which its owner was reminded. */
+  reminded_on: Generated<string>
+}
+
+/** What somebody has done for the challenge. Bills count also before it begins: they may make its first day. */
+export interface ChallengeDayTable {
+  user_id: number
+  day: string
+  has_check_in: Flag
+  has_bill: Flag
+  is_made_up: Flag
+  is_received: Flag
+  /** Watched to make up for it. */
+  videos: Generated<number>
+  /** ms since the epoch */
+  last_video_at: Generated<number>
+}
+
+/** The account to which somebody's withdrawn cash goes, or went. */
+export interface PaymentBindingTable {
+  id: Id
+  user_id: number
+  /** A phone number. */
+  account: string
+  bound_at: string
+  released_at: Generated<string | null>
+}
+
+/** A call that has changed something. Comes it again, it changes nothing more. */
+export interface CarriedOutTable {
+  user_id: number
+  /** Method and path, such as "POST /api/flows". */
+  call: string
+  request_id: string
+  /** Of what was asked for: the same id with other content corrects what it has made. */
+  content_hash: string
+  /** JSON: what the call has made, mostly an id. */
+  made: string
 }
 
 export interface LiveMessageTable {
@@ -242,7 +586,17 @@ export interface ExperimentVariantTable {
   variant: string
 }
 
+/** What somebody wants to reach with the assistant. */
+export interface GoalTable {
+  user_id: number
+  /** The value of an `AssistantGoalType`. */
+  type: string
+  /** A JSON object of what else was answered. */
+  answers: string
+}
+
 export interface Schema {
+  carried_out: CarriedOutTable
   user: UserTable
   identity: IdentityTable
   session: SessionTable
@@ -253,14 +607,38 @@ export interface Schema {
   pair: PairTable
   pair_member: PairMemberTable
   vault: VaultTable
+  vault_plan: VaultPlanTable
+  vault_record: VaultRecordTable
+  vault_operation: VaultOperationTable
+  empty_wallet: EmptyWalletTable
   category: CategoryTable
+  screenshot_job: ScreenshotJobTable
+  asset: AssetTable
   bill: BillTable
   regular_rule: RegularRuleTable
+  wish: WishTable
+  plan: PlanTable
+  deposit: DepositTable
   month_target: MonthTargetTable
+  month_budget: MonthBudgetTable
+  category_budget: CategoryBudgetTable
+  monthly_report: MonthlyReportTable
   comment: CommentTable
   reaction: ReactionTable
   reaction_user: ReactionUserTable
   notice: NoticeTable
+  notify_settings: NotifySettingsTable
+  push: PushTable
+  reminded_day: RemindedDayTable
+  reward: RewardTable
+  cash_pool: CashPoolTable
+  cash_pool_member: CashPoolMemberTable
+  task_video: TaskVideoTable
+  daily_task: DailyTaskTable
+  habit_challenge: HabitChallengeTable
+  challenge_day: ChallengeDayTable
+  payment_binding: PaymentBindingTable
+  goal: GoalTable
   live_message: LiveMessageTable
   phone_report: PhoneReportTable
   log_request: LogRequestTable
@@ -269,7 +647,19 @@ export interface Schema {
 
 export type User = Selectable<UserTable>
 export type Pair = Selectable<PairTable>
+export type Asset = Selectable<AssetTable>
 export type Bill = Selectable<BillTable>
+export type Notice = Selectable<NoticeTable>
 export type RegularRule = Selectable<RegularRuleTable>
 export type NewBill = Insertable<BillTable>
+export type MonthlyReport = Selectable<MonthlyReportTable>
+export type CashPool = Selectable<CashPoolTable>
+export type ScreenshotJob = Selectable<ScreenshotJobTable>
 export type Category = Selectable<CategoryTable>
+export type Wish = Selectable<WishTable>
+export type HabitChallenge = Selectable<HabitChallengeTable>
+export type ChallengeDay = Selectable<ChallengeDayTable>
+export type Plan = Selectable<PlanTable>
+export type Vault = Selectable<VaultTable>
+export type VaultPlan = Selectable<VaultPlanTable>
+export type VaultOperation = Selectable<VaultOperationTable>

@@ -15,11 +15,19 @@ export const settings = {
     /** Pages of these may talk to the app; several stand with spaces between them. */
     trustedOrigins: process.env.POCKET_TRUSTED_ORIGINS ?? siteUrl,
   },
+  /** Under which the server is reached besides localhost and its phones, as behind a proxy. */
+  names: (process.env.POCKET_NAMES ?? '').split(' ').filter(Boolean),
   /** Where people get help. */
   contact: {
     mail: process.env.POCKET_CONTACT_MAIL ?? 'hello@jiuduo.example',
     /** Behind the QR code of the contact page. */
     service: process.env.POCKET_CONTACT_SERVICE ?? `${siteUrl}/tumo_app/index.html?mxredirect=/contact`,
+  },
+  filings: {
+    algorithm: process.env.POCKET_FILING_ALGORITHM ?? '',
+    model: process.env.POCKET_FILING_MODEL ?? '',
+    site: process.env.POCKET_FILING_SITE ?? '',
+    page: process.env.POCKET_FILING_PAGE ?? 'https://beian.miit.gov.cn/',
   },
   dataFolder: POCKET_DATA ?? fileURLToPath(new URL('../../data', import.meta.url)),
   /** A developer's machine: sign-in codes show on the phone and in this server's output. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createSite } from './site'
 
-const site = createSite()
+const site = createSite('a&b@c.example', { port: 5180, names: ['pocket.example'] })
 const ask = async (path: string) => {
   const response = await site.request(path)
   return response.status === 200
@@ -26,8 +26,28 @@ test.each([
   expect(await ask(path)).toBe(answer)
 })
 
+test('the contact page names the address of this server', async () => {
+  const page = await site.request('/tumo_app/index.html?mxredirect=/contact')
+  expect(await page.text()).toContain('a&amp;b@c.example，')
+})
+
 test('the feedback service greets by the name in the form, whatever stands in it', async () => {
   const body = new URLSearchParams({ nickname: '<b>小啾</b> & 小朵', openid: '7' })
   const page = await (await site.request('/feedback', { method: 'POST', body })).text()
   expect(page).toContain('你好，&lt;b&gt;小啾&lt;/b&gt; &amp; 小朵')
+})
+
+test.each([
+  ['localhost:5181', 200],
+  ['anna.localhost:5181', 200],
+  ['127.0.0.1:5181', 200],
+  ['pocket.example', 200],
+  ['rebind.test:5181', 421],
+  ['localhost.rebind.test', 421],
+])('called as %s the site answers with %i, and shows only in the app', async (host, status) => {
+  const { headers, status: answered } = await site.request(`http://${host}/tumo_app/`)
+  expect(answered).toBe(status)
+  const policy = headers.get('Content-Security-Policy') ?? ''
+  if (status === 200)
+    expect(policy).toContain('frame-ancestors http://localhost:5180 http://*.localhost:5180')
 })

@@ -1,20 +1,27 @@
 import { fileURLToPath } from 'node:url'
 import { serveStatic } from '@hono/node-server/serve-static'
-import { Hono } from 'hono'
+import { type Context, Hono } from 'hono'
 import { html } from 'hono/html'
+import { ownNames } from '../core/ownNames'
+import { contactPage } from './contactPage'
 
 const folder = fileURLToPath(new URL('./pages', import.meta.url))
 
 /** Pages behind "index.html?mxredirect=…" that are built. The stand-in plays every other one. */
 const builtPages: Record<string, string> = {
+  '/export_bills': 'export-bills.html',
   '/points_help': 'points-help.html',
-  '/contact': 'contact.html',
   '/share': 'share.html',
+  '/vault_agreement': 'vault-agreement.html',
 }
 
+/** "/share" of "index.html?mxredirect=/share?code=1". */
+const nameOf = (context: Context) => (context.req.query('mxredirect') ?? '').split('?')[0] ?? ''
+
 /** The web pages that the app shows inside its own screens, and that its links lead to. */
-export function createSite(): Hono {
+export function createSite(contactMail: string, app: { port: number; names: readonly string[] }): Hono {
   const site = new Hono()
+  site.use(ownNames({ names: app.names, appPort: app.port }))
   /** Plays the outside feedback service, which is told by a form who writes. */
   site.all('/feedback', async (context) => {
     const { nickname = '', openid = '' } = await context.req.parseBody()
@@ -30,12 +37,15 @@ export function createSite(): Hono {
         </html>`,
     )
   })
+  site.get('/tumo_app/*', (context, next) =>
+    nameOf(context) === '/contact' ? context.html(contactPage(contactMail)) : next(),
+  )
   site.get(
     '*',
     serveStatic({
       root: folder,
       rewriteRequestPath(path, context) {
-        const [name = ''] = (context.req.query('mxredirect') ?? '').split('?')
+        const name = nameOf(context)
         const page = /^\/tumo_app\/(index\.html)?$/.test(path) && Object.hasOwn(builtPages, name)
         return page ? `/tumo_app/${builtPages[name]}` : path.replace(/^\/tumo_h5_map(?=\/|$)/, '/tumo_app')
       },

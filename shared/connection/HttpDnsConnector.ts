@@ -27,9 +27,24 @@ class ConnectFailure extends Error {
   }
 }
 
+/** A connection that is being opened. */
+export interface ConnectionTask<Socket> {
+  socket: Promise<Socket>
+  /** Nobody wants the socket any more: it is closed, as soon as there is one. */
+  cancel(): void
+}
+
 interface Opened<Socket> {
   socket: Socket
   metrics: ConnectionMetrics
+}
+
+/** What the attempts at the addresses of one host share. */
+interface Race {
+  url: URL
+  timeout: number
+  isWon: boolean
+  failures: ConnectFailure[]
 }
 
 /** Opens connections for phones that leave this to the app: to all addresses of a host at once, the first one wins. */
@@ -41,9 +56,16 @@ export class HttpDnsConnector<Socket> {
     private readonly log: (line: string) => void,
   ) {}
 
-  async connectWithHttpDns(url: URL, options: ConnectOptions = {}): Promise<Socket> {
-    const { timeout = 10_000, proxy, record = () => {} } = options
-    if (proxy) return this.steps.connect(proxy.host, proxy.port, timeout)
+  connectWithHttpDns(url: URL, options: ConnectOptions = {}): ConnectionTask<Socket> {
+    const socket = this.connect(url, options)
+    return { socket, cancel: () => void socket.then((opened) => this.steps.destroy(opened)).catch(() => {}) }
+  }
+
+  private async connect(url: URL, { timeout = 10_000, proxy, record = () => {} }: ConnectOptions) {
+    if (proxy) {
+      this.log(`Connecting via proxy: ${proxy.host}:${proxy.port}`)
+      return this.steps.connect(proxy.host, proxy.port, timeout)
+    }
     try {
       const addresses = await this.addressesOf(url.hostname, record)
       const { socket, metrics } = await this.connectToAny(addresses, url, timeout)
@@ -57,10 +79,17 @@ export class HttpDnsConnector<Socket> {
 
   private async addressesOf(host: string, record: (metrics: ConnectionMetrics) => void): Promise<string[]> {
     const start = performance.now()
-    const found = await this.resolver.resolveHost(host)
-    const addresses = found.length > 0 ? found : await this.resolver.resolveHostBackup(host)
+    let addresses = await this.resolver.resolveHost(host)
+    if (addresses.length === 0) {
+      this.log(`Start backup dns resolve for host: ${host}`)
+      addresses = await this.resolver.resolveHostBackup(host)
+    }
     record({ dnsDuration: performance.now() - start, reusedConn: false })
-    if (addresses.length === 0) throw new ConnectFailure('dns', `Failed to resolve host: ${host}`)
+    if (addresses.length === 0) {
+      this.log(`DNS resolution failed for host: ${host}`)
+      throw new ConnectFailure('dns', `Failed to resolve host: ${host}`)
+    }
+    this.log(`Resolved IPs for ${host}: ${addresses.join(', ')}`)
     return addresses
   }
 
@@ -68,58 +97,63 @@ export class HttpDnsConnector<Socket> {
   private async connectToAny(addresses: string[], url: URL, timeout: number): Promise<Opened<Socket>> {
     const host = url.hostname
     const usable = this.blacklist.usable(host, addresses)
+    if (usable.length === 0)
+      this.log(`All ${addresses.length} IPs are blacklisted for ${host}, using all IPs for retry`)
     try {
       return await this.raceConnect(usable.length > 0 ? usable : addresses, url, timeout)
     } catch {
       this.log(`Start retry dns resolve for host: ${host}`)
-      const others = await this.resolver.resolveHostBackup(host)
-      return this.raceConnect([...new Set([...addresses, ...others])], url, timeout)
+      const all = [...new Set([...addresses, ...(await this.resolver.resolveHostBackup(host))])]
+      this.log(`Retry with all ${all.length} IPs (including blacklisted) for ${host}`)
+      return this.raceConnect(all, url, timeout)
     }
   }
 
   /** When all fail it tells the first error, and the phase of the last. */
   private async raceConnect(addresses: string[], url: URL, timeout: number): Promise<Opened<Socket>> {
-    const failures: ConnectFailure[] = []
-    let isWon = false
-    const attempt = async (address: string) => {
-      const opened = await this.open(address, url, timeout).catch((failure) => {
-        failures.push(failure)
-        throw failure
-      })
-      if (isWon) {
-        this.steps.destroy(opened.socket)
-        throw new Error('another address was faster')
-      }
-      isWon = true
-      return opened
-    }
-    return Promise.any(addresses.map(attempt)).catch(() => {
+    const race: Race = { url, timeout, isWon: false, failures: [] }
+    return Promise.any(addresses.map((address) => this.open(address, race))).catch(() => {
+      const { failures } = race
       throw new ConnectFailure(failures.at(-1)?.phase ?? 'connect', failures[0]?.message ?? '')
     })
   }
 
-  private async open(address: string, url: URL, timeout: number): Promise<Opened<Socket>> {
+  private async open(address: string, race: Race): Promise<Opened<Socket>> {
     const { steps, blacklist } = this
+    const { url, timeout } = race
     const host = url.hostname
     const isHttps = url.protocol === 'https:'
+    const port = Number(url.port) || (isHttps ? 443 : 80)
     const metrics: ConnectionMetrics = { remoteIp: address, reusedConn: false }
     let socket: Socket | undefined
     try {
       const start = performance.now()
-      socket = await steps.connect(address, Number(url.port) || (isHttps ? 443 : 80), timeout)
+      socket = await steps.connect(address, port, timeout)
       metrics.connectDuration = performance.now() - start
-      if (isHttps) {
+      if (isHttps && !race.isWon) {
         socket = await steps.secure(socket, host)
         metrics.tlsDuration = performance.now() - start - metrics.connectDuration
       }
     } catch (error) {
-      const phase = socket ? 'tls' : 'connect'
+      this.log(
+        socket
+          ? `TLS handshake failed for ${host} on IP: ${address}, error: ${error}`
+          : `Connection failed to ${host} on port ${port} using IP: ${address}, error: ${error}, timeout: ${timeout} ms`,
+      )
       if (socket) steps.destroy(socket)
-      blacklist.add(host, address)
-      this.log(`${phase} to ${host} failed on IP ${address}: ${error}`)
-      throw new ConnectFailure(phase, error instanceof Error ? error.message : String(error))
+      blacklist.add(host, address, error)
+      const message = error instanceof Error ? error.message : String(error)
+      const failure = new ConnectFailure(socket ? 'tls' : 'connect', message)
+      race.failures.push(failure)
+      throw failure
     }
+    if (race.isWon) {
+      steps.destroy(socket)
+      throw new Error('another address was faster')
+    }
+    race.isWon = true
     blacklist.remove(host, address)
+    this.log(`Successfully connected to ${host} on port ${port} using IP: ${address}`)
     return { socket, metrics }
   }
 }

@@ -88,6 +88,6 @@ test('a configuration is applied up to its first mistake', async () => {
   expect(await dns.resolveHostBackup('a.test')).toEqual(['10.0.0.2'])
   expect(await dns.resolveHostBackup('other.test')).toEqual([])
   expect(asked).toEqual(['https://other.test/config/dns?mx-domain=a.test'])
-  dns.applyDnsConfig('{"ignore_ip_list": 5, "ip_config": {"a.test": ["10.0.0.3"]}}')
+  dns.applyDnsConfig('{"ignore_ip_list": "10.0.0.2", "ip_config": {"a.test": ["10.0.0.3"]}}')
   expect(await dns.resolveHostBackup('a.test')).toEqual(['10.0.0.2'])
 })

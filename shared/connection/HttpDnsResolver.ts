@@ -48,8 +48,11 @@ export class HttpDnsResolver {
   applyDnsConfig(text: string): void {
     try {
       const { cache_ttl_minutes, ignore_ip_list, ip_config, http_dns_url } = JSON.parse(text)
-      if (Number.isInteger(cache_ttl_minutes) && cache_ttl_minutes > 0)
+      if (Number.isInteger(cache_ttl_minutes) && cache_ttl_minutes > 0) {
         this.cache = new DnsCache(this.options.now, cache_ttl_minutes)
+        this.options.log(`DNS cache TTL set to ${cache_ttl_minutes} minutes`)
+      }
+      if (!Array.isArray(ignore_ip_list ?? [])) throw new TypeError('"ignore_ip_list" is no list')
       for (const ip of ignore_ip_list ?? []) this.ignoredAddresses.add(ip)
       for (const [host, addresses] of Object.entries(ip_config ?? {}))
         if (Array.isArray(addresses)) this.pinnedAddresses.set(host, addresses.map(String))

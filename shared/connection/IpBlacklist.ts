@@ -1,3 +1,5 @@
+import { formatDate } from '../dates'
+
 const duration = 5 * 60_000
 const mostEntries = 500
 const cleanupBatch = 100
@@ -6,15 +8,25 @@ const cleanupBatch = 100
 export class IpBlacklist {
   private readonly expiries = new Map<string, number>()
 
-  constructor(private readonly now: () => number) {}
+  constructor(
+    private readonly now: () => number,
+    private readonly log: (line: string) => void,
+  ) {}
 
-  add(host: string, ip: string): void {
-    if (this.expiries.size >= mostEntries) this.makeRoom()
-    this.expiries.set(`${host}:${ip}`, this.now() + duration)
+  add(host: string, ip: string, error?: unknown): void {
+    if (this.expiries.size >= mostEntries) {
+      this.removeExpired()
+      this.removeOldest()
+    }
+    const expiry = this.now() + duration
+    this.expiries.set(`${host}:${ip}`, expiry)
+    const until = formatDate(new Date(expiry), 'yyyy-MM-dd HH:mm:ss')
+    const reason = error === undefined ? '' : ` (error: ${error})`
+    this.log(`IP ${ip} for ${host} added to blacklist until ${until}${reason}`)
   }
 
   remove(host: string, ip: string): void {
-    this.expiries.delete(`${host}:${ip}`)
+    if (this.expiries.delete(`${host}:${ip}`)) this.log(`IP ${ip} for ${host} removed from blacklist`)
   }
 
   usable(host: string, ips: string[]): string[] {
@@ -22,15 +34,29 @@ export class IpBlacklist {
   }
 
   private isBlacklisted(host: string, ip: string): boolean {
-    const expiry = this.expiries.get(`${host}:${ip}`)
-    if (expiry !== undefined && this.now() <= expiry) return true
-    this.remove(host, ip)
+    const key = `${host}:${ip}`
+    const expiry = this.expiries.get(key)
+    if (expiry === undefined) return false
+    const remaining = expiry - this.now()
+    if (remaining >= 0) {
+      this.log(`IP ${ip} for ${host} is in blacklist (remaining: ${Math.trunc(remaining / 1000)}s)`)
+      return true
+    }
+    this.expiries.delete(key)
+    this.log(`IP ${ip} for ${host} blacklist expired, removed`)
     return false
   }
 
-  private makeRoom(): void {
+  private removeExpired(): void {
+    const expired = [...this.expiries].filter(([, expiry]) => expiry < this.now())
+    for (const [key] of expired) this.expiries.delete(key)
+    if (expired.length > 0) this.log(`Cleaned up ${expired.length} expired blacklist entries`)
+  }
+
+  private removeOldest(): void {
+    if (this.expiries.size === 0) return
     const byAge = [...this.expiries].sort(([, one], [, other]) => one - other)
-    const expired = byAge.filter(([, expiry]) => expiry < this.now()).length
-    for (const [key] of byAge.slice(0, expired + cleanupBatch)) this.expiries.delete(key)
+    for (const [key] of byAge.slice(0, cleanupBatch)) this.expiries.delete(key)
+    this.log(`Cleaned up ${cleanupBatch} oldest blacklist entries`)
   }
 }

@@ -58,6 +58,8 @@ const steps = {
   },
 }
 
+const log = () => {}
+
 function connector() {
   const resolver = new HttpDnsResolver({
     systemLookup: async () => ['127.0.0.1', '10.0.0.1'],
@@ -65,9 +67,9 @@ function connector() {
     pinnedAddresses: { 'pocket.test': pinned },
     getJson: () => Promise.reject(new Error('no service')),
     now: () => now,
-    log: () => {},
+    log,
   })
-  const found = new HttpDnsConnector(steps, resolver, new IpBlacklist(() => now), () => {})
+  const found = new HttpDnsConnector(steps, resolver, new IpBlacklist(() => now, log), log)
   const record = (part: ConnectionMetrics) => Object.assign(metrics, part)
   return (url: string, timeout = 10) => found.connectWithHttpDns(new URL(url), { timeout, record })
 }
@@ -78,7 +80,7 @@ test('a dead address holds nobody up, and is left alone for five minutes', async
   const open = connector()
   const visit = async (timeout: number) => {
     tried.length = 0
-    const socket = await open('http://pocket.test', timeout)
+    const socket = await open('http://pocket.test', timeout).socket
     socket.destroy()
     return [...tried]
   }
@@ -94,7 +96,7 @@ test('where the TLS step fails the next address serves', async () => {
   pinned = ['plain', 'secure']
   await listenAt('plain')
   await listenWithTlsAt('secure')
-  const socket = await connector()('https://pocket.test')
+  const socket = await connector()('https://pocket.test').socket
   expect(metrics).toMatchObject({ remoteIp: 'secure', tlsDuration: expect.any(Number) })
   socket.destroy()
 })
@@ -103,7 +105,7 @@ test('of two that answer one is kept and the other closed', async () => {
   pinned = ['one', 'two']
   await listenAt('one')
   await listenAt('two')
-  const socket = await connector()('http://pocket.test')
+  const socket = await connector()('http://pocket.test').socket
   await vi.waitFor(() => expect(destroyed).toHaveLength(1))
   expect(destroyed).not.toContain(socket)
   socket.destroy()
@@ -112,14 +114,24 @@ test('of two that answer one is kept and the other closed', async () => {
 test('with every address on the blacklist it still tries', async () => {
   pinned = ['late']
   const open = connector()
-  await expect(open('http://pocket.test')).rejects.toThrow('late is silent')
+  await expect(open('http://pocket.test').socket).rejects.toThrow('late is silent')
   expect(metrics).toMatchObject({ errorPhase: 'connect', error: 'late is silent' })
   await listenAt('late')
-  await open('http://pocket.test').then((socket) => socket.destroy())
+  await open('http://pocket.test').socket.then((socket) => socket.destroy())
 })
 
 test('a host without an address fails as such', async () => {
   pinned = []
-  await expect(connector()('http://pocket.test')).rejects.toThrow('Failed to resolve host: pocket.test')
+  await expect(connector()('http://pocket.test').socket).rejects.toThrow(
+    'Failed to resolve host: pocket.test',
+  )
   expect(metrics).toMatchObject({ errorPhase: 'dns', dnsDuration: expect.any(Number) })
+})
+
+test('a connection that nobody waits for any more is closed', async () => {
+  pinned = ['live']
+  await listenAt('live')
+  const task = connector()('http://pocket.test')
+  task.cancel()
+  expect(destroyed).toEqual([await task.socket])
 })

@@ -1,7 +1,6 @@
 import { formatDate, minutePattern, parseLocalDateTime } from '../dates'
 import { enumeration, type MemberOf } from '../enumeration'
-import { isJsonObject } from '../json'
-import { lenient, listOf, optionalListOf, record, strict, type ValueOf } from '../record'
+import { type Field, lenient, listOf, optionalListOf, record, strict, type ValueOf } from '../record'
 
 export const FlowType = enumeration('FlowType', {
   income: { value: 'income', sign: '+', label: '收入', mainColor: '#EE7782', badgeColor: '#DDEEFC' },
@@ -56,6 +55,9 @@ export const FlowReactionModel = record({
 })
 export type FlowReactionModel = ValueOf<typeof FlowReactionModel>
 
+/** Never in the JSON: every bill comes picked. */
+const picked: Field<boolean> = { read: () => true, write: () => undefined }
+
 /** One bill as the server sends it. Amounts are cents. */
 export const BillFlowModel = record(
   {
@@ -86,6 +88,8 @@ export const BillFlowModel = record(
     to: strict.int,
     comments: listOf(FlowCommentModel),
     reactions: listOf(FlowReactionModel),
+    /** Where people pick bills from a list. */
+    isSelected: picked,
   },
   {
     written: [
@@ -115,22 +119,29 @@ export const BillFlowModel = record(
 )
 export type BillFlowModel = ValueOf<typeof BillFlowModel>
 
+/** By id. A bill that has none yet stays where it is. */
+export function compareBills(one: { id?: number }, other: { id?: number }): number {
+  return one.id === undefined || other.id === undefined ? 0 : one.id - other.id
+}
+
 /** What partners can answer a bill with. */
 export const EmojiTextModel = record({ text: lenient.text, emoji: lenient.text })
 export type EmojiTextModel = ValueOf<typeof EmojiTextModel>
 
-const emojiTexts = optionalListOf(EmojiTextModel)
-export const EmojiTextListModel = record({
-  list: {
-    ...emojiTexts,
-    /** What is no object isn't offered; the rest is. */
-    read(json, key) {
-      const list = json[key]
-      return emojiTexts.read({ [key]: Array.isArray(list) ? list.filter(isJsonObject) : list }, key)
-    },
-  } satisfies typeof emojiTexts,
-})
+export const EmojiTextListModel = record({ list: optionalListOf(EmojiTextModel, { skipOther: true }) })
 export type EmojiTextListModel = ValueOf<typeof EmojiTextListModel>
+
+/** A bill of the partner that waits for a word. */
+export const HomeFlowCard = record({
+  /** 0 when there is none. */
+  flow_id: lenient.int,
+  title: lenient.text,
+  amount_type: lenient.text,
+  /** cents */
+  amount: lenient.int,
+  remark: lenient.text,
+})
+export type HomeFlowCard = ValueOf<typeof HomeFlowCard>
 
 const billFlowRequest = record({
   date: strict.optionalText,
@@ -168,6 +179,17 @@ export const BillFlowRequest = {
     }
   },
 }
+
+/** What of a bill changes together: an expense can't keep the category of an income. */
+export const billFieldGroups = [
+  ['amount'],
+  ['amount_user'],
+  ['flow_type', 'amount_type', 'amount_type_id', 'amount_type_icon'],
+  ['remark'],
+  ['date', 'flow_time'],
+  ['asset_id', 'asset_name', 'asset_icon'],
+  ['images'],
+] as const satisfies (keyof BillFlowRequest)[][]
 
 /** One day of bills with the day's totals. */
 export const DailyFlowGroupModel = record({

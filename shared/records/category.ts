@@ -1,5 +1,15 @@
 import type { JsonObject } from '../json'
-import { type Field, lenient, listOf, objectOf, record, type ValueOf } from '../record'
+import {
+  type Field,
+  lenient,
+  listOf,
+  objectOf,
+  optionalListOf,
+  record,
+  required,
+  strict,
+  type ValueOf,
+} from '../record'
 import { FlowType } from './bill'
 
 export const BillCategoryModel = record({
@@ -47,22 +57,34 @@ export const AppTypesConfig = record({
 })
 export type AppTypesConfig = ValueOf<typeof AppTypesConfig>
 
+/** One set of pictures to choose from for a category of one's own. */
+export const TypeIconModel = record({ type: required(strict.text), urls: required(strict.optionalTexts) })
+export type TypeIconModel = ValueOf<typeof TypeIconModel>
+
+export const TypeIconsModel = record({ type_icons: optionalListOf(TypeIconModel, { skipOther: true }) })
+export type TypeIconsModel = ValueOf<typeof TypeIconsModel>
+
 export function categoriesForType(config: AppTypesConfig, type: FlowType): CategoryUsageGroupsModel {
-  return type === FlowType.expense ? config.types_v3.expense : config.types_v3.income
+  return categoryListForType(config.types_v3, type)
 }
 
-/** The picture of a category by its name, looked for in the second form first, then in the third. */
-export function categoryImageByName(config: AppTypesConfig, name: string): string | null {
-  for (const list of [config.types_v2.income, config.types_v2.expense]) {
-    const entry = list.findLast((element) => name in element)?.[name] as JsonObject | undefined
-    if (typeof entry?.image === 'string') return entry.image
-  }
-  const { expense, income } = config.types_v3
-  for (const list of [expense.active, expense.in_active, income.active, income.in_active]) {
-    const category = list.findLast((element) => element.name === name)
-    if (category) return category.icon
-  }
-  return null
+export function categoryListForType(
+  { expense, income }: CategoryTypesV3Model,
+  type: FlowType,
+): CategoryUsageGroupsModel {
+  return type === FlowType.expense ? expense : income
+}
+
+/**
+ * The picture of a category by its name, looked for in the second form first, then in the third. An expense and an
+ * income may share a name.
+ */
+export function categoryImageByName(config: AppTypesConfig, type: FlowType, name: string): string | null {
+  const list = type === FlowType.expense ? config.types_v2.expense : config.types_v2.income
+  const entry = list.findLast((element) => name in element)?.[name] as JsonObject | undefined
+  if (typeof entry?.image === 'string') return entry.image
+  const { active, in_active } = categoriesForType(config, type)
+  return [...in_active, ...active].findLast((category) => category.name === name)?.icon ?? null
 }
 
 export const CurrencyModel = record({

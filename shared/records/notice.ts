@@ -1,3 +1,4 @@
+import { enumeration, type MemberOf } from '../enumeration'
 import { lenient, listOf, objectOf, record, type ValueOf } from '../record'
 
 /** Something that the person may not have seen yet. */
@@ -31,3 +32,11 @@ export const NotificationSummary = record({
   campaign_message: objectOf(NoticeGroupModel),
 })
 export type NotificationSummary = ValueOf<typeof NotificationSummary>
+
+/** The tabs of the message centre, each with its group. */
+export const NotificationType = enumeration('NotificationType', {
+  message: { label: '消息', group: 'user_message' },
+  system: { label: '系统', group: 'system_message' },
+  campaign: { label: '活动', group: 'campaign_message' },
+})
+export type NotificationType = MemberOf<typeof NotificationType>

@@ -10,10 +10,11 @@ export const ReceiptLineModel = record({
 export type ReceiptLineModel = ValueOf<typeof ReceiptLineModel>
 
 const figure: Field<number | null> = strict.int
+const lines: Field<ReceiptLineModel[] | null> = required(optionalListOf(ReceiptLineModel))
 
 /** One owner's side of the receipt. Everything is unset when the server sent no such side. */
 export const ReceiptDetailModel = record({
-  amounts: required(optionalListOf(ReceiptLineModel)),
+  amounts: lines,
   balance: figure,
   expense: figure,
   income: figure,

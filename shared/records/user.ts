@@ -67,3 +67,9 @@ export function fittingNickname(text: string): string {
   }
   return fitting
 }
+
+/** As strangers may see it: the first and the last character, however long it is. */
+export function maskNickname(nickname: string): string {
+  const [first = '', ...rest] = nickname.trim()
+  return first && `${first}****${rest.at(-1) ?? ''}`
+}

@@ -2,6 +2,7 @@ import { formatPlaceholders } from '../../../shared/placeholders'
 import { type AppLocale, appLocaleManager } from '../AppLocaleManager'
 import { single } from '../single'
 import { texts as english, type PackageName, type PackageTexts } from './en'
+import { texts as chinese } from './zh_Hans_CN'
 
 const tables = {
   en: async () => ({ texts: english as PackageTexts }),
@@ -9,7 +10,8 @@ const tables = {
   ja: () => import('./ja'),
   ko: () => import('./ko'),
   th: () => import('./th'),
-  zh_Hans_CN: () => import('./zh_Hans_CN'),
+  // The app's own language: each start needs it.
+  zh_Hans_CN: async () => ({ texts: chinese }),
   zh_Hant: () => import('./zh_Hant'),
 }
 export type TableName = keyof typeof tables
@@ -17,16 +19,17 @@ export const tableNames = Object.keys(tables) as TableName[]
 
 const loaded = single(() => ({ name: 'en' as TableName, texts: english as PackageTexts }))
 
-/** "en" serves every English; Chinese needs its script and country. */
-function tableNameOf({ language, script, country }: AppLocale): TableName | undefined {
-  const name = country ? [language, script, country].filter(Boolean).join('_') : language
-  return tableNames.find((table) => table === name) ?? tableNames.find((table) => table === language)
+/** Whether there are texts for the language, whatever its script and country. */
+export function isSupportedLocale({ language }: AppLocale): boolean {
+  return tableNames.some((name) => name.split('_')[0] === language)
 }
 
-/** For a language without texts the earlier ones stay. */
-export async function loadPackageTexts(locale: AppLocale): Promise<void> {
-  const name = tableNameOf(locale)
+/** For a language without texts the earlier ones stay. "en" serves every English; Chinese needs its script and country. */
+export async function loadPackageTexts({ language, script, country }: AppLocale): Promise<void> {
+  const locale = country ? [language, script, country].filter(Boolean).join('_') : language
+  const name = tableNames.find((table) => table === locale) ?? tableNames.find((table) => table === language)
   if (!name) return
+  appLocaleManager().currentMessageLocale = locale
   const current = loaded()
   current.name = name
   const { texts } = await tables[name]()
@@ -36,8 +39,7 @@ export async function loadPackageTexts(locale: AppLocale): Promise<void> {
 
 /** The chat, login, help and upgrade packages speak the language of the app. */
 export function followAppLanguage(): void {
-  const { locale } = appLocaleManager()
-  locale.subscribe(() => void loadPackageTexts(locale.value))
+  appLocaleManager().addLocaleListener((locale) => void loadPackageTexts(locale))
 }
 
 /** A text of a package; the English one while there is no other. */

@@ -5,7 +5,7 @@ import { apiDelete } from '../../net/apiRequest'
 import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
 import { whileLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
-import { sendUnbindNotice } from '../chat/messageQueue'
+import { mqService } from '../chat/MQService'
 import { bindOrChangePhone } from './bindPhone'
 import { MatchStateEvent, UserProfileRefreshedEvent } from './events'
 import { handlePartnerUnbound, logout } from './logout'
@@ -38,8 +38,9 @@ export class AccountSecurityViewModel extends BaseViewModel {
       return
     }
     const reply = await whileLoading(() => apiDelete('/api/user'))
-    if (reply.code === 200) logout('注销')
-    showToast(reply.code === 200 ? '注销成功' : reply.msg, { replace: true })
+    if (!reply.isSuccess) return
+    logout('注销')
+    showToast('注销成功', { replace: true })
   }
 
   async confirmLogout(): Promise<void> {
@@ -55,6 +56,6 @@ async function unbindPartner(): Promise<boolean> {
   const reply = await whileLoading(() => apiDelete('/api/match'))
   if (reply.code !== 200) return false
   handlePartnerUnbound()
-  if (partnerId) sendUnbindNotice(partnerId)
+  if (partnerId) mqService().sendUnbindNotice(partnerId)
   return true
 }

@@ -1,7 +1,12 @@
 import { getLogger } from '../../core/log'
-import { getStoreValue, removeStoreValue, StoreBox, setStoreValue } from '../../core/StoreBox'
+import {
+  getStoreValue,
+  readStoreJsonMap,
+  removeStoreValue,
+  StoreBox,
+  tryStoreValue,
+} from '../../core/StoreBox'
 import { single } from '../../core/single'
-import { readStoredRecord } from '../../core/stores'
 import { MXAuthInfo } from './MXAuthInfo'
 
 const log = getLogger('mxlogin日志')
@@ -14,14 +19,24 @@ export class LoginAuthStore extends StoreBox {
     super('mxlogin.store')
   }
 
+  /** What a full storage doesn't take is missing at the next call, and the sign-in ends there. */
   storeAuthInfo(authInfo: MXAuthInfo): void {
     log.info('存 authInfo')
-    setStoreValue({ ...authInfo }, infoKey, this)
-    setStoreValue(authInfo.Token, tokenKey, this)
+    if (!tryStoreValue({ ...authInfo }, infoKey, this)) log.warning('存 authInfo 失败')
+    if (!tryStoreValue(authInfo.Token, tokenKey, this)) log.warning('存 token 失败')
   }
 
   readAuthInfo(): MXAuthInfo | null {
-    return readStoredRecord(this, infoKey, MXAuthInfo)
+    if (!getStoreValue('', infoKey, this)) {
+      log.info('取 authInfo null')
+      return null
+    }
+    try {
+      return MXAuthInfo.fromJson(readStoreJsonMap(this, infoKey))
+    } catch (error) {
+      log.warning(`取 authInfo error:${error}`)
+      return null
+    }
   }
 
   clearAuthInfo(): void {

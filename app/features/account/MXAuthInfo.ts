@@ -1,5 +1,6 @@
 import type { JsonObject } from '../../../shared/json'
 import { readJsonInt } from '../../../shared/json'
+import { textForm } from '../../../shared/textForm'
 
 /** A signed-in account, as the server answers a sign-in and as the phone keeps it. */
 export class MXAuthInfo {
@@ -36,9 +37,13 @@ export class MXAuthInfo {
     return MXAuthInfo.fromJson({ ...(this as object), Channel: channel })
   }
 
+  equals(other: MXAuthInfo): boolean {
+    return JSON.stringify(this) === JSON.stringify(other)
+  }
+
   /** For logs: never the token. */
   toString(): string {
-    const { Avatar, IsNew, ID, Nickname, CreatedAt, Channel } = this
-    return `MXAuthInfo(avatar: ${Avatar}, isNew: ${IsNew}, id: ${ID}, nickName: ${Nickname}, createdAt: ${CreatedAt}, channel: ${Channel})`
+    const { Avatar: avatar, IsNew: isNew, ID: id, Nickname: nickName, CreatedAt: createdAt } = this
+    return textForm('MXAuthInfo', { avatar, isNew, id, nickName, createdAt, channel: this.Channel })
   }
 }

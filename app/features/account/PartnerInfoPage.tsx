@@ -19,8 +19,8 @@ export function PartnerInfoPage({ viewModel }: { viewModel: PartnerInfoViewModel
         id={partner?.id}
       >
         <SettingsRow title="昵称" value={partner?.nickname} />
-        <SettingsRow title="性别" value={gender.label} />
-        <SettingsRow title="生日" value={partner?.birthday || '未知'} />
+        <SettingsRow title="性别" value={partner && gender.label} />
+        <SettingsRow title="生日" value={partner && (partner.birthday || '未知')} />
       </InfoCard>
       <InfoFooter profile={partner} />
     </TitledPageScaffold>

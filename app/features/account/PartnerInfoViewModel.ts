@@ -1,11 +1,16 @@
 import { appEventBus } from '../../core/AppEventBus'
 import { BaseViewModel } from '../../core/BaseViewModel'
-import { UserProfileRefreshedEvent } from './events'
+import { appRouter } from '../../core/router'
+import { MatchStateEvent, UserProfileRefreshedEvent } from './events'
 
-/** Follows what the partner changes while the page is open. */
+/** Follows what the partner changes while the page is open, and goes with the partner. */
 export class PartnerInfoViewModel extends BaseViewModel {
   override initViewModel(): void {
     const redraw = () => this.safeNotifyListeners()
-    this.keep(appEventBus().subscribeEvent(UserProfileRefreshedEvent, redraw, 'friendInfoRefreshUserInfo'))
+    const close = ({ matched }: MatchStateEvent) => matched || appRouter().popPageOf(this)
+    this.keep(
+      appEventBus().subscribeEvent(UserProfileRefreshedEvent, redraw, 'friendInfoRefreshUserInfo'),
+      appEventBus().subscribeEvent(MatchStateEvent, close, 'friendInfoMatch'),
+    )
   }
 }

@@ -8,14 +8,13 @@ import { TitledPageScaffold } from '../../ui/TitledPageScaffold'
 import { useObservable } from '../../ui/useObservable'
 import { InfoCard, InfoFooter } from './InfoCard'
 import type { PersonalInfoViewModel } from './PersonalInfoViewModel'
-import { maskedPhoneNumber } from './phoneNumber'
 import { userService } from './UserService'
 
 export function PersonalInfoPage({ viewModel }: { viewModel: PersonalInfoViewModel }) {
   const gender = useObservable(viewModel.gender)
   const birthday = useObservable(viewModel.birthday)
   const user = userService().getUserInfo()
-  const phone = maskedPhoneNumber(useObservable(viewModel.phone))
+  const phone = useObservable(viewModel.phone)
   const profile = { avatar: useObservable(viewModel.avatar), gender: gender.position }
   const avatar = (
     <TapGuard aria-label="更换头像" onTap={() => viewModel.changeAvatar()}>
@@ -26,6 +25,7 @@ export function PersonalInfoPage({ viewModel }: { viewModel: PersonalInfoViewMod
   const nickname = (
     <input
       aria-label="昵称"
+      placeholder="请输入昵称"
       enterKeyHint="done"
       value={useObservable(viewModel.nickname)}
       onChange={(event) => viewModel.typeNickname(event.target.value)}

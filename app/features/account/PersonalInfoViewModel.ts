@@ -9,7 +9,7 @@ import { showToast } from '../../ui/toast'
 import { bindOrChangePhone } from './bindPhone'
 import { chooseAvatar } from './chooseAvatar'
 import { chooseGender } from './chooseGender'
-import { UserInfoChangedEvent } from './events'
+import { UserInfoChangedEvent, UserProfileRefreshedEvent } from './events'
 import { refreshUserProfile } from './profileSync'
 import { userService } from './UserService'
 import { userStore } from './UserStore'
@@ -20,9 +20,10 @@ export class PersonalInfoViewModel extends BaseViewModel {
   readonly nickname = new Observable('')
   readonly gender = new Observable<GenderType>(GenderType.uknown)
   readonly birthday = new Observable('')
-  readonly phone = new Observable('')
+  readonly phone = new Observable(userService().maskedPhoneNumber())
   /** The name that the server has, or is being told. */
   private sentNickname = ''
+  private refusedNickname: string | null = null
   private wasToldTooLong = false
 
   override initViewModel(): void {
@@ -32,13 +33,16 @@ export class PersonalInfoViewModel extends BaseViewModel {
     this.sentNickname = this.nickname.value
     this.gender.value = GenderType.members[user?.gender ?? 0] ?? GenderType.uknown
     this.birthday.value = user?.birthday ?? ''
-    this.phone.value = user?.phone ?? ''
     this.watchObservables([this.avatar, this.nickname, this.gender, this.birthday, this.phone])
+    const showPhone = () => {
+      this.phone.value = userService().maskedPhoneNumber()
+    }
+    this.keep(appEventBus().subscribeEvent(UserProfileRefreshedEvent, showPhone, 'personalInfoRefresh'))
   }
 
-  /** The field may still have the focus when the page goes. */
+  /** The field may still have the focus when the page goes. What was refused already needs no second word. */
   override disposeViewModel(): void {
-    void this.confirmNickname()
+    if (this.nickname.value !== this.refusedNickname) void this.confirmNickname()
     super.disposeViewModel()
   }
 
@@ -73,20 +77,21 @@ export class PersonalInfoViewModel extends BaseViewModel {
 
   async changeBirthday(): Promise<void> {
     const initial = parseDate(this.birthday.value, dayPattern)
-    const day = await showDateWheelPicker({ title: '生日', initial })
+    const day = await showDateWheelPicker({ title: '生日', initial, endsToday: true })
     if (!day || day === this.birthday.value) return
     this.birthday.value = day
     await this.saveUserProfile()
   }
 
   async changePhone(): Promise<void> {
-    if (await bindOrChangePhone()) this.phone.value = userService().getUserInfo()?.phone ?? ''
+    await bindOrChangePhone()
   }
 
   /** After a failure the new values stay on the page, and go along with the next change. */
   private async saveUserProfile(): Promise<void> {
     const nickname = this.nickname.value
     if (nickname === '') {
+      this.refusedNickname = nickname
       showToast('昵称不能为空')
       return
     }
@@ -101,7 +106,7 @@ export class PersonalInfoViewModel extends BaseViewModel {
     const reply = await requestPatch('/api/user/profile', profile)
     if (!reply.isSuccess) {
       if (this.sentNickname === nickname) this.sentNickname = before
-      showToast(reply.msg, { replace: true })
+      this.refusedNickname = nickname
       return
     }
     void refreshUserProfile()

@@ -1,76 +1,15 @@
-import { dayPattern, parseDate } from '../../../shared/dates'
-import { GenderType, longestNickname, nicknameWeight } from '../../../shared/records/user'
 import { trackEvent } from '../../core/analytics'
-import { BaseViewModel } from '../../core/BaseViewModel'
-import { Observable } from '../../core/Observable'
 import { appRouter } from '../../core/router'
-import { requestPatch } from '../../net/apiRequest'
-import { whileLoading } from '../../ui/loading'
-import { showDateWheelPicker } from '../../ui/pickers/DateWheelPicker'
-import { showToast } from '../../ui/toast'
-import { chooseAvatar } from './chooseAvatar'
-import { chooseGender } from './chooseGender'
-import { userService } from './UserService'
-import { userStore } from './UserStore'
+import { ProfileForm } from './ProfileForm'
 
-/** The first profile of a new user. */
-export class ProfileFormViewModel extends BaseViewModel {
-  readonly avatar = new Observable('')
-  readonly nickname = new Observable('')
-  private fittingName = ''
-  readonly gender = new Observable<GenderType>(GenderType.uknown)
-  readonly birthday = new Observable('')
-
+/** The form on a page of its own. */
+export class ProfileFormViewModel extends ProfileForm {
   override initViewModel(): void {
+    super.initViewModel()
     trackEvent('register_data_show')
-    const user = userService().getUserInfo()
-    this.avatar.value = user?.avatar ?? ''
-    this.typeNickname(user?.nickname ?? '')
-    this.gender.value = GenderType.members[user?.gender ?? 0] ?? GenderType.uknown
-    this.watchObservables([this.avatar, this.nickname, this.gender, this.birthday])
-  }
-
-  /** An edit that would make the name too long is refused. Letters that are still to become a character don't count. */
-  typeNickname(text: string, isComposing = false): void {
-    if (!isComposing && nicknameWeight(text) <= longestNickname) this.fittingName = text
-    this.nickname.value = isComposing ? text : this.fittingName
-  }
-
-  async chooseProfileAvatar(): Promise<void> {
-    const avatar = await chooseAvatar()
-    if (avatar) this.avatar.value = avatar
-  }
-
-  async chooseProfileGender(): Promise<void> {
-    const gender = await chooseGender(this.gender.value)
-    if (gender !== GenderType.uknown) this.gender.value = gender
-  }
-
-  async chooseProfileBirthday(): Promise<void> {
-    const initial = parseDate(this.birthday.value, dayPattern)
-    const day = await showDateWheelPicker({ title: '生日', initial })
-    if (day) this.birthday.value = day
   }
 
   async submitNewUserProfile(): Promise<void> {
-    const nickname = this.nickname.value
-    if (nickname.trim() === '') {
-      showToast('昵称不可为空')
-      return
-    }
-    const sent = {
-      ...(this.avatar.value && { avatar: this.avatar.value }),
-      ...(this.birthday.value && { birthday: this.birthday.value }),
-      nickname,
-      gender: this.gender.value.position,
-    }
-    const reply = await whileLoading(() => requestPatch('/api/user/profile', { ...sent, is_register: true }))
-    if (!reply.isSuccess) {
-      showToast(reply.msg, { replace: true })
-      return
-    }
-    const stored = userStore().loadUserInfo()
-    if (stored) userStore().saveUserInfo({ ...stored, ...sent })
-    await appRouter().go('/home')
+    if (await this.saveProfile()) await appRouter().go('/home')
   }
 }

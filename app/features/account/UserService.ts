@@ -1,5 +1,7 @@
+import { parseLocalDateTime } from '../../../shared/dates'
 import type { UserProfileModel } from '../../../shared/records/user'
 import { single } from '../../core/single'
+import { maskedPhoneNumber } from './phoneNumber'
 import { userStore } from './UserStore'
 
 /** Answers who is signed in and who the partner is. It holds nothing itself: every answer is read anew. */
@@ -30,10 +32,27 @@ export class UserService {
     return this.getFriendInfo()?.is_virtual ?? false
   }
 
+  getPhoneNumber(): string | null {
+    return this.getUserInfo()?.phone || null
+  }
+
+  hasPhoneNumber(): boolean {
+    return this.getPhoneNumber() !== null
+  }
+
+  maskedPhoneNumber(): string | null {
+    return maskedPhoneNumber(this.getPhoneNumber())
+  }
+
   /** None when nobody is stored, 0 for a profile without an id. */
   currentUserId(): number | null {
     const user = this.getUserInfo()
     return user && (user.id ?? 0)
+  }
+
+  /** When the signed-in user registered, where that is known. */
+  userCreatedAt(): Date | null {
+    return parseLocalDateTime(this.getUserInfo()?.registered_at ?? '')
   }
 
   isCurrentUserId(id: number | null): boolean {

@@ -1,25 +1,25 @@
 import type { JsonObject } from '../../../shared/json'
+import type { RecordType } from '../../../shared/record'
 import { MatchInfoModel, UserProfileModel } from '../../../shared/records/user'
-import { removeStoreValue, StoreBox, setStoreValue } from '../../core/StoreBox'
+import { DayCounter } from '../../core/DayCounter'
+import { getStoreValue, removeStoreValue, StoreBox, setStoreValue } from '../../core/StoreBox'
+import { StoredSetting } from '../../core/StoredSetting'
 import { single } from '../../core/single'
-import { readStoredRecord } from '../../core/stores'
+import { readStoredRecord, whenChanged } from '../../core/stores'
 
 /** Who is signed in and who the partner is, as the server last said. */
 export class UserStore extends StoreBox {
+  readonly loadUserInfo = whenChanged(this, 'user_info', () => this.read('user_info', UserProfileModel))
+  readonly loadFriendInfo = whenChanged(this, 'friend_info', () => this.read('friend_info', UserProfileModel))
+  /** The bill editor's friendly words. */
+  readonly billBubbleShows = new DayCounter(this, 'bill_bubble_showed_times_date')
+
   constructor() {
     super('user.store')
   }
 
-  loadUserInfo(): UserProfileModel | null {
-    return readStoredRecord(this, 'user_info', UserProfileModel)
-  }
-
-  loadFriendInfo(): UserProfileModel | null {
-    return readStoredRecord(this, 'friend_info', UserProfileModel)
-  }
-
   readMatchInfo(): MatchInfoModel | null {
-    return readStoredRecord(this, 'match_info', MatchInfoModel)
+    return this.read('match_info', MatchInfoModel)
   }
 
   saveUserInfo(profile: UserProfileModel): void {
@@ -45,6 +45,16 @@ export class UserStore extends StoreBox {
   clearPartnerData(): void {
     for (const key of ['friend_info', 'match_time', 'match_info']) removeStoreValue(key, this)
   }
+
+  /** A stored "null" is an empty record. */
+  private read<Value>(key: string, type: RecordType<Value>): Value | null {
+    return getStoreValue('', key, this) === 'null' ? type.fromJson({}) : readStoredRecord(this, key, type)
+  }
 }
 
 export const userStore = single(() => new UserStore())
+
+/** A match that nobody has seen yet, as JSON text. */
+export const matchedWhenAppKilledSetting = single(
+  () => new StoredSetting<string>(userStore(), 'matchedWhenAppKilled', '{}'),
+)

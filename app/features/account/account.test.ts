@@ -2,16 +2,19 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { UserProfileModel } from '../../../shared/records/user'
 import { appEventBus } from '../../core/AppEventBus'
 import { appRouter } from '../../core/router'
+import { setStoreValue } from '../../core/StoreBox'
 import { commonStore } from '../../core/stores'
 import { connectivityService } from '../../host/ConnectivityService'
 import { ApiResponse } from '../../net/ApiResponse'
 import { answerCalls } from '../../net/testing'
+import * as toast from '../../ui/toast'
 import { LiveStreamOpenedEvent } from '../chat/liveMessages'
 import { loginAuthStore } from './LoginAuthStore'
 import { handlePartnerUnbound, handleSessionError, logout } from './logout'
 import { MXAuthInfo } from './MXAuthInfo'
 import { ProfileFormViewModel } from './ProfileFormViewModel'
-import { refreshUserProfile } from './profileSync'
+import { fetchStartDay, refreshUserProfile } from './profileSync'
+import { UnsubscribeViewModel } from './UnsubscribeViewModel'
 import { userService } from './UserService'
 import { userStore } from './UserStore'
 import { handleUserMessages } from './userMessages'
@@ -41,6 +44,8 @@ describe('who is signed in and matched', () => {
   test('a profile without a proper id counts as signed out', () => {
     userStore().saveUserInfoJson({ id: '12' })
     expect([userService().isLoggedIn(), userService().currentUserId()]).toEqual([false, 0])
+    setStoreValue('null', 'user_info', userStore())
+    expect([userService().isLoggedIn(), userService().currentUserId()]).toEqual([false, 0])
   })
 
   test('the server says who the partner is; without one the old one goes, and the start day of the two', async () => {
@@ -67,22 +72,43 @@ describe('who is signed in and matched', () => {
     await vi.waitFor(() => expect(userService().getFriendInfo()).toBeNull())
   })
 
-  test('a late answer brings nobody back who has signed out', async () => {
+  test('an older answer brings no former partner back', async () => {
+    const answers: ((reply: unknown) => void)[] = []
+    answerCalls({ 'GET /api/user/profile': () => new Promise((done) => answers.push(done)) })
+    const both = Promise.all([refreshUserProfile(), refreshUserProfile()])
+    await vi.waitFor(() => expect(answers).toHaveLength(2))
+    answers[1]?.({ me: { id: 1 } })
+    await vi.waitFor(() => expect(userService().isLoggedIn()).toBe(true))
+    answers[0]?.({ me: { id: 1 }, ta: { id: 2 }, match: { id: 9 } })
+    expect(await both).toEqual([true, true])
+    expect(userService().getFriendInfo()).toBeNull()
+  })
+
+  test('a late answer brings back nobody who has signed out, nor what was set for the book', async () => {
     const account = { ID: 1, Token: 't1', Avatar: '', Nickname: '', IsNew: false }
-    loginAuthStore().storeAuthInfo(MXAuthInfo.fromJson(account))
+    const signIn = () => {
+      loginAuthStore().storeAuthInfo(MXAuthInfo.fromJson(account))
+      userStore().saveFriendInfoJson({ id: 2 })
+    }
+    const afterLogout = (reply: unknown) => () => {
+      logout('主动退出')
+      return reply
+    }
     answerCalls({
-      'GET /api/user/profile': () => {
-        logout('主动退出')
-        return { me: { id: 1 } }
-      },
+      'GET /api/user/profile': afterLogout({ me: { id: 1 } }),
+      'GET /api/settings/start-day': afterLogout({ start_day: 15 }),
     })
+    signIn()
     expect(await refreshUserProfile()).toBe(false)
     expect(userService().isLoggedIn()).toBe(false)
+    signIn()
+    await fetchStartDay()
+    expect(commonStore().startDay).toBe(1)
   })
 })
 
 describe('a failed call', () => {
-  const fail = (code: number, msg: string) => handleSessionError(new ApiResponse(code, null, msg))
+  const fail = (code: number, msg: string) => handleSessionError(new ApiResponse(code, null, msg), false)
   beforeEach(() => userStore().saveUserInfoJson(profile({ id: 1 })))
 
   test('signs out on the one code for it, and only with a message', () => {
@@ -126,4 +152,19 @@ test('the end of a partnership takes what the partners shared', () => {
     1,
     '¥',
   ])
+})
+
+test('an account closes only on a fresh word that no own vault is left; without one nobody reads that some are', async () => {
+  const ofPartner = { id: 1, user_id: 2 }
+  const answers = [undefined, { code: 200, data: { list: [] }, isKept: true }, { list: [ofPartner] }]
+  answerCalls({ 'GET /api/vaults': () => answers.shift() })
+  const told = vi.spyOn(toast, 'showToast').mockClear()
+  const close = vi.spyOn(appRouter(), 'popPageOf')
+  const page = new UnsubscribeViewModel()
+  const closed = []
+  while (answers.length > 0) {
+    await page.confirm()
+    closed.push(close.mock.calls.length)
+  }
+  expect([closed, told.mock.calls]).toEqual([[0, 0, 1], []])
 })

@@ -26,6 +26,7 @@ function GenderSheet({ current }: { current: GenderType }) {
       <Wheel
         label="性别"
         items={offered.map((type) => type.label)}
+        rowHeight={38}
         index={Math.max(0, offered.indexOf(gender))}
         onTurn={(index) => setGender(offered[index] ?? gender)}
       />

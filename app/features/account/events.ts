@@ -8,6 +8,9 @@ export class MatchStateEvent {
   ) {}
 }
 
+/** Somebody new has signed up. */
+export class RegisterSuccessEvent {}
+
 /** Profile or partner changed. */
 export class UserInfoChangedEvent {}
 

@@ -1,38 +1,54 @@
 import { appEventBus } from '../../core/AppEventBus'
 import { trackEvent } from '../../core/analytics'
+import { getLogger } from '../../core/log'
 import { appRouter } from '../../core/router'
 import { clearStoreBox } from '../../core/StoreBox'
 import { connectivityService } from '../../host/ConnectivityService'
+import { logService } from '../../host/LogService'
+import { mxPush } from '../../host/push'
 import type { ApiResponse } from '../../net/ApiResponse'
 import { clearHttpCache } from '../../net/httpCache'
 import { overlayService } from '../../ui/overlay'
 import { showToast } from '../../ui/toast'
+import { forgetAssetAccounts } from '../asset/AssetAccountsController'
 import { loadLatestAsset } from '../asset/latestAsset'
-import { resetButlerState } from '../butler/butlerState'
+import { BillChangeEvent } from '../bill/events'
 import { refreshOcrJobs } from '../capture/ocrJobs'
 import { removeAppTypesConfig } from '../category/categoryConfig'
 import { liveMessages } from '../chat/liveMessages'
-import { setPairTopicSubscription } from '../chat/messageQueue'
-import { notificationStore } from '../notice/notificationStore'
-import { resetReportAnalysisState } from '../report/reportAnalysis'
-import { MatchStateEvent } from './events'
+import { mqService } from '../chat/MQService'
+import { loginPost } from '../login/loginApiClient'
+import { forgetNotices } from '../notice/notificationStore'
+import { resetReportAnalysisState, tooFewBills } from '../report/monthly/reportAnalysis'
 import { loginAuthStore } from './LoginAuthStore'
-import { forgetSharedSettings, refreshUserProfile } from './profileSync'
+import { loginStateNotifier } from './LoginStateNotifier'
+import { forgetSharedSettings, leaveBook, refreshUserProfile } from './profileSync'
 import { userService } from './UserService'
 import { userStore } from './UserStore'
 
-/** Signs out on this phone. `from` names the cause. */
+const loginLog = getLogger('mxlogin日志')
+
+/** Signs out. The phone doesn't wait for the server. `from` names the cause. */
 export function logout(from: string): void {
+  const token = loginAuthStore().readStoredToken()
   clearStoreBox(userStore())
   liveMessages().close()
+  mqService().logoutMq()
+  mxPush().unbindUser()
+  loginLog.info('删除authInfo')
   loginAuthStore().clearAuthInfo()
+  loginLog.info('退出登录-更新路由状态')
+  loginStateNotifier().notify()
+  if (token) void loginPost('/logout', {}, token)
   void clearHttpCache()
+  void logService().startNewLog()
   void refreshOcrJobs()
   resetReportAnalysisState()
   forgetSharedSettings()
   // The last remarks stand in them.
   removeAppTypesConfig()
-  notificationStore().clearList()
+  forgetNotices()
+  forgetAssetAccounts()
   overlayService().dismissAll()
   trackEvent('c_logout', { from })
   // Nobody is signed in: this leads to the sign-in page.
@@ -41,14 +57,18 @@ export function logout(from: string): void {
 
 const signedInElsewhere = 1005
 
-/** Told of every failed call of the app: shows the message, or signs out. */
-export function handleSessionError({ code, msg }: ApiResponse<unknown>): void {
-  if (!msg || !userService().isLoggedIn()) return
+/** Told of every failed call of the app: says so, or signs out. What runs by itself is quiet while the server is away. */
+export function handleSessionError({ code, msg }: ApiResponse<unknown>, isAsked: boolean): void {
+  // Where there are too few bills, a dialog says so.
+  if (!msg || code === tooFewBills || !userService().isLoggedIn()) return
   if (code === -1) {
-    if (!connectivityService().isOnline.value) showToast('请检查网络连接~', { replace: true })
+    const isOnline = connectivityService().isOnline.value
+    if (isAsked || !isOnline) showToast(isOnline ? msg : '请检查网络连接~', { replace: true })
+    // It may have happened all the same: only the answer is missing.
+    if (isAsked) appEventBus().fireEvent(new BillChangeEvent())
     return
   }
-  if (userService().isMatched()) showToast(msg, { replace: true })
+  if (isAsked || userService().isMatched()) showToast(msg, { replace: true })
   if (code === signedInElsewhere) logout('被挤下线')
 }
 
@@ -56,12 +76,8 @@ export function handleSessionError({ code, msg }: ApiResponse<unknown>): void {
 export function handlePartnerUnbound(): void {
   const pairId = userStore().readMatchInfo()?.id ?? 0
   userStore().clearPartnerData()
-  // Or months of this book would stand in for those of the next one.
-  void clearHttpCache()
+  leaveBook()
   void refreshUserProfile()
-  appEventBus().fireEvent(new MatchStateEvent(false))
-  setPairTopicSubscription(pairId, false)
-  forgetSharedSettings()
-  resetButlerState()
+  mqService().setPairTopicSubscription(pairId, false)
   void loadLatestAsset()
 }

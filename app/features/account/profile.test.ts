@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { HttpRequest } from '../../net/HttpClient'
 import { answerCalls } from '../../net/testing'
+import * as toast from '../../ui/toast'
 import { PersonalInfoViewModel } from './PersonalInfoViewModel'
 import { maskedPhoneNumber } from './phoneNumber'
 import { userService } from './UserService'
@@ -44,6 +45,19 @@ test('an unchanged or empty name is not sent, one that was refused can be sent a
   reply = {}
   await page.confirmNickname()
   expect([sentNames(), userService().getUserInfo()?.nickname]).toEqual([['小安', '小安'], '小安'])
+})
+
+test.each([
+  ['', [], ['昵称不能为空']],
+  // The server's own words are told with the call.
+  ['小安', ['小安'], []],
+])('the name %j is refused once, and the page goes without a second word', async (name, sent, words) => {
+  const told = vi.spyOn(toast, 'showToast').mockClear().mockReturnValue()
+  reply = { code: 400, data: null, msg: '请换一个昵称' }
+  page.typeNickname(name)
+  await page.confirmNickname()
+  page.disposeViewModel()
+  expect([sentNames(), told.mock.calls.map(([text]) => text)]).toEqual([sent, words])
 })
 
 test.each([

@@ -1,39 +1,59 @@
 import { isJsonObject, readJsonString } from '../../../shared/json'
 import { CurrencyModel, StartDayModel } from '../../../shared/records/category'
 import { appEventBus } from '../../core/AppEventBus'
+import { single } from '../../core/single'
 import { commonStore } from '../../core/stores'
-import { apiGet } from '../../net/apiRequest'
+import { hasExited } from '../../host/exitApp'
+import { mxPush } from '../../host/push'
+import { apiGet, type Reader } from '../../net/apiRequest'
+import { clearHttpCache } from '../../net/httpCache'
+import { replyOwner } from '../../net/NetHostAdapter'
+import { showToast } from '../../ui/toast'
+import { resetButlerState } from '../butler/butlerState'
 import { refreshOcrJobs } from '../capture/ocrJobs'
 import { liveMessages } from '../chat/liveMessages'
-import { loginMQ, setPairTopicSubscription } from '../chat/messageQueue'
-import { resetReportAnalysisState } from '../report/reportAnalysis'
-import { UserProfileRefreshedEvent } from './events'
+import { mqService } from '../chat/MQService'
+import { resetReportAnalysisState } from '../report/monthly/reportAnalysis'
+import { MatchStateEvent, UserProfileRefreshedEvent } from './events'
 import { currentLoginToken } from './LoginAuthStore'
 import { userService } from './UserService'
-import { userStore } from './UserStore'
+import { matchedWhenAppKilledSetting, userStore } from './UserStore'
 
-/** Brings user, partner and pairing on this phone up to date with the server. */
-export async function refreshUserProfile(): Promise<boolean> {
+/** Counts the refreshes, and remembers the newest that was answered. */
+const refreshes = single(() => ({ asked: 0, answered: 0 }))
+
+/** Brings user, partner and pairing on this phone up to date with the server. True when they are. */
+export async function refreshUserProfile({ isAsked = false } = {}): Promise<boolean> {
   const token = currentLoginToken()
-  const reply = (await apiGet('/api/user/profile')).dataOnSuccess
-  // A late answer must not bring back somebody who has signed out meanwhile.
-  if (!reply || token !== currentLoginToken()) return false
+  const number = ++refreshes().asked
+  const { dataOnSuccess: reply, isKept } = await apiGet('/api/user/profile', null, undefined, { isAsked })
+  // A late answer must not bring back somebody who has signed out meanwhile. What was kept is on this phone already.
+  if (!reply || isKept || token !== currentLoginToken()) return false
+  // Nor a partner who has gone since: what a newer answer said holds.
+  if (number < refreshes().answered) return true
+  refreshes().answered = number
   const store = userStore()
+  const formerBook = store.readMatchInfo()?.id ?? 0
+  const hadPartner = userService().hasRealPartner()
   const { me, ta, match } = reply
   if (isJsonObject(me)) store.saveUserInfoJson(me)
   if (isJsonObject(ta)) {
     store.saveFriendInfoJson(ta)
   } else {
-    // The partnership may have ended while this phone was off.
     store.clearPartnerData()
-    forgetSharedSettings()
   }
   if (isJsonObject(match)) {
     store.saveMatchTime(readJsonString(match, 'created_at'))
     store.saveMatchInfo(match)
   }
+  // The partnership may have ended while this phone was off, and another one begun.
+  if (formerBook && formerBook !== store.readMatchInfo()?.id) {
+    leaveBook()
+    mqService().setPairTopicSubscription(formerBook, false)
+    if (hadPartner && !userService().hasRealPartner()) tellPartnershipEnded()
+  }
   appEventBus().fireEvent(new UserProfileRefreshedEvent(store.loadUserInfo()))
-  setPairTopicSubscription(store.readMatchInfo()?.id ?? 0, true)
+  mqService().setPairTopicSubscription(store.readMatchInfo()?.id ?? 0, true)
   return true
 }
 
@@ -41,12 +61,29 @@ export async function refreshUserProfile(): Promise<boolean> {
 export async function refreshUserSession(): Promise<boolean> {
   const isFresh = await refreshUserProfile()
   // Without an answer too: a stored user goes on hearing from the server as soon as it is there.
-  if (userService().isLoggedIn()) liveMessages().open()
+  if (userService().isLoggedIn() && !hasExited.value) {
+    liveMessages().open()
+    mxPush().bindUser(currentLoginToken())
+  }
   if (!isFresh) return false
-  void loginMQ(userService().currentUserId() ?? 0, currentLoginToken())
+  void mqService().loginStoredUser()
   void refreshOcrJobs()
   resetReportAnalysisState()
   return true
+}
+
+/** Nothing that belongs to a partnership outlives it, nor passes for something of the next one. */
+export function leaveBook(): void {
+  void clearHttpCache()
+  forgetSharedSettings()
+  resetButlerState()
+  appEventBus().fireEvent(new MatchStateEvent(false))
+}
+
+/** One whose beginning nobody has seen yet isn't played any more. */
+export function tellPartnershipEnded(): void {
+  matchedWhenAppKilledSetting().writeStoredSetting('{}')
+  showToast('你们的匹配已解除')
 }
 
 /** Currency and start day belong to the book of a partnership. */
@@ -55,16 +92,21 @@ export function forgetSharedSettings(): void {
   commonStore().startDay = 1
 }
 
-/** The currency of the book, also when the mascot's term is over. */
+/** What is set for the book, also when the mascot's term is over. Nothing when that book has ended meanwhile. */
+async function fetchSetting<Setting>(path: string, type: Reader<Setting>): Promise<Setting | null> {
+  if (!userService().getFriendInfo()) return null
+  const owner = replyOwner()
+  const setting = (await apiGet(path, type)).dataOnSuccess
+  return owner === replyOwner() ? setting : null
+}
+
 export async function fetchCurrency(): Promise<void> {
-  if (!userService().getFriendInfo()) return
-  const currency = (await apiGet('/api/settings/currency', CurrencyModel)).dataOnSuccess
+  const currency = await fetchSetting('/api/settings/currency', CurrencyModel)
   if (currency) commonStore().saveCurrencyInfo(currency)
 }
 
 /** The day on which the months of the book begin. */
 export async function fetchStartDay(): Promise<void> {
-  if (!userService().getFriendInfo()) return
-  const reply = (await apiGet('/api/settings/start-day', StartDayModel)).dataOnSuccess
+  const reply = await fetchSetting('/api/settings/start-day', StartDayModel)
   if (reply) commonStore().startDay = reply.start_day ?? 1
 }

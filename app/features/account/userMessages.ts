@@ -1,29 +1,30 @@
-import { type TMMessage, TMMessageBodyType } from '../../../shared/records/message'
+import { TMMessageBodyType } from '../../../shared/records/message'
 import { appEventBus } from '../../core/AppEventBus'
-import { dismissOverlay } from '../../ui/overlay'
+import { refreshOcrJobs } from '../capture/ocrJobs'
 import { imService } from '../chat/IMService'
 import { LiveStreamOpenedEvent } from '../chat/liveMessages'
-import { matchConfirmTag, showMatchConfirmDialog } from '../match/MatchConfirmDialog'
+import { receiveMatch } from '../match/pushedMatch'
 import { UserInfoChangedEvent } from './events'
 import { handlePartnerUnbound } from './logout'
-import { refreshUserProfile } from './profileSync'
+import { refreshUserProfile, tellPartnershipEnded } from './profileSync'
 
 /** What the account does when the server says that partner or profile changed. */
 export function handleUserMessages(): void {
   imService().addMessageHandler((message) => {
     const match = message.bodyOf('match')
-    if (match?.matched) playMatch(message)
-    else if (match) handlePartnerUnbound()
+    if (match?.matched) receiveMatch(message.raw)
+    else if (match) {
+      handlePartnerUnbound()
+      tellPartnershipEnded()
+    }
     if (message.type === TMMessageBodyType.state) void announceRefreshedProfile()
   }, 'user_service')
-  // A phone that started without the server may still show a former partner.
-  appEventBus().subscribeEvent(LiveStreamOpenedEvent, () => void refreshUserProfile(), 'user_service')
+  appEventBus().subscribeEvent(LiveStreamOpenedEvent, () => void catchUp(), 'user_service')
 }
 
-/** The hub waits for each handler, so the dialog plays on by itself. A question that is still open is answered by it. */
-function playMatch({ raw }: TMMessage): void {
-  dismissOverlay(matchConfirmTag)
-  void showMatchConfirmDialog(raw, '', { autoStart: true })
+/** A phone that started without the server may still show a former partner, and doesn't know of read screenshots. */
+async function catchUp(): Promise<void> {
+  if (await refreshUserProfile()) void refreshOcrJobs()
 }
 
 async function announceRefreshedProfile(): Promise<void> {

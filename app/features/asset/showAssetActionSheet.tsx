@@ -1,4 +1,7 @@
+import { dismissOverlay } from '../../ui/overlay'
 import { showActionSheet } from '../../ui/sheets/ActionSheet'
+
+const tag = 'asset_delete_edit_dialog'
 
 interface Actions {
   onEdit(): unknown
@@ -9,8 +12,9 @@ interface Actions {
 
 /** What can be done with an account, or with a bill. */
 export function showAssetActionSheet({ onEdit, onDelete, showEdit = true }: Actions): void {
-  showActionSheet([
-    ...(showEdit ? [{ label: <span className="medium17_333333">编辑</span>, onTap: onEdit }] : []),
-    { label: <span className="medium17_E26955">删除</span>, onTap: onDelete },
-  ])
+  const edit = { label: <span className="medium17_333333">编辑</span>, onTap: onEdit }
+  const remove = { label: <span className="medium17_E26955">删除</span>, onTap: onDelete }
+  showActionSheet(showEdit ? [edit, remove] : [remove], tag)
 }
+
+export const closeAssetActionSheet = () => dismissOverlay(tag)

@@ -1,20 +1,20 @@
-import { enumeration, type MemberOf } from '../../../shared/enumeration'
+import type { AssistantDailyTasks } from '../../../shared/dailyTasks'
 import { formatPlaceholders } from '../../../shared/placeholders'
+import { single } from '../../core/single'
 import { apiPut } from '../../net/apiRequest'
 
-/** What the butler asks people to do each day. */
-export const AssistantDailyTasks = enumeration('AssistantDailyTasks', {
-  lookForm: { value: 'look_form' },
-  lookVault: { value: 'look_vault' },
-  lookStoreForm: { value: 'look_store_form' },
-  createVaultPlan: { value: 'create_vault_plan' },
-  lookTarget: { value: 'look_target' },
-  widget: { value: 'widget' },
-  lookFlow: { value: 'look_flow' },
-  account: { value: 'account' },
-})
-export type AssistantDailyTasks = MemberOf<typeof AssistantDailyTasks>
+const reports = single(() => ({ last: Promise.resolve() }))
 
-export async function completeAssistantDailyTask(task: AssistantDailyTasks): Promise<void> {
-  await apiPut(formatPlaceholders('/api/assistant/daily_task/complete/%1', [task.value]), {})
+/** What was done a moment ago may still be on its way to the server. */
+export const dailyTasksReported = (): Promise<void> => reports().last
+
+/** `isAsked` when somebody waits for it, and not only for the page that was opened. */
+export async function completeAssistantDailyTask(
+  task: AssistantDailyTasks,
+  { isAsked = false } = {},
+): Promise<void> {
+  const path = formatPlaceholders('/api/assistant/daily_task/complete/%1', [task.value])
+  const report = apiPut(path, {}, null, { isAsked })
+  reports().last = Promise.all([reports().last, report]).then(() => {})
+  await report
 }

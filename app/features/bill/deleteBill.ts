@@ -1,13 +1,14 @@
 import { formatPlaceholders } from '../../../shared/placeholders'
 import { type BillFlowModel, FlowType, flowTypeFromValue } from '../../../shared/records/bill'
-import { trackEvent } from '../../core/analytics'
 import { apiDelete } from '../../net/apiRequest'
-import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
+import { briefWait, runWithDelayedLoading } from '../../ui/loading'
 import { userService } from '../account/UserService'
+import { trackSavingCancel } from '../plan/trackSavingCancel'
 
-/** Asks first. `done` runs once the server has removed it. */
+/** Asks first. `done` runs once the server has removed it, or has none such any more. */
 export async function confirmDeleteBill(bill: BillFlowModel, done: () => void): Promise<void> {
   const isSaving = flowTypeFromValue(bill.flow_type) === FlowType.store
+  const { showCustomMessageDialog } = await import('../../ui/dialogs/CustomMessageDialog')
   const confirmed = await showCustomMessageDialog({
     title: isSaving ? '确定要取消存入吗？' : '确定要删除该条流水吗？',
     confirmText: '确定完成',
@@ -21,7 +22,11 @@ async function deleteBill({ id, flow_type, amount_user }: BillFlowModel, done: (
   if (!id) return
   const isSaving = flowTypeFromValue(flow_type) === FlowType.store
   const path = formatPlaceholders(isSaving ? '/api/plan/record/%1' : '/api/flows/%1', [id])
-  if (!(await apiDelete(path)).isSuccess) return
-  if (isSaving) trackEvent('saving_cancel', { deposit_self: userService().isCurrentUserId(amount_user) })
+  // The same name for each try: when the first answer was lost, the second tells that it is done.
+  const reply = await runWithDelayedLoading(briefWait, () =>
+    apiDelete(path, null, undefined, { requestId: `delete-${path}` }),
+  )
+  if (!reply.isSuccess && reply.code !== 404) return
+  if (isSaving) trackSavingCancel(userService().isCurrentUserId(amount_user))
   done()
 }

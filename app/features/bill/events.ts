@@ -23,8 +23,16 @@ export class BottomCardAddEmojiEvent {
   ) {}
 }
 
+/** The server has told of something new about this bill. */
+export class HomeBillRefreshEvent {
+  constructor(readonly billId: number) {}
+}
+
 /** The receipt on the screen should be shared. */
 export class HomeReceiptRefreshEvent {}
+
+/** Leads to the newest bill of the month that the home page shows. */
+export class BillDetailRefreshEvent {}
 
 /** What is new about the bills was looked at. */
 export class UpdateNewCommentsStatusEvent {}

@@ -14,5 +14,5 @@ export async function openImportWithFile(filePath: string): Promise<void> {
     return
   }
   appEventBus().fireEvent(new ImportFileEvent(filePath))
-  while (!router.top?.state.path.startsWith('/import')) router.pop()
+  while (router.top?.state.path !== '/import') router.pop()
 }

@@ -36,7 +36,11 @@ function BillCategorySelectDialog({ flowType, chosen }: Props) {
     else dismissOverlay(tag, ticked)
   }
   return (
-    <ConfirmSheet title={flowType.label} onCancel={() => dismissOverlay(tag)} onConfirm={confirm}>
+    <ConfirmSheet
+      title={<span className="medium17_333333">{flowType.label}</span>}
+      onCancel={() => dismissOverlay(tag)}
+      onConfirm={confirm}
+    >
       <div className={styles.items}>
         {items.map((item) => (
           <CategoryTile

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef } from 'react'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { type BillTabType, FlowType, BillTabType as Tab } from '../../../shared/records/bill'
 import {
   type AppTypesConfig,
@@ -21,7 +21,7 @@ const labels = categoryTabs.map(({ flowType }) => flowType.label)
 
 interface Props {
   config: AppTypesConfig | null
-  /** 0 expense, 1 income; follows the finger and moves the tabs. */
+  /** 0 expense, 1 income; follows the finger and moves the tabs. -1 leaves them where they are. */
   tabIndex: ValueNotifier<number>
   selectedCategoryId: number
   onSelect(tab: BillTabType, category: BillCategoryModel): void
@@ -31,7 +31,9 @@ interface Props {
 
 /** The categories of expense and income, side by side. */
 export function BillIconsDialog({ config, tabIndex, selectedCategoryId, onSelect, children }: Props) {
-  const index = useObservable(tabIndex)
+  const asked = useObservable(tabIndex)
+  const [index, setIndex] = useState(Math.max(0, asked))
+  if (asked !== -1 && asked !== index) setIndex(asked)
   const pager = useRef<HTMLDivElement>(null)
   const isFirst = useRef(true)
   useEffect(() => {
@@ -49,6 +51,7 @@ export function BillIconsDialog({ config, tabIndex, selectedCategoryId, onSelect
         <TabBar
           tabs={labels}
           chosen={labels[index] ?? '支出'}
+          indicator={<i className={styles.bar} />}
           onChoose={(label) => {
             tabIndex.value = labels.indexOf(label)
           }}

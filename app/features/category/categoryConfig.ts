@@ -1,23 +1,23 @@
-import type { BillFlowModel, BillFlowRequest } from '../../../shared/records/bill'
-import { FlowType } from '../../../shared/records/bill'
-import {
-  AppTypesConfig,
-  type CategoryTypesV3Model,
-  categoryImageByName,
-} from '../../../shared/records/category'
+import { useSyncExternalStore } from 'react'
+import type { BillFlowRequest } from '../../../shared/records/bill'
+import { FlowType, flowTypeFromValue } from '../../../shared/records/bill'
+import { AppTypesConfig, CategoryTypesV3Model, categoryImageByName } from '../../../shared/records/category'
+import { generateCompactUuid } from '../../../shared/records/message'
 import { appEventBus } from '../../core/AppEventBus'
 import { removeStoreValue, setStoreValue } from '../../core/StoreBox'
-import { commonStore, readStoredRecord } from '../../core/stores'
+import { single } from '../../core/single'
+import { commonStore, readStoredRecord, whenChanged } from '../../core/stores'
 import { apiGet } from '../../net/apiRequest'
-import { HomeAppConfigDidChangedEvent } from './events'
+import { currentLoginToken } from '../account/LoginAuthStore'
+import { BillCategoryDidChangedEvent, HomeAppConfigDidChangedEvent } from './events'
 
 const key = 'app_configs'
 const remarksKept = 3
 
 /** The categories as last loaded; none before the first time. */
-export function readAppTypesConfig(): AppTypesConfig | null {
-  return readStoredRecord(commonStore(), key, AppTypesConfig)
-}
+export const readAppTypesConfig = whenChanged(commonStore(), key, () =>
+  readStoredRecord(commonStore(), key, AppTypesConfig),
+)
 
 export function saveAppTypesConfig(config: AppTypesConfig): void {
   setStoreValue(AppTypesConfig.toJson(config), key, commonStore())
@@ -27,14 +27,36 @@ export function removeAppTypesConfig(): void {
   removeStoreValue(key, commonStore())
 }
 
+export function cachedCategoryConfig(): CategoryTypesV3Model {
+  return readAppTypesConfig()?.types_v3 ?? CategoryTypesV3Model.fromJson({})
+}
+
+/** Counts the refreshes, and remembers the newest that was answered. */
+const refreshes = single(() => ({ asked: 0, answered: 0 }))
+
 /** False when the stored categories had to stay. */
 export async function refreshHomeAppConfig(): Promise<boolean> {
-  const config = (await apiGet('/api/configs/v2', AppTypesConfig)).dataOnSuccess
-  if (!config || config.types.expense.length === 0 || config.types.income.length === 0) return false
+  const token = currentLoginToken()
+  const number = ++refreshes().asked
+  const { dataOnSuccess: config, isKept } = await apiGet('/api/configs/v2', AppTypesConfig)
+  if (!config || isKept || config.types.expense.length === 0 || config.types.income.length === 0) return false
+  // A late answer brings back neither what has changed since nor the remarks of somebody who has signed out.
+  if (token !== currentLoginToken()) return false
+  if (number < refreshes().answered) return true
+  refreshes().answered = number
   saveAppTypesConfig(config)
   appEventBus().fireEvent(new HomeAppConfigDidChangedEvent())
+  appEventBus().fireEvent(new BillCategoryDidChangedEvent())
   return true
 }
+
+/** The categories as they are now, for what stays on screen while they change. */
+export function useAppTypesConfig(): AppTypesConfig | null {
+  return useSyncExternalStore(followCategories, readAppTypesConfig)
+}
+
+const followCategories = (redraw: () => void) =>
+  appEventBus().subscribeEvent(BillCategoryDidChangedEvent, redraw, generateCompactUuid())
 
 /** The last remarks of a category with the new one in front. */
 function withRemark(types: CategoryTypesV3Model, { flow_type, amount_type_id, remark }: BillFlowRequest) {
@@ -56,7 +78,12 @@ export function rememberCategoryRemark(request: BillFlowRequest): AppTypesConfig
   return changed
 }
 
-/** The picture of a bill's category: that of today, else the one it was saved with. */
-export function flowCategoryIcon(bill: BillFlowModel, config: AppTypesConfig | null): string {
-  return (config && categoryImageByName(config, bill.amount_type)) || bill.amount_type_icon
+type Categorised = Pick<BillFlowRequest, 'flow_type' | 'amount_type' | 'amount_type_icon'>
+
+/** The picture of a bill's category: that of today, else the one it was saved with, as of what has no category. */
+export function flowCategoryIcon(bill: Categorised, config: AppTypesConfig | null): string {
+  const type = flowTypeFromValue(bill.flow_type)
+  const hasCategory = type === FlowType.expense || type === FlowType.income
+  const picture = config && hasCategory && categoryImageByName(config, type, bill.amount_type ?? '')
+  return picture || bill.amount_type_icon || ''
 }

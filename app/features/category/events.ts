@@ -1,4 +1,4 @@
-/** The categories were changed on this phone. */
+/** There are new categories to show, whoever has changed them. */
 export class BillCategoryDidChangedEvent {}
 
 /** The server's categories have come. */

@@ -1,17 +1,22 @@
 import { getLogger } from '../../core/log'
 import { manifestValue } from '../../core/manifest'
 import { logService } from '../../host/LogService'
-import { userService } from '../account/UserService'
 
-/** The people who run the app ask for the logs of this phone. The server asks again until they have come. */
-export async function handleLogPullMessage(reason: string): Promise<void> {
+let isUploading = false
+
+/**
+ * The people who run the app ask for the logs of this phone. The server asks again whenever the phone is back, until
+ * they have come.
+ */
+export async function handleLogPullMessage(reason: string, uid: number): Promise<void> {
   const log = getLogger('MQService')
   log.info(`日志的 消息到达 ${reason}`)
-  const uid = userService().currentUserId()
-  if (!reason || !uid) return
+  if (!reason || isUploading) return
   const atUser = manifestValue('logger/atUser')
   const notice = { userIdText: String(uid), reason, mentionUserIds: atUser ? [atUser] : [] }
+  isUploading = true
   await logService()
     .uploadLogs({ uid, fromMQ: true }, notice)
     .catch((error) => log.warning(`the logs can't be uploaded: ${error}`))
+  isUploading = false
 }

@@ -1,8 +1,8 @@
 import { appEventBus } from '../../core/AppEventBus'
 import { single } from '../../core/single'
 import { LiveStream } from '../../net/LiveStream'
+import { tryPicturesAgain } from '../../ui/pictures'
 import { currentLoginToken } from '../account/LoginAuthStore'
-import { handleLogPullMessage } from './handleLogPullMessage'
 import { imService } from './IMService'
 
 /** The window hears the server again; what changed in between has to be loaded. */
@@ -14,8 +14,10 @@ export const liveMessages = single(
     new LiveStream({
       path: '/live',
       token: currentLoginToken,
-      onOpen: () => appEventBus().fireEvent(new LiveStreamOpenedEvent()),
+      onOpen() {
+        tryPicturesAgain()
+        appEventBus().fireEvent(new LiveStreamOpenedEvent())
+      },
       onMessage: (text) => void imService().onCmdMessage(text),
-      onLogRequest: (reason) => void handleLogPullMessage(reason),
     }),
 )

@@ -4,6 +4,7 @@ import { appRouter } from '../../core/router'
 import { isPrivacyAgreed } from '../../host/PrivacyInitCoordinator'
 import { classes } from '../../ui/classes'
 import bug from '../../ui/icons/bug-white.svg'
+import fold from '../../ui/icons/fold-white.svg'
 import { useObservable } from '../../ui/useObservable'
 import styles from './DebugEntry.module.css'
 import { useMovable } from './useMovable'
@@ -31,7 +32,7 @@ function DebugPill({ isSeen }: { isSeen: boolean }) {
         {...listeners}
       >
         <button type="button" aria-label="调试入口" onClick={() => setCollapsed(!isCollapsed)}>
-          <img src={bug} alt="" width={24} height={24} draggable={false} />
+          <img src={isCollapsed ? bug : fold} alt="" width={24} height={24} draggable={false} />
         </button>
         <button type="button" className={styles.label} tabIndex={isCollapsed ? -1 : 0} onClick={open}>
           调试页面

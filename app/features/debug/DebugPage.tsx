@@ -3,7 +3,7 @@ import { appRouter } from '../../core/router'
 import { TapGuard } from '../../ui/TapGuard'
 import { TitledPageScaffold } from '../../ui/TitledPageScaffold'
 import styles from './DebugPage.module.css'
-import { debugEntries } from './debugEntries'
+import { debugEntries, entryBeforePhotos } from './debugEntries'
 import { samplePhotos } from './samples'
 
 export function DebugPage() {
@@ -11,25 +11,31 @@ export function DebugPage() {
   return (
     <TitledPageScaffold title="调试页面">
       <p className={styles.address}>{`api:${api}---rtl:${rtl}---biz:${biz}`}</p>
-      <ul className={styles.photos}>
-        {samplePhotos.map(({ source, tag }, index) => (
-          <li key={tag}>
-            <TapGuard
-              aria-label={`图片${index + 1}`}
-              onTap={() => void appRouter().push('/photo_preview', { list: samplePhotos, initIndex: index })}
-            >
-              <img src={source} alt="" width={80} height={50} />
-            </TapGuard>
-          </li>
-        ))}
-      </ul>
       <ul className={styles.entries}>
-        {debugEntries.map(([label, run]) => (
-          <li key={label}>
+        {debugEntries.map(([label, run], index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes, and some labels stand in it twice
+          <li key={index}>
             <TapGuard onTap={() => void run()}>{label}</TapGuard>
+            {label === entryBeforePhotos && <PhotoStrip />}
           </li>
         ))}
       </ul>
     </TitledPageScaffold>
+  )
+}
+
+function PhotoStrip() {
+  return (
+    <div className={styles.photos}>
+      {samplePhotos.map(({ source, tag }, index) => (
+        <TapGuard
+          key={tag}
+          aria-label={`图片${index + 1}`}
+          onTap={() => void appRouter().push('/photo_preview', { list: samplePhotos, initIndex: index })}
+        >
+          <img src={source} alt="" width={80} height={50} />
+        </TapGuard>
+      ))}
+    </div>
   )
 }

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { PrimaryButton } from '../../ui/buttons'
+import { TapGuard } from '../../ui/TapGuard'
 import { TitledPageScaffold } from '../../ui/TitledPageScaffold'
 import styles from './ProxyPage.module.css'
 import type { ProxyVM } from './ProxyVM'
@@ -13,7 +13,9 @@ export function ProxyPage({ viewModel }: { viewModel: ProxyVM }) {
         请输入您的代理，如192.168.1.2:8888
         <input value={address} inputMode="url" onChange={(event) => setAddress(event.target.value)} />
       </label>
-      <PrimaryButton onTap={() => viewModel.saveProxy(address)}>确定</PrimaryButton>
+      <TapGuard className={styles.save} onTap={() => viewModel.saveProxy(address)}>
+        确定
+      </TapGuard>
     </TitledPageScaffold>
   )
 }

@@ -10,9 +10,12 @@ import styles from './RatingPromptDialog.module.css'
 
 const content = '好评弹窗'
 
-/** Asks how people like the app. */
+/** Asks how people like the app, once in a lifetime: only an answer closes it. */
 export function showRatingPrompt(): void {
-  void showOverlay((close) => <RatingPromptDialog close={close} />)
+  void showOverlay((close) => <RatingPromptDialog close={close} />, {
+    maskDismiss: false,
+    backDismiss: false,
+  })
 }
 
 function RatingPromptDialog({ close }: { close(): void }) {
@@ -25,7 +28,7 @@ function RatingPromptDialog({ close }: { close(): void }) {
   }
   return (
     <section className={styles.dialog} aria-label="给个好评">
-      <img src={title} alt="" width={287} height={130} />
+      <img src={title} alt="" width={215} height={97} />
       <div className={styles.card}>
         <p className="medium15_333333">{'感谢对啾朵口袋的支持\n给个好评吧～'}</p>
         <PrimaryButton className={styles.rate} onTap={answer('好评', () => storeRating().openStoreRating())}>

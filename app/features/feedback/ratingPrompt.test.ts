@@ -1,12 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { setStoreValue } from '../../core/StoreBox'
-import { deviceInfoBox } from '../../core/stores'
+import { commonStore, deviceInfoBox } from '../../core/stores'
 import { host } from '../../host/bridge'
 import { ratingChannelName, storeRating } from '../../host/storeRating'
 import { urlLauncherChannelName } from '../../host/urlLauncher'
 import { overlayService } from '../../ui/overlay'
 import { userStore } from '../account/UserStore'
-import { maybeShowRatingPrompt } from './ratingPrompt'
+import { askFrequentVisitor, maybeShowRatingPrompt } from './ratingPrompt'
 
 beforeEach(() => vi.useFakeTimers({ now: new Date(2026, 2, 9, 12) }))
 
@@ -20,7 +20,23 @@ test.each([
   await vi.advanceTimersByTimeAsync(999)
   expect(overlayService().getSnapshot()).toHaveLength(0)
   await vi.advanceTimersByTimeAsync(1)
+  await vi.dynamicImportSettled()
   expect(overlayService().getSnapshot()).toHaveLength(times)
+})
+
+test('whoever comes often is asked at a start too, but only once in all', async () => {
+  userStore().saveUserInfoJson({ id: 11, registered_at: '2026-03-01 12:00:00' })
+  const asksAtStart = async (starts: number) => {
+    setStoreValue(starts, 'app_launch_times', commonStore())
+    const before = overlayService().getSnapshot().length
+    askFrequentVisitor()
+    await vi.dynamicImportSettled()
+    return overlayService().getSnapshot().length > before
+  }
+  expect([await asksAtStart(9), await asksAtStart(10), await asksAtStart(11)]).toEqual([false, true, false])
+  maybeShowRatingPrompt()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(overlayService().getSnapshot()).toHaveLength(1)
 })
 
 test('the store opens through the rating service, on some phones by a link', async () => {

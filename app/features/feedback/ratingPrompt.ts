@@ -1,26 +1,35 @@
-import { parseLocalDateTime } from '../../../shared/dates'
 import { getStoreValue, setStoreValue } from '../../core/StoreBox'
 import { commonStore } from '../../core/stores'
 import { userService } from '../account/UserService'
-import { showRatingPrompt } from './RatingPromptDialog'
 
 const counter = 'create_item_bill_time'
 const shownAfter = 1000
+const launches = 'app_launch_times'
+const manyLaunches = 10
 
 /** With the first new bill after somebody's first week, and never again. */
 export function maybeShowRatingPrompt(): void {
   if (!isPastFirstWeek()) return
   const count = getStoreValue(0, counter, commonStore()) + 1
   setStoreValue(count, counter, commonStore())
-  if (count === 1) setTimeout(showRatingPrompt, shownAfter)
+  if (count === 1) setTimeout(askForRating, shownAfter)
+}
+
+/** Whoever has opened the app often is asked without a new bill, unless the question was put already. */
+export function askFrequentVisitor(): void {
+  const isAsked = getStoreValue(0, counter, commonStore()) > 0
+  if (isAsked || !isPastFirstWeek() || getStoreValue(0, launches, commonStore()) < manyLaunches) return
+  setStoreValue(1, counter, commonStore())
+  void askForRating()
+}
+
+async function askForRating(): Promise<void> {
+  const { showRatingPrompt } = await import('./RatingPromptDialog')
+  showRatingPrompt()
 }
 
 function isPastFirstWeek(): boolean {
-  const weekEnd = userCreatedAt()
+  const weekEnd = userService().userCreatedAt()
   weekEnd?.setDate(weekEnd.getDate() + 7)
   return weekEnd !== null && weekEnd < new Date()
-}
-
-function userCreatedAt(): Date | null {
-  return parseLocalDateTime(userService().getUserInfo()?.registered_at ?? '')
 }

@@ -5,13 +5,15 @@ import { commonStore } from '../../core/stores'
 import { host } from '../../host/bridge'
 import type { HttpRequest } from '../../net/HttpClient'
 import { answerCalls } from '../../net/testing'
-import { UserProfileRefreshedEvent } from '../account/events'
+import { MatchStateEvent, UserProfileRefreshedEvent } from '../account/events'
 import { userStore } from '../account/UserStore'
 import { BillChangeEvent } from '../bill/events'
 import { imService } from '../chat/IMService'
 import { LiveStreamOpenedEvent } from '../chat/liveMessages'
 import { HomeMainVM } from './HomeMainVM'
+import { HomeScreenVM } from './HomeScreenVM'
 import { filterDayGroupsByBelong } from './monthFigures'
+import { prepareHome } from './preparedHome'
 
 let home: HomeMainVM
 let month: (request: HttpRequest) => unknown
@@ -19,6 +21,7 @@ let month: (request: HttpRequest) => unknown
 beforeEach(async () => {
   vi.useFakeTimers()
   host.provide('lifecycle', { watch: () => {}, current: () => 'resumed' })
+  host.provide('push/channel', { 'push:switch_state': () => false })
   userStore().saveUserInfoJson({ id: 11 })
   userStore().saveFriendInfoJson({ id: 22 })
   month = ({ query }) => ({ total_expense: query.month, list: [] })
@@ -48,12 +51,33 @@ test('opens on the month of the newest bill, and loads a burst of changes once',
   expect(months()).toHaveLength(2)
 })
 
+test('prepared behind the start picture, it opens with its bills and asks for nothing twice', async () => {
+  const { months } = await aHome()
+  home.disposeViewModel()
+  prepareHome()
+  await vi.advanceTimersByTimeAsync(600)
+  home = new HomeScreenVM(0).home
+  expect(home.monthSummary.value.total_expense).toBe(12)
+  home.initViewModel()
+  await vi.advanceTimersByTimeAsync(600)
+  expect(months()).toHaveLength(2)
+})
+
 test('the categories come with the first load, whatever reloads the month before it', async () => {
   const config = vi.fn()
   const home = aHome({ 'GET /api/configs/v2': config })
   appEventBus().fireEvent(new LiveStreamOpenedEvent())
   await home
   expect(config).toHaveBeenCalledOnce()
+})
+
+test('another book brings its categories', async () => {
+  const config = vi.fn()
+  await aHome({ 'GET /api/configs/v2': config })
+  userStore().saveMatchInfo({ id: 6 })
+  appEventBus().fireEvent(new MatchStateEvent(true))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(config).toHaveBeenCalledTimes(2)
 })
 
 test('name and figures of a month change together, and a late answer counts for nothing', async () => {
@@ -76,18 +100,38 @@ test('name and figures of a month change together, and a late answer counts for 
   expect([home.monthLabel.value, home.monthSummary.value.total_expense]).toEqual(['2026年03月', 3])
 })
 
-test("the partner's new bill brings the month of the newest bill back, a word about one that shows doesn't", async () => {
+test('without a server the months that were seen can be leafed through, and stay when it is back', async () => {
   await aHome()
-  month = () => ({ list: [{ list: [{ id: 7 }] }] })
-  void home.onMonthPicked(new Date(2026, 0, 1))
-  await vi.advanceTimersByTimeAsync(600)
-  await imService().onCmdMessage('{"type": 4, "data": {"flow_id": 7}}')
-  await vi.advanceTimersByTimeAsync(600)
-  expect(home.monthLabel.value).toBe('2026年01月')
-  await imService().onCmdMessage('{"type": 4, "data": {"flow_id": 1}}')
-  await vi.advanceTimersByTimeAsync(600)
-  expect(home.monthLabel.value).toBe('2026年12月')
+  const kept = ({ query }: HttpRequest) => ({ total_expense: query.month })
+  month = (request) => ({ code: 200, data: kept(request), msg: '', isKept: true })
+  const labels: string[] = []
+  for (const picked of [10, 11, 10]) {
+    void home.onMonthPicked(new Date(2026, picked, 1))
+    await vi.advanceTimersByTimeAsync(5000)
+    labels.push(home.monthLabel.value)
+  }
+  month = kept
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([...labels, home.monthLabel.value]).toEqual(['2026年11月', '2026年12月', '2026年11月', '2026年11月'])
 })
+
+test.each([
+  ['a word about a bill that shows', { type: 4, data: { flow_id: 7 } }, '2026年01月'],
+  ["the partner's new bill", { type: 4, data: { flow_id: 1 } }, '2026年12月'],
+  ["one's own change of a savings plan", { type: 3, planId: 5, userId: 11, state: 2 }, '2026年01月'],
+  ["the partner's deposit", { type: 3, planId: 5, userId: 22, state: 2 }, '2026年12月'],
+])(
+  '%s leads to the month of the newest bill only when it brings something new',
+  async (_, message, shown) => {
+    await aHome()
+    month = () => ({ list: [{ list: [{ id: 7 }] }] })
+    void home.onMonthPicked(new Date(2026, 0, 1))
+    await vi.advanceTimersByTimeAsync(600)
+    await imService().onCmdMessage(JSON.stringify(message))
+    await vi.advanceTimersByTimeAsync(600)
+    expect(home.monthLabel.value).toBe(shown)
+  },
+)
 
 test('another start day of the partner reloads the month, other notices do not', async () => {
   let startDay = 1
@@ -113,15 +157,13 @@ test('without a partner there is no month, and two cards', async () => {
   const { months } = await aHome()
   expect(months()).toEqual([])
   expect([home.isMonthEmpty, home.loadState.value]).toEqual([true, 'done'])
-  expect(home.cardScopeOptions.value).toEqual([BelongType.me, BelongType.all])
-  home.stepCardScope(false)
-  expect(home.cardScope.value).toBe(BelongType.me)
+  expect(home.cards.cardScopeOptions.value).toEqual([BelongType.me, BelongType.all])
 
   // Somebody matched with this person while the phone was off.
   userStore().saveFriendInfoJson({ id: 22 })
   appEventBus().fireEvent(new UserProfileRefreshedEvent(null))
   await vi.advanceTimersByTimeAsync(0)
-  expect(home.cardScopeOptions.value).toContain(BelongType.other)
+  expect(home.cards.cardScopeOptions.value).toContain(BelongType.other)
 })
 
 test('a page that is gone hears nothing more', async () => {

@@ -1,8 +1,12 @@
+import { AssistantDailyTasks } from '../../../shared/dailyTasks'
 import { formatDate, monthLabelPattern, parseDate } from '../../../shared/dates'
 import { readJsonInt } from '../../../shared/json'
+import type { BookMonth } from '../../../shared/months'
 import { BelongType, type BillFlowModel, FlowType, MonthSummaryModel } from '../../../shared/records/bill'
+import { BudgetType } from '../../../shared/records/billChoices'
 import type { AppTypesConfig } from '../../../shared/records/category'
 import { type TMMessage, TMMessageBodyType } from '../../../shared/records/message'
+import { SavingsPlanListModel } from '../../../shared/records/plan'
 import { appEventBus } from '../../core/AppEventBus'
 import { trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
@@ -11,21 +15,29 @@ import { Observable, ValueNotifier } from '../../core/Observable'
 import { appRouter } from '../../core/router'
 import { commonStore } from '../../core/stores'
 import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
+import { mxPush } from '../../host/push'
+import { ApiResponse } from '../../net/ApiResponse'
 import { apiGet } from '../../net/apiRequest'
-import { dismissLoadingDialog, showLoadingDialog, whileLoading } from '../../ui/loading'
+import { runWithDelayedLoading, whileLoading } from '../../ui/loading'
 import { dismissOverlay } from '../../ui/overlay'
-import { showMonthPicker } from '../../ui/pickers/DateWheelPicker'
+import { showToast } from '../../ui/toast'
 import { MatchStateEvent, UserInfoChangedEvent, UserProfileRefreshedEvent } from '../account/events'
 import { fetchCurrency, fetchStartDay, refreshUserProfile } from '../account/profileSync'
 import { userService } from '../account/UserService'
+import { matchedWhenAppKilledSetting } from '../account/UserStore'
 import { loadLatestAsset } from '../asset/latestAsset'
+import { completeAssistantDailyTask } from '../assistant/dailyTasks'
 import { confirmDeleteBill } from '../bill/deleteBill'
 import { openBillDetail } from '../bill/detail/billDetailArguments'
-import { AddEmojiEvent, BillChangeEvent, UpdateNewCommentsStatusEvent } from '../bill/events'
+import { AddEmojiEvent, BillDetailRefreshEvent, UpdateNewCommentsStatusEvent } from '../bill/events'
 import { openDayTransactions } from '../bill/month/openDayTransactions'
 import { billEmojiService } from '../bill/talk/BillEmojiService'
 import { BubbleFrom } from '../bill/talk/BubbleFrom'
 import { openCommentInput, postFlowComment } from '../bill/talk/flowComments'
+import { BookFollower } from '../book/BookFollower'
+import { thisBookMonth } from '../book/bookMonths'
+import { ChangeCurrencyEvent, fireDataRefreshEvents } from '../book/events'
+import { startMultipleBillQueue } from '../capture/ocrJobs'
 import { readAppTypesConfig, refreshHomeAppConfig } from '../category/categoryConfig'
 import { HomeAppConfigDidChangedEvent } from '../category/events'
 import { clearAllChatHistory } from '../chat/chatHistory'
@@ -33,51 +45,106 @@ import { imService } from '../chat/IMService'
 import { LiveStreamOpenedEvent } from '../chat/liveMessages'
 import { clearJournalDraft } from '../journal/journalDraft'
 import { openPartnerMatch } from '../match/openPartnerMatch'
-import { ChangeCurrencyEvent, fireDataRefreshEvents } from '../mine/events'
-import { loadNotificationSummary } from '../notice/notificationStore'
-import { syncNotifySwitchOnHome } from '../notice/notifySwitch'
-import { HomeMonthBillRefreshEvent } from './events'
-import { rememberMascotReturn, tellMascotReturn } from './mascotReturn'
+import { forgetNotices, loadNotificationSummary } from '../notice/notificationStore'
+import { syncNotifyOnFirstLaunch, syncNotifySwitchOnHome } from '../notice/notifySwitch'
+import { initUpgradeCheck } from '../upgrade/UpgradeService'
+import { BottomNavigatorType } from './BottomNavigatorType'
+import { HomeMatchScopeVM } from './bottomCards/HomeMatchScopeVM'
+import { HomeCards } from './cards/HomeCards'
+import { FeatureEntriesVM } from './entries/FeatureEntriesVM'
+import { HomeMonthBillRefreshEvent, HomeTabChangedEvent } from './events'
+import { checkMatchRestored, rememberMascotReturn } from './matchReturn'
 import { trackHomeClick } from './trackHomeClick'
 
 const name = 'homeTab'
 const emptyMonth = () => MonthSummaryModel.fromJson({})
+const noPlans = () => SavingsPlanListModel.fromJson({})
 const loadingShownAfter = 1000
+
+/** Who takes back an old one stays in its month. */
+const isOwnDeposit = ({ type, raw }: TMMessage) =>
+  type === TMMessageBodyType.saveChange && userService().isCurrentUserId(readJsonInt(raw, 'userId'))
 
 /** The month that the home page shows. It follows what this phone, the partner's and the server change. */
 export class HomeMainVM extends BaseViewModel {
   readonly monthSummary = new Observable(emptyMonth())
+  /** What the savings plans ask of that month. */
+  readonly savingsPlans = new Observable(noPlans())
   /** "2026年12月"; none until it is known. */
   readonly monthLabel = new Observable<string | null>(null)
-  /** An empty month is only called empty once it has been loaded. */
-  readonly loadState = new Observable<'loading' | 'done' | 'error'>('loading')
   readonly config = new Observable<AppTypesConfig | null>(readAppTypesConfig())
   /** Whose bills are listed. */
   readonly overviewBelongType = new ValueNotifier<BelongType>(BelongType.all)
-  /** Whose figures the card shows, and whose there are. */
-  readonly cardScope = new ValueNotifier<BelongType>(BelongType.all)
-  readonly cardScopeOptions = new ValueNotifier<BelongType[]>([])
-  private readonly monthDebouncer = new Debouncer()
-  private waiting: ((isLoaded: boolean) => void)[] = []
+  readonly cards = new HomeCards()
+  readonly matchScope = new HomeMatchScopeVM()
+  /** Everything that the start begins has begun. */
+  readonly isStarted = new Observable(false)
+  readonly entries = new FeatureEntriesVM()
+  private readonly month = new BookFollower<MonthSummaryModel>({
+    question: () => this.wantedMonth && formatDate(this.wantedMonth, monthLabelPattern),
+    ask: (options) => this.askForMonth(options),
+    show: (month) => this.showMonth(month),
+    forget: () => {
+      this.forgetMonth()
+      void this.reloadHomeMonth({ force: true })
+      void refreshHomeAppConfig()
+    },
+    // They may lead to another month.
+    concerns: () => false,
+    isDebounced: true,
+  })
+  readonly loadState = this.month.loadState
   /** The month that is asked for. Its name stands above the figures once they are its own. */
   private wantedMonth: Date | null = null
   /** Counts what chose a month, so that an older answer doesn't choose it again. */
   private monthChoices = 0
   private hasFreshConfig = false
+  /** Ends when the first month has come, or failed to. */
+  firstLoad: Promise<boolean> | null = null
+  private readonly news = new Debouncer()
 
   override initViewModel(): void {
-    this.watchObservables([this.monthSummary, this.monthLabel, this.loadState, this.config])
-    this.keep(this.monthDebouncer.cancelDebounce)
-    void this.reloadHomeMonth()
-    this.followEvents()
-    this.keep(imService().addMessageHandler((message) => this.onHomeMessage(message), name))
-    this.keep(appLifecycleTracker().state.subscribe(tellMascotReturn))
-    tellMascotReturn()
-    void fetchCurrency().then(this.safeNotifyListeners)
-    void fetchStartDay()
+    void syncNotifyOnFirstLaunch()
+    this.followBook()
+    this.entries.initViewModel()
+    this.keep(() => this.entries.disposeViewModel())
+    void runWithDelayedLoading(loadingShownAfter, () => this.firstLoad ?? Promise.resolve(false))
+    this.keep(
+      appLifecycleTracker().addLifecycleListener(checkMatchRestored),
+      matchedWhenAppKilledSetting().notifier.subscribe(checkMatchRestored),
+    )
+    mxPush().clearAppBadge()
+    void mxPush().checkOfflinePushJump()
+    void initUpgradeCheck()
+    void startMultipleBillQueue()
+    this.isStarted.value = true
     void loadLatestAsset()
-    void loadNotificationSummary()
-    this.updateCardScopeOptions()
+    void billEmojiService().fetchReactionEmojis()
+    this.cards.updateCardScopeOptions()
+    this.cards.applyGoalAnswerScope()
+    this.matchScope.initViewModel()
+    this.keep(() => this.matchScope.disposeViewModel())
+  }
+
+  /** Begins with the month and what changes it; the start does so before the page opens. */
+  followBook(): void {
+    if (this.firstLoad) return
+    this.watchObservables([
+      this.monthSummary,
+      this.savingsPlans,
+      this.monthLabel,
+      this.loadState,
+      this.config,
+      this.isStarted,
+    ])
+    this.keep(this.month.follow())
+    this.firstLoad = this.reloadHomeMonth()
+    this.followEvents()
+    this.keep(
+      imService().addMessageHandler((message) => this.onHomeMessage(message), name),
+      this.news.cancelDebounce,
+    )
+    this.catchUp()
   }
 
   get isMonthEmpty(): boolean {
@@ -85,23 +152,21 @@ export class HomeMainVM extends BaseViewModel {
   }
 
   /** Loads the month again; with `force` that of the newest bill. True when it came. */
-  async reloadHomeMonth({ force = false } = {}): Promise<boolean> {
+  async reloadHomeMonth({ force = false, isAsked = false } = {}): Promise<boolean> {
     if (force || !this.wantedMonth) await this.chooseLatestMonth()
-    return new Promise((done) => {
-      this.waiting.push(done)
-      this.monthDebouncer.debounce(async () => {
-        const waiting = this.waiting.splice(0)
-        const load = () => this.loadHomeData()
-        const isFirst = this.loadState.value === 'loading'
-        const isLoaded = await (isFirst ? runWithDelayedLoading(loadingShownAfter, load) : load())
-        for (const end of waiting) end(isLoaded)
-      })
-    })
+    return this.month.load({ isAsked })
+  }
+
+  /** At once: what changed is under the eyes. */
+  reloadMonthSummaryOnly(): Promise<boolean> {
+    this.matchScope.remindCard.reloadBill()
+    return this.month.load({ now: true })
   }
 
   async pickHomeMonth(): Promise<void> {
     const shown = this.monthLabel.valueOrNull
     if (shown === null) return
+    const { showMonthPicker } = await import('../../ui/pickers/DateWheelPicker')
     await showMonthPicker({ initialText: shown, onPicked: (date) => void this.onMonthPicked(date) })
   }
 
@@ -109,19 +174,40 @@ export class HomeMainVM extends BaseViewModel {
     const shown = this.wantedMonth
     this.wantMonth(date)
     this.overviewBelongType.value = BelongType.all
-    const isLoaded = await whileLoading(() => this.reloadHomeMonth())
-    if (!isLoaded && this.wantedMonth === date) this.wantMonth(shown)
+    const isLoaded = await whileLoading(() => this.reloadHomeMonth({ isAsked: true }))
+    // Without a server one that was kept may show.
+    const isShown = this.monthLabel.valueOrNull === formatDate(date, monthLabelPattern)
+    if (!isLoaded && !isShown && this.wantedMonth === date) this.wantMonth(shown)
   }
 
-  /** From a figure or an icon: the expenses of the month day by day. */
+  /** The month day by day. */
+  openTransactions(type: FlowType): void {
+    const given = this.loadState.value === 'done' ? { summary: this.monthSummary.value } : undefined
+    void openDayTransactions(this.currentMonthDate, type, given)
+  }
+
+  /** From a figure or an icon. */
   openMonth(place: string): void {
     trackHomeClick(place)
-    void openDayTransactions(this.currentMonthDate, FlowType.expense)
+    this.openTransactions(FlowType.expense)
   }
 
   openCalendar(): void {
     trackEvent('homepage_calendar_ck')
     this.openMonth('日历')
+  }
+
+  /** From a month card: that of its person. */
+  openBudget(): Promise<void> {
+    trackHomeClick('预算')
+    const isPartners = this.cards.cardScope.value === BelongType.other
+    return this.openMonthBudget({ initialBudgetType: isPartners ? BudgetType.other : BudgetType.me })
+  }
+
+  async openMonthBudget(more = {}): Promise<void> {
+    trackEvent('homepage_budget_ck')
+    const date = this.monthLabel.valueOrNull
+    if (date !== null) await appRouter().push('/bill/month_budget', { date, ...more })
   }
 
   openSearch(): void {
@@ -131,18 +217,17 @@ export class HomeMainVM extends BaseViewModel {
     else void appRouter().push('/bill/search', { date: this.currentMonthDate })
   }
 
-  /** The left arrow goes to the previous card, the right one to the next. */
-  stepCardScope(previous: boolean): void {
-    const options = this.cardScopeOptions.value
-    const index = options.indexOf(this.cardScope.value) + (previous ? -1 : 1)
-    const next = options.at(index % options.length)
-    if (next) this.cardScope.value = next
-  }
-
   openBill(bill: BillFlowModel, date: string): void {
     trackHomeClick('账单')
     if (!userService().isMatched()) void openPartnerMatch('首页账单流水')
     else void openBillDetail({ date, item: bill, source: '首页流水' })
+  }
+
+  private openLatestBillForCommentTask(): void {
+    const [day] = this.monthSummary.value.list ?? []
+    const [bill] = day?.list ?? []
+    if (day && bill) void openBillDetail({ date: day.date, item: bill, source: '小助手评论任务' })
+    else showToast('这个月还没有账单，先记一笔吧~')
   }
 
   /** The row sends what is picked, and shows it. */
@@ -154,11 +239,11 @@ export class HomeMainVM extends BaseViewModel {
     })
   }
 
-  openFlowCommentInput({ id }: BillFlowModel, row: HTMLElement, scroller: HTMLElement | null): void {
+  openFlowCommentInput(bill: BillFlowModel, row: HTMLElement, scroller: HTMLElement | null): void {
     const send = async (text: string) => {
-      if (await postFlowComment(id, text, BubbleFrom.home.value)) await this.reloadHomeMonth()
+      if (await postFlowComment(bill.id, text, BubbleFrom.home.value)) await this.reloadHomeMonth()
     }
-    openCommentInput(send, scroller ? { row, scroller } : undefined)
+    openCommentInput(bill, send, scroller ? { row, scroller } : undefined)
   }
 
   deleteBill(bill: BillFlowModel): Promise<void> {
@@ -171,14 +256,9 @@ export class HomeMainVM extends BaseViewModel {
   }
 
   private followEvents(): void {
-    const reload = () => void this.reloadHomeMonth()
-    const catchUp = () => {
-      reload()
-      void loadNotificationSummary()
-    }
     const redraw = () => this.safeNotifyListeners()
     const showPeople = () => {
-      this.updateCardScopeOptions()
+      this.cards.updateCardScopeOptions()
       redraw()
     }
     const bus = appEventBus()
@@ -188,17 +268,32 @@ export class HomeMainVM extends BaseViewModel {
         ({ matched }) => void this.applyMatchState(matched),
         `${name}Match`,
       ),
-      bus.subscribeEvent(BillChangeEvent, reload, `${name}BillChange`),
       bus.subscribeEvent(UserInfoChangedEvent, redraw, `${name}UserState`),
       bus.subscribeEvent(UserProfileRefreshedEvent, showPeople, `${name}RefreshUserInfo`),
       bus.subscribeEvent(ChangeCurrencyEvent, redraw, `${name}ChangeCurrencyEvent`),
-      bus.subscribeEvent(HomeMonthBillRefreshEvent, reload, `${name}HomeMonthBillRefreshEvent`),
+      bus.subscribeEvent(
+        HomeTabChangedEvent,
+        ({ tab }) => {
+          if (tab === BottomNavigatorType.chart) void completeAssistantDailyTask(AssistantDailyTasks.lookForm)
+        },
+        `${name}HomeTabChangedEvent`,
+      ),
+      bus.subscribeEvent(
+        HomeMonthBillRefreshEvent,
+        () => void this.reloadMonthSummaryOnly(),
+        `${name}HomeMonthBillRefreshEvent`,
+      ),
+      bus.subscribeEvent(
+        BillDetailRefreshEvent,
+        () => this.openLatestBillForCommentTask(),
+        `${name}BillDetail`,
+      ),
       bus.subscribeEvent(
         UpdateNewCommentsStatusEvent,
         () => void loadNotificationSummary(),
         `${name}UpdateNewCommentsStatusEvent`,
       ),
-      bus.subscribeEvent(LiveStreamOpenedEvent, catchUp, `${name}LiveStreamOpenedEvent`),
+      bus.subscribeEvent(LiveStreamOpenedEvent, () => this.catchUp(), `${name}LiveStreamOpenedEvent`),
       bus.subscribeEvent(
         HomeAppConfigDidChangedEvent,
         () => {
@@ -214,40 +309,41 @@ export class HomeMainVM extends BaseViewModel {
     const { saveChange, billState, journalChange, match, autoMatch, appConfigChange, notification } =
       TMMessageBodyType
     if (type === saveChange || type === billState || type === journalChange)
-      void this.reloadHomeMonth({ force: !this.isShown(message.bodyOf('billState')?.flow_id) })
+      void this.reloadHomeMonth({
+        force: !isOwnDeposit(message) && !this.isShown(message.bodyOf('billState')?.flow_id),
+      })
     if (type === match || type === autoMatch) await this.applyMatchState(true)
     if (type === autoMatch) rememberMascotReturn()
-    if (type === notification) await Promise.all([refreshStartDay(), loadNotificationSummary()])
-    if (type === appConfigChange) await refreshHomeAppConfig()
+    if (type === notification) await Promise.all([this.loadBookSettings(), loadNotificationSummary()])
+    if (type === appConfigChange) {
+      // Without an answer they come with the next connection.
+      this.hasFreshConfig = false
+      await this.loadAppConfig()
+    }
   }
 
-  /** A partner who comments on a bill mustn't take the other one's eyes off it. */
+  /** A partner who comments on a bill mustn't take the other one's eyes off it; 0 stands for several old ones. */
   private isShown(billId: number | undefined): boolean {
     const days = this.monthSummary.value.list ?? []
-    return days.some(({ list }) => list?.some(({ id }) => id === billId))
+    return billId === 0 || days.some(({ list }) => list?.some(({ id }) => id === billId))
   }
 
   private async applyMatchState(matched: boolean): Promise<void> {
     if (matched) {
       void syncNotifySwitchOnHome()
       dismissOverlay('matchDialog')
-      this.loadState.value = 'loading'
+      // An empty month is that of nobody; one with bills has come already and stays.
+      if (this.isMonthEmpty) this.loadState.value = 'loading'
       await refreshUserProfile()
       void this.reloadHomeMonth({ force: true })
-      void refreshHomeAppConfig()
     } else {
-      this.monthSummary.value = emptyMonth()
+      this.forgetMonth()
+      forgetNotices()
       clearJournalDraft()
       void clearAllChatHistory()
     }
-    this.updateCardScopeOptions()
-  }
-
-  private updateCardScopeOptions(): void {
-    const { me, all, other } = BelongType
-    const hasPartner = userService().hasRealPartner()
-    this.cardScopeOptions.value = hasPartner ? [me, all, other] : [me, all]
-    if (!hasPartner && this.cardScope.value === other) this.cardScope.value = me
+    void loadNotificationSummary()
+    this.cards.updateCardScopeOptions()
   }
 
   private wantMonth(month: Date | null): void {
@@ -259,56 +355,62 @@ export class HomeMainVM extends BaseViewModel {
     this.monthChoices += 1
     const asked = this.monthChoices
     const latest = (await apiGet('/api/flows/latest')).dataOnSuccess
-    const month = latest
-      ? new Date(readJsonInt(latest, 'year'), readJsonInt(latest, 'month') - 1)
-      : new Date()
-    if (asked === this.monthChoices) this.wantedMonth = month
+    const { year, month } = latest
+      ? { year: readJsonInt(latest, 'year'), month: readJsonInt(latest, 'month') }
+      : thisBookMonth()
+    if (asked === this.monthChoices) this.wantedMonth = new Date(year, month - 1)
   }
 
-  private async loadHomeData(): Promise<boolean> {
-    this.hasFreshConfig ||= await refreshHomeAppConfig()
-    const wanted = this.wantedMonth ?? new Date()
-    const month = await this.loadHomeMonthSummary(wanted)
-    if (month && wanted === this.wantedMonth) {
-      this.monthLabel.value = formatDate(wanted, monthLabelPattern)
-      this.monthSummary.value = month
-      this.loadState.value = 'done'
-    } else if (!month && this.loadState.value === 'loading') {
-      this.loadState.value = 'error'
-    }
-    return month !== null
-  }
-
-  private async loadHomeMonthSummary(month: Date): Promise<MonthSummaryModel | null> {
+  private async askForMonth(options: { isAsked: boolean }): Promise<ApiResponse<MonthSummaryModel>> {
     // Also with a mascot whose term is over.
     if (userService().getFriendInfo()) {
+      const month = this.wantedMonth ?? new Date()
       const query = { year: month.getFullYear(), month: month.getMonth() + 1 }
-      return (await apiGet('/api/flows', MonthSummaryModel, query)).dataOnSuccess
+      void this.loadSavingsPlans(query)
+      return apiGet('/api/flows', MonthSummaryModel, query, options)
     }
     // Without a partner there is no book yet.
     clearJournalDraft()
-    return emptyMonth()
+    return new ApiResponse(200, emptyMonth(), '')
   }
-}
 
-/** The partner may have set another day. */
-async function refreshStartDay(): Promise<void> {
-  const before = commonStore().startDay
-  await fetchStartDay()
-  if (commonStore().startDay !== before) fireDataRefreshEvents()
-}
+  private async loadSavingsPlans(month: BookMonth): Promise<void> {
+    const plans = (await apiGet('/api/plan/profile', SavingsPlanListModel, { ...month })).dataOnSuccess
+    if (plans) this.savingsPlans.value = plans
+  }
 
-/** Covers the screen only when the work takes longer than that. */
-async function runWithDelayedLoading<Result>(delay: number, work: () => Promise<Result>): Promise<Result> {
-  let isShown = false
-  const timer = setTimeout(() => {
-    isShown = true
-    showLoadingDialog()
-  }, delay)
-  try {
-    return await work()
-  } finally {
-    clearTimeout(timer)
-    if (isShown) dismissLoadingDialog()
+  /** Name and figures change together. */
+  private showMonth(month: MonthSummaryModel): void {
+    this.monthLabel.value = formatDate(this.wantedMonth ?? new Date(), monthLabelPattern)
+    this.monthSummary.value = month
+  }
+
+  private forgetMonth(): void {
+    this.monthSummary.value = emptyMonth()
+    this.savingsPlans.value = noPlans()
+    this.loadState.value = 'loading'
+  }
+
+  /** Once for the start and the live stream, which opens along with it. */
+  private catchUp(): void {
+    void this.loadAppConfig()
+    this.news.debounce(() => {
+      void this.loadBookSettings()
+      void loadNotificationSummary()
+    })
+  }
+
+  private async loadAppConfig(): Promise<void> {
+    if (this.hasFreshConfig) return
+    this.hasFreshConfig = true
+    this.hasFreshConfig = await refreshHomeAppConfig()
+  }
+
+  /** The partner may have chosen another currency or another day on which months begin. */
+  private async loadBookSettings(): Promise<void> {
+    const before = commonStore().startDay
+    await Promise.all([fetchCurrency(), fetchStartDay()])
+    this.safeNotifyListeners()
+    if (commonStore().startDay !== before) fireDataRefreshEvents()
   }
 }

@@ -1,13 +1,14 @@
-import type { ReactNode } from 'react'
+import type { CSSProperties, ReactNode } from 'react'
+import { formatDate, monthLabelPattern } from '../../../shared/dates'
 import { BelongType } from '../../../shared/records/bill'
-import { formatSignedAmount } from '../../core/amounts'
+import { amountText, formatSignedAmount } from '../../core/amounts'
 import { classes } from '../../ui/classes'
 import arrowDown from '../../ui/icons/arrow-down-small.svg'
 import arrowLeft from '../../ui/icons/arrow-left-gold.svg'
 import arrowRight from '../../ui/icons/arrow-right-gold.svg'
-import calendar from '../../ui/icons/calendar.svg'
 import expenseIcon from '../../ui/icons/expense.svg'
 import incomeIcon from '../../ui/icons/income.svg'
+import next from '../../ui/icons/next.svg'
 import remainIcon from '../../ui/icons/remain.svg'
 import searchIcon from '../../ui/icons/search.svg'
 import { ProfileAvatar } from '../../ui/pictures'
@@ -15,7 +16,13 @@ import wallet from '../../ui/pictures/wallet.svg'
 import { TapGuard } from '../../ui/TapGuard'
 import { useObservable } from '../../ui/useObservable'
 import { userService } from '../account/UserService'
+import { thisBookMonth } from '../book/bookMonths'
+import { BudgetProgressBar } from '../budget/BudgetProgressBar'
 import { openPartnerMatch, runWhenMatched } from '../match/openPartnerMatch'
+import { AnimatedHomeCardSwitcher } from './cards/AnimatedHomeCardSwitcher'
+import { HomeGuideTarget } from './guides/HomeGuideTarget'
+import { homeCardGuide } from './guides/homeGuides'
+import { HomeHeaderIcons } from './HomeHeaderIcons'
 import type { HomeMainVM } from './HomeMainVM'
 import styles from './HomeMonthSection.module.css'
 import { cardFigures } from './monthFigures'
@@ -25,14 +32,20 @@ import { trackHomeClick } from './trackHomeClick'
 export function HomeMonthSection({ viewModel }: { viewModel: HomeMainVM }) {
   return (
     <div className={styles.section}>
-      <div className={styles.top}>
-        <HomeBookTitleSwitcher viewModel={viewModel} />
-        <TapGuard className={`${styles.search} regular14_999999`} onTap={() => viewModel.openSearch()}>
-          <img src={searchIcon} alt="" width={18} height={18} />
-          搜索账单
-        </TapGuard>
-      </div>
-      <MonthSummaryCard viewModel={viewModel} />
+      <HomeGuideTarget guide={homeCardGuide()}>
+        <div className={styles.titleRow}>
+          <HomeBookTitleSwitcher viewModel={viewModel} />
+          <TapGuard className={`${styles.search} regular14_999999`} onTap={() => viewModel.openSearch()}>
+            <img src={searchIcon} alt="" width={18} height={18} />
+            搜索账单
+          </TapGuard>
+        </div>
+        <section className={styles.stack} aria-label="本月收支">
+          <AnimatedHomeCardSwitcher cards={viewModel.cards}>
+            {(scope) => <MonthSummaryCard viewModel={viewModel} scope={scope} />}
+          </AnimatedHomeCardSwitcher>
+        </section>
+      </HomeGuideTarget>
     </div>
   )
 }
@@ -49,11 +62,12 @@ function bookTitleFor(scope: BelongType): { picture: ReactNode; title: string } 
 }
 
 function HomeBookTitleSwitcher({ viewModel }: { viewModel: HomeMainVM }) {
-  const scope = useObservable(viewModel.cardScope)
+  const { cards } = viewModel
+  const scope = useObservable(cards.cardScope)
   const hasPartner = userService().hasRealPartner()
   const { picture, title } = bookTitleFor(scope)
   const arrow = (previous: boolean, label: string, icon: string) => (
-    <button type="button" aria-label={label} onClick={() => viewModel.stepCardScope(previous)}>
+    <button type="button" aria-label={label} onClick={() => cards.stepCardScope(previous)}>
       <img src={icon} alt="" width={8} height={12} />
     </button>
   )
@@ -76,51 +90,87 @@ function HomeBookTitleSwitcher({ viewModel }: { viewModel: HomeMainVM }) {
   )
 }
 
-function MonthSummaryCard({ viewModel }: { viewModel: HomeMainVM }) {
-  const scope = useObservable(viewModel.cardScope)
-  const { expense, income, remain } = cardFigures(useObservable(viewModel.monthSummary), scope)
+/** Which month has the newest bill is known later; mostly it is this one. */
+function thisMonthLabel(): string {
+  const { year, month } = thisBookMonth()
+  return formatDate(new Date(year, month - 1), monthLabelPattern)
+}
+
+function MonthSummaryCard({ viewModel, scope }: { viewModel: HomeMainVM; scope: BelongType }) {
+  const { budget, expense, income, remain } = cardFigures(useObservable(viewModel.monthSummary), scope)
   const isLoaded = useObservable(viewModel.loadState) === 'done'
   const pickMonth = () => {
     trackHomeClick('日期筛选')
     return viewModel.pickHomeMonth()
   }
-  const figure = (label: string, icon: string, cents: number, style: string | undefined) => (
-    <button
-      type="button"
-      className={classes(styles.figure, style, 'figure')}
-      onClick={() => runWhenMatched(() => viewModel.openMonth('收支'))}
-    >
-      <img src={icon} alt="" width={18} height={18} />
-      <span className={styles.label}>{label}</span>
-      <strong data-figure={label}>{isLoaded ? formatSignedAmount(cents, { showPlus: false }) : '—'}</strong>
-    </button>
-  )
+  const figure = (label: string, icon: string, cents: number, style: string | undefined) => {
+    const amount = isLoaded ? formatSignedAmount(cents, { showPlus: false }) : '—'
+    return (
+      <button
+        type="button"
+        className={classes(styles.figure, style, 'figure')}
+        onClick={() => runWhenMatched(() => viewModel.openMonth('收支'))}
+      >
+        <img src={icon} alt="" width={18} height={18} />
+        <span className={styles.label}>{label}</span>
+        <strong data-figure={label} style={{ '--letters': amount.length } as CSSProperties}>
+          {amount}
+        </strong>
+      </button>
+    )
+  }
   return (
-    <section className={styles.stack} aria-label="本月收支">
-      <div key={scope.name} className={styles.card}>
-        <div className={styles.top}>
-          <button
-            type="button"
-            className={classes(styles.month, 'medium14_444444')}
-            onClick={() => runWhenMatched(pickMonth)}
-          >
-            {useObservable(viewModel.monthLabel) ?? '本月'}
-            <img src={arrowDown} alt="" width={10} height={8} />
-          </button>
-          <TapGuard
-            className={styles.icon}
-            aria-label="日历"
-            onTap={() => runWhenMatched(() => viewModel.openCalendar())}
-          >
-            <img src={calendar} alt="" width={24} height={24} />
-          </TapGuard>
-        </div>
-        {figure('支出', expenseIcon, expense, styles.expense)}
-        <div className={styles.pair}>
-          {figure('收入', incomeIcon, income, styles.income)}
-          {figure('结余', remainIcon, remain, styles.remain)}
-        </div>
+    <div className={styles.card}>
+      <div className={styles.top}>
+        <button
+          type="button"
+          className={classes(styles.month, 'medium14_444444')}
+          onClick={() => runWhenMatched(pickMonth)}
+        >
+          {useObservable(viewModel.monthLabel) ?? thisMonthLabel()}
+          <img src={arrowDown} alt="" width={10} height={8} />
+        </button>
+        <HomeHeaderIcons viewModel={viewModel} />
       </div>
-    </section>
+      {figure('支出', expenseIcon, expense, styles.expense)}
+      <div className={styles.pair}>
+        {figure('收入', incomeIcon, income, styles.income)}
+        {figure('结余', remainIcon, remain, styles.remain)}
+      </div>
+      {isLoaded ? (
+        <BudgetLine
+          owner={scope.shortLabel}
+          budget={budget}
+          expense={expense}
+          onTap={() => runWhenMatched(() => viewModel.openBudget())}
+        />
+      ) : (
+        <div className={styles.budget} />
+      )}
+    </div>
+  )
+}
+
+interface BudgetLineProps {
+  owner: string
+  /** cents */
+  budget: number
+  expense: number
+  onTap(): unknown
+}
+
+/** What is left of the month's budget, or the way to one. */
+function BudgetLine({ owner, budget, expense, onTap }: BudgetLineProps) {
+  const left = budget - expense
+  return (
+    <TapGuard className={styles.budget} onTap={onTap}>
+      <span className="medium14_333333">
+        {budget === 0 && `去设置${owner}的预算`}
+        {budget > 0 && `${owner}的月${left < 0 ? '预算超支' : '剩余预算'}`}
+        {budget > 0 && <span className="figure">{amountText(Math.abs(left))}</span>}
+        <img src={next} alt="" width={12} height={12} />
+      </span>
+      {budget > 0 && <BudgetProgressBar spent={expense} target={budget} height={12} />}
+    </TapGuard>
   )
 }

@@ -1,8 +1,8 @@
-import { type RefObject, useRef } from 'react'
+import { type CSSProperties, type RefObject, useRef, useState } from 'react'
 import { BelongType, type DailyFlowGroupModel } from '../../../shared/records/bill'
 import { trackEvent } from '../../core/analytics'
-import { PrimaryButton, ShadowCard } from '../../ui/buttons'
-import { classes } from '../../ui/classes'
+import { PrimaryButton } from '../../ui/buttons'
+import { Emoji } from '../../ui/Emoji'
 import billList from '../../ui/icons/bill-list.svg'
 import { LoadFailedNotice, PictureNotice } from '../../ui/PictureNotice'
 import { PullToRefresh } from '../../ui/PullToRefresh'
@@ -15,7 +15,9 @@ import { userService } from '../account/UserService'
 import { BillFlowRow } from '../bill/list/BillFlowRow'
 import { DayCards } from '../bill/list/DayCards'
 import { DayFlowHeader } from '../bill/list/DayFlowHeader'
+import { FlowSkeleton } from '../bill/list/FlowSkeleton'
 import { openPartnerMatch } from '../match/openPartnerMatch'
+import { HomeFeatureGrid } from './entries/HomeFeatureGrid'
 import type { HomeMainVM } from './HomeMainVM'
 import { HomeMonthSection } from './HomeMonthSection'
 import styles from './HomePage.module.css'
@@ -30,11 +32,14 @@ export function HomePage({ viewModel }: { viewModel: HomeMainVM }) {
     <PullToRefresh
       headerColor="var(--yellow)"
       scroller={scroller}
-      onRefresh={isMatched ? () => viewModel.reloadHomeMonth() : undefined}
+      onRefresh={isMatched ? () => viewModel.reloadHomeMonth({ isAsked: true }) : undefined}
     >
-      <HomeMonthSection viewModel={viewModel} />
-      <HomeFlowHeader viewModel={viewModel} />
-      <HomeFlowList viewModel={viewModel} scroller={scroller} />
+      <div className={styles.page}>
+        <HomeMonthSection viewModel={viewModel} />
+        <HomeFeatureGrid viewModel={viewModel.entries} />
+        <HomeFlowHeader viewModel={viewModel} />
+        <HomeFlowPages viewModel={viewModel} scroller={scroller} />
+      </div>
     </PullToRefresh>
   )
 }
@@ -64,6 +69,19 @@ interface ListProps {
   scroller: RefObject<HTMLDivElement | null>
 }
 
+/** Another owner's bills come in from the side on which the tab lies. */
+function HomeFlowPages(props: ListProps) {
+  const chosen = useObservable(props.viewModel.overviewBelongType)
+  const [shown, setShown] = useState({ chosen, way: 0 })
+  const way = Math.sign(chosen.position - shown.chosen.position)
+  if (way !== 0) setShown({ chosen, way })
+  return (
+    <div key={chosen.name} className={styles.flows} style={{ '--way': shown.way } as CSSProperties}>
+      <HomeFlowList {...props} />
+    </div>
+  )
+}
+
 function HomeFlowList({ viewModel, scroller }: ListProps) {
   const chosen = useObservable(viewModel.overviewBelongType)
   const month = useObservable(viewModel.monthSummary)
@@ -72,24 +90,54 @@ function HomeFlowList({ viewModel, scroller }: ListProps) {
   const people = { userId: users.currentUserId(), partnerId: users.getFriendInfo()?.id ?? null }
   const days = filterDayGroupsByBelong(month.list ?? [], chosen, people)
 
-  if (loadState === 'loading') return <HomeFlowSkeleton />
-  if (loadState === 'error') {
-    return <LoadFailedNotice onRetry={() => viewModel.reloadHomeMonth()} />
-  }
-  if (days.length > 0)
-    return <HomeFlowDayList key={chosen.name} days={days} viewModel={viewModel} scroller={scroller} />
-  const match = (from: string) => <PrimaryButton onTap={() => openPartnerMatch(from)}>匹配搭子</PrimaryButton>
-  if (users.isPartnerVirtual() && (chosen === BelongType.other || chosen === BelongType.match)) {
+  if (loadState === 'loading') {
     return (
-      <PictureNotice picture={partnerInvite} text={'🔆邀请搭子\n👀让Ta监督我记账'}>
+      <div className={styles.days}>
+        <FlowSkeleton />
+      </div>
+    )
+  }
+  if (loadState === 'error') {
+    return (
+      <div className={styles.notice}>
+        <LoadFailedNotice onRetry={() => viewModel.reloadHomeMonth({ isAsked: true })} />
+      </div>
+    )
+  }
+  if (days.length > 0) return <HomeFlowDayList days={days} viewModel={viewModel} scroller={scroller} />
+  return (
+    <div className={styles.notice}>
+      <NoBills chosen={chosen} viewModel={viewModel} />
+    </div>
+  )
+}
+
+function NoBills({ chosen, viewModel }: { chosen: BelongType; viewModel: HomeMainVM }) {
+  const users = userService()
+  const isInvited = useObservable(viewModel.matchScope.showMatchCard)
+  const match = (from: string) =>
+    // The card below has the same button.
+    !isInvited && <PrimaryButton onTap={() => openPartnerMatch(from)}>匹配搭子</PrimaryButton>
+  const isMatched = users.isMatched()
+  if (users.isPartnerVirtual() && (chosen === BelongType.other || chosen === BelongType.match)) {
+    const text = (
+      <>
+        <Emoji emoji="🔆" size={15} />
+        {'邀请搭子\n'}
+        <Emoji emoji="👀" size={15} />
+        让Ta监督我记账
+      </>
+    )
+    return (
+      <PictureNotice picture={partnerInvite} text={text}>
         {match('首页流水匹配搭子提示')}
       </PictureNotice>
     )
   }
-  if (!users.isMatched() || (chosen === BelongType.other && !users.hasRealPartner())) {
+  if (!isMatched || (chosen === BelongType.other && !users.hasRealPartner())) {
     return (
       <PictureNotice picture={partnerMissing} text="匹配搭子后，就能一起记账啦">
-        {match('首页对方流水空状态')}
+        {match(isMatched ? '首页对方流水空状态' : '首页未匹配流水空状态')}
       </PictureNotice>
     )
   }
@@ -115,20 +163,11 @@ function HomeFlowDayList({ days, viewModel, scroller }: ListProps & { days: Dail
             talk={{
               onHold: (row) => viewModel.pickEmojiFor(bill, row),
               onCommentTap: (row) => viewModel.openFlowCommentInput(bill, row, scroller.current),
-              onReactionChanged: () => viewModel.reloadHomeMonth(),
+              onReactionChanged: () => viewModel.reloadMonthSummaryOnly(),
             }}
           />
         )}
       />
-    </div>
-  )
-}
-
-/** Keeps the place of the first bills while the month is on its way. */
-function HomeFlowSkeleton() {
-  return (
-    <div className={classes(styles.days, styles.skeleton)} aria-busy="true">
-      <ShadowCard className={styles.card} />
     </div>
   )
 }

@@ -1,19 +1,39 @@
 import { appEventBus } from '../../core/AppEventBus'
 import { trackCmgoEvent, trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
+import { launchSourceService } from '../../core/launchSource'
+import { getLogger } from '../../core/log'
 import { ValueNotifier } from '../../core/Observable'
 import { appRouter } from '../../core/router'
+import { StoreBox } from '../../core/StoreBox'
+import { StoredSetting } from '../../core/StoredSetting'
+import { single } from '../../core/single'
 import { commonStore } from '../../core/stores'
 import { exitApp } from '../../host/exitApp'
+import { installApp } from '../../host/installed/installApp'
 import { storeRating } from '../../host/storeRating'
 import { dismissOverlay, isOverlayShowing } from '../../ui/overlay'
 import { showToast } from '../../ui/toast'
 import { userService } from '../account/UserService'
+import { checkAssistantGoal } from '../assistant/checkAssistantGoal'
+import { keepReportingOnline } from '../chat/keepReportingOnline'
+import { askFrequentVisitor } from '../feedback/ratingPrompt'
+import { preloadMatchBanner } from '../match/matchBanner'
 import { openPartnerMatch } from '../match/openPartnerMatch'
-import { MineViewModel } from '../mine/MineViewModel'
+import { syncNotifySwitchOnHome } from '../notice/notifySwitch'
+import { handleHomeNotifyGuide } from '../notice/prompts/notifyPrompts'
+import { StoreVaultEvent, WishRedDotEvent } from '../wish/events'
 import { BottomNavigatorType } from './BottomNavigatorType'
-import { HomeTabChangedEvent, SwitchHomeTabEvent } from './events'
+import { HomeTabChangedEvent, RefreshChartDataEvent, SwitchHomeTabEvent } from './events'
 import { HomeMainVM } from './HomeMainVM'
+import { type LaterTab, mineTab, reportTab, savingsTab } from './LaterTab'
+import { takePreparedHome } from './preparedHome'
+import { playTabIconAnimation } from './tabIcons'
+
+/** Whether the home page has been seen for a moment. */
+const homeSeenSetting = single(() => new StoredSetting<boolean>(new StoreBox('tab.rete'), 'rete_vapp', false))
+const seenAfter = 1000
+const iconPlaysAfter = 2000
 
 const exitWithin = 800
 /** Of the whole run: leaving the home page doesn't forget it. */
@@ -21,56 +41,119 @@ let lastBack = Number.NEGATIVE_INFINITY
 
 /** The bottom tabs and the add button. */
 export class HomeScreenVM extends BaseViewModel {
-  readonly home = new HomeMainVM()
-  readonly mine = new MineViewModel()
+  readonly home = takePreparedHome() ?? new HomeMainVM()
+  readonly laterTabs = new Map<BottomNavigatorType, LaterTab>([
+    [BottomNavigatorType.wish, savingsTab()],
+    [BottomNavigatorType.chart, reportTab()],
+    [BottomNavigatorType.mine, mineTab()],
+  ])
+  /** On the savings tab: the partner's plan waits for an answer. */
+  readonly showWishRedDot = new ValueNotifier(false)
   readonly tab: ValueNotifier<BottomNavigatorType>
 
   constructor(tabValue: number) {
     super()
     const asked = BottomNavigatorType.members[tabValue]
-    const first = asked && userService().isMatched() ? asked : BottomNavigatorType.home
+    const hasPage = asked && asked !== BottomNavigatorType.bill
+    const first = hasPage && userService().isMatched() ? asked : BottomNavigatorType.home
     this.tab = new ValueNotifier<BottomNavigatorType>(first)
+    commonStore().currentHomeTab = first.value
   }
 
   override initViewModel(): void {
     this.home.initViewModel()
-    this.mine.initViewModel()
+    void this.beginTab(this.tab.value, new RefreshChartDataEvent())
     storeRating().prepare()
+    const seen = setTimeout(() => {
+      if (!homeSeenSetting().value) homeSeenSetting().writeStoredSetting(true)
+      askFrequentVisitor()
+      void this.home.firstLoad?.then(() => this.rest())
+    }, seenAfter)
+    const iconPlay = setTimeout(() => playTabIconAnimation(this.tab.value), iconPlaysAfter)
+    void preloadMatchBanner()
+    void checkAssistantGoal(this)
+    void syncNotifySwitchOnHome()
     this.keep(
+      () => clearTimeout(seen),
+      () => clearTimeout(iconPlay),
+      keepReportingOnline(),
       () => this.home.disposeViewModel(),
-      () => this.mine.disposeViewModel(),
+      ...[...this.laterTabs.values()].map((tab) => tab.dispose),
       appEventBus().subscribeEvent(
         SwitchHomeTabEvent,
-        ({ tab }) => this.switchHomeTab(tab),
+        (event) => this.switchHomeTab(event),
         'switch_home_tab',
+      ),
+      appEventBus().subscribeEvent(
+        StoreVaultEvent,
+        (event) => void this.bringSavings(event),
+        'home_store_vault',
+      ),
+      appEventBus().subscribeEvent(
+        WishRedDotEvent,
+        ({ isShown }) => {
+          this.showWishRedDot.value = isShown
+        },
+        'show_wish_red',
       ),
     )
   }
 
-  switchHomeTab(tab: BottomNavigatorType): void {
+  switchHomeTab({ tab, flowType, calenderType, dateText }: SwitchHomeTabEvent): void {
     const { home, wish, bill, mine } = BottomNavigatorType
     if (tab !== home && tab !== mine && !userService().isMatched()) {
       void openPartnerMatch()
       return
     }
+    playTabIconAnimation(tab)
     if (tab === bill) return
     if (tab === mine) trackEvent('mine_tab_show')
     if (tab === wish) trackEvent('wish_show')
     commonStore().currentHomeTab = tab.value
+    getLogger('HomeScreen').fine('🏁 HomeScreen setState called')
     this.tab.value = tab
+    void this.beginTab(tab, new RefreshChartDataEvent(flowType, calenderType, dateText))
     appEventBus().fireEvent(new HomeTabChangedEvent(tab))
   }
 
+  /** The first page is there. The tabs beside it come when the line is free, or when they are tapped before. */
+  private async rest(): Promise<void> {
+    launchSourceService().homeHasRested()
+    await installApp()
+    if (this.disposed) return
+    void this.laterTabs.get(BottomNavigatorType.wish)?.begin()
+    void this.laterTabs.get(BottomNavigatorType.mine)?.begin()
+  }
+
+  /** `wanted` reaches the report also when that has to come first. */
+  private async beginTab(tab: BottomNavigatorType, wanted: RefreshChartDataEvent): Promise<void> {
+    const hasCome = (await this.laterTabs.get(tab)?.begin()) ?? true
+    if (!hasCome) showToast('页面加载失败，请检查网络后重试~', { replace: true })
+    else if (tab === BottomNavigatorType.chart && !this.disposed) appEventBus().fireEvent(wanted)
+  }
+
+  /** The savings tab answers the event, and may still have to come for it. */
+  private async bringSavings(event: StoreVaultEvent): Promise<void> {
+    const savings = this.laterTabs.get(BottomNavigatorType.wish)
+    if (savings?.page.hasValue) return
+    if (await savings?.begin()) appEventBus().fireEvent(event)
+    else showToast('页面加载失败，请检查网络后重试~', { replace: true })
+  }
+
   tapTab(tab: BottomNavigatorType): void {
-    if (tab === BottomNavigatorType.chart) trackCmgoEvent('Report.IM')
+    if (tab === BottomNavigatorType.chart) {
+      trackCmgoEvent('Report.IM')
+      trackEvent('report_show')
+    }
     if (tab === BottomNavigatorType.mine) trackCmgoEvent('Us.IM')
-    this.switchHomeTab(tab)
+    this.switchHomeTab(new SwitchHomeTabEvent(tab))
   }
 
   async addBill(): Promise<void> {
     trackEvent('to_account_bottom_ck')
     trackEvent('manage_manual_show', { from: '底部记账按钮' })
     await appRouter().push('/bill')
+    await handleHomeNotifyGuide()
   }
 
   /** The home page never closes by the back key; pressed twice it leaves the app. */

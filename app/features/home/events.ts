@@ -1,11 +1,24 @@
 import type { FlowType } from '../../../shared/records/bill'
+import type { CalenderType } from '../../../shared/records/billChoices'
 import type { BottomNavigatorType } from './BottomNavigatorType'
 
-/** Asks for another tab. */
+/** Asks for another tab; the others say what the reports show there. */
 export class SwitchHomeTabEvent {
   constructor(
     readonly tab: BottomNavigatorType,
     readonly flowType?: FlowType,
+    readonly calenderType?: CalenderType,
+    /** A day of the period. */
+    readonly dateText?: string,
+  ) {}
+}
+
+/** The reports have come into view and load again, on wish for another period or kind of bill. */
+export class RefreshChartDataEvent {
+  constructor(
+    readonly flowType?: FlowType,
+    readonly calenderType?: CalenderType,
+    readonly dateText?: string,
   ) {}
 }
 

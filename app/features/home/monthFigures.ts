@@ -41,6 +41,7 @@ export function filterDayGroupsByBelong(
 }
 
 export interface CardFigures {
+  budget: number
   expense: number
   income: number
   remain: number
@@ -49,8 +50,23 @@ export interface CardFigures {
 /** What a month card shows: the book's figures, one's own, or the partner's. */
 export function cardFigures(month: MonthSummaryModel, card: BelongType): CardFigures {
   if (card === BelongType.me)
-    return { expense: month.self_expense, income: month.self_income, remain: month.self_remain }
+    return {
+      budget: month.self_target,
+      expense: month.self_expense,
+      income: month.self_income,
+      remain: month.self_remain,
+    }
   if (card === BelongType.other)
-    return { expense: month.ta_expense, income: month.ta_income, remain: month.ta_remain }
-  return { expense: month.total_expense, income: month.total_income, remain: month.remain }
+    return {
+      budget: month.ta_target,
+      expense: month.ta_expense,
+      income: month.ta_income,
+      remain: month.ta_remain,
+    }
+  return {
+    budget: month.expense_target,
+    expense: month.total_expense,
+    income: month.total_income,
+    remain: month.remain,
+  }
 }

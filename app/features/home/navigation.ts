@@ -2,6 +2,7 @@ import { FlowType } from '../../../shared/records/bill'
 import { appEventBus } from '../../core/AppEventBus'
 import { getLogger } from '../../core/log'
 import { appRouter } from '../../core/router'
+import { bookMonthLabel, thisBookMonth } from '../book/bookMonths'
 import { BottomNavigatorType } from './BottomNavigatorType'
 import { SwitchHomeTabEvent } from './events'
 
@@ -33,8 +34,7 @@ export async function pushRoute<Result = void>(
     return undefined
   }
   if (location.startsWith('/bill/month_budget')) {
-    const now = new Date()
-    return appRouter().push(location, { date: `${now.getFullYear()}年${now.getMonth() + 1}月` })
+    return appRouter().push(location, { date: bookMonthLabel(thisBookMonth()) })
   }
   return pushUri<Result>(location) ?? appRouter().push<Result>(location, extra)
 }

@@ -3,6 +3,8 @@ import { definePage, type FeaturePages } from '../../core/router'
 import { HomeScreen } from './HomeScreen'
 import { HomeScreenVM } from './HomeScreenVM'
 
+export { prepareHome } from './preparedHome'
+
 export const pages: FeaturePages = {
   '/home': definePage({
     viewModel: ({ extra }) => new HomeScreenVM(isJsonObject(extra) ? readJsonInt(extra, 'tab') : 0),

@@ -1,5 +1,4 @@
 import { formatDate, parseLocalDateTime } from '../../../shared/dates'
-import { appRouter } from '../../core/router'
 import { ProfileAvatar } from '../../ui/pictures'
 import { TapGuard } from '../../ui/TapGuard'
 import type { MXAuthInfo } from '../account/MXAuthInfo'
@@ -7,6 +6,7 @@ import { formatPhoneNumber } from '../account/phoneNumber'
 import styles from './AccountChoicePage.module.css'
 import type { AccountChoiceViewModel } from './AccountChoiceViewModel'
 import { LoginStepPage } from './LoginStepPage'
+import { loginConfig } from './loginConfig'
 
 export function AccountChoicePage({ viewModel }: { viewModel: AccountChoiceViewModel }) {
   const title = (
@@ -17,7 +17,7 @@ export function AccountChoicePage({ viewModel }: { viewModel: AccountChoiceViewM
     </>
   )
   const contact = (
-    <TapGuard className={styles.contact} onTap={() => void appRouter().push('/contact_customer')}>
+    <TapGuard className={styles.contact} onTap={loginConfig().openContact}>
       联系客服
     </TapGuard>
   )

@@ -5,6 +5,7 @@ import { whileLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
 import type { MXAuthInfo } from '../account/MXAuthInfo'
 import { completeLogin, confirmChoice } from './login'
+import { loginRoutePath } from './loginRoutes'
 
 /** One number, several accounts. */
 export class AccountChoiceViewModel extends BaseViewModel {
@@ -22,8 +23,9 @@ export class AccountChoiceViewModel extends BaseViewModel {
 
   async choose(account: MXAuthInfo): Promise<void> {
     await whileLoading(async () => {
-      if (await confirmChoice(account, this.digits)) await completeLogin(account, LoginType.phone)
-      else showToast('登录失败', { replace: true })
+      const failure = await confirmChoice(account, this.digits)
+      if (failure) showToast(failure, { replace: true })
+      else await completeLogin(account, LoginType.phone)
     }, '登录中...')
   }
 
@@ -31,6 +33,6 @@ export class AccountChoiceViewModel extends BaseViewModel {
   goBack(): void {
     const router = appRouter()
     do router.pop()
-    while (router.getSnapshot().length > 1 && router.top?.state.path !== '/mxlogin/phoneinput')
+    while (router.getSnapshot().length > 1 && router.top?.state.path !== loginRoutePath('inputPhone'))
   }
 }

@@ -17,7 +17,7 @@ export class AgreementViewModel extends BaseViewModel {
 export function AgreementPage({ viewModel: { title, page } }: { viewModel: AgreementViewModel }) {
   const source = isWebAddress(page) ? { src: page } : { srcDoc: agreementDocument(page) ?? '' }
   return (
-    <TitledPageScaffold title={title}>
+    <TitledPageScaffold title={title} titleView={<h1 className={styles.title}>{title}</h1>}>
       <iframe {...source} sandbox="" title={title} className={styles.document} />
     </TitledPageScaffold>
   )

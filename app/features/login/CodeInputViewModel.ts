@@ -1,19 +1,16 @@
 import { BaseViewModel } from '../../core/BaseViewModel'
-import { Observable } from '../../core/Observable'
+import type { Observable } from '../../core/Observable'
 import { appRouter } from '../../core/router'
-import { whileLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
 import { signInWithPhoneCode } from './login'
 import { loginPatch } from './loginApiClient'
 import { ResendCountdown } from './ResendCountdown'
-import { codeLength, type SmsBussinessType, sendSmsCode } from './smsCodes'
+import { type SmsBussinessType, sendSmsCode } from './smsCodes'
 
 /** Takes the code that was sent to a number. */
 export class CodeInputViewModel extends BaseViewModel {
-  readonly code = new Observable('')
   readonly secondsLeft: Observable<number>
   private readonly countdown: ResendCountdown
-  private isChecking = false
 
   constructor(
     readonly purpose: SmsBussinessType,
@@ -25,7 +22,7 @@ export class CodeInputViewModel extends BaseViewModel {
   }
 
   override initViewModel(): void {
-    this.watchObservables([this.code, this.secondsLeft])
+    this.watchObservables([this.secondsLeft])
     this.keep(this.countdown.stop)
     this.countdown.start()
   }
@@ -35,18 +32,10 @@ export class CodeInputViewModel extends BaseViewModel {
     return true
   }
 
-  /** Six digits are sent at once. */
-  async typeCode(text: string): Promise<void> {
-    if (this.isChecking) return
-    const code = text.replaceAll(/\D/g, '').slice(0, codeLength)
-    this.code.value = code
-    if (code.length < codeLength) return
-    this.isChecking = true
-    const failure = await (this.purpose === 'login'
-      ? signInWithPhoneCode(this.digits, code)
-      : this.bind(code))
-    this.isChecking = false
-    this.code.value = ''
+  /** Nothing covers the page meanwhile: the field keeps the focus, and with it the keyboard, for another try. */
+  async submitSmsCode(code: string): Promise<void> {
+    const { purpose, digits } = this
+    const failure = await (purpose === 'login' ? signInWithPhoneCode(digits, code) : this.bind(code))
     if (failure) showToast(failure, { replace: true })
   }
 
@@ -56,8 +45,7 @@ export class CodeInputViewModel extends BaseViewModel {
 
   /** The page that opened the binding gets true. */
   private async bind(code: string): Promise<string | null> {
-    const body = { Phone: `+86${this.digits}`, PhoneCode: code }
-    const reply = await whileLoading(() => loginPatch('/user/bind', body), '')
+    const reply = await loginPatch('/user/bind', { Phone: `+86${this.digits}`, PhoneCode: code })
     if (reply.code !== 200) return reply.msg || '绑定失败'
     const router = appRouter()
     while (router.getSnapshot().length > 1 && router.top?.state.path.includes('mxlogin')) router.pop(true)

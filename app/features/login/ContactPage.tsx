@@ -3,7 +3,7 @@ import type { BaseViewModel } from '../../core/BaseViewModel'
 import { manifestValue } from '../../core/manifest'
 import { getStoreValue } from '../../core/StoreBox'
 import { deviceInfoBox } from '../../core/stores'
-import { BottomButtonBar } from '../../ui/buttons'
+import { PrimaryButton } from '../../ui/buttons'
 import { TitledPageScaffold } from '../../ui/TitledPageScaffold'
 import { uploadUserLog } from '../account/uploadUserLog'
 import styles from './ContactPage.module.css'
@@ -13,7 +13,7 @@ export function ContactPage(_: { viewModel: BaseViewModel }) {
   const code = renderSVG(manifestValue('contact/service'), { border: 0 })
   const footer = (
     <footer className={styles.footer}>
-      <BottomButtonBar onTap={uploadUserLog}>上传日志</BottomButtonBar>
+      <PrimaryButton onTap={uploadUserLog}>上传日志</PrimaryButton>
       <p className="regular13_999999">DID:{getStoreValue('', 'deviceid', deviceInfoBox())}</p>
     </footer>
   )

@@ -1,29 +1,32 @@
-import { appRouter } from '../../core/router'
+import { LoginType } from '../../../shared/records/loginType'
 import { PrimaryButton, SecondaryButton } from '../../ui/buttons'
-import background from '../../ui/pictures/login-background.svg'
-import wordMark from '../../ui/pictures/word-mark.svg'
 import { TapGuard } from '../../ui/TapGuard'
 import { useObservable } from '../../ui/useObservable'
 import { ConsentLine } from './ConsentLine'
+import { LoginBackground, LoginHeader } from './LoginBackground'
 import styles from './LoginPage.module.css'
 import type { LoginViewModel } from './LoginViewModel'
-import { loginButtons } from './loginButtons'
+import { isOffered } from './loginButtons'
+import { loginConfig } from './loginConfig'
 
 export function LoginPage({ viewModel }: { viewModel: LoginViewModel }) {
   const isOneTap = useObservable(viewModel.oneTapMode)
   return (
     <main className={styles.page} aria-label="登录">
-      <img src={background} alt="" className={styles.background} />
-      <TapGuard className={styles.contact} onTap={() => void appRouter().push('/contact_customer')}>
+      <LoginBackground />
+      <TapGuard className={styles.contact} onTap={loginConfig().openContact}>
         联系客服
       </TapGuard>
       <div className={styles.form}>
-        <img src={wordMark} alt="啾朵口袋" height={40} />
-        <p className="regular14_666666">两个人，一本账</p>
+        <LoginHeader />
         {isOneTap ? <OneTapButtons viewModel={viewModel} /> : <PhoneForm viewModel={viewModel} />}
       </div>
       <OtherWays viewModel={viewModel} />
-      <ConsentLine ticked={viewModel.consentTicked} />
+      <ConsentLine
+        ticked={viewModel.consentTicked}
+        agreements={loginConfig().agreements}
+        className={styles.consent}
+      />
     </main>
   )
 }
@@ -59,7 +62,8 @@ function PhoneForm({ viewModel }: { viewModel: LoginViewModel }) {
       <div className={styles.field}>
         <input
           aria-label="验证码"
-          placeholder="请输入验证码"
+          className={viewModel.shownCode && styles.told}
+          placeholder={`请输入验证码 ${viewModel.shownCode}`}
           inputMode="numeric"
           autoComplete="one-time-code"
           value={useObservable(viewModel.code)}
@@ -67,7 +71,7 @@ function PhoneForm({ viewModel }: { viewModel: LoginViewModel }) {
           onKeyDown={(event) => event.key === 'Enter' && void viewModel.loginWithSmsCode()}
         />
         <TapGuard
-          className={viewModel.canRequestCode ? 'medium14_E8BC1B' : 'medium14_B4B4B4'}
+          className={styles.request}
           disabled={!viewModel.canRequestCode}
           onTap={() => viewModel.requestLoginSmsCode()}
         >
@@ -95,16 +99,20 @@ function PhoneForm({ viewModel }: { viewModel: LoginViewModel }) {
 }
 
 function OtherWays({ viewModel }: { viewModel: LoginViewModel }) {
-  const { wechat, qq, phone } = loginButtons
-  const shown = useObservable(viewModel.oneTapAvailable) ? [wechat, qq, phone] : [wechat, qq]
+  const hasOneTap = useObservable(viewModel.oneTapAvailable)
+  const shown = loginConfig().buttonStyles.filter(
+    (style) => isOffered(style) && (hasOneTap || style.type !== LoginType.phone),
+  )
   return (
     <section className={styles.others}>
       <h2 className="regular13_999999">使用其他方式登录</h2>
-      {shown.map(({ type, icon }) => (
-        <TapGuard key={type.name} aria-label={type.label} onTap={() => viewModel.loginWithKind(type)}>
-          <img src={icon} alt="" width={44} height={44} />
-        </TapGuard>
-      ))}
+      <div>
+        {shown.map(({ type, icon }) => (
+          <TapGuard key={type.name} aria-label={type.label} onTap={() => viewModel.loginWithKind(type)}>
+            <img src={icon} alt="" width={44} height={44} />
+          </TapGuard>
+        ))}
+      </div>
     </section>
   )
 }

@@ -7,10 +7,20 @@ import { showToast } from '../../ui/toast'
 import { formatPhoneNumber, isMainlandMobileNumber, phoneDigits } from '../account/phoneNumber'
 import { hasConsent } from './consentStep'
 import { signInWithPhoneCode } from './login'
-import { canLoginWithOneTap, loginWithOneTap } from './oneTapLogin'
-import { isAppInstalled, loginWithSocialAccount, tellConsent } from './outsideLogin'
+import { getSsoTokenSetting } from './OneTapCarrier'
+import { loginWithOneTap } from './oneTapLogin'
+import { isAppInstalled, tellConsent } from './outsideApps'
+import { loginWithSocialAccount } from './outsideLogin'
 import { ResendCountdown } from './ResendCountdown'
-import { codeLength, resendWait, sendSmsCode, smsResendWaitSeconds } from './smsCodes'
+import {
+  canSendSms,
+  codeLength,
+  resendWait,
+  sendSmsCode,
+  shownCode,
+  smsResendWaitSeconds,
+  typedCode,
+} from './smsCodes'
 
 const missingApps: Partial<Record<LoginType['name'], string>> = { wechat: '请先安装微信', qq: '请先安装QQ' }
 
@@ -46,6 +56,11 @@ export class LoginViewModel extends BaseViewModel {
     return this.secondsLeft.value === 0
   }
 
+  /** Where no message brings the code, it stands in the field until it is typed. */
+  get shownCode(): string {
+    return shownCode('login', phoneDigits(this.phone.value))
+  }
+
   get loginEnabled(): boolean {
     return isMainlandMobileNumber(this.phone.value) && this.code.value.length === codeLength
   }
@@ -55,7 +70,7 @@ export class LoginViewModel extends BaseViewModel {
   }
 
   typeCode(text: string): void {
-    this.code.value = text.replaceAll(/\D/g, '').slice(0, codeLength)
+    this.code.value = typedCode(text)
   }
 
   async requestLoginSmsCode(): Promise<void> {
@@ -69,8 +84,9 @@ export class LoginViewModel extends BaseViewModel {
   }
 
   async loginWithSmsCode(): Promise<void> {
-    if (!this.loginEnabled || !(await hasConsent(this.consentTicked, LoginType.phone))) return
-    const failure = await signInWithPhoneCode(phoneDigits(this.phone.value), this.code.value)
+    if (!this.loginEnabled || !(await hasConsent(this.consentTicked))) return
+    const signIn = () => signInWithPhoneCode(phoneDigits(this.phone.value), this.code.value)
+    const failure = await whileLoading(signIn, '登录中...')
     if (failure) showToast(failure, { replace: true })
     // It is used up, also when the person comes back from a choice of accounts.
     this.code.value = ''
@@ -81,7 +97,8 @@ export class LoginViewModel extends BaseViewModel {
     if (type === LoginType.phone) return this.startOneTapLogin()
     if (!(await hasConsent(this.consentTicked, type))) return
     tellConsent([type])
-    if (!(await isAppInstalled(type))) return showToast(missingApps[type.name] ?? '登录失败')
+    const missing = missingApps[type.name]
+    if (missing && !(await isAppInstalled(type))) return showToast(missing)
     await whileLoading(() => loginWithSocialAccount(type), '登录中...')
   }
 
@@ -91,7 +108,7 @@ export class LoginViewModel extends BaseViewModel {
   }
 
   private async initLoginOptions(): Promise<void> {
-    const isAvailable = await canLoginWithOneTap()
+    const isAvailable = (await getSsoTokenSetting()?.isInstalled()) ?? false
     this.oneTapAvailable.value = isAvailable
     this.oneTapMode.value = isAvailable
   }
@@ -104,7 +121,8 @@ export class LoginViewModel extends BaseViewModel {
       return
     }
     const wait = smsResendWaitSeconds('login')
-    if (wait < resendWait) showToast(`请${wait}秒后重试`)
+    // Who has had the last code of the day reads that at once, not after the wait.
+    if (wait < resendWait && canSendSms('login')) showToast(`请${wait}秒后重试`)
     else if (await sendSmsCode('login', phoneDigits(phone))) this.countdown.start()
   }
 }

@@ -1,9 +1,10 @@
 import { BaseViewModel } from '../../core/BaseViewModel'
-import { Observable } from '../../core/Observable'
 import { appRouter } from '../../core/router'
 import { showToast } from '../../ui/toast'
-import { formatPhoneNumber, isMainlandMobileNumber, phoneDigits } from '../account/phoneNumber'
+import { isMainlandMobileNumber, phoneDigits } from '../account/phoneNumber'
+import { loginRoutePath } from './loginRoutes'
 import {
+  canSendSms,
   resendWait,
   type SmsBussinessType,
   sendSmsCode,
@@ -11,12 +12,10 @@ import {
   wasCodeSentTo,
 } from './smsCodes'
 
-const codePages = { login: '/mxlogin/codeinput', bind: '/mxlogin/bindcode' } as const
+const codePages = { login: 'inputCode', bind: 'bindCode' } as const
 
 /** Takes the number to sign in with, or to bind to the account. */
 export class PhoneInputViewModel extends BaseViewModel {
-  /** As shown, in groups. */
-  readonly phone = new Observable('')
   private isBusy = false
 
   constructor(
@@ -28,39 +27,29 @@ export class PhoneInputViewModel extends BaseViewModel {
     super()
   }
 
-  override initViewModel(): void {
-    this.phone.value = formatPhoneNumber(this.currentPhone)
-    this.watchObservables([this.phone])
-  }
-
   override onSystemBack(): boolean {
     return !this.canPop
   }
 
-  get isValid(): boolean {
-    return isMainlandMobileNumber(this.phone.value)
-  }
-
-  typePhone(text: string): void {
-    this.phone.value = formatPhoneNumber(text)
-  }
-
-  async submitPhoneNumber(): Promise<void> {
-    if (!this.isValid) return showToast('请输入手机号', { replace: true })
+  async submitPhoneNumber(text: string): Promise<void> {
+    if (!isMainlandMobileNumber(text)) {
+      showToast(text ? '请输入正确手机号' : '请输入手机号', { replace: true })
+      return
+    }
     if (this.isBusy) return
     this.isBusy = true
-    const digits = phoneDigits(this.phone.value)
+    const digits = phoneDigits(text)
     const hasCode = await this.hasCode(digits).finally(() => {
       this.isBusy = false
     })
-    if (hasCode && !this.disposed) void appRouter().push(codePages[this.purpose], digits)
+    if (hasCode && !this.disposed) void appRouter().push(loginRoutePath(codePages[this.purpose]), digits)
   }
 
   /** Whether a code is on its way to this number: the last one, or a new one. */
   private async hasCode(digits: string): Promise<boolean> {
     const wait = smsResendWaitSeconds(this.purpose)
-    if (wait === resendWait) return sendSmsCode(this.purpose, digits)
-    if (wasCodeSentTo(this.purpose, digits)) return true
+    if (wait < resendWait && wasCodeSentTo(this.purpose, digits)) return true
+    if (wait === resendWait || !canSendSms(this.purpose)) return sendSmsCode(this.purpose, digits)
     showToast(`请${wait}秒后重试`, { replace: true })
     return false
   }

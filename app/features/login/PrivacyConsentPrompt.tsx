@@ -1,6 +1,6 @@
 import { manifestValue } from '../../core/manifest'
 import { PrimaryButton, SecondaryButton } from '../../ui/buttons'
-import { dismissOverlay, showOverlay } from '../../ui/overlay'
+import { dismissOverlay, isOverlayShowing, showOverlay } from '../../ui/overlay'
 import { TapGuard } from '../../ui/TapGuard'
 import { type AgreementType, openAgreementPage } from './agreements'
 import { consentPoints } from './consentText'
@@ -35,7 +35,9 @@ export function PrivacyConsentPrompt({ openAgreement, answer }: Props) {
         <PrimaryButton className={styles.agree} onTap={() => answer(true)}>
           同意
         </PrimaryButton>
-        <SecondaryButton onTap={() => answer(false)}>不同意</SecondaryButton>
+        <SecondaryButton className={styles.disagree} onTap={() => answer(false)}>
+          不同意
+        </SecondaryButton>
       </div>
     </section>
   )
@@ -56,8 +58,12 @@ export async function showPrivacyDialog(): Promise<boolean> {
   return (await showOverlay<boolean>(prompt, options)) === true
 }
 
+export const isPrivacyDialogShowing = () => isOverlayShowing(startTag)
+
+export type PrivacyDialogResult = 'agree' | 'disAgree'
+
 /** Before a sign-in with the box unticked. Opening an agreement counts as a refusal. */
-export async function askPrivacyConsent(): Promise<boolean> {
+export async function askPrivacyConsent(): Promise<PrivacyDialogResult> {
   const prompt = (
     <PrivacyConsentPrompt
       openAgreement={(type) => {
@@ -67,5 +73,8 @@ export async function askPrivacyConsent(): Promise<boolean> {
       answer={(agreed) => dismissOverlay(loginTag, agreed)}
     />
   )
-  return (await showOverlay<boolean>(prompt, { tag: loginTag })) === true
+  const agreed = await showOverlay<boolean>(prompt, { tag: loginTag })
+  // What follows begins when the prompt has gone.
+  await new Promise((done) => setTimeout(done, 100))
+  return agreed ? 'agree' : 'disAgree'
 }

@@ -1,11 +1,27 @@
 import { appRouter } from '../../core/router'
+import { loginRoutePath } from './loginRoutes'
 
 export const AgreementType = {
-  privacy: { title: '隐私政策', page: 'assets/htmls/androidPrivacyAgreement.html' },
-  user: { title: '用户协议', page: 'assets/htmls/androidUserAgreement.html' },
+  privacy: { label: '隐私政策', page: 'assets/htmls/androidPrivacyAgreement.html' },
+  user: { label: '用户协议', page: 'assets/htmls/androidUserAgreement.html' },
 } as const
 export type AgreementType = keyof typeof AgreementType
 
-export function openAgreementPage(type: AgreementType): void {
-  void appRouter().push('/mxlogin/privacyweb', AgreementType[type])
+export interface AgreementLink {
+  /** The title in its brackets. */
+  text: string
+  /** A document of the app, or a web address. */
+  page: string
+  color: string
 }
+
+export function agreementLink(type: AgreementType): AgreementLink {
+  const { label, page } = AgreementType[type]
+  return { text: `《${label}》`, page, color: '#4881B5' }
+}
+
+export function openAgreement({ text, page }: AgreementLink): void {
+  void appRouter().push(loginRoutePath('privacy'), { title: text.replaceAll(/[《》]/g, ''), page })
+}
+
+export const openAgreementPage = (type: AgreementType) => openAgreement(agreementLink(type))

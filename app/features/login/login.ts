@@ -1,34 +1,37 @@
 import { LoginType } from '../../../shared/records/loginType'
-import { trackEvent } from '../../core/analytics'
 import { getLogger } from '../../core/log'
 import { appRouter } from '../../core/router'
-import { getStoreValue, setStoreValue } from '../../core/StoreBox'
-import { crashReporter } from '../../host/CrashReporter'
-import { whileLoading } from '../../ui/loading'
+import { clearStoreBox } from '../../core/StoreBox'
 import { showToast } from '../../ui/toast'
 import { loginAuthStore } from '../account/LoginAuthStore'
+import { loginStateNotifier } from '../account/LoginStateNotifier'
+import { logout } from '../account/logout'
 import { MXAuthInfo } from '../account/MXAuthInfo'
-import { fetchCurrency, fetchStartDay, refreshUserSession } from '../account/profileSync'
 import { userService } from '../account/UserService'
 import { userStore } from '../account/UserStore'
 import { loginPost } from './loginApiClient'
+import { loginConfig } from './loginConfig'
+import { loginRoutePath } from './loginRoutes'
 
-const log = getLogger('AppLog')
+const log = getLogger('mxlogin日志')
 
 /** Signs in, or lets the person choose among several accounts. Else gives the words to show. */
-export function signInWithPhoneCode(digits: string, code: string): Promise<string | null> {
-  return whileLoading(async () => {
-    const accounts = await accountsOfNumber(digits, code)
-    if (typeof accounts === 'string') return accounts
-    const [account] = accounts
-    if (accounts.length === 1 && account) await completeLogin(account, LoginType.phone)
-    else void appRouter().push('/mxlogin/account', { list: accounts, phone: digits })
-    return null
-  }, '登录中...')
+export async function signInWithPhoneCode(digits: string, code: string): Promise<string | null> {
+  const accounts = await loginWithPhoneCode(digits, code)
+  if (typeof accounts === 'string') return accounts
+  const [account] = accounts
+  if (accounts.length === 1 && account) {
+    log.info(`只绑定了一个: ${account.ID}`)
+    await completeLogin(account, LoginType.phone)
+  } else {
+    log.info(`绑定多个: ${accounts.length}`)
+    void appRouter().push(loginRoutePath('account'), { list: accounts, phone: digits })
+  }
+  return null
 }
 
-/** When the code is right; else the words to show. */
-async function accountsOfNumber(digits: string, code: string): Promise<MXAuthInfo[] | string> {
+/** The accounts of the number when the code is right; else the words to show. */
+async function loginWithPhoneCode(digits: string, code: string): Promise<MXAuthInfo[] | string> {
   const reply = await loginPost('/login/phone', { Phone: `+86${digits}`, PhoneCode: code })
   if (reply.code !== 200 || !Array.isArray(reply.data) || reply.data.length === 0)
     return reply.msg || '登录失败'
@@ -40,35 +43,38 @@ async function accountsOfNumber(digits: string, code: string): Promise<MXAuthInf
   }
 }
 
-/** Of several accounts of a number: the server lets the chosen one in. */
-export async function confirmChoice({ ID, Token }: MXAuthInfo, digits: string): Promise<boolean> {
+/** Of several accounts of a number: the server lets the chosen one in. Else gives the words to show. */
+export async function confirmChoice({ ID, Token }: MXAuthInfo, digits: string): Promise<string | null> {
   const reply = await loginPost('/login/phone/token', { UserID: ID, Phone: `+86${digits}` }, Token)
-  return reply.code === 200
+  if (reply.code === 200) return null
+  log.info(`登录失败 :${reply.msg}`)
+  loginStateNotifier().notify()
+  return reply.msg || '登录失败'
 }
 
-/** The end of every sign-in. Leaves no credentials behind when the profile can't be loaded. */
-export async function completeLogin(authInfo: MXAuthInfo, type: LoginType): Promise<boolean> {
+/** Whether the account is in, or was signed out again because it couldn't be opened. */
+type MXLoginRes = 'ok' | 'failLogout'
+
+/** The end of every sign-in. */
+export async function completeLogin(authInfo: MXAuthInfo, type: LoginType): Promise<MXLoginRes> {
+  // Nothing of another account stays on the screen or goes on listening.
+  if (userService().isLoggedIn()) logout('登录其他账号')
   loginAuthStore().storeAuthInfo(authInfo.withChannel(type.label))
-  const isReady = await onLoginAuthorized(authInfo)
-  if (!isReady) loginAuthStore().clearAuthInfo()
-  return isReady
-}
-
-async function onLoginAuthorized(authInfo: MXAuthInfo): Promise<boolean> {
-  log.info('用户授权成功')
-  if (!(await refreshUserSession())) {
-    showToast('登录失败，请稍候重试')
-    log.info(`登录失败 ---> 拉取用户信息失败了~~ 授权之后的信息:${authInfo}`)
-    return false
+  const isOpen = await loginConfig()
+    .onAuthorized(authInfo, type)
+    .catch((error) => {
+      log.severe(`the account can't be opened: ${error}`, error)
+      showToast('登录失败，请稍候重试')
+      return false
+    })
+  if (isOpen) {
+    log.info('登录成功')
+    log.info('登录成功-更新路由状态')
+  } else {
+    loginAuthStore().clearAuthInfo()
+    clearStoreBox(userStore())
+    log.info('失败 通知监听者')
   }
-  crashReporter().setCrashReporterUserId(String(userService().currentUserId()))
-  setStoreValue(authInfo.IsNew, 'is_new_user', userStore())
-  await fetchCurrency()
-  await fetchStartDay()
-  await appRouter().go(authInfo.IsNew ? '/newUser' : '/home')
-  if (getStoreValue(true, 'is_first_launched', userStore())) {
-    setStoreValue(false, 'is_first_launched', userStore())
-    trackEvent('download_app_start')
-  }
-  return true
+  loginStateNotifier().notify()
+  return isOpen ? 'ok' : 'failLogout'
 }

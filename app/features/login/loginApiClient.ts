@@ -1,10 +1,15 @@
 import type { JsonObject } from '../../../shared/json'
+import { getLogger } from '../../core/log'
 import { manifestValue } from '../../core/manifest'
 import { single } from '../../core/single'
-import { type Envelope, parseDefaultEnvelope } from '../../net/envelope'
 import { HttpClient } from '../../net/HttpClient'
 import { DeviceParamsInterceptor } from '../../net/interceptors'
-import { EnvelopeInterceptor, LoginTokenInterceptor } from '../../net/loginInterceptors'
+import {
+  EnvelopeInterceptor,
+  type LoginApiResponse,
+  LoginTokenInterceptor,
+  readLoginReply,
+} from '../../net/loginInterceptors'
 import { xhrTransport } from '../../net/xhrTransport'
 import { loginAuthStore } from '../account/LoginAuthStore'
 
@@ -12,21 +17,21 @@ import { loginAuthStore } from '../account/LoginAuthStore'
 export const loginApiClient = single(() => {
   const client = new HttpClient(xhrTransport)
   client.baseUrl = manifestValue('api/url')
-  client.timeouts = { send: 5000, receive: 30_000 }
+  client.timeouts = { connect: 5000, send: 5000, receive: 30_000 }
   client.interceptors = [
     new DeviceParamsInterceptor(),
     new LoginTokenInterceptor(() => loginAuthStore().readStoredToken()),
-    new EnvelopeInterceptor(),
+    new EnvelopeInterceptor((message) => getLogger('mxlogin网络日志').info(message)),
   ]
   return client
 })
 
 /** With a token of its own when the account isn't signed in yet. */
-export async function loginPost(path: string, body: JsonObject, token = ''): Promise<Envelope> {
+export async function loginPost(path: string, body: JsonObject, token = ''): Promise<LoginApiResponse> {
   const headers: Record<string, string> = token ? { Authorization: `Bearer ${token}` } : {}
-  return parseDefaultEnvelope(await loginApiClient().send({ method: 'POST', path, body, headers }))
+  return readLoginReply(await loginApiClient().send({ method: 'POST', path, body, headers }))
 }
 
-export async function loginPatch(path: string, body: JsonObject): Promise<Envelope> {
-  return parseDefaultEnvelope(await loginApiClient().send({ method: 'PATCH', path, body }))
+export async function loginPatch(path: string, body: JsonObject): Promise<LoginApiResponse> {
+  return readLoginReply(await loginApiClient().send({ method: 'PATCH', path, body }))
 }

@@ -1,38 +1,20 @@
 import { isJsonObject, readJsonBool, readJsonMap, readJsonString } from '../../../shared/json'
 import { lenient, record, type ValueOf } from '../../../shared/record'
 import { LoginType } from '../../../shared/records/loginType'
+import { textForm } from '../../../shared/textForm'
 import { getLogger } from '../../core/log'
 import { manifestValue } from '../../core/manifest'
-import { host } from '../../host/bridge'
 import { apiPost } from '../../net/apiRequest'
-import { dismissLoadingDialog, whileLoading } from '../../ui/loading'
-import { screenHeight, screenWidth } from '../../ui/screen'
+import { whileLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
 import { MXAuthInfo } from '../account/MXAuthInfo'
 import { completeLogin } from './login'
 import { MXLResCode, mxlResCodeOf } from './MXLResCode'
-import { oneTapPage } from './oneTapPage'
+import { getSsoTokenSetting } from './OneTapCarrier'
 
 const log = getLogger('[MXLogin]')
-const channel = 'mx_login_sso'
-const carrierPageIsShown = '600001'
 const busy = '系统繁忙，请稍后再试～'
 const bizType = 'mx_login'
-
-/** Prepares the carrier's page, which is drawn as the app says. */
-export async function startOneTapLogin(): Promise<void> {
-  host.handle(channel, (method, result) => {
-    const isShown = isJsonObject(result) && result.resultCode === carrierPageIsShown
-    if (method === 'loginCallback' && isShown) dismissLoadingDialog()
-  })
-  await host.invoke(channel, 'sso:init')
-  await host.invoke(channel, 'sso:setUIConfig', oneTapPage(screenWidth(), screenHeight()))
-}
-
-/** Whether the carrier of this phone can say which number it has. */
-export async function canLoginWithOneTap(): Promise<boolean> {
-  return (await host.invoke(channel, 'sso:isInstalled').catch(() => false)) === true
-}
 
 /** An account of the phone's number. */
 const LoginUserRecord = record({
@@ -47,23 +29,31 @@ const LoginUserRecord = record({
 })
 type LoginUserRecord = ValueOf<typeof LoginUserRecord>
 
+/** For logs: never the token. */
+function accountText({ user_id, is_casual, is_new, created_at, nickname, avatar }: LoginUserRecord): string {
+  const shown = { isCasual: is_casual, isNew: is_new, createdAt: created_at, nickName: nickname, avatar }
+  return textForm('MXAuthInfo', { userID: user_id, ...shown })
+}
+
 /** Signs in with the phone's own number. True when the person wants to type another one. */
 export async function loginWithOneTap(): Promise<boolean> {
   try {
     const { code, msg, token, wantsOther } = await whileLoading(askCarrier, '登录中...')
     if (wantsOther) return true
     const failure =
-      code === MXLResCode.ok ? await whileLoading(() => signInWith(token), '登录中...') : loginErrorText(msg)
+      code === MXLResCode.ok
+        ? await whileLoading(() => signInWith(token), '登录中...')
+        : mapLoginErrorText(msg)
     if (failure) showToast(failure)
   } catch (error) {
-    log.severe(`loginWithSso error: ${error}`, error)
+    log.severe(`一键登录异常: ${error}`, error)
     showToast(busy)
   }
   return false
 }
 
 async function askCarrier() {
-  const answer = await host.invoke(channel, 'sso:auth')
+  const answer = await getSsoTokenSetting()?.auth()
   const json: unknown = typeof answer === 'string' ? JSON.parse(answer) : { msg: '登录失败' }
   const result = isJsonObject(json) ? json : {}
   const code = mxlResCodeOf(result.code)
@@ -81,17 +71,23 @@ async function signInWith(token: string): Promise<string> {
   const body = { token, biz: manifestValue('biz') }
   const reply = await apiPost('/api/sso', body, null, { bizType })
   const [first] = Array.isArray(reply.dataOnSuccess?.user_infos) ? reply.dataOnSuccess.user_infos : []
-  if (!isJsonObject(first)) return loginErrorText(reply.msg || '登录失败')
+  if (!isJsonObject(first)) {
+    log.info(`sso 获取临时登录用户信息失败 : ${reply.code} ${reply.msg}`)
+    return mapLoginErrorText(reply.msg || '登录失败')
+  }
   const user = LoginUserRecord.fromJson(first)
+  log.info(accountText(user))
   if (user.is_casual && !(await confirmNewDevice(user))) return '新设备确认失败'
-  if (await completeLogin(authInfoOf(user), LoginType.phone)) showToast('登录成功~')
+  if ((await completeLogin(authInfoOf(user), LoginType.phone)) === 'ok') showToast('登录成功~')
   return ''
 }
 
 async function confirmNewDevice({ user_id, token }: LoginUserRecord): Promise<boolean> {
   const headers = { Authorization: `Bearer ${token}` }
   const body = { user_id, biz: manifestValue('biz') }
-  return (await apiPost('/api/user/checktoken', body, null, { bizType, headers })).isSuccess
+  const reply = await apiPost('/api/user/checktoken', body, null, { bizType, headers })
+  if (!reply.isSuccess) log.info(`confirmToken error: ${reply.code} ${reply.msg}`)
+  return reply.isSuccess
 }
 
 const authInfoOf = (user: LoginUserRecord) =>
@@ -107,8 +103,9 @@ const authInfoOf = (user: LoginUserRecord) =>
 const technical = /https异常|failed to connect|handshake|socket/i
 
 /** People needn't read what a network says. */
-export function loginErrorText(message: string): string {
-  if (message && !technical.test(message)) return message
+export function mapLoginErrorText(message: string): string {
+  const isTechnical = technical.test(message) || message.toLowerCase().includes(manifestValue('sms/host'))
+  if (message && !isTechnical) return message
   getLogger('AppLog').severe(`一键登录脱敏错误信息: ${message}`)
   return busy
 }

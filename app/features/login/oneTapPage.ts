@@ -1,4 +1,4 @@
-import { AgreementType } from './agreements'
+import { type AgreementType, agreementLink } from './agreements'
 
 const frame = (x: number, y: number, width: number, height: number) => ({ x, y, width, height })
 
@@ -7,7 +7,10 @@ const ink = 0xff333333
 const faint = 0xff999999
 const gold = 0xffd89b3d
 const button = 'assets/images/login/login_btn_bg.webp'
-const agreement = ({ title, page }: { title: string; page: string }) => [`《${title}》`, page]
+const agreement = (type: AgreementType) => {
+  const { text, page } = agreementLink(type)
+  return [text, page]
+}
 
 /**
  * The look of the carrier's page, under the names that its makers gave. Lengths are points, colours ARGB. What is
@@ -61,8 +64,8 @@ export function oneTapPage(screenWidth: number, screenHeight: number) {
     isCheckBoxHidden: false,
     checkBoxWH: null,
     checkBoxVerticalCenter: false,
-    privacyOne: agreement(AgreementType.privacy),
-    privacyTwo: agreement(AgreementType.user),
+    privacyOne: agreement('privacy'),
+    privacyTwo: agreement('user'),
     privacyThree: null,
     privacyConectTexts: [' ', ' '],
     privacyColor: ink,

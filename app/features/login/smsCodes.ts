@@ -56,11 +56,20 @@ export function recordSmsSend(type: SmsBussinessType): void {
   setStoreValue(`${count}+${stamp}`, recordKeys[type], loginAuthStore())
 }
 
-/** While the app runs: the number that the last code of each kind went to. */
-const lastNumbers = single(() => new Map<SmsBussinessType, string>())
+/** While the app runs: the last code of each kind, as far as the phone knows it. */
+const lastCodes = single(() => new Map<SmsBussinessType, { digits: string; code: string }>())
 
 export function wasCodeSentTo(type: SmsBussinessType, digits: string): boolean {
-  return lastNumbers().get(type) === digits
+  return lastCodes().get(type)?.digits === digits
+}
+
+/** A developer's server tells the code, since no message comes; empty otherwise. */
+export function shownCode(type: SmsBussinessType, digits: string): string {
+  return wasCodeSentTo(type, digits) ? (lastCodes().get(type)?.code ?? '') : ''
+}
+
+export function typedCode(text: string): string {
+  return text.replaceAll(/\D/g, '').slice(0, codeLength)
 }
 
 /** True when the server has sent a code. */
@@ -75,7 +84,8 @@ export async function sendSmsCode(type: SmsBussinessType, digits: string): Promi
     return false
   }
   recordSmsSend(type)
-  lastNumbers().set(type, digits)
-  showToast(isDebugEnabled() ? `发送成功 ${data ?? ''}` : '发送成功')
+  const shown = isDebugEnabled() ? String(data ?? '') : ''
+  lastCodes().set(type, { digits, code: shown })
+  showToast(`发送成功 ${shown}`.trim())
   return true
 }

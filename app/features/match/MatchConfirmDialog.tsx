@@ -1,4 +1,5 @@
 import type { JsonObject } from '../../../shared/json'
+import { getLogger } from '../../core/log'
 import { PrimaryButton } from '../../ui/buttons'
 import { classes } from '../../ui/classes'
 import { elasticOut } from '../../ui/easing'
@@ -21,10 +22,21 @@ interface Options {
 }
 
 /** True when the two have become partners before the eyes of the person. */
-export async function showMatchConfirmDialog(
+export function showMatchConfirmDialog(
   partner: JsonObject,
   code: string,
-  { autoStart = false, completeOnClose = true, mascotDays }: Options = {},
+  options: Options = {},
+): Promise<boolean> {
+  return playMatch(partner, code, options).catch((error) => {
+    getLogger('AppLog').severe(`MatchConfirmDialog show error: ${error}`, error)
+    return false
+  })
+}
+
+async function playMatch(
+  partner: JsonObject,
+  code: string,
+  { autoStart = false, completeOnClose = true, mascotDays }: Options,
 ): Promise<boolean> {
   const viewModel = new MatchConfirmVM(partner, code, autoStart, mascotDays ?? null)
   viewModel.initViewModel()

@@ -1,17 +1,18 @@
 import { type JsonObject, readJsonInt, readJsonString } from '../../../shared/json'
+import { generateCompactUuid } from '../../../shared/records/message'
 import { appEventBus } from '../../core/AppEventBus'
 import { BaseViewModel } from '../../core/BaseViewModel'
+import { getLogger } from '../../core/log'
+import { manifestValue } from '../../core/manifest'
 import { Observable } from '../../core/Observable'
-import { setStoreValue } from '../../core/StoreBox'
-import { commonStore } from '../../core/stores'
 import { apiPost } from '../../net/apiRequest'
 import { whileLoading } from '../../ui/loading'
-import { showToast } from '../../ui/toast'
 import { MatchStateEvent } from '../account/events'
 import { fetchCurrency, fetchStartDay, refreshUserProfile } from '../account/profileSync'
 import { userService } from '../account/UserService'
 import { userStore } from '../account/UserStore'
-import { setPairTopicSubscription } from '../chat/messageQueue'
+import { mqService } from '../chat/MQService'
+import { armHomeCardGuide } from '../home/guides/homeGuides'
 
 export interface Face {
   avatar: string
@@ -19,9 +20,11 @@ export interface Face {
   nickname: string
 }
 
+/** A live message names a picture without the server's address. */
 function faceOf(json: JsonObject): Face {
+  const avatar = readJsonString(json, 'avatar')
   return {
-    avatar: readJsonString(json, 'avatar'),
+    avatar: avatar.startsWith('/') ? manifestValue('api/url') + avatar : avatar,
     gender: readJsonInt(json, 'gender'),
     nickname: readJsonString(json, 'nickname'),
   }
@@ -35,6 +38,9 @@ export class MatchConfirmVM extends BaseViewModel {
   readonly partner: Face
   /** The partnership is made: the two move together. */
   readonly confirmed = new Observable(false)
+
+  /** The same for each try: a match whose answer was lost has happened. */
+  private readonly requestId = generateCompactUuid()
 
   constructor(
     partner: JsonObject,
@@ -58,21 +64,24 @@ export class MatchConfirmVM extends BaseViewModel {
   }
 
   async confirmMatch(): Promise<void> {
-    const { code, mascotDays: days } = this
+    const { code, mascotDays: days, requestId } = this
     const reply = await whileLoading(() =>
-      days === null ? apiPost('/api/match', { code }) : apiPost('/api/match/virtual', { days }),
+      days === null
+        ? apiPost('/api/match', { code }, null, { requestId })
+        : apiPost('/api/match/virtual', { days }, null, { requestId }),
     )
     if (reply.isSuccess) this.confirmed.value = true
-    else showToast(reply.msg, { replace: true })
   }
 }
 
 /** Brings the app into the matched state. */
 export async function onUserMatch(byMascot = false): Promise<void> {
+  getLogger('AppLog').info(`onUserMatch: ${byMascot}`)
+  // It shows once the profile names the partner; armed later it would come back to whoever was quick.
+  armHomeCardGuide()
   await refreshUserProfile()
   // The mascot's book may have had others.
   await Promise.all([fetchCurrency(), fetchStartDay()])
-  setStoreValue(true, 'is_need_show_home_card_overlay_guide', commonStore())
   appEventBus().fireEvent(new MatchStateEvent(true, byMascot))
-  setPairTopicSubscription(userStore().readMatchInfo()?.id ?? 0, true)
+  mqService().setPairTopicSubscription(userStore().readMatchInfo()?.id ?? 0, true)
 }

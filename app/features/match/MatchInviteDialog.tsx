@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { appEventBus } from '../../core/AppEventBus'
 import { trackEvent } from '../../core/analytics'
 import { copyText } from '../../host/device'
@@ -9,7 +10,7 @@ import refresh from '../../ui/icons/refresh.svg'
 import { whileLoading } from '../../ui/loading'
 import { dismissOverlay, showOverlay } from '../../ui/overlay'
 import pair from '../../ui/pictures/match-pair.svg'
-import { keyboardInputTag, showKeyboardInputSheet } from '../../ui/sheets/KeyboardInputSheet'
+import { showKeyboardInputSheet } from '../../ui/sheets/KeyboardInputSheet'
 import { TapGuard } from '../../ui/TapGuard'
 import { showToast } from '../../ui/toast'
 import { MatchStateEvent, UserInfoChangedEvent } from '../account/events'
@@ -19,17 +20,27 @@ import { lookUpPartner } from './lookUpPartner'
 import { showMatchConfirmDialog } from './MatchConfirmDialog'
 import styles from './MatchInviteDialog.module.css'
 import { bindVirtualPartner } from './mascotPartner'
+import { loadMatchBannerConfig } from './matchBanner'
 import { type InviteChannel, shareMatchInvite } from './shareMatchInvite'
 
 const tag = 'matchDialog'
+const codeTag = 'MatchInput'
 
-/** The older way to a partner: a sheet in place of the page. */
-export async function showMatchInviteDialog(): Promise<void> {
-  await showOverlay(<MatchInviteDialog />, { tag, align: 'bottom' })
+export interface MatchInviteOptions {
+  /** In place of the picture and its two lines. */
+  header?: ReactNode
+  /** Makes room for a header that shows the banner, when there are any. */
+  bannerLayout?: boolean
 }
 
-function MatchInviteDialog() {
+/** The older way to a partner: a sheet in place of the page. */
+export async function showMatchInviteDialog(options: MatchInviteOptions): Promise<void> {
+  await showOverlay(<MatchInviteDialog {...options} />, { tag, align: 'bottom', backReachesPage: true })
+}
+
+function MatchInviteDialog({ header, bannerLayout = true }: MatchInviteOptions) {
   const code = userService().getUserInfo()?.match_code ?? ''
+  const isCompact = bannerLayout && loadMatchBannerConfig().length > 0
   const invite = (channel: InviteChannel) => () => shareMatchInvite(channel, code, '存钱')
   return (
     <section className={styles.dialog} aria-label="双人绑定">
@@ -37,7 +48,7 @@ function MatchInviteDialog() {
         暂时无法/不方便匹配?
         <TapGuard onTap={startAlone}>单人使用</TapGuard>
       </div>
-      <div className={styles.sheet}>
+      <div className={classes(styles.sheet, isCompact && styles.compact)}>
         <header>
           <TapGuard className={styles.refresh} onTap={refreshMatchState}>
             <img src={refresh} alt="" width={16} height={16} />
@@ -47,10 +58,14 @@ function MatchInviteDialog() {
             <img src={close} alt="" width={24} height={24} />
           </TapGuard>
         </header>
-        <img src={pair} alt="" width={146} height={100} />
-        <h2 className="medium19_333333">双人绑定</h2>
-        <p className="regular13_666666">每月少花一半的钱</p>
-        <TapGuard className={styles.codeBox} onTap={typeCode}>
+        {header ?? (
+          <div className={styles.title}>
+            <img src={pair} alt="" width={146} height={100} />
+            <h2 className="medium19_333333">双人绑定</h2>
+            <p className="regular13_666666">每月少花一半的钱</p>
+          </div>
+        )}
+        <TapGuard className={styles.codeBox} onTap={showMatchCodeInputSheet}>
           点击输入对方匹配码
         </TapGuard>
         <p className={styles.own}>
@@ -82,22 +97,24 @@ async function copyCode(code: string): Promise<void> {
 }
 
 async function refreshMatchState(): Promise<void> {
-  const isFresh = await whileLoading(refreshUserProfile)
+  const isFresh = await whileLoading(() => refreshUserProfile({ isAsked: true }))
   if (!isFresh || !userService().isMatched()) return
   dismissOverlay(tag)
   appEventBus().fireEvent(new UserInfoChangedEvent())
   appEventBus().fireEvent(new MatchStateEvent(true))
 }
 
-function typeCode(): void {
+function showMatchCodeInputSheet(): void {
   void showKeyboardInputSheet({
+    tag: codeTag,
     hintText: '输入对方的匹配码',
     maxLength: 8,
     digitsOnly: true,
+    takesNothing: true,
     async onSubmit(code) {
       const partner = await lookUpPartner(code)
       if (!partner) return
-      dismissOverlay(keyboardInputTag)
+      dismissOverlay(codeTag)
       dismissOverlay(tag)
       void showMatchConfirmDialog(partner, code)
     },

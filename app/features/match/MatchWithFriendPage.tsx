@@ -5,23 +5,24 @@ import copy from '../../ui/icons/copy.svg'
 import refresh from '../../ui/icons/refresh.svg'
 import backdrop from '../../ui/pictures/match-backdrop.svg'
 import pair from '../../ui/pictures/match-pair.svg'
-import title from '../../ui/pictures/match-title.svg'
 import { TapGuard } from '../../ui/TapGuard'
 import { useObservable } from '../../ui/useObservable'
 import { userService } from '../account/UserService'
 import styles from './MatchWithFriendPage.module.css'
 import type { MatchWithFriendViewModel } from './MatchWithFriendViewModel'
+import { matchTitle } from './matchTitle'
 
 export function MatchWithFriendPage({ viewModel }: { viewModel: MatchWithFriendViewModel }) {
   const code = useObservable(viewModel.matchCode)
+  const title = matchTitle()
   return (
     <main className={styles.page} aria-label="匹配搭子">
       <img src={backdrop} alt="" className={styles.backdrop} />
       <div className={styles.back}>
         <RoundBackButton />
       </div>
-      <img src={title} alt="匹配搭子 一起记账" width={216} height={60} className={styles.title} />
-      <img src={pair} alt="" width={146} height={100} className={styles.pair} />
+      <img src={title.picture} alt={title.text} width={216} height={60} className={styles.title} />
+      <img src={pair} alt="" width={120} height={82} className={styles.pair} />
       <ShadowCard className={styles.card}>
         <p className="medium14_666666">我的匹配码：</p>
         <div className={styles.code}>

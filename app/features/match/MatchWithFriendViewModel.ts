@@ -13,12 +13,19 @@ import { MatchStateEvent, UserInfoChangedEvent } from '../account/events'
 import { refreshUserProfile } from '../account/profileSync'
 import { userService } from '../account/UserService'
 import { imService } from '../chat/IMService'
+import { openHomeTabFromRoute } from '../home/navigation'
 import { lookUpPartner } from './lookUpPartner'
 import { showMatchConfirmDialog } from './MatchConfirmDialog'
 import { bindTumoQuiely } from './mascotPartner'
 import { type InviteChannel, shareMatchInvite } from './shareMatchInvite'
 
 const longestCode = 8
+
+/** What follows plays over the home tab, wherever the person came from. */
+async function goHomeAfterMatch(): Promise<void> {
+  await openHomeTabFromRoute('/home')
+  await new Promise((done) => setTimeout(done, 300))
+}
 
 /** One's own code to pass on, and the partner's to type. */
 export class MatchWithFriendViewModel extends BaseViewModel {
@@ -56,7 +63,7 @@ export class MatchWithFriendViewModel extends BaseViewModel {
     const code = this.partnerCode.value
     const partner = await lookUpPartner(code)
     if (!partner) return
-    await appRouter().go('/home')
+    await goHomeAfterMatch()
     void showMatchConfirmDialog(partner, code)
   }
 
@@ -75,9 +82,9 @@ export class MatchWithFriendViewModel extends BaseViewModel {
 
   /** Silent when there is still no partner. */
   async refreshMatchState(): Promise<void> {
-    const isFresh = await whileLoading(refreshUserProfile)
+    const isFresh = await whileLoading(() => refreshUserProfile({ isAsked: true }))
     if (!isFresh || !userService().isMatched()) return
-    await appRouter().go('/home')
+    await goHomeAfterMatch()
     appEventBus().fireEvent(new UserInfoChangedEvent())
     appEventBus().fireEvent(new MatchStateEvent(true))
   }

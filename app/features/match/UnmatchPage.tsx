@@ -1,10 +1,5 @@
-import { PrimaryButton } from '../../ui/buttons'
-import { classes } from '../../ui/classes'
-import { TitledPageScaffold } from '../../ui/TitledPageScaffold'
-import { useObservable } from '../../ui/useObservable'
-import { Notices } from '../account/Notices'
-import styles from './UnmatchPage.module.css'
-import { type UnmatchViewModel, unmatchStatement } from './UnmatchViewModel'
+import { UnmatchConfirmPage } from './UnmatchConfirmPage'
+import type { UnmatchViewModel } from './UnmatchViewModel'
 
 const vaultNotice =
   '2、解除匹配后，创建的个人小金库会做保留，但是解除匹配之前需要用户主动注销双人小金库，否则将无法正常解除匹配。'
@@ -22,31 +17,14 @@ const mascotNotices = [
 ]
 
 export function UnmatchPage({ viewModel }: { viewModel: UnmatchViewModel }) {
-  const typed = useObservable(viewModel.typed)
-  const notices = viewModel.isWithMascot ? mascotNotices : personNotices
-  const footer = (
-    <section className={styles.panel}>
-      <p className="regular14_333333">为保障您的权益，请在输入框中输入以下声明：</p>
-      <p className={styles.statement}>{unmatchStatement}</p>
-      <textarea
-        aria-label="声明"
-        placeholder="请输入文字"
-        value={typed}
-        onChange={(event) => {
-          viewModel.typed.value = event.target.value
-        }}
-      />
-      <PrimaryButton
-        className={classes(styles.confirm, !viewModel.isRight && styles.waiting)}
-        onTap={() => viewModel.confirmStatement()}
-      >
-        确认解除匹配
-      </PrimaryButton>
-    </section>
-  )
   return (
-    <TitledPageScaffold title="解除匹配" footer={footer}>
-      <Notices intro="您好，解除匹配前，请先阅读以下内容：" notices={notices} />
-    </TitledPageScaffold>
+    <UnmatchConfirmPage
+      title="解除匹配"
+      intro="您好，解除匹配前，请先阅读以下内容："
+      notices={viewModel.isWithMascot ? mascotNotices : personNotices}
+      statement="我已阅读上文并确认解除匹配"
+      confirmText="确认解除匹配"
+      onConfirm={() => viewModel.confirm()}
+    />
   )
 }

@@ -11,7 +11,6 @@ export async function lookUpPartner(code: string): Promise<JsonObject | null> {
     return null
   }
   const path = formatPlaceholders('/api/user/profile/%1', [code])
-  const reply = await whileLoading(() => apiGet(path))
-  if (!reply.dataOnSuccess) showToast(reply.msg, { replace: true })
+  const reply = await whileLoading(() => apiGet(path, null, undefined, { isAsked: true }))
   return reply.dataOnSuccess
 }

@@ -1,7 +1,6 @@
 import { getLogger } from '../../core/log'
 import { apiPost } from '../../net/apiRequest'
 import { showQueuedDialog } from '../../ui/dialogs/SmartDialogManager'
-import { showToast } from '../../ui/toast'
 import { userService } from '../account/UserService'
 import { showMatchConfirmDialog } from './MatchConfirmDialog'
 import { onUserMatch } from './MatchConfirmVM'
@@ -34,7 +33,5 @@ export async function bindVirtualPartner(byMascot = false): Promise<boolean> {
 }
 
 async function requestMascot(): Promise<boolean> {
-  const reply = await apiPost('/api/match/virtual', { days: mascotDays })
-  if (!reply.isSuccess) showToast(reply.msg, { replace: true })
-  return reply.isSuccess
+  return (await apiPost('/api/match/virtual', { days: mascotDays })).isSuccess
 }

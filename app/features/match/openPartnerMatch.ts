@@ -3,6 +3,7 @@ import { trackEvent } from '../../core/analytics'
 import { getOnlineConfig } from '../../core/onlineConfig'
 import { appRouter } from '../../core/router'
 import { userService } from '../account/UserService'
+import type { MatchInviteOptions } from './MatchInviteDialog'
 
 const VirtualMatchTesting = {
   name: 'VirtualMatchTesting',
@@ -13,7 +14,7 @@ const VirtualMatchTesting = {
 }
 
 /** For whatever needs a partner while there is none. `from` names the place that asked. */
-export async function openPartnerMatch(from?: string): Promise<void> {
+export async function openPartnerMatch(from?: string, sheet: MatchInviteOptions = {}): Promise<void> {
   if (getOnlineConfig('use_new_match_screen', true)) {
     await appRouter().push('/home/match_with_friend', { from })
     return
@@ -21,7 +22,7 @@ export async function openPartnerMatch(from?: string): Promise<void> {
   trackEvent('match_pop_show')
   assignAbTestGroup(VirtualMatchTesting)
   const { showMatchInviteDialog } = await import('./MatchInviteDialog')
-  await showMatchInviteDialog()
+  await showMatchInviteDialog(sheet)
 }
 
 export function runWhenMatched(action: () => unknown, from?: string): unknown {

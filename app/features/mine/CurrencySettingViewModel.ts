@@ -8,14 +8,15 @@ import { commonStore } from '../../core/stores'
 import { apiGet, apiPut } from '../../net/apiRequest'
 import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
 import { whileLoading } from '../../ui/loading'
-import { ChangeCurrencyEvent } from './events'
+import { ChangeCurrencyEvent } from '../book/events'
 
 export class CurrencySettingViewModel extends BaseViewModel {
   readonly current = new Observable<CurrencyModel>(commonStore().currencyInfo)
   readonly currencies = new Observable<CurrencyModel[]>([])
+  readonly isLoading = new Observable(true)
 
   override initViewModel(): void {
-    this.watchObservables([this.current, this.currencies])
+    this.watchObservables([this.current, this.currencies, this.isLoading])
     trackEvent('manage_currency_show')
     void this.loadCurrencyList()
   }
@@ -32,6 +33,7 @@ export class CurrencySettingViewModel extends BaseViewModel {
   private async loadCurrencyList(): Promise<void> {
     const list = (await apiGet<JsonObject[]>('/api/settings/currencies')).dataOnSuccess
     if (Array.isArray(list)) this.currencies.value = list.map(CurrencyModel.fromJson)
+    this.isLoading.value = false
   }
 }
 

@@ -1,5 +1,6 @@
 import { type CurrencyModel, isSameCurrency } from '../../../shared/records/category'
 import { ShadowCard } from '../../ui/buttons'
+import { classes } from '../../ui/classes'
 import chosen from '../../ui/icons/check-gold.svg'
 import next from '../../ui/icons/next.svg'
 import question from '../../ui/icons/question.svg'
@@ -27,6 +28,11 @@ export function CurrencySettingsPage({ viewModel }: { viewModel: CurrencySetting
           <CurrencyName currency={current} />
         </div>
       </ShadowCard>
+      {useObservable(viewModel.isLoading) && (
+        <p className={classes(styles.loading, 'regular13_999999')} role="status">
+          数据加载中
+        </p>
+      )}
       {currencies.length > 0 && (
         <>
           <h2 className={styles.heading}>币种选择</h2>
@@ -58,9 +64,9 @@ function CurrencyName({ currency }: { currency: CurrencyModel }) {
     <>
       <span className={styles.flag}>
         {national_flag || currency_symbol !== '¥' ? (
-          <RoundedImage source={national_flag} width={36} height={24} />
+          <RoundedImage source={national_flag} width={36} height={22} />
         ) : (
-          <img src={yuanFlag} alt="" width={36} height={24} />
+          <img src={yuanFlag} alt="" width={36} height={22} />
         )}
       </span>
       <span className={styles.name}>

@@ -1,9 +1,10 @@
-import { type PointerEvent, useRef, useState } from 'react'
+import { type PointerEvent, useEffect, useRef, useState } from 'react'
 import { ValueNotifier } from '../../core/Observable'
 import { single } from '../../core/single'
 import { appLifecycleObserver } from '../../host/AppLifecycleObserver'
 import { classes } from '../../ui/classes'
 import { TapGuard } from '../../ui/TapGuard'
+import { takeTouch } from '../../ui/takeTouch'
 import { useObservable } from '../../ui/useObservable'
 import styles from './InAppNotificationSlot.module.css'
 import { type PartnerMessage, PartnerMessageCard } from './PartnerMessageCard'
@@ -18,8 +19,10 @@ export function showPartnerMessage(message: PartnerMessage): void {
   })
 }
 
+const cancelSchedule = () => appLifecycleObserver().cancelSchedule(taskName)
+
 function close(): void {
-  appLifecycleObserver().cancelSchedule(taskName)
+  cancelSchedule()
   current().value = null
 }
 
@@ -30,12 +33,15 @@ export function InAppNotificationSlot() {
   const [last, setLast] = useState(message)
   if (message && message !== last) setLast(message)
 
+  useEffect(() => cancelSchedule, [])
   const start = useRef(0)
   const press = (event: PointerEvent) => {
     start.current = event.clientY
   }
   const release = (event: PointerEvent) => {
-    if (event.clientY < start.current) close()
+    if (event.clientY >= start.current) return
+    takeTouch()
+    close()
   }
   return (
     <div

@@ -1,19 +1,48 @@
 import { type NoticeItemModel, NotificationSummary } from '../../../shared/records/notice'
+import { ValueNotifier } from '../../core/Observable'
 import { ObservableList } from '../../core/ObservableList'
 import { single } from '../../core/single'
 import { apiGet } from '../../net/apiRequest'
+import { replyOwner } from '../../net/NetHostAdapter'
 
 /** What the partner wrote and chose, read or not. Bills are marked by it. */
 export const notificationStore = single(() => new ObservableList<NoticeItemModel>())
 
 const unread = 0
 
-/** The newest notice about a bill that wasn't read; none when all were. */
+/** The newest notice about a bill that wasn't read; none when all were. Notices about no bill name the bill 0. */
 export function noticeIdOfFlow(notices: readonly NoticeItemModel[], billId: number): number | null {
+  if (billId === 0) return null
   return notices.find(({ flow_id, status }) => flow_id === billId && status === unread)?.id ?? null
 }
 
-export async function loadNotificationSummary(): Promise<void> {
+/** How many notices of all kinds were not read yet. */
+export const unreadNoticeCount = single(() => new ValueNotifier(0))
+
+/** Counts the loads, and remembers the newest that was answered. */
+const loads = single(() => ({ asked: 0, answered: 0 }))
+
+/** As they last came; none until they have. */
+export const newestNotices = single(() => new ValueNotifier<NotificationSummary | null>(null))
+
+/** All notices as they are now; none when they didn't come. */
+export async function loadNotificationSummary(): Promise<NotificationSummary | null> {
+  const number = ++loads().asked
+  const owner = replyOwner()
   const summary = (await apiGet('/api/notifications', NotificationSummary)).dataOnSuccess
-  if (summary) notificationStore().replaceObservableList(summary.user_message.notifications)
+  if (!summary || owner !== replyOwner()) return null
+  if (number < loads().answered) return newestNotices().value
+  loads().answered = number
+  newestNotices().value = summary
+  const { user_message, system_message, campaign_message } = summary
+  notificationStore().replaceObservableList(user_message.notifications)
+  unreadNoticeCount().value = user_message.unread + system_message.unread + campaign_message.unread
+  return summary
+}
+
+/** They belong to one person and one book. */
+export function forgetNotices(): void {
+  newestNotices().value = null
+  notificationStore().clearList()
+  unreadNoticeCount().value = 0
 }

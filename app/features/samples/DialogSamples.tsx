@@ -3,7 +3,7 @@ import { PillButton } from '../../ui/buttons'
 import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
 import { showQueuedDialog } from '../../ui/dialogs/SmartDialogManager'
 import { whileLoading } from '../../ui/loading'
-import { showResultToast } from '../../ui/resultToast'
+import { ShowReultTypeEnum, showResultToast } from '../../ui/resultToast'
 import { showToast } from '../../ui/toast'
 import { userService } from '../account/UserService'
 import { showPartnerMessage } from '../notice/InAppNotificationSlot'
@@ -29,11 +29,11 @@ export function DialogSamples() {
       />
       <PartnerMessageSample />
       <Sample name="PillButton">
-        <PillButton onTap={() => showResultToast('succeed', '恢复成功')}>成功</PillButton>
+        <PillButton onTap={() => showResultToast(ShowReultTypeEnum.succeed, '恢复成功')}>成功</PillButton>
         <PillButton
           color="#f0f0f0"
           className="medium15_666666"
-          onTap={() => showResultToast('failed', '恢复失败，请检查网络后重试')}
+          onTap={() => showResultToast(ShowReultTypeEnum.failed, '恢复失败，请检查网络后重试')}
         >
           失败
         </PillButton>

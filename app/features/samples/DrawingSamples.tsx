@@ -1,8 +1,12 @@
 import { useRef, useState } from 'react'
+import { PrimaryButton } from '../../ui/buttons'
+import { ArcGauge } from '../../ui/drawings/ArcGauge'
 import { ArcGaugePainter } from '../../ui/drawings/ArcGaugePainter'
 import { DonutChartPainter } from '../../ui/drawings/DonutChartPainter'
 import { DotsIndicatorPainter } from '../../ui/drawings/DotsIndicatorPainter'
+import { DrawnCircle } from '../../ui/drawings/DrawnCircle'
 import { DashedLinePainter, VerticalDashedLinePainter, VerticalLinePainter } from '../../ui/drawings/lines'
+import { RingChartView } from '../../ui/drawings/RingChartView'
 import { SegmentedRingPainter } from '../../ui/drawings/SegmentedRingPainter'
 import { SpotlightMaskPainter } from '../../ui/drawings/SpotlightMaskPainter'
 import {
@@ -27,6 +31,7 @@ export function DrawingSamples() {
     <>
       <DonutSample />
       <RingSample />
+      <RingChartSample />
       <GaugeSample />
       <DotsSample />
       <FlipSample />
@@ -44,6 +49,9 @@ export function DrawingSamples() {
           <VerticalLinePainter color="#fbde73" />
           <UnderlinedText gap={2}>UnderlinedText</UnderlinedText>
         </div>
+      </Sample>
+      <Sample name="DrawnCircle">
+        <DrawnCircle size={81} />
       </Sample>
       <Sample name="shapes">
         <div className={styles.row}>
@@ -89,6 +97,11 @@ function DonutSample() {
   )
 }
 
+const ringSegments = [
+  { share: 0.5, color: '#5ea1f6' },
+  { share: 0.2, color: '#ee7782' },
+]
+
 function RingSample() {
   const [fraction, setFraction] = useState(0.75)
   const [progress, setProgress] = useState(1)
@@ -102,12 +115,21 @@ function RingSample() {
           strokeWidth={16}
           ringFraction={fraction}
           progress={progress}
-          segments={[
-            { share: 0.4, color: '#5ea1f6' },
-            { share: 0.2, color: '#ee7782' },
-          ]}
+          segments={ringSegments}
         />
       </div>
+    </Sample>
+  )
+}
+
+function RingChartSample() {
+  const [isPlayed, setPlayed] = useState(false)
+  return (
+    <Sample name="RingChartView" about="只画一次">
+      <div className={styles.chart}>
+        <RingChartView segments={ringSegments} strokeWidth={16} size={140} isPlayed={isPlayed} />
+      </div>
+      <PrimaryButton onTap={() => setPlayed(true)}>开始</PrimaryButton>
     </Sample>
   )
 }
@@ -120,6 +142,9 @@ function GaugeSample() {
       <div className={styles.chart}>
         <ArcGaugePainter ratio={ratio} width={220} height={110} strokeWidth={12} color="#fbde73" shift={20} />
       </div>
+      <ArcGauge ratio={ratio} width={287} strokeWidth={22} color="#fbde73">
+        ArcGauge
+      </ArcGauge>
     </Sample>
   )
 }
@@ -153,12 +178,14 @@ function FlipSample() {
 }
 
 function WaveSample() {
+  const [phase, setPhase] = useState(0.3)
   const [amplitude, setAmplitude] = useState(0.8)
   return (
     <Sample name="VoiceWavePainter">
+      <RangeSetting label="相位" value={phase} onChange={setPhase} />
       <RangeSetting label="音量" value={amplitude} onChange={setAmplitude} />
       <div className={styles.dark}>
-        <VoiceWavePainter width={240} height={40} amplitude={amplitude} />
+        <VoiceWavePainter width={240} height={40} phase={phase} amplitude={amplitude} />
       </div>
     </Sample>
   )

@@ -6,7 +6,7 @@ import { TitledPageScaffold } from '../../ui/TitledPageScaffold'
 import { showToast } from '../../ui/toast'
 import styles from './FrameSamples.module.css'
 import { Sample } from './Sample'
-import { ChoiceSetting } from './settings'
+import { ChoiceSetting, SwitchSetting } from './settings'
 
 const loadStates = ['done', 'loading', 'error'] as const
 const pause = () => new Promise((done) => setTimeout(done, 800))
@@ -21,7 +21,7 @@ export function FrameSamples() {
             title="账单导入列表"
             closeIcon
             onBack={() => showToast('关闭')}
-            actions={<button type="button">编辑</button>}
+            trailing={<button type="button">编辑</button>}
           >
             一页内容
           </TitledPageScaffold>
@@ -36,6 +36,7 @@ const SmallPage = ({ children }: { children: ReactNode }) => <div className={sty
 
 function LoadStateSample() {
   const [loadState, setLoadState] = useState<NetLoadState>('loading')
+  const [isBarAtTop, setBarAtTop] = useState(false)
   const retry = async () => {
     setLoadState('loading')
     await pause()
@@ -44,10 +45,12 @@ function LoadStateSample() {
   return (
     <Sample name="LoadStatePageScaffold">
       <ChoiceSetting label="状态" value={loadState} onChange={setLoadState} options={loadStates} />
+      <SwitchSetting label="标题栏在最上方" value={isBarAtTop} onChange={setBarAtTop} />
       <SmallPage>
         <LoadStatePageScaffold
           title="一个名字长得在标题栏里放不下的页面"
           loadState={loadState}
+          isBarAtTop={isBarAtTop}
           onRetry={retry}
           onBack={() => showToast('返回')}
         >

@@ -1,6 +1,8 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
+import { BottomButtonBar, RoundBackButton } from '../../ui/buttons'
 import { ChildRectReporter } from '../../ui/ChildRectReporter'
-import { DragSortGrid, swapItems } from '../../ui/DragSortGrid'
+import { type DragSortController, DragSortGrid } from '../../ui/DragSortGrid'
+import { FitHeightBox } from '../../ui/FitHeightBox'
 import comment from '../../ui/icons/comment.svg'
 import {
   EmptyStateCard,
@@ -11,13 +13,17 @@ import {
   ThinDivider,
   ValueLabelChip,
 } from '../../ui/marks'
+import { EmptyStateView } from '../../ui/PictureNotice'
+import { NetworkImage, ProfileAvatar } from '../../ui/pictures'
+import flag from '../../ui/pictures/flag-cny.svg'
+import { DragHandle, moved, ReorderList } from '../../ui/ReorderList'
 import { SettingSwitchRow, SettingsRow } from '../../ui/rows'
 import type { Place } from '../../ui/screen'
 import { ToggleSwitch } from '../../ui/ToggleSwitch'
 import { KeepAliveWrapper, TabBar, TabHighlightBar } from '../../ui/tabs'
 import { showToast } from '../../ui/toast'
 import { Sample } from './Sample'
-import { TextSetting } from './settings'
+import { RangeSetting, TextSetting } from './settings'
 
 export function MarkSamples() {
   return (
@@ -29,10 +35,12 @@ export function MarkSamples() {
           onTap={() => showToast('昵称')}
         />
         <SettingsRow isCard title="导出账单" onTap={() => showToast('导出账单')} />
+        <SettingsRow title="进度" trailing={<RoundProgressBar label="进度" value={0.4} />} />
       </Sample>
       <SwitchSample />
       <TabSample />
       <SortSample />
+      <ReorderSample />
       <HighlightSample />
       <Sample name="ValueLabelChip">
         <span>
@@ -40,6 +48,7 @@ export function MarkSamples() {
         </span>
       </Sample>
       <ProgressSample />
+      <FitSample />
       <Sample name="OutlinedText">
         <strong style={{ fontSize: 32 }}>
           <OutlinedText width={1}>记账 365 天</OutlinedText>
@@ -50,6 +59,29 @@ export function MarkSamples() {
       </Sample>
       <Sample name="EmptyStateCard">
         <EmptyStateCard>这里还没有内容</EmptyStateCard>
+      </Sample>
+      <Sample name="EmptyStateView">
+        <EmptyStateView text="暂无记录" />
+      </Sample>
+      <Sample name="RoundBackButton">
+        <RoundBackButton onTap={() => showToast('返回')} icon={comment} iconColor="#e26955" fill="#fdf2c7" />
+      </Sample>
+      <Sample name="BottomButtonBar">
+        <BottomButtonBar gap={4} background="#fffbeb" onTap={() => showToast('下一步')}>
+          下一步
+        </BottomButtonBar>
+      </Sample>
+      <Sample name="ProfileAvatar" about="没有人，和头像打不开的人">
+        <ProfileAvatar profile={null} size={36} borderWidth={2} borderColor="#fbde73" />
+        <ProfileAvatar
+          profile={{ avatar: 'http://nowhere.localhost/a.png', gender: 1 }}
+          size={36}
+          borderWidth={2}
+          borderColor="#fbde73"
+        />
+      </Sample>
+      <Sample name="NetworkImage" about="按图片本身的大小">
+        <NetworkImage source={flag} scale={2} />
       </Sample>
       <Sample name="ShareChannelButton">
         <span>
@@ -67,6 +99,14 @@ function SwitchSample() {
       <SettingSwitchRow title="AI聊天消息回复" value={isOn} onChange={setOn}>
         <p className="regular13_999999">开关下面的说明</p>
       </SettingSwitchRow>
+      <SettingSwitchRow
+        title="开始自动记账"
+        value={isOn}
+        onChange={setOn}
+        insets={20}
+        hasShadow={false}
+        trailing={<img src={comment} alt="" width={20} height={20} />}
+      />
       <ToggleSwitch isSmall label="小开关" value={isOn} onChange={setOn} />
     </Sample>
   )
@@ -95,13 +135,34 @@ function TabSample() {
 }
 
 function SortSample() {
-  const [items, setItems] = useState<readonly string[]>(['现金', '银行卡', '余额'])
-  const swap = (from: number, to: number) => setItems(swapItems(items, from, to))
+  const controller = useRef<DragSortController>(null)
   return (
     <Sample name="DragSortGrid" about="拖到另一行上交换；点一下和第一行交换">
-      <DragSortGrid items={items} keyOf={(item) => item} itemHeight={56} gap={16} onReorder={swap}>
-        {(item) => <SettingsRow title={item} onTap={() => swap(items.indexOf(item), 0)} />}
+      <DragSortGrid
+        items={['现金', '银行卡', '余额']}
+        keyOf={(item) => item}
+        itemHeight={56}
+        gap={16}
+        controller={controller}
+        onReorder={(from, to) => showToast(`${from + 1} 和 ${to + 1} 交换`)}
+      >
+        {(item, index) => <SettingsRow title={item} onTap={() => controller.current?.swapItems(index, 0)} />}
       </DragSortGrid>
+    </Sample>
+  )
+}
+
+function ReorderSample() {
+  const [accounts, setAccounts] = useState<readonly string[]>(['现金', '银行卡', '余额', '公交卡'])
+  return (
+    <Sample name="ReorderList" about="按住一行，或拖动右边的图标，移到别处">
+      <ReorderList
+        items={accounts}
+        keyOf={(account) => account}
+        onMove={(from, to) => setAccounts(moved(accounts, from, to))}
+      >
+        {(account) => <SettingsRow isCard title={account} value={<DragHandle />} hasArrow={false} />}
+      </ReorderList>
     </Sample>
   )
 }
@@ -133,6 +194,18 @@ function ProgressSample() {
         value={Number(percent) / 100}
         fill="linear-gradient(90deg, #fbde73, #ee7782)"
       />
+    </Sample>
+  )
+}
+
+function FitSample() {
+  const [height, setHeight] = useState(1)
+  return (
+    <Sample name="FitHeightBox" about="只缩小，不放大">
+      <RangeSetting label="高度" value={height} onChange={setHeight} />
+      <FitHeightBox height={40 + height * 160}>
+        <EmptyStateCard>放不下的时候，整张卡片一起变小</EmptyStateCard>
+      </FitHeightBox>
     </Sample>
   )
 }

@@ -1,19 +1,24 @@
 import { useState } from 'react'
 import { PrimaryButton, SecondaryButton } from '../../ui/buttons'
+import { Carousel } from '../../ui/Carousel'
 import { AnimatedOffsetView } from '../../ui/motion/AnimatedOffsetView'
+import { CountingNumber } from '../../ui/motion/CountingNumber'
 import { FlyAwayWrapper } from '../../ui/motion/FlyAwayWrapper'
 import { GifPlayerView } from '../../ui/motion/GifPlayerView'
 import { LoadingAnimation } from '../../ui/motion/LoadingAnimation'
 import { showOneShotLottieDialog } from '../../ui/motion/OneShotLottieDialog'
 import { PressBounce } from '../../ui/motion/PressBounce'
+import { RollingNumberText } from '../../ui/motion/RollingNumberText'
 import { ShakeWrapper } from '../../ui/motion/ShakeWrapper'
 import { SlideUpInWidget } from '../../ui/motion/SlideUpInWidget'
+import { Ticker } from '../../ui/motion/Ticker'
+import { TypewriterText } from '../../ui/motion/TypewriterText'
 import fireworks from '../../ui/pictures/fireworks.gif'
 import mascot from '../../ui/pictures/mascot.svg'
 import { showToast } from '../../ui/toast'
 import styles from './MotionSamples.module.css'
 import { AnswerSample, Sample } from './Sample'
-import { RangeSetting, SwitchSetting } from './settings'
+import { RangeSetting, SwitchSetting, TextSetting } from './settings'
 
 const picture = <img src={mascot} alt="" width={96} height={96} />
 
@@ -27,6 +32,7 @@ export function MotionSamples() {
         run={() => showOneShotLottieDialog('redPacket')}
       />
       <GifSample />
+      <CarouselSample />
       <SlideUpInSample />
       <FlyAwaySample />
       <ShakeSample />
@@ -35,9 +41,47 @@ export function MotionSamples() {
           <PressBounce onTap={() => showToast('啾')}>{picture}</PressBounce>
         </div>
       </Sample>
+      <RollingSample />
+      <CountingSample />
+      <Sample name="Ticker" about="每 2 秒换一行">
+        <Ticker height={28} rows={['第一行', '第二行', '第三行']} />
+      </Sample>
+      <TypewriterSample />
       <LoadingSample />
       <OffsetSample />
     </>
+  )
+}
+
+function TypewriterSample() {
+  const [text, setText] = useState('你好呀，我们是小啾朵～')
+  return (
+    <Sample name="TypewriterText">
+      <TextSetting label="文字" value={text} onChange={setText} />
+      <p className="medium14_333333">
+        <TypewriterText text={text} />
+      </p>
+    </Sample>
+  )
+}
+
+function CarouselSample() {
+  const [position, setPosition] = useState(0)
+  const [isTurning, setTurning] = useState(true)
+  return (
+    <Sample name="Carousel" about="用手指或鼠标拖动">
+      <SwitchSetting label="自动播放" value={isTurning} onChange={setTurning} />
+      <Carousel
+        items={['第一页', '第二页', '第三页']}
+        position={position}
+        onTurn={setPosition}
+        turnEvery={isTurning ? 2000 : undefined}
+        label="示例"
+        className={styles.carousel}
+      >
+        {(text) => text}
+      </Carousel>
+    </Sample>
   )
 }
 
@@ -64,10 +108,12 @@ function GifSample() {
 
 function SlideUpInSample() {
   const [plays, setPlays] = useState(1)
+  const [isLeaving, setLeaving] = useState(false)
   return (
     <Sample name="SlideUpInWidget" about="等 300 毫秒，再升起 20">
+      <SwitchSetting label="沉下去" value={isLeaving} onChange={setLeaving} />
       <div className={styles.stage}>
-        <SlideUpInWidget key={plays} delay={300} distance={20}>
+        <SlideUpInWidget key={plays} delay={300} distance={20} isLeaving={isLeaving}>
           {picture}
         </SlideUpInWidget>
       </div>
@@ -98,6 +144,28 @@ function ShakeSample() {
         <ShakeWrapper times={times}>{picture}</ShakeWrapper>
       </div>
       <PrimaryButton onTap={() => setTimes(times + 1)}>摇一摇</PrimaryButton>
+    </Sample>
+  )
+}
+
+function RollingSample() {
+  const [value, setValue] = useState('82.75')
+  return (
+    <Sample name="RollingNumberText">
+      <TextSetting label="数值" value={value} onChange={setValue} />
+      <div className={styles.stage}>
+        <RollingNumberText key={value} template="00.00" value={value} />
+      </div>
+    </Sample>
+  )
+}
+
+function CountingSample() {
+  const [value, setValue] = useState(1250)
+  return (
+    <Sample name="CountingNumber">
+      <CountingNumber value={value}>{(shown) => <p>{shown}</p>}</CountingNumber>
+      <SecondaryButton onTap={() => setValue(value + 875)}>加 875</SecondaryButton>
     </Sample>
   )
 }

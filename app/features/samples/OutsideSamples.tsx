@@ -1,8 +1,9 @@
 import { useState } from 'react'
+import { LinkType } from '../../../shared/records/upgrade'
 import { openHuaweiAppDetails, openXiaomiAutoStart, openXiaomiPermissionEditor } from '../../host/makerPages'
-import { LinkType, runUpgradeAction } from '../../host/runUpgradeAction'
+import { runUpgradeAction } from '../../host/runUpgradeAction'
 import { shareManager } from '../../host/ShareManager'
-import { canOpenUrl, launchExternalUrl } from '../../host/urlLauncher'
+import { canOpenUrl, type LaunchMode, launchExternalUrl, launchModes } from '../../host/urlLauncher'
 import mascot from '../../ui/pictures/mascot-building.svg'
 import { AnswerSample } from './Sample'
 import { ChoiceSetting, TextSetting } from './settings'
@@ -22,6 +23,7 @@ async function picture(): Promise<Uint8Array> {
 export function OutsideSamples() {
   const [channel, setChannel] = useState<(typeof channels)[number]>('wechat_chat')
   const [address, setAddress] = useState('https://example.com/')
+  const [mode, setMode] = useState<LaunchMode>('app')
   const [link, setLink] = useState<(typeof links)[number]>('h5')
   const upgrade = { downloadUrl: address, version: '2.0.0', close: () => {} }
   return (
@@ -39,8 +41,9 @@ export function OutsideSamples() {
           String(await shareManager().shareWebLinkTo(channel, address, '来和我一起记账', await picture()))
         }
       />
-      <AnswerSample name="launchExternalUrl" run={() => launchExternalUrl(address)}>
+      <AnswerSample name="launchExternalUrl" run={() => launchExternalUrl(address, mode)}>
         <TextSetting label="链接" value={address} onChange={setAddress} />
+        <ChoiceSetting label="打开方式" value={mode} onChange={setMode} options={launchModes} />
       </AnswerSample>
       <AnswerSample name="canOpenUrl" run={() => canOpenUrl(address)} />
       <AnswerSample name="runUpgradeAction" run={() => runUpgradeAction(upgrade, LinkType[link])}>

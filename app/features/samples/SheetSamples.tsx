@@ -3,9 +3,15 @@ import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
 import { dismissOverlay } from '../../ui/overlay'
 import { showActionSheet } from '../../ui/sheets/ActionSheet'
 import { keyboardInputTag, showKeyboardInputSheet } from '../../ui/sheets/KeyboardInputSheet'
-import { numberKeyboardTag, showNumberKeyboardDialog } from '../../ui/sheets/NumberKeyboardDialog'
+import { showNumberKeyboardDialog } from '../../ui/sheets/NumberKeyboardDialog'
+import { showSavingPlanListSheet } from '../plan/SavingSchedulePanel'
 import { AnswerSample } from './Sample'
 import { SwitchSetting, TextSetting } from './settings'
+
+const plans = [
+  { name: '海边旅行', target: 50_000 },
+  { name: '一个长得在一行里怎么也放不下的存钱计划的名字呀', target: 1_234_567_890 },
+]
 
 export function SheetSamples() {
   return (
@@ -13,6 +19,11 @@ export function SheetSamples() {
       <NumberKeyboardSample />
       <KeyboardInputSample />
       <ActionSheetSample />
+      <AnswerSample
+        name="SavingSchedulePanel"
+        about="点击或上拉箭头可以展开"
+        run={() => showSavingPlanListSheet({ items: plans, periodWord: '12月' })}
+      />
     </>
   )
 }
@@ -66,19 +77,7 @@ function NumberKeyboardSample() {
   const [allowNegative, setAllowNegative] = useState(false)
   const [calculatorOption, setCalculatorOption] = useState(false)
   const run = () =>
-    new Promise((answer) => {
-      const closed = showNumberKeyboardDialog({
-        initialText: text,
-        allowNegative,
-        calculatorOption,
-        onChange: setText,
-        onConfirm(value) {
-          answer(value)
-          dismissOverlay(numberKeyboardTag)
-        },
-      })
-      void closed.then(() => answer(undefined))
-    })
+    showNumberKeyboardDialog({ initialText: text, allowNegative, calculatorOption, onChange: setText })
   return (
     <AnswerSample name="showNumberKeyboardDialog" run={run}>
       <TextSetting label="金额" value={text} onChange={setText} />

@@ -3,18 +3,14 @@ import { manifestValue } from '../../core/manifest'
 import { appRouter } from '../../core/router'
 import { toWebRoute, type WebPageArgs } from '../../core/webRoute'
 import { openContactUsPage } from '../../ui/openContactUsPage'
-import { ADScenarioEnum } from '../ad/ADScenarioEnum'
-import { showRewardedAd } from '../ad/showRewardedAd'
-import { AnswerSample } from './Sample'
+import { WordCloudView } from '../report/monthly/WordCloudView'
+import { AnswerSample, Sample } from './Sample'
 import { ChoiceSetting, SwitchSetting, TextSetting } from './settings'
-
-const scenarios = ['pointSign', 'newUserBenefits', 'daylyTask', 'welfareSign'] as const
 
 export function WebSamples() {
   const [address, setAddress] = useState(`${manifestValue('web/url')}/index.html?a=1&b=2#/x`)
   const [needPopControl, setPopControl] = useState(true)
   const [nickname, setNickname] = useState('小啾 & 小朵')
-  const [scenario, setScenario] = useState<(typeof scenarios)[number]>('pointSign')
   const feedback: WebPageArgs = {
     url: new URL('/feedback', manifestValue('web/url')).href,
     form: { nickname, avatar: '1', openid: '1' },
@@ -39,13 +35,25 @@ export function WebSamples() {
       >
         <TextSetting label="昵称" value={nickname} onChange={setNickname} />
       </AnswerSample>
-      <AnswerSample
-        name="showRewardedAd"
-        about="1 看完，0 提前关闭，2 没有视频"
-        run={() => showRewardedAd(ADScenarioEnum[scenario])}
-      >
-        <ChoiceSetting label="场景" value={scenario} onChange={setScenario} options={scenarios} />
-      </AnswerSample>
+      <WordCloudSample />
     </>
+  )
+}
+
+const cloudStyles = ['cloudWhite', 'cloudYellow', 'squareYellow'] as const
+
+function WordCloudSample() {
+  const [text, setText] = useState('早饭 地铁 菜市场 橙子 电影票 羽毛球 房租')
+  const [style, setStyle] = useState<(typeof cloudStyles)[number]>('cloudYellow')
+  const [snapshot, setSnapshot] = useState(false)
+  const names = text.split(' ').filter(Boolean)
+  const words = names.map((name, index) => ({ name, weight: names.length - index }))
+  return (
+    <Sample name="WordCloudView" about="越靠前的词越大，用空格分开">
+      <TextSetting label="词" value={text} onChange={setText} />
+      <ChoiceSetting label="样式" value={style} onChange={setStyle} options={cloudStyles} />
+      <SwitchSetting label="画完换成图片" value={snapshot} onChange={setSnapshot} />
+      <WordCloudView words={words} style={style} width={307} height={207} snapshot={snapshot} />
+    </Sample>
   )
 }

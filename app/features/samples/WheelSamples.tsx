@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { parseDate } from '../../../shared/dates'
-import { showDateWheelPicker, showMonthPicker } from '../../ui/pickers/DateWheelPicker'
+import { pickStartDate, showDateWheelPicker, showMonthPicker } from '../../ui/pickers/DateWheelPicker'
 import { showUserBirthdayDialog } from '../../ui/pickers/FutureDatePicker'
 import { showSecondsDateTimePicker } from '../../ui/pickers/SecondsDateTimeSelectDialog'
 import { AnswerSample } from './Sample'
@@ -17,6 +17,7 @@ export function WheelSamples() {
         run={() => showDateWheelPicker({ title: '生日' })}
       />
       <FutureDateSample />
+      <AnswerSample name="pickStartDate" about="攒钱计划的开始日期" run={() => pickStartDate(new Date())} />
       <AnswerSample
         name="showMonthPicker"
         about="2022 年到明年"

@@ -26,6 +26,11 @@ export const sampleGroups: Record<string, SampleGroup> = {
     about: '可选择、可编辑的账单行，大字账单',
     view: later(async () => (await import('./BillSamples')).BillSamples),
   },
+  guides: {
+    title: '新手引导',
+    about: '首页卡片、小助手、第一笔账单',
+    view: later(async () => (await import('./GuideSamples')).GuideSamples),
+  },
   days: {
     title: '按天的账单',
     about: '每天一张卡片的账单列表，周、月、年历',
@@ -61,6 +66,11 @@ export const sampleGroups: Record<string, SampleGroup> = {
     about: '奖励动画、出现、飞走、摇晃、GIF',
     view: later(async () => (await import('./MotionSamples')).MotionSamples),
   },
+  rewards: {
+    title: '奖励',
+    about: '激励视频、奖励弹窗、奖励任务',
+    view: later(async () => (await import('./RewardSamples')).RewardSamples),
+  },
   videos: {
     title: '视频',
     about: '页内视频、弹窗视频、循环视频',
@@ -78,7 +88,7 @@ export const sampleGroups: Record<string, SampleGroup> = {
   },
   web: {
     title: '网页',
-    about: '应用内网页、激励视频',
+    about: '应用内网页、词云',
     view: later(async () => (await import('./WebSamples')).WebSamples),
   },
 }

@@ -7,6 +7,7 @@ import { WebContainer } from '../../ui/web/WebContainer'
 import { currentLoginToken } from '../account/LoginAuthStore'
 import { userService } from '../account/UserService'
 import { pageHandlers } from './pageHandlers'
+import { dismissPageLoading } from './pageLoading'
 import { stampedAddress, type WebPageArguments } from './webPageArguments'
 
 export class WebPageVM extends BaseViewModel {
@@ -28,11 +29,14 @@ export class WebPageVM extends BaseViewModel {
         friendUid: userService().getFriendInfo()?.id ?? '',
       },
       needPopControl,
-      onPageFinished: dismissLoadingDialog,
+      onPageFinished() {
+        dismissLoadingDialog()
+        dismissPageLoading()
+      },
       onUnhandledLink: (address) => address.startsWith('about:blank') || showToast('未找到应用'),
       closePage: () => appRouter().popPageOf(this),
     })
-    this.keep(() => this.container.dispose())
+    this.keep(() => this.container.dispose(), dismissPageLoading)
   }
 
   override onSystemBack(): boolean {

@@ -1,8 +1,9 @@
 import type { JsonObject } from '../../../shared/json'
 import { getStoreValue, setStoreValue } from '../../core/StoreBox'
+import { single } from '../../core/single'
 import { commonStore } from '../../core/stores'
 import { type LocationPermission, locationService } from '../../host/LocationService'
-import { initWithLocation, lastLocationJson } from '../../host/lastLocation'
+import { LastLocation } from '../../host/lastLocation'
 import { Permission, PermissionStatus, requestPermission } from '../../host/permissions'
 import { getPushSwitchState } from '../../host/push'
 import type { JsHandlers } from '../../ui/web/JsBridge'
@@ -11,6 +12,8 @@ import type { JsHandlers } from '../../ui/web/JsBridge'
 const refusalKey = 'is_deny_notification_request'
 /** The phone gets so long to find out where it is. */
 const positionWait = 1000
+/** Web pages hear of no place that was told for a bill. */
+const lastLocation = single(() => new LastLocation('location_helper'))
 
 /** What a web page can ask about notifications and the place. */
 export const deviceHandlers: JsHandlers = {
@@ -29,9 +32,9 @@ export const deviceHandlers: JsHandlers = {
 }
 
 async function place(permission: LocationPermission): Promise<JsonObject> {
-  const end = initWithLocation()
+  const end = lastLocation().follow()
   await new Promise((done) => setTimeout(done, positionWait))
-  const { lat = null, lng = null } = lastLocationJson()
+  const { lat = null, lng = null } = lastLocation().toJson()
   end()
   return { isGrant: permission === 'granted', lat, lng }
 }

@@ -6,7 +6,7 @@ import { toWebRoute } from '../../core/webRoute'
 import { copyText, readClipboard } from '../../host/device'
 import { deviceInfoMap } from '../../net/deviceInfo'
 import { uploadFile } from '../../net/uploadFile'
-import { dismissLoadingDialog, showLoadingDialog, whileLoading } from '../../ui/loading'
+import { whileLoading } from '../../ui/loading'
 import { pickAlbumImages } from '../../ui/photos/album'
 import { showToast } from '../../ui/toast'
 import type { JsHandlers } from '../../ui/web/JsBridge'
@@ -16,6 +16,7 @@ import { openButlerEntry } from '../butler/openButlerEntry'
 import { askForText } from './askForText'
 import { deviceHandlers } from './deviceHandlers'
 import { isLowerVersion } from './isLowerVersion'
+import { dismissPageLoading, showPageLoading } from './pageLoading'
 import { startPointTask, watchVideo } from './pointTasks'
 
 /** What a web page can ask of the app, besides what every container does. */
@@ -40,11 +41,11 @@ export const pageHandlers: JsHandlers = {
     return {}
   },
   showLoading() {
-    showLoadingDialog()
+    showPageLoading()
     return {}
   },
   dismissLoading() {
-    dismissLoadingDialog()
+    dismissPageLoading()
     return {}
   },
   async showKeyboard() {
@@ -62,6 +63,8 @@ export const pageHandlers: JsHandlers = {
     showToast('图片正在保存中...')
     return undefined
   },
+  /** Pages still send it; nothing is left to do. */
+  setImage: () => undefined,
 
   toPointDetailPage: () => open('/point_details'),
   toActivityCommitRecordPage: ({ dataList }) =>

@@ -5,6 +5,7 @@ import { appRouter } from '../../core/router'
 import { showToast } from '../../ui/toast'
 import { userService } from '../account/UserService'
 import { ADScenarioEnum } from '../ad/ADScenarioEnum'
+import { adHelper } from '../ad/AdHelper'
 import { showRewardedAd } from '../ad/showRewardedAd'
 import { BottomNavigatorType } from '../home/BottomNavigatorType'
 import { SwitchHomeTabEvent } from '../home/events'
@@ -49,7 +50,7 @@ export async function startPointTask(params: JsonObject): Promise<JsonObject> {
 }
 
 export async function watchVideo(scenario: ADScenarioEnum): Promise<JsonObject> {
-  const res = await showRewardedAd(scenario)
+  const res = await showRewardedAd(adHelper().rewardedPointsScene, scenario)
   if (res === 2) showToast('视频获取失败')
   return { res }
 }

@@ -1,5 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { EventRecorder, setUserProperties, trackCmgoEvent, trackEvent } from '../../core/analytics'
+import {
+  EventRecorder,
+  setUserProperties,
+  trackAnalysisEvent,
+  trackCmgoEvent,
+  trackEvent,
+} from '../../core/analytics'
 import { onlineConfigBox } from '../../core/onlineConfig'
 import { setStoreValue } from '../../core/StoreBox'
 import { registerService } from '../../core/serviceRegistry'
@@ -106,4 +112,19 @@ test('events named by area wait for the switch of the server, and carry no numbe
   trackCmgoEvent('Account.SUC')
   await vi.advanceTimersByTimeAsync(0)
   expect(told).toEqual([{ ev: 'Account.SUC', arg: { __timestamp__: expect.any(Number) }, user_id: '11' }])
+})
+
+test('only the measures of use pass as such; who listens hears of events and properties', async () => {
+  const [heard, seen]: [unknown[], unknown[]] = [[], []]
+  appAnalysis().listeners.push((name, parameters) => heard.push([name, parameters]))
+  appAnalysis().eventStream.listen((record) => seen.push(record))
+  for (const name of ['c_logout', 'ta_app_end']) trackAnalysisEvent({ name, parameters: { a: 1 } })
+  expect(await names()).toEqual(['ta_app_end'])
+  setUserProperties({ level: 1 })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(heard).toEqual([['ta_app_end', { a: 1 }]])
+  expect(seen).toEqual([
+    { userId: '11', name: 'ta_app_end', params: { a: 1, __seq_id: 1, __timestamp__: expect.any(Number) } },
+    { userId: '11', params: { level: 1, __seq_id: 1, __timestamp__: expect.any(Number) } },
+  ])
 })

@@ -1,4 +1,4 @@
-import { setUserProperties, trackEvent } from '../../core/analytics'
+import { EventProperties, setUserProperties, trackAnalysisEvent } from '../../core/analytics'
 import { appLifecycleDetector } from '../AppLifecycleDetector'
 import { host } from '../bridge'
 import { guarded } from '../PrivacyInitCoordinator'
@@ -22,14 +22,15 @@ export class AppLifeAnalysis {
 
   async reportAppEnd(): Promise<void> {
     const duration = Math.trunc(await host.invoke<number>(channel, 'app_use_duration'))
-    trackEvent('ta_app_end', { duration_ms: duration, version: 207 })
+    trackAnalysisEvent({ name: 'ta_app_end', parameters: { duration_ms: duration, version: 207 } })
     setUserProperties({ total_online_time_ms: duration })
   }
 
   protected async reportEarlierRuns(): Promise<void> {}
 
   protected trackAppStart(): void {
-    trackEvent('ta_app_start', { resume_from_background: !this.isFirst })
+    const { parameters } = new EventProperties().addBoolProperty('resume_from_background', !this.isFirst)
+    trackAnalysisEvent({ name: 'ta_app_start', parameters })
     this.isFirst = false
   }
 }

@@ -1,5 +1,6 @@
+import { formatDate } from '../../../shared/dates'
 import { generateCompactUuid } from '../../../shared/records/message'
-import { setUserProperties, trackEvent } from '../../core/analytics'
+import { setUserProperties, trackAnalysisEvent, trackEvent } from '../../core/analytics'
 import { getLogger } from '../../core/log'
 import { manifestValue } from '../../core/manifest'
 import { readStoreJsonMap, removeStoreValue, StoreBox, setStoreValue, storedKeys } from '../../core/StoreBox'
@@ -8,19 +9,20 @@ import { AppLifeAnalysis } from './AppLifeAnalysis'
 const tickPeriod = 5000
 const mostReportedAtOnce = 10
 
-interface Period {
+interface UsageRecord {
+  /** ms since the epoch */
   created: number
   /** ms, up to the last tick */
   duration: number
+}
+
+interface Period extends UsageRecord {
   tickedAt: number
   timer: ReturnType<typeof setInterval>
 }
 
-interface UsageRecord {
-  /** ms since the epoch */
-  created: number
-  /** ms */
-  duration: number
+function timeText(time: number): string {
+  return `${formatDate(new Date(time), 'yyyy-MM-dd HH:mm:ss')}.${String(time % 1000).padStart(3, '0')}`
 }
 
 /**
@@ -32,7 +34,8 @@ export class RecordedAppLifeAnalysis extends AppLifeAnalysis {
   private readonly records = new StoreBox('app.life')
   private readonly prefix = `${manifestValue('biz')}_`
   /** Of this page load. */
-  private readonly name = this.prefix + generateCompactUuid()
+  private readonly id = generateCompactUuid()
+  private readonly name = this.prefix + this.id
   private period: Period | null = null
 
   override async start(next: () => Promise<void>): Promise<void> {
@@ -41,19 +44,38 @@ export class RecordedAppLifeAnalysis extends AppLifeAnalysis {
     await super.start(next)
   }
 
+  /** Of the running period, as it stands in the storage. */
+  readSessionRecordText(): string {
+    if (!this.period) return '{}'
+    const { created, duration } = this.period
+    return JSON.stringify({ created, duration } satisfies UsageRecord)
+  }
+
+  get recordCreatedTime(): Date {
+    return this.period ? new Date(this.period.created) : new Date()
+  }
+
+  /** ms, up to the last tick */
+  get recordDuration(): number {
+    return this.period?.duration ?? 0
+  }
+
+  /** ms. When the ticks have stood still, only they count. */
+  get currentUseDuration(): number {
+    const sinceTick = this.period ? Math.round(performance.now() - this.period.tickedAt) : 0
+    return this.recordDuration + (sinceTick < tickPeriod ? sinceTick : 0)
+  }
+
   override async reportAppEnd(): Promise<void> {
-    const { period } = this
-    if (!period) return
-    const sinceTick = Math.round(performance.now() - period.tickedAt)
+    if (!this.period) return
+    const record = { created: this.period.created, duration: this.currentUseDuration }
     this.stopPeriod()
-    this.report({
-      created: period.created,
-      duration: period.duration + (sinceTick < tickPeriod ? sinceTick : 0),
-    })
+    this.report(record)
     removeStoreValue(this.name, this.records)
   }
 
   protected override trackAppStart(): void {
+    this.log.info(`开始事件时间:${timeText(Date.now())},PID:${this.id}`)
     this.stopPeriod()
     const timer = setInterval(() => this.tick(), tickPeriod)
     this.period = { created: Date.now(), duration: 0, tickedAt: performance.now(), timer }
@@ -69,6 +91,7 @@ export class RecordedAppLifeAnalysis extends AppLifeAnalysis {
       .sort((one, other) => (other.record?.created ?? 0) - (one.record?.created ?? 0))
     for (const { name, record } of leftOver.slice(0, mostReportedAtOnce)) {
       if (record) this.report(record)
+      else await super.reportAppEnd()
       removeStoreValue(name, this.records)
     }
   }
@@ -87,8 +110,13 @@ export class RecordedAppLifeAnalysis extends AppLifeAnalysis {
   }
 
   private report({ created, duration }: UsageRecord): void {
+    const times = `文件创建时间:${timeText(created)}, 结束事件时间:${timeText(Date.now())}`
+    this.log.info(`${times}, 计算出来的耗时:${duration}`)
     const end = created + duration
-    trackEvent('ta_app_end', { __timestamp__: end, version: 208, duration_ms: duration })
+    trackAnalysisEvent({
+      name: 'ta_app_end',
+      parameters: { __timestamp__: end, version: 208, duration_ms: duration },
+    })
     setUserProperties({ total_online_time_ms: duration, __timestamp__: end })
   }
 
@@ -100,9 +128,7 @@ export class RecordedAppLifeAnalysis extends AppLifeAnalysis {
   }
 
   private write(): void {
-    if (!this.period) return
-    const { created, duration } = this.period
-    setStoreValue({ created, duration } satisfies UsageRecord, this.name, this.records)
+    setStoreValue(this.readSessionRecordText(), this.name, this.records)
   }
 
   private stopPeriod(): void {

@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { EventRecorder } from '../../core/analytics'
+import { type AnalysisEvent, EventRecorder } from '../../core/analytics'
 import { onlineConfigBox } from '../../core/onlineConfig'
 import { getStoreValue, StoreBox, setStoreValue, storedKeys } from '../../core/StoreBox'
 import { registerService } from '../../core/serviceRegistry'
 import { answerCalls } from '../../net/testing'
 import { host } from '../bridge'
-import { activeAppLifeAnalysis } from './activeAppLifeAnalysis'
+import { appLifeAnalysisFor } from './appLifeAnalysisFor'
 
 const records = new StoreBox('app.life')
 const trackEvent = vi.fn()
@@ -19,7 +19,13 @@ beforeEach(() => {
   const locks = { request: (name: string) => held.push({ name }), query: async () => ({ held: [...held] }) }
   vi.stubGlobal('navigator', { locks })
   host.provide('fplugin.base/channel', { initOK() {}, app_use_duration: () => 777.7 })
-  registerService(EventRecorder, () => ({ trackEvent, setUserProperties, trackCmgoEvent: vi.fn() }))
+  const trackAnalysisEvent = ({ name, parameters }: AnalysisEvent) => trackEvent(name, parameters)
+  registerService(EventRecorder, () => ({
+    trackEvent,
+    setUserProperties,
+    trackAnalysisEvent,
+    trackCmgoEvent: vi.fn(),
+  }))
   answerCalls({})
 })
 afterEach(() => {
@@ -29,7 +35,7 @@ afterEach(() => {
 
 const signal = (isInBackground: boolean) =>
   host.call('fplugin.base/channel', 'lifecycle_detector', isInBackground)
-const start = () => activeAppLifeAnalysis().start(async () => {})
+const start = () => appLifeAnalysisFor().start(async () => {})
 const events = () => trackEvent.mock.calls.splice(0).map(([name, parameters]) => [name, parameters])
 
 test('12.3 seconds in front are reported when the app is left', async () => {
@@ -39,6 +45,7 @@ test('12.3 seconds in front are reported when the app is left', async () => {
   expect(storedKeys(records).map((key) => JSON.parse(getStoreValue('', key, records)))).toEqual([
     { created: 1_000_000, duration: 10_000 },
   ])
+  expect(appLifeAnalysisFor(208)).toMatchObject({ recordDuration: 10_000, currentUseDuration: 12_300 })
   await signal(true)
   await signal(true)
   await signal(false)
@@ -58,6 +65,7 @@ test('the next start reports what a killed run has left, and not the run of anot
   expect(events()).toEqual([
     ['c_app_end_error', expect.objectContaining({ from: '缓存' })],
     ['ta_app_end', { __timestamp__: 15_000, version: 208, duration_ms: 10_000 }],
+    ['ta_app_end', { duration_ms: 777, version: 207 }],
   ])
   expect(storedKeys(records)).toEqual(['fenmo_open'])
 })

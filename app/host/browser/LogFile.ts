@@ -1,10 +1,9 @@
 import { single } from '../../core/single'
 
 const pauseBeforeWriting = 500
-/** Of half a second each. */
-const mostPieces = 5000
-/** What the server takes is 10 MB, and a Chinese character has 3 bytes. */
-const longestText = (10 * 1024 * 1024) / 3
+/** Two million characters in all: the calls of some days. */
+const mostPieces = 100
+const fullPiece = /.{1,20000}/gs
 
 /** The log that a phone keeps on itself, in pieces. The oldest go when it gets too long. */
 export class LogFile {
@@ -17,11 +16,16 @@ export class LogFile {
     this.timer ??= setTimeout(() => void this.write().catch(() => {}), pauseBeforeWriting)
   }
 
-  /** Its newest part, as much as can be uploaded. */
   async read(): Promise<string> {
     await this.write()
-    const pieces = await done(await this.store('readonly', (store) => store.getAll()))
-    return pieces.join('').slice(-longestText)
+    const pieces = await this.store('readonly')
+    return (await done(pieces.getAll())).join('')
+  }
+
+  async clear(): Promise<void> {
+    this.lines = []
+    const pieces = await this.store('readwrite')
+    await done(pieces.clear())
   }
 
   private async write(): Promise<void> {
@@ -29,13 +33,17 @@ export class LogFile {
     const text = this.lines.map((line) => `${line}\n`).join('')
     this.lines = []
     if (!text) return
-    const key = await done(await this.store('readwrite', (store) => store.add(text)))
-    await this.store('readwrite', (store) => store.delete(IDBKeyRange.upperBound(Number(key) - mostPieces)))
+    const pieces = await this.store('readwrite')
+    const last = await done(pieces.openCursor(null, 'prev'))
+    const [next = '', ...others] = `${last?.value ?? ''}${text}`.match(fullPiece) ?? []
+    let newest = await done(last ? last.update(next) : pieces.add(next))
+    for (const piece of others) newest = await done(pieces.add(piece))
+    await done(pieces.delete(IDBKeyRange.upperBound(Number(newest) - mostPieces)))
   }
 
-  private async store<Answer>(mode: IDBTransactionMode, use: (store: IDBObjectStore) => Answer) {
+  private async store(mode: IDBTransactionMode): Promise<IDBObjectStore> {
     this.pieces ??= openPieces()
-    return use((await this.pieces).transaction('pieces', mode).objectStore('pieces'))
+    return (await this.pieces).transaction('pieces', mode).objectStore('pieces')
   }
 }
 

@@ -3,7 +3,7 @@ import { generateCompactUuid } from '../../../shared/records/message'
 import type { ReportKind } from '../../../shared/reportKinds'
 import { maskSecrets } from '../../core/log'
 import { manifestValue } from '../../core/manifest'
-import { getStoreValue, removeStoreValue, StoreBox, setStoreValue, storedKeys } from '../../core/StoreBox'
+import { getStoreValue, removeStoreValue, StoreBox, storedKeys, tryStoreValue } from '../../core/StoreBox'
 import { single } from '../../core/single'
 import { deviceInfoBox, readStoredRecord } from '../../core/stores'
 import { isPrivacyAgreed } from '../PrivacyInitCoordinator'
@@ -51,11 +51,9 @@ export class ReportQueue {
     const asSent = (_key: string, value: unknown) =>
       typeof value === 'string' ? maskSecrets(value).slice(0, longestText) : value
     const text = JSON.stringify(report, asSent)
-    try {
-      setStoreValue(text, key, this.waiting)
-    } catch {
+    if (!tryStoreValue(text, key, this.waiting)) {
       this.makeRoom()
-      setStoreValue(text, key, this.waiting)
+      tryStoreValue(text, key, this.waiting)
     }
     this.sendSoon()
   }

@@ -3,6 +3,8 @@ import { showToast } from '../../ui/toast'
 import type { PickedImage } from '../album'
 import type { ChannelMethods } from '../bridge'
 import { PanelSetting } from '../PanelSetting'
+import { chooseFiles } from './chooseFiles'
+import { downloadFile } from './downloadFile'
 
 export const nextSaveFails = new PanelSetting('album.nextSaveFails', false)
 
@@ -11,7 +13,7 @@ const savedQuality = 0.6
 /** The photos of the phone: a file is picked, and what is saved is downloaded. */
 export const albumChannel: ChannelMethods = {
   async pick(maxCount: number) {
-    const files = await chooseFiles(maxCount)
+    const files = await chooseFiles('image/*', maxCount > 1)
     if (files.length > maxCount) showToast(`最多选择${maxCount}张照片`)
     const images = await Promise.all(files.slice(0, maxCount).map(measure))
     if (images.includes(null)) showToast('有的文件不是图片，已跳过')
@@ -24,24 +26,12 @@ export const albumChannel: ChannelMethods = {
     }
     const picture = await loadPicture(image)
     try {
-      download(await encodeJpeg(picture, savedQuality))
+      downloadFile(await encodeJpeg(picture, savedQuality), `啾朵口袋_${Date.now()}.jpg`)
       return true
     } finally {
       releasePicture(picture)
     }
   },
-}
-
-function chooseFiles(maxCount: number): Promise<File[]> {
-  const input = document.createElement('input')
-  input.type = 'file'
-  input.accept = 'image/*'
-  input.multiple = maxCount > 1
-  return new Promise((resolve) => {
-    input.addEventListener('change', () => resolve([...(input.files ?? [])]))
-    input.addEventListener('cancel', () => resolve([]))
-    input.click()
-  })
 }
 
 async function measure(file: File): Promise<PickedImage | null> {
@@ -52,13 +42,4 @@ async function measure(file: File): Promise<PickedImage | null> {
   } catch {
     return null
   }
-}
-
-function download(image: Blob): void {
-  const link = document.createElement('a')
-  link.href = URL.createObjectURL(image)
-  link.download = `啾朵口袋_${Date.now()}.jpg`
-  link.click()
-  // The browser reads it in its own time.
-  setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
 }

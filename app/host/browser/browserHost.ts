@@ -1,35 +1,27 @@
-import { albumChannelName } from '../album'
+import { adSdkChannelName } from '../adSdk'
+import { appWidgetsChannelName } from '../appWidgets'
 import { host } from '../bridge'
-import { captureChannelName } from '../captureElement'
 import { launchChannelName } from '../LaunchManageModule'
 import { PanelConnection } from '../panelChannel'
 import { permissionsChannelName } from '../permissions'
-import { ratingChannelName } from '../storeRating'
-import { urlLauncherChannelName } from '../urlLauncher'
-import { albumChannel } from './album'
-import { captureChannel } from './capture'
+import { pushChannelName } from '../push'
+import { adSdkChannel } from './ads/adSdk'
 import { carrierChannel } from './carrierLogin'
 import { connectionsChannel } from './connections'
 import { connectivityChannel, connectivityChannelName } from './connectivity'
-import { contentCheckChannel } from './contentCheck'
 import { deviceInfoChannel, oaidChannel, packageInfoChannel } from './deviceInfo'
-import { filesChannel } from './files'
+import { filesChannel, removeOldFilesLater } from './files'
 import { keyboardChannel, keyboardChannelName } from './keyboard'
-import { lifecycleChannel, lifecycleChannelName, sendLifecycleSignals } from './lifecycle'
+import { lifecycleChannel, lifecycleChannelName, sendAdLifecycle, sendLifecycleSignals } from './lifecycle'
 import { contentChannel, deliverHeldLink, launchChannel } from './links'
 import { locationChannel, restartWhenRevoked } from './location'
 import { logChannel } from './log'
-import { cosSdkChannel, harmonyUploadChannel } from './objectStorage'
-import { makerPagesChannel, upgradeChannel } from './otherApps'
 import { outsideLoginChannel } from './outsideLogin'
-
-import { permissionsChannel, pushChannel } from './permissions'
+import { permissionsChannel } from './permissions'
+import { pushChannel } from './push'
 import { analysisChannel, crashChannel, errorChannel } from './reports'
-import { rewardedVideoChannel } from './rewardedVideo'
 import { shareChannel } from './share'
-import { ratingChannel } from './storeRating'
 import { baseChannel, clipboardChannel, deviceChannel } from './system'
-import { urlLauncherChannel } from './urlLauncher'
 
 /** The browser plays the phone: one file per channel, put together here. */
 export function startBrowserHost(): PanelConnection {
@@ -52,24 +44,21 @@ export function startBrowserHost(): PanelConnection {
   host.provide('mx_location', locationChannel)
   restartWhenRevoked()
   host.provide(permissionsChannelName, permissionsChannel)
-  host.provide(albumChannelName, albumChannel)
-  host.provide(captureChannelName, captureChannel)
   void sendLifecycleSignals()
+  void sendAdLifecycle()
   host.provide(keyboardChannelName, keyboardChannel())
   host.provide('files', filesChannel)
-  host.provide('cos_sdk', cosSdkChannel)
-  host.provide('mx_upload', { ...harmonyUploadChannel, ...contentCheckChannel })
-  host.provide(urlLauncherChannelName, urlLauncherChannel)
-  host.provide('rewarded_video', rewardedVideoChannel)
+  removeOldFilesLater()
+  host.provide(adSdkChannelName, adSdkChannel)
   host.provide('mx_share', shareChannel)
-  host.provide(ratingChannelName, ratingChannel)
   host.provide('mxmid/channel', outsideLoginChannel)
   host.provide('mx_login_sso', carrierChannel)
-  host.provide('mx_upgrade/channel', upgradeChannel)
-  host.provide('app.fenmo/commonChannel', makerPagesChannel)
   host.provide(launchChannelName, launchChannel)
   host.provide('content_resolver', contentChannel)
-  host.provide('push/channel', pushChannel)
+  // This phone's home screen holds no widgets yet.
+  host.provide(appWidgetsChannelName, { updateWidget: () => {} })
+  host.provide(pushChannelName, pushChannel)
+  host.provideRest(async () => (await import('./laterChannels')).laterChannels)
   deliverHeldLink()
   return panel
 }

@@ -1,6 +1,6 @@
 import { type ChannelMethods, host } from '../bridge'
 import { PanelSetting } from '../PanelSetting'
-import { type CarrierPage, CarrierSheet } from './CarrierSheet'
+import type { CarrierPage } from './CarrierSheet'
 import { closeHostPage, openHostPage } from './hostPage'
 import { vouchFor } from './vouchFor'
 
@@ -19,6 +19,7 @@ const answer = (code: number, msg: string, token = '', extra = {}) =>
 type Choice = 'login' | 'other' | 'closed'
 
 async function showSheet(page: CarrierPage): Promise<Choice> {
+  const { CarrierSheet } = await import('./CarrierSheet')
   const chosen: Choice[] = []
   const choose = (choice: Choice) => {
     chosen.push(choice)

@@ -9,6 +9,20 @@ export const connectivityChannelName = 'connectivity'
 /** Every call fails and the phone says that it has no connection. */
 export const offline = new PanelSetting('offline', false)
 
+/** Every answer comes that much later. */
+export const slow = new PanelSetting('slow', false)
+const slowness = 8000
+
+/** Answers take up to that long, each another time, so that they overtake each other. */
+export const uneven = new PanelSetting('uneven', false)
+const longestUneven = 3000
+
+/** How late an answer comes. */
+export function answerDelay(): number {
+  if (slow.value) return slowness
+  return uneven.value ? Math.random() * longestUneven : 0
+}
+
 /** What the phone says of a connection that works. */
 export const connectionKind = new PanelSetting<ConnectionKind>('connectionKind', 'wifi')
 
@@ -24,4 +38,21 @@ export const connectivityChannel: ChannelMethods = {
     offline.subscribe(tell)
     connectionKind.subscribe(tell)
   },
+}
+
+/** The message queue can't be reached; everything else can. */
+export const queueCut = new PanelSetting('queueCut', false)
+
+/** A WebSocket to the message queue over the phone's connection. */
+export function openQueueSocket(url: string, protocols: string[]): WebSocket {
+  const socket = new WebSocket(url, protocols)
+  const closeIfCut = () => {
+    if (offline.value || queueCut.value) socket.close()
+  }
+  const ends = [offline, queueCut].map((cut) => cut.subscribe(closeIfCut))
+  socket.addEventListener('close', () => {
+    for (const end of ends) end()
+  })
+  closeIfCut()
+  return socket
 }

@@ -30,7 +30,7 @@ const browserFacts: Record<string, () => string | number> = {
 
 /** What the panel says instead; empty for what the browser says. */
 export const deviceFacts = Object.fromEntries(
-  Object.keys(browserFacts).map((name) => [name, new PanelSetting(`device.${name}`, '')]),
+  Object.keys(browserFacts).map((name) => [name, new PanelSetting<string>(`device.${name}`, '')]),
 )
 
 const phone = new StoreBox('host.phone')

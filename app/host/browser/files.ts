@@ -4,9 +4,27 @@ const openFolder = () => caches.open('phone.files')
 /** Only a name: nothing is ever asked for under it. */
 const addressOf = (path: string) => `/phone-files/${encodeURIComponent(path)}`
 
-/** The files of the phone. All its windows see them, also after a reload. */
+const storedAt = 'x-stored-at'
+const keptFor = 24 * 60 * 60 * 1000
+const pauseBeforeCleaning = 10_000
+
+/** The temporary files of the phone. All its windows see them, also after a reload. */
 export async function writeFile(path: string, content: Blob): Promise<void> {
-  await (await openFolder()).put(addressOf(path), new Response(content))
+  const headers = { [storedAt]: String(Date.now()) }
+  await (await openFolder()).put(addressOf(path), new Response(content, { headers }))
+}
+
+/** They stay for a day. The start has more urgent things to do. */
+export function removeOldFilesLater(): void {
+  setTimeout(() => void removeOldFiles().catch(() => {}), pauseBeforeCleaning)
+}
+
+async function removeOldFiles(): Promise<void> {
+  const folder = await openFolder()
+  for (const address of await folder.keys()) {
+    const file = await folder.match(address)
+    if (Number(file?.headers.get(storedAt)) < Date.now() - keptFor) await folder.delete(address)
+  }
 }
 
 export async function readFile(path: string): Promise<File> {

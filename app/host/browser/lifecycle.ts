@@ -7,23 +7,38 @@ export type LifecycleState = 'resumed' | 'paused'
 
 export const lifecycleChannelName = 'lifecycle'
 
-export const background = new PanelSetting('background', false)
+export const background = new PanelSetting<boolean>('background', false)
 
 const current = (): LifecycleState => {
   const isSeen = document.visibilityState === 'visible' && hostPage().value === null
   return isSeen && !background.value ? 'resumed' : 'paused'
 }
 
-function onChange(tell: () => void): void {
-  document.addEventListener('visibilitychange', tell)
-  background.subscribe(tell)
-  hostPage().subscribe(tell)
+export const isAppInFront = () => current() === 'resumed' && !hasExited.value
+
+/** As a tap on the app's icon does. */
+export function bringAppToFront(): void {
+  background.value = false
+  hostPage().value = null
+  window.focus()
+}
+
+export function onLifecycleChange(tell: () => void): void {
+  let last = current()
+  const check = () => {
+    if (current() === last) return
+    last = current()
+    tell()
+  }
+  document.addEventListener('visibilitychange', check)
+  background.subscribe(check)
+  hostPage().subscribe(check)
 }
 
 /** Whether the window is seen and no page of the phone covers the app, unless the panel says background. */
 export const lifecycleChannel: ChannelMethods = {
   current,
-  watch: () => onChange(() => void host.call(lifecycleChannelName, 'changed', current())),
+  watch: () => onLifecycleChange(() => void host.call(lifecycleChannelName, 'changed', current())),
 }
 
 /** The phone measures by itself how long the app was last in the foreground. */
@@ -44,12 +59,19 @@ function measureUse(): void {
 /** The phone's own signal: true when the app was left. The present state comes first, as soon as the app listens. */
 export async function sendLifecycleSignals(): Promise<void> {
   measureUse()
-  onChange(measureUse)
+  onLifecycleChange(measureUse)
   const channel = 'fplugin.base/channel'
   await host.whenAppListens(channel)
   const tell = () => {
     if (!hasExited.value) void host.call(channel, 'lifecycle_detector', current() === 'paused')
   }
-  onChange(tell)
+  onLifecycleChange(tell)
   tell()
+}
+
+/** The ad company hears when the app was left, and when somebody comes back. */
+export async function sendAdLifecycle(): Promise<void> {
+  const channel = 'mx_mid_ad'
+  await host.whenAppListens(channel)
+  onLifecycleChange(() => void host.call(channel, 'lifecycle_stop', current() === 'paused'))
 }

@@ -24,14 +24,34 @@ const checkRegion = (region: string) => {
   if (!regions.has(region)) throw new Error(`${region} transfer manger unregistered`)
 }
 
+/** How an upload goes, told while it does. */
+interface Listener {
+  onState(state: string): void
+  onProgress(complete: number, totalSize: number): void
+}
+
+/** What breaks off the uploads under way, by their task. */
+const running = new Map<string, () => void>()
+
+interface SdkUpload {
+  task: string
+  region: string
+  key: string
+  file: File
+}
+
 /** The storage's own kit, on Android and iOS. */
 export const cosSdkChannel: ChannelMethods = {
   register: ({ region }: { region: string }) => void regions.add(region),
-  async upload({ region, key, file }: { region: string; key: string; file: File }): Promise<Outcome> {
+  async upload({ task, region, key, file }: SdkUpload): Promise<Outcome> {
     checkRegion(region)
     const credentials = await host.call('cos_sdk', 'credentials')
-    return store(key, file, credentials, ['secret_id', 'secret_key', 'token'])
+    return store(task, key, file, authorised(credentials, 'secret_id', 'secret_key', 'token'), {
+      onState: (state) => void host.call('cos_sdk', 'onStateChanged', { state }),
+      onProgress: (complete, totalSize) => void host.call('cos_sdk', 'onProgress', { complete, totalSize }),
+    })
   },
+  cancel: (task: string) => running.get(task)?.(),
 }
 
 /** The native transfer of HarmonyOS. It answers with a task and tells the rest later. */
@@ -41,26 +61,44 @@ export const harmonyUploadChannel: ChannelMethods = {
     return 'ok'
   },
   async upload(text: string) {
-    const { cosPath, filePath, resultCallbackKey: key } = JSON.parse(text)
+    const { cosPath, filePath, resultCallbackKey: key, ...keys } = JSON.parse(text)
     const file = await readFile(filePath)
-    const credentials = JSON.parse(String(await host.call('mx_upload', 'getTemporaryCredentials')))
-    void store(cosPath, file, credentials, ['tmpSecretId', 'tmpSecretKey', 'sessionToken']).then(
-      ({ stored, clientError, serviceError }) => {
-        if (stored) return host.call('mx_upload', 'onSuccess', { key, header: {}, result: stored })
-        const exception = serviceError
-          ? { type: 'Service', code: serviceError.status, errorCode: serviceError.errorCode }
-          : { cosErrorCode: clientError?.code, details: { data: { name: clientError?.message } } }
-        return host.call('mx_upload', 'onFail', { key, exception })
-      },
-    )
-    return `upload ${key}`
+    const tell = (method: string, news: object) => host.call('mx_upload', method, news)
+    const credentials = JSON.parse(String(await tell('getTemporaryCredentials', {})))
+    const task = `upload ${key}`
+    const headers = authorised(credentials, 'tmpSecretId', 'tmpSecretKey', 'sessionToken')
+    void store(task, cosPath, file, headers, {
+      onState: (state) => void tell('onStateChanged', { key: keys.stateCallbackKey, state }),
+      onProgress: (complete, totalSize) =>
+        void tell('onProgress', { key: keys.progressCallbackKey, complete, totalSize }),
+    }).then(({ stored, clientError, serviceError }) => {
+      if (stored) return tell('onSuccess', { key, header: {}, result: stored })
+      const exception = serviceError
+        ? { type: 'Service', code: serviceError.status, errorCode: serviceError.errorCode }
+        : { cosErrorCode: clientError?.code, details: { data: { name: clientError?.message } } }
+      return tell('onFail', { key, exception })
+    })
+    return task
   },
+  cancel: (text: string) => running.get(JSON.parse(text).taskId)?.(),
+}
+
+/** `names` are the credentials' id, key and token. */
+function authorised(credentials: unknown, ...names: string[]): Record<string, string> {
+  const given = isJsonObject(credentials) && !withoutCredentials.value ? credentials : {}
+  const headers = ['X-Cos-Secret-Id', 'X-Cos-Secret-Key', 'X-Cos-Security-Token']
+  return Object.fromEntries(headers.map((name, index) => [name, readJsonString(given, names[index] ?? '')]))
 }
 
 let lastWentWell = false
 
-/** `names` are the credentials' id, key and token. */
-function store(key: string, file: File, credentials: unknown, names: string[]): Promise<Outcome> {
+function store(
+  task: string,
+  key: string,
+  file: File,
+  headers: Record<string, string>,
+  { onState, onProgress }: Listener,
+): Promise<Outcome> {
   lastWentWell = !(everySecondFails.value && lastWentWell)
   const failure = lastWentWell ? uploadFailure.value : 'half'
   const [status = '', errorCode = ''] = failure.split(' ')
@@ -81,21 +119,25 @@ function store(key: string, file: File, credentials: unknown, names: string[]): 
     // Whoever stands in between may answer with something else: that reads as nothing.
     xhr.responseType = 'json'
     xhr.open('PUT', `/files/${key.split('/').map(encodeURIComponent).join('/')}`)
-    const given = isJsonObject(credentials) && !withoutCredentials.value ? credentials : {}
-    for (const [index, header] of ['Secret-Id', 'Secret-Key', 'Security-Token'].entries()) {
-      xhr.setRequestHeader(`X-Cos-${header}`, readJsonString(given, names[index] ?? ''))
-    }
+    for (const [name, value] of Object.entries(headers)) xhr.setRequestHeader(name, value)
     xhr.upload.onprogress = ({ loaded, total }) => {
       waitOn()
+      onProgress(loaded, total)
       if (failure === 'half' && loaded >= total / 2) xhr.abort()
     }
     xhr.onabort = () => fail('上传中断')
     xhr.onerror = () => fail('网络连接中断')
     xhr.onload = () => {
       const answer = xhr.response ?? {}
+      onState(xhr.status === 200 ? 'COMPLETED' : 'FAILED')
       end(xhr.status === 200 ? { stored: answer } : { serviceError: { status: xhr.status, ...answer } })
     }
-    xhr.onloadend = () => clearTimeout(givingUp)
+    xhr.onloadend = () => {
+      clearTimeout(givingUp)
+      running.delete(task)
+    }
+    running.set(task, () => xhr.abort())
+    onState('IN_PROGRESS')
     waitOn()
     xhr.send(file)
   })

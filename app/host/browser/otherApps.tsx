@@ -23,11 +23,6 @@ export function openOtherApp(title: string, asked: string): void {
   )
 }
 
-export const upgradeChannel: ChannelMethods = {
-  'upgrade:download': ({ url, version }: { url: string; version: string }) =>
-    openOtherApp('下载新版本', `${version} ${url}`),
-}
-
 const makerPageNames = {
   appDetails: '应用详情',
   miAutoStartManager: '自启动管理',

@@ -1,5 +1,5 @@
 import type { ChannelMethods } from '../bridge'
-import { Permission, PermissionStatus } from '../permissions'
+import type { Permission } from '../permissions'
 import { openHostPage } from './hostPage'
 import { permissionSettings } from './permissionSettings'
 
@@ -12,8 +12,4 @@ export const permissionsChannel: ChannelMethods = {
     const { AppSettingsPage } = await import('./AppSettingsPage')
     openHostPage(<AppSettingsPage />)
   },
-}
-
-export const pushChannel: ChannelMethods = {
-  'push:switch_state': () => answer(Permission.notifications) === PermissionStatus.granted,
 }

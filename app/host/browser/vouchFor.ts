@@ -1,17 +1,13 @@
-import { plainFetch } from './plainFetch'
+import { askStandIn } from './askStandIn'
 
 /** Somebody whom an outside company knows. */
 export interface OutsidePerson {
-  company: 'wechat' | 'qq' | 'apple' | 'carrier'
+  company: 'wechat' | 'qq' | 'apple' | 'alipay' | 'carrier'
   subject: string
   nickname?: string
+  /** What the app has brought along from the server. */
+  request?: string
 }
 
-/** The one-time code by which the server recognises the person. Only a developer's server gives one. */
-export async function vouchFor(person: OutsidePerson): Promise<string> {
-  const headers = { 'Content-Type': 'application/json' }
-  const reply = await plainFetch('/stand-in/vouch', { method: 'POST', headers, body: JSON.stringify(person) })
-  const { code, data, msg } = await reply.json()
-  if (code !== 200) throw new Error(msg)
-  return data
-}
+/** The one-time code by which the server recognises the person. */
+export const vouchFor = (person: OutsidePerson) => askStandIn<string>('vouch', person)

@@ -1,11 +1,22 @@
+import { getLogger } from '../../core/log'
+import { single } from '../../core/single'
 import { PanelSetting } from '../PanelSetting'
 
 /** Off, the app is a page like any other: it needs the server for each start. */
 export const isInstalled = new PanelSetting('installed', true)
 
+/** Once for the run. Ends when the phone has the app's files, or can't have them: what comes then finds the line free. */
+export const installApp = single(() =>
+  install().catch((error) => getLogger('AppLog').info(`the app can't be installed: ${error}`)),
+)
+
 /** Only the built app: from its sources it must always be the newest. */
-export async function installApp(): Promise<void> {
+async function install(): Promise<void> {
   const { serviceWorker } = navigator
-  if (import.meta.env.PROD && isInstalled.value) await serviceWorker.register('/service-worker.js')
-  else for (const one of await serviceWorker.getRegistrations()) await one.unregister()
+  // Some browsers have none in a private window.
+  if (!serviceWorker) return
+  if (import.meta.env.PROD && isInstalled.value) {
+    await serviceWorker.register('/service-worker.js')
+    await serviceWorker.ready
+  } else for (const one of await serviceWorker.getRegistrations()) await one.unregister()
 }

@@ -32,16 +32,19 @@ async function takeOver(): Promise<void> {
   await worker.clients.claim()
 }
 
-/** The newest app when the server answers soon, else the installed one: a dead connection may take minutes to fail. */
+/**
+ * The newest app when the server answers soon, else the installed one: a dead connection may take minutes to fail, and
+ * a proxy without its server answers with a page of its own.
+ */
 async function openPage(request: Request): Promise<Response> {
-  const fresh = fetch(request)
+  const fresh = fetch(request).then((reply) => (reply.status < 500 ? reply : Promise.reject(reply)))
   const isLate = new Promise<never>((_, fail) => setTimeout(fail, longestWait))
   try {
     return await Promise.race([fresh, isLate])
   } catch {
     const { pathname } = new URL(request.url)
     const cache = await caches.open(appCache)
-    return (await cache.match(pages.includes(pathname) ? pathname : '/')) ?? fresh
+    return (await cache.match(pages.includes(pathname) ? pathname : '/')) ?? fetch(request)
   }
 }
 

@@ -2,17 +2,21 @@ import { type FormEvent, useEffect, useState } from 'react'
 import { routes } from '../../core/routes'
 import type { HostLine } from '../panelChannel'
 import { panel } from './panel'
+import { AdsSection } from './sections/AdsSection'
 import { ConnectionsSection } from './sections/ConnectionsSection'
 import { ContentCheckSection } from './sections/ContentCheckSection'
 import { DeviceSection } from './sections/DeviceSection'
 import { KeyboardSection } from './sections/KeyboardSection'
 import { LinksSection } from './sections/LinksSection'
+import { MotionSection } from './sections/MotionSection'
 import { OtherAppsSection } from './sections/OtherAppsSection'
 import { PermissionsSection } from './sections/PermissionsSection'
 import { PhoneSection } from './sections/PhoneSection'
+import { PushSection } from './sections/PushSection'
 import { ReportsSection } from './sections/ReportsSection'
 import { SignInSection } from './sections/SignInSection'
 import { StoreSection } from './sections/StoreSection'
+import { UpgradeSection } from './sections/UpgradeSection'
 import { UploadSection } from './sections/UploadSection'
 import { WebSection } from './sections/WebSection'
 import './HostPanel.css'
@@ -27,13 +31,17 @@ export function HostPanel() {
       <PhoneSection />
       <DeviceSection />
       <KeyboardSection />
+      <MotionSection />
       <LinksSection />
       <OtherAppsSection />
       <SignInSection />
       <UploadSection />
       <ContentCheckSection />
       <PermissionsSection />
+      <PushSection />
       <StoreSection />
+      <AdsSection />
+      <UpgradeSection />
       <ConnectionsSection />
       <WebSection />
       <ReportsSection />

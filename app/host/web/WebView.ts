@@ -62,8 +62,12 @@ export class WebView {
     const { address, referer } = request
     // A frame can't send another one.
     if (referer) getLogger('phone').info(`${address} opens with the Referer ${referer}`)
-    this.visited.push({ ...request, address: new URL(address).href })
-    this.show()
+    const next = { ...request, address: new URL(address).href }
+    const from = this.shown
+    // A link to the place that is shown is no further visit.
+    if (from?.address === next.address) this.visited.pop()
+    this.visited.push(next)
+    this.show(from)
   }
 
   reload(): void {
@@ -73,8 +77,7 @@ export class WebView {
   /** False when the first page is shown. */
   goBack(): boolean {
     if (this.visited.length < 2) return false
-    this.visited.pop()
-    this.show()
+    this.show(this.visited.pop())
     return true
   }
 
@@ -89,9 +92,13 @@ export class WebView {
     return this.visited.at(-1)
   }
 
-  private show(): void {
+  private show(from?: WebRequest): void {
     const { frame, shown } = this
     if (!frame?.contentWindow || !shown) return
+    if (this.state.value === 'shown' && from && isWithinPage(from.address, shown.address)) {
+      frame.contentWindow.location.replace(shown.address)
+      return
+    }
     this.state.value = 'loading'
     this.isHeard = false
     frame.setAttribute('sandbox', sandboxOf(shown.address))
@@ -142,6 +149,11 @@ export class WebView {
     this.state.value = 'failed'
     this.client.onError({ type, code: -1, description, address: this.shown.address })
   }
+}
+
+/** Only the part behind "#" changes: the browser loads nothing, and no event comes. */
+function isWithinPage(from: string, to: string): boolean {
+  return to.includes('#') && from.split('#')[0] === to.split('#')[0]
 }
 
 /**

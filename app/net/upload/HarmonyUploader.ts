@@ -1,35 +1,54 @@
 import { isJsonObject, type JsonObject, readJsonMap } from '../../../shared/json'
+import { completer } from '../../core/completer'
 import { getLogger } from '../../core/log'
 import { host } from '../../host/bridge'
 import { keepPhoneFile, removePhoneFile } from '../../host/phoneFiles'
-import type { TransferResult, Uploader, UploaderConfig } from './Uploader'
+import {
+  logProgress,
+  logState,
+  storageSettings,
+  type TransferResult,
+  type Uploader,
+  type UploaderConfig,
+} from './Uploader'
 
 const channel = 'mx_upload'
 const log = getLogger('AppLog')
 
-/** The uploads under way, by the number under which the phone tells their end. */
-const running = new Map<number, (result: TransferResult) => void>()
+type Callback = (news: JsonObject, method: string) => void
+
+/** Who hears what the phone tells of the uploads under way, by the numbers that it was given for it. */
+const callbacks = new Map<number, Callback>()
 let lastKey = 0
+
+function keyOf(callback: Callback): number {
+  callbacks.set(++lastKey, callback)
+  return lastKey
+}
 
 /** HarmonyOS: the phone itself does the transfer, and calls back while it goes on. */
 export const harmonyUploader: Uploader = {
   texts: { notStarted: 'ohos 上传失败: ', failed: 'ohos 上传失败', refused: 'ohos上传失败:' },
   async setUp(config) {
     host.handle(channel, (method, argument) => answer(config, method, argument))
-    // Lists in the order of the storage kit's own settings.
-    const service = new Array(15).fill(null)
-    Object.assign(service, { 0: config.region, 3: true, 4: config.uploadHost, 7: false, 11: true })
+    const { service, transfer } = storageSettings(config)
     const settings = {
       bucket_region: config.region,
       cos_xml_service_config: service,
-      transfer_config: [false, false, 10 * 1024 * 1024, 1024 * 1024],
+      transfer_config: transfer,
     }
     await host.invoke(channel, 'getInit', JSON.stringify(settings))
   },
   async transfer({ bucket }, cosPath, file) {
     const filePath = await keepPhoneFile(file, file.name)
-    const key = ++lastKey
-    const ended = new Promise<TransferResult>((end) => running.set(key, end))
+    const ended = completer<TransferResult>()
+    const keys = {
+      resultCallbackKey: keyOf((news, method) => ended.complete(resultOf(news, method))),
+      stateCallbackKey: keyOf(({ state }) => logState(state)),
+      progressCallbackKey: keyOf(({ complete, totalSize }) => logProgress(complete, totalSize)),
+      initMultipleUploadCallbackKey: keyOf(() => {}),
+    }
+    for (const [name, key] of Object.entries(keys)) console.debug(`CosService ${name}=${key}`)
     const upload = {
       bucket,
       cosPath,
@@ -40,52 +59,72 @@ export const harmonyUploader: Uploader = {
       stroageClass: null,
       trafficLimit: null,
       callbackParam: null,
-      resultCallbackKey: key,
-      stateCallbackKey: ++lastKey,
-      progressCallbackKey: ++lastKey,
-      initMultipleUploadCallbackKey: ++lastKey,
+      ...keys,
     }
+    let taskId: string | null = null
     try {
-      const task = await host.invoke<string | null>(channel, 'upload', JSON.stringify(upload))
-      if (task === null) throw new Error('the phone started no upload')
-      return await ended
+      taskId = await host.invoke<string | null>(channel, 'upload', JSON.stringify(upload))
+      if (taskId === null) throw new Error('the phone started no upload')
+      return await ended.promise
+    } catch (error) {
+      if (taskId !== null) await host.invoke(channel, 'cancel', JSON.stringify({ taskId }))
+      throw error
     } finally {
-      running.delete(key)
+      for (const key of Object.values(keys)) callbacks.delete(key)
       await removePhoneFile(filePath)
     }
   },
 }
 
-async function answer({ credentials }: UploaderConfig, method: string, argument: unknown): Promise<unknown> {
-  const news = isJsonObject(argument) ? argument : {}
-  switch (method) {
-    case 'getTemporaryCredentials': {
-      log.info('CosService 获取临时凭证')
-      const { secret_id, secret_key, token, start_time, expired_time } = await credentials()
-      return JSON.stringify({
-        tmpSecretId: secret_id,
-        tmpSecretKey: secret_key,
-        sessionToken: token,
-        startTime: start_time,
-        expiredTime: expired_time,
-      })
-    }
-    case 'onSuccess':
-      return end(method, news, { stored: storedOf(news) })
-    case 'onFail':
-      return end(method, news, failureOf(readJsonMap(news, 'exception')))
-    case 'onStateChanged':
-    case 'onProgress':
-    case 'onInitMultipleUpload':
-      return log.info(`CosService ${method} ${JSON.stringify(news)}`)
-    default:
-      throw new Error(`No implementation found for method ${method}`)
-  }
+/** What the phone tells of an upload: how the log calls it, and what has to come along. */
+const kinds: Record<string, { title: string; needed: string[]; incomplete: string }> = {
+  onSuccess: { title: '上传成功 arguments:', needed: ['key'], incomplete: '上传成功 key is null' },
+  onFail: { title: '上传失败 arguments ', needed: ['key'], incomplete: '上传失败 key or exception is null' },
+  onStateChanged: {
+    title: '上传状态 改变 arguments ',
+    needed: ['key', 'state'],
+    incomplete: '上传状态 key or state is null',
+  },
+  onProgress: {
+    title: '上传进度 arguments ',
+    needed: ['key', 'complete', 'totalSize'],
+    incomplete: '上传进度 key or complete or target is null',
+  },
+  onInitMultipleUpload: {
+    title: '初始化进度 arguments ',
+    needed: ['key', 'bucket', 'cosKey', 'uploadId'],
+    incomplete: '初始化进度 key or bucket or cosKey or uploadId is null',
+  },
 }
 
-function end(method: string, news: JsonObject, result: TransferResult): void {
-  log.info(`CosService ${method} ${JSON.stringify(news)}`)
-  running.get(Number(news.key))?.(result)
+const states =
+  'CONSTRAINED WAITING IN_PROGRESS PAUSED RESUMED_WAITING COMPLETED CANCELED FAILED UNKNOWN'.split(' ')
+
+async function answer({ credentials }: UploaderConfig, method: string, argument: unknown): Promise<unknown> {
+  if (method === 'getTemporaryCredentials') {
+    log.info('CosService kAppLog.info 获取临时凭证')
+    const { secret_id, secret_key, token, start_time, expired_time } = await credentials()
+    return JSON.stringify({
+      tmpSecretId: secret_id,
+      tmpSecretKey: secret_key,
+      sessionToken: token,
+      startTime: start_time,
+      expiredTime: expired_time,
+    })
+  }
+  const kind = kinds[method]
+  if (!kind) throw new Error(`No implementation found for method ${method}`)
+  const news = isJsonObject(argument) ? argument : {}
+  log.info(`CosService methodCall ${kind.title}${JSON.stringify(news)}`)
+  if (kind.needed.some((name) => (news[name] ?? null) === null))
+    return log.info(`CosService methodCall 失败 ${kind.incomplete}`)
+  if (method === 'onStateChanged' && !states.includes(String(news.state)))
+    throw new Error('No enum value with that name')
+  callbacks.get(Number(news.key))?.(news, method)
+}
+
+function resultOf(news: JsonObject, method: string): TransferResult {
+  return method === 'onSuccess' ? { stored: storedOf(news) } : failureOf(readJsonMap(news, 'exception'))
 }
 
 /** The headers of the storage's reply go first. */

@@ -1,3 +1,4 @@
+import { getLogger } from '../../core/log'
 import type { CosCredentials } from './cosCredentials'
 
 export interface UploaderConfig {
@@ -27,3 +28,15 @@ export interface Uploader {
   transfer(config: UploaderConfig, key: string, file: File): Promise<TransferResult>
   texts: { notStarted: string; failed: string; refused: string }
 }
+
+/** The storage kit's settings, both lists in its own order. */
+export function storageSettings({ region, uploadHost }: UploaderConfig) {
+  const service = new Array(15).fill(null)
+  Object.assign(service, { 0: region, 3: true, 4: uploadHost, 7: false, 11: true })
+  return { service, transfer: [false, false, 10 * 1024 * 1024, 1024 * 1024] }
+}
+
+const log = getLogger('mx_file_uploader')
+
+export const logState = (state: unknown) => log.info(`状态更新: ${state}`)
+export const logProgress = (done: unknown, total: unknown) => log.info(`上传进度: ${done}/${total}`)

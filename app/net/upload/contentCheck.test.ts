@@ -22,8 +22,10 @@ test.each([
       return judgement
     },
   })
-  expect(await isAcceptableImage('http://pocket.test/fenmo/image/avatar/1/a.png')).toBe(isAcceptable)
+  const key = 'fenmo/image/avatar/1/a.png'
+  for (const address of [`http://pocket.test/${key}`, key])
+    expect(await isAcceptableImage(address)).toBe(isAcceptable)
   endLog()
-  expect(asked).toMatchObject([{ data: 'fenmo/image/avatar/1/a.png', secretKey: 'key', expiredTime: 2 }])
+  expect(asked).toMatchObject(Array(2).fill({ data: key, secretKey: 'key', expiredTime: 2 }))
   expect(lines.join()).not.toContain('pass')
 })

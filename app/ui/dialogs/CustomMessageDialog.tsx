@@ -27,16 +27,14 @@ export interface MessageDialogOptions {
 }
 
 const tag = 'CustomMessageDialog'
-/** A tap meant for what was there before must not answer the question. */
-const armedAfter = 300
 
 /** The one question and notice dialog. True: confirmed, false: cancelled, nothing: put away. */
 export function showCustomMessageDialog(
   options: MessageDialogOptions,
-  { maskDismiss = true, backDismiss = false } = {},
+  { maskDismiss = true, backDismiss = false, keepSingle = false } = {},
 ): Promise<boolean | undefined> {
   const dialog = (close: (result: boolean) => void) => <CustomMessageDialog {...options} close={close} />
-  return showOverlay<boolean>(dialog, { tag, maskDismiss, backDismiss })
+  return showOverlay<boolean>(dialog, { tag, maskDismiss, backDismiss, keepSingle, debounce: true })
 }
 
 function CustomMessageDialog({ close, ...options }: MessageDialogOptions & { close(result: boolean): void }) {
@@ -49,13 +47,8 @@ function CustomMessageDialog({ close, ...options }: MessageDialogOptions & { clo
     onButton,
     keepOpenCheck,
   } = options
-  const [isArmed, setArmed] = useState(false)
   const [remaining, setRemaining] = useState(countdownSeconds)
 
-  useEffect(() => {
-    const timer = setTimeout(() => setArmed(true), armedAfter)
-    return () => clearTimeout(timer)
-  }, [])
   useEffect(() => {
     if (remaining === 0) return
     const timer = setTimeout(() => setRemaining(remaining - 1), 1000)
@@ -63,7 +56,6 @@ function CustomMessageDialog({ close, ...options }: MessageDialogOptions & { clo
   }, [remaining])
 
   async function answer(confirmed: boolean, button: DialogButton) {
-    if (!isArmed) return
     if (await onButton?.(confirmed)) return
     if (keepOpenCheck?.(button)) return
     close(confirmed)

@@ -23,7 +23,7 @@ export function SegmentedRingPainter({ segments, size, strokeWidth, ringFraction
   const place = { x: size / 2, y: size / 2, radius: (size - strokeWidth) / 2, width: strokeWidth }
   let from = start
   return (
-    <svg width={size} height={size} aria-hidden>
+    <svg width={size} height={size} aria-hidden aria-busy={progress < 1}>
       <Arc {...place} from={start} sweep={whole * progress} color={ground} />
       {segments.map(({ share, color }, index) => {
         const sweep = whole * share * progress

@@ -1,25 +1,16 @@
-import { useEffect, useState } from 'react'
 import { voiceBars } from './voiceBars'
 
 interface Props {
   width: number
   height: number
+  /** Of the wave, 0 to 1. */
+  phase: number
   /** How loud it is. */
   amplitude?: number
-  /** Of one wave, in ms. */
-  period?: number
 }
 
-/** Sound bars that swing for as long as they are shown. */
-export function VoiceWavePainter({ width, height, amplitude = 1, period = 1200 }: Props) {
-  const [phase, setPhase] = useState(0)
-  useEffect(() => {
-    let frame = requestAnimationFrame(function draw(time) {
-      setPhase((time % period) / period)
-      frame = requestAnimationFrame(draw)
-    })
-    return () => cancelAnimationFrame(frame)
-  }, [period])
+/** Sound bars, at one moment. */
+export function VoiceWavePainter({ width, height, phase, amplitude = 1 }: Props) {
   return (
     <svg width={width} height={height} fill="#ffffffe6" aria-hidden>
       {voiceBars(width, height, phase, amplitude).map((half, bar) => (

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest'
+import { digitsBetween } from '../motion/RollingNumberText'
 import { donutSlices } from './donutSlices'
 import { voiceBars } from './voiceBars'
 
@@ -29,4 +30,12 @@ test('sound bars stay inside their height, and a single one is a bar too', () =>
     expect(bars).toHaveLength(Math.floor((width + 4) / 6))
     for (const bar of bars) expect(bar).toSatisfy((half: number) => half >= 2.8 && half <= 20)
   }
+})
+
+test.each([
+  [0, 5, '01234567898765'],
+  [0, 9, '0123456789'],
+  [7, 8, '7898'],
+])('a digit rolls from %i up to 9 and back to %i', (from, to, digits) => {
+  expect(digitsBetween(from, to).join('')).toBe(digits)
 })

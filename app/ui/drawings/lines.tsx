@@ -1,8 +1,17 @@
-/** Fills the width of its place. */
-export function DashedLinePainter() {
+/** Fills the width of its place; it may lie below the middle of it, or above. */
+export function DashedLinePainter({ offset = 0, dash = 4, color = '#b4b4b4' }) {
+  const y = 0.5 + offset
   return (
-    <svg width="100%" height={1} stroke="#b4b4b4" strokeWidth={0.5} strokeLinecap="round" aria-hidden>
-      <line x1={0} y1={0.5} x2="100%" y2={0.5} strokeDasharray="4 4" />
+    <svg
+      width="100%"
+      height={1}
+      overflow="visible"
+      stroke={color}
+      strokeWidth={0.5}
+      strokeLinecap="round"
+      aria-hidden
+    >
+      <line x1={0} y1={y} x2="100%" y2={y} strokeDasharray={dash} />
     </svg>
   )
 }

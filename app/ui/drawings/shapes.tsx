@@ -67,9 +67,9 @@ interface CornerTriangleProps extends SizeProps {
   color?: string
 }
 
-/** Half of a box, cut from corner to corner. */
-export function CornerTrianglePainter({ corner, color = 'white', ...size }: CornerTriangleProps) {
-  return filled(size, color, corners[corner])
+/** Half of a box, cut from corner to corner: white, the upper right one pale yellow. */
+export function CornerTrianglePainter({ corner, color, ...size }: CornerTriangleProps) {
+  return filled(size, color ?? (corner === 'topRight' ? '#fdf2c7' : 'white'), corners[corner])
 }
 
 /** Below a white bubble, with a soft edge. */
@@ -77,7 +77,8 @@ export function BubbleTailPainter({ width, height }: SizeProps) {
   return (
     <svg width={width} height={height} overflow="visible" aria-hidden>
       <path
-        d={`M-5 1 ${width / 2} ${height}M${width + 5} 1 ${width / 2} ${height}`}
+        d={`M-5 1 ${width / 2} ${height}ZM${width + 5} 1 ${width / 2} ${height} ${width - 5} 1Z`}
+        fill="none"
         stroke="#f44336"
         style={{ filter: 'blur(5px)' }}
       />

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { commonStore } from '../../core/stores'
 import { dismissOverlay, showOverlay } from '../overlay'
 import { AmountKeypad } from './AmountKeypad'
-import { AmountCalculator, evaluateAmountExpression } from './amountCalculator'
+import { AmountCalculator, endsInput, evaluateAmountExpression } from './amountCalculator'
 import { CalculatorBtnType } from './CalculatorBtnType'
 import styles from './CalculatorPanel.module.css'
 
@@ -17,7 +17,11 @@ interface Props {
 
 /** The panel over the page that needs the amount. Ends when it is gone. */
 export function showCalculatorDialog(options: Omit<Props, 'label'>): Promise<void> {
-  return showOverlay<void>(<CalculatorPanel {...options} />, { tag: calculatorTag, align: 'bottom' })
+  return showOverlay<void>(<CalculatorPanel {...options} />, {
+    tag: calculatorTag,
+    align: 'bottom',
+    maskColor: 'transparent',
+  })
 }
 
 /** Asks for an amount outside the bill editor. */
@@ -25,7 +29,7 @@ export function CalculatorPanel({ title = '', label = '', showSkip = false, onCo
   const [calculator] = useState(() => new AmountCalculator())
   const [text, setText] = useState('')
   const press = (key: CalculatorBtnType) => {
-    if (key !== CalculatorBtnType.save) return setText(calculator.type(text, key))
+    if (!endsInput(key)) return setText(calculator.type(text, key))
     const value = evaluateAmountExpression(text)
     if (value === null) return
     dismissOverlay(calculatorTag)

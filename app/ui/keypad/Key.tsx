@@ -2,6 +2,7 @@ import { type PointerEvent, useRef } from 'react'
 import { lightHaptic } from '../../host/device'
 import { classes } from '../classes'
 import deleteIcon from '../icons/delete-key.svg'
+import { takeTouch } from '../takeTouch'
 import { CalculatorBtnType } from './CalculatorBtnType'
 import styles from './Key.module.css'
 
@@ -30,10 +31,10 @@ export function Key({ type, onTap, onHold, className }: Props) {
     isPressed.current = true
     // A finger that slides off the key leaves it.
     event.currentTarget.releasePointerCapture(event.pointerId)
-    if (!onHold) return
+    // Whoever rests on a key types nothing.
     timer.current = setTimeout(() => {
       isPressed.current = false
-      act(onHold)
+      if (onHold) act(onHold)
     }, longPress)
   }
   const leave = () => {
@@ -41,6 +42,8 @@ export function Key({ type, onTap, onHold, className }: Props) {
     clearTimeout(timer.current)
   }
   const release = () => {
+    // The last key closes the keypad, and what lies below it would get the click.
+    takeTouch()
     if (isPressed.current) act(onTap)
     leave()
   }

@@ -1,6 +1,12 @@
 import { centsOfYuan, formatAmountNumber } from '../../core/amounts'
 import { CalculatorBtnType } from './CalculatorBtnType'
 
+/** The keys that end an input. They leave the text as it is: its value goes to the keypad's owner. */
+export function endsInput(key: CalculatorBtnType): boolean {
+  const { save, again, confirm } = CalculatorBtnType
+  return key === save || key === again || key === confirm
+}
+
 /** Amounts are typed as a short sum: numbers with up to two decimals, joined by "+" and "-". */
 export class AmountCalculator {
   /** The text was given, not typed: the next digit begins anew instead of making a third decimal. */

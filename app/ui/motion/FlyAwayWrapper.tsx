@@ -1,4 +1,4 @@
-import type { CSSProperties, ReactNode } from 'react'
+import { type AnimationEvent, type CSSProperties, type ReactNode, useState } from 'react'
 import { classes } from '../classes'
 import { screenHeight } from '../screen'
 import styles from './motion.module.css'
@@ -21,11 +21,21 @@ export function FlyAwayWrapper({
   onEnd,
 }: Props) {
   const way = `${(-100 * distance) / screenHeight()}%`
+  // A page that was covered plays its animations anew: who has left stays away.
+  const [hasLeft, setLeft] = useState(false)
+  if (hasLeft && !isLeaving) setLeft(false)
+  const end = ({ target, currentTarget }: AnimationEvent) => {
+    if (target !== currentTarget) return
+    setLeft(true)
+    onEnd?.()
+  }
+  if (hasLeft && isLeaving)
+    return <div style={{ transform: `translateY(${way})`, opacity: 0 }}>{children}</div>
   return (
     <div
       className={classes(isLeaving && styles.flyUp)}
       style={{ '--way': way, animationDuration: `${duration}ms` } as CSSProperties}
-      onAnimationEnd={({ target, currentTarget }) => target === currentTarget && onEnd?.()}
+      onAnimationEnd={end}
     >
       <div
         className={classes(isLeaving && styles.fadeAway)}

@@ -1,4 +1,4 @@
-import { type CSSProperties, type ReactNode, useEffect, useState } from 'react'
+import { type AnimationEvent, type CSSProperties, type ReactNode, useEffect, useState } from 'react'
 import { classes } from '../classes'
 import styles from './motion.module.css'
 
@@ -10,6 +10,8 @@ interface Props {
   delay?: number
   /** Keeps the child's place during the delay. */
   showBeforeStart?: boolean
+  /** The way back: it fades and sinks. */
+  isLeaving?: boolean
   onEnd?(): void
 }
 
@@ -20,19 +22,28 @@ export function SlideUpInWidget({
   distance = 10,
   delay = 0,
   showBeforeStart = false,
+  isLeaving = false,
   onEnd,
 }: Props) {
   const [hasStarted, setStarted] = useState(false)
+  // A page that was covered plays its animations anew: what has played is taken off.
+  const [hasPlayed, setPlayed] = useState(false)
   useEffect(() => {
     const timer = setTimeout(() => setStarted(true), delay)
     return () => clearTimeout(timer)
   }, [delay])
   if (!hasStarted && !showBeforeStart) return null
+  const end = ({ target, currentTarget }: AnimationEvent) => {
+    if (target !== currentTarget || isLeaving) return
+    setPlayed(true)
+    onEnd?.()
+  }
+  const entrance = hasStarted ? !hasPlayed && styles.slideUpIn : styles.waiting
   return (
     <div
-      className={classes(hasStarted && styles.slideUpIn)}
+      className={classes(isLeaving ? styles.sinkOut : entrance)}
       style={{ '--distance': `${distance}px`, animationDuration: `${duration}ms` } as CSSProperties}
-      onAnimationEnd={(event) => event.target === event.currentTarget && onEnd?.()}
+      onAnimationEnd={end}
     >
       {children}
     </div>

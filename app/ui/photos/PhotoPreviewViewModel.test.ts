@@ -23,6 +23,8 @@ function drag(dx: number, dy: number, isCancelled = false): void {
   for (let step = 0; step < 10; step += 1)
     preview.move({ fingers: 1, dx: dx / 10, dy: dy / 10, spread: 1, x: 0, y: 0 })
   preview.release(isCancelled)
+  // A mouse clicks wherever it lets go.
+  if (!isCancelled) preview.tap()
 }
 
 const pinch = (spread: number) => {

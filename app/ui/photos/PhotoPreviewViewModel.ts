@@ -96,11 +96,15 @@ export class PhotoPreviewViewModel extends BaseViewModel {
 
   /** The last finger has left. A touch that the phone took for itself closes nothing. */
   release(isCancelled: boolean): void {
-    const { gesture } = this
-    this.gesture = null
-    if (gesture === 'turn') this.endTurn()
-    else if (gesture === 'pull' && (isCancelled || this.pulled.value.y <= dismissDistance)) this.startReturn()
-    else if (gesture !== 'pan' && !isCancelled) this.close()
+    if (this.gesture === 'turn') this.endTurn()
+    if (this.gesture !== 'pull') return
+    if (isCancelled || this.pulled.value.y <= dismissDistance) this.startReturn()
+    else this.close()
+  }
+
+  /** A mouse also clicks where a movement ends. */
+  tap(): void {
+    if (this.gesture === null) this.close()
   }
 
   private startGesture(): void {

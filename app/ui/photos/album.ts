@@ -21,7 +21,7 @@ export async function pickAlbumImages({
   const images = await pickFromAlbum(maxCount)
   // The album leaves the phone's status bar in its own colour.
   setTimeout(() => void host.invoke('device', 'systemBars', 'transparent'), 1000)
-  return images
+  return topRoutePage() === page ? images : []
 }
 
 /** Tells the person how it went. */

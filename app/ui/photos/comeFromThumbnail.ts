@@ -1,8 +1,9 @@
+import { isMotionReduced } from '../motion/isMotionReduced'
 import { pointsOf } from '../screen'
 
 /** Lets a photo grow out of the picture that bears its tag, as `data-photo-tag`, on the page below. */
 export function comeFromThumbnail(photo: Element, tag: string): void {
-  if (matchMedia('(prefers-reduced-motion: reduce)').matches) return
+  if (isMotionReduced()) return
   const thumbnails = document.querySelectorAll(`[data-photo-tag="${CSS.escape(tag)}"]`)
   const from = [...thumbnails].map((one) => one.getBoundingClientRect()).findLast(({ width }) => width > 0)
   if (!from) return

@@ -55,3 +55,15 @@ export async function encodeJpeg(
   if (!image) throw new Error('the picture could not be encoded')
   return image
 }
+
+const quality = 0.9
+
+/** For everybody who will load it: a photo as the camera took it is far larger than it ever shows. */
+export async function scaledPicture(file: File, longestSide: number): Promise<File> {
+  const picture = await loadPicture(file)
+  try {
+    return new File([await encodeJpeg(picture, quality, undefined, longestSide)], file.name)
+  } finally {
+    releasePicture(picture)
+  }
+}

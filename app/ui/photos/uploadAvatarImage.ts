@@ -1,16 +1,17 @@
 import { getLogger } from '../../core/log'
+import type { ApiResponse } from '../../net/ApiResponse'
 import { isAcceptableImage } from '../../net/upload/contentCheck'
 import { type UploadResult, uploadFile } from '../../net/uploadFile'
-import { whileLoading } from '../loading'
+import { dismissLoadingDialog, whileLoading } from '../loading'
+import { showToast } from '../toast'
 import { pickAlbumImages } from './album'
 import { openImageCropPage } from './openImageCropPage'
-import { encodeJpeg, loadPicture, releasePicture } from './pictureFile'
+import { scaledPicture } from './pictureFile'
 
 const failed = (error: string): UploadResult => ({ success: false, url: null, error })
 
 /** Sharp wherever avatars show. A photo as the camera took it would travel to the partner for each of them. */
 const avatarSide = 600
-const quality = 0.9
 
 /**
  * The person picks a picture and cuts it square; it is stored, and its content is checked. Nothing when the person
@@ -22,22 +23,19 @@ export async function uploadAvatarImage(): Promise<UploadResult | undefined> {
   return avatar && whileLoading(() => storeAvatar(avatar), '请稍后...')
 }
 
+/** The end of saving a new picture: a refusal says why. */
+export function toastFailedUpdate({ isSuccess, msg }: ApiResponse<unknown>): void {
+  dismissLoadingDialog()
+  if (!isSuccess) showToast(msg)
+}
+
 async function storeAvatar(avatar: File): Promise<UploadResult> {
   try {
-    const stored = await uploadFile(await scaledDown(avatar), { subDirectory: 'avatar' })
+    const stored = await uploadFile(await scaledPicture(avatar, avatarSide), { subDirectory: 'avatar' })
     if (!stored.success || (await isAcceptableImage(stored.url))) return stored
     return failed('头像审核未通过，请修改后再试～')
   } catch (error) {
     getLogger('ImageService').severe(`uploadAvatar error: ${error}`, error)
     return failed('图片上传失败QAQ,请稍后再试')
-  }
-}
-
-async function scaledDown(avatar: File): Promise<File> {
-  const picture = await loadPicture(avatar)
-  try {
-    return new File([await encodeJpeg(picture, quality, undefined, avatarSide)], avatar.name)
-  } finally {
-    releasePicture(picture)
   }
 }

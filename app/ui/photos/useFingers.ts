@@ -64,6 +64,8 @@ interface Touched {
   move(step: FingerMove): void
   /** The last finger has left, or the phone has taken the touch for itself. */
   release(isCancelled: boolean): void
+  /** A touch that stayed where it was. */
+  tap?(): void
 }
 
 /** Two fingers on a trackpad come as a wheel with the control key, by which browsers enlarge the whole page. */
@@ -97,6 +99,7 @@ export function useFingers(touched: Touched) {
     },
     onPointerUp: release,
     onPointerCancel: release,
+    onClick: () => touched.tap?.(),
     onWheel(event: WheelEvent) {
       touched.move({ fingers: 2, dx: 0, dy: 0, spread: 0.998 ** event.deltaY, ...placeOf(event) })
     },

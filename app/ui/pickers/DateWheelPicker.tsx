@@ -1,5 +1,7 @@
 import { useState } from 'react'
 import { daysInMonth, monthLabelPattern, padTwoDigits, parseDate } from '../../../shared/dates'
+import { appLocaleManager } from '../../core/AppLocaleManager'
+import { getLogger } from '../../core/log'
 import { dismissOverlay, showOverlay } from '../overlay'
 import {
   type CalendarDay,
@@ -20,6 +22,8 @@ interface Options {
   initial?: Date | null
   firstYear?: number
   lastYear?: number
+  /** No later day is offered. */
+  endsToday?: boolean
   withMonth?: boolean
   /** Only together with the month. */
   withDay?: boolean
@@ -28,23 +32,26 @@ interface Options {
 /** Of every sheet that asks for a day. */
 export const datePickerTag = 'UserBirthdayDialog'
 
+/** Without an answer, as a tap beside the sheet. */
+export const closeDatePickerDialog = () => dismissOverlay(datePickerTag)
+
 /** "2024-03-05", or as much of it as there are wheels. Empty when closed, nothing when put away. */
 export function showDateWheelPicker(options: Options): Promise<string | undefined> {
   return showOverlay<string>(<DateWheelPicker {...options} />, { tag: datePickerTag, align: 'bottom' })
 }
 
-function DateWheelPicker({ title, initial, firstYear, lastYear, withMonth = true, withDay = true }: Options) {
-  const thisYear = new Date().getFullYear()
+function DateWheelPicker(props: Options) {
+  const { title, initial, firstYear, lastYear, endsToday, withMonth = true, withDay = true } = props
+  const today = calendarDayOf(new Date())
+  const thisYear = today.year
   const years = numbers(firstYear || thisYear - 99, lastYear ?? thisYear)
-  const [chosen, setChosen] = useState(() =>
-    nearestDay(
-      calendarDayOf(initial ?? new Date()),
-      newYear(Math.min(...years)),
-      newYearsEve(Math.max(...years)),
-    ),
-  )
+  const last = endsToday ? today : newYearsEve(Math.max(...years))
+  const offered = (wanted: CalendarDay) => nearestDay(wanted, newYear(Math.min(...years)), last)
+  const [chosen, setChosen] = useState(() => offered(initial ? calendarDayOf(initial) : today))
   const { year, month, day } = chosen
-  const turn = (change: Partial<CalendarDay>) => setChosen((now) => turned(now, change))
+  const lastMonth = year === last.year ? last.month : 12
+  const lastDay = year === last.year && month === last.month ? last.day : daysInMonth(year, month)
+  const turn = (change: Partial<CalendarDay>) => setChosen((now) => offered(turned(now, change)))
   const answer = () => {
     if (!withMonth) return String(year)
     return withDay ? dayText({ year, month, day }) : `${year}-${padTwoDigits(month)}`
@@ -56,18 +63,26 @@ function DateWheelPicker({ title, initial, firstYear, lastYear, withMonth = true
       onConfirm={() => dismissOverlay(datePickerTag, answer())}
     >
       <DayWheel label="年" part="year" values={years} day={chosen} onTurn={turn} />
-      {withMonth && <DayWheel label="月" part="month" values={numbers(1, 12)} day={chosen} onTurn={turn} />}
+      {withMonth && (
+        <DayWheel label="月" part="month" values={numbers(1, lastMonth)} day={chosen} onTurn={turn} />
+      )}
       {withMonth && withDay && (
-        <DayWheel
-          label="日"
-          part="day"
-          values={numbers(1, daysInMonth(year, month))}
-          day={chosen}
-          onTurn={turn}
-        />
+        <DayWheel label="日" part="day" values={numbers(1, lastDay)} day={chosen} onTurn={turn} />
       )}
     </WheelSheet>
   )
+}
+
+/** When a savings plan begins. Empty when no day was picked. */
+export async function pickStartDate(initial: Date): Promise<string> {
+  try {
+    const lastYear = new Date().getFullYear() + 50
+    return (await showDateWheelPicker({ title: '开始日期', initial, lastYear })) ?? ''
+  } catch (error) {
+    const locale = appLocaleManager().currentMessageLocale
+    getLogger('BaseSaveWayFactory').severe(`selectTime failed: locale=${locale} date=${initial}`, error)
+    return ''
+  }
 }
 
 interface MonthPickerOptions {

@@ -9,6 +9,7 @@ interface Options {
   items: readonly string[]
   /** The place of the item that is chosen at first. */
   initial: number
+  height?: number
 }
 
 const tag = 'DayPickerSheet'
@@ -18,16 +19,17 @@ export function showDayPickerSheet(options: Options): Promise<number | undefined
   return showOverlay<number>(<DayPickerSheet {...options} />, { tag, align: 'bottom' })
 }
 
-function DayPickerSheet({ title, description, items, initial }: Options) {
+function DayPickerSheet({ title, description, items, initial, height }: Options) {
   const [index, setIndex] = useState(initial)
   return (
     <WheelSheet
       title={title}
       description={description}
+      height={height}
       onCancel={() => dismissOverlay(tag)}
       onConfirm={() => dismissOverlay(tag, index)}
     >
-      <Wheel label={title} items={items} index={index} onTurn={setIndex} />
+      <Wheel label={title} items={items} index={index} rowHeight={38} onTurn={setIndex} />
     </WheelSheet>
   )
 }

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { daysInMonth } from '../../../shared/dates'
+import { daysInMonth, parseLocalDateTime } from '../../../shared/dates'
 import { showOverlay } from '../overlay'
 import {
   type CalendarDay,
@@ -28,6 +28,12 @@ export function showUserBirthdayDialog(initial: Date | null, lastYear: number): 
     <FutureDatePicker initial={initial} lastYear={lastYear} close={close} />
   )
   return showOverlay<string>(sheet, { tag: datePickerTag, align: 'bottom' })
+}
+
+/** The day on which a wish comes true, or its plan begins or ends: until the end of next year. */
+export function pickPlanDate(shown: string): Promise<string | undefined> {
+  const initial = parseLocalDateTime(shown.replaceAll('.', '-'))
+  return showUserBirthdayDialog(initial, new Date().getFullYear() + 1)
 }
 
 function tomorrow(): CalendarDay {

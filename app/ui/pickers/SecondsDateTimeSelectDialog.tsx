@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react'
 import { daysInMonth, minutePattern, padTwoDigits, parseDate } from '../../../shared/dates'
+import { enumeration, type MemberOf } from '../../../shared/enumeration'
 import { dismissOverlay, showOverlay } from '../overlay'
 import { RoundedTabIndicator, TabBar } from '../tabs'
 import {
@@ -19,7 +20,10 @@ import { WheelSheet } from './WheelSheet'
 
 const tag = 'SecondsDateTimeSelectDialog'
 const firstYear = 2022
-const tabs = ['日期', '时间'] as const
+
+export const DateTimeType = enumeration('DateTimeType', { date: { label: '日期' }, time: { label: '时间' } })
+export type DateTimeType = MemberOf<typeof DateTimeType>
+const tabs = DateTimeType.members.map(({ label }) => label)
 
 /** "2024-03-05 09:07"; empty when closed, nothing when put away. */
 export function showSecondsDateTimePicker(
@@ -42,7 +46,7 @@ export async function openBillTimePicker(onPicked: (time: Date) => void, current
 /** Day and time of day on two pages of wheels, side by side. */
 function SecondsDateTimeSelectDialog({ initial, lastYear }: { initial: Date; lastYear: number }) {
   const pages = useRef<HTMLDivElement>(null)
-  const [page, setPage] = useState(0)
+  const [page, setPage] = useState<DateTimeType>(DateTimeType.date)
   const [day, setDay] = useState(() =>
     nearestDay(calendarDayOf(initial), newYear(firstYear), newYearsEve(lastYear)),
   )
@@ -59,15 +63,17 @@ function SecondsDateTimeSelectDialog({ initial, lastYear }: { initial: Date; las
       onTurn={(change) => setDay((now) => turned(now, change))}
     />
   )
-  const show = (tab: (typeof tabs)[number]) =>
+  const show = (tab: DateTimeType['label']) =>
     pages.current?.children[tabs.indexOf(tab)]?.scrollIntoView({ behavior: 'smooth', block: 'nearest' })
   const confirm = () => dismissOverlay(tag, `${dayText(day)} ${padTwoDigits(hour)}:${padTwoDigits(minute)}`)
   return (
     <WheelSheet
+      height="calc(380px + var(--bottom-safe))"
+      below="var(--bottom-safe)"
       title={
         <TabBar
           tabs={tabs}
-          chosen={tabs[page] ?? '日期'}
+          chosen={page.label}
           onChoose={show}
           indicator={<RoundedTabIndicator height={4} />}
         />
@@ -78,16 +84,16 @@ function SecondsDateTimeSelectDialog({ initial, lastYear }: { initial: Date; las
       <div
         ref={pages}
         className={styles.pages}
-        onScroll={({ currentTarget }) =>
-          setPage(Math.round(currentTarget.scrollLeft / currentTarget.clientWidth))
+        onScroll={({ currentTarget: { scrollLeft, clientWidth } }) =>
+          setPage(DateTimeType.members[Math.round(scrollLeft / clientWidth)] ?? DateTimeType.date)
         }
       >
-        <div inert={page !== 0}>
+        <div inert={page !== DateTimeType.date}>
           {dayWheel('年', '', 'year', numbers(firstYear, lastYear))}
           {dayWheel('月', '月', 'month', numbers(1, 12))}
           {dayWheel('日', '日', 'day', numbers(1, daysInMonth(day.year, day.month)))}
         </div>
-        <div inert={page !== 1}>
+        <div inert={page !== DateTimeType.time}>
           <Wheel label="时" items={numbers(0, 23).map(String)} index={hour} onTurn={setHour} />
           <span className="medium19_333333">:</span>
           <Wheel label="分" items={numbers(0, 59).map(String)} index={minute} onTurn={setMinute} />

@@ -7,6 +7,10 @@ interface Props {
   title: ReactNode
   /** What the choice is good for. */
   description?: string | undefined
+  height?: number | string | undefined
+  below?: string
+  /** Below the wheels. */
+  footer?: string
   /** The wheels, side by side. */
   children: ReactNode
   onCancel(): void
@@ -14,11 +18,28 @@ interface Props {
 }
 
 /** A sheet from below with wheels, a cross and a check mark. */
-export function WheelSheet({ title, description, children, onCancel, onConfirm }: Props) {
+export function WheelSheet({
+  title,
+  description,
+  height = 321,
+  below,
+  footer,
+  children,
+  onCancel,
+  onConfirm,
+}: Props) {
   return (
-    <ConfirmSheet title={title} onCancel={onCancel} onConfirm={onConfirm}>
+    <ConfirmSheet
+      className={styles.sheet}
+      title={title}
+      height={height}
+      below={below}
+      onCancel={onCancel}
+      onConfirm={onConfirm}
+    >
       {description && <p className={classes(styles.description, 'regular13_999999')}>{description}</p>}
       <div className={styles.wheels}>{children}</div>
+      {footer && <p className={classes(styles.footer, 'medium15_999999')}>{footer}</p>}
     </ConfirmSheet>
   )
 }

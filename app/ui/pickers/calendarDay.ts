@@ -11,11 +11,16 @@ export function calendarDayOf(date: Date): CalendarDay {
   return { year: date.getFullYear(), month: date.getMonth() + 1, day: date.getDate() }
 }
 
-/** A wheel was turned: a day that the new month doesn't have becomes its last one. */
+/** A wheel was turned: a day that the new month doesn't have becomes its last one, 29 February always the 28th. */
 export function turned(from: CalendarDay, change: Partial<CalendarDay>): CalendarDay {
-  const to = { ...from, ...change }
-  return { ...to, day: Math.min(to.day, daysInMonth(to.year, to.month)) }
+  const isLeapDay = from.month === 2 && from.day === 29
+  return withinMonth({ ...from, ...(isLeapDay && change.year && { day: 28 }), ...change })
 }
+
+const withinMonth = (to: CalendarDay): CalendarDay => ({
+  ...to,
+  day: Math.min(to.day, daysInMonth(to.year, to.month)),
+})
 
 /** The same where only `first` and later days are offered. */
 export function turnedAfter(
@@ -23,9 +28,9 @@ export function turnedAfter(
   from: CalendarDay,
   change: Partial<CalendarDay>,
 ): CalendarDay {
-  const to = turned(from, change)
+  const to = withinMonth({ ...from, ...change })
   const month = Math.max(to.month, leastMonth(first, to.year))
-  return turned(to, { month, day: Math.max(to.day, leastDay(first, to.year, month)) })
+  return withinMonth({ ...to, month, day: Math.max(to.day, leastDay(first, to.year, month)) })
 }
 
 export function leastMonth(first: CalendarDay, year: number): number {

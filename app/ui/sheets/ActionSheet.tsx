@@ -11,9 +11,9 @@ export interface ActionSheetItem {
 }
 
 /** A few actions for one thing. The sheet is gone before the action runs, which may open a dialog itself. */
-export function showActionSheet(items: readonly ActionSheetItem[]): void {
+export function showActionSheet(items: readonly ActionSheetItem[], tag?: string): void {
   const sheet = (close: () => void) => <ActionSheet items={items} close={close} />
-  void showOverlay(sheet, { align: 'bottom' })
+  void showOverlay(sheet, { align: 'bottom', ...(tag && { tag }) })
 }
 
 function ActionSheet({ items, close }: { items: readonly ActionSheetItem[]; close(): void }) {

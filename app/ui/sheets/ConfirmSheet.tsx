@@ -10,15 +10,31 @@ interface Props {
   /** In place of the cross. */
   leading?: ReactNode
   className?: string | undefined
+  /** As high as what it holds when none is given. */
+  height?: number | string
+  /** The room at the lower edge. */
+  below?: string | undefined
+  /** The check mark is grey until it can be answered. */
+  isComplete?: boolean
   children: ReactNode
   onCancel(): void
   onConfirm(): void
 }
 
 /** A sheet from below that is put away by a cross and answered by a check mark. */
-export function ConfirmSheet({ title, leading, className, children, onCancel, onConfirm }: Props) {
+export function ConfirmSheet({
+  title,
+  leading,
+  className,
+  height,
+  below,
+  isComplete = true,
+  children,
+  onCancel,
+  onConfirm,
+}: Props) {
   return (
-    <div className={classes(styles.sheet, className)}>
+    <div className={classes(styles.sheet, className)} style={{ height, paddingBottom: below }}>
       <header>
         {leading ?? (
           <TapGuard onTap={onCancel} aria-label="取消">
@@ -27,7 +43,13 @@ export function ConfirmSheet({ title, leading, className, children, onCancel, on
         )}
         <div className="medium15_333333">{title}</div>
         <TapGuard onTap={onConfirm} aria-label="确定">
-          <img src={confirmIcon} alt="" width={24} height={24} />
+          <img
+            className={isComplete ? undefined : styles.incomplete}
+            src={confirmIcon}
+            alt=""
+            width={24}
+            height={24}
+          />
         </TapGuard>
       </header>
       {children}

@@ -1,17 +1,17 @@
 import { type FocusEvent, type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from 'react'
-import { onScreenKeyboard } from '../../host/onScreenKeyboard'
 import { classes } from '../classes'
 import check from '../icons/check-white.svg'
-import { dismissOverlay, isOverlayShowing, showOverlay } from '../overlay'
-import { pointsOf } from '../screen'
+import { dismissOverlay, showOverlay } from '../overlay'
 import { TapGuard } from '../TapGuard'
 import { TapLock } from '../TapLock'
 import { showToast } from '../toast'
-import { useObservable } from '../useObservable'
 import styles from './KeyboardInputSheet.module.css'
 import { keepInSight, type RowInSight } from './keepInSight'
+import { useOnScreenKeyboard } from './useOnScreenKeyboard'
 
 interface Options {
+  /** By it the sheet is closed. */
+  tag?: string
   hintText: string
   maxLength: number
   initialText?: string
@@ -19,10 +19,14 @@ interface Options {
   multiLine?: boolean
   /** Takes nothing else. */
   digitsOnly?: boolean
+  /** The button is always ready: an empty text too is given to `onSubmit`. */
+  takesNothing?: boolean
   /** A check mark when there is none. */
   buttonText?: string
   /** A row of the page that the sheet mustn't cover. */
   target?: RowInSight
+  /** Behind the sheet. */
+  maskColor?: string
   /** Given the text as typed, which may be blank. It closes the sheet, by its tag. */
   onSubmit(text: string): unknown
 }
@@ -30,34 +34,37 @@ interface Options {
 export const keyboardInputTag = 'keyboard_input'
 
 /** Types one short text above the keyboard. The sheet goes when the keyboard goes. */
-export async function showKeyboardInputSheet(options: Options): Promise<boolean | undefined> {
-  if (isOverlayShowing(keyboardInputTag)) return undefined
-  return showOverlay<boolean>(<KeyboardInputSheet {...options} />, { tag: keyboardInputTag, align: 'bottom' })
+export function showKeyboardInputSheet(options: Options): Promise<boolean | undefined> {
+  const { tag = keyboardInputTag, maskColor } = options
+  return showOverlay<boolean>(<KeyboardInputSheet {...options} tag={tag} />, {
+    tag,
+    align: 'bottom',
+    keepSingle: true,
+    debounce: true,
+    ...(maskColor && { maskColor }),
+  })
 }
 
 function KeyboardInputSheet({
+  tag,
   hintText,
   maxLength,
   initialText = '',
   multiLine = false,
   digitsOnly = false,
+  takesNothing = false,
   buttonText,
   target,
   onSubmit,
-}: Options) {
+}: Omit<Options, 'maskColor'>) {
   const [text, setText] = useState(initialText)
   const sheet = useRef<HTMLElement>(null)
   const field = useRef<HTMLTextAreaElement>(null)
-  const { height, covers } = useObservable(onScreenKeyboard())
-  const wasOpen = useRef(false)
+  const keyboard = useOnScreenKeyboard(() => dismissOverlay(tag))
   // The Enter key sends as well, and is as impatient as a finger.
   const [lock] = useState(() => new TapLock())
 
   useEffect(() => field.current?.focus(), [])
-  useEffect(() => {
-    if (wasOpen.current && height === 0) dismissOverlay(keyboardInputTag)
-    wasOpen.current = height > 0
-  }, [height])
   useEffect(() => {
     if (!target) return
     const timer = setTimeout(() => sheet.current && keepInSight(target, sheet.current), 500)
@@ -68,9 +75,10 @@ function KeyboardInputSheet({
     const text = multiLine ? typed : typed.replaceAll('\n', ' ')
     setText(digitsOnly ? text.replaceAll(/\D/g, '').slice(0, maxLength) : text)
   }
-  const submit = () => lock.run(() => (text === '' ? showToast('请输入内容') : onSubmit(text)))
+  const submit = () =>
+    lock.run(() => (text === '' && !takesNothing ? showToast('请输入内容') : onSubmit(text)))
   const typeKey = (event: KeyboardEvent) => {
-    if (event.key === 'Escape') return dismissOverlay(keyboardInputTag)
+    if (event.key === 'Escape') return dismissOverlay(tag)
     if (event.key !== 'Enter' || multiLine || event.nativeEvent.isComposing) return
     event.preventDefault()
     void submit()
@@ -80,13 +88,13 @@ function KeyboardInputSheet({
   // A desktop has no keyboard that could go: there the sheet goes with the focus.
   const leave = (event: FocusEvent) => {
     const isInside = event.currentTarget.contains(event.relatedTarget)
-    if (!isInside && height === 0 && document.hasFocus()) dismissOverlay(keyboardInputTag)
+    if (!isInside && !keyboard.isOpen && document.hasFocus()) dismissOverlay(tag)
   }
   return (
     <section
       ref={sheet}
       className={styles.sheet}
-      style={{ marginBottom: pointsOf(covers) }}
+      style={{ marginBottom: keyboard.covered }}
       aria-label={hintText}
       onMouseDown={holdFocus}
       onBlur={leave}
@@ -112,7 +120,7 @@ function KeyboardInputSheet({
         )}
       </div>
       <TapGuard
-        className={classes(styles.send, text.trim() !== '' && styles.active)}
+        className={classes(styles.send, (takesNothing || text.trim() !== '') && styles.active)}
         onTap={submit}
         aria-label={buttonText ?? '确定'}
       >

@@ -1,3 +1,4 @@
+import { getLogger } from '../../core/log'
 import { pointsOf } from '../screen'
 
 export interface RowInSight {
@@ -14,5 +15,6 @@ export function keepInSight({ row, scroller, gap = 0 }: RowInSight, sheet: HTMLE
   const above = scroller.getBoundingClientRect().top - top
   const below = bottom + gap - sheet.getBoundingClientRect().top
   const way = above > 0 ? -above : Math.max(0, below)
-  if (way !== 0) scroller.scrollBy({ top: pointsOf(way), behavior: 'smooth' })
+  if (way === 0) getLogger('KeyboardInputSheet').info('目标元素已在理想位置，无需滚动')
+  else scroller.scrollBy({ top: pointsOf(way), behavior: 'smooth' })
 }

@@ -19,7 +19,7 @@ export function VideoDialog({ source, close }: { source: string; close(): void }
   return (
     <div className={styles.dialog}>
       <TapVideo source={source} iconSize={48} video={video} className={styles.video} />
-      <BackOnPicture onTap={close} />
+      <BackOnPicture color="rgb(51 51 51 / 20%)" onTap={close} />
     </div>
   )
 }

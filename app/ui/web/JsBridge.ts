@@ -1,5 +1,5 @@
 import { isJsonObject, type JsonObject, readJsonMap } from '../../../shared/json'
-import { getLogger } from '../../core/log'
+import { handleGlobalError } from '../../host/globalErrors'
 
 type Answer = JsonObject | undefined
 
@@ -30,7 +30,7 @@ export class JsBridge {
       const answer = await this.handlers[message.type]?.(message.params)
       if (answer && message.callback) reply(message.callback, answer)
     } catch (error) {
-      getLogger('AppLog').info(`全局异常: ${error} \n ${error instanceof Error ? error.stack : ''}`)
+      handleGlobalError(error)
     }
   }
 }

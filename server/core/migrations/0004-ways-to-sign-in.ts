@@ -30,13 +30,5 @@ const steps = [
 
 /** SQLite can't take a column's constraints away, so the users move into a new table. */
 export async function up(db: Kysely<Schema>): Promise<void> {
-  // Without this, dropping the old table would delete everything that belongs to its users.
-  await sql`pragma foreign_keys = off`.execute(db)
-  try {
-    await db.transaction().execute(async (change) => {
-      for (const step of steps) await step.execute(change)
-    })
-  } finally {
-    await sql`pragma foreign_keys = on`.execute(db)
-  }
+  for (const step of steps) await step.execute(db)
 }

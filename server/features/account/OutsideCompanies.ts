@@ -1,11 +1,13 @@
 import { randomBytes } from 'node:crypto'
 
-/** Somebody as WeChat, QQ, Apple or the carrier of a phone knows them. */
+/** Somebody as WeChat, QQ, Apple, Alipay or the carrier of a phone knows them. */
 export interface OutsidePerson {
-  company: 'wechat' | 'qq' | 'apple' | 'carrier'
-  /** Their id there; for a carrier the phone number. */
+  company: 'wechat' | 'qq' | 'apple' | 'alipay' | 'carrier'
+  /** Their id there; for Alipay and a carrier the phone number. */
   subject: string
   nickname: string
+  /** Who has asked, where the company was brought a request that tells: nobody else can use the code. */
+  askedBy?: number | undefined
 }
 
 const codeLife = 5 * 60_000
@@ -21,10 +23,10 @@ export class OutsideCompanies {
     return code
   }
 
-  /** Nobody for an unknown, used or old code, and for one of another company. */
-  personOf(company: OutsidePerson['company'], code: string): OutsidePerson | null {
+  /** Nobody for an unknown, used or old code, and for one of another company or user. */
+  personOf(company: OutsidePerson['company'], code: string, userId?: number): OutsidePerson | null {
     const person = this.codes.get(code)
-    if (person?.company !== company) return null
+    if (person?.company !== company || person.askedBy !== userId) return null
     this.codes.delete(code)
     return person.expiresAt < Date.now() ? null : person
   }

@@ -1,3 +1,5 @@
+import { mkdirSync, readdirSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { aBill, startTestServer, type TestServer } from '../../testing'
 
@@ -43,13 +45,29 @@ test('a code signs in once, within five minutes and five tries', async () => {
   vi.restoreAllMocks()
 })
 
-test('a number gets at most ten codes in ten minutes', async () => {
+test('a phone gets ten codes in ten minutes, and touches no code that another one has asked for', async () => {
   const to = '+8613911110000'
+  const askOn = (phone: string) => server.call('POST', `/sms/login/send?deviceid=${phone}`, { body: { to } })
+  const signInOn = async (phone: string, PhoneCode: unknown) =>
+    (await server.call('POST', `/login/phone?deviceid=${phone}`, { body: { Phone: to, PhoneCode } })).code
+  const { data: code } = await askOn('mine')
   const codes = []
-  for (let count = 0; count < 11; count += 1) {
-    codes.push((await server.call('POST', '/sms/login/send', { body: { to } })).code)
-  }
+  for (let count = 0; count < 11; count += 1) codes.push((await askOn('strange')).code)
   expect(codes).toEqual([...Array(10).fill(200), 400])
+  for (let count = 0; count < 5; count += 1) expect(await signInOn('strange', code)).toBe(400)
+  expect(await signInOn('mine', code)).toBe(200)
+  expect((await askOn('mine')).code).toBe(200)
+})
+
+test('however many phones ask, an address gets 200 codes a day', async () => {
+  const { db } = server.services
+  const at = Date.now()
+  const earlier = Array.from({ length: 200 }, () => ({ kind: 'sms-from-address', subject: '127.0.0.1', at }))
+  await db.insertInto('attempt').values(earlier).execute()
+  const ask = () => server.call('POST', '/sms/login/send?deviceid=new', { body: { to: phone } })
+  expect(await ask()).toMatchObject({ code: 400, msg: '验证码发送过于频繁，请明天再试' })
+  await db.deleteFrom('attempt').execute()
+  expect((await ask()).code).toBe(200)
 })
 
 test('a new sign-in ends the older one, and its window hears of it', async () => {
@@ -90,7 +108,8 @@ test('a profile changes only where something was sent, and the partner hears of 
   expect(data.match).toMatchObject({ id: expect.any(Number), created_at_timestamp: expect.any(Number) })
 
   const alone = await server.aPerson()
-  expect(Object.keys((await alone.send('GET', '/api/user/profile')).data)).toEqual(['me'])
+  const profile = await alone.send('GET', '/api/user/profile')
+  expect(profile.data).toEqual({ me: expect.objectContaining({ new_home_page: true, show_ocr: false }) })
 
   for (const [body, msg] of [
     [{ nickname: '   ' }, '昵称不可为空'],
@@ -105,13 +124,17 @@ test('a profile changes only where something was sent, and the partner hears of 
 
 test('an account closes once partner and vaults are gone; a former partner keeps the history', async () => {
   const { anna, ben } = await server.aPair()
-  const { db } = server.services
+  const { db, filesFolder } = server.services
+  const folder = join(filesFolder, 'fenmo', 'image', String(anna.id))
+  mkdirSync(folder, { recursive: true })
+  for (const name of ['old.png', 'shown.png']) writeFileSync(join(folder, name), '')
+  const images = [`${server.address}/files/fenmo/image/${anna.id}/shown.png`]
   const close = () => anna.send('DELETE', '/api/user')
   await anna.send('PATCH', '/api/user/profile', { nickname: '安娜' })
-  await anna.send('POST', '/api/flows', aBill({ amount: 1 }))
+  await anna.send('POST', '/api/flows', aBill({ amount: 1, images }))
   expect(await close()).toEqual({ code: 400, data: null, msg: '请先解除匹配' })
   await anna.send('DELETE', '/api/match')
-  await db.insertInto('vault').values({ user_id: anna.id, name: '旅行' }).execute()
+  await db.insertInto('vault').values({ id: 1, user_id: anna.id, name: '旅行' }).execute()
   expect((await anna.send('GET', '/api/vaults')).data).toMatchObject({ list: [{ name: '旅行' }] })
   expect(await close()).toEqual({ code: 400, data: null, msg: '请先注销账号下的所有小金库' })
   await db.deleteFrom('vault').execute()
@@ -125,6 +148,7 @@ test('an account closes once partner and vaults are gone; a former partner keeps
   const former = db.selectFrom('pair_member').select('nickname').where('user_id', '=', anna.id)
   expect(await former.execute()).toEqual([{ nickname: '安娜' }])
   expect((await ben.send('GET', '/api/user/profile')).code).toBe(200)
+  expect(readdirSync(folder)).toEqual(['shown.png'])
 
   const again = await server.aPerson(anna.phone)
   expect(again.id).not.toBe(anna.id)

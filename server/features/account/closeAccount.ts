@@ -1,7 +1,13 @@
 import { sql } from 'kysely'
+import type { Services } from '../../core/Api'
 import type { Change } from '../../core/database'
+import { now } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
-import { now } from './store'
+import { deleteAsset } from '../asset/store'
+import { removeFilesOf } from '../file/store'
+import { forgetLogsOf } from '../operator/logs'
+
+const pairTables = ['plan', 'wish', 'month_target', 'month_budget', 'monthly_report', 'category'] as const
 
 /**
  * Deletes an account and what belongs to it alone. What it shared with a former partner stays for that person's
@@ -27,8 +33,11 @@ export async function closeAccount(change: Change, userId: number): Promise<stri
       )
       .execute()
   }
-  await change.deleteFrom('month_target').where('pair_id', 'in', withMascot).execute()
+  for (const table of pairTables) await change.deleteFrom(table).where('pair_id', 'in', withMascot).execute()
   await change.deleteFrom('pair_member').where('pair_id', 'in', withMascot).execute()
+
+  const assets = change.selectFrom('asset').select('id').where('user_id', '=', userId)
+  for (const { id } of await assets.execute()) await deleteAsset(change, id)
 
   // Deleting the user takes along whatever is declared to go with one. What only names its author, such as an old
   // bill, finds an empty account in the same place when the change ends.
@@ -36,4 +45,15 @@ export async function closeAccount(change: Change, userId: number): Promise<stri
   await change.deleteFrom('user').where('id', '=', userId).execute()
   await change.insertInto('user').values({ id: userId, nickname: '', registered_at: now() }).execute()
   return ended.map((session) => session.token_hash)
+}
+
+/** What a closed account has uploaded goes too, as far as no former partner sees it in the history. */
+export async function removeUploads(services: Services, userId: number): Promise<void> {
+  const { db, filesFolder, logsFolder } = services
+  const { rows } = await sql<{ address: string }>`
+    select value as address from bill, json_each(images) union select avatar from pair_member where avatar <> ''
+  `.execute(db)
+  const used = rows.map(({ address }) => address)
+  await removeFilesOf(filesFolder, userId, used)
+  await forgetLogsOf(logsFolder, userId)
 }

@@ -1,15 +1,17 @@
 import { LoginType } from '../../../shared/records/loginType'
+import { shownAddress } from '../../core/addresses'
 import type { Book } from '../../core/book'
 import type { Database } from '../../core/database'
+import { now } from '../../core/moments'
 import type { User } from '../../core/schema'
-import { now, phoneOf } from './store'
+import { phoneOf } from './store'
 
 /** What the partner may know too. */
-function publicProfile(user: User) {
+function publicProfile(user: User, origin: string) {
   return {
     id: user.id,
     nickname: user.nickname,
-    avatar: user.avatar,
+    avatar: shownAddress(user.avatar, origin),
     gender: user.gender,
     birthday: user.birthday,
     login_type: LoginType[user.login_kind].label,
@@ -18,13 +20,13 @@ function publicProfile(user: User) {
     is_virtual: false,
     is_expired: false,
     virtual_bound: false,
-    show_ocr: false,
-    new_home_page: true,
+    show_ocr: user.show_ocr === 1,
+    new_home_page: user.new_home_page === 1,
     is_open_challenge: false,
   }
 }
 
-export async function myProfile(db: Database, user: User) {
+export async function myProfile(db: Database, user: User, origin: string) {
   const mascotPair = await db
     .selectFrom('pair_member')
     .innerJoin('pair', 'pair.id', 'pair_id')
@@ -33,15 +35,15 @@ export async function myProfile(db: Database, user: User) {
     .where('term_ends_at', 'is not', null)
     .executeTakeFirst()
   return {
-    ...publicProfile(user),
+    ...publicProfile(user, origin),
     phone: (await phoneOf(db, user.id))?.slice(3),
     match_code: user.match_code,
     virtual_bound: mascotPair !== undefined,
   }
 }
 
-export function partnerProfile(partner: User, { pair }: Book) {
-  const profile = publicProfile(partner)
+export function partnerProfile(partner: User, { pair }: Book, origin: string) {
+  const profile = publicProfile(partner, origin)
   const end = pair?.term_ends_at
   return end ? { ...profile, is_virtual: true, is_expired: end <= now(), expired_at: end } : profile
 }

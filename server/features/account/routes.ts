@@ -2,9 +2,10 @@ import { z } from 'zod'
 import { parseLocalDateTime } from '../../../shared/dates'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api } from '../../core/Api'
+import { longestAddress, storedAddress } from '../../core/addresses'
 import { bookOf, hasRealPartner } from '../../core/book'
 import { Refusal } from '../../core/Refusal'
-import { closeAccount } from './closeAccount'
+import { closeAccount, removeUploads } from './closeAccount'
 import { myProfile, partnerProfile } from './profiles'
 import { isBirthday, nicknameProblem } from './rules'
 
@@ -16,17 +17,20 @@ const profileChange = z.object({
       if (problem) context.addIssue({ code: 'custom', message: problem })
     })
     .optional(),
-  avatar: z.url({ protocol: /^https?$/, error: '头像地址不正确' }).optional(),
+  avatar: z
+    .url({ protocol: /^https?$/, error: '头像地址不正确' })
+    .max(longestAddress, '头像地址过长')
+    .optional(),
   gender: z.union([z.literal(0), z.literal(1), z.literal(2)], '性别不正确').optional(),
   birthday: z.string('生日不正确').refine(isBirthday, '生日不正确').optional(),
   is_register: z.boolean().optional(),
 })
 
 export function accountRoutes(api: Api): void {
-  const { db, live } = api.services
+  const { db, connections, log } = api.services
 
   const fromApp = z.object({ appv: z.string().max(40).optional() })
-  api.on('GET', '/api/user/profile', { query: fromApp }, async ({ caller, query: { appv } }) => {
+  api.on('GET', '/api/user/profile', { query: fromApp }, async ({ caller, query: { appv }, origin }) => {
     if (appv && appv !== caller.app_version) {
       caller.app_version = appv
       await db.updateTable('user').set({ app_version: appv }).where('id', '=', caller.id).execute()
@@ -34,20 +38,25 @@ export function accountRoutes(api: Api): void {
     const book = await bookOf(db, caller.id)
     const { pair, partner } = book
     return {
-      me: await myProfile(db, caller),
+      me: await myProfile(db, caller, origin),
       // A key without a value would count as a partner.
-      ...(partner && { ta: partnerProfile(partner, book) }),
+      ...(partner && { ta: partnerProfile(partner, book, origin) }),
       ...(pair && {
         match: { id: pair.id, created_at: pair.started_at, created_at_timestamp: secondsOf(pair.started_at) },
       }),
     }
   })
 
-  api.on('PATCH', '/api/user/profile', { body: profileChange }, async ({ caller, body }) => {
-    const { is_register, ...sent } = body
-    const changed = { ...sent, ...(is_register && { is_registered: 1 }) }
+  api.on('PATCH', '/api/user/profile', { body: profileChange }, async (call) => {
+    const { caller, origin } = call
+    const { is_register, avatar, ...sent } = call.body
+    const changed = {
+      ...sent,
+      ...(avatar && { avatar: storedAddress(avatar, origin) }),
+      ...(is_register && { is_registered: 1 }),
+    }
     if (Object.keys(changed).length === 0) return null
-    await api.change(async (change, tell) => {
+    await api.once(call, async (change, tell) => {
       await change.updateTable('user').set(changed).where('id', '=', caller.id).execute()
       const { partner } = await bookOf(change, caller.id)
       if (partner) await tell(partner.id, { type: TMMessageBodyType.state })
@@ -55,12 +64,19 @@ export function accountRoutes(api: Api): void {
     return null
   })
 
+  /** The app is in use. The answer says whether the butler has written something meanwhile: there is none yet. */
+  api.on('POST', '/api/user/online', {}, async () => ({ has_scheduled: false }))
+
   api.on('DELETE', '/api/user', {}, async ({ caller }) => {
     const ended = await api.change(async (change) => {
       if (hasRealPartner(await bookOf(change, caller.id))) throw new Refusal('请先解除匹配')
       return closeAccount(change, caller.id)
     })
-    for (const tokenHash of ended) live.endStreamsOf(tokenHash, { type: TMMessageBodyType.state })
+    for (const tokenHash of ended) connections.signOut(tokenHash)
+    // The account is closed, whatever becomes of this.
+    await removeUploads(api.services, caller.id).catch((error) =>
+      log(`files of a closed account stay: ${error}`),
+    )
     return null
   })
 }

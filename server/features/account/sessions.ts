@@ -1,8 +1,8 @@
 import { randomBytes } from 'node:crypto'
 import type { Change, Database } from '../../core/database'
 import type { ServerKeys } from '../../core/keys'
+import { now } from '../../core/moments'
 import type { IdentityTable, WaitingSessionTable } from '../../core/schema'
-import { now } from './store'
 
 export interface SignIn {
   userId: number
@@ -75,7 +75,25 @@ export async function confirmSession(
     .where('expires_at', '>=', Date.now())
     .returning('user_id')
     .executeTakeFirst()
-  return waiting ? startSession(change, keys, signIn, token) : null
+  if (waiting) return startSession(change, keys, signIn, token)
+  // Asked again, because the answer got lost or the phone couldn't go on: what this token opened stays open.
+  const made = await change
+    .selectFrom('session')
+    .select('user_id')
+    .where('token_hash', '=', keys.hash(token))
+    .where('user_id', '=', signIn.userId)
+    .where('ended_at', 'is', null)
+    .executeTakeFirst()
+  return made ? { token, ended: [] } : null
+}
+
+export async function endSession(db: Database, tokenHash: string): Promise<void> {
+  await db
+    .updateTable('session')
+    .set({ ended_at: now() })
+    .where('token_hash', '=', tokenHash)
+    .where('ended_at', 'is', null)
+    .execute()
 }
 
 export async function isKnownDevice(db: Database, userId: number, deviceId: string): Promise<boolean> {

@@ -77,12 +77,16 @@ test('of several accounts of a number the chosen one signs in, and only then end
   expect((await choose(second.ID, second.Token, '+8613711110009')).code).toBe(400)
   expect(await opensBook(old.token)).toBe(true)
 
-  expect((await choose(second.ID, second.Token)).code).toBe(200)
+  // Asked twice, because the first answer got lost.
+  for (let times = 0; times < 2; times += 1) expect((await choose(second.ID, second.Token)).code).toBe(200)
   expect([await opensBook(second.Token), await opensBook(old.token), await opensBook(wechat.Token)]).toEqual([
     true,
     false,
     true,
   ])
+  expect((await post('/logout', {}, second.Token)).code).toBe(200)
+  expect(await opensBook(second.Token)).toBe(false)
+  expect((await choose(second.ID, second.Token)).code).toBe(400)
 })
 
 test("the carrier's word signs in the account used last; a new device is confirmed first", async () => {

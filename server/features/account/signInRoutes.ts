@@ -2,14 +2,24 @@ import { z } from 'zod'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import { fittingNickname } from '../../../shared/records/user'
 import type { Api } from '../../core/Api'
+import { shownAddress } from '../../core/addresses'
 import { hasAttemptsLeft, recordAttempt } from '../../core/attempts'
 import type { Change } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
-import type { SmsCodeTable, User } from '../../core/schema'
-import { OutsideCompanies } from './OutsideCompanies'
+import type { User } from '../../core/schema'
+import { userOfBindingRequest } from '../welfare/accountBinding'
+import type { OutsideCompanies } from './OutsideCompanies'
 import { isPhone } from './rules'
-import { confirmSession, isKnownDevice, startSession, startWaiting } from './sessions'
-import { createSmsCode, createUser, findOrCreateUser, setPhone, takeSmsCode, usersOf } from './store'
+import { confirmSession, endSession, isKnownDevice, startSession, startWaiting } from './sessions'
+import {
+  type CodeOwner,
+  createSmsCode,
+  createUser,
+  findOrCreateUser,
+  setPhone,
+  takeSmsCode,
+  usersOf,
+} from './store'
 
 const phone = z.string('请输入正确手机号').refine(isPhone, '请输入正确手机号')
 const phoneWithCode = z.object({ Phone: phone, PhoneCode: z.string('请输入验证码') })
@@ -22,38 +32,53 @@ const outsideLogin = z
   .transform(({ Authcode, Accesstoken }) => Authcode ?? Accesstoken ?? '')
 
 const outsidePerson = z.object({
-  company: z.enum(['wechat', 'qq', 'apple', 'carrier']),
+  company: z.enum(['wechat', 'qq', 'apple', 'alipay', 'carrier']),
   subject: z.string().min(1).max(64),
   nickname: z.string().max(64).default(''),
+  /** Which the app has brought to the company. */
+  request: z.string().default(''),
 })
+
+const ownerOf = (
+  purpose: CodeOwner['purpose'],
+  phone: string,
+  { deviceid }: z.infer<typeof fromDevice>,
+): CodeOwner => ({ purpose, phone, device_id: deviceid })
 
 type Started = Awaited<ReturnType<typeof startSession>>
 
-const accountOf = (user: User, token: string) => ({
+const accountOf = (user: User, token: string, origin: string) => ({
   Token: token,
-  Avatar: user.avatar,
+  Avatar: shownAddress(user.avatar, origin),
   IsNew: user.is_registered === 0,
   ID: user.id,
   Nickname: user.nickname,
   CreatedAt: user.registered_at,
 })
 
-export function signInRoutes(api: Api): void {
-  const { db, keys, live, debug, log } = api.services
-  const companies = new OutsideCompanies()
+export function signInRoutes(api: Api, companies: OutsideCompanies): void {
+  const { db, keys, connections, debug, log } = api.services
 
-  async function sendCode(purpose: SmsCodeTable['purpose'], to: string): Promise<string | null> {
-    if (!(await hasAttemptsLeft(db, 'sms', to))) throw new Refusal('验证码发送过于频繁，请10分钟后再试')
-    await recordAttempt(db, 'sms', to)
-    const code = await createSmsCode(db, keys, purpose, to)
+  async function sendCode(owner: CodeOwner, address: string): Promise<string | null> {
+    const { phone, device_id } = owner
+    const limits = [
+      ['sms', `${phone} ${device_id}`, '验证码发送过于频繁，请10分钟后再试'],
+      ['sms-from-address', address, '验证码发送过于频繁，请明天再试'],
+      ['sms-to-number', phone, '验证码发送过于频繁，请明天再试'],
+    ] as const
+    const code = await db.transaction().execute(async (change) => {
+      for (const [kind, subject, refusal] of limits)
+        if (!(await hasAttemptsLeft(change, kind, subject))) throw new Refusal(refusal)
+      for (const [kind, subject] of limits) await recordAttempt(change, kind, subject)
+      return createSmsCode(change, keys, owner)
+    })
     if (!debug) return null
-    log(`验证码 ${to}: ${code}`)
+    log(`验证码 ${phone}: ${code}`)
     return code
   }
 
-  async function checkCode(purpose: SmsCodeTable['purpose'], sent: z.infer<typeof phoneWithCode>) {
-    if (!(await takeSmsCode(db, keys, purpose, sent.Phone, sent.PhoneCode)))
-      throw new Refusal('验证码错误或已过期')
+  async function checkCode(owner: CodeOwner, code: string): Promise<void> {
+    if (!(await takeSmsCode(db, keys, owner, code))) throw new Refusal('验证码错误或已过期')
   }
 
   /** After the commit, the device that was signed in before hears that it no longer is. */
@@ -61,35 +86,43 @@ export function signInRoutes(api: Api): void {
     start: (change: Change) => Promise<{ reply: Reply; started: Started | null }>,
   ): Promise<Reply> {
     const { reply, started } = await api.change(start)
-    for (const hash of started?.ended ?? []) live.endStreamsOf(hash, { type: TMMessageBodyType.state })
+    for (const hash of started?.ended ?? []) connections.signOut(hash)
     return reply
   }
 
-  api.open('POST', '/sms/login/send', { body: z.object({ to: phone }) }, ({ body }) =>
-    sendCode('login', body.to),
+  const number = { body: z.object({ to: phone }), query: fromDevice }
+  api.open('POST', '/sms/login/send', number, ({ body, query, address }) =>
+    sendCode(ownerOf('login', body.to, query), address),
   )
-  api.on('POST', '/sms/bind/send', { body: z.object({ to: phone }) }, ({ body }) => sendCode('bind', body.to))
+  api.on('POST', '/sms/bind/send', number, ({ body, query, address }) =>
+    sendCode(ownerOf('bind', body.to, query), address),
+  )
 
-  api.on('PATCH', '/user/bind', { body: phoneWithCode }, async ({ caller, body }) => {
-    await checkCode('bind', body)
-    await setPhone(db, caller.id, body.Phone)
+  const withCode = { body: phoneWithCode, query: fromDevice }
+  api.on('PATCH', '/user/bind', withCode, async ({ caller, body, query }) => {
+    await checkCode(ownerOf('bind', body.Phone, query), body.PhoneCode)
+    await api.change(async (change, tell) => {
+      await setPhone(change, caller.id, body.Phone)
+      // The phone may never get this answer.
+      await tell(caller.id, { type: TMMessageBodyType.state })
+    })
     return null
   })
 
-  api.open('POST', '/login/phone', { body: phoneWithCode, query: fromDevice }, async ({ body, query }) => {
-    await checkCode('login', body)
+  api.open('POST', '/login/phone', withCode, async ({ body, query, origin }) => {
+    await checkCode(ownerOf('login', body.Phone, query), body.PhoneCode)
     return signIn(async (change) => {
       const users = await usersOf(change, 'phone', body.Phone)
       if (users.length > 1) {
         const accounts = []
         for (const user of users)
-          accounts.push(accountOf(user, await startWaiting(change, keys, user.id, 'choice')))
+          accounts.push(accountOf(user, await startWaiting(change, keys, user.id, 'choice'), origin))
         return { reply: accounts, started: null }
       }
       const user = users[0] ?? (await findOrCreateUser(change, body.Phone))
       const from = { userId: user.id, kind: 'phone', deviceId: query.deviceid } as const
       const started = await startSession(change, keys, from)
-      return { reply: [accountOf(user, started.token)], started }
+      return { reply: [accountOf(user, started.token, origin)], started }
     })
   })
 
@@ -105,18 +138,23 @@ export function signInRoutes(api: Api): void {
   )
 
   for (const kind of ['wechat', 'qq', 'apple'] as const) {
-    api.open('POST', `/login/${kind}`, { body: outsideLogin, query: fromDevice }, ({ body, query }) => {
-      const person = companies.personOf(kind, body)
-      if (!person) throw new Refusal('授权已失效，请重新登录')
-      return signIn(async (change) => {
-        const [known] = await usersOf(change, kind, person.subject)
-        const nickname = fittingNickname(person.nickname.trim()) || '啾友'
-        const user = known ?? (await createUser(change, { kind, subject: person.subject, nickname }))
-        const from = { userId: user.id, kind, deviceId: query.deviceid }
-        const started = await startSession(change, keys, from)
-        return { reply: accountOf(user, started.token), started }
-      })
-    })
+    api.open(
+      'POST',
+      `/login/${kind}`,
+      { body: outsideLogin, query: fromDevice },
+      ({ body, query, origin }) => {
+        const person = companies.personOf(kind, body)
+        if (!person) throw new Refusal('授权已失效，请重新登录')
+        return signIn(async (change) => {
+          const [known] = await usersOf(change, kind, person.subject)
+          const nickname = fittingNickname(person.nickname.trim()) || '啾友'
+          const user = known ?? (await createUser(change, { kind, subject: person.subject, nickname }))
+          const from = { userId: user.id, kind, deviceId: query.deviceid }
+          const started = await startSession(change, keys, from)
+          return { reply: accountOf(user, started.token, origin), started }
+        })
+      },
+    )
   }
 
   /** Only the account that was used last gets a token: no choice is offered here. */
@@ -137,7 +175,7 @@ export function signInRoutes(api: Api): void {
         created_at: user.registered_at,
         user_id: String(user.id),
         nickname: user.nickname,
-        avatar: user.avatar,
+        avatar: shownAddress(user.avatar, call.origin),
         is_casual: index === 0 && isCasual,
       }))
       return { reply: { user_infos: accounts, phone: person.subject.slice(3) }, started }
@@ -154,10 +192,21 @@ export function signInRoutes(api: Api): void {
     }),
   )
 
+  /** Also for a sign-in that has ended already. */
+  api.open('POST', '/logout', {}, async ({ token }) => {
+    const hash = keys.hash(token)
+    await endSession(db, hash)
+    connections.signOut(hash)
+    return null
+  })
+
   if (!debug) return
   /** Asked by the app's stand-ins for other apps and for the carrier's page. */
-  api.open('POST', '/stand-in/vouch', { body: outsidePerson }, async ({ body }) => {
-    if (body.company === 'carrier' && !isPhone(body.subject)) throw new Refusal('请输入正确手机号')
-    return companies.vouchFor(body)
+  api.open('POST', '/stand-in/vouch', { body: outsidePerson }, async ({ body: { request, ...person } }) => {
+    if (person.company === 'carrier' && !isPhone(person.subject)) throw new Refusal('请输入正确手机号')
+    if (person.company !== 'alipay') return companies.vouchFor(person)
+    const askedBy = userOfBindingRequest(keys, request)
+    if (askedBy === null) throw new Refusal('授权请求已失效')
+    return companies.vouchFor({ ...person, askedBy })
   })
 }

@@ -1,28 +1,28 @@
 import { randomInt } from 'node:crypto'
-import { sql } from 'kysely'
-import { formatDate } from '../../../shared/dates'
+import { type Selectable, sql } from 'kysely'
 import type { Database } from '../../core/database'
 import type { ServerKeys } from '../../core/keys'
+import { now } from '../../core/moments'
 import type { IdentityTable as Identity, SmsCodeTable, User } from '../../core/schema'
-
-export const now = () => formatDate(new Date(), 'yyyy-MM-dd HH:mm:ss')
+import { addFirstCategories } from '../category/store'
 
 const codeLife = 5 * 60_000
 const triesPerCode = 5
 
+/** Whose code it is: what somebody else asks for the same number, or guesses, doesn't touch it. */
+export type CodeOwner = Pick<Selectable<SmsCodeTable>, 'purpose' | 'phone' | 'device_id'>
+
 /** A new code for a number. Only the newest one counts. */
-export async function createSmsCode(
-  db: Database,
-  keys: ServerKeys,
-  purpose: SmsCodeTable['purpose'],
-  phone: string,
-): Promise<string> {
+export async function createSmsCode(db: Database, keys: ServerKeys, owner: CodeOwner): Promise<string> {
   const code = String(randomInt(1_000_000)).padStart(6, '0')
-  await db.deleteFrom('sms_code').where('phone', '=', phone).where('purpose', '=', purpose).execute()
-  const row = { purpose, phone, code_hash: keys.hash(`${phone} ${code}`), expires_at: Date.now() + codeLife }
+  await db
+    .deleteFrom('sms_code')
+    .where(({ and, eb, or }) => or([and(owner), eb('expires_at', '<', Date.now())]))
+    .execute()
+  const code_hash = keys.hash(`${owner.phone} ${code}`)
   await db
     .insertInto('sms_code')
-    .values({ ...row, tries_left: triesPerCode })
+    .values({ ...owner, code_hash, expires_at: Date.now() + codeLife, tries_left: triesPerCode })
     .execute()
   return code
 }
@@ -31,28 +31,21 @@ export async function createSmsCode(
 export async function takeSmsCode(
   db: Database,
   keys: ServerKeys,
-  purpose: SmsCodeTable['purpose'],
-  phone: string,
+  owner: CodeOwner,
   code: string,
 ): Promise<boolean> {
+  // The try is used up before the code is looked at: guesses that come at once don't share one.
   const stored = await db
-    .selectFrom('sms_code')
-    .selectAll()
-    .where('phone', '=', phone)
-    .where('purpose', '=', purpose)
+    .updateTable('sms_code')
+    .set(({ eb }) => ({ tries_left: eb('tries_left', '-', 1) }))
+    .where(({ and }) => and(owner))
+    .where('expires_at', '>=', Date.now())
+    .where('tries_left', '>', 0)
+    .returning(['id', 'code_hash'])
     .executeTakeFirst()
-  if (!stored || stored.expires_at < Date.now() || stored.tries_left < 1) return false
-  const isRight = stored.code_hash === keys.hash(`${phone} ${code}`)
-  if (isRight) {
-    await db.deleteFrom('sms_code').where('id', '=', stored.id).execute()
-  } else {
-    await db
-      .updateTable('sms_code')
-      .set({ tries_left: stored.tries_left - 1 })
-      .where('id', '=', stored.id)
-      .execute()
-  }
-  return isRight
+  if (stored?.code_hash !== keys.hash(`${owner.phone} ${code}`)) return false
+  const used = await db.deleteFrom('sms_code').where('id', '=', stored.id).returning('id').executeTakeFirst()
+  return used !== undefined
 }
 
 /** Who signs in so; the one that was used last comes first. */
@@ -90,6 +83,8 @@ export async function createUser(
     .returningAll()
     .executeTakeFirstOrThrow()
   await db.insertInto('identity').values({ user_id: user.id, kind, subject }).execute()
+  await db.insertInto('notify_settings').values({ user_id: user.id }).execute()
+  await addFirstCategories(db, user.id)
   return user
 }
 

@@ -1,4 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { JsonObject } from '../../../shared/json'
+import { MonthSummaryModel } from '../../../shared/records/bill'
 import { aBill, startTestServer, type TestServer } from '../../testing'
 
 let server: TestServer
@@ -23,8 +25,8 @@ test('a month sums by owner, and by day with the newest first', async () => {
   ]
   for (const bill of bills) expect((await anna.send('POST', '/api/flows', aBill(bill))).code).toBe(200)
 
-  const { data } = await ben.send('GET', '/api/flows?year=2026&month=12&os=web')
-  expect(data).toMatchObject({
+  const { data } = await ben.send<JsonObject>('GET', '/api/flows?year=2026&month=12&os=web')
+  expect(MonthSummaryModel.fromJson(data)).toMatchObject({
     total_expense: 2550,
     total_income: 5000,
     remain: 2450,
@@ -44,6 +46,7 @@ test('a month sums by owner, and by day with the newest first', async () => {
     ],
   })
   expect((await ben.send('GET', '/api/flows/latest')).data).toEqual({ year: 2026, month: 12 })
+  expect((await ben.send('GET', '/api/flows/count')).data).toEqual({ count: 5 })
 })
 
 test('a repeated call makes one bill; changes and deletions reach the partner', async () => {
@@ -78,16 +81,74 @@ test('a repeated call makes one bill; changes and deletions reach the partner', 
   await reader?.cancel()
 })
 
+test('a call that comes again does nothing twice and undoes nothing', async () => {
+  const { anna, ben } = await server.aPair()
+  const month = async () => {
+    const { data } = await ben.send<{ list: { list: Shown[] }[] }>('GET', '/api/flows?year=2026&month=12')
+    return data.list.flatMap(({ list }) => list.map(({ amount }) => amount))
+  }
+  const draft = { 'X-Request-ID': 'draft' }
+  const { data: bill } = await anna.send<Shown>('POST', '/api/flows', aBill({ amount: 5000 }), draft)
+  const path = `/api/flows/${bill.id}`
+  await ben.send('PUT', path, aBill({ amount: 500 }))
+
+  const again = await anna.send<Shown>('POST', '/api/flows', aBill({ amount: 5000 }), draft)
+  expect(again).toMatchObject({ code: 200, data: { id: bill.id, amount: 500 } })
+  const corrected = await anna.send('POST', '/api/flows', aBill({ amount: 5001 }), draft)
+  expect(corrected).toMatchObject({ code: 400, msg: '对方刚刚修改了这笔账单，请到账单里查看' })
+  expect(await month()).toEqual([500])
+
+  // A browser sends it again by itself, after the partner has changed the bill once more.
+  const change = { 'X-Request-ID': 'change' }
+  await anna.send('PUT', path, aBill({ amount: 600 }), change)
+  await ben.send('PUT', path, aBill({ amount: 700 }))
+  expect(await anna.send('PUT', path, aBill({ amount: 600 }), change)).toMatchObject({
+    data: { amount: 700 },
+  })
+
+  const deletion = { 'X-Request-ID': 'deletion' }
+  for (const _ of [1, 2]) expect((await ben.send('DELETE', path, undefined, deletion)).code).toBe(200)
+  expect((await anna.send('POST', '/api/flows', aBill({ amount: 5000 }), draft)).code).toBe(404)
+  expect(await month()).toEqual([])
+})
+
+test('a save changes only what was touched', async () => {
+  const { anna, ben } = await server.aPair()
+  const { data: bill } = await anna.send<Shown>('POST', '/api/flows', aBill({ remark: '午饭' }))
+  const path = `/api/flows/${bill.id}`
+  await anna.send('PUT', path, aBill({ amount: 9900, remark: '午饭', changed: ['amount'] }))
+  const old = aBill({ amount_user: ben.id, amount: 1250, remark: '午饭', changed: ['amount_user'] })
+  expect((await ben.send('PUT', path, old)).data).toMatchObject({ amount: 9900, amount_user: ben.id })
+})
+
+test('a call from a former book changes nothing in the new one', async () => {
+  const { anna, ben } = await server.aPair()
+  const draft = { 'X-Request-ID': 'draft' }
+  await anna.send('POST', '/api/flows', aBill(), draft)
+  await anna.send('DELETE', '/api/match')
+  const { code } = (await server.aPerson().then((next) => next.send('GET', '/api/match/code'))).data
+  expect((await anna.send('POST', '/api/match', { code })).code).toBe(200)
+
+  for (const amount of [1250, 9]) {
+    expect((await anna.send('POST', '/api/flows', aBill({ amount }), draft)).code).toBe(404)
+  }
+  expect((await anna.send('GET', '/api/flows?year=2026&month=12')).data).toMatchObject({ list: [] })
+  expect((await ben.send('GET', '/api/flows?year=2026&month=12')).data).toMatchObject({ list: [] })
+})
+
 test('each phone finds uploaded pictures where it finds the server', async () => {
   const { anna, ben } = await server.aPair()
   const images = [`${server.address}/files/fenmo/a.png`, 'https://a.test/files/b.png']
   const { data } = await anna.send<Shown>('POST', '/api/flows', aBill({ images }))
+  await anna.send('PATCH', '/api/user/profile', { avatar: images[0] })
   const address = `http://localhost:${server.port}`
-  const reply = await fetch(`${address}/api/flows/${data.id}`, {
-    headers: { Authorization: `Bearer ${ben.token}` },
-  })
-  expect(await reply.json()).toMatchObject({
+  const headers = { Authorization: `Bearer ${ben.token}` }
+  const seenByBen = async (path: string) => (await fetch(address + path, { headers })).json()
+  expect(await seenByBen(`/api/flows/${data.id}`)).toMatchObject({
     data: { images: [`${address}/files/fenmo/a.png`, 'https://a.test/files/b.png'] },
+  })
+  expect(await seenByBen('/api/user/profile')).toMatchObject({
+    data: { ta: { avatar: `${address}/files/fenmo/a.png` } },
   })
 })
 
@@ -120,7 +181,10 @@ test.each([
   [{ flow_type: 'gift' }, '账单类型不正确'],
   [{ date: '2026-02-30' }, '账单日期不正确'],
   [{ date: '9999-12-01' }, '账单日期不正确'],
+  [{ date: ' 2026-12-05' }, '账单日期不正确'],
   [{ images: 'x' }, '请求内容不正确'],
+  [{ images: [`https://a.test/${'a'.repeat(1000)}`] }, '文字过长'],
+  [{ images: Array(21).fill('https://a.test/a.png') }, '图片过多'],
   [{ amount_type: '' }, '请选择类别'],
 ])('%o is refused', async (change, msg) => {
   const person = await server.aPerson()

@@ -1,7 +1,6 @@
 import { z } from 'zod'
-import type { Book } from '../../core/book'
-import { Refusal } from '../../core/Refusal'
-import { storedAddress } from './rules'
+import { longestAddress } from '../../core/addresses'
+import { type Book, ownerIn } from '../../core/book'
 
 const text = (longest: number) => z.string().max(longest, '文字过长').nullish()
 const cents = z.number('金额不正确').int('金额不正确')
@@ -12,33 +11,19 @@ export const billValues = z.object({
   amount_user: z.number('账单归属不正确').int('账单归属不正确').nullish(),
   amount_type: z.string('请选择类别').min(1, '请选择类别').max(50, '文字过长'),
   amount_type_id: z.number().int().nullish(),
-  amount_type_icon: text(1000),
+  amount_type_icon: text(longestAddress),
   remark: text(200),
   flow_type: z.enum(['expense', 'income'], '账单类型不正确'),
   asset_name: text(50),
   asset_id: z.number().int().nullish(),
 })
 
-/** The same as it is stored. Refused when it names somebody outside the book. */
-export function columnsOfValues(
-  values: z.infer<typeof billValues>,
-  { userId, partner }: Book,
-  origin: string,
-) {
-  // Old apps send 0 for what belongs to both.
-  const owner_id = values.amount_user || null
-  if (owner_id !== null && owner_id !== userId && owner_id !== partner?.id) {
-    throw new Refusal('账单归属不正确')
-  }
+/** The same as it is stored, but for its category. Refused when it names somebody outside the book. */
+export function columnsOfValues(values: z.infer<typeof billValues>, book: Book) {
   return {
-    owner_id,
+    owner_id: ownerIn(book, values.amount_user),
     flow_type: values.flow_type,
     amount: values.amount,
-    category_id: values.amount_type_id ?? 0,
-    category_name: values.amount_type,
-    category_icon: storedAddress(values.amount_type_icon ?? '', origin),
     remark: values.remark ?? '',
-    asset_id: values.asset_id || null,
-    asset_name: values.asset_name ?? '',
   }
 }

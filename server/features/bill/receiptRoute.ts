@@ -3,8 +3,8 @@ import { groupBy } from '../../../shared/groupBy'
 import type { ReceiptLineModel } from '../../../shared/records/receipt'
 import type { Api } from '../../core/Api'
 import { billsOf, bookOf } from '../../core/book'
+import { isMoment } from '../../core/dateQueries'
 import type { Bill } from '../../core/schema'
-import { isMoment } from './rules'
 import { figuresOf } from './shownBill'
 
 const query = z.object({ date: z.string('日期不正确').refine(isMoment, '日期不正确') })

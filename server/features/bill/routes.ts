@@ -1,42 +1,34 @@
 import { z } from 'zod'
+import type { Push } from '../../../shared/records/push'
 import type { Api } from '../../core/Api'
 import { type Book, bookOf } from '../../core/book'
 import type { Change } from '../../core/database'
+import { today } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
-import type { Bill } from '../../core/schema'
+import type { Bill, User } from '../../core/schema'
+import { namedAsset } from '../asset/store'
+import { completeDailyTask } from '../assistant/dailyTasks'
+import { categoryColumns } from '../category/store'
+import { noteProgress } from '../challenge/store'
+import { currencyOf } from '../match/currencies'
+import { push } from '../notice/push'
 import { readNoticesOfBill } from '../notice/store'
-import { billValues, columnsOfValues } from './billValues'
+import { billBody, columnsOf } from './billBody'
 import { billChanged } from './messages'
-import { isHttpAddress, isMoment, storedAddress } from './rules'
 import { shownBill } from './shownBill'
 import { deleteBill, findBill, requireBill, saveNewBill, updateBill } from './store'
 
-const wrongTime = '账单日期不正确'
-const moment = z.string(wrongTime).refine(isMoment, wrongTime)
+const changedBill = billBody.extend({ changed: z.array(z.string()).optional() })
 
-/** Comments and reactions that come along are a stale copy and aren't looked at. */
-const billBody = billValues.extend({
-  lat: z.number('位置不正确').min(-90, '位置不正确').max(90, '位置不正确').nullish(),
-  lng: z.number('位置不正确').min(-180, '位置不正确').max(180, '位置不正确').nullish(),
-  date: moment,
-  flow_time: moment,
-  auto: z.boolean().nullish(),
-  asset_icon: z.string().max(1000, '文字过长').nullish(),
-  images: z.array(z.unknown()).nullish(),
-})
-
-function columnsOf(body: z.infer<typeof billBody>, book: Book, origin: string) {
-  return {
-    ...columnsOfValues(body, book, origin),
-    acted_by: book.userId,
-    day: body.date.slice(0, 10),
-    flow_time: body.flow_time,
-    auto: body.auto ? 1 : 0,
-    asset_icon: body.asset_icon ?? '',
-    images: JSON.stringify(
-      (body.images ?? []).filter(isHttpAddress).map((address) => storedAddress(address, origin)),
-    ),
-  }
+/** Where the fields of a bill stand that belong to nothing else. */
+const columnsOfFields: Partial<Record<string, (keyof ReturnType<typeof columnsOf>)[]>> = {
+  amount: ['amount'],
+  amount_user: ['owner_id'],
+  flow_type: ['flow_type'],
+  remark: ['remark'],
+  date: ['day'],
+  flow_time: ['flow_time'],
+  images: ['images'],
 }
 
 /** People change what they entered; savings, adjustments and transfers belong to their plan or account. */
@@ -47,60 +39,132 @@ async function requireEntered(change: Change, book: Book, id: number): Promise<B
   return bill
 }
 
+/** For the partner, whose phone may lie there with the app closed. */
+function pushedBill({ nickname }: User, { pair }: Book, bill: Bill): Push {
+  const kind = bill.flow_type === 'income' ? '收入' : '支出'
+  const amount = `${currencyOf(pair?.currency_code).symbol}${(bill.amount / 100).toFixed(2)}`
+  return {
+    title: `${nickname}记了一笔账`,
+    text: [`${kind} ${amount}`, bill.category_name, bill.remark].filter(Boolean).join(' · '),
+    route: '/bill/select_transaction_details',
+    extra: { flow_id: bill.id },
+  }
+}
+
+const billIsGone = () => new Refusal('这笔账单已被删除，再次保存会新记一笔', 404)
+
+/** The call that has made a bill comes again with other values. What the partner did to the bill meanwhile stays. */
+async function correctBill(
+  change: Change,
+  book: Book,
+  id: number,
+  values: ReturnType<typeof columnsOf>,
+): Promise<Bill> {
+  const bill = await findBill(change, book, id)
+  if (!bill) throw billIsGone()
+  if (bill.acted_by !== book.userId) throw new Refusal('对方刚刚修改了这笔账单，请到账单里查看')
+  return updateBill(change, book, id, values)
+}
+
+/** A bill keeps the account that it has, also the partner's, or the name of one that is gone. */
+function assetOfBill(change: Change, book: Book, body: z.infer<typeof changedBill>, old: Bill) {
+  const { asset_id, asset_name, asset_icon } = old
+  if (body.changed && !body.changed.includes('asset_id')) return {}
+  const isKept = (body.asset_id || null) === asset_id && (asset_id !== null || body.asset_name === asset_name)
+  return isKept ? { asset_id, asset_name, asset_icon } : namedAsset(change, book.userId, body.asset_id)
+}
+
+/** The category that an open editor still names may be gone by now. */
+async function categoryOfBill(change: Change, book: Book, body: z.infer<typeof changedBill>) {
+  const isTouched = !body.changed || body.changed.some((field) => /^(flow|amount)_type/.test(field))
+  return isTouched ? categoryColumns(change, book, body) : {}
+}
+
+/** Two people may edit one bill: a save names what was touched, and the rest stays as the partner has left it. */
+function onlyChanged(values: ReturnType<typeof columnsOf>, changed: string[] | undefined) {
+  if (!changed) return values
+  const columns = new Set<string>(changed.flatMap((field) => columnsOfFields[field] ?? []))
+  const touched = Object.entries(values).filter(([column]) => columns.has(column))
+  return { ...Object.fromEntries(touched), acted_by: values.acted_by } as Partial<typeof values>
+}
+
 /** Somebody may save a bill as it was; nobody has to hear of that. */
-function hasChange(bill: Bill, { acted_by: _, ...values }: ReturnType<typeof columnsOf>): boolean {
+function hasChange(bill: Bill, { acted_by: _, ...values }: Partial<ReturnType<typeof columnsOf>>): boolean {
   return Object.entries(values).some(([column, value]) => bill[column as keyof Bill] !== value)
 }
 
 export function billRoutes(api: Api): void {
   const { db } = api.services
 
-  api.on('POST', '/api/flows', { body: billBody }, async ({ caller, body, origin, requestId }) =>
-    api.change(async (change, tell) => {
+  api.on('POST', '/api/flows', { body: billBody }, async (call) => {
+    const { caller, body, origin, request } = call
+    const id = await api.once<number>(call, async (change, tell, made) => {
       const book = await bookOf(change, caller.id)
-      const bill = await saveNewBill(change, {
+      const values = {
         ...columnsOf(body, book, origin),
-        pair_id: book.pair?.id ?? null,
-        author_id: caller.id,
-        request_id: requestId || crypto.randomUUID(),
-        // A later change leaves the place as it was.
-        lat: body.lat ?? null,
-        lng: body.lng ?? null,
-      })
-      if (book.partner) await tell(book.partner.id, billChanged(bill.id))
-      return shownBill(change, bill, origin)
-    }),
-  )
-
-  api.on('GET', '/api/flows/:id{[0-9]+}', {}, async ({ caller, param, origin }) => {
-    const bill = await findBill(db, await bookOf(db, caller.id), Number(param('id')))
-    // Without words: a page that is still open stays quiet, others have their own.
-    if (!bill) throw new Refusal('', 404)
-    await readNoticesOfBill(db, caller.id, bill.id)
+        ...(await categoryColumns(change, book, body)),
+        ...(await namedAsset(change, caller.id, body.asset_id)),
+      }
+      const bill = made
+        ? await correctBill(change, book, made, values)
+        : await saveNewBill(change, {
+            ...values,
+            pair_id: book.pair?.id ?? null,
+            author_id: caller.id,
+            request_id: request.id || crypto.randomUUID(),
+            // A later change leaves the place as it was.
+            lat: body.lat ?? null,
+            lng: body.lng ?? null,
+          })
+      if (!made && !body.auto) {
+        await completeDailyTask(change, caller.id, 'account')
+        await noteProgress(change, caller.id, today(), { has_bill: 1 })
+      }
+      if (book.partner) {
+        await tell(book.partner.id, billChanged(bill.id))
+        if (!made) await push(change, book.partner.id, 'every_time', pushedBill(caller, book, bill))
+      }
+      return bill.id
+    })
+    const bill = await findBill(db, await bookOf(db, caller.id), id)
+    if (!bill) throw billIsGone()
     return shownBill(db, bill, origin)
   })
 
-  api.on('PUT', '/api/flows/:id{[0-9]+}', { body: billBody }, async ({ caller, body, param, origin }) =>
-    api.change(async (change, tell) => {
-      const book = await bookOf(change, caller.id)
-      const id = Number(param('id'))
-      const old = await requireEntered(change, book, id)
-      const values = columnsOf(body, book, origin)
-      if (!hasChange(old, values)) return shownBill(change, old, origin)
-      const bill = await updateBill(change, book, id, values)
-      if (book.partner) await tell(book.partner.id, billChanged(id))
-      return shownBill(change, bill, origin)
-    }),
-  )
+  const look = z.object({ glance: z.string().optional() })
+  api.on('GET', '/api/flows/:id{[0-9]+}', { query: look }, async ({ caller, param, query, origin }) => {
+    const bill = await findBill(db, await bookOf(db, caller.id), Number(param('id')))
+    // Without words: a page that is still open stays quiet, others have their own.
+    if (!bill) throw new Refusal('', 404)
+    if (!query.glance) await readNoticesOfBill(db, caller.id, bill.id)
+    return shownBill(db, bill, origin)
+  })
 
-  api.on('DELETE', '/api/flows/:id{[0-9]+}', {}, async ({ caller, param }) =>
-    api.change(async (change, tell) => {
+  api.on('PUT', '/api/flows/:id{[0-9]+}', { body: changedBill }, async (call) => {
+    const { caller, body, origin } = call
+    const id = Number(call.param('id'))
+    await api.once(call, async (change, tell) => {
       const book = await bookOf(change, caller.id)
-      const id = Number(param('id'))
-      await requireEntered(change, book, id)
-      await deleteBill(change, book, id)
+      const old = await requireEntered(change, book, id)
+      const values = {
+        ...onlyChanged(columnsOf(body, book, origin), body.changed),
+        ...(await categoryOfBill(change, book, body)),
+        ...(await assetOfBill(change, book, body, old)),
+      }
+      if (!hasChange(old, values)) return
+      await updateBill(change, book, id, values)
       if (book.partner) await tell(book.partner.id, billChanged(id))
-      return null
+    })
+    return shownBill(db, await requireBill(db, await bookOf(db, caller.id), id), origin)
+  })
+
+  api.on('DELETE', '/api/flows/:id{[0-9]+}', {}, (call) =>
+    api.once(call, async (change, tell) => {
+      const book = await bookOf(change, call.caller.id)
+      const id = Number(call.param('id'))
+      await requireEntered(change, book, id)
+      await deleteBill(change, tell, book, id)
+      if (book.partner) await tell(book.partner.id, billChanged(id))
     }),
   )
 }

@@ -2,12 +2,10 @@ import { sql } from 'kysely'
 import { z } from 'zod'
 import { padTwoDigits } from '../../../shared/dates'
 import type { Api } from '../../core/Api'
-import { billsOf, bookOf } from '../../core/book'
-import { Refusal } from '../../core/Refusal'
-import { isDay } from './rules'
+import { billsOf, bookOf, newestFirst, ownerIn } from '../../core/book'
+import { dayQuery } from '../../core/dateQueries'
 import { daysOf, figuresOf, listedKinds, shownBills } from './shownBill'
 
-const day = z.string('日期不正确').refine(isDay, '日期不正确').nullish()
 const cents = z.number('金额不正确').int('金额不正确').nullish()
 const wrongPage = '页码不正确'
 
@@ -15,20 +13,17 @@ const search = z.object({
   keyword: z.string('关键字不正确').max(200, '文字过长').nullish(),
   page: z.number(wrongPage).int(wrongPage).min(1, wrongPage).max(1e6, wrongPage),
   page_size: z.number(wrongPage).int(wrongPage).min(1, wrongPage).max(3000, wrongPage),
-  start_date: day,
-  end_date: day,
+  start_date: dayQuery.nullish(),
+  end_date: dayQuery.nullish(),
   year: z.number('月份不正确').int('月份不正确').min(1970, '月份不正确').max(9999, '月份不正确').nullish(),
   month: z.number('月份不正确').int('月份不正确').min(1, '月份不正确').max(12, '月份不正确').nullish(),
-  amount_type: z.array(z.string('类别不正确'), '类别不正确').nullish(),
+  amount_type: z.array(z.string('类别不正确'), '类别不正确').max(1000, '类别过多').nullish(),
   amount_user: z.number('账单归属不正确').int('账单归属不正确').nullish(),
   flow_type: z.enum(['expense', 'income'], '账单类型不正确').nullish(),
   max_amount: cents,
   min_amount: cents,
 })
 type Search = z.infer<typeof search>
-
-/** What an app names instead of a user for bills that belong to both. */
-const shared = [-1, -2]
 
 /** Days as texts sort like their dates, so a month may end on a 31st that it doesn't have. */
 function periodOf({ start_date, end_date, year, month }: Search) {
@@ -45,10 +40,6 @@ export function searchRoute(api: Api): void {
   api.on('POST', '/api/flows/search', { body: search }, async ({ caller, body, origin }) => {
     const book = await bookOf(db, caller.id)
     const { keyword, amount_type, amount_user, flow_type, min_amount, max_amount } = body
-    const isShared = shared.includes(amount_user ?? 0)
-    if (amount_user && !isShared && amount_user !== caller.id && amount_user !== book.partner?.id) {
-      throw new Refusal('账单归属不正确')
-    }
     const { from, to } = periodOf(body)
 
     let found = billsOf(db, book).where('flow_type', 'in', flow_type ? [flow_type] : listedKinds)
@@ -60,16 +51,13 @@ export function searchRoute(api: Api): void {
     if (from) found = found.where('day', '>=', from)
     if (to) found = found.where('day', '<=', to)
     if (amount_type?.length) found = found.where('category_name', 'in', amount_type)
-    if (isShared) found = found.where('owner_id', 'is', null)
-    else if (amount_user) found = found.where('owner_id', '=', amount_user)
+    if (amount_user) found = found.where('owner_id', 'is', ownerIn(book, amount_user))
     if (typeof min_amount === 'number') found = found.where('amount', '>=', min_amount)
     if (typeof max_amount === 'number') found = found.where('amount', '<=', max_amount)
 
     const bills = await found
       .selectAll()
-      .orderBy('day', 'desc')
-      .orderBy('flow_time', 'desc')
-      .orderBy('id', 'desc')
+      .$call(newestFirst)
       .limit(body.page_size)
       .offset((body.page - 1) * body.page_size)
       .execute()

@@ -1,9 +1,9 @@
 import { sql } from 'kysely'
-import { parseLocalDateTime } from '../../../shared/dates'
 import { groupBy } from '../../../shared/groupBy'
+import { shownAddress } from '../../core/addresses'
 import type { Database } from '../../core/database'
-import type { Bill } from '../../core/schema'
-import { shownAddress } from './rules'
+import { shownMoment } from '../../core/moments'
+import type { Bill, User } from '../../core/schema'
 
 /** What a book's lists show. Adjustments and transfers only belong to their accounts. */
 export const listedKinds = ['expense', 'income', 'store']
@@ -32,29 +32,34 @@ export async function shownBills(db: Database, bills: Bill[], origin: string) {
     regular: bill.regular === 1,
     asset_name: bill.asset_name,
     asset_id: bill.asset_id,
-    asset_icon: bill.asset_icon,
+    asset_icon: shownAddress(bill.asset_icon, origin),
+    from: bill.balance_before,
+    to: bill.balance_before === null ? null : bill.balance_before + bill.amount,
     images: (JSON.parse(bill.images) as string[]).map((address) => shownAddress(address, origin)),
     comments: (comments.get(bill.id) ?? []).map(({ id, at, text, author_id }) => ({
       id: String(id),
-      datetime: momentOf(at),
+      datetime: shownMoment(at),
       text,
       user_id: author_id,
     })),
     reactions: (reactions.get(bill.id) ?? []).map(({ id, at, emoji, user_ids }) => ({
       id: String(id),
-      datetime: momentOf(at),
+      datetime: shownMoment(at),
       emoji,
       user_ids: JSON.parse(user_ids) as number[],
     })),
   }))
 }
 
-/** Stored in the server's time. A phone elsewhere shows its own. */
-const momentOf = (at: string) => parseLocalDateTime(at)?.toISOString() ?? at
-
 export async function shownBill(db: Database, bill: Bill, origin: string) {
   const [shown] = await shownBills(db, [bill], origin)
   return shown
+}
+
+/** How lists name the owner of a bill. */
+export function ownerNames(caller: User, partner: User | null): (owner: number | null) => string {
+  const names = new Map([caller, partner].map((user) => [user?.id, user?.nickname]))
+  return (owner) => (owner === null ? '我们共同' : (names.get(owner) ?? ''))
 }
 
 type ShownBill = Awaited<ReturnType<typeof shownBills>>[number]
@@ -64,8 +69,16 @@ export function daysOf(bills: ShownBill[]) {
   return [...groupBy(bills, (bill) => bill.datetime)].map(([date, list]) => ({
     date,
     ...figuresOf(list),
-    list,
+    list: list.map(withoutEmpty),
   }))
+}
+
+const isEmpty = (value: unknown) =>
+  value === null || value === '' || value === false || (Array.isArray(value) && value.length === 0)
+
+/** The app reads a missing key the same, and a full month has half the length. */
+function withoutEmpty(bill: ShownBill): Partial<ShownBill> {
+  return Object.fromEntries(Object.entries(bill).filter(([, value]) => !isEmpty(value)))
 }
 
 export function figuresOf(bills: { flow_type: string; amount: number }[]) {

@@ -1,21 +1,23 @@
 import type { Selectable } from 'kysely'
-import { type Book, billsOf, isInBook } from '../../core/book'
+import type { Tell } from '../../core/Api'
+import { type Book, billsOf, isInBook, isOwnAssetEntry } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Bill, BillTable, NewBill } from '../../core/schema'
+import { tellNoticesGo } from '../notice/store'
 
-/** A call that is repeated, perhaps with a corrected amount, changes the bill that it has already made. */
 export async function saveNewBill(change: Change, bill: NewBill): Promise<Bill> {
-  return change
-    .insertInto('bill')
-    .values(bill)
-    .onConflict((conflict) => conflict.columns(['author_id', 'request_id']).doUpdateSet(bill))
-    .returningAll()
-    .executeTakeFirstOrThrow()
+  return change.insertInto('bill').values(bill).returningAll().executeTakeFirstOrThrow()
 }
 
+/** One of the book, or what has moved an account of the caller. */
 export async function findBill(db: Database, book: Book, id: number): Promise<Bill | undefined> {
-  return billsOf(db, book).selectAll().where('id', '=', id).executeTakeFirst()
+  return db
+    .selectFrom('bill')
+    .selectAll()
+    .where('id', '=', id)
+    .where((eb) => eb.or([isInBook(book)(eb), isOwnAssetEntry(book)(eb)]))
+    .executeTakeFirst()
 }
 
 export async function requireBill(db: Database, book: Book, id: number): Promise<Bill> {
@@ -39,6 +41,7 @@ export async function updateBill(
     .executeTakeFirstOrThrow()
 }
 
-export async function deleteBill(change: Change, book: Book, id: number): Promise<void> {
+export async function deleteBill(change: Change, tell: Tell, book: Book, id: number): Promise<void> {
+  await tellNoticesGo(change, tell, billsOf(change, book).where('id', '=', id))
   await change.deleteFrom('bill').where('id', '=', id).where(isInBook(book)).execute()
 }

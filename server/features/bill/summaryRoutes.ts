@@ -1,24 +1,27 @@
 import { z } from 'zod'
 import { addDays, formatDate } from '../../../shared/dates'
-import { bookMonthOfDay, daysOfBookMonth } from '../../../shared/months'
+import { bookMonthOfDay } from '../../../shared/months'
+import type { Period } from '../../../shared/periods'
 import { FlowType } from '../../../shared/records/bill'
 import type { Api } from '../../core/Api'
-import { type Book, billsOf, bookOf } from '../../core/book'
+import {
+  assetEntryKinds,
+  type Book,
+  billsOf,
+  bookOf,
+  daysOfMonth,
+  isOwnAssetEntry,
+  isWithin,
+  newestFirst,
+  startDayOf,
+} from '../../core/book'
 import type { Database } from '../../core/database'
-import { targetsOf } from '../budget/targets'
-import { isDay, monthQuery } from './rules'
+import { dayQuery, daysQuery, monthQuery, periodOf } from '../../core/dateQueries'
+import type { Bill } from '../../core/schema'
+import { budgetTotals, targetsOf } from '../budget/targets'
 import { daysOf, figuresOf, listedKinds, shownBills } from './shownBill'
 
-const day = z.string('日期不正确').refine(isDay, '日期不正确')
-const monthOrDays = z.union([z.object({ begin: day, end: day }), monthQuery], '日期不正确')
-
-/** From the first day to the day before `until`. */
-interface Period {
-  from: string
-  until: string
-}
-
-const startDayOf = ({ pair }: Book) => pair?.start_day ?? 1
+const monthOrDays = z.union([daysQuery, monthQuery], '日期不正确')
 
 export function summaryRoutes(api: Api): void {
   const { db } = api.services
@@ -33,43 +36,60 @@ export function summaryRoutes(api: Api): void {
     return bookMonthOfDay(newest?.day ?? formatDate(new Date()), startDayOf(book))
   })
 
+  api.on('GET', '/api/flows/count', {}, async ({ caller }) => {
+    const book = await bookOf(db, caller.id)
+    if (!book.pair) return { count: 0 }
+    return billsOf(db, book)
+      .where('flow_type', 'in', ['income', 'expense'])
+      .select(({ fn }) => fn.countAll<number>().as('count'))
+      .executeTakeFirstOrThrow()
+  })
+
   api.on('GET', '/api/flows', { query: monthQuery }, async ({ caller, query, origin }) => {
     const book = await bookOf(db, caller.id)
-    const summary = await summaryOf(db, book, daysOfBookMonth(query, startDayOf(book)), listedKinds, origin)
-    return { ...summary, ...(await targetsOf(db, book, query)) }
+    return summaryOf(db, book, daysOfMonth(book, query), listedKinds, origin)
   })
+
+  api.on(
+    'GET',
+    '/api/flows/date',
+    { query: z.object({ date: dayQuery }) },
+    async ({ caller, query, origin }) => {
+      const book = await bookOf(db, caller.id)
+      const day = { from: query.date, until: addDays(query.date, 1) }
+      const bills = book.pair ? await billsIn(db, book, day, listedKinds) : []
+      return { list: await shownBills(db, bills, origin) }
+    },
+  )
 
   for (const kind of FlowType.members) {
     api.on('GET', `/api/flows/${kind.value}`, { query: monthOrDays }, async ({ caller, query, origin }) => {
       const book = await bookOf(db, caller.id)
-      const period =
-        'begin' in query
-          ? { from: query.begin, until: addDays(query.end, 1) }
-          : daysOfBookMonth(query, startDayOf(book))
+      const period = 'begin' in query ? periodOf(query) : daysOfMonth(book, query)
       return summaryOf(db, book, period, [kind.value], origin)
     })
   }
 }
 
-/** The bills of a period by day, newest first, with what each owner earned, spent and saved. */
-async function summaryOf(db: Database, book: Book, { from, until }: Period, kinds: string[], origin: string) {
-  const inPeriod = billsOf(db, book)
-    .where('day', '>=', from)
-    .where('day', '<', until)
+/** The newest first. */
+function billsIn(db: Database, book: Book, period: Period, kinds: string[]): Promise<Bill[]> {
+  const isOfAssets = kinds.some((kind) => assetEntryKinds.includes(kind))
+  const inPeriod = (isOfAssets ? db.selectFrom('bill').where(isOwnAssetEntry(book)) : billsOf(db, book))
+    .where(isWithin(period))
     .where('flow_type', 'in', kinds)
-  const bills = await inPeriod
-    .selectAll()
-    .orderBy('day', 'desc')
-    .orderBy('flow_time', 'desc')
-    .orderBy('id', 'desc')
-    .execute()
+  return inPeriod.selectAll().$call(newestFirst).execute()
+}
+
+/** The bills of a period by day, with what each owner earned, spent and saved. */
+async function summaryOf(db: Database, book: Book, period: Period, kinds: string[], origin: string) {
+  const bills = await billsIn(db, book, period, kinds)
   const all = figuresOf(bills)
   const self = figuresOf(bills.filter((bill) => bill.owner_id === book.userId))
   const ta = figuresOf(bills.filter((bill) => bill.owner_id !== null && bill.owner_id !== book.userId))
+  const month = bookMonthOfDay(period.from, startDayOf(book))
+  const budgets = await budgetTotals(db, book, month)
   return {
-    income_target: 0,
-    expense_target: 0,
-    store_target: 0,
+    ...(await targetsOf(db, book, month)),
     total_income: all.income,
     total_expense: all.expense,
     total_store: all.store,
@@ -77,11 +97,11 @@ async function summaryOf(db: Database, book: Book, { from, until }: Period, kind
     self_income: self.income,
     self_expense: self.expense,
     self_remain: self.income - self.expense,
-    self_target: 0,
+    self_target: budgets.self,
     ta_income: ta.income,
     ta_expense: ta.expense,
     ta_remain: ta.income - ta.expense,
-    ta_target: 0,
+    ta_target: budgets.ta,
     list: daysOf(await shownBills(db, bills, origin)),
   }
 }

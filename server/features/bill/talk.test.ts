@@ -57,6 +57,16 @@ test('a comment reaches the partner with a notice that counts until the bill is 
   expect(await toldTo(anna)).toEqual(['billState'])
 })
 
+test('a comment that comes again is there once, with its last words', async () => {
+  const { anna, ben } = await server.aPair()
+  const bill = await billOf(anna)
+  const id = { 'X-Request-ID': 'comment' }
+  for (const text of ['好吃', '好吃', '好吃吗'])
+    await ben.send('POST', '/api/flows/comment', { id: bill, text }, id)
+  expect(await noticesOf(anna)).toMatchObject({ unread: 1, notifications: [{ flow_id: bill }] })
+  expect((await read(anna, bill)).comments).toMatchObject([{ text: '好吃吗' }])
+})
+
 test('an emoji stands once under a bill, and goes with the last who chose it', async () => {
   const { anna, ben } = await server.aPair()
   const bill = await billOf(anna)
@@ -102,6 +112,14 @@ test('a bill that is gone takes no more words, and its notices go with it', asyn
   const gone = { code: 404, msg: '账单不存在!' }
   expect(await ben.send('POST', '/api/flows/comment', { id: bill, text: '好' })).toMatchObject(gone)
   expect(await ben.send('POST', '/api/flows/reaction', { id: bill, emoji: '👍' })).toMatchObject(gone)
+  expect(await noticesOf(anna)).toEqual({ unread: 0, notifications: [] })
+})
+
+test('notices end with the book that their bills are in', async () => {
+  const { anna, ben } = await server.aPair()
+  await ben.send('POST', '/api/flows/comment', { id: await billOf(anna), text: '好' })
+  expect(await noticesOf(anna)).toMatchObject({ unread: 1 })
+  await ben.send('DELETE', '/api/match')
   expect(await noticesOf(anna)).toEqual({ unread: 0, notifications: [] })
 })
 

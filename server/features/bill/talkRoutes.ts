@@ -1,10 +1,12 @@
 import { z } from 'zod'
 import type { Api, Tell } from '../../core/Api'
-import { bookOf } from '../../core/book'
+import { assetEntryKinds, bookOf } from '../../core/book'
 import type { Change } from '../../core/database'
+import { now } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
 import type { User } from '../../core/schema'
-import { now } from '../account/store'
+import { completeDailyTask } from '../assistant/dailyTasks'
+import { push } from '../notice/push'
 import { notify } from '../notice/store'
 import { billChanged } from './messages'
 import { reactionEmojis } from './reactionEmojis'
@@ -27,23 +29,51 @@ const newReaction = z.object({
 export function talkRoutes(api: Api): void {
   api.on('GET', '/api/flows/reaction/emoji', {}, async () => ({ list: reactionEmojis }))
 
-  api.on('POST', '/api/flows/comment', { body: newComment }, async ({ caller, body: { id, text } }) =>
-    api.change(async (change, tell) => {
-      const partner = await partnerAt(change, caller, id)
-      await change
-        .insertInto('comment')
-        .values({ bill_id: id, author_id: caller.id, text, at: now() })
-        .execute()
-      if (!partner) return
-      await tell(partner.id, billChanged(id))
-      const content = `${caller.nickname}评论了账单：${text}`
-      await notify(change, tell, { user_id: partner.id, bill_id: id, content })
-    }),
+  api.on('POST', '/api/flows/comment', { body: newComment }, (call) =>
+    api
+      .once<number>(call, async (change, tell, made) => {
+        const { caller, body } = call
+        const partner = await partnerAt(change, caller, body.id)
+        const contentOf = (text: string) => `${caller.nickname}评论了账单：${text}`
+        if (made) {
+          // The same comment in other words: what it said before goes, from the partner's notices too.
+          const old = await change
+            .deleteFrom('comment')
+            .where('id', '=', made)
+            .where('bill_id', '=', body.id)
+            .returning('text')
+            .executeTakeFirst()
+          const notice = change.deleteFrom('notice').where('bill_id', '=', body.id)
+          if (old) await notice.where('content', '=', contentOf(old.text)).execute()
+        }
+        const { id } = await change
+          .insertInto('comment')
+          .values({ bill_id: body.id, author_id: caller.id, text: body.text, at: now() })
+          .returning('id')
+          .executeTakeFirstOrThrow()
+        if (!made) await completeDailyTask(change, caller.id, 'comment')
+        if (partner) {
+          await tell(partner.id, billChanged(body.id))
+          const content = contentOf(body.text)
+          await notify(change, tell, { user_id: partner.id, bill_id: body.id, content })
+          if (!made) {
+            await push(change, partner.id, 'comment', {
+              title: `${caller.nickname}评论了账单`,
+              text: body.text,
+              route: '/bill/select_transaction_details',
+              extra: { flow_id: body.id },
+            })
+          }
+        }
+        return id
+      })
+      .then(() => null),
   )
 
   const oneComment = '/api/flows/comment/:bill{[0-9]+}/:comment{[0-9]+}'
-  api.on('DELETE', oneComment, {}, async ({ caller, param }) =>
-    api.change(async (change, tell) => {
+  api.on('DELETE', oneComment, {}, (call) =>
+    api.once(call, async (change, tell) => {
+      const { caller, param } = call
       const bill = Number(param('bill'))
       const partner = await partnerAt(change, caller, bill)
       const deleted = await change
@@ -58,8 +88,10 @@ export function talkRoutes(api: Api): void {
     }),
   )
 
-  api.on('POST', '/api/flows/reaction', { body: newReaction }, async ({ caller, body: { id, emoji } }) =>
-    api.change(async (change, tell) => {
+  api.on('POST', '/api/flows/reaction', { body: newReaction }, (call) =>
+    api.once(call, async (change, tell) => {
+      const { caller } = call
+      const { id, emoji } = call.body
       const partner = await partnerAt(change, caller, id)
       await change
         .insertInto('reaction')
@@ -78,8 +110,9 @@ export function talkRoutes(api: Api): void {
 
   /** The caller joins the others who chose this emoji, or leaves them. */
   const oneReaction = '/api/flows/reaction/:bill{[0-9]+}/:reaction{[0-9]+}/:from'
-  api.on('PUT', oneReaction, {}, async ({ caller, param }) =>
-    api.change(async (change, tell) => {
+  api.on('PUT', oneReaction, {}, (call) =>
+    api.once(call, async (change, tell) => {
+      const { caller, param } = call
       const bill = Number(param('bill'))
       const partner = await partnerAt(change, caller, bill)
       const reaction = await change
@@ -101,7 +134,8 @@ export function talkRoutes(api: Api): void {
 /** The partner with whom the caller keeps this bill. Refused when the bill is gone or another pair's. */
 async function partnerAt(change: Change, caller: User, billId: number): Promise<User | null> {
   const book = await bookOf(change, caller.id)
-  await requireBill(change, book, billId)
+  const { flow_type } = await requireBill(change, book, billId)
+  if (assetEntryKinds.includes(flow_type)) throw new Refusal('这条记录只有自己能看到哦~')
   return book.partner
 }
 

@@ -1,19 +1,37 @@
 import type { BookMonth } from '../../../shared/months'
 import type { Book } from '../../core/book'
 import type { Database } from '../../core/database'
+import { plansOfMonth } from '../plan/monthFigures'
 
-/** What the pair wants of a month; 0 where it has set nothing. */
-export async function targetsOf(db: Database, { pair }: Book, { year, month }: BookMonth) {
+/** What the pair wants of a month; 0 where it has set nothing. What it wants to save follows from its plans. */
+export async function targetsOf(db: Database, book: Book, { year, month }: BookMonth) {
   const target = await db
     .selectFrom('month_target')
     .selectAll()
-    .where('pair_id', '=', pair?.id ?? 0)
+    .where('pair_id', '=', book.pair?.id ?? 0)
     .where('year', '=', year)
     .where('month', '=', month)
     .executeTakeFirst()
+  const { self, ta, both } = await budgetTotals(db, book, { year, month })
+  const plans = await plansOfMonth(db, book, { year, month })
   return {
     income_target: target?.income ?? 0,
-    expense_target: target?.expense ?? 0,
-    store_target: target?.store ?? 0,
+    // All bills of the month are compared with it, so it is what all of them may cost.
+    expense_target: self + ta + both,
+    store_target: plans.reduce((sum, { target }) => sum + target, 0),
+    plan_info: plans.map(({ plan, target }) => ({ name: plan.name, target })),
   }
+}
+
+/** What a month may cost each of the two, and what they may spend together. */
+export async function budgetTotals(db: Database, book: Book, { year, month }: BookMonth) {
+  const budgets = await db
+    .selectFrom('month_budget')
+    .select(['owner_id', 'total'])
+    .where('pair_id', '=', book.pair?.id ?? 0)
+    .where('year', '=', year)
+    .where('month', '=', month)
+    .execute()
+  const totalOf = (owner: number | null) => budgets.find(({ owner_id }) => owner_id === owner)?.total ?? 0
+  return { self: totalOf(book.userId), ta: totalOf(book.partner?.id ?? 0), both: totalOf(null) }
 }

@@ -1,48 +1,203 @@
 import { sql } from 'kysely'
-import type { Api } from '../../core/Api'
-import { type Book, billsOf, bookOf } from '../../core/book'
-import type { Database } from '../../core/database'
+import { z } from 'zod'
+import { TMMessageBodyType } from '../../../shared/records/message'
+import type { Api, Tell } from '../../core/Api'
+import { longestAddress, storedAddress } from '../../core/addresses'
+import { type Book, billsOf, bookOf, newestFirst } from '../../core/book'
+import type { Change, Database } from '../../core/database'
+import { Refusal } from '../../core/Refusal'
 import type { Category } from '../../core/schema'
+import { billChanged } from '../bill/messages'
+import { daysOf, shownBills } from '../bill/shownBill'
+import { tellNoticesGo } from '../notice/store'
+import { isOffered, pictureGroups } from './pictures'
+import { reordered } from './rules'
+import {
+  addCategory,
+  categoriesOf,
+  deleteCategory,
+  renameCategory,
+  requireCategory,
+  shownPicture,
+} from './store'
 
 const remarksKept = 3
+const longestName = 4
+
+const kinds = ['expense', 'income'] as const
+const kind = z.enum(kinds, '类目类型不正确')
+const ids = z.array(z.number().int(), '类目不正确').max(1000, '类目过多')
+
+const face = z.object({
+  name: z
+    .string('请输入自定义名称')
+    .trim()
+    .min(1, '请输入自定义名称')
+    .refine((name) => [...name].length <= longestName, `类目名称不超过${longestName}个字`),
+  icon: z.string('请选择自定义图标').max(longestAddress, '请选择自定义图标'),
+})
+const arranged = z.object({ active: ids.default([]), in_active: ids.default([]) })
+
+const deletion = z.object({
+  from_type_id: z.number('类目不正确').int('类目不正确'),
+  transfer_type: z.literal([1, 2, 3], '转移方式不正确'),
+  to_type_id: z.number('类目不正确').int('类目不正确').nullish(),
+  transfer_ids: z.array(z.number().int(), '账单不正确').nullish(),
+})
+
+const billsQuery = z.object({
+  type: z.coerce.number().int(),
+  lastID: z.coerce.number().int().default(0),
+  limit: z.coerce.number().int().min(1).max(1000).default(500),
+})
 
 export function categoryRoutes(api: Api): void {
   const { db } = api.services
 
   api.on('GET', '/api/configs/v2', {}, async ({ caller, origin }) => {
-    const categories = await db.selectFrom('category').selectAll().orderBy('sort').execute()
-    const uses = await usesOf(db, await bookOf(db, caller.id))
-    const of = (flowType: string) => categories.filter((category) => category.flow_type === flowType)
-    const icon = ({ picture }: Category) => `${origin}/icons/${picture}`
-
+    const book = await bookOf(db, caller.id)
+    const uses = await usesOf(db, book)
+    const rules = await rulesOf(db, book)
     const full = (category: Category) => ({
       id: category.id,
       name: category.name,
-      custom: false,
+      custom: category.custom === 1,
       color: '',
-      icon: icon(category),
+      icon: shownPicture(category, origin),
       count: uses.get(category.id)?.count ?? 0,
       sort: category.sort,
-      regular_count: 0,
+      regular_count: rules.get(category.id) ?? 0,
       remarks: uses.get(category.id)?.remarks ?? [],
     })
-    const named = (category: Category) => ({ [category.name]: { image: icon(category) } })
-    const both = <Form>(form: (category: Category) => Form) => ({
-      expense: of('expense').map(form),
-      income: of('income').map(form),
+    const named = (category: Category) => ({ [category.name]: { image: shownPicture(category, origin) } })
+
+    const categories = await categoriesOf(db, book)
+    const of = (kind: string, isActive: number) =>
+      categories.filter(({ flow_type, active }) => flow_type === kind && active === isActive)
+    const both = <Form>(form: (kind: string) => Form) => ({
+      expense: form('expense'),
+      income: form('income'),
     })
-    const { expense, income } = both(full)
     return {
-      types: { expense, income },
-      types_v2: both(named),
-      types_v3: {
-        expense: { active: expense, in_active: [] },
-        income: { active: income, in_active: [] },
-      },
+      types: both((kind) => of(kind, 1).map(full)),
+      types_v2: both((kind) => [...of(kind, 1), ...of(kind, 0)].map(named)),
+      types_v3: both((kind) => ({ active: of(kind, 1).map(full), in_active: of(kind, 0).map(full) })),
       store_url: `${origin}/icons/saving.svg`,
       keeper_character_keywords: [],
     }
   })
+
+  api.on('GET', '/api/config/icon', {}, async ({ origin }) => ({
+    type_icons: pictureGroups.map(({ type, pictures }) => ({
+      type,
+      urls: pictures.map((picture) => shownPicture({ picture }, origin)),
+    })),
+  }))
+
+  api.on('POST', '/api/config/type', { body: face.extend({ flow_type: kind }) }, async (call) => {
+    const { caller, body, origin } = call
+    const id = await api.once<number>(call, async (change, tell, made) => {
+      const book = await bookOf(change, caller.id)
+      const old = made ? await requireCategory(change, book, made) : null
+      const values = await faceOf(change, book, body, origin, old ?? { flow_type: body.flow_type })
+      if (old) {
+        await tellPartner(tell, book, await renameCategory(change, old, values))
+        return old.id
+      }
+      await tellPartner(tell, book, false)
+      return addCategory(change, book, { ...values, flow_type: body.flow_type })
+    })
+    return { id }
+  })
+
+  api.on('PUT', '/api/config/type/:id{[0-9]+}', { body: face }, (call) =>
+    api.once(call, async (change, tell) => {
+      const book = await bookOf(change, call.caller.id)
+      const category = await requireCategory(change, book, Number(call.param('id')))
+      const values = await faceOf(change, book, call.body, call.origin, category)
+      await tellPartner(tell, book, await renameCategory(change, category, values))
+    }),
+  )
+
+  const order = z.object({ expense: arranged, income: arranged })
+  api.on('PUT', '/api/config/type', { body: order }, (call) =>
+    api.once(call, async (change, tell) => {
+      const book = await bookOf(change, call.caller.id)
+      const categories = await categoriesOf(change, book)
+      for (const kind of kinds) {
+        const ofKind = categories.filter(({ flow_type }) => flow_type === kind)
+        const { active, in_active } = reordered(ofKind, call.body[kind])
+        if (active.length === 0) throw new Refusal('至少保留一个分类')
+        for (const [isActive, ids] of [in_active, active].entries()) {
+          for (const [sort, id] of ids.entries()) {
+            await change
+              .updateTable('category')
+              .set({ active: isActive, sort })
+              .where('id', '=', id)
+              .execute()
+          }
+        }
+      }
+      await tellPartner(tell, book, false)
+    }),
+  )
+
+  api.on('POST', '/api/config/type/delete', { body: deletion }, (call) =>
+    api.once(call, async (change, tell) => {
+      const { from_type_id, transfer_type, to_type_id, transfer_ids } = call.body
+      const book = await bookOf(change, call.caller.id)
+      const category = await requireCategory(change, book, from_type_id)
+      const others = (await categoriesOf(change, book)).filter(
+        ({ id, flow_type, active }) => id !== category.id && flow_type === category.flow_type && active === 1,
+      )
+      if (others.length === 0) throw new Refusal('至少保留一个分类')
+
+      const target = transfer_type === 1 ? null : await requireCategory(change, book, to_type_id ?? 0)
+      if (target?.id === category.id) throw new Refusal('不能转移到要删除的类目')
+      if (target && target.flow_type !== category.flow_type) throw new Refusal('只能转移到同一种类目')
+      if (transfer_type === 2 && !transfer_ids?.length) throw new Refusal('请选择要转移的数据')
+      const moved = transfer_type === 2 ? (transfer_ids ?? []) : undefined
+      await tellNoticesGo(change, tell, billsOf(change, book).where('category_id', '=', category.id))
+      await deleteCategory(change, category, target, moved)
+      await tellPartner(tell, book, true)
+    }),
+  )
+
+  api.on('GET', '/api/flows/v2', { query: billsQuery }, async ({ caller, query, origin }) => {
+    const book = await bookOf(db, caller.id)
+    const ofCategory = billsOf(db, book).selectAll().where('category_id', '=', query.type)
+    const last = query.lastID && (await ofCategory.where('id', '=', query.lastID).executeTakeFirst())
+    // Without it nobody could tell which bills were seen.
+    if (last === undefined) throw new Refusal('账单有变化，请重新打开')
+    const older = last
+      ? ofCategory.where(sql<boolean>`(day, flow_time, id) < (${last.day}, ${last.flow_time}, ${last.id})`)
+      : ofCategory
+    const bills = await older.$call(newestFirst).limit(query.limit).execute()
+    return { list: daysOf(await shownBills(db, bills, origin)) }
+  })
+}
+
+async function tellPartner(tell: Tell, { partner }: Book, hasChangedBills: boolean): Promise<void> {
+  if (!partner) return
+  await tell(partner.id, { type: TMMessageBodyType.appConfigChange })
+  if (hasChangedBills) await tell(partner.id, billChanged(0))
+}
+
+/** Name and picture as they are stored. Refused when another of its kind has the name. */
+async function faceOf(
+  change: Change,
+  book: Book,
+  { name, icon }: z.infer<typeof face>,
+  origin: string,
+  category: Pick<Category, 'flow_type'> & Partial<Category>,
+): Promise<Pick<Category, 'name' | 'picture'>> {
+  const isTaken = (await categoriesOf(change, book)).some(
+    (other) => other.flow_type === category.flow_type && other.name === name && other.id !== category.id,
+  )
+  if (isTaken) throw new Refusal('该类目名称已存在')
+  const picture = storedAddress(icon, origin).replace(/^\/icons\//, '')
+  if (picture !== category.picture && !isOffered(picture)) throw new Refusal('请选择自定义图标')
+  return { name, picture }
 }
 
 /** How often a category was used in this book, and the last remarks written with it. */
@@ -61,4 +216,20 @@ async function usesOf(db: Database, book: Book): Promise<Map<number, { count: nu
     uses.set(category_id, use)
   }
   return uses
+}
+
+/** How many scheduled bills a category has; those of both. */
+async function rulesOf(db: Database, book: Book): Promise<Map<number, number>> {
+  const rows = await db
+    .selectFrom('regular_rule')
+    .select('category_id')
+    .select(({ fn }) => fn.countAll<number>().as('count'))
+    .where(
+      'category_id',
+      'in',
+      (await categoriesOf(db, book)).map(({ id }) => id),
+    )
+    .groupBy('category_id')
+    .execute()
+  return new Map(rows.map(({ category_id, count }) => [category_id, count]))
 }

@@ -56,6 +56,7 @@ test('a file is stored once and for good, and below its folder', async () => {
     ['..%2F..%2Fbook.db', 400, 'InvalidObjectName'],
     ['a%2F%2Fb', 400, 'InvalidObjectName'],
     ['.hidden', 400, 'InvalidObjectName'],
+    ['名'.repeat(90), 400, 'InvalidObjectName'],
   ]
   for (const [key, status, errorCode] of refused) {
     expect(await put(key, 'second', valid), key).toEqual({ status, errorCode })

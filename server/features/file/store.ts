@@ -1,7 +1,7 @@
 import { createHash, randomUUID } from 'node:crypto'
 import { createWriteStream, readdirSync, rmSync } from 'node:fs'
-import { link, mkdir, rm } from 'node:fs/promises'
-import { dirname, join } from 'node:path'
+import { link, mkdir, readdir, rm } from 'node:fs/promises'
+import { basename, dirname, join } from 'node:path'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import type { ReadableStream } from 'node:stream/web'
@@ -9,9 +9,23 @@ import { StorageRefusal } from './StorageRefusal'
 
 export const largestFile = 200 * 1024 * 1024
 
+/** Bytes that a file system takes. */
+const longestName = 255
+
 /** A key names one place below the folder of the files, and nothing hidden there. */
 export function isObjectKey(key: string): boolean {
-  return key.length <= 850 && key.split('/').every((part) => /^[^.\\%\p{Cc}][^\\%\p{Cc}]*$/u.test(part))
+  const isName = (part: string) =>
+    /^[^.\\%\p{Cc}][^\\%\p{Cc}]*$/u.test(part) && Buffer.byteLength(part) <= longestName
+  return key.length <= 850 && key.split('/').every(isName)
+}
+
+/** The files of a user, in folders with the user's id, except those whose address is still in use. */
+export async function removeFilesOf(folder: string, userId: number, usedAddresses: string[]): Promise<void> {
+  for (const file of await readdir(folder, { recursive: true, withFileTypes: true })) {
+    if (!file.isFile() || basename(file.parentPath) !== String(userId)) continue
+    const isUsed = usedAddresses.some((address) => address.endsWith(`/${encodeURI(file.name)}`))
+    if (!isUsed) await rm(join(file.parentPath, file.name))
+  }
 }
 
 /** What was on its way when the server was cut off. */

@@ -79,6 +79,20 @@ test('a pairing ends for both; its bills leave the book and stay with the faces 
   expect(await anna.send('DELETE', '/api/match')).toMatchObject({ code: 400, msg: '你还没有搭子哦~' })
 })
 
+test('a repeated match has happened already; a repeated end ends no later partnership', async () => {
+  const [anna, ben, carl] = [await server.aPerson(), await server.aPerson(), await server.aPerson()]
+  const codeOf = async (person: Person) => (await person.send('GET', '/api/match/code')).data.code
+  const id = { 'X-Request-ID': 'match' }
+  const body = { code: await codeOf(ben) }
+  for (const _ of [1, 2]) expect((await anna.send('POST', '/api/match', body, id)).code).toBe(200)
+
+  for (const _ of [1, 2]) {
+    expect((await anna.send('DELETE', '/api/match', undefined, id)).code).toBe(200)
+    await anna.send('POST', '/api/match', { code: await codeOf(carl) })
+  }
+  expect((await profileOf(anna)).ta).toMatchObject({ id: carl.id })
+})
+
 test('the mascot is a partner for some days, and owns bills like any other', async () => {
   const anna = await server.aPerson()
   expect((await profileOf(anna)).me).toMatchObject({ virtual_bound: false })
@@ -121,7 +135,8 @@ test('a person takes the place of the mascot, which comes back afterwards if it 
   expect(await spentBy(anna)).toBe(700)
   expect((await anna.send('GET', '/api/settings/start-day')).data).toEqual({ start_day: 1 })
   await vi.waitFor(async () => expect(await toldTo(anna)).toEqual([2, 2, 14]), 3000)
-  expect(await toldTo(ben)).toEqual([])
+  // Of each call of his own, whose answer may get lost.
+  expect(await toldTo(ben)).toEqual([1, 1])
 
   await matchWith(ben, anna)
   await ben.send('DELETE', '/api/match')

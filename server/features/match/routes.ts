@@ -1,8 +1,10 @@
 import { z } from 'zod'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api } from '../../core/Api'
+import { shownAddress } from '../../core/addresses'
 import { hasAttemptsLeft, recordAttempt } from '../../core/attempts'
 import { bookOf, hasRealPartner } from '../../core/book'
+import type { Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { User } from '../../core/schema'
 import { bindMascot, createPair, endPair, resumeMascots } from './store'
@@ -15,52 +17,65 @@ const mascotReturnsAfter = 1000
 export function matchRoutes(api: Api): void {
   const { db, live } = api.services
 
+  const wrongCode = new Refusal('匹配码不存在，请检查后重试')
+
   /** Somebody whom the caller may match with. */
-  async function ownerOf(code: string, caller: User): Promise<User> {
+  async function ownerOf(db: Database, code: string, caller: User): Promise<User> {
     if (!(await hasAttemptsLeft(db, 'wrong-match-code', String(caller.id)))) {
       throw new Refusal('匹配码错误次数过多，请10分钟后再试')
     }
     if (code === caller.match_code) throw new Refusal('不能和自己匹配哦~')
     const owner = await db.selectFrom('user').selectAll().where('match_code', '=', code).executeTakeFirst()
-    if (!owner) {
-      await recordAttempt(db, 'wrong-match-code', String(caller.id))
-      throw new Refusal('匹配码不存在，请检查后重试')
-    }
+    if (!owner) throw wrongCode
     if (hasRealPartner(await bookOf(db, caller.id))) throw new Refusal('你已经有搭子啦~')
     if (hasRealPartner(await bookOf(db, owner.id))) throw new Refusal('对方已经有搭子啦~')
     return owner
   }
 
+  /** Wrong codes count also where the change that looked one up is undone. */
+  async function countWrongCodes<Result>({ id }: User, lookUp: Promise<Result>): Promise<Result> {
+    return lookUp.catch(async (error) => {
+      if (error === wrongCode) await recordAttempt(db, 'wrong-match-code', String(id))
+      throw error
+    })
+  }
+
   api.on('GET', '/api/match/code', {}, async ({ caller }) => ({ code: caller.match_code }))
 
-  api.on('GET', '/api/user/profile/:code{[0-9]+}', {}, async ({ caller, param }) =>
-    faceOf(await ownerOf(param('code'), caller)),
-  )
+  api.on('GET', '/api/user/profile/:code{[0-9]+}', {}, async ({ caller, param, origin }) => {
+    const face = faceOf(await countWrongCodes(caller, ownerOf(db, param('code'), caller)))
+    return { ...face, avatar: shownAddress(face.avatar, origin) }
+  })
 
   const match = z.object({ code: z.string('请输入匹配码').min(1, '请输入匹配码') })
-  api.on('POST', '/api/match', { body: match }, async ({ caller, body }) => {
-    const partner = await ownerOf(body.code, caller)
-    await api.change(async (change, tell) => {
+  api.on('POST', '/api/match', { body: match }, (call) => {
+    const { caller, body } = call
+    const matching = api.once(call, async (change, tell) => {
+      const partner = await ownerOf(change, body.code, caller)
       await createPair(change, caller.id, partner.id)
       await tell(partner.id, { type: TMMessageBodyType.match, data: { matched: true }, more: faceOf(caller) })
+      // The caller's own phone too: it may never get this answer.
+      await tell(caller.id, { type: TMMessageBodyType.state })
     })
-    return null
+    return countWrongCodes(caller, matching)
   })
 
   const wrongTerm = '体验天数不正确'
   const mascot = z
     .object({ days: z.int(wrongTerm).min(1, wrongTerm).max(30, wrongTerm).default(3) })
     .optional()
-  api.on('POST', '/api/match/virtual', { body: mascot }, async ({ caller, body }) =>
-    api.change((change) => bindMascot(change, caller.id, body?.days ?? 3)),
+  api.on('POST', '/api/match/virtual', { body: mascot }, (call) =>
+    api.once(call, (change) => bindMascot(change, call.caller.id, call.body?.days ?? 3)),
   )
 
-  api.on('DELETE', '/api/match', {}, async ({ caller }) => {
-    const accompanied = await api.change(async (change, tell) => {
-      const book = await bookOf(change, caller.id)
+  api.on('DELETE', '/api/match', {}, async (call) => {
+    const accompanied = await api.once<number[]>(call, async (change, tell) => {
+      const book = await bookOf(change, call.caller.id)
       const { pair, partner } = book
       if (!pair || !partner) throw new Refusal('你还没有搭子哦~')
       await endPair(change, pair.id)
+      // The caller's own phone too: it may never get this answer.
+      await tell(call.caller.id, { type: TMMessageBodyType.state })
       if (!hasRealPartner(book)) return []
       await tell(partner.id, { type: TMMessageBodyType.match, data: { matched: false } })
       return resumeMascots(change, pair.id)

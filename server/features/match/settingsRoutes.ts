@@ -3,6 +3,7 @@ import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api } from '../../core/Api'
 import { bookOf } from '../../core/book'
 import { Refusal } from '../../core/Refusal'
+import { notify } from '../notice/store'
 import { type Currency, currencies, currencyOf } from './currencies'
 
 const notOffered = '暂不支持该币种'
@@ -36,12 +37,13 @@ export function bookSettingsRoutes(api: Api): void {
     shown(currencyOf((await bookOf(db, caller.id)).pair?.currency_code), origin),
   )
 
-  api.on('PUT', '/api/settings/currency', { body: currencyBody }, async ({ caller, body }) =>
-    api.change(async (change) => {
-      const { pair } = await bookOf(change, caller.id)
+  api.on('PUT', '/api/settings/currency', { body: currencyBody }, (call) =>
+    api.once(call, async (change, tell) => {
+      const { pair, partner } = await bookOf(change, call.caller.id)
       if (!pair) throw noPartner()
-      const { currency_code } = body
+      const { currency_code } = call.body
       await change.updateTable('pair').set({ currency_code }).where('id', '=', pair.id).execute()
+      if (partner) await tell(partner.id, { type: TMMessageBodyType.notification })
     }),
   )
 
@@ -49,12 +51,21 @@ export function bookSettingsRoutes(api: Api): void {
     start_day: (await bookOf(db, caller.id)).pair?.start_day ?? 1,
   }))
 
-  api.on('PUT', '/api/settings/start-day', { body: startDayBody }, async ({ caller, body }) =>
-    api.change(async (change, tell) => {
-      const { pair, partner } = await bookOf(change, caller.id)
+  api.on('PUT', '/api/settings/start-day', { body: startDayBody }, (call) =>
+    api.once(call, async (change, tell) => {
+      const { pair, partner } = await bookOf(change, call.caller.id)
       if (!pair) throw noPartner()
-      await change.updateTable('pair').set(body).where('id', '=', pair.id).execute()
-      if (partner) await tell(partner.id, { type: TMMessageBodyType.notification })
+      const { start_day } = call.body
+      if (start_day === pair.start_day) return
+      await change.updateTable('pair').set({ start_day }).where('id', '=', pair.id).execute()
+      if (!partner) return
+      await notify(change, tell, {
+        user_id: partner.id,
+        kind: 'system',
+        title: '每月起始日有变化',
+        content: `${call.caller.nickname}把每月起始日改成了${start_day}日，账单、预算和报表都从这一天开始计算。`,
+        route: '/home?tab=4',
+      })
     }),
   )
 }

@@ -1,12 +1,11 @@
 import { sql } from 'kysely'
-import { formatDate } from '../../../shared/dates'
-import { bookOf, hasRealPartner } from '../../core/book'
+import { assetEntryKinds, bookOf, hasRealPartner } from '../../core/book'
 import type { Change } from '../../core/database'
+import { momentText, now } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
-import { now } from '../account/store'
+import { bringCategories, takeCategoriesAlong } from '../category/store'
+import { addStockWishes } from '../wish/store'
 import { currencies } from './currencies'
-
-const secondPattern = 'yyyy-MM-dd HH:mm:ss'
 
 /** Two people become partners. The mascot steps back, and its book with it. */
 export async function createPair(change: Change, ...userIds: [number, number]): Promise<number> {
@@ -39,13 +38,17 @@ async function startPair(
       .set({ pair_id: id })
       .where('author_id', 'in', userIds)
       .where('pair_id', 'is', null)
+      .where('flow_type', 'not in', assetEntryKinds)
       .execute()
   }
+  await bringCategories(change, id, userIds)
+  await addStockWishes(change, id)
   return id
 }
 
 /** Its bills stay with it, and so do the faces of the two: their profiles may change or go. */
 export async function endPair(change: Change, pairId: number): Promise<void> {
+  await takeCategoriesAlong(change, pairId)
   await sql`update pair_member set ended_at = ${now()}, (nickname, avatar, gender) =
     (select nickname, avatar, gender from user where id = user_id) where pair_id = ${pairId}`.execute(change)
 }
@@ -56,7 +59,7 @@ export async function bindMascot(change: Change, userId: number, days: number): 
   if (hasRealPartner(book)) throw new Refusal('你已经有搭子啦~')
   const { pair } = book
   if (pair?.term_ends_at && pair.term_ends_at > now()) return
-  const term_ends_at = formatDate(new Date(Date.now() + days * 24 * 60 * 60_000), secondPattern)
+  const term_ends_at = momentText(Date.now() + days * 24 * 60 * 60_000)
   if (pair) {
     const term = { term_ends_at, is_term_end_told: 0 }
     await change.updateTable('pair').set(term).where('id', '=', pair.id).execute()
@@ -95,6 +98,7 @@ export async function resumeMascots(change: Change, endedPairId: number): Promis
       .set({ ended_at: null })
       .where('pair_id', '=', withMascot.id)
       .execute()
+    await bringCategories(change, withMascot.id, [user_id])
     accompanied.push(user_id)
   }
   return accompanied

@@ -1,6 +1,6 @@
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api } from '../../core/Api'
-import { now } from '../account/store'
+import { now } from '../../core/moments'
 
 /** The mascot's term ends without a call of anybody: its people are told to look at their profile again. */
 export async function tellTermEnds(api: Api): Promise<void> {

@@ -1,9 +1,12 @@
-import type { Insertable } from 'kysely'
+import type { Insertable, SelectQueryBuilder } from 'kysely'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Tell } from '../../core/Api'
+import { type Book, billsOf } from '../../core/book'
 import type { Change, Database } from '../../core/database'
-import type { NoticeTable } from '../../core/schema'
-import { now } from '../account/store'
+import { now } from '../../core/moments'
+import type { Notice, NoticeTable, Schema } from '../../core/schema'
+
+const noticesShown = 200
 
 export async function notify(
   change: Change,
@@ -17,6 +20,21 @@ export async function notify(
   await tell(notice.user_id, { type: TMMessageBodyType.notification })
 }
 
+/** The newest of a kind. Bills of a former book can't be opened any more. */
+export function noticesOf(db: Database, book: Book, kind: Notice['kind']): Promise<Notice[]> {
+  return db
+    .selectFrom('notice')
+    .selectAll()
+    .where('user_id', '=', book.userId)
+    .where('kind', '=', kind)
+    .where(({ eb, or }) =>
+      or([eb('bill_id', 'is', null), eb('bill_id', 'in', billsOf(db, book).select('id'))]),
+    )
+    .orderBy('id', 'desc')
+    .limit(noticesShown)
+    .execute()
+}
+
 /** Whoever has opened a bill knows what was said about it. */
 export async function readNoticesOfBill(db: Database, userId: number, billId: number): Promise<void> {
   await db
@@ -26,4 +44,20 @@ export async function readNoticesOfBill(db: Database, userId: number, billId: nu
     .where('bill_id', '=', billId)
     .where('is_read', '=', 0)
     .execute()
+}
+
+/** Before bills are deleted, as their notices go with them: whoever hasn't read one has fewer now. */
+export async function tellNoticesGo(
+  change: Change,
+  tell: Tell,
+  bills: SelectQueryBuilder<Schema, 'bill', object>,
+): Promise<void> {
+  const readers = await change
+    .selectFrom('notice')
+    .select('user_id')
+    .distinct()
+    .where('is_read', '=', 0)
+    .where('bill_id', 'in', bills.select('bill.id'))
+    .execute()
+  for (const { user_id } of readers) await tell(user_id, { type: TMMessageBodyType.notification })
 }

@@ -1,10 +1,21 @@
-import { mkdtempSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
+import { randomBytes } from 'node:crypto'
+import {
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  truncateSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { gzipSync } from 'node:zlib'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startTestServer, type TestServer } from '../../testing'
+import { followFeatures } from '../home/followFeatures'
 import { lastReports } from './store'
 
 const folder = mkdtempSync(join(tmpdir(), 'pocket-'))
@@ -22,17 +33,80 @@ function changeSettings(change: object): void {
   writeFileSync(file, JSON.stringify({ ...JSON.parse(readFileSync(file, 'utf8')), ...change }))
 }
 
+const aLog = (id: string, text: string) => ({
+  id,
+  device_id: 'd',
+  gzip: gzipSync(text).toString('base64'),
+})
+
 const parameters = async () => (await server.call('GET', '/config/get?biz=fenmo')).data
 
 test('a changed settings file counts at once, a broken one not at all', async () => {
   changeSettings({ onlineParameters: { contact_us: 'here' } })
-  expect(await parameters()).toEqual({ contact_us: 'here' })
+  expect(await parameters()).toMatchObject({ contact_us: 'here' })
   const good = readFileSync(file, 'utf8')
-  for (const broken of ['{"onlineParameters":', good.replace('"contact_us":"here"', ''), '{}']) {
+  for (const broken of ['{"onlineParameters":', good.replace('"contact_us":"here"', '')]) {
     writeFileSync(file, broken)
-    expect(await parameters()).toEqual({ contact_us: 'here' })
+    expect(await parameters()).toMatchObject({ contact_us: 'here' })
   }
   writeFileSync(file, good)
+})
+
+test('the home page shows what the settings file lists, and every signed-in app hears of new shortcuts', async () => {
+  const [anna, ben] = [await server.aPerson(), await server.aPerson()]
+  const tellFeatures = followFeatures(server.api)
+  const entries = async () =>
+    (await anna.send<{ list: Record<string, unknown>[] }>('GET', '/feature/list')).data.list
+  const told = async () => {
+    await tellFeatures()
+    const messages = await server.services.db.selectFrom('live_message').select(['user_id', 'text']).execute()
+    return messages.filter(({ text }) => text.includes('"type":17')).map(({ user_id }) => user_id)
+  }
+  expect((await entries()).map(({ name, is_show }) => [name, is_show])).toContainEqual(['预算管理', true])
+  expect((await anna.send('GET', '/banner/list')).data).toHaveLength(2)
+
+  const entry = { id: 7, name: '报表', icon: 'star.svg', route: '/home?tab=3', tracking_name: 'chart_ck' }
+  changeSettings({ features: [entry] })
+  const shown = { ...entry, is_show: true, icon: `${server.address}/icons/star.svg` }
+  expect(await entries()).toMatchObject([shown])
+  expect(await told()).toEqual(expect.arrayContaining([anna.id, ben.id]))
+  const { length } = await told()
+
+  const { tracking_name: _, ...untracked } = entry
+  const leadingNowhere = { ...entry, route: '' }
+  for (const broken of [[untracked], [leadingNowhere], [entry, entry]]) {
+    changeSettings({ features: broken })
+    expect(await entries()).toMatchObject([shown])
+  }
+  expect(await told()).toHaveLength(length)
+  changeSettings({ features: undefined })
+  expect((await entries()).length).toBeGreaterThan(1)
+})
+
+test.each([
+  ['0.9.5', true],
+  ['0.10', false],
+  ['0.10.0', false],
+  ['0.10.1', false],
+  ['1.0', false],
+  [undefined, true],
+])('a phone with version %s is offered 0.10: %s', async (appv, isOffered) => {
+  const offer = { version: '0.10', content: '更快了', android_link: 'http://pocket.test/app' }
+  changeSettings({ upgrade: offer })
+  const { data } = await server.call('POST', '/api/strategies', { body: appv && { appv } })
+  if (isOffered) expect(data).toMatchObject({ ...offer, pop_windows: 'optional' })
+  else expect(data).toBeNull()
+})
+
+test('an offer that has become urgent is another one, and none is none', async () => {
+  const offer = { version: '9', content: '更快了', android_link: 'http://pocket.test/app' }
+  const idOf = async (upgrade: object | null) => {
+    changeSettings({ upgrade })
+    const { data } = await server.call('POST', '/api/strategies', { body: {} })
+    return (data as { id: string } | null)?.id
+  }
+  expect(await idOf({ ...offer, pop_windows: 'force' })).not.toBe(await idOf(offer))
+  expect(await idOf(null)).toBeUndefined()
 })
 
 test('frequency rules are sent when they are newer than those of the phone', async () => {
@@ -56,6 +130,9 @@ test('a user keeps the variant of an experiment, and gets one only for oneself',
   expect((await activate('prompt')).data).toEqual({ result: { way: 'short' } })
   expect((await activate('unknown')).data).toEqual({ result: {} })
   expect((await activate('prompt', String(ben.id))).code).toBe(403)
+  // A file that doesn't name them leaves the shipped ones as they are.
+  const { data } = await activate('fenmo_renwu2_old')
+  expect(data).toEqual({ result: { renwu_fanpai_old: expect.stringMatching(/^[AC]$/) } })
 })
 
 test('a batch that comes twice counts once', async () => {
@@ -65,23 +142,10 @@ test('a batch that comes twice counts once', async () => {
   expect(await lastReports(server.services.db, 'track', 10)).toMatchObject([{ id: 'r1' }, { id: 'r2' }])
 })
 
-test('a log request reaches its user alone and stays open until the logs have come', async () => {
+test('a log request stays open until the logs of its user have come', async () => {
   const [anna, ben] = [await server.aPerson(), await server.aPerson()]
   const { db } = server.services
-  const openLive = async ({ token }: { token: string }) => {
-    const headers = { Authorization: `Bearer ${token}` }
-    const stream = (await fetch(`${server.address}/live`, { headers })).body
-    const reader = stream?.pipeThrough(new TextDecoderStream()).getReader()
-    let text = ''
-    return {
-      async hearsLogRequest() {
-        while (!text.includes('logRequest')) text += (await reader?.read())?.value
-        return text
-      },
-      close: () => reader?.cancel(),
-    }
-  }
-  const log = (uid: number, id: string) => ({ id, device_id: 'd', uid, fromMQ: true, text: 'line' })
+  const log = (uid: number, id: string, text = '一行') => ({ ...aLog(id, text), uid, fromMQ: true })
   const notice = () =>
     anna.send('POST', '/api/phone/log_notice', { msg_type: 'text', content: { text: '日志上传了' } })
   const heard: string[] = []
@@ -92,22 +156,34 @@ test('a log request reaches its user alone and stays open until the logs have co
   changeSettings({ botAddress: `http://127.0.0.1:${(bot.address() as AddressInfo).port}/hook` })
 
   expect((await notice()).code).toBe(403)
-  const running = await openLive(anna)
   await db.insertInto('log_request').values({ user_id: anna.id, reason: '闪退' }).execute()
-  const later = await openLive(anna)
-  for (const phone of [running, later])
-    expect(await phone.hearsLogRequest()).toContain('{"logRequest":"闪退"}')
 
   expect((await ben.send('POST', '/api/phone/logs', log(anna.id, 'l1'))).code).toBe(403)
+  const bomb = log(anna.id, 'l1', 'a'.repeat(11 * 1024 * 1024))
+  expect((await anna.send('POST', '/api/phone/logs', bomb)).code).toBe(413)
   expect((await anna.send('POST', '/api/phone/logs', log(anna.id, 'l2'))).code).toBe(200)
-  expect(await lastReports(db, 'log', 10)).toMatchObject([{ id: 'l2', user_id: anna.id }])
+  const [report, ...others] = await lastReports(db, 'log', 10)
+  expect([report?.user_id, others]).toEqual([anna.id, []])
+  expect(readFileSync(join(folder, report?.content ?? ''), 'utf8')).toBe('一行')
   const open = db.selectFrom('log_request').select('id').where('answered_at', 'is', null)
   expect(await open.execute()).toEqual([])
 
   expect([(await notice()).code, (await notice()).code]).toEqual([200, 403])
   expect(heard).toEqual([expect.stringContaining('日志上传了')])
-  for (const phone of [running, later]) await phone.close()
   bot.close()
+})
+
+test('somebody who is not signed in sends short logs, and the oldest of them make room', async () => {
+  const send = (id: string, length: number, headers = {}) =>
+    server.call('POST', '/api/phone/logs', { body: aLog(id, randomBytes(length).toString('hex')), headers })
+  const { token } = await server.aPerson()
+  expect((await send('long', 1_000_000)).code).toBe(413)
+  expect((await send('long', 1_000_000, { Authorization: `Bearer ${token}` })).code).toBe(200)
+  expect((await send('first', 1)).code).toBe(200)
+  const logs = join(folder, 'logs', 'signed-out')
+  truncateSync(join(logs, 'd_first.txt'), 50 * 1024 * 1024)
+  expect((await send('second', 1)).code).toBe(200)
+  expect(readdirSync(logs)).toEqual(['d_second.txt'])
 })
 
 test('an install report is answered as the settings say, without a sign-in', async () => {

@@ -1,7 +1,9 @@
+import { gunzipSync } from 'node:zlib'
 import { z } from 'zod'
 import { reportKinds } from '../../../shared/reportKinds'
 import type { Api } from '../../core/Api'
 import { Refusal } from '../../core/Refusal'
+import { keepLog } from './logs'
 import { answerLogRequests, keepReports, takeNotice } from './store'
 
 const id = z.string().min(1).max(64)
@@ -25,7 +27,8 @@ const log = z.object({
   device_id: deviceId,
   uid: z.union([z.string(), z.number()]).nullish(),
   fromMQ: z.boolean().nullish(),
-  text: z.string(),
+  /** As Base64. */
+  gzip: z.string(),
 })
 
 const notice = z.object({
@@ -35,12 +38,19 @@ const notice = z.object({
 })
 
 const largestLog = 10 * 1024 * 1024
-/** The rest of the call around a log: its ids, and what JSON escapes. */
-const aroundLog = 1.5
+
+function unpackLog(gzip: string): string {
+  try {
+    return gunzipSync(Buffer.from(gzip, 'base64'), { maxOutputLength: largestLog }).toString()
+  } catch (error) {
+    const isTooLarge = error instanceof RangeError
+    throw isTooLarge ? new Refusal('日志过大', 413) : new Refusal('日志无法读取')
+  }
+}
 
 /** What phones tell the people who run the app. */
 export function phoneReportRoutes(api: Api): void {
-  const { db, settingsFile } = api.services
+  const { db, settingsFile, logsFolder } = api.services
 
   for (const path of ['/api/v2/poke/events', '/api/v2/poke/users', '/mxops/api/apm/ingest/bulk']) {
     api.open('POST', path, { body: batch }, async ({ body }) => {
@@ -55,14 +65,15 @@ export function phoneReportRoutes(api: Api): void {
     })
   }
 
-  const largestBody = largestLog * aroundLog
-  api.open('POST', '/api/phone/logs', { body: log, largestBody }, async ({ body, signedIn }) => {
-    if (Buffer.byteLength(body.text) > largestLog) throw new Refusal('日志过大', 413)
+  api.open('POST', '/api/phone/logs', { body: log, largestBody: largestLog }, async ({ body, signedIn }) => {
+    const text = unpackLog(body.gzip)
     const user = await signedIn()
     if (body.uid && String(body.uid) !== String(user?.id)) throw new Refusal('不能上传其他用户的日志', 403)
+    const { id, device_id } = body
+    const report = { id, kind: 'log', user_id: user?.id ?? null, device_id }
+    const content = await keepLog(logsFolder, report, text)
     await api.change(async (change) => {
-      const report = { id: body.id, kind: 'log', user_id: user?.id ?? null, device_id: body.device_id }
-      await keepReports(change, [{ ...report, content: body.text, at: Date.now() }])
+      await keepReports(change, [{ ...report, content, at: Date.now() }])
       if (user && body.fromMQ) await answerLogRequests(change, user.id)
     })
     return null

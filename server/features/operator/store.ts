@@ -2,7 +2,7 @@ import { sql } from 'kysely'
 import type { Database } from '../../core/database'
 import type { PhoneReportTable } from '../../core/schema'
 
-const keptFor = 30 * 24 * 60 * 60 * 1000
+export const keptFor = 30 * 24 * 60 * 60 * 1000
 
 /** A report that is there already stays as it is. */
 export async function keepReports(db: Database, reports: PhoneReportTable[]): Promise<void> {

@@ -1,18 +1,244 @@
-import type { Api } from '../../core/Api'
-import { bookOf } from '../../core/book'
+import { z } from 'zod'
+import { TMMessageBodyType } from '../../../shared/records/message'
+import { SavePlanConfirmStatus, savePlanConfirmStatusFromCode } from '../../../shared/records/plan'
+import type { Api, Tell } from '../../core/Api'
+import { shownAddress, storedAddress } from '../../core/addresses'
+import {
+  type Book,
+  billsOf,
+  bookOf,
+  daysOfMonth,
+  hasRealPartner,
+  isWithin,
+  requirePair,
+} from '../../core/book'
+import type { Change } from '../../core/database'
+import { dayQuery, monthQuery } from '../../core/dateQueries'
 import { Refusal } from '../../core/Refusal'
+import type { Plan } from '../../core/schema'
 import { billChanged } from '../bill/messages'
 import { deleteBill, findBill } from '../bill/store'
+import { push } from '../notice/push'
+import { requireOpenWish } from '../wish/store'
+import { covers } from './covers'
+import { plansOfMonth } from './monthFigures'
+import { amountSaved, planBody } from './rules'
+import { shownPlanDetail, shownPlans } from './shownPlan'
+import {
+  addPlan,
+  changePlan,
+  completePlan,
+  deletePlan,
+  findPlan,
+  isFree,
+  plansOf,
+  reopenPlanOf,
+  requirePlan,
+  requireWaiting,
+  saveDeposit,
+  savedIn,
+} from './store'
+
+const depositBody = z.object({
+  plan_id: z.int(),
+  amount: amountSaved,
+  /** False for the partner's side. */
+  self: z.boolean(),
+  date: dayQuery,
+})
 
 export function planRoutes(api: Api): void {
-  api.on('DELETE', '/api/plan/record/:id{[0-9]+}', {}, async ({ caller, param }) =>
-    api.change(async (change, tell) => {
-      const book = await bookOf(change, caller.id)
-      const id = Number(param('id'))
-      const record = await findBill(change, book, id)
-      if (record?.flow_type !== 'store') throw new Refusal('存入记录不存在!', 404)
-      await deleteBill(change, book, id)
-      if (book.partner) await tell(book.partner.id, billChanged(id))
+  const { db } = api.services
+
+  api.on('GET', '/api/plans', {}, async ({ caller, origin }) => {
+    const book = await bookOf(db, caller.id)
+    const plans = await plansOf(db, book).selectAll().orderBy('id', 'desc').execute()
+    const shown = await shownPlans(db, book, plans, origin)
+    const isWaiting = ({ confirm_status }: (typeof shown)[number]) =>
+      savePlanConfirmStatusFromCode(confirm_status) === SavePlanConfirmStatus.unConfirmed
+    return {
+      in_confirm: shown.filter(isWaiting),
+      in_progress: shown.filter((plan) => !isWaiting(plan) && !plan.completed),
+      finished: shown.filter(({ completed }) => completed),
+    }
+  })
+
+  api.on('GET', '/api/plan/covers', {}, async ({ origin }) =>
+    covers.map(({ name, path }) => ({ name, url: shownAddress(path, origin) })),
+  )
+
+  /** What a month asks for, and what was saved in it. */
+  api.on('GET', '/api/plan/profile', { query: monthQuery }, async ({ caller, query, origin }) => {
+    const book = await bookOf(db, caller.id)
+    const asked = await plansOfMonth(db, book, query)
+    const saved = await billsOf(db, book)
+      .where(isWithin(daysOfMonth(book, query)))
+      .where('flow_type', '=', 'store')
+      .select(({ fn }) => fn.sum<number | null>('amount').as('amount'))
+      .executeTakeFirst()
+    return {
+      store_target: asked.reduce((sum, { target }) => sum + target, 0),
+      total_store: saved?.amount ?? 0,
+      plans: await shownPlans(
+        db,
+        book,
+        asked.map(({ plan }) => plan),
+        origin,
+      ),
+    }
+  })
+
+  api.on('GET', '/api/plan/:id{[0-9]+}', {}, async ({ caller, param, origin }) => {
+    const book = await bookOf(db, caller.id)
+    return shownPlanDetail(db, book, await requirePlan(db, book, Number(param('id'))), origin)
+  })
+
+  api.on('POST', '/api/plan', { body: planBody }, (call) =>
+    api.once<{ id: number; tips: string }>(call, async (change, tell, made) => {
+      const book = await bookOf(change, call.caller.id)
+      const old = made && (await findPlan(change, book, made.id))
+      const values = await columnsOf(change, call.body, book, call.origin, old)
+      if (old && hasRealPartner(book)) requireWaiting(old)
+      if (old) await changePlan(change, old, values)
+      const id = old ? old.id : await addPlan(change, values)
+      await tellPlan(tell, book, id)
+      return { id, tips: hasRealPartner(book) ? '对方确认后就可以一起存钱啦~' : '' }
     }),
   )
+
+  /** The other one has to confirm what it has become. */
+  api.on('PUT', '/api/plan/:id{[0-9]+}', { body: planBody }, (call) =>
+    api.once(call, async (change, tell) => {
+      const book = await bookOf(change, call.caller.id)
+      const plan = await requirePlan(change, book, Number(call.param('id')))
+      requireWaiting(plan)
+      await changePlan(change, plan, await columnsOf(change, call.body, book, call.origin, plan))
+      await tellPlan(tell, book, plan.id)
+      return { id: plan.id }
+    }),
+  )
+
+  api.on('PUT', '/api/plan/confirm/:id{[0-9]+}', {}, (call) =>
+    api.once(call, async (change, tell) => {
+      const book = await bookOf(change, call.caller.id)
+      const plan = await requirePlan(change, book, Number(call.param('id')))
+      if (plan.initiator_id === book.userId) throw new Refusal('要等对方确认哦~')
+      if (!plan.is_confirmed) {
+        await change.updateTable('plan').set({ is_confirmed: 1 }).where('id', '=', plan.id).execute()
+        await tellPlan(tell, book, plan.id)
+        const title = `${call.caller.nickname}确认了「${plan.name}」`
+        const content = { title, text: '一起开始存钱吧~', route: '/home?tab=1' }
+        await push(change, plan.initiator_id, 'plan', content)
+      }
+      return {}
+    }),
+  )
+
+  /** Ends a free plan that has reached its target. */
+  api.on('PUT', '/api/plan/free/:id{[0-9]+}', {}, (call) =>
+    api.once(call, async (change, tell) => {
+      const book = await bookOf(change, call.caller.id)
+      const plan = await requirePlan(change, book, Number(call.param('id')))
+      const saved = (await savedIn(change, [plan.id])).reduce((sum, { amount }) => sum + amount, 0)
+      if (!isFree(plan) || saved < plan.target) throw new Refusal('还没有达到存钱目标哦~')
+      if (!plan.completed_at) {
+        await completePlan(change, plan)
+        await tellPlan(tell, book, plan.id)
+      }
+      return {}
+    }),
+  )
+
+  api.on('DELETE', '/api/plan/:id{[0-9]+}', {}, (call) =>
+    api.once(call, async (change, tell) => {
+      const book = await bookOf(change, call.caller.id)
+      const plan = await requirePlan(change, book, Number(call.param('id')))
+      const hadDeposits = await deletePlan(change, tell, book, plan)
+      await tellPlan(tell, book, plan.id, planState.gone)
+      if (hadDeposits && book.partner) await tell(book.partner.id, billChanged(0))
+      return {}
+    }),
+  )
+
+  api.on('POST', '/api/plan/record', { body: depositBody }, (call) =>
+    api.once<{ completed: boolean; record_id: number }>(call, async (change, tell) => {
+      const { plan_id, amount, self, date } = call.body
+      const book = await bookOf(change, call.caller.id)
+      const plan = await requirePlan(change, book, plan_id)
+      const owner_id = self ? book.userId : (book.partner?.id ?? 0)
+      const saved = await saveDeposit(change, book, plan, { owner_id, amount, day: date })
+      await tellPlan(tell, book, plan.id)
+      if (book.partner) await tell(book.partner.id, billChanged(saved.record_id))
+      return saved
+    }),
+  )
+
+  api.on('DELETE', '/api/plan/record/:id{[0-9]+}', {}, (call) =>
+    api.once(call, async (change, tell) => {
+      const book = await bookOf(change, call.caller.id)
+      const id = Number(call.param('id'))
+      const record = await findBill(change, book, id)
+      if (record?.flow_type !== 'store') throw new Refusal('存入记录不存在!', 404)
+      const planId = await reopenPlanOf(change, id)
+      await deleteBill(change, tell, book, id)
+      await tellPlan(tell, book, planId ?? 0)
+      if (book.partner) await tell(book.partner.id, billChanged(id))
+      return {}
+    }),
+  )
+
+  const words = {
+    push: ['喊你来存钱啦', '我们的存钱计划还等着你存入呢~'],
+    'push/invite': ['邀请你一起存钱', '快来看看我们的存钱计划吧~'],
+  }
+  for (const [path, [title, text = '']] of Object.entries(words)) {
+    api.on('POST', `/api/plan/${path}`, {}, (call) =>
+      api.once(call, async (change) => {
+        const { partner } = await bookOf(change, call.caller.id)
+        if (!partner) throw new Refusal('你还没有搭子哦~')
+        const content = { title: `${call.caller.nickname}${title}`, text, route: '/home?tab=1' }
+        await push(change, partner.id, 'plan', content)
+        return {}
+      }),
+    )
+  }
+}
+
+const planState = { changed: 2, gone: 3 }
+
+/** Both of them: the phone that acts also follows only this. */
+async function tellPlan(
+  tell: Tell,
+  { userId, partner }: Book,
+  planId: number,
+  state = planState.changed,
+): Promise<void> {
+  const message = { type: TMMessageBodyType.saveChange, more: { planId, userId, state } }
+  for (const reader of [userId, partner?.id]) if (reader) await tell(reader, message)
+}
+
+/** A plan as the caller wants it. The mascot agrees to everything. */
+async function columnsOf(
+  change: Change,
+  body: z.infer<typeof planBody>,
+  book: Book,
+  origin: string,
+  old?: Plan,
+) {
+  const pair_id = requirePair(book, '一起存钱').id
+  if (body.wish_id && body.wish_id !== old?.wish_id) await requireOpenWish(change, book, body.wish_id)
+  return {
+    pair_id,
+    initiator_id: book.userId,
+    name: body.name,
+    cover: storedAddress(body.cover, origin),
+    method: body.method,
+    target: body.target,
+    unit: body.unit,
+    start_day: body.start_time,
+    end_day: body.end_time,
+    is_confirmed: hasRealPartner(book) ? 0 : 1,
+    item: body.item ?? old?.item,
+    wish_id: body.wish_id || old?.wish_id,
+  }
 }

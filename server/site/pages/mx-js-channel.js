@@ -11,7 +11,18 @@
   if (app === window) return
   const tell = (event) => app.postMessage({ webView: event }, '*')
 
-  window.MxJsChannel = { postMessage: (text) => tell({ kind: 'message', text: String(text) }) }
+  /** The functions that this page has named for an answer. Nothing else is called from outside. */
+  const named = new Set()
+  window.MxJsChannel = {
+    postMessage(text) {
+      try {
+        named.add(JSON.parse(text).callback)
+      } catch {
+        // The app says what it thinks of it.
+      }
+      tell({ kind: 'message', text: String(text) })
+    },
+  }
 
   for (const level of ['debug', 'log', 'info', 'warn', 'error']) {
     const write = console[level]
@@ -33,7 +44,8 @@
   tellPlace()
 
   addEventListener('message', ({ source, data }) => {
-    if (source !== app || typeof data?.callback !== 'string') return
+    // Only the app can frame this page, so what is above it is the app.
+    if (source !== app || typeof data?.callback !== 'string' || !named.has(data.callback)) return
     const path = data.callback.split('.')
     const name = path.pop()
     const owner = path.reduce((place, key) => place?.[key], window)

@@ -1,4 +1,5 @@
 import { type BillFlowModel, FlowType, flowTypeFromValue } from '../../../../shared/records/bill'
+import { classes } from '../../../ui/classes'
 import picture from '../../../ui/icons/picture-marker.svg'
 import { RoundedImage } from '../../../ui/pictures'
 import { flowCategoryIcon, readAppTypesConfig } from '../../category/categoryConfig'
@@ -8,10 +9,13 @@ import styles from './AutoBillItemDetailWidget.module.css'
 /** A bill that stands by itself, in large letters: in a chat, or when it was just recognised. */
 export function AutoBillItemDetailWidget({ bill, onTap }: { bill: BillFlowModel; onTap(): void }) {
   const config = readAppTypesConfig()
-  const isSaving = flowTypeFromValue(bill.flow_type) === FlowType.store
+  const type = flowTypeFromValue(bill.flow_type)
   return (
     <button type="button" className={styles.card} onClick={onTap}>
-      <RoundedImage source={isSaving ? config?.store_url : flowCategoryIcon(bill, config)} width={36} />
+      <RoundedImage
+        source={type === FlowType.store ? config?.store_url : flowCategoryIcon(bill, config)}
+        width={36}
+      />
       <span className={styles.words}>
         <span className={styles.title}>
           <span>{titleOf(bill)}</span>
@@ -19,7 +23,7 @@ export function AutoBillItemDetailWidget({ bill, onTap }: { bill: BillFlowModel;
         </span>
         <span className={styles.subtitle}>{subtitleOf(bill, 'owner')}</span>
       </span>
-      <span className={`${styles.amount} figure`}>{signedAmount(bill)}</span>
+      <span className={classes(styles.amount, styles[type.name], 'figure')}>{signedAmount(bill)}</span>
     </button>
   )
 }

@@ -16,22 +16,29 @@ import { CommentCard } from './CommentCard'
 export function BillDetailPage({ viewModel }: { viewModel: BillDetailViewModel }) {
   const bill = useObservable(viewModel.bill)
   const isMissing = useObservable(viewModel.isMissing)
+  const canTouch = bill && !isAssetEntry(bill)
   return (
     <TitledPageScaffold
       title="账单详情"
-      actions={bill && <ActionButton viewModel={viewModel} />}
-      footer={bill && <CommentBar viewModel={viewModel} />}
+      actions={canTouch && <ActionButton viewModel={viewModel} />}
+      footer={canTouch && <CommentBar viewModel={viewModel} />}
     >
       {bill && <BillDetail bill={bill} viewModel={viewModel} />}
       {isMissing && (
         <div className={styles.missing}>
           <img src={networkLost} alt="" height={118} />
           <p className="regular14_999999">账单没有找到，可能已经被删除了~</p>
-          <PrimaryButton onTap={() => viewModel.fetchBillDetail()}>重新加载</PrimaryButton>
+          <PrimaryButton onTap={() => viewModel.fetchBillDetail({ isAsked: true })}>重新加载</PrimaryButton>
         </div>
       )}
     </TitledPageScaffold>
   )
+}
+
+/** What has only moved an account is there to be read, by its owner alone. */
+function isAssetEntry({ flow_type }: BillFlowModel): boolean {
+  const type = flowTypeFromValue(flow_type)
+  return type === FlowType.record || type === FlowType.transfer
 }
 
 function ActionButton({ viewModel }: { viewModel: BillDetailViewModel }) {
@@ -52,7 +59,7 @@ function BillDetail({ bill, viewModel }: { bill: BillFlowModel; viewModel: BillD
       ) : (
         <BillFieldCards bill={bill} onPhotoTap={(index) => viewModel.openPhotos(index)} />
       )}
-      <CommentCard bill={bill} viewModel={viewModel} />
+      {!isAssetEntry(bill) && <CommentCard bill={bill} viewModel={viewModel} />}
       <img src={mascot} alt="" width={96} className={styles.end} />
     </div>
   )

@@ -4,6 +4,7 @@ import { NoticeItemModel } from '../../../../shared/records/notice'
 import { appEventBus } from '../../../core/AppEventBus'
 import type { HttpRequest } from '../../../net/HttpClient'
 import { answerCalls } from '../../../net/testing'
+import { MatchStateEvent } from '../../account/events'
 import { userStore } from '../../account/UserStore'
 import { imService } from '../../chat/IMService'
 import { HomeMonthBillRefreshEvent } from '../../home/events'
@@ -49,15 +50,25 @@ async function open(given: Partial<BillDetailArguments> = { item: bill }) {
 test('the page follows the bill, and keeps what it shows when the bill is gone', async () => {
   const changed = vi.fn()
   await open({ item: bill, editSuccessCallback: changed })
-  expect([page.bill.value.amount, page.bill.value.flow_time, loads()]).toEqual([100, '2026-12-05', 0])
+  expect([page.bill.value.amount, page.bill.value.flow_time]).toEqual([200, '2026-12-05'])
+  expect(changed).toHaveBeenLastCalledWith(expect.objectContaining({ id: '7', amount: 200 }))
   await billMessage()
   await settle()
-  expect(page.bill.value.amount).toBe(200)
-  expect(changed).toHaveBeenLastCalledWith(expect.objectContaining({ id: '7', amount: 200 }))
+  // Nobody has to hear of a load that brings nothing new.
+  expect([loads(), changed.mock.calls.length]).toEqual([2, 1])
   loaded = undefined
   await billMessage()
   await settle()
   expect([page.bill.value.amount, page.isMissing.value]).toEqual([200, false])
+})
+
+test('a bill of a former book shows no longer', async () => {
+  await open()
+  loaded = undefined
+  userStore().saveMatchInfo({ id: 9 })
+  appEventBus().fireEvent(new MatchStateEvent(true))
+  await settle()
+  expect([page.bill.hasValue, page.isMissing.value]).toEqual([false, true])
 })
 
 test('an older answer that comes late changes nothing', async () => {
@@ -93,16 +104,17 @@ test('news about the bill counts as read once it is on the page', async () => {
   await settle()
   notificationStore().replaceObservableList([notice(3, 7)])
   await settle()
-  expect([read.mock.calls.length, loads()]).toEqual([1, 1])
+  expect([read.mock.calls.length, loads()]).toEqual([1, 2])
 })
 
 test('a page that is gone hears nothing more', async () => {
   await open()
   page.disposeViewModel()
+  const before = loads()
   await billMessage()
   notificationStore().replaceObservableList([{ ...NoticeItemModel.fromJson({}), id: 1, flow_id: 7 }])
   await settle()
-  expect(loads()).toBe(0)
+  expect(loads()).toBe(before)
 })
 
 test('who picks an emoji and leaves at once finds it on the home page', async () => {
@@ -131,6 +143,6 @@ test('an emoji is sent once, by the bar of its bill in its place, which then sho
     { emoji: '👍', id: 7, from: 'flow_detail' },
   ])
   expect(bars.map((bar) => bar.layout.value.rows.length)).toEqual([1, 0])
-  expect(onReactionChanged).toHaveBeenCalledOnce()
+  expect(onReactionChanged.mock.calls).toMatchObject([[{ id: 7, reactions: [{ emoji: '👍' }] }]])
   for (const bar of [...bars, other]) bar.disposeViewModel()
 })

@@ -7,7 +7,7 @@ import {
   FlowType,
   flowTypeFromValue,
 } from '../../../../shared/records/bill'
-import { generateCompactUuid, type TMMessage, TMMessageBodyType } from '../../../../shared/records/message'
+import { generateCompactUuid, TMMessageBodyType } from '../../../../shared/records/message'
 import { appEventBus } from '../../../core/AppEventBus'
 import { trackCmgoEvent, trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
@@ -16,7 +16,9 @@ import { ObservableList } from '../../../core/ObservableList'
 import { appRouter } from '../../../core/router'
 import { apiGet } from '../../../net/apiRequest'
 import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog'
+import { showToast } from '../../../ui/toast'
 import { showAssetActionSheet } from '../../asset/showAssetActionSheet'
+import { BookFollower } from '../../book/BookFollower'
 import { imService } from '../../chat/IMService'
 import { HomeMonthBillRefreshEvent } from '../../home/events'
 import { noticeIdOfFlow, notificationStore } from '../../notice/notificationStore'
@@ -26,14 +28,13 @@ import {
   AddEmojiEvent,
   BillChangeEvent,
   DismissBillCommentRemindEvent,
+  HomeBillRefreshEvent,
   UpdateNewCommentsStatusEvent,
 } from '../events'
 import { billEmojiService } from '../talk/BillEmojiService'
 import { BubbleFrom } from '../talk/BubbleFrom'
 import { deleteFlowComment, openCommentInput, postFlowComment } from '../talk/flowComments'
-import type { BillDetailArguments } from './billDetailArguments'
-
-const fromReminder = '首页评论提醒'
+import { type BillDetailArguments, fromReminder } from './billDetailArguments'
 
 /** One bill and what partners say about it. */
 export class BillDetailViewModel extends BaseViewModel {
@@ -41,49 +42,67 @@ export class BillDetailViewModel extends BaseViewModel {
   readonly bill: Observable<BillFlowModel | null>
   readonly isMissing = new Observable(false)
   readonly emojiChoices = new ObservableList<EmojiTextModel>()
-  /** Counts the loads: a late answer must not bring an older state back. */
-  private loads = 0
-  /** Without a connection it stays unread; it is not tried again and again. */
+  private readonly follower: BookFollower<BillFlowModel>
   private readNotice: number | null = null
 
   constructor(private readonly given: BillDetailArguments) {
     super()
     this.bill = new Observable(given.item ? this.withTime(given.item) : null)
+    const path = formatPlaceholders('/api/flows/%1', [given.id])
+    this.follower = new BookFollower(
+      {
+        ask: (options) => apiGet(path, BillFlowModel, undefined, options),
+        show: (bill) => this.applyBillDetail(bill),
+        fail: () => {
+          this.isMissing.value = !this.bill.hasValue
+        },
+        forget: () => {
+          appRouter().popPageOf(this)
+          // It is still there when another page lies above it.
+          this.bill.value = null
+        },
+        concerns: ({ type }) => type === TMMessageBodyType.billState,
+      },
+      given.item !== undefined,
+    )
   }
 
   override initViewModel(): void {
-    const { id, source = '', isAutoShowKeyboard } = this.given
+    const { source = '', isAutoShowKeyboard } = this.given
     this.watchObservables([this.bill, this.isMissing, this.emojiChoices])
     trackCmgoEvent('LSXQ.IM')
     if (source) trackEvent('bill_flow_show', { from: source })
     if (isAutoShowKeyboard) this.showFlowCommentInput()
     appEventBus().fireEvent(new DismissBillCommentRemindEvent())
-    if (!this.bill.hasValue) void this.fetchBillDetail()
     const readNotices = () => void this.refreshBillCommentsStatus()
     this.keep(
+      this.follower.follow(),
       notificationStore().listen(readNotices),
-      imService().addMessageHandler(
-        (message) => this.onBillStateMessage(message),
-        // The same bill may be open twice, the second time from a notice.
-        `bill_select_transaction_vm_${id}_${generateCompactUuid()}`,
-      ),
+      // The same bill may be open twice, the second time from a notice.
+      imService().addMessageHandler((message) => {
+        const { flow_id } = message.bodyOf('billState') ?? {}
+        if (flow_id) appEventBus().fireEvent(new HomeBillRefreshEvent(flow_id))
+      }, `bill_select_transaction_vm_${this.given.id}_${generateCompactUuid()}`),
     )
     readNotices()
     void this.loadReactionEmojiChoices()
   }
 
-  /** The shown bill stays when it can't be loaded. Others who show it are told, also when the page has closed. */
-  async fetchBillDetail(): Promise<void> {
-    this.loads += 1
-    const asked = this.loads
-    const path = formatPlaceholders('/api/flows/%1', [this.given.id])
-    const bill = (await apiGet(path, BillFlowModel)).dataOnSuccess
-    if (asked !== this.loads) return
-    this.isMissing.value = !bill && !this.bill.hasValue
-    if (!bill) return
-    const shown = this.withTime(bill)
-    this.bill.value = shown
-    void this.given.editSuccessCallback?.(BillFlowRequest.fromFlow(shown))
+  /** The shown bill stays when it can't be loaded. */
+  async fetchBillDetail({ isAsked = false } = {}): Promise<void> {
+    await this.follower.load({ isAsked })
+    // Whoever has left already looks at the home page.
+    if (this.disposed) appEventBus().fireEvent(new HomeMonthBillRefreshEvent())
+  }
+
+  /** As it was just loaded. Others who show the bill are told when it isn't what they know. */
+  applyBillDetail(loaded: BillFlowModel): void {
+    const bill = this.withTime(loaded)
+    const isNews = JSON.stringify(bill) !== JSON.stringify(this.bill.valueOrNull)
+    this.isMissing.value = false
+    if (!isNews) return
+    this.bill.value = bill
+    void this.given.editSuccessCallback?.(BillFlowRequest.fromFlow(bill))
     appEventBus().fireEvent(new HomeMonthBillRefreshEvent())
   }
 
@@ -91,14 +110,16 @@ export class BillDetailViewModel extends BaseViewModel {
     const bill = this.bill.valueOrNull
     if (!bill) return
     showAssetActionSheet({
-      onEdit: () => this.editBillFromDetail(bill),
+      // As it is then: the partner may change it while the sheet is open.
+      onEdit: () => this.editBillFromDetail(this.bill.value),
       onDelete: () => confirmDeleteBill(bill, () => this.onDeleted()),
       showEdit: flowTypeFromValue(bill.flow_type) !== FlowType.store,
     })
   }
 
   showFlowCommentInput(): void {
-    openCommentInput((text) => this.postFlowComment(text))
+    const comments = this.bill.valueOrNull?.comments ?? []
+    openCommentInput({ id: this.given.id, comments }, (text) => this.postFlowComment(text))
   }
 
   async confirmDeleteFlowComment({ id }: FlowCommentModel): Promise<void> {
@@ -123,16 +144,18 @@ export class BillDetailViewModel extends BaseViewModel {
   }
 
   private async editBillFromDetail(bill: BillFlowModel): Promise<void> {
+    if (flowTypeFromValue(bill.flow_type) === FlowType.store) return showToast('暂不支持编辑攒钱记录')
     trackEvent('manage_manual_show', { from: '编辑' })
-    await appRouter().push('/bill', billEditExtra(bill))
+    const { editSuccessCallback } = this.given
+    const extra = { ...billEditExtra(bill), needPop: editSuccessCallback !== undefined }
+    const edited = await appRouter().push<BillFlowRequest>('/bill', extra)
     await this.fetchBillDetail()
+    if (edited) void editSuccessCallback?.(edited)
   }
 
   private async postFlowComment(text: string): Promise<void> {
     const from = this.given.source === fromReminder ? BubbleFrom.homeRemindCard : BubbleFrom.detail
-    if (!(await postFlowComment(this.given.id, text, from.value))) return
-    await this.fetchBillDetail()
-    appEventBus().fireEvent(new BillChangeEvent())
+    if (await postFlowComment(this.given.id, text, from.value)) appEventBus().fireEvent(new BillChangeEvent())
   }
 
   private onDeleted(): void {
@@ -141,17 +164,13 @@ export class BillDetailViewModel extends BaseViewModel {
     appEventBus().fireEvent(new BillChangeEvent())
   }
 
-  private onBillStateMessage({ type }: TMMessage): void {
-    if (type === TMMessageBodyType.billState) void this.fetchBillDetail()
-  }
-
   /** What this page shows is no news any more; loading the bill tells the server so. */
   private async refreshBillCommentsStatus(): Promise<void> {
     const notice = noticeIdOfFlow(notificationStore().items, this.given.id)
     if (notice === null || notice === this.readNotice) return
     this.readNotice = notice
-    await this.fetchBillDetail()
-    appEventBus().fireEvent(new UpdateNewCommentsStatusEvent())
+    if (await this.follower.load()) appEventBus().fireEvent(new UpdateNewCommentsStatusEvent())
+    else this.readNotice = null
   }
 
   private async loadReactionEmojiChoices(): Promise<void> {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { formatDate, parseLocalDateTime } from '../../../../shared/dates'
 import { type BillFlowModel, flowTypeFromValue } from '../../../../shared/records/bill'
-import { amountText } from '../../../core/amounts'
+import { amountText, formatSignedAmount } from '../../../core/amounts'
 import { ShadowCard } from '../../../ui/buttons'
 import { RoundedImage } from '../../../ui/pictures'
 import { flowCategoryIcon, readAppTypesConfig } from '../../category/categoryConfig'
@@ -18,10 +18,10 @@ export function BillFieldCards({ bill, onPhotoTap }: Props) {
     <>
       <ShadowCard className={styles.card}>
         <Field label="类别" picture={flowCategoryIcon(bill, readAppTypesConfig())}>
-          {type.label}-{bill.amount_type}
+          {type.label === bill.amount_type ? type.label : `${type.label}-${bill.amount_type}`}
         </Field>
         <Field label="金额">
-          <span className="figure">{amountText(bill.amount)}</span>
+          <span className="figure">{formatSignedAmount(bill.amount, { showPlus: false })}</span>
         </Field>
         <Field label="关联账户">{bill.asset_name || '无'}</Field>
       </ShadowCard>

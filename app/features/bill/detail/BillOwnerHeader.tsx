@@ -1,4 +1,5 @@
 import { type BillFlowModel, FlowType, flowTypeFromValue } from '../../../../shared/records/bill'
+import nobody from '../../../ui/icons/nobody.svg'
 import { ProfileAvatar } from '../../../ui/pictures'
 import { userService } from '../../account/UserService'
 import styles from './BillDetailPage.module.css'
@@ -24,7 +25,9 @@ export function BillOwnerHeader({ bill }: { bill: BillFlowModel }) {
             size={36}
             borderWidth={2}
             borderColor="white"
-          />
+          >
+            <img src={nobody} alt="" width={36} height={36} />
+          </ProfileAvatar>
         ))}
       </div>
       <h2 className={type === FlowType.store ? 'medium17_333333' : 'medium14_333333'}>

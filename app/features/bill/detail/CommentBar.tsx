@@ -1,9 +1,15 @@
-import { Emoji } from '../../../ui/Emoji'
+import type { WheelEvent } from 'react'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
+import { EmojiChoiceButton } from '../talk/EmojiChoiceButton'
 import { commentHint } from '../talk/flowComments'
 import type { BillDetailViewModel } from './BillDetailViewModel'
 import styles from './CommentBar.module.css'
+
+/** Most mice have only one wheel. */
+function rollSideways({ currentTarget, deltaX, deltaY }: WheelEvent): void {
+  if (deltaX === 0) currentTarget.scrollLeft += deltaY
+}
 
 /** At the lower edge of a bill's page: an emoji with one tap, or a comment. */
 export function CommentBar({ viewModel }: { viewModel: BillDetailViewModel }) {
@@ -11,11 +17,13 @@ export function CommentBar({ viewModel }: { viewModel: BillDetailViewModel }) {
   return (
     <footer className={styles.bar}>
       {choices.length > 0 && (
-        <div className={styles.emojis}>
-          {choices.map(({ emoji, text }) => (
-            <TapGuard key={emoji} aria-label={text} onTap={() => viewModel.pickEmoji(emoji)}>
-              <Emoji emoji={emoji} size={26} />
-            </TapGuard>
+        <div className={styles.emojis} onWheel={rollSideways}>
+          {choices.map((choice) => (
+            <EmojiChoiceButton
+              key={choice.emoji}
+              choice={choice}
+              onTap={() => viewModel.pickEmoji(choice.emoji)}
+            />
           ))}
         </div>
       )}

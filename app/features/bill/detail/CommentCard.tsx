@@ -26,7 +26,7 @@ export function CommentCard({ bill, viewModel }: { bill: BillFlowModel; viewMode
         bill={bill}
         place={BubbleFrom.detail}
         width={reactionWidth}
-        onReactionChanged={() => viewModel.fetchBillDetail()}
+        onReactionChanged={(bill) => viewModel.applyBillDetail(bill)}
       />
       {comments.length === 0 && reactions.length === 0 && (
         <p className={`${styles.none} regular14_999999`}>暂无评论</p>

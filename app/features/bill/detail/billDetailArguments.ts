@@ -2,6 +2,9 @@ import { isJsonObject } from '../../../../shared/json'
 import type { BillFlowModel, BillFlowRequest } from '../../../../shared/records/bill'
 import { appRouter, type RouteState } from '../../../core/router'
 
+/** The source that stands for the home page's card. */
+export const fromReminder = '首页评论提醒'
+
 /** What the page of a bill is opened with. */
 export interface BillDetailExtra {
   /** The bill's day as the opener knows it. */

@@ -2,12 +2,18 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { BillBelongType, BillFlowModel, BillTabType } from '../../../../shared/records/bill'
 import { AppTypesConfig, BillCategoryModel } from '../../../../shared/records/category'
 import { appRouter } from '../../../core/router'
+import * as location from '../../../host/lastLocation'
+import type { HttpRequest } from '../../../net/HttpClient'
 import { answerCalls } from '../../../net/testing'
 import { CalculatorBtnType } from '../../../ui/keypad/CalculatorBtnType'
+import * as picker from '../../../ui/pickers/SecondsDateTimeSelectDialog'
 import { userStore } from '../../account/UserStore'
+import { storeSelectedAssetAccount } from '../../asset/latestAsset'
 import { readAppTypesConfig, saveAppTypesConfig } from '../../category/categoryConfig'
+import { imService } from '../../chat/IMService'
 import { BillEditVM } from './BillEditVM'
 import { billEditExtra, readBillEditArguments } from './billEditArguments'
+import { billBelongOfAmountUser } from './billFlowRequest'
 
 const food = {
   ...BillCategoryModel.fromJson({}),
@@ -24,6 +30,7 @@ function anEditor(extra?: Record<string, unknown>) {
   return editor
 }
 
+const changesOf = (calls: HttpRequest[]) => calls.filter(({ method }) => method !== 'GET')
 const aMomentLater = () => vi.advanceTimersByTimeAsync(600)
 
 beforeEach(() => {
@@ -31,6 +38,8 @@ beforeEach(() => {
   vi.setSystemTime(new Date(2026, 2, 5, 9, 7))
   userStore().saveUserInfoJson({ id: 11 })
   userStore().saveFriendInfoJson({ id: 22 })
+  // Today's friendly word has been said.
+  userStore().billBubbleShows.countUp()
   saveAppTypesConfig(AppTypesConfig.fromJson({ types_v3: { expense: { active: [food] } } }))
 })
 
@@ -61,7 +70,10 @@ test('what is missing is said, and nothing is sent', async () => {
 })
 
 test('a failed save can be repeated without making a second bill; the next bill is another', async () => {
-  const calls = answerCalls({ 'POST /api/flows': vi.fn().mockReturnValueOnce(undefined).mockReturnValue({}) })
+  const calls = answerCalls({
+    'POST /api/flows': vi.fn().mockReturnValueOnce({ code: -1, data: null, msg: '' }).mockReturnValue({}),
+  })
+  for (const lat of [31, 32]) vi.spyOn(location, 'lastLocationJson').mockReturnValueOnce({ lat, lng: 121 })
   const editor = anEditor()
   editor.pickCategory(BillTabType.expense, food)
   expect(await editor.saveBill(5)).toBe(false)
@@ -71,7 +83,7 @@ test('a failed save can be repeated without making a second bill; the next bill 
     await aMomentLater()
     expect(editor.amountText.value).toBe('')
   }
-  const ids = calls.map((call) => call.headers['X-Request-ID'])
+  const ids = changesOf(calls).map((call) => call.headers['X-Request-ID'])
   expect(ids[0]).toBe(ids[1])
   expect(ids[2]).not.toBe(ids[0])
 })
@@ -83,7 +95,25 @@ test('an impatient second tap saves nothing more', async () => {
     editor.pressKey(key)
     await aMomentLater()
   }
-  expect(calls).toHaveLength(1)
+  expect(changesOf(calls)).toHaveLength(1)
+})
+
+test('a new bill is booked on the account of the last one, and so is the next; an old bill keeps what it has', async () => {
+  const calls = answerCalls({ 'POST /api/flows': {} })
+  storeSelectedAssetAccount(userStore(), { id: 7, name: '工资卡', icon: '', balance: 0, type_name: '' })
+  const editor = anEditor()
+  editor.pickCategory(BillTabType.expense, food)
+  for (const key of [CalculatorBtnType.n_5, CalculatorBtnType.n_7]) {
+    editor.pressKey(key)
+    editor.pressKey(again)
+    await aMomentLater()
+  }
+  expect(changesOf(calls).map(({ body }) => (body as { asset_id: number }).asset_id)).toEqual([7, 7])
+
+  // Before the server has told which one was the last.
+  await anEditor({ icon: '餐饮', linkedAccout: '零钱', linkedAccountId: 8 }).saveBill(1)
+  expect(anEditor().request.value).toMatchObject({ asset_id: 8, asset_name: '零钱' })
+  expect(anEditor({ billID: '4711' }).request.value).toMatchObject({ asset_id: null, asset_name: '' })
 })
 
 test('an edited bill is changed, and "再记" after it makes a new one', async () => {
@@ -103,7 +133,7 @@ test('an edited bill is changed, and "再记" after it makes a new one', async (
   editor.pressKey(CalculatorBtnType.n_8)
   editor.pressKey(again)
   await aMomentLater()
-  expect(calls.map(({ method, body }) => ({ method, body }))).toMatchObject([
+  expect(changesOf(calls)).toMatchObject([
     { method: 'PUT', body: { date: '2024-03-05', amount: 1250, flow_type: 'income', amount_user: null } },
     { method: 'POST', body: { date: '2024-03-05', amount: 800, flow_type: 'income' } },
   ])
@@ -124,7 +154,45 @@ test('a bill whose amount is corrected stays what it was', async () => {
   }
   const bill = BillFlowModel.fromJson({ ...kept, id: 7, flow_type: 'expense', datetime: '2026-12-20' })
   await anEditor(billEditExtra(bill)).saveBill(5)
-  expect(calls[0]?.body).toMatchObject({ ...kept, amount: 500, date: '2026-12-20' })
+  expect(changesOf(calls)[0]?.body).toMatchObject({ ...kept, amount: 500, date: '2026-12-20' })
+})
+
+test('a bill that both partners edit keeps what each of them has changed', async () => {
+  const bill = BillFlowModel.fromJson({
+    id: 7,
+    amount: 1000,
+    amount_user: 11,
+    amount_type: '餐饮',
+    amount_type_id: 1,
+    remark: '午饭',
+    datetime: '2026-03-05',
+    flow_time: '2026-03-05 12:00',
+  })
+  let stored = bill
+  const calls = answerCalls({ 'GET /api/flows/7': () => stored, 'PUT /api/flows/7': {} })
+  const editor = anEditor(billEditExtra(bill))
+  await aMomentLater()
+  editor.pickBelongType(BillBelongType.ta)
+  stored = { ...bill, amount: 9900, remark: '晚饭', amount_user: null }
+  await imService().onCmdMessage('{"type": 4, "data": {"flow_id": 7}}')
+  await aMomentLater()
+  expect([editor.amountText.value, editor.request.value.remark]).toEqual(['99.00', '晚饭'])
+  expect(editor.belongType.value).toBe(BillBelongType.ta)
+  editor.pressKey(save)
+  await aMomentLater()
+  const saved = { amount: 9900, amount_user: 22, remark: '晚饭', changed: ['amount_user'] }
+  expect(changesOf(calls)[0]?.body).toMatchObject(saved)
+  editor.disposeViewModel()
+})
+
+test.each([
+  [11, BillBelongType.self],
+  [22, BillBelongType.ta],
+  [33, BillBelongType.together],
+  [0, BillBelongType.together],
+  [null, BillBelongType.together],
+])('a bill of the user %j is %s', (user, belongs) => {
+  expect(billBelongOfAmountUser(user)).toBe(belongs)
 })
 
 test('a recognised bill goes back to where it came from, and nothing is sent', () => {
@@ -132,6 +200,9 @@ test('a recognised bill goes back to where it came from, and nothing is sent', (
   const pop = vi.spyOn(appRouter(), 'popPageOf')
   const editor = anEditor({ fromOCR: true, billID: 't1', money: '3', flowTime: '2026-01-02 03:04' })
   expect(editor.functionKey).toBe(CalculatorBtnType.clear)
+  const wheels = vi.spyOn(picker, 'openBillTimePicker').mockResolvedValue()
+  void editor.pickTime()
+  expect(wheels).toHaveBeenCalledWith(expect.anything(), '2026-01-02 03:04')
   editor.pressKey(save)
   expect(pop).toHaveBeenCalledWith(
     editor,
@@ -150,4 +221,38 @@ test('the last remarks of a category are offered, the newest first', async () =>
   expect(readAppTypesConfig()?.types_v3.expense.active[0]?.remarks).toEqual(['夜宵', '早饭', '午饭'])
   editor.tabIndex.value = 1
   expect(editor.remarkSuggestions).toEqual([])
+})
+
+test('only the first task of all points out the panel, until a tap', () => {
+  const panel = { x: 0, y: 400, width: 375, height: 412 }
+  const task = { scene: 0 }
+  expect([anEditor().showFirstTaskGuide.value, anEditor({}).showFirstTaskGuide.value]).toEqual([false, false])
+  const editor = anEditor(task)
+  expect(editor.showFirstTaskGuide.value).toBe(true)
+  editor.firstTaskTarget.acceptTargetRect(panel)
+  expect(editor.firstTaskTarget.value).toBe(panel)
+  editor.dismissFirstTaskGuide()
+  editor.firstTaskTarget.acceptTargetRect(panel)
+  expect([editor.firstTaskTarget.value, editor.showFirstTaskGuide.value]).toEqual([null, false])
+  expect(anEditor(task).showFirstTaskGuide.value).toBe(false)
+})
+
+test('a friendly word is said once a day, after what a beginner has to know', async () => {
+  const panel = { x: 0, y: 400, width: 375, height: 412 }
+  const calls = answerCalls({ 'GET /api/flows/feedback': { content: '加油～' } })
+  vi.setSystemTime(new Date(2026, 2, 6))
+  const editor = anEditor({ scene: 0 })
+  await aMomentLater()
+  editor.firstTaskTarget.acceptTargetRect(panel)
+  expect([editor.feedbackText.value, editor.feedbackTarget.value]).toEqual(['加油～', null])
+  // It hasn't been seen yet.
+  anEditor()
+  expect(calls).toHaveLength(2)
+  editor.dismissFirstTaskGuide()
+  expect(editor.feedbackTarget.value).toBe(panel)
+  anEditor()
+  expect(calls).toHaveLength(2)
+  vi.setSystemTime(new Date(2026, 2, 7))
+  anEditor()
+  expect(calls).toHaveLength(3)
 })

@@ -1,20 +1,32 @@
-import { BillBelongType } from '../../../../shared/records/bill'
+import { BillBelongType, type BillFlowRequest } from '../../../../shared/records/bill'
 import { commonStore } from '../../../core/stores'
 import { RoundBackButton } from '../../../ui/buttons'
+import { ChildRectReporter } from '../../../ui/ChildRectReporter'
 import { classes } from '../../../ui/classes'
+import wallet from '../../../ui/icons/asset-marker.svg'
 import calendar from '../../../ui/icons/calendar-small.svg'
+import settings from '../../../ui/icons/settings.svg'
 import { AmountKeypad } from '../../../ui/keypad/AmountKeypad'
+import { RoundedImage } from '../../../ui/pictures'
+import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
 import { BillIconsDialog } from '../../category/BillIconsDialog'
 import { ImageRemarkEntry } from '../imageRemark/ImageRemarkEntry'
 import { type BillEditVM, remarkHint } from './BillEditVM'
 import styles from './BillEntryPage.module.css'
+import { BillFeedbackOverlay, BillHighLightOverlay } from './BillGuideOverlays'
 
 export function BillEntryPage({ viewModel }: { viewModel: BillEditVM }) {
   const request = useObservable(viewModel.request)
   const belongType = useObservable(viewModel.belongType)
   const amountText = useObservable(viewModel.amountText)
   const isRemarkDark = useObservable(viewModel.isRemarkConfirmed)
+  const { firstTaskTarget, feedbackTarget } = viewModel
+  const firstTaskPanel = useObservable(firstTaskTarget)
+  const isFirstTask = useObservable(viewModel.showFirstTaskGuide)
+  const feedbackPanel = useObservable(feedbackTarget)
+  const feedbackText = useObservable(viewModel.feedbackText)
+  const speaker = isFirstTask ? firstTaskTarget : feedbackText ? feedbackTarget : null
   return (
     <main className={styles.page} aria-label="记一笔">
       <div className={styles.back}>
@@ -26,54 +38,92 @@ export function BillEntryPage({ viewModel }: { viewModel: BillEditVM }) {
           tabIndex={viewModel.tabIndex}
           selectedCategoryId={request.amount_type_id ?? 0}
           onSelect={(tab, category) => viewModel.pickCategory(tab, category)}
-        />
+        >
+          <TapGuard
+            className={styles.settings}
+            aria-label="类目设置"
+            onTap={() => viewModel.openCategorySettings()}
+          >
+            <img src={settings} alt="" width={24} height={24} />
+          </TapGuard>
+        </BillIconsDialog>
       </div>
-      <section className={styles.panel}>
-        <div className={styles.chips}>
-          <button
-            type="button"
-            className={classes(styles.chip, styles.chosen)}
-            onClick={() => viewModel.pickTime()}
-          >
-            <img src={calendar} alt="" width={16} height={16} />
-            {request.flow_time?.slice(0, 16) || '今天'}
-          </button>
-          {BillBelongType.members.map((type) => (
+      <ChildRectReporter onRect={speaker?.acceptTargetRect}>
+        <section className={styles.panel}>
+          <div className={styles.top}>
+            <div className={styles.chips}>
+              <button
+                type="button"
+                className={classes(styles.chip, styles.chosen)}
+                onClick={() => viewModel.pickTime()}
+              >
+                <img src={calendar} alt="" width={16} height={16} />
+                {viewModel.timeText || '今天'}
+              </button>
+              {BillBelongType.members.map((type) => (
+                <button
+                  key={type.name}
+                  type="button"
+                  aria-pressed={type === belongType}
+                  className={classes(styles.chip, type === belongType && styles.chosen)}
+                  onClick={() => viewModel.pickBelongType(type)}
+                >
+                  {type.label}
+                </button>
+              ))}
+            </div>
+            <AssetButton request={request} onTap={() => viewModel.pickAssetAccount()} />
+          </div>
+          <div className={styles.line}>
+            <ImageRemarkEntry
+              images={request.images}
+              onImagesChanged={(images) => viewModel.changeImages(images)}
+            />
             <button
-              key={type.name}
               type="button"
-              aria-pressed={type === belongType}
-              className={classes(styles.chip, type === belongType && styles.chosen)}
-              onClick={() => viewModel.pickBelongType(type)}
+              aria-label="备注"
+              className={classes(styles.remark, isRemarkDark ? 'regular15_333333' : 'regular15_999999')}
+              onClick={() => viewModel.editRemark()}
             >
-              {type.label}
+              {request.remark || remarkHint}
             </button>
-          ))}
-        </div>
-        <div className={styles.line}>
-          <ImageRemarkEntry
-            images={request.images}
-            onImagesChanged={(images) => viewModel.changeImages(images)}
+            <output className="dinproM21_333333" aria-label="金额">
+              {commonStore().currencySymbol}
+              {amountText || '0.00'}
+            </output>
+          </div>
+          <AmountKeypad
+            functionKey={viewModel.functionKey}
+            onKey={(key) => viewModel.pressKey(key)}
+            onDeleteHold={() => viewModel.clearAmountText()}
           />
-          <button
-            type="button"
-            aria-label="备注"
-            className={classes(styles.remark, isRemarkDark ? 'regular15_333333' : 'regular15_999999')}
-            onClick={() => viewModel.editRemark()}
-          >
-            {request.remark || remarkHint}
-          </button>
-          <output className="dinproM21_333333" aria-label="金额">
-            {commonStore().currencySymbol}
-            {amountText || '0.00'}
-          </output>
-        </div>
-        <AmountKeypad
-          functionKey={viewModel.functionKey}
-          onKey={(key) => viewModel.pressKey(key)}
-          onDeleteHold={() => viewModel.clearAmountText()}
+        </section>
+      </ChildRectReporter>
+      {firstTaskPanel && (
+        <BillHighLightOverlay panel={firstTaskPanel} onTap={() => viewModel.dismissFirstTaskGuide()} />
+      )}
+      {feedbackPanel && (
+        <BillFeedbackOverlay
+          panel={feedbackPanel}
+          text={feedbackText}
+          onEnd={() => feedbackTarget.dismissBillGuide()}
         />
-      </section>
+      )}
     </main>
+  )
+}
+
+/** The account that the bill is booked on. */
+function AssetButton({ request, onTap }: { request: BillFlowRequest; onTap(): void }) {
+  const { asset_name, asset_icon } = request
+  const empty = <img src={wallet} alt="" width={24} height={24} />
+  return (
+    <TapGuard
+      className={classes(styles.asset, asset_name && styles.chosen)}
+      aria-label={`资产账户 ${asset_name || '未关联'}`}
+      onTap={onTap}
+    >
+      {asset_icon ? <RoundedImage source={asset_icon} width={24} placeholder={empty} /> : empty}
+    </TapGuard>
   )
 }

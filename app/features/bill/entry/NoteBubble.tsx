@@ -3,6 +3,7 @@ import { trackCmgoEvent } from '../../../core/analytics'
 import { classes } from '../../../ui/classes'
 import check from '../../../ui/icons/check-white.svg'
 import { dismissOverlay, showOverlay } from '../../../ui/overlay'
+import { useOnScreenKeyboard } from '../../../ui/sheets/useOnScreenKeyboard'
 import styles from './NoteBubble.module.css'
 
 interface Props {
@@ -38,6 +39,7 @@ function NoteBubble({ hint, longest, initialText = '', quickNotes = [], onConfir
     dismissOverlay(tag)
     onConfirm(text)
   }
+  const keyboard = useOnScreenKeyboard(confirm)
   // A desktop has no keyboard to hide: it is gone when the focus leaves the bubble.
   const leave = (event: FocusEvent) => {
     if (!event.currentTarget.contains(event.relatedTarget)) confirm()
@@ -50,6 +52,7 @@ function NoteBubble({ hint, longest, initialText = '', quickNotes = [], onConfir
   return (
     <section
       className={styles.bubble}
+      style={{ marginBottom: keyboard.covered }}
       aria-label="备注"
       // Only the field takes the focus: a tap beside it must not hide the keyboard.
       onMouseDown={(event) => event.target !== field.current && event.preventDefault()}

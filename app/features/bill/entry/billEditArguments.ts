@@ -1,3 +1,4 @@
+import { enumeration } from '../../../../shared/enumeration'
 import { isJsonObject, type JsonObject } from '../../../../shared/json'
 import { lenient, listOf, record, strict, type ValueOf } from '../../../../shared/record'
 import {
@@ -7,7 +8,10 @@ import {
   flowTypeFromValue,
 } from '../../../../shared/records/bill'
 import { yuanText } from '../../../core/amounts'
-import { userService } from '../../account/UserService'
+import { billBelongOfAmountUser } from './billFlowRequest'
+
+/** What somebody is led to the editor for: the first task of a plan. */
+export const BillEditScene = enumeration('BillEditScene', { exclusePlan: {} })
 
 /** What the editor can be opened with. A value of another type is a mistake of whoever opens it. */
 const BillEditExtra = record({
@@ -33,11 +37,12 @@ const BillEditExtra = record({
   linkedAccountIcon: strict.text,
   comments: listOf(FlowCommentModel),
   reactions: listOf(FlowReactionModel),
+  /** The place of a `BillEditScene` */
+  scene: strict.optionalInt,
 })
 
 /** Opens the editor on a bill. */
 export function billEditExtra(bill: BillFlowModel): JsonObject {
-  const belongs = bill.amount_user === null ? 2 : userService().isCurrentUserId(bill.amount_user) ? 0 : 1
   return {
     money: yuanText(bill.amount),
     type: String(1 - flowTypeFromValue(bill.flow_type).position),
@@ -50,7 +55,7 @@ export function billEditExtra(bill: BillFlowModel): JsonObject {
     auto: bill.auto,
     billID: String(bill.id),
     images: bill.images,
-    belongType: belongs,
+    belongType: billBelongOfAmountUser(bill.amount_user).position,
     linkedAccout: bill.asset_name,
     linkedAccountId: bill.asset_id,
     linkedAccountIcon: bill.asset_icon,

@@ -7,8 +7,6 @@ export function buildBillFlowRequest(given: Partial<BillFlowRequest> = {}): Bill
   const now = new Date()
   return {
     ...BillFlowRequest.fromJson({}),
-    date: formatDate(now),
-    flow_time: formatDate(now, minutePattern),
     amount_user: userService().getUserInfo()?.id ?? 0,
     flow_type: FlowType.expense.value,
     amount_type: '',
@@ -16,7 +14,16 @@ export function buildBillFlowRequest(given: Partial<BillFlowRequest> = {}): Bill
     amount_type_icon: '',
     asset_name: '',
     ...given,
+    date: given.date || formatDate(now),
+    flow_time: given.flow_time || formatDate(now, minutePattern),
   }
+}
+
+/** Whose a bill is. One of somebody who is not in the book any more counts as shared. */
+export function billBelongOfAmountUser(id: number | null): BillBelongType {
+  const users = userService()
+  if (id && users.isCurrentUserId(id)) return BillBelongType.self
+  return id && users.getFriendInfo()?.id === id ? BillBelongType.ta : BillBelongType.together
 }
 
 /** The owner of a bill as the server names it: nobody for one that belongs to both. */

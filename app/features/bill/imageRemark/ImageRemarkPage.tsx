@@ -15,7 +15,7 @@ export function ImageRemarkPage({ viewModel }: { viewModel: ImageRemarkViewModel
     <main className={styles.page} aria-label="图片备注">
       <button type="button" className={styles.backdrop} aria-label="关闭" onClick={dismiss} />
       <ConfirmSheet
-        title="图片备注"
+        title={<span className="medium17_333333">图片备注</span>}
         className={styles.panel}
         onCancel={dismiss}
         onConfirm={() => viewModel.confirm()}

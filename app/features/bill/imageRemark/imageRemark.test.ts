@@ -25,7 +25,8 @@ beforeEach(async () => {
   host.provide(permissionsChannelName, { status: () => granted, request: () => granted })
   savePermissionState(deviceStore(), String(photoPermissionForDevice()), granted)
   host.provide(albumChannelName, { pick: () => [aPicture('1.png'), aPicture('2.png')] })
-  await initUploader({
+  host.provide('device', { systemBars() {} })
+  initUploader({
     biz: 'abc',
     bucket: 'fenmo',
     region: 'here',

@@ -6,6 +6,7 @@ import {
   flowTypeFromValue,
 } from '../../../../shared/records/bill'
 import type { AppTypesConfig } from '../../../../shared/records/category'
+import { amountText } from '../../../core/amounts'
 import { trackEvent } from '../../../core/analytics'
 import { appRouter } from '../../../core/router'
 import { classes } from '../../../ui/classes'
@@ -31,6 +32,8 @@ interface Props {
   config: AppTypesConfig | null
   isLast: boolean
   subtitle?: SubtitleMode
+  /** Whether the amount tells that money came or went. */
+  hasSign?: boolean
   /** Without it a tap selects the bill. */
   onTap?(): void
   /** A swipe offers it. */
@@ -44,13 +47,27 @@ interface Props {
 
 /** One bill in a list of them. */
 export function BillFlowRow(props: Props) {
-  const { bill, config, isLast, subtitle = 'owner', onTap, onDelete, selection, onEdited, talk } = props
+  const {
+    bill,
+    config,
+    isLast,
+    subtitle = 'owner',
+    hasSign = true,
+    onTap,
+    onDelete,
+    selection,
+    onEdited,
+    talk,
+  } = props
   const type = flowTypeFromValue(bill.flow_type)
   const isSaving = type === FlowType.store
   const title = titleOf(bill)
   const select = selection && (() => selection.onChange(!selection.isSelected))
   const row = (
-    <article className={classes(styles.card, isLast && styles.last)} {...useLongPress(talk?.onHold)}>
+    <article
+      className={classes(styles.card, isLast && styles.last, talk && styles.talking)}
+      {...useLongPress(talk?.onHold)}
+    >
       <div className={styles.line}>
         {selection && (
           <label className={styles.mark}>
@@ -64,7 +81,7 @@ export function BillFlowRow(props: Props) {
           </label>
         )}
         <button type="button" className={styles.row} onClick={onTap ?? select}>
-          <RoundedImage source={isSaving ? config?.store_url : flowCategoryIcon(bill, config)} width={28} />
+          <RoundedImage source={isSaving ? config?.store_url : flowCategoryIcon(bill, config)} width={24} />
           <span className={styles.words}>
             {talk ? (
               <BillTitle text={title}>
@@ -80,7 +97,9 @@ export function BillFlowRow(props: Props) {
             )}
             <span className={classes(styles.subtitle, 'regular13_999999')}>{subtitleOf(bill, subtitle)}</span>
           </span>
-          <span className={classes(styles.amount, styles[type.name], 'figure')}>{signedAmount(bill)}</span>
+          <span className={classes(styles.amount, styles[type.name], 'figure')}>
+            {hasSign ? signedAmount(bill) : amountText(bill.amount)}
+          </span>
         </button>
         {onEdited && <EditButton bill={bill} title={title} onEdited={onEdited} />}
       </div>

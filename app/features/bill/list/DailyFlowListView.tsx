@@ -1,11 +1,11 @@
-import { type CSSProperties, type ReactNode, type RefObject, useRef, useState } from 'react'
+import { type CSSProperties, type ReactNode, type RefObject, useRef } from 'react'
 import { formatDate, isToday, parseLocalDateTime, weekdayLabel } from '../../../../shared/dates'
 import type { BillFlowModel, BillFlowRequest, DailyFlowGroupModel } from '../../../../shared/records/bill'
 import type { AppTypesConfig } from '../../../../shared/records/category'
 import arrow from '../../../ui/icons/arrow-down-small.svg'
 import { PullToRefresh } from '../../../ui/PullToRefresh'
 import { TapGuard } from '../../../ui/TapGuard'
-import { readAppTypesConfig } from '../../category/categoryConfig'
+import { useAppTypesConfig } from '../../category/categoryConfig'
 import { openBillDetail } from '../detail/billDetailArguments'
 import { BillFlowRow } from './BillFlowRow'
 import type { SubtitleMode } from './billRowTexts'
@@ -39,6 +39,10 @@ interface Props {
   /** Without it a tap selects a bill, if that is possible, and opens none. */
   rowTapEnabled?: boolean
   rowSubtitle?: SubtitleMode
+  /** Whether amounts tell that money came or went. */
+  hasSigns?: boolean
+  /** In place of opening the bill. */
+  onBillTap?: ((bill: BillFlowModel) => unknown) | undefined
   selection?: RowSelection | undefined
   /** Offers the editor for each bill, and is given what it changed. */
   onBillEdited?: ((bill: BillFlowRequest) => void) | undefined
@@ -55,7 +59,7 @@ export function DailyFlowListView(props: Props) {
   const { dayHeader, emptyDayView = <EmptyDay />, onLoadMore } = props
   const own = useRef<HTMLDivElement>(null)
   const scroller = props.scroller ?? own
-  const [config] = useState(readAppTypesConfig)
+  const config = useAppTypesConfig()
   const gaps = { '--gap-above': gapAbove ? '16px' : '0px', '--gap-below': gapBelow ? '16px' : '0px' }
   const more = onLoadMore && <LoadMoreButton onTap={onLoadMore} />
   return (
@@ -86,7 +90,10 @@ export function DailyFlowListView(props: Props) {
 }
 
 interface ListedBillProps
-  extends Pick<Props, 'source' | 'rowTapEnabled' | 'rowSubtitle' | 'selection' | 'onBillEdited'> {
+  extends Pick<
+    Props,
+    'source' | 'rowTapEnabled' | 'rowSubtitle' | 'hasSigns' | 'onBillTap' | 'selection' | 'onBillEdited'
+  > {
   bill: BillFlowModel
   day: DailyFlowGroupModel
   config: AppTypesConfig | null
@@ -95,14 +102,16 @@ interface ListedBillProps
 
 function ListedBill(props: ListedBillProps) {
   const { bill, day, config, isLast, source } = props
-  const { rowTapEnabled = true, rowSubtitle, selection, onBillEdited } = props
-  const open = () => openBillDetail({ date: dayOf(bill, day), item: bill, source })
+  const { rowTapEnabled = true, rowSubtitle, hasSigns, onBillTap, selection, onBillEdited } = props
+  const open = () =>
+    onBillTap ? onBillTap(bill) : openBillDetail({ date: dayOf(bill, day), item: bill, source })
   return (
     <BillFlowRow
       bill={bill}
       config={config}
       isLast={isLast}
       subtitle={rowSubtitle}
+      hasSign={hasSigns}
       onTap={rowTapEnabled ? open : undefined}
       selection={
         selection && {
@@ -143,8 +152,8 @@ function DateHeader({
   )
 }
 
-function EmptyDay() {
-  return <p className={`${styles.empty} regular13_999999`}>{'暂无账单\n快去记一笔吧~'}</p>
+export function EmptyDay({ text = '暂无账单\n快去记一笔吧~' }: { text?: string | undefined }) {
+  return <p className={`${styles.empty} regular13_999999`}>{text}</p>
 }
 
 function LoadMoreButton({ onTap }: { onTap(): unknown }) {

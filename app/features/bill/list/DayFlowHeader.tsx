@@ -6,7 +6,6 @@ import { classes } from '../../../ui/classes'
 import receipt from '../../../ui/icons/receipt.svg'
 import { TapGuard } from '../../../ui/TapGuard'
 import { trackHomeClick } from '../../home/trackHomeClick'
-import { openHomeReceiptDialog } from '../receipt/HomeReceiptDialog'
 import styles from './DayFlowHeader.module.css'
 
 const badges = new Map<FlowType, { letter: string; color: string }>([
@@ -28,13 +27,14 @@ interface Props {
 /** "12.9 周一", the way to the day's receipt, and what came in and went out that day. */
 export function DayFlowHeader({ day, kinds = allKinds, isHome, isLarge }: Props) {
   const date = parseLocalDateTime(day.date) ?? new Date()
-  const openReceipt = () => {
+  const openReceipt = async () => {
     if (isHome) trackHomeClick('小票')
     trackEvent('bill_daily_show', { from: '流水列表的icon点击' })
+    const { openHomeReceiptDialog } = await import('../receipt/HomeReceiptDialog')
     openHomeReceiptDialog(formatDate(date))
   }
   return (
-    <header className={classes(styles.header, isLarge && styles.large)}>
+    <header className={classes(styles.header, isHome && styles.home, isLarge && styles.large)}>
       <h2>{formatDate(date, `M.d ${weekdayLabel(date)}`)}</h2>
       <TapGuard className={styles.receipt} aria-label={formatDate(date, 'M月d日小票')} onTap={openReceipt}>
         <img src={receipt} alt="" width={14} height={16} />
@@ -50,7 +50,13 @@ export function DayBillsHeader({ day }: { day: DailyFlowGroupModel }) {
 }
 
 /** A badge for each of the kinds that has a total. */
-export function DayTotalBadges({ day, kinds }: { day: DailyFlowGroupModel; kinds: readonly FlowType[] }) {
+export function DayTotalBadges({
+  day,
+  kinds,
+}: {
+  day: Pick<DailyFlowGroupModel, 'income' | 'expense' | 'store'>
+  kinds: readonly FlowType[]
+}) {
   const totals: Record<string, number> = { expense: day.expense, income: day.income, store: day.store }
   return (
     <p className={styles.totals}>

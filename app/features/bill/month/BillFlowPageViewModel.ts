@@ -1,17 +1,14 @@
-import { daysBetween, formatDate } from '../../../../shared/dates'
-import { type BookMonth, daysOfBookMonth } from '../../../../shared/months'
+import { type BookMonth, bookMonthOfDay } from '../../../../shared/months'
 import { formatPlaceholders } from '../../../../shared/placeholders'
 import { BelongType, DailyFlowGroupModel, FlowType, MonthSummaryModel } from '../../../../shared/records/bill'
-import { TMMessageBodyType } from '../../../../shared/records/message'
-import { appEventBus } from '../../../core/AppEventBus'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
 import { commonStore } from '../../../core/stores'
 import { apiGet } from '../../../net/apiRequest'
 import { userService } from '../../account/UserService'
-import { imService } from '../../chat/IMService'
+import { BookFollower } from '../../book/BookFollower'
+import { dailyAverage } from '../../book/bookMonths'
 import { filterDayGroupsByBelong } from '../../home/monthFigures'
-import { BillChangeEvent } from '../events'
 
 /** What a month comes to, as far as it passes the filter. Amounts are cents. */
 interface MonthFigures {
@@ -24,49 +21,68 @@ interface MonthFigures {
 /** What was spent, or earned, in one month. */
 export class BillFlowPageViewModel extends BaseViewModel {
   /** None until it has come. */
-  readonly monthSummary = new Observable<MonthSummaryModel | null>(null)
-  readonly busy = new Observable(false)
+  readonly monthSummary: Observable<MonthSummaryModel | null>
+  readonly busy: Observable<boolean>
   readonly belongFilter = new Observable<BelongType>(BelongType.all)
   /** The only day to list. */
   readonly selectedDay = new Observable<string | null>(null)
-  private loads = 0
+  private readonly summary: BookFollower<MonthSummaryModel>
 
   constructor(
     readonly month: BookMonth,
     readonly flowType: FlowType,
+    /** All bills of the month, when whoever opens the page has them. */
+    given?: MonthSummaryModel,
   ) {
     super()
+    this.monthSummary = new Observable(given ? billsOfType(given, flowType) : null)
+    this.busy = new Observable(!given)
+    this.summary = new BookFollower<MonthSummaryModel>(
+      {
+        ask: (options) => {
+          const { year, month } = this.month
+          const path = formatPlaceholders('/api/flows/%1', [this.flowType.value])
+          return apiGet(path, MonthSummaryModel, { year, month }, options)
+        },
+        show: (summary) => {
+          this.monthSummary.value = summary
+          this.busy.value = false
+        },
+        fail: () => {
+          this.busy.value = false
+        },
+        forget: () => {
+          this.monthSummary.value = null
+          this.busy.value = true
+        },
+        // What is given shows already: the page may come in before anything is loaded.
+        isDebounced: given !== undefined,
+      },
+      given !== undefined,
+    )
   }
 
   override initViewModel(): void {
     this.watchObservables([this.monthSummary, this.busy, this.belongFilter, this.selectedDay])
-    const name = `mq_refresh_bill_${this.flowType.value}`
-    const reload = () => void this.loadMonthFlowSummary()
-    this.keep(
-      imService().addMessageHandler(({ type }) => {
-        if (type === TMMessageBodyType.billState) reload()
-      }, name),
-      appEventBus().subscribeEvent(BillChangeEvent, reload, name),
-    )
-    reload()
+    this.keep(this.summary.follow())
   }
 
-  /** The month shown stays when it can't be loaded. */
-  async loadMonthFlowSummary(): Promise<void> {
-    this.loads += 1
-    const asked = this.loads
+  /** True when the month has come. The month shown stays when it can't be loaded. */
+  loadMonthFlowSummary(): Promise<boolean> {
     this.busy.value = true
-    const path = formatPlaceholders('/api/flows/%1', [this.flowType.value])
-    const { year, month } = this.month
-    const summary = (await apiGet(path, MonthSummaryModel, { year, month })).dataOnSuccess
-    if (asked !== this.loads) return
-    if (summary) this.monthSummary.value = summary
-    this.busy.value = false
+    return this.summary.load({ isAsked: true })
   }
 
   /** The same day again shows all of them. */
   selectFlowPageDay(day: string): void {
     this.selectedDay.value = day === this.selectedDay.valueOrNull ? null : day
+  }
+
+  /** Of a day that only fills the first or last week of this month. */
+  get otherMonthOfSelectedDay(): BookMonth | null {
+    const day = this.selectedDay.valueOrNull
+    const month = day ? bookMonthOfDay(day, commonStore().startDay) : this.month
+    return month.month === this.month.month ? null : month
   }
 
   get figures(): MonthFigures {
@@ -91,9 +107,11 @@ export class BillFlowPageViewModel extends BaseViewModel {
   }
 }
 
-/** Over the days of the month that have come; none of a month that hasn't begun. */
-export function dailyAverage(month: BookMonth, total: number): number {
-  const { from, until } = daysOfBookMonth(month, commonStore().startDay)
-  const days = Math.min(daysBetween(from, formatDate(new Date())) + 1, daysBetween(from, until))
-  return days < 1 ? 0 : total / days
+function billsOfType(month: MonthSummaryModel, type: FlowType): MonthSummaryModel {
+  const days = month.list ?? []
+  const list = days.map((day) => ({
+    ...day,
+    list: day.list?.filter(({ flow_type }) => flow_type === type.value) ?? [],
+  }))
+  return { ...month, list: list.filter((day) => day.list.length > 0) }
 }

@@ -1,3 +1,4 @@
+import type { CSSProperties } from 'react'
 import { formatDate } from '../../../../shared/dates'
 import { type BelongType, FlowType } from '../../../../shared/records/bill'
 import { commonStore } from '../../../core/stores'
@@ -99,7 +100,9 @@ function Cell({
       ) : (
         <span className="figure">{isMonth ? `${month}月` : date}</span>
       )}
-      <small className={classes('figure', amount.length > 7 && styles.long)}>{amount}</small>
+      <small className="figure" style={{ '--letters': amount.length || 1 } as CSSProperties}>
+        {amount}
+      </small>
     </button>
   )
 }

@@ -1,7 +1,7 @@
 import { FlowType } from '../../../../shared/records/bill'
-import arrow from '../../../ui/icons/arrow-down-small.svg'
 import search from '../../../ui/icons/search.svg'
 import { LoadStatePageScaffold } from '../../../ui/LoadStatePageScaffold'
+import { PeriodTitle } from '../../../ui/PeriodTitle'
 import { TapGuard } from '../../../ui/TapGuard'
 import { KeepAliveWrapper, SegmentedTabs } from '../../../ui/tabs'
 import { useObservable } from '../../../ui/useObservable'
@@ -19,14 +19,7 @@ export function MonthTransactionsPage({ viewModel }: { viewModel: MonthTransacti
   return (
     <LoadStatePageScaffold
       title="月账单"
-      titleView={
-        <h1>
-          <TapGuard className={`${styles.month} medium14_333333`} onTap={() => viewModel.pickMonth()}>
-            {month}
-            <img src={arrow} alt="" width={10} height={8} />
-          </TapGuard>
-        </h1>
-      }
+      titleView={<PeriodTitle text={month} onTap={() => viewModel.pickMonth()} />}
       actions={
         canSearch && (
           <TapGuard className={styles.search} aria-label="搜索账单" onTap={() => viewModel.openSearch()}>

@@ -1,15 +1,16 @@
-import { formatDate, monthLabelPattern, parseLocalDateTime } from '../../../../shared/dates'
+import { AssistantDailyTasks } from '../../../../shared/dailyTasks'
+import { formatDate, parseLocalDateTime } from '../../../../shared/dates'
 import { isJsonObject, readJsonString } from '../../../../shared/json'
-import { type BookMonth, bookMonthOfDay } from '../../../../shared/months'
-import { FlowType, flowTypeFromValue } from '../../../../shared/records/bill'
+import type { BookMonth } from '../../../../shared/months'
+import { FlowType, flowTypeFromValue, type MonthSummaryModel } from '../../../../shared/records/bill'
 import { trackCmgoEvent, trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
 import { appRouter } from '../../../core/router'
-import { commonStore } from '../../../core/stores'
-import { showMonthPicker } from '../../../ui/pickers/DateWheelPicker'
-import { AssistantDailyTasks, completeAssistantDailyTask } from '../../assistant/dailyTasks'
+import { completeAssistantDailyTask } from '../../assistant/dailyTasks'
+import { bookMonthLabel, pickBookMonth, thisBookMonth } from '../../book/bookMonths'
 import { BillFlowPageViewModel } from './BillFlowPageViewModel'
+import { isMonthGiven } from './openDayTransactions'
 
 type Tabs = readonly [expense: BillFlowPageViewModel, income: BillFlowPageViewModel]
 
@@ -24,7 +25,8 @@ export class MonthTransactionsViewModel extends BaseViewModel {
     const flowType = readJsonString(given, 'flowType')
     const isExpense = !flowType || flowTypeFromValue(flowType) === FlowType.expense
     this.chosenType = new Observable<FlowType>(isExpense ? FlowType.expense : FlowType.income)
-    this.tabs = new Observable(tabsOf(monthOf(readJsonString(given, 'date'))))
+    const summary = isMonthGiven(extra) ? extra.summary : undefined
+    this.tabs = new Observable(tabsOf(monthOf(readJsonString(given, 'date')), summary))
   }
 
   override initViewModel(): void {
@@ -37,14 +39,11 @@ export class MonthTransactionsViewModel extends BaseViewModel {
   }
 
   get monthLabel(): string {
-    return formatDate(this.firstDay, 'yyyy年M月')
+    return bookMonthLabel(this.month)
   }
 
-  async pickMonth(): Promise<void> {
-    await showMonthPicker({
-      initialText: formatDate(this.firstDay, monthLabelPattern),
-      onPicked: (date) => this.showMonth({ year: date.getFullYear(), month: date.getMonth() + 1 }),
-    })
+  pickMonth(): Promise<void> {
+    return pickBookMonth(this.month, (month) => this.showMonth(month))
   }
 
   showMonth({ year, month }: BookMonth): void {
@@ -56,7 +55,9 @@ export class MonthTransactionsViewModel extends BaseViewModel {
 
   openSearch(): void {
     trackEvent('search_ck')
-    void appRouter().push('/bill/search', { date: formatDate(this.firstDay) })
+    void appRouter().push('/bill/search', {
+      date: formatDate(new Date(this.month.year, this.month.month - 1)),
+    })
   }
 
   private closeTabs(): void {
@@ -66,21 +67,15 @@ export class MonthTransactionsViewModel extends BaseViewModel {
   private get month(): BookMonth {
     return this.tabs.value[0].month
   }
-
-  private get firstDay(): Date {
-    return new Date(this.month.year, this.month.month - 1)
-  }
 }
 
-const tabsOf = (month: BookMonth): Tabs => [
-  new BillFlowPageViewModel(month, FlowType.expense),
-  new BillFlowPageViewModel(month, FlowType.income),
+const tabsOf = (month: BookMonth, summary?: MonthSummaryModel): Tabs => [
+  new BillFlowPageViewModel(month, FlowType.expense, summary),
+  new BillFlowPageViewModel(month, FlowType.income, summary),
 ]
 
 /** A day names its calendar month; without one it is the book's month of today. */
 function monthOf(day: string): BookMonth {
   const date = parseLocalDateTime(day)
-  return date
-    ? { year: date.getFullYear(), month: date.getMonth() + 1 }
-    : bookMonthOfDay(formatDate(new Date()), commonStore().startDay)
+  return date ? { year: date.getFullYear(), month: date.getMonth() + 1 } : thisBookMonth()
 }

@@ -1,5 +1,6 @@
 import { addDays } from '../../../../shared/dates'
 import { daysOfBookMonth } from '../../../../shared/months'
+import { mondayOf } from '../../../../shared/periods'
 import { BelongType } from '../../../../shared/records/bill'
 
 export interface CalendarCell {
@@ -7,11 +8,6 @@ export interface CalendarCell {
   day: string
   /** Only there to fill the first and last week of a month. */
   isOutside: boolean
-}
-
-function mondayOf(day: string): string {
-  const weekday = new Date(day).getUTCDay()
-  return addDays(day, -((weekday + 6) % 7))
 }
 
 /** All days of the weeks that these two and those between them belong to. */

@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { BelongType, FlowType } from '../../../../shared/records/bill'
+import { BelongType, FlowType, MonthSummaryModel } from '../../../../shared/records/bill'
 import { appEventBus } from '../../../core/AppEventBus'
 import { commonStore } from '../../../core/stores'
 import type { HttpRequest } from '../../../net/HttpClient'
 import { answerCalls } from '../../../net/testing'
 import { userStore } from '../../account/UserStore'
+import { dailyAverage } from '../../book/bookMonths'
 import { imService } from '../../chat/IMService'
 import { BillChangeEvent } from '../events'
-import { dailyAverage } from './BillFlowPageViewModel'
 import { MonthTransactionsViewModel } from './MonthTransactionsViewModel'
 
 const bill = (id: number, amount: number, amount_user: number | null) => ({
@@ -41,6 +41,19 @@ async function aMonth(extra: object, answer: (request: HttpRequest) => unknown =
       .flatMap(({ path, query }) => (path.startsWith('/api/flows/') ? [[path, query.month]] : []))
   return { page, expenses: () => page.tabs.value[0], loads }
 }
+
+test('the bills that the home page has show at once, each in its tab', () => {
+  const income = { id: 4, amount: 900, flow_type: 'income' }
+  const list = [{ date: '2026-12-05', expense: 200, income: 900, list: [bill(2, 200, null), income] }]
+  const page = new MonthTransactionsViewModel({
+    date: '2026-12-01',
+    summary: MonthSummaryModel.fromJson({ list }),
+  })
+  expect(page.tabs.value.map(({ figures }) => [figures.total, figures.days[0]?.list?.length])).toEqual([
+    [200, 1],
+    [900, 1],
+  ])
+})
 
 test('sums, average and days follow the owner and the chosen day', async () => {
   const { expenses } = await aMonth({ date: '2026-12-01' })

@@ -1,9 +1,12 @@
 import { formatDate } from '../../../../shared/dates'
+import { bookMonthOfDay } from '../../../../shared/months'
 import { PlanTargetModel, ReceiptModel } from '../../../../shared/records/receipt'
 import { trackCmgoEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
+import { commonStore } from '../../../core/stores'
 import { apiGet } from '../../../net/apiRequest'
+import { BookFollower } from '../../book/BookFollower'
 import { ReceiptSatusType, receiptMood } from './ReceiptSatusType'
 import { shareDayBillImage } from './shareDayBillImage'
 
@@ -11,27 +14,31 @@ import { shareDayBillImage } from './shareDayBillImage'
 export class DayReceiptViewModel extends BaseViewModel {
   /** None until it has come. */
   readonly receipt = new Observable<ReceiptModel | null>(null)
-  readonly hasFailed = new Observable(false)
   readonly mood = new Observable<ReceiptSatusType>(ReceiptSatusType.defaultImg)
   /** The parts of the screen that its picture is made of. */
   readonly headerPart: { current: HTMLDivElement | null } = { current: null }
   readonly bodyPart: { current: HTMLDivElement | null } = { current: null }
+  private readonly book = new BookFollower<ReceiptModel>({
+    ask: (options) => apiGet('/api/flows/receipt', ReceiptModel, { date: this.day }, options),
+    show: (receipt) => void this.showReceipt(receipt),
+    forget: () => {
+      this.receipt.value = null
+      this.mood.value = ReceiptSatusType.defaultImg
+    },
+  })
+  readonly loadState = this.book.loadState
 
   constructor(readonly day = formatDate(new Date())) {
     super()
   }
 
   override initViewModel(): void {
-    this.watchObservables([this.receipt, this.hasFailed, this.mood])
-    void this.loadReceipt()
+    this.watchObservables([this.receipt, this.loadState, this.mood])
+    this.keep(this.book.follow())
   }
 
-  async loadReceipt(): Promise<void> {
-    const receipt = (await apiGet('/api/flows/receipt', ReceiptModel, { date: this.day })).dataOnSuccess
-    this.hasFailed.value = !receipt
-    if (!receipt) return
-    this.receipt.value = receipt
-    this.mood.value = receiptMood(this.day, receipt.total_expense, await this.loadPlanTargets())
+  loadReceipt(): Promise<boolean> {
+    return this.book.load({ isAsked: true })
   }
 
   saveReceipt(): Promise<void> {
@@ -42,9 +49,16 @@ export class DayReceiptViewModel extends BaseViewModel {
     return shareDayBillImage(this, '分享')
   }
 
-  /** What the month may cost; 0 when that isn't known. */
+  private async showReceipt(receipt: ReceiptModel): Promise<void> {
+    this.receipt.value = receipt
+    const monthTarget = await this.loadPlanTargets()
+    if (this.receipt.valueOrNull === receipt)
+      this.mood.value = receiptMood(this.day, receipt.total_expense, monthTarget)
+  }
+
+  /** What the day's month of the book may cost; 0 when that isn't known. */
   private async loadPlanTargets(): Promise<number> {
-    const [year, month] = this.day.split('-').map(Number)
+    const { year, month } = bookMonthOfDay(this.day, commonStore().startDay)
     const targets = (await apiGet('/api/targets', PlanTargetModel, { year, month })).dataOnSuccess
     return targets?.expense_target ?? 0
   }

@@ -8,15 +8,16 @@ import { matchDayNumber } from '../../match/matchDayNumber'
 
 /** What the mascot thinks of a day. */
 export const ReceiptSatusType = enumeration('ReceiptSatusType', {
-  crying: { picture: crying, line: () => '5555，我们的钱又花光光了' },
-  smiling: { picture: smiling, line: () => '哦耶!我们消费没超预算哦~' },
-  calm: { picture: calm, line: () => '把钱存下来粗去玩~' },
+  crying: { label: '哭', picture: crying, line: () => '5555，我们的钱又花光光了' },
+  smiling: { label: '笑', picture: smiling, line: () => '哦耶!我们消费没超预算哦~' },
+  calm: { label: '平静', picture: calm, line: () => '把钱存下来粗去玩~' },
   celebrating: {
+    label: '庆祝',
     picture: celebrating,
     line: (day: string) => `和小啾朵一起记账的第${matchDayNumber(day)}天!`,
   },
   /** Not known yet. */
-  defaultImg: { picture: '', line: () => '' },
+  defaultImg: { label: '默认', picture: '', line: () => '' },
 })
 export type ReceiptSatusType = MemberOf<typeof ReceiptSatusType>
 

@@ -35,7 +35,7 @@ export function ReceiptView({ viewModel, framed = false }: Props) {
           <ReceiptBody ref={viewModel.bodyPart} receipt={receipt} />
         </div>
       )}
-      {!receipt && viewModel.hasFailed.value && <LoadFailedNotice onRetry={() => viewModel.loadReceipt()} />}
+      {viewModel.loadState.value === 'error' && <LoadFailedNotice onRetry={() => viewModel.loadReceipt()} />}
     </article>
   )
 }
@@ -91,6 +91,11 @@ function Side({ title, detail }: { title: string; detail: ReceiptDetailModel }) 
             <th>类目</th>
             <th>数量</th>
             <th>小记</th>
+          </tr>
+          <tr aria-hidden>
+            <td colSpan={3}>
+              <DashedLinePainter />
+            </td>
           </tr>
         </thead>
         <tbody className="regular14_333333">

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { commonStore } from '../../../core/stores'
 import { answerCalls } from '../../../net/testing'
 import { userStore } from '../../account/UserStore'
 import { matchDayNumber } from '../../match/matchDayNumber'
@@ -42,17 +43,29 @@ test.each([
   expect(totalText(cents)).toBe(text)
 })
 
-test('a receipt that could not be loaded can be loaded again, and shows without a budget', async () => {
-  const answer = vi.fn().mockReturnValueOnce({ code: 500 }).mockReturnValue({ total_expense: 5 })
-  const calls = answerCalls({ 'GET /api/flows/receipt': answer })
+test('a receipt that could not be loaded comes later, and its day is judged by its month of the book', async () => {
+  vi.useFakeTimers()
+  commonStore().startDay = 25
+  const receipt = { code: 500 }
+  const calls = answerCalls({
+    'GET /api/flows/receipt': vi.fn().mockReturnValueOnce(receipt).mockReturnValue({ total_expense: 10001 }),
+    'GET /api/targets': { expense_target: 310000 },
+  })
   const page = new DayReceiptViewModel('2026-06-12')
-  await page.loadReceipt()
-  expect([page.hasFailed.value, page.receipt.valueOrNull, page.mood.value]).toEqual([true, null, defaultImg])
-  await page.loadReceipt()
-  expect([page.hasFailed.value, page.receipt.value.total_expense, page.mood.value]).toEqual([false, 5, calm])
-  expect(calls.map(({ query }) => query)).toEqual([
-    { date: '2026-06-12' },
-    { date: '2026-06-12' },
-    { year: 2026, month: 6 },
+  page.initViewModel()
+  await vi.advanceTimersByTimeAsync(0)
+  expect([page.loadState.value, page.receipt.valueOrNull, page.mood.value]).toEqual([
+    'error',
+    null,
+    defaultImg,
   ])
+  await vi.advanceTimersByTimeAsync(2000)
+  expect([page.loadState.value, page.receipt.value.total_expense, page.mood.value]).toEqual([
+    'done',
+    10001,
+    smiling,
+  ])
+  expect(calls.at(-1)?.query).toEqual({ year: 2026, month: 5 })
+  page.disposeViewModel()
+  vi.useRealTimers()
 })

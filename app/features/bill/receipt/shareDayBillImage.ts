@@ -14,10 +14,13 @@ interface CardHolder {
 /** Makes one picture of a receipt for the album, or for somebody in a chat. */
 export async function shareDayBillImage(card: CardHolder, type: '下载' | '分享'): Promise<void> {
   trackCmgoEvent('DayBill.Button.CK', { type })
-  const picture = await whileLoading(() => pictureOf(card))
+  const picture = await whileLoading(async () => {
+    const picture = await pictureOf(card)
+    if (picture && type === '下载') await saveImageToAlbum(picture)
+    return picture
+  })
   if (!picture) showToast('图片生成失败')
-  else if (type === '下载') await saveImageToAlbum(picture)
-  else await showReceiptShareDialog(picture)
+  else if (type === '分享') await showReceiptShareDialog(picture)
 }
 
 async function pictureOf({ headerPart, bodyPart }: CardHolder): Promise<Blob | null> {

@@ -1,10 +1,10 @@
 import { type RefObject, useRef } from 'react'
 import type { FlowSearchResultModel } from '../../../../shared/records/bill'
 import { formatAmountWithWan } from '../../../core/amounts'
-import { RoundBackButton, ShadowCard } from '../../../ui/buttons'
+import { popPage, RoundBackButton, ShadowCard } from '../../../ui/buttons'
 import { classes } from '../../../ui/classes'
 import arrow from '../../../ui/icons/arrow-down-small.svg'
-import { PictureNotice } from '../../../ui/PictureNotice'
+import { LoadFailedNotice, PictureNotice } from '../../../ui/PictureNotice'
 import nothingFound from '../../../ui/pictures/empty-state.svg'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
@@ -25,11 +25,15 @@ export function BillSearchPage({ viewModel }: Props) {
     field.current?.blur()
     return viewModel.submitBillSearch()
   }
+  const leave = async () => {
+    await putKeyboardAway(field, 80)
+    popPage()
+  }
   return (
     <main className={styles.page} aria-label="搜索账单">
       <header className={styles.header}>
         <search className={styles.bar}>
-          <RoundBackButton />
+          <RoundBackButton onTap={() => void leave()} />
           <SearchKeywordField keyword={viewModel.keyword} field={field} onSubmit={submit} />
           <TapGuard className={`${styles.submit} medium14_666666`} onTap={submit}>
             搜索
@@ -44,13 +48,19 @@ export function BillSearchPage({ viewModel }: Props) {
   )
 }
 
+/** What moves while the keyboard goes would jump. */
+async function putKeyboardAway({ current }: RefObject<HTMLInputElement | null>, time: number): Promise<void> {
+  if (!current || document.activeElement !== current) return
+  current.blur()
+  await new Promise((done) => setTimeout(done, time))
+}
+
 function SearchPeriodFilterBar({ viewModel, field }: Props & { field: RefObject<HTMLInputElement | null> }) {
   const period = useObservable(viewModel.period)
   const isActive = isFilterActive(useObservable(viewModel.filter))
-  // The keyboard makes room for the sheet.
-  const open = (sheet: () => Promise<void>) => () => {
-    field.current?.blur()
-    return sheet()
+  const open = (sheet: () => Promise<void>) => async () => {
+    await putKeyboardAway(field, 100)
+    await sheet()
   }
   return (
     <div className={styles.choices}>
@@ -87,7 +97,8 @@ function FunnelIcon() {
 
 function SearchResult({ viewModel }: Props) {
   const result = useObservable(viewModel.result)
-  if (!result) return null
+  const hasFailed = useObservable(viewModel.loadState) === 'error'
+  if (!result) return hasFailed && <LoadFailedNotice onRetry={() => viewModel.submitBillSearch()} />
   if (result.list.length === 0)
     return <PictureNotice picture={nothingFound} text="暂未搜索到符合条件的账单" />
   return (

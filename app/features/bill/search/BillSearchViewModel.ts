@@ -1,20 +1,16 @@
 import { FlowSearchResultModel } from '../../../../shared/records/bill'
-import { TMMessageBodyType } from '../../../../shared/records/message'
-import { appEventBus } from '../../../core/AppEventBus'
 import { trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
-import { apiPost } from '../../../net/apiRequest'
+import { apiPost, type RequestOptions } from '../../../net/apiRequest'
 import { whileLoading } from '../../../ui/loading'
 import { showToast } from '../../../ui/toast'
-import { imService } from '../../chat/IMService'
-import { BillChangeEvent } from '../events'
+import { BookFollower } from '../../book/BookFollower'
 import { showMonthSelectDialog } from './BillDateRangeSheet'
 import { type BillSearchFilter, emptyFilter, filterValues } from './BillSearchFilter'
 import { showBillSearchFilterDialog } from './BillSearchFilterDialog'
 import { type DateRangeChoice, monthChoiceOf } from './DateRangeChoice'
 
-const name = 'mq_search_bill_change'
 const pageSize = 3000
 
 type Question = ReturnType<typeof questionOf>
@@ -26,12 +22,24 @@ export class BillSearchViewModel extends BaseViewModel {
   readonly filter = new Observable(emptyFilter)
   /** None before the first search. */
   readonly result = new Observable<FlowSearchResultModel | null>(null)
-  /** The newest question. Answers to older ones are dropped. */
   private asked: Question | null = null
-  /** What the result answers. Its further pages belong to it, whatever is being typed by then. */
+  /** What the result answers. Its further pages belong to it, whatever was asked since. */
   private answered: Question | null = null
   private pages = 0
   hasMore = false
+  private readonly search = new BookFollower<FlowSearchResultModel>({
+    question: () => this.asked && JSON.stringify(this.asked),
+    ask: (options) => askForPage(this.asked, 1, options),
+    show: (found) => {
+      this.answered = this.asked
+      this.showPages(1, found)
+    },
+    forget: () => {
+      this.asked = null
+      this.result.value = null
+    },
+  })
+  readonly loadState = this.search.loadState
 
   /** `date` is a day of the month that was shown where the search began. */
   constructor(date: string) {
@@ -40,14 +48,8 @@ export class BillSearchViewModel extends BaseViewModel {
   }
 
   override initViewModel(): void {
-    this.watchObservables([this.keyword, this.period, this.filter, this.result])
-    const reload = () => void (this.asked && this.ask({ ...this.asked }))
-    this.keep(
-      imService().addMessageHandler(({ type }) => {
-        if (type === TMMessageBodyType.billState) reload()
-      }, name),
-      appEventBus().subscribeEvent(BillChangeEvent, reload, name),
-    )
+    this.watchObservables([this.keyword, this.period, this.filter, this.result, this.loadState])
+    this.keep(this.search.follow())
   }
 
   async submitBillSearch(): Promise<void> {
@@ -70,40 +72,30 @@ export class BillSearchViewModel extends BaseViewModel {
   }
 
   async loadNextPage(): Promise<void> {
-    if (!this.answered) return
-    const page = await this.loadPage(this.answered, this.pages + 1)
-    if (page) this.result.value = joined(this.result.value, page)
+    const shown = this.result.valueOrNull
+    if (!shown) return
+    const next = (await askForPage(this.answered, this.pages + 1)).dataOnSuccess
+    // Another result has come meanwhile, with pages of its own.
+    if (next && shown === this.result.valueOrNull) this.showPages(this.pages + 1, next, shown)
   }
 
   private async searchIfKeyword(): Promise<void> {
     if (!this.keyword.value) return
-    const question = questionOf(this.keyword.value, this.period.value, this.filter.value)
-    await whileLoading(() => this.ask(question))
+    this.asked = questionOf(this.keyword.value, this.period.value, this.filter.value)
+    await whileLoading(() => this.search.load({ isAsked: true }))
   }
 
-  private async ask(question: Question): Promise<void> {
-    this.asked = question
-    const page = await this.loadPage(question, 1)
-    if (!page) return
-    this.answered = question
-    this.result.value = page
+  private showPages(pages: number, newest: FlowSearchResultModel, before?: FlowSearchResultModel): void {
+    trackEvent('search_result_show', { state: newest.list.length > 0 ? '有结果' : '无结果' })
+    this.pages = pages
+    this.hasMore = newest.list.reduce((count, { list }) => count + (list?.length ?? 0), 0) >= pageSize
+    this.result.value = before ? joined(before, newest) : newest
   }
+}
 
-  private async loadPage(question: Question, page: number): Promise<FlowSearchResultModel | null> {
-    const { asked } = this
-    const body = { ...question, page, page_size: pageSize }
-    const reply = await apiPost('/api/flows/search', body, FlowSearchResultModel)
-    if (asked !== this.asked) return null
-    const found = reply.dataOnSuccess
-    if (!found) {
-      if (reply.code === -1) showToast('请检查网络连接~', { replace: true })
-      return null
-    }
-    trackEvent('search_result_show', { state: found.list.length > 0 ? '有结果' : '无结果' })
-    this.pages = page
-    this.hasMore = found.list.reduce((count, { list }) => count + (list?.length ?? 0), 0) >= pageSize
-    return found
-  }
+function askForPage(question: Question | null, page: number, options?: RequestOptions) {
+  const body = { ...question, page, page_size: pageSize }
+  return apiPost('/api/flows/search', body, FlowSearchResultModel, options)
 }
 
 function questionOf(keyword: string, { year, month, start, end }: DateRangeChoice, filter: BillSearchFilter) {

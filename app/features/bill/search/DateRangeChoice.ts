@@ -32,9 +32,12 @@ export function shortLabelOf(choice: DateRangeChoice): string {
   return known[place] ?? plainLabelOf(choice)
 }
 
-/** "本月（3月）", "去年（2025年）" */
+/** "本月（3月）", "去年（2025年）"; plain for those further back. */
 export function longLabelOf(choice: DateRangeChoice): string {
-  return choice.year ? `${shortLabelOf(choice)}（${plainLabelOf(choice)}）` : shortLabelOf(choice)
+  if (isCustomRange(choice)) return '自定义日期'
+  const short = shortLabelOf(choice)
+  const plain = choice.year ? plainLabelOf(choice) : short
+  return short === plain ? plain : `${short}（${plain}）`
 }
 
 const plainLabelOf = ({ year, month }: DateRangeChoice) => (month ? `${month}月` : `${year}年`)

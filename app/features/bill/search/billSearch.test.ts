@@ -3,6 +3,7 @@ import { appEventBus } from '../../../core/AppEventBus'
 import type { HttpRequest } from '../../../net/HttpClient'
 import { answerCalls } from '../../../net/testing'
 import { dismissOverlay, overlayService } from '../../../ui/overlay'
+import { MatchStateEvent } from '../../account/events'
 import { userStore } from '../../account/UserStore'
 import { toggleItem } from '../../category/CategorySelectItem'
 import { imService } from '../../chat/IMService'
@@ -23,6 +24,7 @@ test('periods are called by how near they are', () => {
   expect(quickChoices().map(longLabelOf)).toEqual(long)
   const others = [{ year: 2025, month: 1 }, { year: 2024 }, { end: '2026-01-02' }]
   expect(others.map(shortLabelOf)).toEqual(['1月', '2024年', '自定义时间范围'])
+  expect(others.map(longLabelOf)).toEqual(['1月', '2024年', '自定义日期'])
 })
 
 test.each([
@@ -151,4 +153,14 @@ test("a search follows one's own and the partner's changes until it is closed", 
   expect(await change()).toEqual(['晚饭', '晚饭', '晚饭'])
   search.disposeViewModel()
   expect(await change()).toEqual([])
+})
+
+test('what was found goes with its book', async () => {
+  const { search, ask, asked } = await aSearch(() => aPage(1))
+  await ask('早饭')
+  asked()
+  userStore().saveMatchInfo({ id: 6 })
+  appEventBus().fireEvent(new MatchStateEvent(true))
+  await vi.advanceTimersByTimeAsync(0)
+  expect([search.result.valueOrNull, asked()]).toEqual([null, []])
 })

@@ -2,15 +2,15 @@ import { formatPlaceholders } from '../../../../shared/placeholders'
 import { BillFlowModel, type FlowReactionModel } from '../../../../shared/records/bill'
 import { generateCompactUuid } from '../../../../shared/records/message'
 import { appEventBus } from '../../../core/AppEventBus'
-import { trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
 import { apiGet } from '../../../net/apiRequest'
 import { showToast } from '../../../ui/toast'
-import { AddEmojiEvent, BottomCardAddEmojiEvent } from '../events'
+import { AddEmojiEvent, BottomCardAddEmojiEvent, HomeBillRefreshEvent } from '../events'
 import { billEmojiService } from './BillEmojiService'
 import { BubbleFrom } from './BubbleFrom'
 import { areSameReactions, arrivalsOf, layOutReactions, noArrivals } from './reactions'
+import { trackHomeCardClick } from './trackHomeCardClick'
 
 /** A chip has unfolded before its owner draws anew. */
 const animationTime = 240
@@ -21,14 +21,16 @@ export interface BubbleOptions {
   /** Points that the chips may fill. */
   width: number
   popupOffset?: number | undefined
-  /** The server has taken a new reaction, or the joining or leaving of one. */
-  onReactionChanged?: (() => void) | undefined
+  /** The server has taken a new reaction, or the joining or leaving of one. Given the bill as it is now. */
+  onReactionChanged?: ((bill: BillFlowModel) => void) | undefined
 }
 
 /** The reactions of one bill in one place: shows them, sends new ones and loads what became of them. */
 export class BillEmojiBubbleVM extends BaseViewModel {
   readonly layout: Observable<ReturnType<typeof layOutReactions>>
   readonly arrivals = new Observable(noArrivals)
+  /** Where the bar stands on the screen; the pop-up opens above it. */
+  readonly bar = { current: null as HTMLDivElement | null }
   private bill: BillFlowModel
   private readonly place: BubbleFrom
 
@@ -53,6 +55,14 @@ export class BillEmojiBubbleVM extends BaseViewModel {
         },
         `${key}_BottomCardAddEmojiEvent`,
       ),
+      bus.subscribeEvent(
+        HomeBillRefreshEvent,
+        ({ billId }) => {
+          if (this.place === BubbleFrom.detail && billId === this.bill.id)
+            void this.reloadFlowReactions(billId)
+        },
+        `${key}_HomeBillRefreshEvent`,
+      ),
     )
   }
 
@@ -66,11 +76,16 @@ export class BillEmojiBubbleVM extends BaseViewModel {
     this.layout.value = layout
   }
 
-  openPicker(anchor: HTMLElement | null): void {
-    this.trackCardTap()
+  openPicker(): void {
+    // An add button on a row of its own isn't counted.
+    if (this.layout.value.isAddInline) this.trackCardTap()
+    this.showPicker()
+  }
+
+  private showPicker(offset?: number): void {
     void billEmojiService().showEmojiPopup({
-      anchor,
-      offset: this.options.popupOffset,
+      anchor: this.bar.current,
+      offset,
       onPick: (emoji) => void this.sendFlowReaction(emoji),
     })
   }
@@ -82,7 +97,9 @@ export class BillEmojiBubbleVM extends BaseViewModel {
   }
 
   private onAddEmoji({ emoji, billId, place }: AddEmojiEvent): void {
-    if (billId === this.bill.id && place === this.place) void this.sendFlowReaction(emoji)
+    if (billId !== this.bill.id || place !== this.place) return
+    if (emoji) void this.sendFlowReaction(emoji)
+    else this.showPicker(this.options.popupOffset)
   }
 
   private async sendFlowReaction(emoji: string, billId = this.bill.id): Promise<void> {
@@ -92,16 +109,17 @@ export class BillEmojiBubbleVM extends BaseViewModel {
   private async afterChange(billId = this.bill.id): Promise<void> {
     await this.reloadFlowReactions(billId)
     await new Promise((done) => setTimeout(done, animationTime))
-    this.options.onReactionChanged?.()
+    this.options.onReactionChanged?.(this.bill)
   }
 
   private async reloadFlowReactions(billId: number): Promise<void> {
-    const bill = (await apiGet(formatPlaceholders('/api/flows/%1', [billId]), BillFlowModel)).dataOnSuccess
+    // A glance at the reactions isn't a look at the bill: what the partner wrote stays new.
+    const path = formatPlaceholders('/api/flows/%1', [billId])
+    const bill = (await apiGet(path, BillFlowModel, { glance: 1 })).dataOnSuccess
     if (bill && bill.id === this.bill.id) this.showBill(bill)
   }
 
   private trackCardTap(): void {
-    if (this.place === BubbleFrom.homeRemindCard)
-      trackEvent('notice_home_card_ck', { ck_function_name: 'emoji' })
+    if (this.place === BubbleFrom.homeRemindCard) trackHomeCardClick('emoji')
   }
 }

@@ -4,9 +4,13 @@ import { trackEvent } from '../../../core/analytics'
 import { getLogger } from '../../../core/log'
 import { single } from '../../../core/single'
 import { apiGet, apiPost, apiPut } from '../../../net/apiRequest'
+import { briefWait, runWithDelayedLoading } from '../../../ui/loading'
 import { showOverlay } from '../../../ui/overlay'
 import type { BubbleFrom } from './BubbleFrom'
-import { EmojiPopup } from './EmojiPopup'
+
+const log = getLogger('BillEmojiService')
+/** How many `pickReactionEmojis` picks. */
+const picked = 3
 
 interface PopupOptions {
   /** The pop-up stands above it. */
@@ -18,21 +22,34 @@ interface PopupOptions {
 
 /** Which emoji partners can answer a bill with, and how an answer reaches the server. */
 export class BillEmojiService {
-  private emojis: readonly EmojiTextModel[] | null = null
+  private emojis: Promise<readonly EmojiTextModel[]> | null = null
 
   /** Asked for once, and again only while there is none. */
-  async fetchReactionEmojis(): Promise<readonly EmojiTextModel[]> {
-    this.emojis ??=
-      (await apiGet('/api/flows/reaction/emoji', EmojiTextListModel)).dataOnSuccess?.list ?? null
-    return this.emojis ?? []
+  fetchReactionEmojis(): Promise<readonly EmojiTextModel[]> {
+    this.emojis ??= apiGet('/api/flows/reaction/emoji', EmojiTextListModel).then(({ dataOnSuccess }) => {
+      if (!dataOnSuccess?.list) this.emojis = null
+      return dataOnSuccess?.list ?? []
+    })
+    return this.emojis
+  }
+
+  /** Some to choose from without a pop-up. */
+  async pickReactionEmojis(): Promise<readonly EmojiTextModel[]> {
+    const left = [...(await this.fetchReactionEmojis())]
+    if (left.length === 0) log.info('暂无emoji信息')
+    else if (left.length < picked) log.info('请求的 emoji 数量超过了可用数量，将返回所有可用 emoji')
+    if (left.length < picked) return left
+    const draw = () => left.splice(Math.floor(Math.random() * left.length), 1)
+    return Array.from({ length: picked }, draw).flat()
   }
 
   async showEmojiPopup({ anchor, offset = 0, onPick }: PopupOptions): Promise<void> {
     const emojis = await this.fetchReactionEmojis()
     if (emojis.length === 0) {
-      getLogger('BillEmojiService').info('暂无emoji信息')
+      log.info('暂无emoji信息')
       return
     }
+    const { EmojiPopup } = await import('./EmojiPopup')
     trackEvent('emoji_float_show')
     const popup = (close: () => void) => (
       <EmojiPopup emojis={emojis} anchor={anchor} offset={offset} onPick={onPick} close={close} />
@@ -47,13 +64,14 @@ export class BillEmojiService {
 
   /** False when the server has refused it. */
   async postFlowReaction(emoji: string, billId: number, { value }: BubbleFrom): Promise<boolean> {
-    return (await apiPost('/api/flows/reaction', { emoji, id: billId, from: value })).isSuccess
+    const body = { emoji, id: billId, from: value }
+    return (await runWithDelayedLoading(briefWait, () => apiPost('/api/flows/reaction', body))).isSuccess
   }
 
   /** Joins those who chose this emoji, or leaves them. */
   async updateFlowReaction(billId: number, reactionId: string, { value }: BubbleFrom): Promise<boolean> {
     const path = formatPlaceholders('/api/flows/reaction/%1/%2/%3', [billId, reactionId, value])
-    return (await apiPut(path)).isSuccess
+    return (await runWithDelayedLoading(briefWait, () => apiPut(path))).isSuccess
   }
 }
 

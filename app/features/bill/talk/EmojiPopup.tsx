@@ -6,10 +6,10 @@ import styles from './EmojiPopup.module.css'
 
 const perRow = 6
 const mostRows = 3
-const rowHeight = 40
-const padding = 8
-/** So much of the next row shows that there is more. */
-const peek = 10
+const rowHeight = 34
+/** Rows that scroll stand further apart, so that a part of the last one shows that there is more. */
+const scrolledRowHeight = 40
+const padding = 4
 const arrowHeight = 8
 const gap = 4
 const highest = 10
@@ -25,7 +25,7 @@ interface Props {
 /** A bubble of emoji that floats above what was tapped. */
 export function EmojiPopup({ emojis, anchor, offset, onPick, close }: Props) {
   const rows = Math.ceil(emojis.length / perRow)
-  const height = 2 * padding + (rows > mostRows ? mostRows * rowHeight + peek : rows * rowHeight)
+  const height = 2 * padding + Math.min(rows, mostRows) * rowHeight
   // The anchor may move or go while the pop-up is open.
   const [bottom] = useState(() => screenHeight() - topAbove(anchor, height, offset) - height)
   const pick = (emoji: string) => {
@@ -40,10 +40,10 @@ export function EmojiPopup({ emojis, anchor, offset, onPick, close }: Props) {
             key={emoji}
             type="button"
             aria-label={text}
-            style={{ height: rowHeight }}
+            style={{ height: rows > mostRows ? scrolledRowHeight : rowHeight }}
             onClick={() => pick(emoji)}
           >
-            <Emoji emoji={emoji} size={28} />
+            <Emoji emoji={emoji} size={26} />
           </button>
         ))}
       </div>

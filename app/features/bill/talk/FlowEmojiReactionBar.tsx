@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react'
+import { useEffect } from 'react'
 import { classes } from '../../../ui/classes'
 import addEmoji from '../../../ui/icons/add-emoji.svg'
 import { TapGuard } from '../../../ui/TapGuard'
@@ -14,17 +14,16 @@ export function FlowEmojiReactionBar(options: BubbleOptions) {
   const viewModel = useOwnViewModel(() => new BillEmojiBubbleVM(options))
   const { rows, isAddInline } = useObservable(viewModel.layout)
   const { firstNewRow, newChip } = useObservable(viewModel.arrivals)
-  const bar = useRef<HTMLDivElement>(null)
   useEffect(() => viewModel.showBill(bill), [viewModel, bill])
 
   if (rows.length === 0) return null
   const addButton = (
-    <TapGuard className={styles.add} aria-label="添加表情" onTap={() => viewModel.openPicker(bar.current)}>
+    <TapGuard className={styles.add} aria-label="添加表情" onTap={() => viewModel.openPicker()}>
       <img src={addEmoji} alt="" width={20} height={20} />
     </TapGuard>
   )
   return (
-    <div ref={bar} className={styles.bar}>
+    <div ref={viewModel.bar} className={styles.bar}>
       {rows.map((row, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a row is its place; what stands in it moves
         <div key={index} className={classes(styles.row, index >= firstNewRow && styles.new)}>

@@ -17,7 +17,8 @@ interface Props {
 /** An emoji and the faces of those who chose it. A tap joins them, or leaves. */
 export function FlowReactionChip({ reaction, isNew, onTap }: Props) {
   const { emoji, user_ids } = reaction
-  const [firstUsers] = useState(user_ids)
+  const [chosen, setChosen] = useState({ by: user_ids, before: user_ids })
+  if (chosen.by.join() !== user_ids.join()) setChosen({ by: user_ids, before: chosen.by })
   const users = userService()
   const names = user_ids.map((id) => users.profileForUserId(id)?.nickname ?? '')
   return (
@@ -32,7 +33,7 @@ export function FlowReactionChip({ reaction, isNew, onTap }: Props) {
         {user_ids.map((id, index) => (
           <span
             key={id}
-            className={classes(styles.face, !firstUsers.includes(id) && styles.joined)}
+            className={classes(styles.face, !chosen.before.includes(id) && styles.joined)}
             style={{ '--place': index } as CSSProperties}
           >
             <ProfileAvatar

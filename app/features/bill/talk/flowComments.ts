@@ -1,17 +1,37 @@
 import { formatPlaceholders } from '../../../../shared/placeholders'
+import type { BillFlowModel } from '../../../../shared/records/bill'
+import { generateCompactUuid } from '../../../../shared/records/message'
+import { single } from '../../../core/single'
 import { apiDelete, apiPost } from '../../../net/apiRequest'
+import { briefWait, runWithDelayedLoading } from '../../../ui/loading'
 import { dismissOverlay } from '../../../ui/overlay'
 import { keyboardInputTag, showKeyboardInputSheet } from '../../../ui/sheets/KeyboardInputSheet'
 import type { RowInSight } from '../../../ui/sheets/keepInSight'
 import { showToast } from '../../../ui/toast'
+import { userService } from '../../account/UserService'
+import { promptNotificationsAfterComment } from '../../notice/prompts/notifyPrompts'
 
 const longestComment = 30
 export const commentHint = '说点什么吧'
 
-/** Types a comment. A blank one is not sent and stays in sight. */
-export function openCommentInput(send: (text: string) => unknown, target?: RowInSight): void {
+/** Comments that the server hasn't taken, by their bill. Each keeps its name: sent again it stands there once. */
+const unsent = single(() => new Map<number, { text: string; requestId: string }>())
+
+/** Only its answer was lost: the next comment is another one, and mustn't take its place. */
+function forgetIfSent({ id, comments }: Talk): void {
+  const text = unsent().get(id)?.text.trim()
+  if (comments.some((one) => one.text === text && userService().isCurrentUserId(one.user_id)))
+    unsent().delete(id)
+}
+
+type Talk = Pick<BillFlowModel, 'id' | 'comments'>
+
+/** Types a comment. A blank one is not sent and stays in sight; one that couldn't be sent stands there again. */
+export function openCommentInput(bill: Talk, send: (text: string) => unknown, target?: RowInSight): void {
+  forgetIfSent(bill)
   void showKeyboardInputSheet({
     hintText: commentHint,
+    initialText: unsent().get(bill.id)?.text,
     maxLength: longestComment,
     buttonText: '评论',
     target,
@@ -25,14 +45,23 @@ export function openCommentInput(send: (text: string) => unknown, target?: RowIn
 
 /** `from` tells the server where it was written. True when it has it. */
 export async function postFlowComment(billId: number, text: string, from: string): Promise<boolean> {
-  const { isSuccess } = await apiPost('/api/flows/comment', { id: billId, text, from })
-  if (isSuccess) showToast('评论成功')
-  return isSuccess
+  const requestId = unsent().get(billId)?.requestId ?? generateCompactUuid()
+  unsent().set(billId, { text, requestId })
+  const { isSuccess } = await runWithDelayedLoading(briefWait, () =>
+    apiPost('/api/flows/comment', { id: billId, text, from }, null, { requestId }),
+  )
+  if (!isSuccess) return false
+  unsent().delete(billId)
+  showToast('评论成功')
+  void promptNotificationsAfterComment()
+  return true
 }
 
 export async function deleteFlowComment(billId: number, commentId: string): Promise<boolean> {
   const path = formatPlaceholders('/api/flows/comment/%1/%2', [billId, encodeURIComponent(commentId)])
-  const { isSuccess } = await apiDelete(path)
+  const { isSuccess } = await runWithDelayedLoading(briefWait, () =>
+    apiDelete(path, null, undefined, { requestId: `delete-${path}` }),
+  )
   if (isSuccess) showToast('删除评论成功')
   return isSuccess
 }

@@ -32,6 +32,7 @@ export function layOutReactions(reactions: readonly FlowReactionModel[], width: 
   const rows: FlowReactionModel[][] = []
   let used = 0
   for (const reaction of reactions) {
+    if (reaction.user_ids.length === 0) continue
     const row = rows.at(-1)
     const wide = chipWidth(reaction)
     if (row && used + gap + wide <= width) {

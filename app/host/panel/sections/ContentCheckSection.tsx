@@ -2,9 +2,9 @@ import { contentCheckAnswer, contentScore } from '../../browser/contentCheck'
 import { Choice, TextField } from '../controls'
 
 const answers = [
-  ['score', 'gives the score below'],
+  ['score', 'gives this score'],
   ['no score', 'gives no score'],
-  ['no map', 'answers something else'],
+  ['no map', 'something else'],
   ['error', 'fails'],
 ] as const
 

@@ -1,4 +1,4 @@
-import { connectionKind, connectionKinds, offline } from '../../browser/connectivity'
+import { connectionKind, connectionKinds, offline, queueCut, slow, uneven } from '../../browser/connectivity'
 import { background } from '../../browser/lifecycle'
 import { refuseClipboard, refuseConsent } from '../../browser/system'
 import { Choice, Switch } from '../controls'
@@ -8,6 +8,12 @@ export function PhoneSection() {
   return (
     <section>
       <Switch setting={offline} label="No connection" />
+      <Switch setting={slow} label="Slow connection: every answer comes 8 s late" />
+      <Switch
+        setting={uneven}
+        label="Uneven connection: answers come up to 3 s late and overtake each other"
+      />
+      <Switch setting={queueCut} label="No connection to the message queue" />
       <Choice
         setting={connectionKind}
         label="Kind of connection"

@@ -1,7 +1,7 @@
 import { installedSchemes } from '../../browser/urlLauncher'
 import type { PanelSetting } from '../../PanelSetting'
-import { endedProcesses, loadErrors } from '../../web/webViewSettings'
-import { TextField } from '../controls'
+import { endedProcesses, loadErrors, wordCloudEnd, wordCloudEnds } from '../../web/webViewSettings'
+import { Choice, TextField } from '../controls'
 
 const addOne = (setting: PanelSetting<number>) => () => {
   setting.value += 1
@@ -21,6 +21,11 @@ export function WebSection() {
           Load error
         </button>
       </p>
+      <Choice
+        setting={wordCloudEnd}
+        label="The drawing of a word cloud ends"
+        options={wordCloudEnds.map((end) => [end, end])}
+      />
     </details>
   )
 }

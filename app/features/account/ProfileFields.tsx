@@ -1,0 +1,62 @@
+import type { ReactNode } from 'react'
+import { GenderType } from '../../../shared/records/user'
+import cameraBadge from '../../ui/icons/camera-badge.svg'
+import next from '../../ui/icons/next.svg'
+import birthdayIcon from '../../ui/icons/user-birthday.svg'
+import genderIcon from '../../ui/icons/user-gender.svg'
+import nicknameIcon from '../../ui/icons/user-nickname.svg'
+import { ProfileAvatar } from '../../ui/pictures'
+import { TapGuard } from '../../ui/TapGuard'
+import { useObservable } from '../../ui/useObservable'
+import styles from './ProfileFields.module.css'
+import type { ProfileForm } from './ProfileForm'
+
+/** What somebody new tells of themselves. */
+export function ProfileFields({ form, avatarSize = 86 }: { form: ProfileForm; avatarSize?: number }) {
+  const gender = useObservable(form.gender)
+  const birthday = useObservable(form.birthday)
+  const profile = { avatar: useObservable(form.avatar), gender: gender.position }
+  return (
+    <>
+      <div className={styles.avatar}>
+        <TapGuard aria-label="选择头像" onTap={() => form.chooseProfileAvatar()}>
+          <ProfileAvatar profile={profile} size={avatarSize} borderWidth={3} borderColor="white" />
+          <img src={cameraBadge} alt="" width={26} height={26} />
+        </TapGuard>
+      </div>
+      <label className={styles.row}>
+        <img src={nicknameIcon} alt="" width={22} height={22} />
+        <span>昵称</span>
+        <input
+          aria-label="昵称"
+          placeholder="请输入昵称"
+          value={useObservable(form.nickname)}
+          // Typing replaces a name that the person hasn't chosen.
+          onClick={({ currentTarget }) => form.hasGivenName && currentTarget.select()}
+          onChange={({ target, nativeEvent }) =>
+            form.typeNickname(target.value, (nativeEvent as InputEvent).isComposing)
+          }
+          onCompositionEnd={(event) => form.typeNickname(event.currentTarget.value)}
+        />
+        <img src={next} alt="" width={16} height={16} />
+      </label>
+      <ChoiceRow icon={genderIcon} label="性别" onTap={() => form.chooseProfileGender()}>
+        {gender === GenderType.uknown ? <em>未知</em> : gender.label}
+      </ChoiceRow>
+      <ChoiceRow icon={birthdayIcon} label="生日" onTap={() => form.chooseProfileBirthday()}>
+        {birthday || <em>请选择</em>}
+      </ChoiceRow>
+    </>
+  )
+}
+
+function ChoiceRow(props: { icon: string; label: string; onTap(): unknown; children: ReactNode }) {
+  return (
+    <button type="button" className={styles.row} onClick={props.onTap}>
+      <img src={props.icon} alt="" width={22} height={22} />
+      <span>{props.label}</span>
+      <strong>{props.children}</strong>
+      <img src={next} alt="" width={16} height={16} />
+    </button>
+  )
+}

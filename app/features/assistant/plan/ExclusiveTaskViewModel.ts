@@ -1,0 +1,73 @@
+import { appEventBus } from '../../../core/AppEventBus'
+import { trackEvent } from '../../../core/analytics'
+import { Observable } from '../../../core/Observable'
+import { appRouter } from '../../../core/router'
+import { BillEditScene } from '../../bill/entry/billEditArguments'
+import { BillSaveEvent } from '../../bill/events'
+import { refreshHomeAppConfig } from '../../category/categoryConfig'
+import { GuideStepViewModel } from '../guide/GuideStepViewModel'
+
+/** From the open task to the mascot's praise: each step of the celebration, and how long it stands in ms. */
+const celebration = {
+  quiet: 520,
+  filled: 1360 + 280,
+  folded: 240,
+  unfolded: 320 + 460,
+  raised: 640,
+  praised: 1520,
+}
+type Celebration = keyof typeof celebration
+const steps = Object.keys(celebration) as Celebration[]
+export const taskStages = ['open', ...steps] as const
+
+interface Guide {
+  areAnswersKept(): Promise<boolean>
+  onFinish(): void
+}
+
+/** The first task of a plan: one bill. */
+export class ExclusiveTaskViewModel extends GuideStepViewModel {
+  readonly stage = new Observable<(typeof taskStages)[number]>('open')
+  private billSaved = false
+  /** From a tap until the editor has closed. */
+  private isUnderWay = false
+
+  constructor(private readonly guide: Guide) {
+    super()
+  }
+
+  override initViewModel(): void {
+    this.watchObservables([this.stage])
+    trackEvent('assistant_guide_sjjh_show')
+    const remember = () => {
+      this.billSaved = true
+    }
+    this.keep(appEventBus().subscribeEvent(BillSaveEvent, remember, 'ExclusiveTaskPageBillSaveEvent'))
+  }
+
+  /** From the task's card or the button below it. */
+  async startExclusiveTask(from: '记一笔' | '去完成'): Promise<void> {
+    trackEvent('assistant_guide_sjjh_ck', { ck_function_name: from, duration: this.guideDurationMs })
+    if (this.stage.value !== 'open' || this.isUnderWay) return
+    this.isUnderWay = true
+    if ((await this.guide.areAnswersKept()) && (await this.enterBill())) await this.celebrate()
+    this.isUnderWay = false
+  }
+
+  /** True once a bill is saved, also when the editor was left after that. */
+  private async enterBill(): Promise<boolean> {
+    void refreshHomeAppConfig()
+    trackEvent('manage_manual_show', { from: '专属计划' })
+    const scene = BillEditScene.exclusePlan.position
+    const saved = await appRouter().push<object>('/bill', { scene, trackTime: new Date(this.startedAt) })
+    return Boolean(saved) || this.billSaved
+  }
+
+  private async celebrate(): Promise<void> {
+    for (const step of steps) {
+      this.stage.value = step
+      await this.pauseForMotion(celebration[step])
+    }
+    this.guide.onFinish()
+  }
+}

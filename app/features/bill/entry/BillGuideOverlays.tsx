@@ -1,0 +1,50 @@
+import { useEffect } from 'react'
+import { getLogger } from '../../../core/log'
+import { GuideBubble, GuideHintWidget } from '../../../ui/GuideBubble'
+import type { Place } from '../../../ui/screen'
+import { TouchVeil } from '../../../ui/TouchVeil'
+import styles from './BillGuideOverlays.module.css'
+
+const width = 249
+const log = getLogger('AppLog')
+
+/** Shows a beginner where the first bill is entered. */
+export function BillHighLightOverlay({ panel, onTap }: { panel: Place; onTap(): void }) {
+  useEffect(() => log.info('BillHighLightOverlay build'))
+  return (
+    <>
+      <button type="button" className={styles.cover} onClick={onTap}>
+        <GuideHintWidget highlight={panel} />
+        <div className={styles.bubble} style={{ width, bottom: panel.height + 12 }}>
+          <GuideBubble hasMascot tail="down" tailAt={width / 2}>
+            {'第一个任务——\n来记录一笔你最近的日常消费吧～'}
+          </GuideBubble>
+        </div>
+      </button>
+      <TouchVeil />
+    </>
+  )
+}
+
+interface FeedbackProps {
+  panel: Place
+  text: string
+  onEnd(): void
+}
+
+/** Says something nice, and goes by itself. */
+export function BillFeedbackOverlay({ panel, text, onEnd }: FeedbackProps) {
+  useEffect(() => log.info('BillFeedbackOverlay build'))
+  return (
+    <div
+      className={styles.feedback}
+      style={{ width, bottom: panel.height + 12 }}
+      role="status"
+      onAnimationEnd={(event) => event.target === event.currentTarget && onEnd()}
+    >
+      <GuideBubble hasMascot tail="down" tailAt={width / 2}>
+        {text}
+      </GuideBubble>
+    </div>
+  )
+}

@@ -1,0 +1,162 @@
+import { generateCompactUuid, type TMMessage, TMMessageBodyType } from '../../../shared/records/message'
+import { appEventBus } from '../../core/AppEventBus'
+import { Debouncer } from '../../core/Debouncer'
+import { Observable } from '../../core/Observable'
+import { connectivityService } from '../../host/ConnectivityService'
+import type { ApiResponse } from '../../net/ApiResponse'
+import type { NetLoadState } from '../../ui/LoadStatePageScaffold'
+import { MatchStateEvent, UserProfileRefreshedEvent } from '../account/events'
+import { userStore } from '../account/UserStore'
+import { BillChangeEvent } from '../bill/events'
+import { imService } from '../chat/IMService'
+import { LiveStreamOpenedEvent } from '../chat/liveMessages'
+
+interface Load {
+  /** Without waiting for the end of a burst of changes. */
+  now?: boolean
+  /** Somebody waits for it, and hears of it when it fails. */
+  isAsked?: boolean
+}
+
+interface Followed<Data> {
+  ask(options: { isAsked: boolean }): Promise<ApiResponse<Data>>
+  show(data: Data): void
+  /** There is no answer to show. Another try follows, unless the server has refused. */
+  fail?(): void
+  /** Another book has begun, or none: nothing of the former one may show. null for what belongs to no book. */
+  forget: (() => void) | null
+  /** What is asked about just now, such as a month: an answer about anything else comes too late. Nothing while null. */
+  question?(): string | null
+  /** Whether a message of the server tells of a change; without it every word about bills does. */
+  concerns?(message: TMMessage): boolean
+  /** A burst of changes is one load. */
+  isDebounced?: boolean
+}
+
+const shortestPause = 2000
+const longestPause = 30_000
+
+const { billState, saveChange } = TMMessageBodyType
+const isAboutBills = ({ type }: TMMessage) => type === billState || type === saveChange
+
+const bookId = () => userStore().readMatchInfo()?.id ?? 0
+
+/**
+ * Keeps what a page shows of the book true. It is loaded when the page opens, after each change here or on the partner's
+ * phone, and when the connection is back; a load that fails is tried again. The newest answer wins, and one that was
+ * kept for times without a server never takes the place of newer data.
+ *
+ *   private readonly bill = new BookFollower({ ask: () => apiGet(path, BillFlowModel), show: …, forget: … })
+ *   this.keep(this.bill.follow())
+ */
+export class BookFollower<Data> {
+  /** A page is only called empty once it has been loaded, and what has come stays when a later load fails. */
+  readonly loadState: Observable<NetLoadState>
+  private readonly debouncer = new Debouncer()
+  private waiting: ((isLoaded: boolean) => void)[] = []
+  private isAsked = false
+  private retry: ReturnType<typeof setTimeout> | undefined
+  private pause = shortestPause
+  private isFollowing = false
+  private book = bookId()
+  /** Counts the loads, and remembers the newest whose answer shows. */
+  private asked = 0
+  private shown = 0
+  /** To which question the server's own answer shows; none while it is one that was kept. */
+  private answered: { question: string | null | undefined } | null
+
+  /** `given` says that the page was opened with data from the server: nothing that was kept may replace them. */
+  constructor(
+    private readonly followed: Followed<Data>,
+    given = false,
+  ) {
+    this.answered = given ? { question: followed.question?.() } : null
+    this.loadState = new Observable<NetLoadState>(given ? 'done' : 'loading')
+  }
+
+  /** Loads now and from then on. The returned function ends it. */
+  follow(): () => void {
+    this.isFollowing = true
+    const load = () => void this.load()
+    const { concerns = isAboutBills } = this.followed
+    const { isOnline } = connectivityService()
+    const key = `book_${generateCompactUuid()}`
+    const bus = appEventBus()
+    const ends = [
+      bus.subscribeEvent(BillChangeEvent, load, `${key}BillChange`),
+      bus.subscribeEvent(LiveStreamOpenedEvent, load, `${key}LiveStreamOpened`),
+      bus.subscribeEvent(MatchStateEvent, () => this.lookAtBook(), `${key}Match`),
+      bus.subscribeEvent(UserProfileRefreshedEvent, () => this.lookAtBook(), `${key}RefreshUserInfo`),
+      imService().addMessageHandler((message) => {
+        if (concerns(message)) load()
+      }, key),
+      isOnline.subscribe(() => isOnline.value && load()),
+    ]
+    load()
+    return () => {
+      this.isFollowing = false
+      clearTimeout(this.retry)
+      this.debouncer.cancelDebounce()
+      for (const end of ends) end()
+    }
+  }
+
+  /** True once the server has answered. */
+  load({ now = !this.followed.isDebounced, isAsked = false }: Load = {}): Promise<boolean> {
+    this.isAsked ||= isAsked
+    if (isAsked && this.loadState.value === 'error') this.loadState.value = 'loading'
+    if (now) return this.loadNow()
+    return new Promise((done) => {
+      this.waiting.push(done)
+      this.debouncer.debounce(async () => {
+        const waiting = this.waiting.splice(0)
+        const isLoaded = await this.loadNow()
+        for (const end of waiting) end(isLoaded)
+      })
+    })
+  }
+
+  private async loadNow(): Promise<boolean> {
+    clearTimeout(this.retry)
+    const { book, isAsked } = this
+    const question = this.followed.question?.()
+    if (question === null) return false
+    this.isAsked = false
+    this.asked += 1
+    const number = this.asked
+    const reply = await this.followed.ask({ isAsked })
+    const isLate = number < this.shown || book !== this.book || question !== this.followed.question?.()
+    if (!this.isFollowing || isLate) return false
+    const isFresh = reply.isSuccess && !reply.isKept
+    const data = reply.dataOnSuccess
+    const isAnswered = this.answered !== null && this.answered.question === question
+    if (data !== null && (isFresh || !isAnswered)) {
+      this.shown = number
+      this.answered = isFresh ? { question } : null
+      this.followed.show(data)
+      this.loadState.value = 'done'
+    } else {
+      if (this.loadState.value === 'loading') this.loadState.value = 'error'
+      this.followed.fail?.()
+    }
+    // A refusal stays one.
+    if (isFresh) this.pause = shortestPause
+    else if (reply.code < 0 || reply.code >= 500 || reply.isKept) this.tryAgain()
+    return isFresh
+  }
+
+  private tryAgain(): void {
+    clearTimeout(this.retry)
+    this.retry = setTimeout(() => void this.load(), this.pause)
+    this.pause = Math.min(this.pause * 2, longestPause)
+  }
+
+  private lookAtBook(): void {
+    if (bookId() === this.book) return
+    this.book = bookId()
+    this.answered = null
+    if (this.followed.forget) this.loadState.value = 'loading'
+    this.followed.forget?.()
+    void this.load()
+  }
+}

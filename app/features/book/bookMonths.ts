@@ -1,0 +1,32 @@
+import { formatDate, monthLabelPattern, parseDate } from '../../../shared/dates'
+import { type BookMonth, bookMonthOfDay, daysOfBookMonth } from '../../../shared/months'
+import { averagePerDay } from '../../../shared/periods'
+import { commonStore } from '../../core/stores'
+
+/** The one that today belongs to. */
+export function thisBookMonth(): BookMonth {
+  return bookMonthOfDay(formatDate(new Date()), commonStore().startDay)
+}
+
+/** "2026年1月" */
+export const bookMonthLabel = ({ year, month }: BookMonth) => `${year}年${month}月`
+
+/** Also of "2026年01月". The month of today for any other text. */
+export function bookMonthOfLabel(label: string): BookMonth {
+  const date = parseDate(label, 'yyyy年M月')
+  return date ? { year: date.getFullYear(), month: date.getMonth() + 1 } : thisBookMonth()
+}
+
+/** Asks for another one than is shown. */
+export async function pickBookMonth(shown: BookMonth, onPicked: (month: BookMonth) => void): Promise<void> {
+  const { showMonthPicker } = await import('../../ui/pickers/DateWheelPicker')
+  await showMonthPicker({
+    initialText: formatDate(new Date(shown.year, shown.month - 1), monthLabelPattern),
+    onPicked: (date) => onPicked({ year: date.getFullYear(), month: date.getMonth() + 1 }),
+  })
+}
+
+/** Over the days of the month that have come. */
+export function dailyAverage(month: BookMonth, total: number): number {
+  return averagePerDay(daysOfBookMonth(month, commonStore().startDay), total)
+}

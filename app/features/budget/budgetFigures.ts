@@ -1,0 +1,32 @@
+import { daysInMonth } from '../../../shared/dates'
+import type { BookMonth } from '../../../shared/months'
+import type { CategoryBudgetModel, MonthBudgetModel } from '../../../shared/records/budget'
+
+export function remainingBudget({ total_target, total_expense }: MonthBudgetModel): number {
+  return Math.max(total_target - total_expense, 0)
+}
+
+/** Each day of the calendar month may cost as much. */
+export function dailyBudget({ total_target }: MonthBudgetModel, { year, month }: BookMonth): number {
+  return Math.trunc(total_target / daysInMonth(year, month))
+}
+
+/** 1 at most, also for an overspent budget. */
+export function usageRatio(spent: number, target: number): number {
+  return target === 0 ? 0 : Math.min(spent / target, 1)
+}
+
+const sumOfTargets = (budgets: readonly CategoryBudgetModel[]) =>
+  budgets.reduce((sum, { target }) => sum + target, 0)
+
+/** What no category has yet; less than nothing when they were given more than there is. */
+export function remainingForNewCategory({ total_target, type_target_list }: MonthBudgetModel): number {
+  return total_target - sumOfTargets(type_target_list ?? [])
+}
+
+/** The most that a category's budget may be. */
+export function remainingForCategory(budget: MonthBudgetModel, categoryId: number): number {
+  const others =
+    budget.type_target_list?.filter(({ amount_type_id }) => amount_type_id !== categoryId) ?? null
+  return remainingForNewCategory({ ...budget, type_target_list: others })
+}

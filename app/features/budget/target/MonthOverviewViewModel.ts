@@ -1,0 +1,182 @@
+import { daysInMonth } from '../../../../shared/dates'
+import { isJsonObject, readJsonString } from '../../../../shared/json'
+import type { BookMonth } from '../../../../shared/months'
+import { formatPlaceholders } from '../../../../shared/placeholders'
+import {
+  type BillFlowModel,
+  type DailyFlowGroupModel,
+  FlowType,
+  MonthSummaryModel,
+} from '../../../../shared/records/bill'
+import { MonthBudgetModel } from '../../../../shared/records/budget'
+import { appEventBus } from '../../../core/AppEventBus'
+import { centsOfYuan } from '../../../core/amounts'
+import { trackCmgoEvent, trackEvent } from '../../../core/analytics'
+import { BaseViewModel } from '../../../core/BaseViewModel'
+import { Observable } from '../../../core/Observable'
+import { appRouter } from '../../../core/router'
+import { apiGet } from '../../../net/apiRequest'
+import { CalculatorBtnType } from '../../../ui/keypad/CalculatorBtnType'
+import { showCalculatorDialog } from '../../../ui/keypad/CalculatorPanel'
+import { whileLoading } from '../../../ui/loading'
+import { showToast } from '../../../ui/toast'
+import { confirmDeleteBill } from '../../bill/deleteBill'
+import { openBillDetail } from '../../bill/detail/billDetailArguments'
+import { BillChangeEvent } from '../../bill/events'
+import { BookFollower } from '../../book/BookFollower'
+import { bookMonthLabel, bookMonthOfLabel, dailyAverage, pickBookMonth } from '../../book/bookMonths'
+import { showSavePlanGuideDialog } from '../../plan/SavePlanGuideDialog'
+import { type AmountType, type PlannedType, plannedTypes, savePlanTarget } from './planTargets'
+
+/** cents */
+export interface TargetFigures {
+  total: number
+  dailyTotal: number
+  /** 0 while none is set */
+  target: number
+  dailyTarget: number
+}
+
+/** What was spent, earned or saved in a month, against what the two have planned. */
+export class MonthOverviewViewModel extends BaseViewModel {
+  readonly flowType: Observable<PlannedType>
+  /** The one whose figures are shown. */
+  readonly month: Observable<BookMonth>
+  /** None until it has come. */
+  readonly monthSummary = new Observable<MonthSummaryModel | null>(null)
+  /** What the month may cost oneself. */
+  readonly monthBudget = new Observable(MonthBudgetModel.fromJson({}))
+  readonly targetDialogOpen = new Observable(false)
+  private wantedMonth: BookMonth
+  private readonly summary = new BookFollower<MonthSummaryModel>({
+    question: () => `${this.flowType.value.value} ${bookMonthLabel(this.wantedMonth)}`,
+    ask: (options) => {
+      const path = formatPlaceholders('/api/flows/%1', [this.flowType.value.value])
+      return apiGet(path, MonthSummaryModel, { ...this.wantedMonth }, options)
+    },
+    show: (summary) => {
+      this.month.value = this.wantedMonth
+      this.monthSummary.value = summary
+    },
+    forget: () => {
+      this.monthSummary.value = null
+    },
+  })
+  readonly loadState = this.summary.loadState
+  private readonly budget = new BookFollower<MonthBudgetModel>({
+    question: () => bookMonthLabel(this.month.value),
+    ask: (options) => apiGet('/api/targets/v2', MonthBudgetModel, { ...this.month.value }, options),
+    show: (budget) => {
+      this.monthBudget.value = budget
+    },
+    forget: () => {
+      this.monthBudget.value = MonthBudgetModel.fromJson({})
+    },
+  })
+
+  constructor(extra: unknown) {
+    super()
+    const given = isJsonObject(extra) ? extra : {}
+    this.wantedMonth = bookMonthOfLabel(readJsonString(given, 'date'))
+    this.month = new Observable(this.wantedMonth)
+    const value = readJsonString(given, 'flowType') || FlowType.expense.value
+    this.flowType = new Observable<PlannedType>(
+      plannedTypes.find((type) => type.value === value) ?? FlowType.income,
+    )
+  }
+
+  override initViewModel(): void {
+    this.watchObservables([
+      this.flowType,
+      this.month,
+      this.monthSummary,
+      this.monthBudget,
+      this.loadState,
+      this.targetDialogOpen,
+    ])
+    trackCmgoEvent('Plan.IM', { type: this.flowType.value.label })
+    this.keep(this.summary.follow(), this.budget.follow())
+  }
+
+  /** What is typed or read above the page is closed first. */
+  override onSystemBack(): boolean {
+    return this.targetDialogOpen.value
+  }
+
+  /** None until the month has come. */
+  get figures(): TargetFigures | null {
+    const summary = this.monthSummary.valueOrNull
+    if (!summary) return null
+    const { value } = this.flowType.value
+    const total = summary[`total_${value}`]
+    const target = summary[`${value}_target`]
+    const { year, month } = this.month.value
+    const dailyTarget = target / daysInMonth(year, month)
+    return { total, target, dailyTotal: dailyAverage({ year, month }, total), dailyTarget }
+  }
+
+  loadMonthFlowsByType(): Promise<boolean> {
+    return this.summary.load({ isAsked: true })
+  }
+
+  selectMonthOverviewType(flowType: PlannedType): void {
+    trackCmgoEvent('Plan.IM', { type: flowType.label })
+    if (flowType !== this.flowType.value) {
+      this.monthSummary.value = null
+      this.loadState.value = 'loading'
+    }
+    this.flowType.value = flowType
+    void this.loadMonthFlowsByType()
+  }
+
+  pickMonth(): Promise<void> {
+    return pickBookMonth(this.month.value, (month) => void this.showMonth(month))
+  }
+
+  /** The month's name and its figures change together. The old one stays when the new one doesn't come. */
+  async showMonth(month: BookMonth): Promise<void> {
+    this.wantedMonth = month
+    await whileLoading(() => this.loadMonthFlowsByType())
+    this.wantedMonth = this.month.value
+    void this.budget.load()
+  }
+
+  /** What the two save is planned in savings plans, the rest is an amount. */
+  async openMonthTargetSetter(): Promise<void> {
+    const flowType = this.flowType.value
+    this.targetDialogOpen.value = true
+    if (flowType.value === 'store') {
+      await showSavePlanGuideDialog()
+    } else {
+      await showCalculatorDialog({
+        title: '两人共同预算设置',
+        showSkip: true,
+        onConfirm: (key, yuan) => {
+          if (key === CalculatorBtnType.save) this.saveMonthTarget(flowType, yuan)
+        },
+      })
+    }
+    this.targetDialogOpen.value = false
+  }
+
+  saveMonthTarget(flowType: AmountType, yuan: number): void {
+    if (yuan < 0) {
+      showToast('预算不能小于 0 哦~')
+    } else {
+      void savePlanTarget(flowType, yuan, this.month.value, this.monthSummary)
+      trackEvent('budget_manage', { amount: centsOfYuan(yuan) })
+    }
+  }
+
+  openPlanningSettings(): void {
+    void appRouter().push('/bill/target_setting', this.month.value)
+  }
+
+  openBill(bill: BillFlowModel, { date }: DailyFlowGroupModel): void {
+    void openBillDetail({ date, item: bill, source: '规划页流水' })
+  }
+
+  deleteBill(bill: BillFlowModel): void {
+    void confirmDeleteBill(bill, () => appEventBus().fireEvent(new BillChangeEvent()))
+  }
+}

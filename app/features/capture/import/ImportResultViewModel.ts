@@ -1,0 +1,115 @@
+import { type BillFlowModel, BillFlowRequest } from '../../../../shared/records/bill'
+import { ImportSummaryModel } from '../../../../shared/records/billFile'
+import { generateCompactUuid } from '../../../../shared/records/message'
+import { appEventBus } from '../../../core/AppEventBus'
+import { trackCmgoEvent } from '../../../core/analytics'
+import { BaseViewModel } from '../../../core/BaseViewModel'
+import { Observable } from '../../../core/Observable'
+import { appRouter } from '../../../core/router'
+import { initWithLocation, lastLocationJson } from '../../../host/lastLocation'
+import { apiPost } from '../../../net/apiRequest'
+import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog'
+import { whileLoading } from '../../../ui/loading'
+import { showToast } from '../../../ui/toast'
+import { userService } from '../../account/UserService'
+import { BillChangeEvent } from '../../bill/events'
+import { maybeShowRatingPrompt } from '../../feedback/ratingPrompt'
+import { BottomNavigatorType } from '../../home/BottomNavigatorType'
+import { SwitchHomeTabEvent } from '../../home/events'
+import { importScope } from './ImportResultHolder'
+import {
+  editedBill,
+  importedBillToRequest,
+  importedDays,
+  regroupImportedBills,
+  sumsOf,
+} from './importedBills'
+import { trackImportBillResult } from './trackImport'
+
+/** The bills of a file: nothing is saved before they were looked at. */
+export class ImportResultViewModel extends BaseViewModel {
+  private readonly holder = this.share(importScope)
+  readonly summary = new Observable(this.holder.summary ?? ImportSummaryModel.fromJson({}))
+  readonly days = new Observable(importedDays(this.holder.summary, userService().getUserInfo()?.id ?? null))
+  /** All tries to save them are one import, told from one place: however often it is sent, each bill is there once. */
+  private readonly requestId = generateCompactUuid()
+  private place: ReturnType<typeof lastLocationJson> | null = null
+  private isImporting = false
+
+  override initViewModel(): void {
+    trackCmgoEvent('Bill.Import.Select.IM')
+    this.watchObservables([this.summary, this.days])
+    this.keep(initWithLocation())
+  }
+
+  override onSystemBack(): boolean {
+    void this.confirmCancelImport()
+    return true
+  }
+
+  get isAnySelected(): boolean {
+    return this.bills.some(({ isSelected }) => isSelected)
+  }
+
+  get areAllSelected(): boolean {
+    return this.bills.every(({ isSelected }) => isSelected)
+  }
+
+  selectBill(bill: BillFlowModel, isSelected: boolean): void {
+    bill.isSelected = isSelected
+    this.safeNotifyListeners()
+  }
+
+  toggleSelectAll(): void {
+    const isSelected = !this.areAllSelected
+    for (const bill of this.bills) bill.isSelected = isSelected
+    this.safeNotifyListeners()
+  }
+
+  updateImportedBill(edited: BillFlowRequest): void {
+    const bills = this.bills.map((bill) => (bill.tempId === edited.id ? editedBill(bill, edited) : bill))
+    this.days.value = regroupImportedBills(bills)
+    this.summary.value = { ...this.summary.value, ...sumsOf(bills) }
+    trackImportBillResult('编辑', this.holder.sourceName)
+  }
+
+  async importSelectedBills(): Promise<void> {
+    if (!this.isAnySelected) return showToast('请选择要导入的账单')
+    if (this.isImporting) return
+    this.isImporting = true
+    const { sourceName } = this.holder
+    trackImportBillResult('点击导入', sourceName)
+    this.place ??= lastLocationJson()
+    const selected = this.bills.filter(({ isSelected }) => isSelected)
+    const list = selected.map((bill) => BillFlowRequest.toJson(importedBillToRequest(bill)))
+    const { requestId } = this
+    const reply = await whileLoading(() =>
+      apiPost('/api/flows/import/batch', { list, ...this.place }, null, { requestId }),
+    )
+    this.isImporting = false
+    if (!reply.isSuccess) return showToast('失败了,再试一次吧')
+    showToast('导入成功')
+    trackCmgoEvent('Bill.Import.SUC')
+    trackImportBillResult('导入成功', sourceName)
+    appEventBus().fireEvent(new BillChangeEvent())
+    if (this.disposed) return
+    await appRouter().go('/home')
+    appEventBus().fireEvent(new SwitchHomeTabEvent(BottomNavigatorType.home))
+    maybeShowRatingPrompt()
+  }
+
+  async confirmCancelImport(): Promise<void> {
+    const isConfirmed = await showCustomMessageDialog({
+      title: '确认取消导入？',
+      content: '确认将本次上传的账单文件取消导入为流水',
+      buttons: 'both',
+    })
+    if (!isConfirmed) return
+    appRouter().popPageOf(this)
+    trackImportBillResult('取消导入', this.holder.sourceName)
+  }
+
+  private get bills(): BillFlowModel[] {
+    return this.days.value.flatMap(({ list }) => list ?? [])
+  }
+}

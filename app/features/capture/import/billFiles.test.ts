@@ -1,0 +1,138 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { BillFlowRequest } from '../../../../shared/records/bill'
+import { appEventBus } from '../../../core/AppEventBus'
+import { appRouter } from '../../../core/router'
+import { host } from '../../../host/bridge'
+import { answerCalls } from '../../../net/testing'
+import * as toasts from '../../../ui/toast'
+import { userStore } from '../../account/UserStore'
+import { ImportFileEvent } from '../importFile'
+import { ImportResultViewModel } from './ImportResultViewModel'
+import { ImportSelectViewModel } from './ImportSelectViewModel'
+import { importedBillToRequest } from './importedBills'
+import { importSources } from './importSources'
+
+const [wechat] = importSources
+const toast = vi.spyOn(toasts, 'showToast')
+
+const flow = (id: string, amount: number, datetime: string, more = {}) => ({
+  id,
+  amount,
+  datetime,
+  flow_type: 'expense',
+  amount_type: '餐饮',
+  amount_type_id: 1,
+  ...more,
+})
+const found = {
+  expense: 300,
+  expense_count: 2,
+  income: 5000,
+  income_count: 1,
+  list: [
+    {
+      date: '2026-12-05',
+      expense: 100,
+      income: 5000,
+      flows: [
+        flow('1', 100, '2026-12-05 12:30:00', { remark: '一二三四五六七八九十十一' }),
+        flow('2', 5000, '2026-12-05 08:00:00', { flow_type: 'income' }),
+      ],
+    },
+    { date: '2026-12-03', expense: 200, income: 0, flows: [flow('3', -200, '2026-12-03 07:00:00')] },
+  ],
+}
+
+beforeEach(() => {
+  toast.mockClear()
+  userStore().saveUserInfoJson({ id: 11 })
+  host.provide('files', { read: () => new File(['a'], '账单.csv') })
+  vi.spyOn(appRouter(), 'push').mockResolvedValue(undefined)
+  vi.spyOn(appRouter(), 'go').mockResolvedValue(true)
+})
+
+/** The list of a file that was just read. */
+async function aList(answers: Record<string, unknown> = {}) {
+  const calls = answerCalls({ 'POST /api/flows/import': found, ...answers })
+  const selection = new ImportSelectViewModel('/tmp/1/账单.csv')
+  selection.initViewModel()
+  if (wechat) selection.selectSource(wechat)
+  await selection.startFileImport()
+  const list = new ImportResultViewModel()
+  list.initViewModel()
+  return { calls, list }
+}
+
+test('a source and a file are asked for before anything is sent', async () => {
+  const calls = answerCalls({})
+  const selection = new ImportSelectViewModel('')
+  await selection.startFileImport()
+  if (wechat) selection.selectSource(wechat)
+  await selection.startFileImport()
+  expect(toast.mock.calls).toEqual([['请选择一下导入来源'], ['还没有选择文件哦~']])
+  expect([selection.canImport, calls]).toEqual([false, []])
+})
+
+test('a file is sent with its source, and its bills belong to whoever imports them', async () => {
+  const { calls, list } = await aList()
+  const form = calls[0]?.body as FormData
+  expect([form.get('app'), (form.get('file') as File).name]).toEqual(['wechat', '账单.csv'])
+  expect(appRouter().push).toHaveBeenCalledWith('/import/import_result')
+  const bills = list.days.value.flatMap((day) => day.list ?? [])
+  expect(bills).toMatchObject([
+    { id: 0, tempId: '1', amount: 100, remark: '一二三四五六七八九十', amount_user: 11, isSelected: true },
+    { tempId: '2' },
+    { tempId: '3', amount: 200 },
+  ])
+})
+
+test('a shared file comes to each import page that is open', async () => {
+  const pages = ['', '/tmp/1/old.csv'].map((path) => new ImportSelectViewModel(path))
+  for (const page of pages) page.initViewModel()
+  appEventBus().fireEvent(new ImportFileEvent('/tmp/2/new.csv'))
+  await Promise.resolve()
+  expect(pages.map(({ fileName }) => fileName)).toEqual(['new.csv', 'new.csv'])
+})
+
+test('a bill that moves to another day takes its amount along', async () => {
+  const { list } = await aList()
+  const [first] = list.days.value[0]?.list ?? []
+  if (!first) throw new Error('no bill')
+  const edited = { ...importedBillToRequest(first), id: '1', amount: 450, date: '2026-12-03 12:30:00' }
+  list.updateImportedBill(edited)
+  expect(list.days.value).toMatchObject([
+    { date: '2026-12-05', income: 5000, expense: 0, list: [{ tempId: '2' }] },
+    {
+      date: '2026-12-03',
+      income: 0,
+      expense: 650,
+      list: [{ tempId: '1', datetime: '2026-12-03 12:30:00' }, { tempId: '3' }],
+    },
+  ])
+  expect(list.summary.value).toMatchObject({ expense: 650, expense_count: 2, income: 5000, income_count: 1 })
+})
+
+test('only what is selected is imported, and all tries are one import', async () => {
+  const lost = { code: -1, data: null, msg: '请求异常, 稍后重试' }
+  const answer = vi.fn().mockReturnValueOnce(lost).mockReturnValue({})
+  const { calls, list } = await aList({ 'POST /api/flows/import/batch': answer })
+  list.toggleSelectAll()
+  await list.importSelectedBills()
+  expect(toast).toHaveBeenLastCalledWith('请选择要导入的账单')
+  const [income] = list.days.value[0]?.list?.slice(1) ?? []
+  if (income) list.selectBill(income, true)
+  expect([list.isAnySelected, list.areAllSelected]).toEqual([true, false])
+
+  await Promise.all([list.importSelectedBills(), list.importSelectedBills()])
+  expect(toast).toHaveBeenLastCalledWith('失败了,再试一次吧')
+  if (income) list.updateImportedBill({ ...BillFlowRequest.fromFlow(income), id: '2', amount: 6000 })
+  await list.importSelectedBills()
+  expect(toast).toHaveBeenLastCalledWith('导入成功')
+  const [first, second, ...more] = calls.filter(({ path }) => path.endsWith('/batch'))
+  expect(more).toEqual([])
+  expect(second?.headers['X-Request-ID']).toBe(first?.headers['X-Request-ID'])
+  expect(second?.body).toMatchObject({
+    list: [{ amount: 6000, date: '2026-12-05', flow_time: '2026-12-05 08:00', id: null }],
+  })
+  expect(appRouter().go).toHaveBeenCalledExactlyOnceWith('/home')
+})

@@ -1,0 +1,23 @@
+import { isJsonObject, readJsonString } from '../../../../shared/json'
+import { BaseViewModel } from '../../../core/BaseViewModel'
+import { definePage, type FeaturePages, type RouteState } from '../../../core/router'
+import { BillImportPage } from './BillImportPage'
+import { FileImportPage } from './FileImportPage'
+import { ImportResultPage } from './ImportResultPage'
+import { ImportResultViewModel } from './ImportResultViewModel'
+import { ImportSelectViewModel } from './ImportSelectViewModel'
+import { ImportShareGuidePage } from './ImportShareGuidePage'
+
+/** A file may have come from another app. */
+const selection = ({ extra }: RouteState) =>
+  new ImportSelectViewModel(isJsonObject(extra) ? readJsonString(extra, 'filePath') : '')
+
+export const pages: FeaturePages = {
+  '/import': definePage({ viewModel: selection, view: BillImportPage }),
+  '/import/select': definePage({ viewModel: selection, view: FileImportPage }),
+  '/import/help': definePage({ viewModel: () => new BaseViewModel(), view: ImportShareGuidePage }),
+  '/import/import_result': definePage({
+    viewModel: () => new ImportResultViewModel(),
+    view: ImportResultPage,
+  }),
+}

@@ -1,0 +1,52 @@
+import { BillAnalysisState } from '../../../../shared/records/billChoices'
+import { appEventBus } from '../../../core/AppEventBus'
+import { appRouter } from '../../../core/router'
+import { apiDelete } from '../../../net/apiRequest'
+import { whileLoading } from '../../../ui/loading'
+import { dismissOverlay } from '../../../ui/overlay'
+import { OcrEvent, RePullEvent } from '../events'
+import { multipleBillService } from '../MultipleBillService'
+
+export const analysisDialogTag = 'MultipleBillAnalysisDialog'
+const uploadPage = '/home/multiple'
+/** ms, for the upload page to be seen before a chooser covers it. */
+const timeToArrive = 1000
+
+/** Nobody wants the screenshots any more that couldn't be read. */
+export function abandonFailedRecognition(): void {
+  void apiDelete('/api/flow_ocr', null, undefined, { isAsked: false })
+  multipleBillService().analysisState.value = BillAnalysisState.nothing
+  appEventBus().fireEvent(new OcrEvent(false))
+  dismissOverlay(analysisDialogTag)
+}
+
+/** Other screenshots: on the upload page below the dialog, else on a new one. */
+export async function retryAfterFailure(): Promise<void> {
+  if (!(await dropScreenshots())) return
+  dismissOverlay(analysisDialogTag)
+  if (appRouter().top?.state.path === uploadPage) appEventBus().fireEvent(new RePullEvent())
+  else await openUploadPage()
+}
+
+export async function reuploadFromBanner(): Promise<void> {
+  if (await dropScreenshots()) await openUploadPage()
+}
+
+async function dropScreenshots(): Promise<boolean> {
+  const { isSuccess } = await whileLoading(() => apiDelete('/api/flow_ocr'))
+  if (!isSuccess) return false
+  multipleBillService().analysisState.value = BillAnalysisState.nothing
+  multipleBillService().analysisRunning.value = false
+  return true
+}
+
+async function openUploadPage(): Promise<void> {
+  const isOpen = await appRouter().go(uploadPage, { pull: true, from: '上传失败' })
+  if (isOpen) setTimeout(() => appEventBus().fireEvent(new RePullEvent()), timeToArrive)
+}
+
+/** The bar has shown the end of the reading: what stands around it may show it too. */
+export function followCycle(isLast: boolean): void {
+  const { analysisRunning } = multipleBillService()
+  if (analysisRunning.value === isLast) analysisRunning.value = !isLast
+}

@@ -1,0 +1,137 @@
+import type { BillFlowModel, DailyFlowGroupModel } from '../../../../shared/records/bill'
+import { BillFlowRequest } from '../../../../shared/records/bill'
+import { BillAnalysisState } from '../../../../shared/records/billChoices'
+import { FlowOcrResult } from '../../../../shared/records/capture'
+import { generateCompactUuid } from '../../../../shared/records/message'
+import { appEventBus } from '../../../core/AppEventBus'
+import { trackCmgoEvent, trackEvent } from '../../../core/analytics'
+import { BaseViewModel } from '../../../core/BaseViewModel'
+import { Debouncer } from '../../../core/Debouncer'
+import { Observable } from '../../../core/Observable'
+import { ObservableList } from '../../../core/ObservableList'
+import { appRouter } from '../../../core/router'
+import { apiDelete, apiGet, apiPost } from '../../../net/apiRequest'
+import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog'
+import { whileLoading } from '../../../ui/loading'
+import { showToast } from '../../../ui/toast'
+import { userService } from '../../account/UserService'
+import { BillChangeEvent } from '../../bill/events'
+import { maybeShowRatingPrompt } from '../../feedback/ratingPrompt'
+import { BottomNavigatorType } from '../../home/BottomNavigatorType'
+import { SwitchHomeTabEvent } from '../../home/events'
+import { OcrEvent } from '../events'
+import { multipleBillService } from '../MultipleBillService'
+import { editedBill, groupBillsByDay, recognisedBill, toBillFlowRequest } from './recognisedBills'
+
+const { nothing, doing, success, failed } = BillAnalysisState
+const nextLookAfter = 5000
+
+/** What was read from screenshots, to be checked before it is saved. */
+export class OcrResultViewModel extends BaseViewModel {
+  readonly resultState = new Observable<BillAnalysisState>(nothing)
+  readonly dayGroups = new Observable<DailyFlowGroupModel[]>([])
+  readonly jobImageUrls = new ObservableList<string>()
+  candidateBills: BillFlowModel[] = []
+  private readonly taps = new Debouncer()
+  /** All tries to save them are one import: however often it is sent, each bill is there once. */
+  private readonly requestId = generateCompactUuid()
+  private isImporting = false
+  private nextLook: ReturnType<typeof setTimeout> | undefined
+
+  override initViewModel(): void {
+    trackCmgoEvent('JUJZ.Result.IM')
+    this.watchObservables([this.resultState, this.dayGroups, this.jobImageUrls])
+    this.keep(this.taps.cancelDebounce, () => clearTimeout(this.nextLook))
+    void this.loadRecognitionResult()
+  }
+
+  override onSystemBack(): boolean {
+    void this.confirmLeaveResultPage()
+    return true
+  }
+
+  async loadRecognitionResult(): Promise<void> {
+    if (this.resultState.value === failed) this.resultState.value = nothing
+    const result = (await apiGet('/api/flow_ocr', FlowOcrResult)).dataOnSuccess
+    if (this.disposed) return
+    if (result?.status === 'success') {
+      this.jobImageUrls.replaceObservableList(result.image_urls)
+      const userId = userService().getUserInfo()?.id ?? null
+      this.candidateBills = result.list.map((item) => recognisedBill(item, userId))
+      this.showDays()
+      this.resultState.value = success
+    } else if (result?.status === 'pending') {
+      if (this.resultState.value !== doing) this.resultState.value = doing
+      this.nextLook = setTimeout(() => void this.loadRecognitionResult(), nextLookAfter)
+    } else this.resultState.value = failed
+  }
+
+  selectBill(bill: BillFlowModel, isSelected: boolean): void {
+    bill.isSelected = isSelected
+    this.safeNotifyListeners()
+  }
+
+  updateCandidateBill(edited: BillFlowRequest): void {
+    trackScreenshotBillResult('编辑')
+    this.candidateBills = this.candidateBills.map((bill) =>
+      bill.tempId === edited.id ? editedBill(bill, edited) : bill,
+    )
+    this.showDays()
+  }
+
+  tapImport(): void {
+    this.taps.debounce(() => void this.importRecognisedBills())
+  }
+
+  async importRecognisedBills(): Promise<void> {
+    if (this.isImporting) return
+    trackScreenshotBillResult('点击导入')
+    const bills = this.dayGroups.value.flatMap(({ list }) => list ?? [])
+    const list = bills
+      .filter(({ isSelected }) => isSelected)
+      .map((bill) => BillFlowRequest.toJson(toBillFlowRequest(bill)))
+    if (list.length === 0) return showToast('请选择要导入的账单')
+    this.isImporting = true
+    const { requestId } = this
+    const reply = await whileLoading(() => apiPost('/api/flow_batch', { list }, null, { requestId }))
+    this.isImporting = false
+    if (!reply.isSuccess) return showToast('失败了,再试一次吧')
+    trackScreenshotBillResult('导入成功')
+    const bus = appEventBus()
+    bus.fireEvent(new BillChangeEvent())
+    if (!this.disposed) {
+      await appRouter().go('/home')
+      bus.fireEvent(new SwitchHomeTabEvent(BottomNavigatorType.home))
+    }
+    bus.fireEvent(new OcrEvent(false))
+    showToast('导入成功')
+    maybeShowRatingPrompt()
+  }
+
+  async confirmLeaveResultPage(): Promise<void> {
+    // Without a result there is nothing to lose, and without a connection nobody has to stay.
+    if (this.resultState.value !== success) return appRouter().popPageOf(this)
+    const isConfirmed = await showCustomMessageDialog({
+      title: '确认退出？',
+      content: '退出会舍弃本次的识别结果',
+      confirmText: '确认',
+      cancelText: '取消',
+      buttons: 'both',
+    })
+    if (!isConfirmed) return
+    const { code } = await whileLoading(() => apiDelete('/api/flow_ocr'))
+    if (code !== 200) return
+    multipleBillService().analysisState.value = nothing
+    appEventBus().fireEvent(new OcrEvent(false))
+    appRouter().popPageOf(this)
+  }
+
+  private showDays(): void {
+    this.dayGroups.value = groupBillsByDay(this.candidateBills)
+  }
+}
+
+function trackScreenshotBillResult(result: string): void {
+  const { screenshotSource } = multipleBillService()
+  trackEvent('manage_screenshot_bill', { action_result: result, screenshot_source: screenshotSource })
+}

@@ -1,0 +1,123 @@
+import { type CSSProperties, useLayoutEffect, useRef, useState } from 'react'
+import type { TypeIconModel } from '../../../shared/records/category'
+import { classes } from '../../ui/classes'
+import { dismissOverlay, showOverlay } from '../../ui/overlay'
+import { RoundedImage } from '../../ui/pictures'
+import { ConfirmSheet } from '../../ui/sheets/ConfirmSheet'
+import { KeepAliveWrapper } from '../../ui/tabs'
+import { showToast } from '../../ui/toast'
+import styles from './BillCategoryCreateDialog.module.css'
+import type { CategoryFace } from './BillCategoryRepository'
+
+const tag = 'BillCategoryCreateDialog'
+const longestName = 4
+
+interface Props {
+  /** None for a new one. */
+  category?: CategoryFace | undefined
+  groups: readonly TypeIconModel[]
+  /** Closes the dialog by its tag once the category is saved. */
+  onConfirm(face: CategoryFace, tag: string): unknown
+}
+
+/** Name and picture of a category. */
+export function showCategoryCreateDialog(props: Props): void {
+  void showOverlay(<BillCategoryCreateDialog {...props} />, { tag, align: 'bottom' })
+}
+
+const hasNonSpaceText = (text: string) => text.trim() !== ''
+
+function BillCategoryCreateDialog({ category, groups, onConfirm }: Props) {
+  const [name, setName] = useState(category?.name ?? '')
+  const [icon, setIcon] = useState(category?.icon ?? '')
+  const confirm = () => {
+    if (!name) showToast('请输入自定义名称')
+    else if (!icon) showToast('请选择自定义图标')
+    else if (!hasNonSpaceText(name)) showToast('存在内容未填写完成')
+    else return onConfirm({ name, icon }, tag)
+  }
+  return (
+    <ConfirmSheet
+      title="添加类目设置"
+      className={styles.sheet}
+      isComplete={icon !== '' && hasNonSpaceText(name)}
+      onCancel={() => dismissOverlay(tag)}
+      onConfirm={confirm}
+    >
+      <label className={styles.name}>
+        <span className="medium15_333333">自定义名称</span>
+        <input
+          className="medium13_333333"
+          placeholder={`请输入类目名称 （不超过${longestName}个字）`}
+          maxLength={longestName}
+          value={name}
+          onChange={(event) => setName(event.target.value)}
+        />
+      </label>
+      <h3 className="medium15_333333">自定义图标</h3>
+      <IconPicker groups={groups} chosen={icon} onChoose={setIcon} />
+    </ConfirmSheet>
+  )
+}
+
+interface IconPickerProps {
+  groups: readonly TypeIconModel[]
+  chosen: string
+  onChoose(icon: string): void
+}
+
+/** The groups on the left turn the pages on the right. */
+function IconPicker({ groups, chosen, onChoose }: IconPickerProps) {
+  const [index, setIndex] = useState(() =>
+    Math.max(
+      0,
+      groups.findIndex(({ urls }) => urls?.includes(chosen)),
+    ),
+  )
+  const first = useRef<HTMLButtonElement>(null)
+  // The picture that a category has is in sight when the dialog opens.
+  useLayoutEffect(() => {
+    const page = first.current?.parentElement
+    if (page && first.current) page.scrollTop = first.current.offsetTop - page.clientHeight / 2
+  }, [])
+  return (
+    <div className={styles.picker}>
+      <div className={styles.groups} role="tablist">
+        {groups.map(({ type }, position) => (
+          <button
+            key={type}
+            type="button"
+            role="tab"
+            aria-selected={position === index}
+            onClick={() => setIndex(position)}
+          >
+            {type}
+          </button>
+        ))}
+      </div>
+      <div className={styles.window}>
+        <div className={styles.pages} style={{ '--page': index } as CSSProperties}>
+          {groups.map(({ type, urls }, position) => (
+            <div key={type} className={styles.page} inert={position !== index}>
+              <KeepAliveWrapper isShown={position === index}>
+                {urls?.map((url) => (
+                  <button
+                    key={url}
+                    ref={url === chosen ? first : undefined}
+                    type="button"
+                    className={classes(styles.icon, url === chosen && styles.chosen)}
+                    aria-label={/([^/]+)\.\w+$/.exec(url)?.[1]}
+                    aria-pressed={url === chosen}
+                    onClick={() => onChoose(url)}
+                  >
+                    <RoundedImage source={url} width={28} />
+                  </button>
+                ))}
+              </KeepAliveWrapper>
+            </div>
+          ))}
+        </div>
+      </div>
+    </div>
+  )
+}

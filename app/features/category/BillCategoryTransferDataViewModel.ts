@@ -1,0 +1,123 @@
+import { isJsonObject, readJsonInt } from '../../../shared/json'
+import { type BillFlowModel, type DailyFlowGroupModel, flowTypeFromValue } from '../../../shared/records/bill'
+import { DailyFlowGroupListModel } from '../../../shared/records/billLists'
+import { type BillCategoryModel, categoryListForType } from '../../../shared/records/category'
+import { BaseViewModel } from '../../core/BaseViewModel'
+import { Observable } from '../../core/Observable'
+import { appRouter } from '../../core/router'
+import { ApiResponse } from '../../net/ApiResponse'
+import { apiGet } from '../../net/apiRequest'
+import { briefWait, runWithDelayedLoading } from '../../ui/loading'
+import { showToast } from '../../ui/toast'
+import { BookFollower } from '../book/BookFollower'
+import { billCategoryRepository, TransferType } from './BillCategoryRepository'
+import type { TransferIntoExtra } from './BillCategoryTransferintoViewModel'
+
+const pageSize = 500
+
+/** Chooses which bills of a category survive its deletion. */
+export class BillCategoryTransferDataViewModel extends BaseViewModel {
+  readonly days = new Observable<readonly DailyFlowGroupModel[]>([])
+  /** All of the category's bills, whatever is still added to them. */
+  readonly selectAll = new Observable(false)
+  readonly selectedFlowIds = new Observable<ReadonlySet<number>>(new Set())
+  private readonly typeId: number
+  private readonly repository = billCategoryRepository()
+  private readonly flows = new BookFollower<readonly DailyFlowGroupModel[]>({
+    ask: (options) => loadCategoryFlows(this.typeId, options),
+    show: (days) => this.show(days),
+    forget: () => this.show([]),
+  })
+  readonly loadState = this.flows.loadState
+
+  constructor(extra: unknown) {
+    super()
+    this.typeId = isJsonObject(extra) ? readJsonInt(extra, 'typeId') : 0
+  }
+
+  override initViewModel(): void {
+    this.watchObservables([this.days, this.loadState, this.selectAll, this.selectedFlowIds])
+    this.keep(this.flows.follow())
+  }
+
+  retry(): Promise<boolean> {
+    return this.flows.load({ isAsked: true })
+  }
+
+  toggleSelectAll(): void {
+    this.selectAll.value = !this.selectAll.value
+    this.selectedFlowIds.value = new Set(this.selectAll.value ? idsOf(this.days.value) : [])
+  }
+
+  setFlowSelected({ id }: BillFlowModel, isSelected: boolean): void {
+    const ids = new Set(this.selectedFlowIds.value)
+    if (isSelected) ids.add(id)
+    else ids.delete(id)
+    this.selectedFlowIds.value = ids
+    if (!isSelected) this.selectAll.value = false
+  }
+
+  async submitTransferSelection(): Promise<void> {
+    await runWithDelayedLoading(briefWait, () => this.repository.fetchCategoryConfig())
+    const first = this.days.value[0]?.list?.[0]
+    if (!first || this.selectedFlowIds.value.size === 0) return showToast('请选择要转移的数据')
+    const group = categoryListForType(this.repository.categoryConfig, flowTypeFromValue(first.flow_type))
+    const candidates = [...group.active, ...group.in_active].filter(({ id }) => id !== this.typeId)
+    const extra: TransferIntoExtra = { candidates, onConfirm: (target) => this.transferToCategory(target) }
+    const isDone = await appRouter().push<boolean>('/bill/bill_category_transferinto_page', extra)
+    if (isDone) appRouter().popPageOf(this)
+  }
+
+  private transferToCategory({ id }: BillCategoryModel): Promise<boolean> {
+    const type = this.selectAll.value ? TransferType.transferAll : TransferType.transferPart
+    const transferIds = [...this.selectedFlowIds.value]
+    return this.repository.deleteCategoryWithTransfer(type, this.typeId, { toTypeId: id, transferIds })
+  }
+
+  /** What isn't chosen will be deleted. A bill that the partner adds meanwhile is chosen, so that none is lost unseen. */
+  private show(days: readonly DailyFlowGroupModel[]): void {
+    const known = new Set(idsOf(this.days.value))
+    const isFirst = this.loadState.value !== 'done'
+    const chosen = this.selectedFlowIds.value
+    const isChosen = (id: number) => (known.has(id) ? chosen.has(id) : this.selectAll.value || !isFirst)
+    this.selectedFlowIds.value = new Set(idsOf(days).filter(isChosen))
+    this.days.value = days
+  }
+}
+
+const idsOf = (days: readonly DailyFlowGroupModel[]) =>
+  days.flatMap(({ list }) => (list ?? []).map(({ id }) => id))
+
+/** All of them, page by page: what nobody has seen mustn't be deleted. */
+async function loadCategoryFlows(
+  type: number,
+  options: { isAsked: boolean },
+): Promise<ApiResponse<readonly DailyFlowGroupModel[]>> {
+  const days: DailyFlowGroupModel[] = []
+  for (let lastID = 0, isKept = false; ; ) {
+    const query = { type, lastID, limit: pageSize }
+    const reply = await apiGet('/api/flows/v2', DailyFlowGroupListModel, query, options)
+    const page = reply.dataOnSuccess?.list
+    if (!page) return new ApiResponse<readonly DailyFlowGroupModel[]>(reply.code, null, reply.msg)
+    isKept ||= reply.isKept
+    for (const day of page) addDay(days, day)
+    const ids = idsOf(page)
+    if (ids.length < pageSize) return new ApiResponse(reply.code, days, reply.msg, isKept)
+    lastID = ids.at(-1) ?? 0
+  }
+}
+
+/** A day may begin on one page and end on the next. */
+function addDay(days: DailyFlowGroupModel[], day: DailyFlowGroupModel): void {
+  const last = days.at(-1)
+  if (last?.date !== day.date) {
+    days.push(day)
+    return
+  }
+  days[days.length - 1] = {
+    ...last,
+    income: last.income + day.income,
+    expense: last.expense + day.expense,
+    list: [...(last.list ?? []), ...(day.list ?? [])],
+  }
+}

@@ -1,0 +1,251 @@
+import { checkInTable, makeUpVideosNeeded } from '../../../shared/checkInTable'
+import { formatDate, parseLocalDateTime } from '../../../shared/dates'
+import {
+  type ChallengeTaskModel,
+  CheckInStatus,
+  CheckInTaskStatus,
+  CheckInTaskType,
+  HabitChallengeModel,
+} from '../../../shared/records/challenge'
+import { formatAmountNumber } from '../../core/amounts'
+import { trackEvent } from '../../core/analytics'
+import { BaseViewModel } from '../../core/BaseViewModel'
+import { Observable } from '../../core/Observable'
+import { getOnlineConfig } from '../../core/onlineConfig'
+import { appRouteObserver, appRouter, isPageRouteCurrent } from '../../core/router'
+import { getStoreValue, removeStoreValue, setStoreValue } from '../../core/StoreBox'
+import { commonStore } from '../../core/stores'
+import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
+import { apiGet, apiPost, apiPut } from '../../net/apiRequest'
+import { briefWait, runWithDelayedLoading } from '../../ui/loading'
+import { showToast } from '../../ui/toast'
+import { ADScenarioEnum } from '../ad/ADScenarioEnum'
+import { adHelper } from '../ad/AdHelper'
+import { showRewardedAd } from '../ad/showRewardedAd'
+import { BookFollower } from '../book/BookFollower'
+import { NotifySetVM } from '../notice/settings/NotifySetVM'
+import { showExplanation } from '../welfare/showExplanation'
+import { showMakeUpDialog } from './showMakeUpDialog'
+
+const path = '/api/user/member/challenge'
+/** ms: the page has settled, and the cells have turned */
+const [settling, turning] = [400, 717]
+const wait = (ms: number) => new Promise((done) => setTimeout(done, ms))
+
+/** A year of keeping the book every day. Today's tasks are done here; a day that is complete collects itself. */
+export class HabitChallengeViewModel extends BaseViewModel {
+  readonly challenge = new Observable(HabitChallengeModel.fromJson({ total_days: 365 }))
+  /** Of the table; the first one is 1. */
+  readonly currentCheckInPage = new Observable(1)
+  /** The numbers of the days that turn into collected ones just now. */
+  readonly collectedDays = new Observable<readonly number[]>([])
+  readonly notifySettings = new NotifySetVM({ page: this })
+  readonly follower = new BookFollower<HabitChallengeModel>({
+    ask: (options) => apiGet(`${path}/yearly`, HabitChallengeModel, undefined, options),
+    show: (challenge) => this.showChallenge(challenge),
+    // It belongs to the person.
+    forget: null,
+    concerns: () => false,
+  })
+  private isCollecting = false
+  private isMakingUp = false
+
+  override initViewModel(): void {
+    this.watchObservables([
+      this.challenge,
+      this.currentCheckInPage,
+      this.collectedDays,
+      this.follower.loadState,
+    ])
+    trackEvent('dk_365_detail_show')
+    const reload = () => void this.loadHabitChallenge()
+    const { state } = appLifecycleTracker()
+    this.notifySettings.initViewModel()
+    this.keep(
+      this.follower.follow(),
+      appRouteObserver.subscribeRouteAware(this, { uncovered: reload }),
+      // Another day may have begun.
+      state.subscribe(() => state.value === 'resumed' && reload()),
+      () => this.notifySettings.disposeViewModel(),
+    )
+  }
+
+  get challengeRewardText(): string {
+    return formatAmountNumber(this.challenge.value.reward / 100)
+  }
+
+  get challengeDaysText(): string {
+    const { start_date, end_date } = this.challenge.value
+    const textOf = (date: string) => formatDate(parseLocalDateTime(date) ?? new Date(), 'yyyy.M.dd')
+    return `${textOf(start_date)}—${textOf(end_date)}`
+  }
+
+  /** The first day shows, and only the last one makes it whole. */
+  get challengeProgressText(): string {
+    const { check_in_times: times, total_days: total } = this.challenge.value
+    const percent = total > 0 ? (times / total) * 100 : 0
+    const round = times === 1 ? Math.ceil : total === times + 1 ? Math.floor : Math.round
+    return `${round(percent)}%`
+  }
+
+  get completedTaskCount(): number {
+    return this.challenge.value.tasks.filter(({ status }) => status === CheckInTaskStatus.completed).length
+  }
+
+  /** Through its whole last day. */
+  get isChallengeRunning(): boolean {
+    const end = parseLocalDateTime(this.challenge.value.end_date)
+    return !end || formatDate(new Date()) <= formatDate(end)
+  }
+
+  get isChallengeSucceeded(): boolean {
+    return this.isChallengeRunning && this.receivedDays === this.challenge.value.total_days
+  }
+
+  get isChallengeFailed(): boolean {
+    return !this.isChallengeRunning && this.receivedDays < this.challenge.value.total_days
+  }
+
+  get makeUpVideosNeeded(): number {
+    return makeUpVideosNeeded(this.challenge.value.make_up_times)
+  }
+
+  async loadHabitChallenge({ isAsked = false } = {}): Promise<void> {
+    await this.follower.load({ isAsked })
+  }
+
+  jumpToCurrentCheckInPage(): void {
+    const { daysPerPage, checkInPageCount } = checkInTable
+    const page = Math.ceil(this.challenge.value.current_number / daysPerPage)
+    this.currentCheckInPage.value = Math.max(1, Math.min(checkInPageCount, page))
+  }
+
+  showChallengeRules(): void {
+    this.trackChallengeDetailClick('规则')
+    showExplanation('习惯养成挑战规则', getOnlineConfig('habit_challenge_rule', ''))
+  }
+
+  async onChallengeTaskTap({ status, task_type }: ChallengeTaskModel): Promise<void> {
+    if (status === CheckInTaskStatus.completed) return
+    // Whoever comes back from there finds it done.
+    if (task_type === CheckInTaskType.account) return appRouter().push('/bill')
+    if (task_type === CheckInTaskType.checkIn) {
+      this.trackChallengeDetailClick('打卡')
+      await apiPut(`${path}/${this.challenge.value.id}/task/${task_type.value}`)
+    }
+    await this.loadHabitChallenge()
+  }
+
+  /** A tap on a day that has passed without being collected. */
+  async openMissedDay(number: number): Promise<void> {
+    if (this.recordOf(number)?.status === CheckInStatus.completed) return this.loadHabitChallenge()
+    this.trackChallengeDetailClick('补签')
+    if (this.isChallengeFailed) showToast('挑战已结束')
+    else await showMakeUpDialog(this, number)
+  }
+
+  /** What the buttons of the dialog for a missed day do. True keeps it open. */
+  async confirmMakeUpCheckIn(number: number, isConfirmed: boolean): Promise<boolean> {
+    if (this.isMakingUp) {
+      showToast('正在观看视频中，点击按钮无效')
+      return true
+    }
+    if (!isConfirmed) return false
+    this.isMakingUp = true
+    const isMadeUp = await this.makeUp(number)
+    this.isMakingUp = false
+    return !isMadeUp
+  }
+
+  viewedCount(number: number): number {
+    return this.recordOf(number)?.viewed_count ?? 0
+  }
+
+  /** True once the server has made the day up. Whatever has failed is done again by the next tap, and nothing twice. */
+  private async makeUp(number: number): Promise<boolean> {
+    if (this.viewedCount(number) < this.makeUpVideosNeeded) {
+      if (!(await this.watchMakeUpVideo(number))) return false
+      this.changeRecords([number], { viewed_count: this.viewedCount(number) + 1 })
+      if (this.viewedCount(number) < this.makeUpVideosNeeded) return false
+    }
+    const { isSuccess } = await this.report('number', number)
+    if (!isSuccess) return false
+    showToast('补签成功')
+    void this.loadHabitChallenge()
+    return true
+  }
+
+  /** True when the server has counted it. One that it hasn't heard of is told first, without another video. */
+  private async watchMakeUpVideo(number: number): Promise<boolean> {
+    const uncounted = `uncounted_video_${this.challenge.value.id}_${number}`
+    if (!getStoreValue(false, uncounted, commonStore())) {
+      const result = await showRewardedAd(adHelper().rewardedHabitScene, ADScenarioEnum.habitChanllege)
+      if (result === 2) showToast('视频获取失败')
+      if (result !== 1) return false
+      setStoreValue(true, uncounted, commonStore())
+    }
+    const { isSuccess } = await this.report('video', number)
+    if (isSuccess) removeStoreValue(uncounted, commonStore())
+    return isSuccess
+  }
+
+  private report(what: 'video' | 'number', number: number) {
+    return runWithDelayedLoading(briefWait, () =>
+      apiPut(`${path}/${this.challenge.value.id}/${what}/${number}`),
+    )
+  }
+
+  private showChallenge(challenge: HabitChallengeModel): void {
+    const isFirst = this.challenge.value.id === 0
+    this.challenge.value = challenge
+    // The answer may be older than what was collected meanwhile.
+    this.showReceived(this.collectedDays.value)
+    if (isFirst) this.jumpToCurrentCheckInPage()
+    void this.collectCheckInDays(isFirst)
+  }
+
+  /** What is done is collected as soon as the person can see it. After a failure the next load tries again. */
+  private async collectCheckInDays(isFirst: boolean): Promise<void> {
+    const { id, check_in_records, current_number } = this.challenge.value
+    const isDone = (number: number) => this.recordOf(number)?.status === CheckInStatus.completed
+    const numbers = check_in_records.map((_, index) => index + 1).filter(isDone)
+    if (this.isCollecting || numbers.length === 0 || !isPageRouteCurrent(this)) return
+    this.isCollecting = true
+    const { isSuccess } = await apiPost(`${path}/receive`, { numbers, challenge_id: id })
+    if (isSuccess) {
+      if (isFirst) await wait(settling)
+      if (numbers.includes(current_number)) showToast('签到成功')
+      this.showReceived(numbers)
+      this.collectedDays.value = numbers
+      await wait(turning)
+      this.collectedDays.value = []
+    }
+    this.isCollecting = false
+    if (isSuccess) await this.loadHabitChallenge()
+  }
+
+  private get receivedDays(): number {
+    const { check_in_records } = this.challenge.value
+    return check_in_records.filter(({ status }) => status === CheckInStatus.received).length
+  }
+
+  private readonly recordOf = (number: number) => this.challenge.value.check_in_records[number - 1]
+
+  private showReceived(numbers: readonly number[]): void {
+    if (numbers.length > 0) this.changeRecords(numbers, { status: CheckInStatus.received })
+  }
+
+  private changeRecords(
+    numbers: readonly number[],
+    changes: Partial<HabitChallengeModel['check_in_records'][number]>,
+  ): void {
+    const check_in_records = this.challenge.value.check_in_records.map((record, index) =>
+      numbers.includes(index + 1) ? { ...record, ...changes } : record,
+    )
+    this.challenge.value = { ...this.challenge.value, check_in_records }
+  }
+
+  private trackChallengeDetailClick(ck_function_name: string): void {
+    trackEvent('dk_365_detail_ck', { ck_function_name })
+  }
+}

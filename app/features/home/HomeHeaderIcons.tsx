@@ -1,0 +1,35 @@
+import { trackEvent } from '../../core/analytics'
+import { appRouter } from '../../core/router'
+import bell from '../../ui/icons/bell.svg'
+import calendar from '../../ui/icons/calendar.svg'
+import { TapGuard } from '../../ui/TapGuard'
+import { useObservable } from '../../ui/useObservable'
+import { runWhenMatched } from '../match/openPartnerMatch'
+import { unreadNoticeCount } from '../notice/notificationStore'
+import { FeatureCountBadge } from './entries/FeatureCountBadge'
+import styles from './HomeHeaderIcons.module.css'
+import type { HomeMainVM } from './HomeMainVM'
+import { trackHomeClick } from './trackHomeClick'
+
+function openNotices(): Promise<void> {
+  trackEvent('homepage_notice_ck')
+  trackHomeClick('通知')
+  return appRouter().push('/home/notification')
+}
+
+/** The way to the month day by day, and to what the partner has said. */
+export function HomeHeaderIcons({ viewModel }: { viewModel: HomeMainVM }) {
+  const unread = useObservable(unreadNoticeCount())
+  const isCounting = useObservable(viewModel.entries.showUnreadBadge)
+  return (
+    <div className={styles.icons}>
+      <TapGuard aria-label="日历" onTap={() => runWhenMatched(() => viewModel.openCalendar())}>
+        <img src={calendar} alt="" width={24} height={24} />
+      </TapGuard>
+      <TapGuard aria-label="通知" onTap={() => runWhenMatched(openNotices)}>
+        <img src={bell} alt="" width={24} height={24} />
+        {isCounting && <FeatureCountBadge count={unread} className={styles.unread} />}
+      </TapGuard>
+    </div>
+  )
+}

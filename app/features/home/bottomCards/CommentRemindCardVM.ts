@@ -1,0 +1,130 @@
+import { formatPlaceholders } from '../../../../shared/placeholders'
+import { BillFlowModel, type EmojiTextModel, HomeFlowCard } from '../../../../shared/records/bill'
+import { appEventBus } from '../../../core/AppEventBus'
+import { trackEvent } from '../../../core/analytics'
+import { BaseViewModel } from '../../../core/BaseViewModel'
+import { Observable } from '../../../core/Observable'
+import { getOnlineConfig } from '../../../core/onlineConfig'
+import { getStoreValue, setStoreValue } from '../../../core/StoreBox'
+import { billStore } from '../../../core/stores'
+import { apiGet } from '../../../net/apiRequest'
+import { replyOwner } from '../../../net/NetHostAdapter'
+import { runWithDelayedLoading, whileLoading } from '../../../ui/loading'
+import { showToast } from '../../../ui/toast'
+import { userService } from '../../account/UserService'
+import { fromReminder, openBillDetail } from '../../bill/detail/billDetailArguments'
+import { BottomCardAddEmojiEvent, DismissBillCommentRemindEvent } from '../../bill/events'
+import { billEmojiService } from '../../bill/talk/BillEmojiService'
+import { trackHomeCardClick } from '../../bill/talk/trackHomeCardClick'
+import { BookFollower } from '../../book/BookFollower'
+import { HomeMonthBillRefreshEvent } from '../events'
+
+const loadingShownAfter = 1000
+/** As long as the card takes to come. */
+const leaveTime = 300
+
+/** A bill of the partner that waits for a word: one a day, unless the server wants more. */
+export class CommentRemindCardVM extends BaseViewModel {
+  readonly card = new Observable<HomeFlowCard | null>(null)
+  /** The card shows once its bill is there. */
+  readonly bill = new Observable<BillFlowModel | null>(null)
+  readonly isLeaving = new Observable(false)
+  emojiChoices: readonly EmojiTextModel[] = []
+  private leaveTimer: ReturnType<typeof setTimeout> | undefined
+  private readonly follower = new BookFollower<BillFlowModel>({
+    question: () => this.path,
+    ask: (options) => this.fetchRemindBill(options),
+    show: (bill) => this.showBill(bill),
+    forget: () => void this.loadHomeFlowCard(),
+  })
+
+  override initViewModel(): void {
+    this.watchObservables([this.card, this.bill, this.isLeaving])
+    this.keep(
+      this.follower.follow(),
+      () => clearTimeout(this.leaveTimer),
+      appEventBus().subscribeEvent(
+        DismissBillCommentRemindEvent,
+        () => this.dismissCommentRemind(),
+        'HomeCommentRemindWidgetDismissBillCommentRemindEvent',
+      ),
+    )
+    void this.loadHomeFlowCard()
+  }
+
+  /** Each card that comes counts as one of today's, whether it still shows or not. */
+  async loadHomeFlowCard(): Promise<void> {
+    this.forgetCard()
+    if (!userService().hasRealPartner()) return
+    const store = billStore()
+    setStoreValue(getOnlineConfig('home_flow_card_times', 1), store.commentRemindLimit, store)
+    const owner = replyOwner()
+    const emojiChoices = await billEmojiService().pickReactionEmojis()
+    const card = (await apiGet('/api/flow/card', HomeFlowCard)).dataOnSuccess
+    if (!card?.flow_id || owner !== replyOwner()) return
+    store.commentRemindShows.countUp()
+    if (store.commentRemindShows.today > getStoreValue(1, store.commentRemindLimit, store)) return
+    this.emojiChoices = emojiChoices
+    this.card.value = card
+    await runWithDelayedLoading(loadingShownAfter, () => this.follower.load())
+  }
+
+  /** The reactions may have changed. */
+  reloadBill(): void {
+    void this.follower.load()
+  }
+
+  /** The reaction bar sends it. */
+  pickEmoji(emoji: string): void {
+    trackHomeCardClick('emoji')
+    appEventBus().fireEvent(new BottomCardAddEmojiEvent(emoji, this.card.value.flow_id))
+  }
+
+  onReactionChanged(bill: BillFlowModel): void {
+    if (this.bill.valueOrNull?.id === bill.id) this.bill.value = bill
+    appEventBus().fireEvent(new HomeMonthBillRefreshEvent())
+  }
+
+  async openCommentRemindFlow(): Promise<void> {
+    trackHomeCardClick('去评论')
+    trackEvent('home_bottomcard_ck', { content: '流水评论' })
+    const reply = await whileLoading(() => this.fetchRemindBill({ isAsked: true }))
+    const item = reply.dataOnSuccess
+    if (item)
+      await openBillDetail({ date: item.datetime, item, source: fromReminder, isAutoShowKeyboard: true })
+    else if (reply.code === 404) showToast('账单不存在!')
+  }
+
+  dismissCommentRemind(): void {
+    if (!this.card.hasValue || this.isLeaving.value) return
+    this.isLeaving.value = true
+    this.leaveTimer = setTimeout(() => this.forgetCard(), leaveTime)
+  }
+
+  private get path(): string | null {
+    const card = this.card.valueOrNull
+    return card && formatPlaceholders('/api/flows/%1', [card.flow_id])
+  }
+
+  /** A glance: what the partner wrote about the bill stays new until somebody opens it. */
+  private async fetchRemindBill(options: { isAsked: boolean }) {
+    const reply = await apiGet(this.path ?? '', BillFlowModel, { glance: 1 }, options)
+    if (reply.code === 404) this.dismissCommentRemind()
+    return reply
+  }
+
+  private showBill(bill: BillFlowModel): void {
+    if (!this.bill.hasValue) {
+      trackEvent('home_bottomcard_show', { content: '流水评论' })
+      trackEvent('notice_home_card_show')
+    }
+    this.bill.value = bill
+  }
+
+  private forgetCard(): void {
+    clearTimeout(this.leaveTimer)
+    this.card.value = null
+    this.bill.value = null
+    this.isLeaving.value = false
+  }
+}

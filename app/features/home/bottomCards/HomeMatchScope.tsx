@@ -1,0 +1,46 @@
+import type { ReactNode } from 'react'
+import { PillButton } from '../../../ui/buttons'
+import close from '../../../ui/icons/close-circle-white.svg'
+import mascot from '../../../ui/pictures/mascot.svg'
+import { TapGuard } from '../../../ui/TapGuard'
+import { useObservable } from '../../../ui/useObservable'
+import type { HomeMainVM } from '../HomeMainVM'
+import { HomeCommentRemindWidget } from './HomeCommentRemindWidget'
+import styles from './HomeMatchScope.module.css'
+import type { HomeMatchScopeVM } from './HomeMatchScopeVM'
+
+/** The home page, with at most one card over its bottom. */
+export function HomeMatchScope({ viewModel, children }: { viewModel: HomeMainVM; children: ReactNode }) {
+  // It also tells of another currency.
+  useObservable(viewModel)
+  const { matchScope } = viewModel
+  const showMatchCard = useObservable(matchScope.showMatchCard)
+  return (
+    <div className={styles.host}>
+      {children}
+      {showMatchCard ? (
+        <HomeMatchPartnerCard viewModel={matchScope} />
+      ) : (
+        <HomeCommentRemindWidget viewModel={matchScope.remindCard} />
+      )}
+    </div>
+  )
+}
+
+function HomeMatchPartnerCard({ viewModel }: { viewModel: HomeMatchScopeVM }) {
+  return (
+    <aside className={styles.match} aria-label="匹配搭子">
+      <img className={styles.mascot} src={mascot} alt="" width={112} />
+      <div className={styles.words}>
+        <p className="medium16_333333">和搭子一起记账</p>
+        <p className="regular11_666666">互相监督，分享生活两不误！</p>
+      </div>
+      <PillButton className={styles.button} onTap={() => viewModel.openMatch()}>
+        匹配搭子
+      </PillButton>
+      <TapGuard className={styles.close} aria-label="关闭" onTap={() => viewModel.closeMatchPartnerCard()}>
+        <img src={close} alt="" width={22} height={22} />
+      </TapGuard>
+    </aside>
+  )
+}

@@ -1,0 +1,248 @@
+import { type RefObject, useEffect, useRef, useState } from 'react'
+import { formatDate, monthLabelPattern, parseDate } from '../../../../shared/dates'
+import { FlowType } from '../../../../shared/records/bill'
+import { formatAmountWithWan } from '../../../core/amounts'
+import { trackEvent } from '../../../core/analytics'
+import { appRouter } from '../../../core/router'
+import { classes } from '../../../ui/classes'
+import arrow from '../../../ui/icons/arrow-down-small.svg'
+import heart from '../../../ui/icons/heart.svg'
+import next from '../../../ui/icons/next.svg'
+import nobody from '../../../ui/icons/nobody.svg'
+import { LoadFailedNotice } from '../../../ui/PictureNotice'
+import { PullToRefresh } from '../../../ui/PullToRefresh'
+import { ProfileAvatar } from '../../../ui/pictures'
+import mascot from '../../../ui/pictures/mascot-head.svg'
+import screenshot from '../../../ui/pictures/screenshot-entry.svg'
+import { TapGuard } from '../../../ui/TapGuard'
+import { useObservable } from '../../../ui/useObservable'
+import { useOwnViewModel } from '../../../ui/useOwnViewModel'
+import { userService } from '../../account/UserService'
+import { BillFlowRow } from '../../bill/list/BillFlowRow'
+import { DayCards } from '../../bill/list/DayCards'
+import { DayFlowHeader } from '../../bill/list/DayFlowHeader'
+import { FlowSkeleton } from '../../bill/list/FlowSkeleton'
+import { BudgetProgressBar } from '../../budget/BudgetProgressBar'
+import { openButlerEntry } from '../../butler/openButlerEntry'
+import { openScreenshotEntry } from '../../capture/openScreenshotEntry'
+import { runWhenMatched } from '../../match/openPartnerMatch'
+import type { HomeMainVM } from '../HomeMainVM'
+import { BannerCarousel } from './BannerCarousel'
+import styles from './ClassicHomePage.module.css'
+import { EmptyMonth } from './EmptyMonth'
+import { HomeBannersVM } from './HomeBannersVM'
+
+/** The older home page, for those whose profile says so. */
+export function ClassicHomePage({ viewModel }: { viewModel: HomeMainVM }) {
+  useObservable(viewModel)
+  const scroller = useRef<HTMLDivElement>(null)
+  const banners = useOwnViewModel(() => new HomeBannersVM())
+  const refresh = () => Promise.all([viewModel.reloadHomeMonth({ isAsked: true }), banners.reload()])
+  const isMatched = userService().isMatched()
+  return (
+    <div className={styles.screen}>
+      <PullToRefresh
+        headerColor="var(--yellow-pale)"
+        scroller={scroller}
+        onRefresh={isMatched ? refresh : undefined}
+      >
+        <header className={styles.header}>
+          <DayStatus />
+          <HomeBanners viewModel={banners} scroller={scroller} />
+        </header>
+        <section className={styles.card} aria-label="本月收支">
+          <div className={styles.top}>
+            <MonthChip viewModel={viewModel} />
+            <AssistantEntry />
+          </div>
+          <MonthTotals viewModel={viewModel} />
+          <BudgetStrip viewModel={viewModel} />
+          <Days viewModel={viewModel} scroller={scroller} />
+        </section>
+      </PullToRefresh>
+      {userService().getUserInfo()?.show_ocr && <ScreenshotButton viewModel={viewModel} />}
+    </div>
+  )
+}
+
+/** How the two are today. */
+function DayStatus() {
+  const users = userService()
+  const openJournals = () => runWhenMatched(() => appRouter().push('/journals_calendar'))
+  return (
+    <TapGuard className={styles.status} onTap={openJournals}>
+      <span className={styles.pair}>
+        <ProfileAvatar profile={users.getUserInfo()} size={36} borderWidth={2} borderColor="white" />
+        <ProfileAvatar
+          profile={users.isMatched() ? users.getFriendInfo() : null}
+          size={36}
+          borderWidth={2}
+          borderColor="white"
+        >
+          <img src={nobody} alt="" width={36} height={36} />
+        </ProfileAvatar>
+        <img className={styles.heart} src={heart} alt="" width={20} height={20} />
+      </span>
+      <span className={classes(styles.prompt, 'medium15_333333')}>今天的钱包是什么状态呢？</span>
+    </TapGuard>
+  )
+}
+
+interface BannersProps {
+  viewModel: HomeBannersVM
+  scroller: RefObject<HTMLDivElement | null>
+}
+
+function HomeBanners({ viewModel, scroller }: BannersProps) {
+  const banners = useObservable(viewModel.banners)
+  const isPlaying = useIsAtTop(scroller)
+  if (banners.length === 0) return null
+  return (
+    <div className={styles.banners}>
+      <BannerCarousel
+        banners={banners}
+        isPlaying={isPlaying}
+        onTap={(banner) => runWhenMatched(() => viewModel.openHomeBanner(banner))}
+      />
+    </div>
+  )
+}
+
+function useIsAtTop(scroller: RefObject<HTMLDivElement | null>): boolean {
+  const [isAtTop, setAtTop] = useState(true)
+  useEffect(() => {
+    const list = scroller.current
+    const look = () => setAtTop((list?.scrollTop ?? 0) <= 0)
+    look()
+    list?.addEventListener('scroll', look, { passive: true })
+    return () => list?.removeEventListener('scroll', look)
+  }, [scroller])
+  return isAtTop
+}
+
+function MonthChip({ viewModel }: { viewModel: HomeMainVM }) {
+  const month = parseDate(useObservable(viewModel.monthLabel) ?? '', monthLabelPattern)
+  return (
+    <TapGuard
+      className={classes(styles.month, 'medium14_444444')}
+      onTap={() => runWhenMatched(() => viewModel.pickHomeMonth())}
+    >
+      {month && formatDate(month, 'yyyy年M月')}
+      <img src={arrow} alt="" width={10} height={8} />
+    </TapGuard>
+  )
+}
+
+function AssistantEntry() {
+  const open = () => {
+    trackEvent('AI_chat_home_ck')
+    return openButlerEntry()
+  }
+  return (
+    <TapGuard className={classes(styles.assistant, 'medium13_333333')} onTap={() => runWhenMatched(open)}>
+      <img src={mascot} alt="" width={24} height={24} />
+      AI记账
+    </TapGuard>
+  )
+}
+
+function MonthTotals({ viewModel }: { viewModel: HomeMainVM }) {
+  const { total_expense, total_income, remain } = useObservable(viewModel.monthSummary)
+  const isLoaded = useObservable(viewModel.loadState) === 'done'
+  const total = (label: string, cents: number, style: string | undefined, type?: FlowType) => (
+    <TapGuard
+      className={style}
+      disabled={!type}
+      onTap={() => type && runWhenMatched(() => viewModel.openTransactions(type))}
+    >
+      <span className="regular13_999999">{label}</span>
+      <strong className="figure" data-figure={label}>
+        {isLoaded ? formatAmountWithWan(cents) : '—'}
+      </strong>
+    </TapGuard>
+  )
+  return (
+    <div className={styles.totals}>
+      {total('本月支出', total_expense, styles.expense, FlowType.expense)}
+      {total('本月收入', total_income, styles.income, FlowType.income)}
+      {total('本月结余', remain, styles.remain)}
+    </div>
+  )
+}
+
+function BudgetStrip({ viewModel }: { viewModel: HomeMainVM }) {
+  const { expense_target, total_expense } = useObservable(viewModel.monthSummary)
+  const left = expense_target - total_expense
+  return (
+    <TapGuard
+      className={classes(styles.budget, 'medium14_333333')}
+      onTap={() => runWhenMatched(() => viewModel.openMonthBudget())}
+    >
+      {expense_target === 0 ? (
+        '去设置预算'
+      ) : (
+        <>
+          <span>
+            {left < 0 ? '月预算超支' : '月剩余预算'}
+            <strong className="figure">{formatAmountWithWan(Math.abs(left))}</strong>
+            <img src={next} alt="" width={12} height={12} />
+          </span>
+          <BudgetProgressBar spent={total_expense} target={expense_target} height={12} />
+        </>
+      )}
+    </TapGuard>
+  )
+}
+
+interface DaysProps {
+  viewModel: HomeMainVM
+  scroller: RefObject<HTMLDivElement | null>
+}
+
+function Days({ viewModel, scroller }: DaysProps) {
+  const { list } = useObservable(viewModel.monthSummary)
+  const loadState = useObservable(viewModel.loadState)
+  const config = useObservable(viewModel.config)
+  if (loadState === 'loading') return <FlowSkeleton />
+  if (loadState === 'error')
+    return <LoadFailedNotice onRetry={() => viewModel.reloadHomeMonth({ isAsked: true })} />
+  if (!list?.length) return <EmptyMonth />
+  return (
+    <div className={styles.days}>
+      <DayCards
+        days={list}
+        scroller={scroller}
+        header={(day) => <DayFlowHeader day={day} />}
+        row={(bill, day, isLast) => (
+          <BillFlowRow
+            bill={bill}
+            config={config}
+            isLast={isLast}
+            onTap={() => viewModel.openBill(bill, day.date)}
+            onDelete={() => viewModel.deleteBill(bill)}
+          />
+        )}
+      />
+    </div>
+  )
+}
+
+function ScreenshotButton({ viewModel }: { viewModel: HomeMainVM }) {
+  // The invitation has its close button there.
+  const isInvited = useObservable(viewModel.matchScope.showMatchCard)
+  const isHigher = isInvited || !userService().isMatched()
+  const open = () => {
+    trackEvent('manage_screenshot_home_ck')
+    return openScreenshotEntry('首页右下角图标')
+  }
+  return (
+    <TapGuard
+      className={styles.screenshot}
+      style={{ bottom: isHigher ? 110 : 20 }}
+      aria-label="截图记账"
+      onTap={open}
+    >
+      <img src={screenshot} alt="" width={60} height={60} />
+    </TapGuard>
+  )
+}

@@ -1,0 +1,27 @@
+import { type ReactNode, useEffect } from 'react'
+import { ChildRectReporter } from '../../../ui/ChildRectReporter'
+import { scrollerOf } from '../../../ui/rowDrag'
+import type { Place } from '../../../ui/screen'
+import { useObservable } from '../../../ui/useObservable'
+import { assistantEntranceGuide, dueHomeGuide, type HomeGuide, homeCardGuide } from './homeGuides'
+
+export function useDueHomeGuide(): HomeGuide | null {
+  useObservable(homeCardGuide())
+  useObservable(assistantEntranceGuide())
+  return dueHomeGuide()
+}
+
+/** The part of the home page to which a guide leads. */
+export function HomeGuideTarget({ guide, children }: { guide: HomeGuide; children: ReactNode }) {
+  const isDue = useDueHomeGuide() === guide
+  useEffect(
+    () => () => {
+      guide.target.value = null
+    },
+    [guide],
+  )
+  const report = (rect: Place, box: HTMLElement) => {
+    guide.target.value = scrollerOf(box).scrollTop > 0 ? null : rect
+  }
+  return <ChildRectReporter onRect={isDue ? report : undefined}>{children}</ChildRectReporter>
+}

@@ -1,0 +1,72 @@
+import { isJsonObject, type JsonObject } from '../../../shared/json'
+import { lenient, record } from '../../../shared/record'
+import { single } from '../../core/single'
+import { host } from '../../host/bridge'
+import { dismissLoadingDialog } from '../../ui/loading'
+import { screenHeight, screenWidth } from '../../ui/screen'
+import { oneTapPage } from './oneTapPage'
+
+const channel = 'mx_login_sso'
+const carrierPageIsShown = '600001'
+
+const callback = record({
+  resultCode: lenient.optionalText,
+  requestId: lenient.optionalText,
+  msg: lenient.optionalText,
+})
+
+/** What the carrier's page reports while it is open. */
+export class MxSsoCallbackResult {
+  readonly resultCode: string | null
+  readonly requestId: string | null
+  readonly msg: string | null
+
+  constructor(readonly map: JsonObject) {
+    const { resultCode, requestId, msg } = callback.fromJson(map)
+    this.resultCode = resultCode
+    this.requestId = requestId
+    this.msg = msg
+  }
+
+  toString(): string {
+    return `MxSsoCallbackResult: ${this.resultCode}, ${this.requestId}, ${this.msg}`
+  }
+}
+
+/** The carrier, which knows the phone's own number. */
+export class OneTapCarrier {
+  constructor(onResult: (result: MxSsoCallbackResult) => void) {
+    host.handle(channel, (method, result) => {
+      if (method === 'loginCallback' && isJsonObject(result)) onResult(new MxSsoCallbackResult(result))
+    })
+  }
+
+  /** Its page is drawn as the app says. */
+  async prepare(): Promise<void> {
+    await host.invoke(channel, 'sso:init')
+    await host.invoke(channel, 'sso:setUIConfig', oneTapPage(screenWidth(), screenHeight()))
+  }
+
+  /** Whether it can tell the number of this phone. */
+  async isInstalled(): Promise<boolean> {
+    return (await host.invoke(channel, 'sso:isInstalled').catch(() => false)) === true
+  }
+
+  /** Opens its page. */
+  auth(): Promise<unknown> {
+    return host.invoke(channel, 'sso:auth')
+  }
+}
+
+const prepared = single(() => ({ carrier: null as OneTapCarrier | null }))
+
+/** None before the start has prepared it, or when that failed. */
+export const getSsoTokenSetting = () => prepared().carrier
+
+export async function startOneTapLogin(): Promise<void> {
+  const carrier = new OneTapCarrier(({ resultCode }) => {
+    if (resultCode === carrierPageIsShown) dismissLoadingDialog()
+  })
+  await carrier.prepare()
+  prepared().carrier = carrier
+}

@@ -1,0 +1,39 @@
+import type { ComponentType } from 'react'
+import type { LoginType } from '../../../shared/records/loginType'
+import { appRouter } from '../../core/router'
+import { single } from '../../core/single'
+import type { MXAuthInfo } from '../account/MXAuthInfo'
+import { onLoginAuthorized } from './afterLogin'
+import { type AgreementLink, agreementLink } from './agreements'
+import type { CodeBodyProps } from './CodeEntryBody'
+import { LoginBackground, LoginHeader } from './LoginBackground'
+import { type LoginButtonStyle, loginButtonStyles } from './loginButtons'
+import type { PhoneBodyProps } from './PhoneEntryBody'
+import { askPrivacyConsent, type PrivacyDialogResult } from './PrivacyConsentPrompt'
+
+interface LoginConfig {
+  agreements: AgreementLink[]
+  buttonStyles: LoginButtonStyle[]
+  /** In place of what the pages for a number and for a code show by themselves. */
+  PhoneBody?: ComponentType<PhoneBodyProps>
+  CodeBody?: ComponentType<CodeBodyProps>
+  Background: ComponentType
+  Header: ComponentType
+  openContact(): void
+  askPrivacyConsent(): Promise<PrivacyDialogResult>
+  /** Opens the account. False when that can't be done. */
+  onAuthorized(authInfo: MXAuthInfo, type: LoginType): Promise<boolean>
+}
+
+/** How this app dresses the way into an account, and what follows. */
+export const loginConfig = single(
+  (): LoginConfig => ({
+    agreements: [agreementLink('privacy'), agreementLink('user')],
+    buttonStyles: loginButtonStyles,
+    Background: LoginBackground,
+    Header: LoginHeader,
+    openContact: () => void appRouter().push('/contact_customer'),
+    askPrivacyConsent,
+    onAuthorized: onLoginAuthorized,
+  }),
+)

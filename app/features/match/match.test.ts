@@ -1,0 +1,76 @@
+import { expect, test, vi } from 'vitest'
+import { appEventBus } from '../../core/AppEventBus'
+import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
+import { host } from '../../host/bridge'
+import { answerCalls } from '../../net/testing'
+import { isOverlayShowing, overlayService } from '../../ui/overlay'
+import { MatchStateEvent } from '../account/events'
+import { refreshUserProfile } from '../account/profileSync'
+import { userStore } from '../account/UserStore'
+import { handleUserMessages } from '../account/userMessages'
+import { imService } from '../chat/IMService'
+import { SwitchHomeTabEvent } from '../home/events'
+import { checkMatchRestored } from '../home/matchReturn'
+import { MatchWithFriendViewModel } from './MatchWithFriendViewModel'
+import { resumeUserSession } from './pushedMatch'
+
+test('a match plays over the home tab, wherever the matching page was opened', async () => {
+  vi.useFakeTimers()
+  const seen: string[] = []
+  appEventBus().subscribeEvent(SwitchHomeTabEvent, ({ tab }) => seen.push(tab.name), 'tab')
+  appEventBus().subscribeEvent(MatchStateEvent, () => seen.push('matched'), 'match')
+  answerCalls({
+    'GET /api/user/profile': { me: { id: 1 }, ta: { id: 2 } },
+    'GET /api/user/profile/12345678': { nickname: '小本' },
+  })
+  const page = new MatchWithFriendViewModel('我的-立即匹配')
+  void page.refreshMatchState()
+  await vi.advanceTimersByTimeAsync(300)
+  expect(seen).toEqual(['home', 'matched'])
+
+  page.typePartnerCode('12345678')
+  void page.findPartner()
+  await vi.advanceTimersByTimeAsync(299)
+  expect([seen.at(-1), overlayService().isOverlayShowing('MatchConfirmDialog')]).toEqual(['home', false])
+  await vi.advanceTimersByTimeAsync(1)
+  expect(overlayService().isOverlayShowing('MatchConfirmDialog')).toBe(true)
+  vi.useRealTimers()
+})
+
+test('a match that nobody saw plays once when the person comes, unless it has ended by then', async () => {
+  host.provide('lifecycle', { watch: () => {}, current: () => 'resumed' })
+  let partner: object | undefined = { id: 2, nickname: '小本' }
+  answerCalls({ 'GET /api/user/profile': () => ({ me: { id: 1 }, ...(partner && { ta: partner }) }) })
+  userStore().saveUserInfoJson({ id: 1 })
+  handleUserMessages()
+  const { state } = appLifecycleTracker()
+  const tell = (matched: boolean) =>
+    imService().onCmdMessage(JSON.stringify({ type: 2, data: { matched }, nickname: '小本' }))
+  const playsOnReturn = async () => {
+    state.value = 'resumed'
+    checkMatchRestored()
+    await vi.dynamicImportSettled()
+    const isPlaying = isOverlayShowing('MatchConfirmDialog')
+    overlayService().dismissAll()
+    return isPlaying
+  }
+
+  state.value = 'paused'
+  await tell(true)
+  expect(isOverlayShowing('MatchConfirmDialog')).toBe(false)
+  expect([await playsOnReturn(), await playsOnReturn()]).toEqual([true, false])
+
+  state.value = 'paused'
+  await tell(true)
+  await tell(false)
+  expect(await playsOnReturn()).toBe(false)
+
+  // Made while the app was closed.
+  partner = undefined
+  await refreshUserProfile()
+  partner = { id: 2 }
+  await resumeUserSession()
+  expect([await playsOnReturn(), await playsOnReturn()]).toEqual([true, false])
+  await resumeUserSession()
+  expect(await playsOnReturn()).toBe(false)
+})

@@ -1,0 +1,40 @@
+import { isJsonObject, type JsonObject } from '../../../shared/json'
+import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
+import { dismissOverlay } from '../../ui/overlay'
+import { refreshUserSession } from '../account/profileSync'
+import { userService } from '../account/UserService'
+import { matchedWhenAppKilledSetting } from '../account/UserStore'
+
+/** The partner has confirmed. Nobody would see the dialog in the background: there it waits for the person. */
+export function receiveMatch(partner: JsonObject): void {
+  if (appLifecycleTracker().state.value === 'resumed') void playMatch(partner)
+  else keepMatch(partner)
+}
+
+/** At the start of a signed-in run: the match may have been made while the app was closed. */
+export async function resumeUserSession(): Promise<void> {
+  const wasAlone = !userService().hasRealPartner()
+  await refreshUserSession()
+  if (wasAlone && userService().hasRealPartner()) keepMatch({ ...userService().getFriendInfo() })
+}
+
+/** The one that waited, if any. It never plays twice. */
+export function playKeptMatch(): void {
+  const kept = matchedWhenAppKilledSetting()
+  const partner: unknown = JSON.parse(kept.readStoredSetting())
+  if (!isJsonObject(partner) || partner.matched !== true) return
+  kept.writeStoredSetting('{}')
+  void playMatch(partner)
+}
+
+function keepMatch({ avatar, gender, nickname }: JsonObject): void {
+  const notice = JSON.stringify({ matched: true, avatar, gender, nickname })
+  matchedWhenAppKilledSetting().writeStoredSetting(notice)
+}
+
+/** Plays by itself. A question that is still open is answered by it. */
+async function playMatch(partner: JsonObject): Promise<void> {
+  const { matchConfirmTag, showMatchConfirmDialog } = await import('./MatchConfirmDialog')
+  dismissOverlay(matchConfirmTag)
+  await showMatchConfirmDialog(partner, '', { autoStart: true })
+}

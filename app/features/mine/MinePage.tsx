@@ -1,0 +1,16 @@
+import { RoundBackButton } from '../../ui/buttons'
+import styles from './MinePage.module.css'
+import { MineTab } from './MineTab'
+import type { MineViewModel } from './MineViewModel'
+
+/** The mine tab as a page of its own. */
+export function MinePage({ viewModel }: { viewModel: MineViewModel }) {
+  return (
+    <div className={styles.page}>
+      <MineTab viewModel={viewModel} />
+      <div className={styles.back}>
+        <RoundBackButton />
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,36 @@
+import { formatDate } from '../../../../shared/dates'
+import { PlanWay } from '../../../../shared/records/plan'
+import { amountText } from '../../../core/amounts'
+import { userService } from '../../account/UserService'
+import { isIncrementPlan, planWayOf, type SavingsPlanForm } from '../SavingsPlanForm'
+
+// What the pages of a plan say about it.
+
+export const planTotalText = ({ target }: SavingsPlanForm) => amountText(target)
+
+/** What each of the two saves in a period. */
+export function perPersonAmountText(form: SavingsPlanForm): string {
+  if (planWayOf(form) === PlanWay.free) return '自定义金额'
+  return amountText(isIncrementPlan(form) ? form.unit : form.unit / 2)
+}
+
+/** "2026.12.30" */
+export const planDayText = (day: string | null) => day?.replaceAll('-', '.') ?? ''
+
+/** A plan that doesn't say when begins today. */
+export const planStartDay = ({ start_time }: SavingsPlanForm) => start_time ?? formatDate(new Date())
+
+/** Whoever makes a plan of a wish is its initiator; once there is one, it knows who that was. */
+export function isStartedByPartner({ plan_id, user_id }: SavingsPlanForm): boolean {
+  return plan_id !== null && user_id > 0 && !userService().isCurrentUserId(user_id)
+}
+
+export function initiatorNickname(form: SavingsPlanForm): string {
+  const users = userService()
+  return (isStartedByPartner(form) ? users.getFriendInfo() : users.getUserInfo())?.nickname ?? ''
+}
+
+export function partnerNickname(form: SavingsPlanForm): string {
+  const users = userService()
+  return (isStartedByPartner(form) ? users.getUserInfo() : users.getFriendInfo())?.nickname ?? ''
+}

@@ -1,0 +1,68 @@
+import { useRef } from 'react'
+import { saveTypeShortLabel } from '../../../../shared/records/plan'
+import { amountText } from '../../../core/amounts'
+import { commonStore } from '../../../core/stores'
+import { ShadowCard } from '../../../ui/buttons'
+import next from '../../../ui/icons/next.svg'
+import { SettingsRow } from '../../../ui/rows'
+import styles from './SaveWayFormCard.module.css'
+import type { BaseSaveWayFactory } from './saveWayForms'
+
+const shownDay = (day: string | null) => day?.replaceAll('-', '.') ?? ''
+
+/** What the chosen way asks for, and what follows from that. */
+export function SaveWayFormCard({ form }: { form: BaseSaveWayFactory }) {
+  const typed = useRef<HTMLSpanElement>(null)
+  const [amount, start] = [form.amount.value, form.start.value]
+  const typeAmount = () => {
+    // The keypad covers the lower part of the page.
+    typed.current?.scrollIntoView({ behavior: 'smooth', block: 'center' })
+    form.openSaveWayAmountKeypad()
+  }
+  return (
+    <>
+      <ShadowCard className={styles.head}>
+        <h2 className="medium17_333333">情侣存钱计划-{saveTypeShortLabel(form.type).replace('\n', '')}</h2>
+        <p className="regular13_666666">{form.description}</p>
+      </ShadowCard>
+      <ShadowCard className={styles.rows}>
+        <SettingsRow
+          title={form.amountLabel}
+          value={
+            <span ref={typed}>{amount ? `${commonStore().currencySymbol}${amount}` : '请输入金额'}</span>
+          }
+          isUnset={!amount}
+          onTap={typeAmount}
+        />
+        <SettingsRow
+          title="开始日期"
+          value={shownDay(start) || '请选择开始时间'}
+          isUnset={!start}
+          onTap={() => form.pickWayFormStartDate()}
+        />
+        {form.hasCount && (
+          <SettingsRow
+            title="持续时间"
+            value={
+              <label className={styles.count}>
+                <input
+                  aria-label="持续时间"
+                  inputMode="numeric"
+                  enterKeyHint="done"
+                  value={form.count.value}
+                  onChange={(event) => form.typeCount(event.target.value)}
+                />
+                {form.type.unitLabel}
+                <img src={next} alt="" width={16} height={16} />
+              </label>
+            }
+          />
+        )}
+      </ShadowCard>
+      <ShadowCard className={styles.rows}>
+        <SettingsRow title={form.summaryLabel} value={amountText(100 * (form.summary ?? 0))} />
+        <SettingsRow title="结束日期" value={shownDay(form.endDate)} />
+      </ShadowCard>
+    </>
+  )
+}

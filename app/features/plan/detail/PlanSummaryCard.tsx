@@ -1,0 +1,43 @@
+import { formatDate, parseLocalDateTime } from '../../../../shared/dates'
+import type { SavingsPlanModel } from '../../../../shared/records/plan'
+import { formatCompactAmount } from '../../../core/amounts'
+import { RoundProgressBar } from '../../../ui/marks'
+import { planTargetText } from '../planSummary'
+import styles from './PlanSummaryCard.module.css'
+
+export function PlanSummaryCard({ plan }: { plan: SavingsPlanModel }) {
+  const { current, target, left_days } = plan
+  const share = current / (target || 1)
+  const isOverdue = left_days < 0
+  return (
+    <section className={styles.card} aria-label="存钱进度">
+      <p className={styles.amounts}>
+        <strong>{formatCompactAmount(current / 100)}</strong>
+        {planTargetText(plan)}
+      </p>
+      <div className={styles.progress}>
+        <RoundProgressBar label="已存入" value={share} height={12} radius="4px" />
+        <span className="regular13_999999">{(100 * share).toFixed(0)}%</span>
+      </div>
+      <p className={styles.days}>
+        {detailDateRangeText(plan)}
+        <span className={isOverdue ? styles.overdue : undefined}>
+          {isOverdue ? '逾期' : '剩余'}
+          {Math.abs(left_days)}天
+        </span>
+      </p>
+    </section>
+  )
+}
+
+/** "03.01 / 12.31"; with the years unless both days lie in this one. */
+export function detailDateRangeText({ start_time, end_time }: SavingsPlanModel): string {
+  const days = [start_time, end_time]
+  const thisYear = String(new Date().getFullYear())
+  const pattern = days.every((day) => day.startsWith(thisYear)) ? 'MM.dd' : 'yyyy.MM.dd'
+  const textOf = (day: string) => {
+    const date = parseLocalDateTime(day)
+    return date ? formatDate(date, pattern) : ''
+  }
+  return days.map(textOf).join(' / ')
+}

@@ -1,0 +1,20 @@
+import { isJsonObject, readJsonInt } from '../../../../shared/json'
+import type { SavingsPlanDetail } from '../../../../shared/records/plan'
+import { definePage, type FeaturePages } from '../../../core/router'
+import { SavingsPlanDetailPage } from './SavingsPlanDetailPage'
+import { SavingsPlanDetailVM } from './SavingsPlanDetailVM'
+
+const hasDetail = (given: object): given is { detail: SavingsPlanDetail } => 'detail' in given
+
+export const pages: FeaturePages = {
+  '/home/save_detail': definePage({
+    viewModel({ extra }) {
+      const given = isJsonObject(extra) ? extra : {}
+      return new SavingsPlanDetailVM(
+        readJsonInt(given, 'planId'),
+        hasDetail(given) ? given.detail : undefined,
+      )
+    },
+    view: SavingsPlanDetailPage,
+  }),
+}

@@ -1,0 +1,23 @@
+import { planPeriods } from '../../../../shared/planPeriods'
+import type { PlanDepositModel, SavingsPlanDetail } from '../../../../shared/records/plan'
+
+/** What a period asks of each of the two, and whether they have saved it. */
+export interface PlanPeriodRow {
+  self: PlanDepositModel
+  partner: PlanDepositModel
+}
+
+export function buildPeriodRows({ plan, self, other }: SavingsPlanDetail): PlanPeriodRow[] {
+  if (!plan) return []
+  const [own, partners] = [self, other].map((deposits) => new Map(deposits.map((one) => [one.date, one])))
+  return planPeriods(plan).map(({ day, amount }) => {
+    const open = { id: null, amount, date: day, from: null, created_at: null, done: false }
+    const sideOf = (deposit?: PlanDepositModel) => ({ ...open, ...deposit, done: deposit !== undefined })
+    return { self: sideOf(own?.get(day)), partner: sideOf(partners?.get(day)) }
+  })
+}
+
+/** The period that asks for money now: the newest one that has begun. */
+export function presentPeriodOf(rows: readonly PlanPeriodRow[], today: string): number {
+  return rows.findLastIndex(({ self }) => (self.date ?? '') <= today)
+}

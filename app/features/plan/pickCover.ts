@@ -1,0 +1,15 @@
+import type { PlanCoverModel } from '../../../shared/records/plan'
+import type { ObservableList } from '../../core/ObservableList'
+import { appRouter } from '../../core/router'
+import { showToast } from '../../ui/toast'
+
+/** The address of another cover, also of one's own; nothing when the present one stays. */
+export async function pickCover(
+  covers: ObservableList<PlanCoverModel>,
+  present: string,
+): Promise<string | undefined> {
+  if (covers.length === 0) return void showToast('暂时只有一个封面呢')
+  const selectIndex = covers.indexWhere(({ url }) => url === present)
+  const extra = { covers: covers.items, selectIndex }
+  return (await appRouter().push<string>('/home/wish_create/wish_create_cover', extra)) || undefined
+}

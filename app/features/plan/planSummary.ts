@@ -1,0 +1,47 @@
+import { formatDate, parseLocalDateTime } from '../../../shared/dates'
+import { countPlanPeriods } from '../../../shared/planPeriods'
+import { fixedSaveTypes, SaveType, type SavingsPlanModel } from '../../../shared/records/plan'
+import { amountText, formatCompactAmount } from '../../core/amounts'
+import { commonStore } from '../../core/stores'
+
+/** What it is, and how much or how. */
+export type PlanFact = readonly [label: string, value: string]
+
+/** "2026.12.30-2027.12.29" */
+export function planDateRangeText({ start_time, end_time }: SavingsPlanModel): string {
+  const textOf = (day: string) => {
+    const date = parseLocalDateTime(day)
+    return date ? formatDate(date, 'yyyy.MM.dd') : ''
+  }
+  return `${textOf(start_time)}-${textOf(end_time)}`
+}
+
+/** "/10000.00", behind what has been saved of it. */
+export function planTargetText({ target }: SavingsPlanModel): string {
+  return formatCompactAmount(target / 100).replace(commonStore().currencySymbol, '/')
+}
+
+const fixedWays = new Map<SaveType, string>([
+  [SaveType.daily, '两人每日定存'],
+  [SaveType.weekly, '两人每周定存'],
+  [SaveType.monthly, '两人每月定存'],
+])
+
+/** "两人每日定存¥13.70": what each of the two puts aside. */
+export function planWayDescription(plan: SavingsPlanModel): string {
+  const { method, target } = plan
+  const way = fixedWays.get(method)
+  if (way) return `${way}${amountText(target / 2 / countPlanPeriods(plan))}`
+  return method === SaveType.unknown ? '' : `情侣存钱计划-${method.label}`
+}
+
+export function planSummaryRows(plan: SavingsPlanModel): PlanFact[] {
+  const { method, target } = plan
+  if (method === SaveType.unknown) return []
+  const isFree = method === SaveType.daily_free
+  const isFixed = fixedSaveTypes.includes(method)
+  return [
+    [isFree ? '计划共同目标金额' : isFixed ? '存钱目标' : '计划两人共同存入', amountText(target)],
+    [isFree ? '存钱方式：' : '存钱方式', planWayDescription(plan)],
+  ]
+}

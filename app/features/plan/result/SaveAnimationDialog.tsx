@@ -1,0 +1,49 @@
+import { useState } from 'react'
+import type { SaveAnimationType, SavingsPlanModel } from '../../../../shared/records/plan'
+import { PrimaryButton } from '../../../ui/buttons'
+import { GifPlayerView } from '../../../ui/motion/GifPlayerView'
+import { showOverlay } from '../../../ui/overlay'
+import fireworks from '../../../ui/pictures/fireworks.gif'
+import { screenHeight, screenWidth } from '../../../ui/screen'
+import { useOwnViewModel } from '../../../ui/useOwnViewModel'
+import { PlanResultView } from './PlanResultView'
+import { PlanResultVM } from './PlanResultVM'
+import styles from './SaveAnimationDialog.module.css'
+
+interface Props {
+  plan: SavingsPlanModel
+  type: SaveAnimationType
+}
+
+/** Celebrates what has become of a plan. True when the person wants to see more of it. */
+export async function showSaveAnimationDialog(props: Props): Promise<boolean> {
+  const dialog = (close: (wantsMore?: boolean) => void) => <SaveAnimationDialog {...props} close={close} />
+  const tag = `SaveAnimationDialog${props.type.name}${props.plan.name}`
+  return (await showOverlay<boolean>(dialog, { tag, align: 'bottom', maskColor: 'transparent' })) === true
+}
+
+function SaveAnimationDialog({ plan, type, close }: Props & { close(wantsMore?: boolean): void }) {
+  useOwnViewModel(() => new PlanResultVM(plan.id, close))
+  const [hasPlayed, setPlayed] = useState(false)
+  return (
+    <div className={styles.dialog} style={{ height: screenHeight() }}>
+      <PlanResultView
+        plan={plan}
+        title={type.message}
+        actions={<PrimaryButton onTap={() => close(true)}>查看详情</PrimaryButton>}
+        isAnimated
+        onClose={close}
+      />
+      {!hasPlayed && (
+        <div className={styles.fireworks}>
+          <GifPlayerView
+            source={fireworks}
+            width={screenWidth()}
+            height={screenWidth()}
+            onEnd={() => setPlayed(true)}
+          />
+        </div>
+      )}
+    </div>
+  )
+}

@@ -1,0 +1,72 @@
+import { SaveAnimationType, SavingsPlanDetail, type SavingsPlanModel } from '../../../../shared/records/plan'
+import { trackCmgoEvent } from '../../../core/analytics'
+import { Observable } from '../../../core/Observable'
+import { appRouter } from '../../../core/router'
+import { apiGet } from '../../../net/apiRequest'
+import { userService } from '../../account/UserService'
+import { BookFollower } from '../../book/BookFollower'
+import { openSavingPlanNamePage } from '../openSavingPlanNamePage'
+import { partnersChangeOf } from '../planChanges'
+import { cancelSavingsPlan, confirmSavingsPlan, isWaiting, openPlanAfterConfirm } from '../savingsPlans'
+import { PlanResultVM } from './PlanResultVM'
+
+/** A plan to which one of the two still has to agree: whoever changes it asks the other one. */
+export class WaitingPlanVM extends PlanResultVM {
+  readonly plan: Observable<SavingsPlanModel>
+  private readonly follower = new BookFollower<SavingsPlanDetail>(
+    {
+      ask: (options) => apiGet(`/api/plan/${this.planId}`, SavingsPlanDetail, undefined, options),
+      concerns: (message) => partnersChangeOf(this.planId, message) === 'changed',
+      // One that has begun opens as soon as somebody wants to cancel it.
+      show: ({ plan }) => {
+        if (plan && isWaiting(plan)) this.plan.value = plan
+      },
+      forget: () => this.close(),
+    },
+    true,
+  )
+
+  constructor(plan: SavingsPlanModel) {
+    super(plan.id)
+    this.plan = new Observable(plan)
+  }
+
+  override initViewModel(): void {
+    super.initViewModel()
+    this.watchObservables([this.plan])
+    this.keep(this.follower.follow())
+  }
+
+  /** Whoever asks, or the one who is asked. */
+  get role(): 'initiator' | 'partner' | null {
+    const { user_id } = this.plan.value
+    if (userService().isCurrentUserId(user_id)) return 'initiator'
+    return userService().getFriendInfo()?.id === user_id ? 'partner' : null
+  }
+
+  get title(): string {
+    if (this.role === 'partner') return ''
+    return this.role === 'initiator' ? '等待对方确认' : SaveAnimationType.confirm.message
+  }
+
+  close(): void {
+    appRouter().popPageOf(this)
+  }
+
+  async cancelPlan(): Promise<void> {
+    trackCmgoEvent(this.role === 'initiator' ? 'DD.Cancel.CK' : 'BY.Refuse.CK')
+    if (await cancelSavingsPlan(this.planId)) this.close()
+  }
+
+  changePlan(): Promise<void> {
+    trackCmgoEvent('BY.Rework.CK')
+    return openSavingPlanNamePage(this.planId)
+  }
+
+  async confirmPlan(): Promise<void> {
+    trackCmgoEvent('BY.Confirm.CK')
+    if (!(await confirmSavingsPlan(this.planId))) return
+    await appRouter().go('/home')
+    void openPlanAfterConfirm(this.planId)
+  }
+}

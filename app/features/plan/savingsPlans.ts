@@ -1,0 +1,106 @@
+import {
+  SaveAnimationType,
+  SavePlanConfirmStatus,
+  SavingsPlanDetail,
+  type SavingsPlanModel,
+  savePlanConfirmStatusFromCode,
+} from '../../../shared/records/plan'
+import { appRouter } from '../../core/router'
+import type { ApiResponse } from '../../net/ApiResponse'
+import { apiDelete, apiGet, apiPut } from '../../net/apiRequest'
+import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
+import { briefWait, runWithDelayedLoading, whileLoading } from '../../ui/loading'
+import { dismissToast } from '../../ui/toast'
+import { SavingsPlanForm } from './SavingsPlanForm'
+
+/** The server's answer to whatever is asked about it. */
+export const planIsGone = 1006
+
+const pathOf = (planId: number) => `/api/plan/${planId}`
+
+/** The partner of whoever made it, or changed it last, still has to agree. */
+export function isWaiting({ confirm_status }: SavingsPlanModel): boolean {
+  return savePlanConfirmStatusFromCode(confirm_status) === SavePlanConfirmStatus.unConfirmed
+}
+
+/** A plan that waits shows what can be done about it, any other one its periods. */
+export async function openSavingsPlan(planId: number): Promise<void> {
+  const detail = await askForPlan(planId)
+  if (!detail) return
+  const { plan } = detail
+  return plan && isWaiting(plan)
+    ? openPlanConfirmAnimation(plan)
+    : appRouter().push('/home/save_detail', { planId, detail })
+}
+
+function openPlanConfirmAnimation(plan: SavingsPlanModel): Promise<void> {
+  return appRouter().push('/home/save_create/save_animation_dialog', { param: plan })
+}
+
+/** True once both have agreed. */
+export async function confirmSavingsPlan(planId: number): Promise<boolean> {
+  const reply = await runWithDelayedLoading(briefWait, () => apiPut(`/api/plan/confirm/${planId}`, {}))
+  if (!reply.isSuccess) void handlePlanUpdateFailure(reply)
+  return reply.isSuccess
+}
+
+/** Shows the plan that both have just agreed to. */
+export async function openPlanAfterConfirm(planId: number): Promise<void> {
+  const plan = (await askForPlan(planId))?.plan
+  if (!plan) return
+  const { showSaveAnimationDialog } = await import('./result/SaveAnimationDialog')
+  if (await showSaveAnimationDialog({ plan, type: SaveAnimationType.create })) await openSavingsPlan(plan.id)
+}
+
+/** The book of a plan that both are done with. */
+export const openWishPlanState = (plan: SavingsPlanModel): Promise<void> =>
+  openPlanBook({ ...plan, completed: true })
+
+export function openPlanBook(plan: SavingsPlanModel): Promise<void> {
+  return appRouter().push('/home/wish_create/wish_plan_state', SavingsPlanForm.fromPlan(plan))
+}
+
+/**
+ * Takes back a plan that waits, or refuses it. The partner may confirm it at any moment, also while the question is
+ * open: then it has begun, and opens instead of being deleted with what was saved.
+ */
+export async function cancelSavingsPlan(
+  planId: number,
+  question = confirmCancelPlanDialog,
+): Promise<boolean> {
+  if (!(await stillWaits(planId))) return false
+  if (!(await question()) || !(await stillWaits(planId))) return false
+  const reply = await whileLoading(() => apiDelete(pathOf(planId)))
+  if (!reply.isSuccess) void handlePlanUpdateFailure(reply)
+  return reply.isSuccess
+}
+
+async function stillWaits(planId: number): Promise<boolean> {
+  const plan = (await askForPlan(planId, { isFresh: true }))?.plan
+  if (plan && !isWaiting(plan)) await appRouter().go('/home/save_detail', { planId })
+  return plan ? isWaiting(plan) : false
+}
+
+export async function confirmCancelPlanDialog(): Promise<boolean> {
+  const confirmed = await showCustomMessageDialog({
+    title: '确认取消该存钱计划？',
+    content: '取消会舍弃本次编辑的所有内容',
+    buttons: 'both',
+  })
+  return confirmed === true
+}
+
+/** One that is gone leads home, if the person likes. Every other failure has been told already. */
+export async function handlePlanUpdateFailure({ code, msg }: ApiResponse<unknown>): Promise<void> {
+  if (code !== planIsGone) return
+  dismissToast()
+  if (await showCustomMessageDialog({ title: msg, buttons: 'both' })) void appRouter().go('/home')
+}
+
+async function askForPlan(planId: number, { isFresh = false } = {}): Promise<SavingsPlanDetail | null> {
+  const reply = await runWithDelayedLoading(briefWait, () =>
+    apiGet(pathOf(planId), SavingsPlanDetail, undefined, { isAsked: true }),
+  )
+  if (!reply.isSuccess) void handlePlanUpdateFailure(reply)
+  return isFresh && reply.isKept ? null : reply.dataOnSuccess
+}

@@ -1,0 +1,53 @@
+import { useRef } from 'react'
+import { captureElement } from '../../../host/captureElement'
+import { FitHeightBox } from '../../../ui/FitHeightBox'
+import { whileLoading } from '../../../ui/loading'
+import { dismissOverlay, showOverlay } from '../../../ui/overlay'
+import { PosterFooter } from '../../../ui/PosterFooter'
+import { screenHeight } from '../../../ui/screen'
+import { SharePanel } from '../../../ui/sheets/SharePanel'
+import { showToast } from '../../../ui/toast'
+import type { SavingsPlanForm } from '../SavingsPlanForm'
+import { trackSavingPlanEvent } from '../trackSavingPlanEvent'
+import { PlanPartners } from './PlanPartners'
+import styles from './SavePlanShareDialog.module.css'
+
+const tag = 'SavePlanShareDialog'
+/** Of what lies around the poster. */
+const othersHeight = 232 + 56 + 20
+
+/** A plan's card as a poster, and who may get it. Ends when it is gone. */
+export async function showSavePlanShareDialog(cardPicture: Blob, planForm: SavingsPlanForm): Promise<void> {
+  const address = URL.createObjectURL(cardPicture)
+  await showOverlay(<SavePlanShareDialog cardAddress={address} planForm={planForm} />, {
+    tag,
+    align: 'bottom',
+    maskColor: 'transparent',
+    keepSingle: true,
+  })
+  URL.revokeObjectURL(address)
+}
+
+function SavePlanShareDialog({ cardAddress, planForm }: { cardAddress: string; planForm: SavingsPlanForm }) {
+  const poster = useRef<HTMLDivElement>(null)
+  const drawPoster = async () => {
+    const picture = await whileLoading(() => captureElement(poster.current))
+    if (!picture) showToast('图片生成失败')
+    return picture
+  }
+  const track = (channel: string) => {
+    if (channel !== '取消') trackSavingPlanEvent(`分享（${channel.toUpperCase()}）`, planForm)
+  }
+  return (
+    <section className={styles.dialog} aria-label="分享计划">
+      <FitHeightBox height={screenHeight() - othersHeight}>
+        <div ref={poster} className={styles.poster}>
+          <PlanPartners />
+          <img src={cardAddress} alt={planForm.title} className={styles.card} />
+          <PosterFooter slogan="一起为未来约定心愿和计划" />
+        </div>
+      </FitHeightBox>
+      <SharePanel makePicture={drawPoster} canSave onChoose={track} onClose={() => dismissOverlay(tag)} />
+    </section>
+  )
+}

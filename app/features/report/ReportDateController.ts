@@ -1,0 +1,136 @@
+import { copyDateTime, formatDate, padTwoDigits, parseLocalDateTime } from '../../../shared/dates'
+import { periodEndDate, periodStartText } from '../../../shared/periods'
+import { CalenderType } from '../../../shared/records/billChoices'
+import { generateCompactUuid } from '../../../shared/records/message'
+import { appEventBus } from '../../core/AppEventBus'
+import { trackEvent } from '../../core/analytics'
+import { Listeners, type Source } from '../../core/Observable'
+import { commonStore } from '../../core/stores'
+import { StartDayChangedEvent } from '../book/events'
+import { RefreshChartDataEvent } from '../home/events'
+import { type PickedPeriod, showReportPeriodPicker } from './ReportPeriodPicker'
+
+const firstYear = 2022
+const dayLabel = (day: string) => day.replaceAll('-', '.')
+
+/** "2026.12.28-2027.01.03", "2026年12月", "2026年" */
+export function periodLabelOf(kind: CalenderType, start: string, end: string): string {
+  if (kind === CalenderType.week) return `${dayLabel(start)}-${dayLabel(end)}`
+  const [year, month] = start.split('-')
+  return kind === CalenderType.month ? `${year}年${month}月` : `${year}年`
+}
+
+/** The first day of a month that shows once months begin on another day. */
+export function monthByStartDay(start: string): string {
+  const [yearAndMonth, oldDay] = [start.slice(0, 8), Number(start.slice(8))]
+  const { startDay } = commonStore()
+  // This month stays this month, also when it hasn't begun yet by the new day.
+  const isThisMonth = start === periodStartText(CalenderType.month, oldDay)
+  return isThisMonth
+    ? periodStartText(CalenderType.month, startDay)
+    : `${yearAndMonth}${padTwoDigits(startDay)}`
+}
+
+/** The period that a report shows: its kind and its first day, "2026-12-25". */
+export class ReportDateController implements Source<string> {
+  private readonly listeners = new Listeners()
+  readonly subscribe = this.listeners.subscribe
+
+  constructor(
+    private kind: CalenderType,
+    private start = periodStartText(kind, commonStore().startDay),
+  ) {}
+
+  get periodKind(): CalenderType {
+    return this.kind
+  }
+
+  get periodStart(): string {
+    return this.start
+  }
+
+  get periodEnd(): string {
+    return periodEndDate(this.start, this.kind, commonStore().startDay)
+  }
+
+  /** "2026-12-25_month" */
+  readonly getSnapshot = (): string => `${this.start}_${this.kind.value}`
+
+  get periodLabel(): string {
+    return periodLabelOf(this.kind, this.start, this.periodEnd)
+  }
+
+  /** Whether it is the month of today: the one that a report opens with. */
+  get isThisMonth(): boolean {
+    const today = formatDate(new Date())
+    return this.kind === CalenderType.month && this.start <= today && today <= this.periodEnd
+  }
+
+  showPreviousPeriod(): void {
+    this.step(-1)
+  }
+
+  showNextPeriod(): void {
+    this.step(1)
+  }
+
+  async openPeriodPicker(): Promise<void> {
+    trackEvent('report_ck', { ck_function_name: '日期' })
+    const { kind, start } = this
+    const picked = await showReportPeriodPicker({ kind, start }, { hasKinds: true })
+    if (picked) this.applyPickedPeriod(picked)
+  }
+
+  applyPickedPeriod({ kind, start }: PickedPeriod): void {
+    if (kind !== this.kind || start !== this.start) this.showPeriod(kind, start)
+  }
+
+  showThisMonth(): void {
+    this.showPeriod(CalenderType.month, periodStartText(CalenderType.month, commonStore().startDay))
+  }
+
+  setPeriodStart(start: string): void {
+    this.showPeriod(this.kind, start)
+  }
+
+  /** From then on it follows the home page's way to the reports, and the day on which months begin. */
+  subscribeReportDateEvents(): () => void {
+    // Several reports may be open: each has keys of its own.
+    const key = `report_date_${generateCompactUuid()}`
+    const bus = appEventBus()
+    const ends = [
+      bus.subscribeEvent(RefreshChartDataEvent, (event) => this.onReportPeriodSwitch(event), `${key}Switch`),
+      bus.subscribeEvent(StartDayChangedEvent, () => this.onReportStartDayChanged(), `${key}StartDay`),
+    ]
+    return () => {
+      for (const end of ends) end()
+    }
+  }
+
+  private onReportPeriodSwitch({ calenderType, dateText }: RefreshChartDataEvent): void {
+    if (calenderType === this.kind && dateText && dateText !== this.start) this.setPeriodStart(dateText)
+  }
+
+  private onReportStartDayChanged(): void {
+    if (this.kind === CalenderType.month) this.setPeriodStart(monthByStartDay(this.start))
+  }
+
+  private step(count: 1 | -1): void {
+    trackEvent('report_ck', { ck_function_name: '日期' })
+    const date = parseLocalDateTime(this.start) ?? new Date()
+    const [year, month, day] = [date.getFullYear(), date.getMonth() + 1, date.getDate()]
+    const lastYear = new Date().getFullYear() + 1
+    const moved = {
+      week: { day: day + 7 * count },
+      month: { month: month + count },
+      year: { year: Math.min(Math.max(year + count, firstYear), lastYear) },
+    }
+    this.setPeriodStart(formatDate(copyDateTime(date, moved[this.kind.value])))
+  }
+
+  private showPeriod(kind: CalenderType, start: string): void {
+    this.kind = kind
+    this.start = start
+    this.listeners.notify()
+  }
+}

@@ -1,0 +1,190 @@
+import { bookMonthOfDay } from '../../../../shared/months'
+import { FlowType } from '../../../../shared/records/bill'
+import { BudgetType, CalenderType, type FormBillEnum } from '../../../../shared/records/billChoices'
+import { generateCompactUuid } from '../../../../shared/records/message'
+import {
+  type ReportEntryModel,
+  type ReportFlowListModel,
+  ReportFormsModel,
+  ReportStatisticsSet,
+} from '../../../../shared/records/report'
+import { appEventBus } from '../../../core/AppEventBus'
+import { trackCmgoEvent, trackEvent } from '../../../core/analytics'
+import { BaseViewModel } from '../../../core/BaseViewModel'
+import { Observable } from '../../../core/Observable'
+import { appRouter } from '../../../core/router'
+import { commonStore } from '../../../core/stores'
+import { ApiResponse } from '../../../net/ApiResponse'
+import { apiGet } from '../../../net/apiRequest'
+import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
+import { userService } from '../../account/UserService'
+import { BookFollower } from '../../book/BookFollower'
+import { bookMonthLabel } from '../../book/bookMonths'
+import { ChangeCurrencyEvent } from '../../book/events'
+import { ShowEditBudgetDialogEvent } from '../../budget/events'
+import { RefreshChartDataEvent } from '../../home/events'
+import { runWhenMatched } from '../../match/openPartnerMatch'
+import { ReportDateController } from '../ReportDateController'
+import { isOfScope } from '../reportScopes'
+import { ReportRanking } from './ReportRanking'
+
+/** In the order of the tabs. */
+export const reportFlowTypes: readonly FlowType[] = [FlowType.expense, FlowType.income, FlowType.store]
+
+/** What came in reply for a period. Its name and its figures change together. */
+export interface ReportPeriod {
+  kind: CalenderType
+  /** The first day. */
+  start: string
+  statistics: ReportStatisticsSet
+  forms: ReportFormsModel
+  ranking: ReportFlowListModel[]
+}
+
+type LoadOptions = { isAsked: boolean }
+
+/** What the two spent, earned and saved in a week, a month or a year. */
+export class ReportFormHomeViewModel extends BaseViewModel {
+  readonly dateController = new ReportDateController(CalenderType.month)
+  readonly ranking = new ReportRanking(this.dateController)
+  readonly flowType = new Observable<FlowType>(FlowType.expense)
+  /** Of which kinds somebody has seen the ranking. */
+  private readonly seenRankings = new Set<FlowType>()
+  /** The one before stays until the chosen one has come. */
+  private readonly loadedPeriod = new Observable<ReportPeriod | null>(null)
+  /** As the date controller names it. */
+  private readonly failedPeriod = new Observable('')
+  private readonly figures = new BookFollower<ReportPeriod>({
+    question: () => (userService().isMatched() ? this.dateController.getSnapshot() : null),
+    ask: (options) => this.loadPeriod(options),
+    show: (period) => {
+      this.ranking.show(period.ranking)
+      this.loadedPeriod.value = period
+    },
+    fail: () => {
+      this.failedPeriod.value = this.dateController.getSnapshot()
+    },
+    forget: () => {
+      this.ranking.forget()
+      this.loadedPeriod.value = null
+      this.failedPeriod.value = ''
+    },
+  })
+
+  override initViewModel(): void {
+    this.watchObservables([this.flowType, this.loadedPeriod, this.failedPeriod, this.ranking.shown])
+    // The home page's tab and a page of its own may be open together.
+    const key = `report_home_${generateCompactUuid()}`
+    const bus = appEventBus()
+    this.keep(
+      this.dateController.subscribeReportDateEvents(),
+      this.dateController.subscribe(() => {
+        this.failedPeriod.value = ''
+        void this.figures.load()
+      }),
+      this.figures.follow(),
+      bus.subscribeEvent(ChangeCurrencyEvent, this.safeNotifyListeners, `${key}Currency`),
+      bus.subscribeEvent(RefreshChartDataEvent, (event) => this.onRefreshEvent(event), `${key}Refresh`),
+    )
+  }
+
+  /** What shows: of a person without a partner, a period without anything. */
+  get period(): ReportPeriod {
+    const { periodKind: kind, periodStart: start } = this.dateController
+    const nothing = {
+      statistics: ReportStatisticsSet.fromJson({}),
+      forms: ReportFormsModel.fromJson({}),
+      ranking: [],
+    }
+    const loaded = userService().isMatched() ? this.loadedPeriod.valueOrNull : null
+    return loaded ?? { kind, start, ...nothing }
+  }
+
+  /** Of the chosen period. */
+  get loadState(): NetLoadState {
+    const { periodKind, periodStart } = this.dateController
+    const loaded = this.loadedPeriod.valueOrNull
+    const isLoaded = loaded?.kind === periodKind && loaded.start === periodStart
+    if (isLoaded || !userService().isMatched()) return 'done'
+    return this.failedPeriod.value === this.dateController.getSnapshot() ? 'error' : 'loading'
+  }
+
+  reload(): Promise<boolean> {
+    return this.figures.load({ isAsked: true })
+  }
+
+  chooseFlowType(type: FlowType): void {
+    trackEvent('report_ck', { ck_function_name: type.label })
+    this.flowType.value = type
+  }
+
+  /** What the charts are drawn from. */
+  entriesForScope(type: FlowType, scope: FormBillEnum): ReportEntryModel[] {
+    return this.period.forms.trend.filter(
+      ({ flow_type, amount_user }) => flow_type === type.value && isOfScope(amount_user, scope),
+    )
+  }
+
+  noteRankingShown(type: FlowType): void {
+    if (this.seenRankings.has(type)) return
+    this.seenRankings.add(type)
+    trackEvent('report_sort_IM', { flow_type: type.label })
+  }
+
+  openCalendar(): unknown {
+    return runWhenMatched(() => {
+      trackEvent('report_ck', { ck_function_name: '日历' })
+      trackCmgoEvent('Calendar.IM')
+      trackEvent('calendar_show')
+      return appRouter().push('/report/calendar')
+    })
+  }
+
+  /** The month that holds the first day of the period, with its editor open. */
+  async setBudget(scope: FormBillEnum): Promise<void> {
+    trackEvent('report_ck', { ck_function_name: '设置预算' })
+    const date = bookMonthLabel(bookMonthOfDay(this.period.start, commonStore().startDay))
+    const initialBudgetType = BudgetType.members.find(({ label }) => label === scope.label)
+    const router = appRouter()
+    // Its code may still have to come.
+    const end = router.subscribe(() => {
+      if (router.top?.state.path !== '/bill/month_budget') return
+      end()
+      appEventBus().fireEvent(new ShowEditBudgetDialogEvent())
+    })
+    await router.push('/bill/month_budget', { date, initialBudgetType })
+    end()
+  }
+
+  private onRefreshEvent({ flowType }: RefreshChartDataEvent): void {
+    if (flowType && reportFlowTypes.includes(flowType)) this.flowType.value = flowType
+  }
+
+  private async loadPeriod(options: LoadOptions): Promise<ApiResponse<ReportPeriod>> {
+    const { periodKind: kind, periodStart: start } = this.dateController
+    const [trends, forms, pages] = await Promise.all([
+      this.loadFlowTrends(options),
+      this.loadReportForms(options),
+      this.ranking.load(options),
+    ])
+    const replies = [trends, forms, ...pages]
+    const failed = replies.find(({ hasData }) => !hasData)
+    const ranking = pages.map(({ data }) => data)
+    const period = { kind, start, statistics: trends.data, forms: forms.data, ranking } as ReportPeriod
+    const { code, msg } = failed ?? trends
+    const isKept = replies.some((reply) => reply.isKept)
+    return new ApiResponse(code, failed ? null : period, msg, isKept)
+  }
+
+  private loadFlowTrends(options: LoadOptions): Promise<ApiResponse<ReportStatisticsSet>> {
+    const { periodKind, periodStart: begin, periodEnd: end } = this.dateController
+    const days = periodKind === CalenderType.year ? { year: begin.slice(0, 4) } : { begin, end }
+    return apiGet('/api/flows/trends', ReportStatisticsSet, { ...days, date_type: periodKind.value }, options)
+  }
+
+  private loadReportForms(options: LoadOptions): Promise<ApiResponse<ReportFormsModel>> {
+    const { periodKind, periodStart: begin, periodEnd: end } = this.dateController
+    const group_by = periodKind === CalenderType.year ? 'month' : 'date'
+    return apiGet('/api/forms', ReportFormsModel, { begin, end, group_by }, options)
+  }
+}

@@ -1,0 +1,236 @@
+import { type ReactNode, useState } from 'react'
+import { FlowType } from '../../../../shared/records/bill'
+import { CalenderType, FormBillEnum } from '../../../../shared/records/billChoices'
+import { trackEvent } from '../../../core/analytics'
+import { appRouter } from '../../../core/router'
+import { ShadowCard } from '../../../ui/buttons'
+import { classes } from '../../../ui/classes'
+import { Emoji } from '../../../ui/Emoji'
+import growDown from '../../../ui/icons/grow-down.svg'
+import growNone from '../../../ui/icons/grow-none.svg'
+import growUp from '../../../ui/icons/grow-up.svg'
+import invite from '../../../ui/pictures/partner-invite.svg'
+import { TapGuard } from '../../../ui/TapGuard'
+import { userService } from '../../account/UserService'
+import { pushRoute } from '../../home/navigation'
+import { openPartnerMatch } from '../../match/openPartnerMatch'
+import type { ReportFormHomeViewModel } from './ReportFormHomeViewModel'
+import { ReportScopeTabs } from './ReportScopeTabs'
+import { ReportSectionTitle } from './ReportSectionTitle'
+import styles from './ReportSummaryCard.module.css'
+import {
+  changeText,
+  formatCentsCompact,
+  type ReportFigure,
+  reportFigures,
+  statisticsForScope,
+} from './reportFigures'
+
+const pink = '#f5a3ab'
+const salmon = '#f7b58b'
+
+/** What the period came to, for all or for one owner. */
+export function ReportSummaryCard({
+  viewModel,
+  type,
+}: {
+  viewModel: ReportFormHomeViewModel
+  type: FlowType
+}) {
+  const [scope, setScope] = useState<FormBillEnum>(FormBillEnum.all)
+  const { kind, statistics } = viewModel.period
+  const figures = reportFigures(statisticsForScope(statistics, scope), kind, type)
+  const { periodTotal, periodDailyAverage, monthlyAverage, today, remainingBudget } = figures
+  const isEmpty = periodTotal.amount === 0
+  const needsPartner =
+    (scope === FormBillEnum.ta || scope === FormBillEnum.together) &&
+    today.amount === 0 &&
+    !userService().hasRealPartner()
+  const period = `本${kind.label}`
+  const choose = (next: FormBillEnum) => {
+    trackEvent('report_ck', { ck_function_name: next.label })
+    setScope(next)
+  }
+  return (
+    <ShadowCard className={styles.card}>
+      <ReportSectionTitle type={type} title={`${period}${type.label}详细`}>
+        <ReportScopeTabs type={type} chosen={scope} onChoose={choose} />
+      </ReportSectionTitle>
+      <div key={`${scope.name} ${needsPartner}`} className={styles.body}>
+        {needsPartner ? (
+          <PartnerPrompt />
+        ) : kind === CalenderType.year ? (
+          <>
+            <dl className={styles.year}>
+              <dt className="regular13_666666">{`${period}总${type.label}`}</dt>
+              <dd>
+                <strong className="dinproM28_333333">{formatCentsCompact(periodTotal.amount)}</strong>
+                <ChangeBadge change={periodTotal.change} />
+              </dd>
+            </dl>
+            <div className={styles.row}>
+              <ReportStatTile
+                badge="月"
+                color={type.mainColor}
+                label={`${period}月均${type.label}`}
+                figure={monthlyAverage}
+              />
+              <ReportStatTile
+                badge="日"
+                color={pink}
+                label={`${period}日均${type.label}`}
+                figure={periodDailyAverage}
+              />
+            </div>
+          </>
+        ) : (
+          <>
+            <div className={styles.row}>
+              <ReportStatTile
+                badge={kind.label}
+                color={type.mainColor}
+                label={`${period}总${type.label}`}
+                figure={periodTotal}
+              />
+              <ReportStatTile badge="日" color={pink} label={`今日总${type.label}`} figure={today} />
+            </div>
+            <div className={styles.row}>
+              <ReportStatTile
+                badge="均"
+                color={salmon}
+                label={`${period}日均${type.label}`}
+                figure={periodDailyAverage}
+                hasChange={false}
+              />
+              <RemainingBudgetTile
+                remaining={remainingBudget}
+                isPeriodEmpty={isEmpty}
+                onSet={() => viewModel.setBudget(scope)}
+              />
+            </div>
+          </>
+        )}
+        {!needsPartner && isEmpty && <EmptyHint type={type} />}
+      </div>
+    </ShadowCard>
+  )
+}
+
+function Tile({
+  badge,
+  color,
+  label,
+  children,
+}: {
+  badge: string
+  color: string
+  label: string
+  children: ReactNode
+}) {
+  return (
+    <dl className={styles.tile}>
+      <dt className="regular13_666666">
+        <i className="medium11_FFFFFF" style={{ background: color }}>
+          {badge}
+        </i>
+        {label}
+      </dt>
+      <dd>{children}</dd>
+    </dl>
+  )
+}
+
+interface StatTileProps {
+  badge: string
+  color: string
+  label: string
+  figure: ReportFigure
+  hasChange?: boolean
+}
+
+function ReportStatTile({ figure, hasChange = true, ...tile }: StatTileProps) {
+  return (
+    <Tile {...tile}>
+      <strong className="dinproM21_333333">{formatCentsCompact(figure.amount)}</strong>
+      {hasChange && <ChangeBadge change={figure.change} />}
+    </Tile>
+  )
+}
+
+function RemainingBudgetTile({
+  remaining,
+  isPeriodEmpty,
+  onSet,
+}: {
+  /** None without a budget. */
+  remaining: number | null
+  isPeriodEmpty: boolean
+  onSet(): unknown
+}) {
+  return (
+    <Tile badge="预" color="var(--text-off)" label="本月剩余预算">
+      {remaining === null ? (
+        <TapGuard
+          className={classes(styles.link, isPeriodEmpty ? 'medium13_B4B4B4' : 'medium13_E8BC1B')}
+          onTap={onSet}
+        >
+          {isPeriodEmpty ? '暂未设置预算' : '去设置预算 >'}
+        </TapGuard>
+      ) : (
+        <strong className="dinproM21_333333">{formatCentsCompact(remaining)}</strong>
+      )}
+    </Tile>
+  )
+}
+
+function ChangeBadge({ change }: { change: number }) {
+  const [icon, color] =
+    change > 0
+      ? [growUp, 'var(--alarm)']
+      : change < 0
+        ? [growDown, 'var(--kept)']
+        : [growNone, 'var(--text-faint)']
+  return (
+    <span className={styles.change} style={{ color }}>
+      <img src={icon} alt="" width={12} height={12} />
+      {changeText(change)}
+    </span>
+  )
+}
+
+function EmptyHint({ type }: { type: FlowType }) {
+  const isStore = type === FlowType.store
+  const goOn = () => {
+    trackEvent('report_ck', { ck_function_name: isStore ? '攒一笔' : '记一笔' })
+    return isStore ? pushRoute('/home?tab=1') : appRouter().push('/bill')
+  }
+  return (
+    <TapGuard className={styles.empty} onTap={goOn}>
+      <span>{`暂无${type.label}数据`}</span>
+      <strong>{isStore ? '去攒一笔 >' : '去记一笔 >'}</strong>
+    </TapGuard>
+  )
+}
+
+function PartnerPrompt() {
+  const match = () => {
+    trackEvent('report_ck', { ck_function_name: '匹配搭子' })
+    return openPartnerMatch('报表页匹配搭子提示')
+  }
+  return (
+    <div className={styles.prompt}>
+      <img src={invite} alt="" width={107} height={80} />
+      <p className="regular13_999999">
+        <Emoji emoji="🔆" size={14} />
+        邀请搭子
+      </p>
+      <p className="regular13_999999">
+        <Emoji emoji="🖊️" size={14} />
+        和Ta一起分析账单
+      </p>
+      <TapGuard className="medium14_333333" onTap={match}>
+        去匹配搭子 &gt;
+      </TapGuard>
+    </div>
+  )
+}

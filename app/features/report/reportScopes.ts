@@ -1,0 +1,32 @@
+import { FlowType } from '../../../shared/records/bill'
+import { FormBillEnum } from '../../../shared/records/billChoices'
+import { userService } from '../account/UserService'
+
+const { all, self, ta, together } = FormBillEnum
+
+/** Nobody saves for both at once: each puts something into a plan. */
+export function scopesOf(type: FlowType): readonly FormBillEnum[] {
+  return type === FlowType.store ? [all, self, ta] : FormBillEnum.members
+}
+
+/** Whether something with this owner counts; without one it belongs to both. */
+export function isOfScope(owner: number | null, scope: FormBillEnum): boolean {
+  if (scope === all) return true
+  if (scope === together) return owner === null
+  const users = userService()
+  const user = scope === self ? users.currentUserId() : users.getFriendInfo()?.id
+  return owner !== null && owner === user
+}
+
+/** By the name of the scope. */
+type ScopeColours = Record<string, string>
+
+const expense = { all: '#8fc9f6', self: '#bcdffa', ta: '#f6cb89', together: '#b2e695' }
+/** Of lines and marks. */
+export const reportScopeColours: Record<FlowType['value'], ScopeColours> = {
+  expense,
+  income: { all: '#ffa0a8', self: '#ffcbcf', ta: '#f6cb89', together: '#b2e695' },
+  store: { all: '#fbde73', self: '#fdedb2', ta: '#f6cb89' },
+  record: expense,
+  transfer: expense,
+}

@@ -1,0 +1,57 @@
+import { type JsonObject, readJsonInt, readJsonString } from '../../../shared/json'
+import { BaseViewModel } from '../../core/BaseViewModel'
+import type { ApiResponse } from '../../net/ApiResponse'
+import { whileLoading } from '../../ui/loading'
+import { showToast } from '../../ui/toast'
+import { openJumpLink } from './openJumpLink'
+import { VaultStatusPoller } from './VaultStatusPoller'
+
+interface Errand {
+  /** Says that it didn't work, where nobody else has said why. */
+  failure: string
+  statusPath: string
+  /** Whose status is asked for; that of the reply unless told. */
+  id?: number
+  onSuccess(id: number): void
+}
+
+/** Of a page that has something confirmed in Alipay and waits for the outcome, one at a time. */
+export class AlipayViewModel extends BaseViewModel {
+  private statusPoller: VaultStatusPoller | null = null
+
+  override disposeViewModel(): void {
+    this.statusPoller?.stopVaultStatusPolling()
+    super.disposeViewModel()
+  }
+
+  protected async confirmInAlipay(
+    ask: () => Promise<ApiResponse<JsonObject>>,
+    { failure, statusPath, id: given, onSuccess }: Errand,
+  ): Promise<void> {
+    const asked = await this.openAlipay(ask, failure)
+    if (!asked || this.disposed) return
+    const id = given ?? readJsonInt(asked, 'id')
+    this.statusPoller?.stopVaultStatusPolling()
+    this.statusPoller = new VaultStatusPoller(statusPath, id, {
+      onSuccess: () => onSuccess(id),
+      onFailure: (message) => showToast(message || failure),
+    })
+    this.statusPoller.startVaultStatusPolling()
+  }
+
+  /** What the server has answered, once Alipay is open. Until then nobody can ask a second time. */
+  protected openAlipay(
+    ask: () => Promise<ApiResponse<JsonObject>>,
+    failure: string,
+  ): Promise<JsonObject | null> {
+    return whileLoading(async () => {
+      const reply = await ask()
+      // A refusal has been told already.
+      if (!reply.isSuccess || this.disposed) return null
+      const asked = reply.data ?? {}
+      if (await openJumpLink(readJsonString(asked, 'jump_link'))) return asked
+      showToast(failure)
+      return null
+    })
+  }
+}

@@ -1,0 +1,142 @@
+import { formatPlaceholders } from '../../../shared/placeholders'
+import type { PlanCoverModel } from '../../../shared/records/plan'
+import {
+  VaultDetailModel,
+  VaultPermission,
+  VaultPlayPeriod,
+  VaultPlayWay,
+} from '../../../shared/records/vault'
+import { appEventBus } from '../../core/AppEventBus'
+import { trackEvent } from '../../core/analytics'
+import { Observable } from '../../core/Observable'
+import { ObservableList } from '../../core/ObservableList'
+import { appRouter } from '../../core/router'
+import { apiGet, apiPost, apiPut } from '../../net/apiRequest'
+import { whileLoading } from '../../ui/loading'
+import { dismissOverlay } from '../../ui/overlay'
+import { keyboardInputTag, showKeyboardInputSheet } from '../../ui/sheets/KeyboardInputSheet'
+import { showToast } from '../../ui/toast'
+import { defaultPlanCover } from '../plan/defaultPlanCover'
+import { loadPlanCovers } from '../plan/loadPlanCovers'
+import { pickCover } from '../plan/pickCover'
+import { AlipayViewModel } from './AlipayViewModel'
+import { VaultEvent, VaultRefreshEvent } from './events'
+import { showOpenVaultConfirmDialog } from './OpenVaultConfirmDialog'
+import { showVaultPermissionDialog } from './VaultPermissionDialog'
+import { centsOfText, usualPlanAmount, usualPlanName, vaultPlanTimes } from './vaultPlans'
+
+const longestName = 8
+
+/** Opens a vault, together with its first automatic plan, or changes name and cover of one. */
+export class OpenVaultViewModel extends AlipayViewModel {
+  readonly vaultName = new Observable('')
+  readonly permissionLabel = new Observable<string>(VaultPermission.personal.label)
+  readonly covers = new ObservableList<PlanCoverModel>()
+  readonly coverUrl: Observable<string>
+  /** Until then the page doesn't know what it would save. */
+  private isLoaded: boolean
+
+  /** Without an id it opens a new one. `from` names the place that led here. */
+  constructor(
+    private readonly vaultId: number | null,
+    private readonly from: string,
+  ) {
+    super()
+    this.isLoaded = vaultId === null
+    this.coverUrl = new Observable(this.isLoaded ? defaultPlanCover() : '')
+  }
+
+  override initViewModel(): void {
+    this.watchObservables([this.vaultName, this.permissionLabel, this.covers, this.coverUrl])
+    trackEvent('xjk_built_show', this.from ? { from: this.from } : {})
+    void loadPlanCovers(this.covers)
+    void this.loadVaultDetail()
+  }
+
+  get vaultDisplayName(): string {
+    return this.vaultName.value || '啾朵口袋小金库'
+  }
+
+  get buttonLabel(): string {
+    return this.vaultId === null ? '立即开启' : '保存'
+  }
+
+  async onOpenVaultButton(): Promise<void> {
+    if (this.vaultId !== null) await this.updateVault(this.vaultId)
+    else if (await showOpenVaultConfirmDialog()) await this.openVault()
+  }
+
+  editVaultName(): void {
+    void showKeyboardInputSheet({
+      hintText: '请输入',
+      maxLength: longestName,
+      initialText: this.vaultName.value,
+      onSubmit: (text) => {
+        const name = text.trim()
+        if (name === '') return
+        this.vaultName.value = name
+        dismissOverlay(keyboardInputTag)
+      },
+    })
+  }
+
+  async pickVaultPermission(): Promise<void> {
+    const labels = VaultPermission.members.map(({ label }) => label)
+    const label = await showVaultPermissionDialog(this.permissionLabel.value, labels)
+    if (label) this.permissionLabel.value = label
+  }
+
+  async pickVaultCover(): Promise<void> {
+    const url = await pickCover(this.covers, this.coverUrl.value)
+    if (url) this.coverUrl.value = url
+  }
+
+  private async loadVaultDetail(): Promise<void> {
+    if (this.isLoaded) return
+    const path = formatPlaceholders('/api/vault/%1', [this.vaultId])
+    const reply = await whileLoading(() => apiGet(path, VaultDetailModel, undefined, { isAsked: true }))
+    if (!reply.dataOnSuccess || reply.isKept) return
+    this.vaultName.value = reply.dataOnSuccess.name
+    this.coverUrl.value = reply.dataOnSuccess.cover
+    this.isLoaded = true
+  }
+
+  private async openVault(): Promise<void> {
+    const amount = centsOfText(usualPlanAmount())
+    if (amount < 1) return
+    const way = VaultPlayWay.daily
+    const vault = {
+      cover: this.coverUrl.value,
+      name: this.vaultDisplayName,
+      vault_type: VaultPermission.members.find(({ label }) => label === this.permissionLabel.value)?.number,
+      fund_plan: {
+        amount,
+        calendar_type: way.value,
+        name: usualPlanName,
+        plan_type: 1,
+        plan_times: vaultPlanTimes(VaultPlayPeriod.year, way),
+      },
+    }
+    await this.confirmInAlipay(() => apiPost('/api/vault', vault), {
+      failure: '创建失败，请重试',
+      statusPath: '/api/status/vault/create/%1',
+      onSuccess: (id) => {
+        showToast('创建成功')
+        appEventBus().fireEvent(new VaultEvent())
+        appRouter().popPageOf(this, true)
+        setTimeout(() => void appRouter().push('/vault/detail', { id }), 300)
+      },
+    })
+  }
+
+  private async updateVault(id: number): Promise<void> {
+    if (!this.isLoaded) return this.loadVaultDetail()
+    const body = { cover: this.coverUrl.value, name: this.vaultDisplayName }
+    const reply = await whileLoading(() => apiPut(formatPlaceholders('/api/vault/%1', [id]), body))
+    if (!reply.isSuccess) return
+    showToast('小金库更新成功')
+    appRouter().popPageOf(this, true)
+    appEventBus().fireEvent(new VaultRefreshEvent())
+    appEventBus().fireEvent(new VaultEvent())
+  }
+}

@@ -1,0 +1,38 @@
+import type { LatestVaultPlanModel, VaultPlanModel } from '../../../shared/records/vault'
+import { appEventBus } from '../../core/AppEventBus'
+import { formatCompactAmount } from '../../core/amounts'
+import { getLogger } from '../../core/log'
+import { appRouter } from '../../core/router'
+import { apiDelete } from '../../net/apiRequest'
+import { EmojiText } from '../../ui/Emoji'
+import { whileLoading } from '../../ui/loading'
+import { TapGuard } from '../../ui/TapGuard'
+import { VaultEvent } from './events'
+import styles from './VaultRestartBtn.module.css'
+
+/** An automatic plan has made all its savings. */
+export function VaultRestartBtn({ latest: { plan, vault_id } }: { latest: LatestVaultPlanModel }) {
+  if (!plan) return null
+  return (
+    <section className={styles.card}>
+      <div>
+        <h2 className="medium14_333333">
+          <EmojiText text={`🎉「${plan.name}」计划已完成`} size={16} />
+        </h2>
+        <p className="regular13_666666">累计攒入{formatCompactAmount(plan.current / 100)}</p>
+      </div>
+      <TapGuard className={styles.restart} onTap={() => restartLatestVaultPlan(plan, vault_id)}>
+        重启计划
+      </TapGuard>
+    </section>
+  )
+}
+
+/** The card has done its work then. Who leaves the form finds the vault below it. */
+async function restartLatestVaultPlan(initialPlan: VaultPlanModel, id: number): Promise<void> {
+  const { isSuccess } = await whileLoading(() => apiDelete('/api/vault/plan/latest'))
+  if (!isSuccess) return getLogger('VaultRestartBtn').info('delete latest plan failed')
+  appEventBus().fireEvent(new VaultEvent())
+  void appRouter().push('/vault/detail', { id })
+  void appRouter().push('/vault/plan/create', { id, initialPlan })
+}

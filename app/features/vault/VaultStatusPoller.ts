@@ -1,0 +1,97 @@
+import { formatPlaceholders } from '../../../shared/placeholders'
+import { VaultOpenStatusModel } from '../../../shared/records/vault'
+import { getLogger } from '../../core/log'
+import { appLifecycleDetector } from '../../host/AppLifecycleDetector'
+import { apiGet } from '../../net/apiRequest'
+import { dismissLoadingDialog, showLoadingDialog } from '../../ui/loading'
+
+const pollEvery = 1000
+const mostPolls = 9
+const [failed, succeeded] = [2, 3]
+
+interface Outcome {
+  onSuccess(): void
+  /** With what went wrong, if anybody has said it. */
+  onFailure(message: string): void
+}
+
+/** Asks how something ended in Alipay, once a second from each return to the app, until it has ended or given up. */
+export class VaultStatusPoller {
+  private readonly log = getLogger('VaultStatusPoller')
+  private readonly path: string
+  private pollCount = 0
+  private wasLeft = false
+  private timer: ReturnType<typeof setInterval> | null = null
+  private isFinished = false
+  private endListening = () => {}
+
+  constructor(
+    statusPath: string,
+    id: number,
+    private readonly outcome: Outcome,
+  ) {
+    this.path = formatPlaceholders(statusPath, [id])
+  }
+
+  /** From now on, as the person is about to leave the app. */
+  startVaultStatusPolling(): void {
+    this.endListening = appLifecycleDetector().listen((isInBackground) => {
+      if (isInBackground) {
+        this.wasLeft = true
+        this.log.info('App 进入后台，暂停轮询')
+        this.pause()
+      } else if (this.wasLeft) this.resume()
+    })
+  }
+
+  /** A reply that is still on its way changes nothing. */
+  stopVaultStatusPolling(): void {
+    this.isFinished = true
+    this.endListening()
+    this.pause()
+  }
+
+  private resume(): void {
+    if (this.isFinished || this.timer) return
+    this.log.info('App 回到前台，恢复轮询')
+    this.pollCount = 0
+    this.timer = setInterval(() => this.poll(), pollEvery)
+    showLoadingDialog()
+  }
+
+  private pause(): void {
+    if (!this.timer) return
+    clearInterval(this.timer)
+    this.timer = null
+    dismissLoadingDialog()
+  }
+
+  private poll(): void {
+    this.pollCount += 1
+    if (this.pollCount > mostPolls) this.fail('轮询超时，结束')
+    else void this.askStatus()
+  }
+
+  private async askStatus(): Promise<void> {
+    this.log.info(`第 ${this.pollCount} 次轮询`)
+    const stretch = this.timer
+    const reply = await apiGet(this.path, VaultOpenStatusModel)
+    if (this.isFinished || this.timer !== stretch) return
+    const status = reply.dataOnSuccess
+    if (!status) this.fail(reply.code === -1 ? '网络错误，请稍后再试' : reply.msg)
+    else if (status.status === failed) this.fail(status.error_msg || 'status error')
+    else if (status.status === succeeded) this.succeed()
+  }
+
+  private succeed(): void {
+    this.log.info('状态成功 ✅')
+    this.stopVaultStatusPolling()
+    this.outcome.onSuccess()
+  }
+
+  private fail(message: string): void {
+    this.log.info(`状态失败 ❌: ${message}`)
+    this.stopVaultStatusPolling()
+    this.outcome.onFailure(message)
+  }
+}

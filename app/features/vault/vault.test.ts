@@ -1,0 +1,155 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { type VaultPlanModel, VaultPlayPeriod, VaultPlayWay } from '../../../shared/records/vault'
+import { host } from '../../host/bridge'
+import { urlLauncherChannelName } from '../../host/urlLauncher'
+import { answerCalls } from '../../net/testing'
+import * as keyboard from '../../ui/sheets/NumberKeyboardDialog'
+import * as toast from '../../ui/toast'
+import { OpenVaultViewModel } from './OpenVaultViewModel'
+import { VaultPlanFormViewModel } from './VaultPlanFormViewModel'
+import { VaultStatusPoller } from './VaultStatusPoller'
+import { vaultPlanEstimate, vaultPlanSummaryLabel } from './vaultPlans'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  toasts.mockClear()
+})
+afterEach(() => vi.useRealTimers())
+
+const toasts = vi.spyOn(toast, 'showToast')
+const told = () => toasts.mock.calls.map(([text]) => text)
+const second = () => vi.advanceTimersByTimeAsync(1000)
+
+/** The person leaves the app for another one, or comes back. */
+const leave = (isLeaving: boolean) => host.call('fplugin.base/channel', 'lifecycle_detector', isLeaving)
+
+describe('the outcome of what was asked in Alipay', () => {
+  const path = '/api/status/vault/create/7'
+  const outcomes: string[] = []
+  let poller: VaultStatusPoller
+
+  function startPolling(answer: () => unknown) {
+    outcomes.length = 0
+    const calls = answerCalls({ [`GET ${path}`]: answer })
+    poller = new VaultStatusPoller('/api/status/vault/create/%1', 7, {
+      onSuccess: () => outcomes.push('succeeded'),
+      onFailure: (message) => outcomes.push(message),
+    })
+    poller.startVaultStatusPolling()
+    return calls
+  }
+  afterEach(() => poller.stopVaultStatusPolling())
+
+  test.each([
+    ['done', { status: 3 }, 'succeeded'],
+    ['refused', { status: 2, error_msg: '余额不足' }, '余额不足'],
+    ['refused without a word', { status: 2 }, 'status error'],
+    ['unknown', { code: 400, data: null, msg: '没有找到' }, '没有找到'],
+  ])('%s', async (_name, answer, outcome) => {
+    const calls = startPolling(() => answer)
+    await leave(false)
+    await second()
+    expect(calls).toHaveLength(0)
+    await leave(true)
+    await leave(false)
+    for (let count = 0; count < 12; count += 1) await second()
+    expect([calls.length, outcomes]).toEqual([1, [outcome]])
+  })
+
+  test('is asked for nine times, from each return anew', async () => {
+    const calls = startPolling(() => ({ status: 1 }))
+    await leave(true)
+    await leave(false)
+    for (let count = 0; count < 5; count += 1) await second()
+    await leave(true)
+    await second()
+    await leave(false)
+    for (let count = 0; count < 9; count += 1) await second()
+    expect([calls.length, outcomes]).toEqual([14, []])
+    await second()
+    expect([calls.length, outcomes]).toEqual([14, ['轮询超时，结束']])
+  })
+
+  test('counts once, and not any more when nobody waits', async () => {
+    const answers: ((status: object) => void)[] = []
+    startPolling(() => new Promise((answer) => answers.push(answer)))
+    await leave(true)
+    await leave(false)
+    for (let count = 0; count < 3; count += 1) await second()
+    answers[1]?.({ status: 3 })
+    answers[0]?.({ status: 2 })
+    await second()
+    expect(outcomes).toEqual(['succeeded'])
+
+    startPolling(() => new Promise((answer) => answers.push(answer)))
+    await leave(true)
+    await leave(false)
+    await second()
+    poller.stopVaultStatusPolling()
+    answers.at(-1)?.({ status: 3 })
+    await second()
+    expect(outcomes).toEqual([])
+  })
+})
+
+test('a vault is saved only once it has loaded, and keeps a cover that is none of the usual ones', async () => {
+  const own = 'http://pocket.test/files/sea.jpg'
+  const answers: unknown[] = [undefined, { name: '旅行', cover: own }]
+  const calls = answerCalls({
+    'GET /api/plan/covers': [{ url: 'http://pocket.test/fenmo/cover/1.png' }],
+    'GET /api/vault/7': () => answers.shift(),
+    'PUT /api/vault/7': {},
+  })
+  const page = new OpenVaultViewModel(7, '')
+  page.initViewModel()
+  await second()
+  const save = () => page.onOpenVaultButton()
+  await save()
+  expect(calls.filter(({ method }) => method === 'PUT')).toEqual([])
+  await save()
+  expect(calls.at(-1)).toMatchObject({ method: 'PUT', body: { name: '旅行', cover: own } })
+})
+
+test('a phone without Alipay says so, and no vault is waited for', async () => {
+  host.provide(urlLauncherChannelName, { canLaunch: () => false })
+  answerCalls({
+    'POST /api/vault/plan': { id: 9, jump_link: 'alipay://pocket?number=9' },
+  })
+  await new VaultPlanFormViewModel(7, null).createVaultPlan()
+  expect(told()).toEqual(['创建失败，请重试'])
+})
+
+test('no more than 20,000 yuan are taken, however they are typed', async () => {
+  const form = new VaultPlanFormViewModel(7, null)
+  const keypad = vi.spyOn(keyboard, 'showNumberKeyboardDialog')
+  keypad.mockImplementationOnce(async ({ onChange }) => {
+    for (const text of ['19999', '19999+', '19999+2', '20001']) onChange(text)
+  })
+  await form.editVaultPlanAmount()
+  expect([form.amountText.value, new Set(told())]).toEqual(['19999', new Set(['单日攒入金额最多2万元'])])
+})
+
+const { daily, week, month } = VaultPlayWay
+const { threeDays, always, quarter, year } = VaultPlayPeriod
+
+test.each([
+  [daily, 7, '攒一周'],
+  [daily, 3, '攒3次'],
+  [daily, 365, '攒一年'],
+  [daily, 100, '一直攒'],
+  [week, 7, '攒7次'],
+  [month, 3, '攒三个月'],
+])('%s with %i savings reads %s', (way, plan_times, text) => {
+  const plan = { amount: 2000, calendar_type: way.value, plan_times } as VaultPlanModel
+  expect(vaultPlanSummaryLabel(plan)).toBe(`${way.label}¥20.00｜${text}`)
+})
+
+test.each([
+  ['1.00', threeDays, daily, '7.00'],
+  ['12.34', year, week, '641.68'],
+  ['5', always, month, '60.00'],
+  ['5', quarter, daily, '450.00'],
+  ['-', year, daily, '0.00'],
+])('%s yuan, %s, %s bring %s', (yuan, period, way, sum) => {
+  expect(vaultPlanEstimate(yuan, period, way)).toBe(sum)
+})

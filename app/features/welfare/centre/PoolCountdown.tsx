@@ -1,0 +1,40 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { padTwoDigits } from '../../../../shared/dates'
+import styles from './CashPoolPage.module.css'
+import type { NewWelfareCenterVM } from './NewWelfareCenterVM'
+
+/** What is left of the period. At its end the page learns what it has brought. */
+export function PoolCountdown({ viewModel }: { viewModel: NewWelfareCenterVM }) {
+  const { value: endsAt } = viewModel.poolEndsAt
+  const isOver = endsAt === 0 && viewModel.home.value.cash_pool.id < 1
+  return (
+    <p className={styles.countdown} role="timer">
+      {isOver && '活动已结束'}
+      {endsAt > 0 && <TimeLeft key={endsAt} endsAt={endsAt} onEnd={() => viewModel.loadWelfareHome()} />}
+    </p>
+  )
+}
+
+function TimeLeft({ endsAt, onEnd }: { endsAt: number; onEnd(): void }) {
+  const secondsLeft = () => Math.max(0, Math.ceil((endsAt - Date.now()) / 1000))
+  const [left, setLeft] = useState(secondsLeft)
+  const tick = useEffectEvent(() => {
+    setLeft(secondsLeft())
+    if (secondsLeft() === 0) onEnd()
+    return secondsLeft() > 0
+  })
+  useEffect(() => {
+    if (!tick()) return
+    const timer = setInterval(() => tick() || clearInterval(timer), 1000)
+    return () => clearInterval(timer)
+  }, [])
+  return `瓜分倒计时  ${formatDayCountdown(left)}`
+}
+
+/** "2天03:04:05" */
+export function formatDayCountdown(seconds: number): string {
+  const parts = [seconds / 3600, seconds / 60, seconds].map(Math.trunc)
+  const [hours = 0, minutes = 0, rest = 0] = parts
+  const clock = [hours % 24, minutes % 60, rest % 60].map(padTwoDigits)
+  return `${Math.trunc(hours / 24)}天${clock.join(':')}`
+}

@@ -1,0 +1,56 @@
+import { Children, type ReactNode } from 'react'
+import { VList } from 'virtua'
+import { formatDate, parseLocalDateTime } from '../../../../shared/dates'
+import { ShadowCard } from '../../../ui/buttons'
+import { EmptyStateView } from '../../../ui/PictureNotice'
+import { TapGuard } from '../../../ui/TapGuard'
+import styles from './RecordList.module.css'
+
+interface Props {
+  emptyText: string
+  /** Below the last record. */
+  ending?: string
+  children: ReactNode
+}
+
+/** A page of records, one card each. */
+export function RecordList({ emptyText, ending, children }: Props) {
+  if (Children.count(children) === 0) return <EmptyStateView text={emptyText} />
+  return (
+    <VList className={styles.list}>
+      {children}
+      {ending && <p className={`${styles.ending} regular13_999999`}>{ending}</p>}
+    </VList>
+  )
+}
+
+interface RecordCardProps {
+  title: string
+  details: string
+  onTap?: (() => unknown) | undefined
+  /** At the right. */
+  children: ReactNode
+}
+
+export function RecordCard({ title, details, onTap, children }: RecordCardProps) {
+  const record = (
+    <ShadowCard className={styles.record}>
+      <div className={styles.what}>
+        <p className="medium14_333333">{title}</p>
+        <p className="regular13_999999">{details}</p>
+      </div>
+      {children}
+    </ShadowCard>
+  )
+  if (!onTap) return record
+  return (
+    <TapGuard className={styles.button} onTap={onTap}>
+      {record}
+    </TapGuard>
+  )
+}
+
+/** In local time; of now when there is no such moment. */
+export function momentText(text: string, pattern = 'yyyy年M月d日'): string {
+  return formatDate(parseLocalDateTime(text) ?? new Date(), pattern)
+}

@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { ActivityCommitRecord, activityRecordsIn } from './ActivityCommitRecord'
+import { ActivityCommitRecordViewModel } from './ActivityCommitRecordViewModel'
+import { EarningRecordsViewModel } from './EarningRecordsViewModel'
+import { cashChange, coinChange, pointChange } from './earnings'
+
+test.each([
+  [coinChange, [250, -250, 249, 0], ['+3金币', '-3金币', '+2金币', '+0金币']],
+  [cashChange, [1205, -5, 0], ['+12.05元', '-0.05元', '+0.00元']],
+  [pointChange, [0, -5], ['+0', '-5']],
+])('%o writes %j as %j', (write, amounts, texts) => {
+  expect(amounts.map(write)).toEqual(texts)
+})
+
+test.each([
+  ['cash', '现金明细'],
+  ['CASH', '金币明细'],
+  [5, '金币明细'],
+  [undefined, '金币明细'],
+])('asked for "%s" the records open with %s', (tabType, label) => {
+  expect(new EarningRecordsViewModel({ tabType }).tab.value.label).toBe(label)
+})
+
+test.each([
+  [{ title: '活动', status: 7, qr_code: 'a.png' }, '审核中', false],
+  [{ name: '活动', status: 6, qr_code: 'a.png' }, '审核成功', true],
+  [{ name: '活动', status: 1 }, '审核成功', false],
+  [{ name: '活动', status: 2 }, '审核失败', true],
+  [{ name: '活动', status: 9 }, '审核中', false],
+  [{ name: '活动', status: '1', qr_code: 'a.png' }, '审核中', false],
+])('the submission %j is shown as %s, with more to say: %s', (sent, label, hasMore) => {
+  const page = new ActivityCommitRecordViewModel(activityRecordsIn({ dataList: [sent, 5] }))
+  const [record = ActivityCommitRecord.fromJson({})] = page.records
+  expect(page.records).toHaveLength(1)
+  expect([record.name, record.status.label, !!page.actionOf(record)]).toEqual(['活动', label, hasMore])
+})

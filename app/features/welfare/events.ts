@@ -1,0 +1,2 @@
+/** Cash has left: balances are smaller now. */
+export class WithdrawSuccessEvent {}

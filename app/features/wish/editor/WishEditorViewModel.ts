@@ -1,0 +1,115 @@
+import { generateCompactUuid } from '../../../../shared/records/message'
+import { type PlanCoverModel, WishSummaryModel } from '../../../../shared/records/plan'
+import { appEventBus } from '../../../core/AppEventBus'
+import { centsOfYuan } from '../../../core/amounts'
+import { BaseViewModel } from '../../../core/BaseViewModel'
+import { Observable } from '../../../core/Observable'
+import { ObservableList } from '../../../core/ObservableList'
+import { appRouter } from '../../../core/router'
+import { commonStore } from '../../../core/stores'
+import { apiPost } from '../../../net/apiRequest'
+import { CalculatorBtnType } from '../../../ui/keypad/CalculatorBtnType'
+import { showCalculatorDialog } from '../../../ui/keypad/CalculatorPanel'
+import { whileLoading } from '../../../ui/loading'
+import { dismissOverlay } from '../../../ui/overlay'
+import { pickPlanDate } from '../../../ui/pickers/FutureDatePicker'
+import { keyboardInputTag, showKeyboardInputSheet } from '../../../ui/sheets/KeyboardInputSheet'
+import { showToast } from '../../../ui/toast'
+import { loadPlanCovers } from '../../plan/loadPlanCovers'
+import { pickCover } from '../../plan/pickCover'
+import { WishCreatedEvent } from '../events'
+import { trackWishBubble } from '../trackWishBubble'
+
+const longestRemark = 25
+
+/** A new wish. The page closes with it once the server has it. */
+export class WishEditorViewModel extends BaseViewModel {
+  readonly name = new Observable('')
+  readonly remark = new Observable('')
+  /** "2027.03.05", or empty. */
+  readonly targetDate = new Observable('')
+  /** yuan */
+  readonly amount = new Observable(0)
+  readonly covers = new ObservableList<PlanCoverModel>()
+  /** Empty as long as the first stock cover will do. */
+  readonly cover = new Observable('')
+  /** Of this wish, however often it has to be sent. */
+  private readonly requestId = generateCompactUuid()
+  private isSaving = false
+
+  override initViewModel(): void {
+    const { name, remark, targetDate, amount, covers, cover } = this
+    this.watchObservables([name, remark, targetDate, amount, covers, cover])
+    void this.loadWishEditorCovers()
+  }
+
+  get canSave(): boolean {
+    return this.name.value.trim() !== '' && this.amount.value > 0
+  }
+
+  get wishAmountText(): string {
+    return `${commonStore().currencySymbol}${this.amount.value}`
+  }
+
+  async openWishCoverPicker(): Promise<void> {
+    const cover = await pickCover(this.covers, this.cover.value)
+    if (cover) this.cover.value = cover
+  }
+
+  async enterAmount(): Promise<void> {
+    await showCalculatorDialog({
+      onConfirm: (key, yuan) => {
+        if (key === CalculatorBtnType.save) this.amount.value = yuan
+      },
+    })
+  }
+
+  async pickTargetDate(): Promise<void> {
+    const day = await pickPlanDate(this.targetDate.value)
+    if (day) this.targetDate.value = day.replaceAll('-', '.')
+  }
+
+  /** A blank one takes it away. */
+  enterRemark(): void {
+    void showKeyboardInputSheet({
+      hintText: `输入备注信息（${longestRemark}个字）`,
+      maxLength: longestRemark,
+      onSubmit: (text) => {
+        this.remark.value = text.trim()
+        dismissOverlay(keyboardInputTag)
+      },
+    })
+  }
+
+  async saveWish(): Promise<WishSummaryModel | null> {
+    if (!this.canSave) {
+      showToast(this.amount.value > 0 ? '心愿名称不能为空' : '花费金额不能为空', { replace: true })
+      return null
+    }
+    if (this.isSaving) return null
+    this.isSaving = true
+    const wish = {
+      title: this.name.value.trim(),
+      target: centsOfYuan(this.amount.value),
+      end_time: this.targetDate.value.replaceAll('.', '-'),
+    }
+    const body = { ...wish, cover: this.cover.value, remark: this.remark.value }
+    const { requestId } = this
+    const reply = await whileLoading(() => apiPost('/api/wish', body, WishSummaryModel, { requestId }))
+    this.isSaving = false
+    if (!reply.dataOnSuccess) return null
+    trackWishBubble('气泡创建成功', wish)
+    appEventBus().fireEvent(new WishCreatedEvent())
+    return reply.dataOnSuccess
+  }
+
+  async saveAndClose(): Promise<void> {
+    const made = await this.saveWish()
+    if (made) appRouter().popPageOf(this, made)
+  }
+
+  private async loadWishEditorCovers(): Promise<void> {
+    await loadPlanCovers(this.covers)
+    if (this.cover.value === '') this.cover.value = this.covers.items[0]?.url ?? ''
+  }
+}

@@ -1,0 +1,85 @@
+import { isJsonObject, type JsonObject } from '../../../../shared/json'
+import { TMMessageBodyType } from '../../../../shared/records/message'
+import { appEventBus } from '../../../core/AppEventBus'
+import { BaseViewModel } from '../../../core/BaseViewModel'
+import { ObservableList } from '../../../core/ObservableList'
+import { apiDelete, apiGet } from '../../../net/apiRequest'
+import { BookFollower } from '../../book/BookFollower'
+import { loadWishItems } from '../../plan/loadWishItems'
+import { SavingsPlanForm } from '../../plan/SavingsPlanForm'
+import { WishCompletedEvent, WishCreatedEvent } from '../events'
+import { PondScroll } from './PondScroll'
+
+/** ms in which the bubble of a wish that has gone leaves, and the others close the gap */
+const leavingTime = 2000
+
+const { saveChange, wish } = TMMessageBodyType
+
+const WishList = {
+  fromJson: ({ list }: JsonObject): SavingsPlanForm[] =>
+    Array.isArray(list) ? list.map((wish) => SavingsPlanForm.fromJson(isJsonObject(wish) ? wish : {})) : [],
+}
+
+/** What the two wish for, as bubbles in a pond. */
+export class WishPondViewModel extends BaseViewModel {
+  /** With those that are just leaving. */
+  readonly wishes = new ObservableList<SavingsPlanForm>()
+  readonly scroll = new PondScroll()
+  private leavingTimer: ReturnType<typeof setTimeout> | undefined
+  /** Of these people: the first wishes are simply there. */
+  private areKnown = false
+
+  private readonly follower = new BookFollower<SavingsPlanForm[]>({
+    ask: (options) => apiGet('/api/wishes', WishList, undefined, options),
+    concerns: ({ type }) => type === saveChange || type === wish,
+    show: (wishes) => this.showWishes(wishes),
+    forget: () => {
+      this.areKnown = false
+      this.setWishes([])
+    },
+  })
+
+  /** Without wishes the pond is only called empty once they have been loaded. */
+  readonly loadState = this.follower.loadState
+
+  override initViewModel(): void {
+    this.watchObservables([this.wishes])
+    const load = () => void this.loadWishes()
+    this.keep(
+      this.follower.follow(),
+      appEventBus().subscribeEvent(WishCreatedEvent, load, 'wishHomecreated'),
+      appEventBus().subscribeEvent(WishCompletedEvent, load, 'wishHomecompleted'),
+      () => clearTimeout(this.leavingTimer),
+    )
+    void loadWishItems()
+  }
+
+  loadWishes({ isAsked = false } = {}): Promise<boolean> {
+    return this.follower.load({ isAsked })
+  }
+
+  /** The server tells both phones, and so the bubble leaves here too. */
+  async deleteWish(id: number): Promise<boolean> {
+    return (await apiDelete(`/api/wish/${id}`)).isSuccess
+  }
+
+  private showWishes(next: SavingsPlanForm[]): void {
+    const shown = this.wishes.items
+    const known = new Set(shown.filter(({ isLeaving }) => !isLeaving).map(({ id }) => id))
+    const wishes = next.map((wish) => ({ ...wish, isAppearing: this.areKnown && !known.has(wish.id) }))
+    this.areKnown = true
+    const all = [...wishes]
+    for (const [index, wish] of shown.entries())
+      if (!next.some(({ id }) => id === wish.id))
+        all.splice(index, 0, { ...wish, isAppearing: false, isLeaving: true })
+    this.setWishes(all)
+    if (all.length > wishes.length)
+      this.leavingTimer = setTimeout(() => this.wishes.replaceObservableList(wishes), leavingTime)
+  }
+
+  /** What was left to do for older ones is done no more. */
+  private setWishes(wishes: SavingsPlanForm[]): void {
+    clearTimeout(this.leavingTimer)
+    this.wishes.replaceObservableList(wishes)
+  }
+}

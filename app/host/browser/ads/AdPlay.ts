@@ -1,0 +1,40 @@
+import { ValueNotifier } from '../../../core/Observable'
+import type { AdStatus } from '../../adSdk'
+
+export type AdKind = 'splash' | 'interstitial' | 'rewarded'
+
+/** An ad on the screen, and what it reports meanwhile. */
+export class AdPlay {
+  /** s until a splash ad closes, or a video pays. */
+  readonly remaining = new ValueNotifier(5)
+  private readonly timer: ReturnType<typeof setInterval> | undefined
+
+  constructor(
+    readonly kind: AdKind,
+    private readonly report: (status: AdStatus) => void,
+  ) {
+    report(kind === 'rewarded' ? 'playStarted' : 'shown')
+    if (kind !== 'interstitial') this.timer = setInterval(() => this.countDown(), 1000)
+  }
+
+  click(): void {
+    this.report('clicked')
+  }
+
+  close(): void {
+    clearInterval(this.timer)
+    if (this.kind === 'splash') this.report('willClose')
+    this.report('closed')
+  }
+
+  private countDown(): void {
+    this.remaining.value -= 1
+    if (this.remaining.value > 0) return
+    clearInterval(this.timer)
+    if (this.kind === 'splash') this.close()
+    else {
+      this.report('playEnded')
+      this.report('rewardGranted')
+    }
+  }
+}

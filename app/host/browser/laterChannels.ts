@@ -1,0 +1,36 @@
+import { albumChannelName } from '../album'
+import type { ChannelMethods } from '../bridge'
+import { captureChannelName } from '../captureElement'
+import { filePickerChannelName } from '../filePicker'
+import { motionSensorsChannelName } from '../orientationSensor'
+import { fileShareChannelName } from '../shareFiles'
+import { ratingChannelName } from '../storeRating'
+import { urlLauncherChannelName } from '../urlLauncher'
+import { albumChannel } from './album'
+import { alipayChannel } from './alipay'
+import { captureChannel } from './capture'
+import { contentCheckChannel } from './contentCheck'
+import { filePickerChannel } from './filePicker'
+import { motionSensorsChannel } from './motionSensors'
+import { cosSdkChannel, harmonyUploadChannel } from './objectStorage'
+import { makerPagesChannel } from './otherApps'
+import { fileShareChannel } from './shareFiles'
+import { ratingChannel } from './storeRating'
+import { upgradeChannel } from './upgrade'
+import { urlLauncherChannel } from './urlLauncher'
+
+/** What no start of the app needs. */
+export const laterChannels: Record<string, ChannelMethods> = {
+  [captureChannelName]: captureChannel,
+  [motionSensorsChannelName]: motionSensorsChannel,
+  [albumChannelName]: albumChannel,
+  [filePickerChannelName]: filePickerChannel,
+  [urlLauncherChannelName]: urlLauncherChannel,
+  [ratingChannelName]: ratingChannel,
+  [fileShareChannelName]: fileShareChannel,
+  mx_alipay_auth: alipayChannel,
+  'app.fenmo/commonChannel': makerPagesChannel,
+  cos_sdk: cosSdkChannel,
+  mx_upload: { ...harmonyUploadChannel, ...contentCheckChannel },
+  'mx_upgrade/channel': upgradeChannel,
+}

@@ -1,0 +1,165 @@
+import { type SentPush, signedOutCode } from '../../../shared/records/push'
+import { ValueNotifier } from '../../core/Observable'
+import { getStoreValue } from '../../core/StoreBox'
+import { single } from '../../core/single'
+import { deviceInfoBox } from '../../core/stores'
+import { type ChannelMethods, host } from '../bridge'
+import { hasExited } from '../exitApp'
+import { PanelSetting } from '../PanelSetting'
+import { Permission, PermissionStatus } from '../permissions'
+import { pushChannelName } from '../push'
+import { offline } from './connectivity'
+import { bringAppToFront, isAppInFront, onLifecycleChange } from './lifecycle'
+import { permissionSettings } from './permissionSettings'
+
+export interface ReceivedPush {
+  /** Tells whether it comes for the second time. */
+  key: string
+  title: string
+  text: string
+  /** What the app gets by a tap. */
+  payload: string
+}
+
+const mostKept = 20
+/** The last ones, the newest first, as JSON. */
+export const received = new PanelSetting<string>('push.received', '[]')
+export const readPushes = (text: string): ReceivedPush[] => JSON.parse(text)
+
+export const badgeNumber = new PanelSetting<number>('push.badge', 0)
+/** They show as notifications of the browser too. */
+export const usesBrowserNotifications = new PanelSetting<boolean>('push.browserNotifications', false)
+/** With which push the app is started next time. */
+const heldPush = new PanelSetting<string>('push.held', '')
+
+/** Over the phone's screen, until somebody taps them. */
+export const pushBanners = single(() => new ValueNotifier<readonly ReceivedPush[]>([]))
+
+export function closeBanner(key: string): void {
+  pushBanners().value = pushBanners().value.filter((push) => push.key !== key)
+}
+
+/** Brings the app to the front, or starts it, and the app opens what the push is about. */
+export async function tapPush(payload: string): Promise<void> {
+  if (hasExited.value) {
+    heldPush.value = payload
+    return location.reload()
+  }
+  bringAppToFront()
+  await host.whenAppListens(pushChannelName)
+  await host.call(pushChannelName, 'push:clickMessage', payload)
+}
+
+function show({ id, at, title, text, route, extra }: SentPush): void {
+  const key = `${at} ${id}`
+  const isAllowed = permissionSettings[Permission.notifications].value === PermissionStatus.granted
+  const known = readPushes(received.value)
+  if (!isAllowed || known.some((push) => push.key === key)) return
+  const push = { key, title, text, payload: JSON.stringify({ route, extra }) }
+  received.value = JSON.stringify([push, ...known].slice(0, mostKept))
+  if (isAppInFront()) return
+  badgeNumber.value += 1
+  pushBanners().value = [push, ...pushBanners().value]
+  if (usesBrowserNotifications.value) showBrowserNotification(push)
+}
+
+function showBrowserNotification({ key, title, text, payload }: ReceivedPush): void {
+  if (Notification.permission !== 'granted') return
+  // Each window of the phone shows it; the browser keeps one.
+  new Notification(title, { body: text, tag: key }).onclick = () => {
+    closeBanner(key)
+    void tapPush(payload)
+  }
+}
+
+/** ms for which somebody who has come back to the app still sees what came meanwhile */
+const bannersStayFor = 5000
+
+function closeBannersInFront(): void {
+  if (isAppInFront()) pushBanners().value = []
+}
+
+const pauseBetweenTries = 2000
+
+/** The phone's own connection to the push service. It doesn't end with the app. */
+class PushConnection {
+  private socket: WebSocket | null = null
+  private retry: ReturnType<typeof setTimeout> | undefined
+  private address = ''
+  private token = ''
+
+  constructor() {
+    offline.subscribe(() => (offline.value ? this.socket?.close() : this.open()))
+    window.addEventListener('online', () => this.open())
+    onLifecycleChange(() => {
+      if (isAppInFront()) setTimeout(closeBannersInFront, bannersStayFor)
+    })
+  }
+
+  setAddress(url: string): void {
+    this.address = `${url.replace(/^http/, 'ws')}/push`
+    this.open()
+  }
+
+  bind(token: string): void {
+    if (token === this.token) return
+    if (this.token) this.unbind()
+    this.token = token
+    this.open()
+  }
+
+  /** What has come for that person goes too. */
+  unbind(): void {
+    this.token = ''
+    this.socket?.close()
+    this.socket = null
+    pushBanners().value = []
+    received.value = '[]'
+    heldPush.value = ''
+    badgeNumber.value = 0
+  }
+
+  private open(): void {
+    clearTimeout(this.retry)
+    if (this.socket || !this.address || !this.token || offline.value) return
+    const { token } = this
+    const socket = new WebSocket(this.address)
+    this.socket = socket
+    socket.onopen = () => socket.send(token)
+    socket.onmessage = ({ data }) => {
+      if (this.socket !== socket) return
+      const push: SentPush = JSON.parse(data)
+      show(push)
+      socket.send(String(push.id))
+    }
+    socket.onclose = ({ code }) => {
+      if (this.socket !== socket) return
+      this.socket = null
+      if (code === signedOutCode) this.token = ''
+      else this.retry = setTimeout(() => this.open(), pauseBetweenTries)
+    }
+  }
+}
+
+const connection = single(() => new PushConnection())
+
+export const pushChannel: ChannelMethods = {
+  'push:switch_state': () => permissionSettings[Permission.notifications].value === PermissionStatus.granted,
+  'push:config': ({ url }: { url: string }) => {
+    connection().setAddress(url)
+    const registration = { brand: getStoreValue('', 'brand', deviceInfoBox()), pushId: 'browser' }
+    void host.whenAppListens('mx_im').then(() => host.call('mx_im', 'handleRegister', registration))
+  },
+  'push:bind': (token: string) => connection().bind(token),
+  'push:unbind': () => connection().unbind(),
+  'push:async_info': () => {},
+  'push:setBadge': (count: number) => {
+    badgeNumber.value = count
+  },
+  /** Once. */
+  'offlinePush:checkJump': () => {
+    const payload = heldPush.value
+    heldPush.value = ''
+    return payload || null
+  },
+}

@@ -1,0 +1,23 @@
+import { single } from '../core/single'
+
+/** Pictures that will be wanted later, so that they show at once then. */
+export class ImagePreloadRegistry {
+  /** By name. The addresses of each are in the order in which they show: the first has to be there. */
+  readonly providers = new Map<string, readonly string[]>()
+
+  /** Which of them have come. */
+  preloadRegistryImages(): Promise<boolean[]> {
+    return Promise.all([...this.providers.values()].map(([first]) => first !== undefined && load(first)))
+  }
+}
+
+async function load(address: string): Promise<boolean> {
+  const picture = new Image()
+  picture.src = address
+  return picture.decode().then(
+    () => true,
+    () => false,
+  )
+}
+
+export const imagePreloadRegistry = single(() => new ImagePreloadRegistry())

@@ -1,0 +1,20 @@
+import { afterAll, beforeAll, beforeEach, expect, onTestFailed, vi } from 'vitest'
+import { World } from './world'
+
+/** The journeys of a file follow each other in one world. What went wrong unseen fails them at the end. */
+export function inOneWorld(begin: (world: World) => Promise<void>): void {
+  let world: World
+  beforeAll(async () => {
+    world = await World.start()
+    await begin(world)
+  })
+  beforeEach(() => onTestFailed(() => world.photograph()))
+  afterAll(async () => {
+    await world.end()
+    expect(world.problems).toEqual([])
+  })
+}
+
+/** Another person's phone shows it by itself, a moment later. */
+export const soon = (check: () => Promise<void>, timeout = 15_000) =>
+  vi.waitFor(check, { timeout, interval: 100 })

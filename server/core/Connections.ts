@@ -1,0 +1,58 @@
+/** An open way to somebody's phone, such as its live stream. */
+export interface Connection {
+  userId: number
+  /** Of the sign-in that has opened it, and that ends it. */
+  tokenHash: string
+  /** Sends everything that the phone doesn't have yet. */
+  sendNew(): Promise<void>
+  /** The phone opens a new one and goes on there. */
+  fail(error: unknown): void
+  end(): void
+  /** The sign-in is over: an end, with a last word where there is one. */
+  signOut(): void
+}
+
+/** Commands write from a process of their own. */
+const pauseBetweenLooks = 2000
+
+/**
+ * All phones that can be reached now. Each gets what is new for its user as it connects, after a commit, and within
+ * two seconds what a command has written.
+ */
+export class Connections {
+  private readonly open = new Map<Connection, () => Promise<void>>()
+
+  /** Done when the first has been sent. Whoever opened the connection calls the returned function at its end. */
+  async add(connection: Connection): Promise<() => void> {
+    let sending = Promise.resolve()
+    const send = () => {
+      sending = sending.then(() => connection.sendNew()).catch((error) => connection.fail(error))
+      return sending
+    }
+    this.open.set(connection, send)
+    await send()
+    const timer = setInterval(send, pauseBetweenLooks)
+    return () => {
+      clearInterval(timer)
+      this.open.delete(connection)
+    }
+  }
+
+  async deliver(userIds: Iterable<number>): Promise<void> {
+    const told = new Set(userIds)
+    await Promise.all([...this.open].map(([{ userId }, send]) => told.has(userId) && send()))
+  }
+
+  signOut(tokenHash: string): void {
+    for (const connection of this.open.keys()) {
+      if (connection.tokenHash !== tokenHash) continue
+      this.open.delete(connection)
+      connection.signOut()
+    }
+  }
+
+  endAll(): void {
+    for (const connection of this.open.keys()) connection.end()
+    this.open.clear()
+  }
+}

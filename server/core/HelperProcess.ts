@@ -1,0 +1,82 @@
+import { type ChildProcess, fork } from 'node:child_process'
+import { fileURLToPath } from 'node:url'
+
+interface Limits {
+  /** ms: whoever answers later is ended. */
+  longest: number
+  /** MB that its JavaScript may take. */
+  memory?: number
+}
+
+const idleFor = 30_000
+const root = fileURLToPath(new URL('../..', import.meta.url))
+
+/**
+ * Work that takes much time or memory, or content that might break what reads it: in a process of its own, which ends
+ * when it has nothing to do. Its script answers each message by one.
+ */
+export class HelperProcess<Question, Answer> {
+  private child: ChildProcess | null = null
+  private idle: ReturnType<typeof setTimeout> | undefined
+  private last: Promise<unknown> = Promise.resolve()
+
+  constructor(
+    private readonly script: URL,
+    private readonly limits: Limits,
+  ) {}
+
+  /** One after another. Fails when the process ends without an answer. */
+  ask(question: Question): Promise<Answer> {
+    const answer = this.last.then(() => this.askNow(question))
+    this.last = answer.catch(() => {})
+    return answer
+  }
+
+  private askNow(question: Question): Promise<Answer> {
+    clearTimeout(this.idle)
+    const child = this.child ?? this.start()
+    return new Promise<Answer>((resolve, reject) => {
+      const tooLate = setTimeout(() => child.kill('SIGKILL'), this.limits.longest)
+      const end = (finish: () => void) => {
+        clearTimeout(tooLate)
+        child.removeAllListeners('message')
+        child.removeAllListeners('exit')
+        finish()
+      }
+      child.once('message', (answer) =>
+        end(() => {
+          this.idle = setTimeout(() => this.end(), idleFor)
+          this.idle.unref()
+          resolve(answer as Answer)
+        }),
+      )
+      child.once('exit', (code, signal) =>
+        end(() => {
+          this.child = null
+          reject(new Error(`the process ended with ${signal ?? code}`))
+        }),
+      )
+      child.send(question as object)
+    })
+  }
+
+  private start(): ChildProcess {
+    const { memory } = this.limits
+    const child = fork(this.script, {
+      cwd: root,
+      execArgv: ['--import', 'tsx', ...(memory ? [`--max-old-space-size=${memory}`] : [])],
+      serialization: 'advanced',
+    })
+    // The server may end without waiting for it; it ends by itself then.
+    child.unref()
+    child.channel?.unref()
+    child.on('error', () => {})
+    this.child = child
+    return child
+  }
+
+  private end(): void {
+    this.child?.disconnect()
+    this.child = null
+  }
+}

@@ -1,0 +1,29 @@
+import type { IncomingMessage } from 'node:http'
+import type { Duplex } from 'node:stream'
+import { type WebSocket, WebSocketServer } from 'ws'
+
+const largestMessage = 64 * 1024
+
+/** The WebSockets on the server's port. */
+export class Sockets {
+  private readonly server = new WebSocketServer({ noServer: true, maxPayload: largestMessage })
+  private readonly takers = new Map<string, (socket: WebSocket, request: IncomingMessage) => void>()
+
+  on(path: string, take: (socket: WebSocket, request: IncomingMessage) => void): void {
+    this.takers.set(path, take)
+  }
+
+  readonly upgrade = (request: IncomingMessage, connection: Duplex, head: Buffer): void => {
+    const take = this.takers.get(request.url?.split('?')[0] ?? '')
+    if (!take) return void connection.destroy()
+    this.server.handleUpgrade(request, connection, head, (socket) => {
+      // A phone that goes away in the middle of a message ends only its own connection.
+      socket.on('error', () => socket.terminate())
+      take(socket, request)
+    })
+  }
+
+  endAll(): void {
+    for (const socket of this.server.clients) socket.terminate()
+  }
+}

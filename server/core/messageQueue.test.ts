@@ -1,0 +1,90 @@
+import { connect, type MqttClient } from 'mqtt'
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { unbindNotice } from '../../shared/records/queueMessage'
+import { type Person, startTestServer, type TestServer } from '../testing'
+
+let server: TestServer
+const clients: MqttClient[] = []
+beforeAll(async () => {
+  server = await startTestServer()
+})
+afterEach(() => {
+  for (const client of clients.splice(0)) client.end(true)
+})
+afterAll(() => server.stop())
+
+/** A phone at the queue, and what it has heard. */
+async function phoneOf(
+  { id, token }: Person,
+  { username = `fenmo_${id}`, topics = ['tumo', 'tumo/log'] } = {},
+) {
+  const client = connect(`${server.address.replace('http', 'ws')}/mqtt`, {
+    clientId: 'the same for everybody',
+    username,
+    password: token,
+    reconnectPeriod: 0,
+  })
+  clients.push(client)
+  const heard: string[] = []
+  client.on('message', (topic, payload) => heard.push(`${topic} ${payload}`))
+  await new Promise<void>((done, fail) => client.once('connect', () => done()).once('error', fail))
+  const follow = (topic: string) => client.subscribeAsync(topic, { qos: 1 })
+  const publish = (topic: string, text: string) => client.publishAsync(topic, text, { qos: 1, retain: true })
+  for (const topic of topics) await follow(`${topic}/${id}`)
+  return { client, heard, follow, publish }
+}
+
+const askForLogs = ({ id }: Person, reason: string) =>
+  server.services.db.insertInto('log_request').values({ user_id: id, reason }).execute()
+
+const isClosed = (client: MqttClient) => vi.waitFor(() => expect(client.connected).toBe(false))
+
+test('a log request comes again at each login until it is answered, also when the phone has taken it away', async () => {
+  const anna = await server.aPerson()
+  const [running, other] = [await phoneOf(anna), await phoneOf(await server.aPerson())]
+  await askForLogs(anna, '闪退')
+  const told = `tumo/log/${anna.id} 闪退`
+  await vi.waitFor(() => expect(running.heard).toEqual([told]), 4000)
+  await running.publish(`tumo/log/${anna.id}`, '')
+
+  const later = await phoneOf(anna)
+  await vi.waitFor(() => expect(later.heard).toEqual([told]))
+  const answer = { answered_at: Date.now() }
+  await server.services.db.updateTable('log_request').set(answer).execute()
+  const last = await phoneOf(anna)
+  await last.publish(`tumo/log/${anna.id}`, '')
+  await vi.waitFor(() => expect(last.heard).toContain(`tumo/log/${anna.id} `))
+  expect(last.heard).not.toContain(told)
+  expect(other.heard).toEqual([])
+})
+
+test('nobody gets in as somebody else, and a sign-out ends the connection', async () => {
+  const [anna, carla] = [await server.aPerson(), await server.aPerson()]
+  await expect(phoneOf(carla, { username: `fenmo_${anna.id}` })).rejects.toMatchObject({ code: 4 })
+  await expect(phoneOf({ ...anna, token: '' })).rejects.toMatchObject({ code: 4 })
+  const [annas, carlas] = [await phoneOf(anna), await phoneOf(carla)]
+  await server.call('POST', '/logout', { token: anna.token })
+  await isClosed(annas.client)
+  expect(carlas.client.connected).toBe(true)
+  await expect(phoneOf(anna)).rejects.toMatchObject({ code: 4 })
+})
+
+test('only the own topics can be followed, and only a former partner hears of the end', async () => {
+  const { anna, ben } = await server.aPair()
+  const carla = await server.aPerson()
+  const [annas, bens, carlas] = [await phoneOf(anna), await phoneOf(ben), await phoneOf(carla)]
+  const [{ id: pairId = 0 } = {}] = await server.services.db.selectFrom('pair').select('id').execute()
+  expect(await annas.follow(`tumo/pair/${pairId}`)).toMatchObject([{ qos: 1 }])
+  for (const topic of [`tumo/${anna.id}`, `tumo/log/${anna.id}`, `tumo/pair/${pairId}`, 'tumo/#', '#'])
+    await expect(carlas.follow(topic)).rejects.toThrow()
+
+  await anna.send('DELETE', '/api/match')
+  const notice = JSON.stringify(unbindNotice())
+  await carlas.publish(`tumo/log/${anna.id}`, '交出日志')
+  await carlas.publish(`tumo/${ben.id}`, notice)
+  await annas.publish(`tumo/${ben.id}`, '{"msg_type":2,"data":{"matched":true}}')
+  await annas.publish(`tumo/${ben.id}`, notice)
+  await vi.waitFor(() => expect(bens.heard).toContain(`tumo/${ben.id} ${notice}`))
+  expect(bens.heard).toHaveLength(1)
+  expect(annas.heard).toEqual([])
+})

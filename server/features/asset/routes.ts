@@ -1,0 +1,226 @@
+import { sql } from 'kysely'
+import { z } from 'zod'
+import { formatDate } from '../../../shared/dates'
+import { groupBy } from '../../../shared/groupBy'
+import type { Api } from '../../core/Api'
+import { longestAddress, shownAddress, storedAddress } from '../../core/addresses'
+import { bookOf, daysOfMonth, enteredKinds, isWithin, newestFirst } from '../../core/book'
+import { dayQuery, isMoment, monthQuery } from '../../core/dateQueries'
+import { Refusal } from '../../core/Refusal'
+import type { Asset, User } from '../../core/schema'
+import { billChanged } from '../bill/messages'
+import { figuresOf, shownBills } from '../bill/shownBill'
+import { assetTypes } from './assetTypes'
+import { assetsOf, deleteAsset, entryOf, namesOf, requireAsset } from './store'
+
+const longestName = 24
+const largest = 1e13
+
+const incomplete = '请完善账户信息'
+const wrongAmount = '金额不正确'
+const cents = z.number(wrongAmount).int(wrongAmount).min(-largest, '金额过大').max(largest, '金额过大')
+const assetId = z.number('资产账户不存在!').int('资产账户不存在!')
+
+const assetBody = z.object({
+  name: z
+    .string(incomplete)
+    .trim()
+    .min(1, incomplete)
+    .refine((name) => [...name].length <= longestName, `账户名称最多${longestName}个字哦~`),
+  type_name: z.string(incomplete).trim().min(1, incomplete).max(50, '文字过长'),
+  icon: z.string().max(longestAddress, '文字过长').nullish(),
+  balance: cents,
+})
+
+const transferBody = z
+  .object({
+    from_id: assetId,
+    to_id: assetId,
+    /** Below zero the money goes the other way. */
+    amount: cents.refine((amount) => amount !== 0, '转账金额不能为0'),
+    transfer_fee: cents.min(0, '手续费不能小于0').nullish(),
+    date: dayQuery.refine(isMoment, '日期不正确'),
+    remark: z.string().trim().max(200, '文字过长').nullish(),
+  })
+  .refine(({ from_id, to_id }) => from_id !== to_id, '转入账户不能与转出账户相同')
+
+const monthOfAsset = monthQuery.extend({ id: z.coerce.number('资产账户不存在!').int('资产账户不存在!') })
+const order = z.object({ ids: z.array(assetId.nullable(), '请求内容不正确').max(1000, '请求内容不正确') })
+
+/** The accounts in which people keep their money: bills, adjustments and transfers move them. */
+export function assetRoutes(api: Api): void {
+  const { db } = api.services
+
+  api.on('GET', '/api/assets', {}, async ({ caller, origin }) => {
+    const assets = await assetsOf(db, caller.id).orderBy('sort').orderBy('id').execute()
+    return {
+      net_assets: assets.reduce((sum, { balance }) => sum + balance, 0),
+      list: assets.map((asset) => shownAsset(asset, origin)),
+    }
+  })
+
+  api.on('GET', '/api/asset/type', {}, async ({ origin }) => ({ type_list: assetTypes(origin) }))
+
+  /** The account that the last bill was booked on, for the next one. */
+  api.on('GET', '/api/asset/latest', {}, async ({ caller, origin }) => {
+    const last = await db
+      .selectFrom('bill')
+      .select('asset_id')
+      // The plus keeps an index out, so that the newest rows are looked at first.
+      .where(sql`+author_id`, '=', caller.id)
+      .where('flow_type', 'in', enteredKinds)
+      .where('regular', '=', 0)
+      .where('auto', '=', 0)
+      .where('in_bulk', '=', 0)
+      .orderBy('id', 'desc')
+      .limit(1)
+      .executeTakeFirst()
+    const asset = await assetsOf(db, caller.id)
+      .where('id', '=', last?.asset_id ?? 0)
+      .executeTakeFirst()
+    return { asset: asset ? shownAsset(asset, origin) : null }
+  })
+
+  api.on('GET', '/api/asset', { query: monthOfAsset }, async ({ caller, query, origin }) => {
+    const asset = await requireAsset(db, caller.id, query.id)
+    const book = await bookOf(db, caller.id)
+    const rows = await db
+      .selectFrom('bill')
+      .selectAll()
+      .where('asset_id', '=', asset.id)
+      .where(isWithin(daysOfMonth(book, query)))
+      .$call(newestFirst)
+      .execute()
+    const entries = await shownBills(db, rows, origin)
+    const days = groupBy(entries, ({ datetime }) => datetime)
+    return {
+      asset: shownAsset(asset, origin),
+      list: [...days].map(([date, bills]) => {
+        const { income, expense } = figuresOf(bills)
+        return { date, income, expense, list: bills.map((bill) => shownEntry(bill, caller)) }
+      }),
+    }
+  })
+
+  api.on('POST', '/api/asset', { body: assetBody }, (call) =>
+    api
+      .once<number>(call, async (change, _tell, made) => {
+        const { caller, body, origin } = call
+        const { balance: opening_balance, ...given } = body
+        const values = { ...given, icon: storedAddress(body.icon ?? '', origin), opening_balance }
+        if (made) {
+          await requireAsset(change, caller.id, made)
+          await change.updateTable('asset').set(values).where('id', '=', made).execute()
+          return made
+        }
+        const { last } = await change
+          .selectFrom('asset')
+          .select(({ fn }) => fn.max('sort').as('last'))
+          .where('user_id', '=', caller.id)
+          .executeTakeFirstOrThrow()
+        const { id } = await change
+          .insertInto('asset')
+          .values({ ...values, user_id: caller.id, sort: (last ?? 0) + 1 })
+          .returning('id')
+          .executeTakeFirstOrThrow()
+        return id
+      })
+      .then(() => null),
+  )
+
+  const oneAsset = '/api/asset/:id{[0-9]+}'
+  /** A balance that is typed anew becomes an adjustment in the history. */
+  api.on('PUT', oneAsset, { body: assetBody }, (call) =>
+    api.once(call, async (change, tell) => {
+      const { caller, body, param, origin } = call
+      const { balance, ...old } = await requireAsset(change, caller.id, Number(param('id')))
+      const icon = storedAddress(body.icon ?? '', origin)
+      const asset = { ...old, name: body.name, type_name: body.type_name, icon }
+      await change.updateTable('asset').set(asset).where('id', '=', asset.id).execute()
+      if (body.balance !== balance) {
+        const adjustment = {
+          ...entryOf(asset, formatDate(new Date())),
+          flow_type: 'record',
+          amount: body.balance - balance,
+          balance_before: balance,
+          category_name: '余额调整',
+          category_icon: icon,
+        }
+        await change.insertInto('bill').values(adjustment).execute()
+      }
+      if (asset.name === old.name && icon === old.icon) return
+      await change.updateTable('bill').set(namesOf(asset)).where('asset_id', '=', asset.id).execute()
+      const rules = change.updateTable('regular_rule').where('asset_id', '=', asset.id)
+      await rules.set({ asset_name: asset.name }).execute()
+      const { partner } = await bookOf(change, caller.id)
+      if (partner) await tell(partner.id, billChanged(0))
+    }),
+  )
+
+  api.on('DELETE', oneAsset, {}, (call) =>
+    api.once(call, async (change) => {
+      const { id } = await requireAsset(change, call.caller.id, Number(call.param('id')))
+      await deleteAsset(change, id)
+    }),
+  )
+
+  api.on('PUT', '/api/asset/sort', { body: order }, (call) =>
+    api.once(call, async (change) => {
+      const ids = call.body.ids.filter((id) => id !== null)
+      for (const [sort, id] of ids.entries()) {
+        const { numUpdatedRows } = await change
+          .updateTable('asset')
+          .set({ sort })
+          .where('id', '=', id)
+          .where('user_id', '=', call.caller.id)
+          .executeTakeFirst()
+        if (!numUpdatedRows) throw new Refusal('资产账户不存在!', 404)
+      }
+    }),
+  )
+
+  api.on('POST', '/api/asset/transfer', { body: transferBody }, (call) =>
+    api
+      .once<number[]>(call, async (change, _tell, made = []) => {
+        const { caller, body } = call
+        const { amount, transfer_fee: fee, date } = body
+        const from = await requireAsset(change, caller.id, body.from_id)
+        const to = await requireAsset(change, caller.id, body.to_id)
+        await change.deleteFrom('bill').where('id', 'in', made).execute()
+        const move = (asset: Asset, amount: number, { icon }: Asset, remark = body.remark || '') => ({
+          ...entryOf(asset, date),
+          flow_type: 'transfer',
+          amount,
+          category_name: remark || '资产转账',
+          category_icon: icon,
+          remark,
+        })
+        const entries = [move(from, -amount, to), move(to, amount, from)]
+        if (fee) entries.push(move(from, -fee, from, '手续费'))
+        const booked = await change.insertInto('bill').values(entries).returning('id').execute()
+        return booked.map(({ id }) => id)
+      })
+      .then(() => null),
+  )
+}
+
+const shownAsset = ({ id, icon, name, type_name, balance }: Asset & { balance: number }, origin: string) => ({
+  id,
+  icon: shownAddress(icon, origin),
+  name,
+  balance,
+  type_name,
+})
+
+type ShownBill = Awaited<ReturnType<typeof shownBills>>[number]
+
+/** In the history of an account every entry says what it is. */
+function shownEntry(bill: ShownBill, { id: user_id, nickname }: User) {
+  const none = { flow: null, record: null, transfer: null }
+  const { id, amount, amount_type_icon: icon, from, to } = bill
+  const entry = { id, amount, match_id: null, user_id, nickname, icon }
+  if (bill.flow_type === 'record') return { ...none, type: 'record', record: { ...entry, from, to } }
+  if (bill.flow_type === 'transfer')
+    return { ...none, type: 'transfer', transfer: { ...entry, remark: bill.remark || null } }
+  return { ...none, type: 'flow', flow: bill }
+}

@@ -1,0 +1,62 @@
+import { sql } from 'kysely'
+import { formatDate } from '../../../shared/dates'
+import { assetEntryKinds } from '../../core/book'
+import type { Change, Database } from '../../core/database'
+import { Refusal } from '../../core/Refusal'
+import type { Asset } from '../../core/schema'
+
+/** Worked out anew each time, so that no change of a bill is missed or counted twice. */
+const balance = sql<number>`asset.opening_balance + coalesce(
+  (select sum(iif(flow_type = 'expense', -amount, amount)) from bill where asset_id = asset.id), 0)`
+
+/** Somebody's accounts, each with what lies in it now. */
+export function assetsOf(db: Database, userId: number) {
+  return db.selectFrom('asset').selectAll().select(balance.as('balance')).where('user_id', '=', userId)
+}
+
+export async function requireAsset(db: Database, userId: number, id: number) {
+  const asset = await assetsOf(db, userId).where('id', '=', id).executeTakeFirst()
+  if (!asset) throw new Refusal('资产账户不存在!', 404)
+  return asset
+}
+
+/** How a bill names its account. */
+export const namesOf = ({ id, name, icon }: Asset) => ({ asset_id: id, asset_name: name, asset_icon: icon })
+
+/** The account that somebody books on: an own one, or none when it is gone. */
+export async function namedAsset(db: Database, userId: number, id: number | null | undefined) {
+  const asset = id && (await db.selectFrom('asset').selectAll().where('id', '=', id).executeTakeFirst())
+  if (!asset) return { asset_id: null, asset_name: '', asset_icon: '' }
+  if (asset.user_id !== userId) throw new Refusal('只能关联自己的资产账户哦~')
+  return namesOf(asset)
+}
+
+/** What an adjustment and a transfer have in common. */
+export function entryOf(asset: Asset, day: string) {
+  return {
+    ...namesOf(asset),
+    pair_id: null,
+    author_id: asset.user_id,
+    acted_by: asset.user_id,
+    owner_id: asset.user_id,
+    category_id: 0,
+    remark: '',
+    day,
+    flow_time: `${day} ${formatDate(new Date(), 'HH:mm')}`,
+    images: '[]',
+    request_id: crypto.randomUUID(),
+  }
+}
+
+/** Its bills keep name and picture as text. What only moved the account goes with it. */
+export async function deleteAsset(change: Change, id: number): Promise<void> {
+  await change
+    .deleteFrom('bill')
+    .where('asset_id', '=', id)
+    .where('flow_type', 'in', assetEntryKinds)
+    .execute()
+  await change.updateTable('bill').set({ asset_id: null }).where('asset_id', '=', id).execute()
+  const none = { asset_id: null, asset_name: '' }
+  await change.updateTable('regular_rule').set(none).where('asset_id', '=', id).execute()
+  await change.deleteFrom('asset').where('id', '=', id).execute()
+}

@@ -1,0 +1,82 @@
+import { sql } from 'kysely'
+import type { BookMonth } from '../../../shared/months'
+import { type Book, billsOf, daysOfMonth, isWithin } from '../../core/book'
+import type { Database } from '../../core/database'
+import { budgetOf } from '../budget/store'
+import { plansOf } from '../plan/store'
+import { colorOf } from '../report/forms'
+
+/** What the caller has done for a goal. */
+export async function goalFigures(db: Database, book: Book, month: BookMonth) {
+  return {
+    ...(await enteredBy(db, book)),
+    ...(await savedBy(db, book, month)),
+    target_progress: await ownExpenses(db, book, month),
+    // The butler doesn't chat yet.
+    consecutive_chat_days: 0,
+    total_chat_days: 0,
+  }
+}
+
+function enteredBy(db: Database, book: Book) {
+  return billsOf(db, book)
+    .where('author_id', '=', book.userId)
+    .where('flow_type', 'in', ['expense', 'income'])
+    .select(({ fn }) => [
+      fn.countAll<number>().as('total_account'),
+      fn.count<number>('day').distinct().as('total_account_days'),
+    ])
+    .select([
+      sql<number>`count(*) filter (where remark <> '')`.as('total_remark'),
+      sql<number>`coalesce(sum(json_array_length(images)), 0)`.as('total_images'),
+    ])
+    .executeTakeFirstOrThrow()
+}
+
+/** Into plans and own vaults. What was taken out again had been put in. */
+async function savedBy(db: Database, book: Book, month: BookMonth) {
+  const { from, until } = daysOfMonth(book, month)
+  const inPlans = db
+    .selectFrom('deposit')
+    .innerJoin('bill', 'bill.id', 'bill_id')
+    .where('plan_id', 'in', plansOf(db, book).select('id'))
+    .where('deposit.owner_id', '=', book.userId)
+    .select(['amount', 'bill.day as at'])
+  const inVaults = db
+    .selectFrom('vault_record')
+    .innerJoin('vault', 'vault.id', 'vault_id')
+    .where('user_id', '=', book.userId)
+    .where('amount', '>', 0)
+    .select(['amount', 'at'])
+  return db
+    .selectFrom(inPlans.unionAll(inVaults).as('saving'))
+    .select([
+      sql<number>`coalesce(sum(amount), 0)`.as('total_deposit'),
+      sql<number>`coalesce(sum(amount) filter (where at >= ${from} and at < ${until}), 0)`.as(
+        'monthly_deposit',
+      ),
+    ])
+    .executeTakeFirstOrThrow()
+}
+
+/** Beside the caller's own budget. */
+async function ownExpenses(db: Database, book: Book, month: BookMonth) {
+  const categories = await billsOf(db, book)
+    .where(isWithin(daysOfMonth(book, month)))
+    .where('flow_type', '=', 'expense')
+    .where('owner_id', '=', book.userId)
+    // The category is that of the newest bill, whose id is the largest.
+    .select(({ fn }) => [fn.max('id').as('id'), fn.sum<number>('amount').as('expense')])
+    .select(['category_id', 'category_name'])
+    .groupBy('category_name')
+    .execute()
+  return {
+    total_expense: categories.reduce((sum, { expense }) => sum + expense, 0),
+    total_target: (await budgetOf(db, book, book.userId, month)).total,
+    type_expense_list: categories.map(({ category_id, category_name, expense }) => ({
+      color: colorOf(category_id, ''),
+      expense,
+      amount_type_name: category_name,
+    })),
+  }
+}

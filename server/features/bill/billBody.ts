@@ -1,0 +1,43 @@
+import { z } from 'zod'
+import { isHttpAddress, longestAddress, storedAddress } from '../../core/addresses'
+import type { Book } from '../../core/book'
+import { isMoment } from '../../core/dateQueries'
+import { billValues, columnsOfValues } from './billValues'
+
+const wrongTime = '账单日期不正确'
+const moment = z.string(wrongTime).refine(isMoment, wrongTime)
+const address = z.string().max(longestAddress, '文字过长')
+
+/** Comments and reactions that come along are a stale copy and aren't looked at. */
+export const billBody = billValues.extend({
+  lat: z.number('位置不正确').min(-90, '位置不正确').max(90, '位置不正确').nullish(),
+  lng: z.number('位置不正确').min(-180, '位置不正确').max(180, '位置不正确').nullish(),
+  date: moment,
+  flow_time: moment,
+  auto: z.boolean().nullish(),
+  asset_icon: address.nullish(),
+  images: z.array(address).max(20, '图片过多').nullish(),
+})
+
+/** The same as it is stored, but for category, account and place. */
+export function columnsOf(body: z.infer<typeof billBody>, book: Book, origin: string) {
+  return {
+    ...columnsOfValues(body, book),
+    acted_by: book.userId,
+    day: body.date.slice(0, 10),
+    flow_time: body.flow_time,
+    auto: body.auto ? 1 : 0,
+    images: JSON.stringify(
+      (body.images ?? []).filter(isHttpAddress).map((address) => storedAddress(address, origin)),
+    ),
+  }
+}
+
+/** Many at once. What was read somewhere may have no time of day. */
+export const billsBody = (most: number) =>
+  z.object({
+    list: z
+      .array(billBody.extend({ flow_time: moment.nullish() }), '请选择要导入的账单')
+      .min(1, '请选择要导入的账单')
+      .max(most, '一次导入的账单过多'),
+  })

@@ -1,0 +1,48 @@
+import { FlowType } from '../../../shared/records/bill'
+import { type Api, FileReply } from '../../core/Api'
+import { type Book, billsOf, bookOf, enteredKinds, isWithin, newestFirst, requirePair } from '../../core/book'
+import { datesQuery, periodOf } from '../../core/dateQueries'
+import type { Bill } from '../../core/schema'
+
+const columns = ['时间', '收支类型', '类别', '金额', '归属', '账户', '备注']
+/** Without it spreadsheets take the Chinese for another encoding. */
+const byteOrderMark = '\ufeff'
+
+/** The bills of a period as a spreadsheet. */
+export function exportRoute(api: Api): void {
+  const { db } = api.services
+
+  api.on('GET', '/api/flows/export', { query: datesQuery }, async ({ caller, query }) => {
+    const book = await bookOf(db, caller.id)
+    requirePair(book, '导出账单')
+    const bills = await billsOf(db, book)
+      .where(isWithin(periodOf(query)))
+      .where('flow_type', 'in', enteredKinds)
+      .selectAll()
+      .$call(newestFirst)
+      .execute()
+    const lines = [columns, ...bills.map((bill) => cellsOf(bill, book))].map((cells) => cells.join(','))
+    const content = `${byteOrderMark}${lines.join('\r\n')}\r\n`
+    return new FileReply(`bills_${query.begin}_${query.end}.csv`, 'text/csv; charset=utf-8', content)
+  })
+}
+
+function cellsOf(bill: Bill, { userId }: Book): string[] {
+  const owner = bill.owner_id === null ? '共同' : bill.owner_id === userId ? '自己' : '对方'
+  return [
+    `${bill.day} ${bill.flow_time.slice(11, 16) || '00:00'}`,
+    bill.flow_type === FlowType.income.value ? FlowType.income.label : FlowType.expense.label,
+    cellOf(bill.category_name),
+    (bill.amount / 100).toFixed(2),
+    owner,
+    cellOf(bill.asset_name),
+    cellOf(bill.remark),
+  ]
+}
+
+/** On one line, and with a tab in front where a spreadsheet would run it as a formula. */
+function cellOf(text: string): string {
+  const line = text.replace(/\r\n|[\n\v\f\r\x85\u2028\u2029]/g, ' ')
+  const harmless = /^\s*[=+\-@＝＋－＠]|^\t/.test(line) ? `\t${line}` : line
+  return /[",\t]/.test(harmless) ? `"${harmless.replaceAll('"', '""')}"` : harmless
+}

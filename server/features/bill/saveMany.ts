@@ -1,0 +1,73 @@
+import type { z } from 'zod'
+import type { Call, Tell } from '../../core/Api'
+import { type Book, billsOf, isInBook } from '../../core/book'
+import type { Change } from '../../core/database'
+import { Refusal } from '../../core/Refusal'
+import { namedAsset } from '../asset/store'
+import { categoryColumns } from '../category/store'
+import { tellNoticesGo } from '../notice/store'
+import { type billsBody, columnsOf } from './billBody'
+import { billChanged } from './messages'
+
+/** SQLite takes only so many values in one statement. */
+const rowsAtOnce = 500
+
+/** Asks only once for what many bills have in common. */
+function remembering<Value>(ask: () => Promise<Value>, answers: Map<string, Promise<Value>>, key: unknown) {
+  const name = JSON.stringify(key)
+  const answer = answers.get(name) ?? ask()
+  answers.set(name, answer)
+  return answer
+}
+
+/**
+ * Saves what was read elsewhere, and gives the ids. `made` is what an earlier try of the same call has saved: its
+ * place is taken, so that a correction made in between counts and nothing stands there twice.
+ */
+export async function saveMany(
+  { caller, body, origin }: Call<z.infer<ReturnType<typeof billsBody>>, unknown>,
+  book: Book,
+  change: Change,
+  tell: Tell,
+  made: number[] = [],
+): Promise<number[]> {
+  await takeBack(change, tell, book, made)
+  const categories = new Map<string, ReturnType<typeof categoryColumns>>()
+  const assets = new Map<string, ReturnType<typeof namedAsset>>()
+  const rows = []
+  for (const bill of body.list) {
+    const { flow_type, amount_type, amount_type_id, asset_id } = bill
+    const category = () => categoryColumns(change, book, bill)
+    rows.push({
+      ...columnsOf({ ...bill, flow_time: bill.flow_time || `${bill.date.slice(0, 10)} 00:00` }, book, origin),
+      ...(await remembering(category, categories, [flow_type, amount_type, amount_type_id])),
+      ...(await remembering(() => namedAsset(change, caller.id, asset_id), assets, asset_id ?? null)),
+      pair_id: book.pair?.id ?? null,
+      author_id: caller.id,
+      in_bulk: 1,
+      request_id: crypto.randomUUID(),
+    })
+  }
+  const ids: number[] = []
+  for (let first = 0; first < rows.length; first += rowsAtOnce) {
+    const saved = change
+      .insertInto('bill')
+      .values(rows.slice(first, first + rowsAtOnce))
+      .returning('id')
+    ids.push(...(await saved.execute()).map(({ id }) => id))
+  }
+  // 0 stands for several.
+  if (book.partner) await tell(book.partner.id, billChanged(0))
+  return ids
+}
+
+async function takeBack(change: Change, tell: Tell, book: Book, made: number[]): Promise<void> {
+  for (let first = 0; first < made.length; first += rowsAtOnce) {
+    const ids = made.slice(first, first + rowsAtOnce)
+    const bills = billsOf(change, book).where('id', 'in', ids)
+    const changed = await bills.select('id').where('acted_by', '!=', book.userId).executeTakeFirst()
+    if (changed) throw new Refusal('对方刚刚修改了这些账单，请到账单里查看')
+    await tellNoticesGo(change, tell, bills)
+    await change.deleteFrom('bill').where('id', 'in', ids).where(isInBook(book)).execute()
+  }
+}

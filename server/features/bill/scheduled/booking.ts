@@ -1,0 +1,58 @@
+import { addDays, dayPattern } from '../../../../shared/dates'
+import type { Tell } from '../../../core/Api'
+import { bookOf } from '../../../core/book'
+import type { Change } from '../../../core/database'
+import type { RegularRule } from '../../../core/schema'
+import { namedAsset } from '../../asset/store'
+import { billChanged } from '../messages'
+import { saveNewBill } from '../store'
+import { dueDaysOf, laterOf } from './rules'
+
+/** Books what every rule owes up to this day, also for days on which no server ran. Done again it adds nothing. */
+export async function bookDueRules(change: Change, tell: Tell, now: string): Promise<void> {
+  const today = now.slice(0, dayPattern.length)
+  const rules = await change
+    .selectFrom('regular_rule')
+    .selectAll()
+    .where('next_day', '<=', today)
+    .where(({ eb, or, ref }) => or([eb('end_day', 'is', null), eb('end_day', '>=', ref('next_day'))]))
+    .execute()
+  for (const rule of rules) await bookRule(change, tell, rule, today)
+}
+
+/** The beginning of the `request_id` of each bill of a rule. */
+export const bookedBy = (ruleId: number) => `regular ${ruleId} `
+
+export async function bookRule(change: Change, tell: Tell, rule: RegularRule, today: string): Promise<void> {
+  const { pair, partner } = await bookOf(change, rule.author_id)
+  // Without the pairing it was made in a rule books nothing, also not later.
+  const isInForce = (pair?.id ?? null) === rule.pair_id
+  const asset = await namedAsset(change, rule.author_id, rule.asset_id)
+  for (const day of isInForce ? dueDaysOf(rule, today) : []) {
+    const bill = await saveNewBill(change, {
+      pair_id: rule.pair_id,
+      author_id: rule.author_id,
+      acted_by: rule.author_id,
+      owner_id: rule.owner_id,
+      flow_type: rule.flow_type,
+      amount: rule.amount,
+      category_id: rule.category_id,
+      category_name: rule.category_name,
+      category_icon: rule.category_icon,
+      remark: rule.remark,
+      day,
+      flow_time: `${day} 00:00`,
+      ...asset,
+      images: '[]',
+      regular: 1,
+      request_id: bookedBy(rule.id) + day,
+    })
+    // To both: neither app has done it.
+    for (const user of [rule.author_id, partner?.id]) if (user) await tell(user, billChanged(bill.id))
+  }
+  await change
+    .updateTable('regular_rule')
+    .set({ next_day: laterOf(rule.next_day, addDays(today, 1)) })
+    .where('id', '=', rule.id)
+    .execute()
+}

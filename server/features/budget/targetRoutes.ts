@@ -1,0 +1,49 @@
+import { TMMessageBodyType } from '../../../shared/records/message'
+import type { Api, Tell } from '../../core/Api'
+import { type Book, bookOf, requirePair } from '../../core/book'
+import { monthBody, monthQuery } from '../../core/dateQueries'
+import { Refusal } from '../../core/Refusal'
+import { budgetAmount } from './rules'
+import { budgetOf, saveBudget } from './store'
+import { budgetTotals, targetsOf } from './targets'
+
+const targetBody = monthBody.extend({ target_amount: budgetAmount })
+
+/** What two people plan for a month. */
+export function targetRoutes(api: Api): void {
+  const { db } = api.services
+
+  api.on('GET', '/api/targets', { query: monthQuery }, async ({ caller, query }) =>
+    targetsOf(db, await bookOf(db, caller.id), query),
+  )
+
+  /** The sum of three budgets: the shared one takes the difference, and nobody's own is touched. */
+  api.on('PATCH', '/api/targets/expense', { body: targetBody }, (call) =>
+    api.once(call, async (change, tell) => {
+      const { target_amount, ...month } = call.body
+      const book = await bookOf(change, call.caller.id)
+      const { self, ta } = await budgetTotals(change, book, month)
+      if (target_amount < self + ta) throw new Refusal('不能低于你们各自预算的总和哦~')
+      const { categories } = await budgetOf(change, book, null, month)
+      await saveBudget(change, book, null, month, { total: target_amount - self - ta, categories })
+      await tellPartner(book, tell)
+    }),
+  )
+
+  api.on('PATCH', '/api/targets/income', { body: targetBody }, (call) =>
+    api.once(call, async (change, tell) => {
+      const { target_amount: income, ...month } = call.body
+      const book = await bookOf(change, call.caller.id)
+      await change
+        .insertInto('month_target')
+        .values({ pair_id: requirePair(book, '设置预算').id, ...month, income })
+        .onConflict((old) => old.columns(['pair_id', 'year', 'month']).doUpdateSet({ income }))
+        .execute()
+      await tellPartner(book, tell)
+    }),
+  )
+}
+
+async function tellPartner({ partner }: Book, tell: Tell): Promise<void> {
+  if (partner) await tell(partner.id, { type: TMMessageBodyType.saveChange })
+}

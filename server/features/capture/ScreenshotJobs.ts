@@ -1,0 +1,69 @@
+import { existsSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import { join } from 'node:path'
+import type { Services } from '../../core/Api'
+import { HelperProcess } from '../../core/HelperProcess'
+import type { ScreenshotJob } from '../../core/schema'
+import { mergePictures, type ReadBill, readBills } from './readBills'
+
+const minute = 60_000
+
+/** The library that reads pictures is large, so that a server may do without it. */
+export function canReadPictures(): boolean {
+  try {
+    return existsSync(createRequire(import.meta.url).resolve('@gutenye/ocr-node'))
+  } catch {
+    return false
+  }
+}
+
+/** Reads the screenshots that wait, one job after another. */
+export class ScreenshotJobs {
+  private readonly reader = new HelperProcess<string, string[] | null>(
+    new URL('./pictureReader.ts', import.meta.url),
+    { longest: minute },
+  )
+  private isReading = false
+
+  constructor(private readonly services: Services) {}
+
+  /** Also what an earlier run of the server has left. */
+  async readWaiting(): Promise<void> {
+    if (this.isReading) return
+    this.isReading = true
+    const { db, log } = this.services
+    try {
+      for (let job = await this.nextJob(); job; job = await this.nextJob()) {
+        const bills = await this.read(job).catch((error) => log(`screenshots can't be read: ${error}`))
+        const outcome = bills
+          ? { state: 'success' as const, bills: JSON.stringify(bills) }
+          : { state: 'fail' as const }
+        // It may have been replaced meanwhile.
+        await db.updateTable('screenshot_job').set(outcome).where('id', '=', job.id).execute()
+      }
+    } finally {
+      this.isReading = false
+    }
+  }
+
+  private nextJob(): Promise<ScreenshotJob | undefined> {
+    const jobs = this.services.db.selectFrom('screenshot_job').selectAll().orderBy('id')
+    return jobs.where('state', '=', 'pending').executeTakeFirst()
+  }
+
+  /** Nothing when a picture can't be read: half a list would pass for a whole one. */
+  private async read({ day, pictures }: ScreenshotJob): Promise<ReadBill[] | null> {
+    const read: ReadBill[][] = []
+    for (const picture of JSON.parse(pictures) as string[]) {
+      const lines = await this.reader.ask(join(this.services.filesFolder, keyOf(picture)))
+      if (!lines) return null
+      read.push(readBills(lines, day))
+    }
+    return mergePictures(read)
+  }
+}
+
+const files = '/files/'
+
+/** Of a picture that was uploaded here; nothing for any other address. */
+export const keyOf = (stored: string) => (stored.startsWith(files) ? stored.slice(files.length) : '')

@@ -1,0 +1,121 @@
+import { copyFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
+import type { MonthSummaryModel } from '../../../shared/records/bill'
+import type { FlowOcrResult } from '../../../shared/records/capture'
+import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
+import * as jobs from './ScreenshotJobs'
+
+let server: TestServer
+let anna: Person
+let ben: Person
+beforeAll(async () => {
+  server = await startTestServer()
+  ;({ anna, ben } = await server.aPair())
+})
+afterAll(() => server.stop())
+
+/** As if a phone had uploaded it. */
+function uploaded(name: string): string {
+  const sample = fileURLToPath(new URL(`../../../samples/screenshots/${name}.png`, import.meta.url))
+  copyFileSync(sample, join(server.services.filesFolder, `${name}.png`))
+  return `${server.address}/files/${name}.png`
+}
+
+const readAll = (image_urls: string[], person = anna) =>
+  person.send('POST', '/api/flow_ocr/v2', { image_urls })
+const outcome = (person = anna) => person.send<FlowOcrResult>('GET', '/api/flow_ocr')
+const finished = () =>
+  vi.waitFor(
+    async () => {
+      const { data } = await outcome()
+      expect(data.status).not.toBe('pending')
+      return data
+    },
+    { timeout: 280_000, interval: 200 },
+  )
+const billsIn = async (person: Person) => {
+  const month = await person.send<MonthSummaryModel>('GET', '/api/flows?year=2026&month=12')
+  return (month.data.list ?? []).flatMap(({ list }) => list ?? [])
+}
+
+// Everywhere else a machine may do without the library.
+describe.skipIf(!jobs.canReadPictures() && !process.env.CI)('with the library', () => {
+  test('screenshots become bills, each once, with its kind, day and category', {
+    timeout: 120_000,
+  }, async () => {
+    vi.useFakeTimers({ now: new Date('2026-12-08T12:00:00'), toFake: ['Date'] })
+    await readAll(['wechat-1', 'wechat-2', 'alipay', 'bank'].map(uploaded))
+    const { status, list, image_urls } = await finished()
+    vi.useRealTimers()
+    expect([status, list.length, image_urls.length]).toEqual(['success', 24, 4])
+    const sum = (sign: number) => list.reduce((all, { amount }) => all + (amount * sign > 0 ? amount : 0), 0)
+    expect([sum(-1), sum(1)]).toEqual([-517_948, 882_403])
+    expect(new Set(list.map(({ id }) => id)).size).toBe(24)
+    expect(list[0]).toMatchObject({ name: '瑞幸咖啡', datetime: '2026-12-08 09:12:00', type: '咖啡' })
+    expect(list[0]?.amount_type_icon).toMatch(/^http.*coffee.svg$/)
+  })
+
+  test('a file that is no picture fails, and the next one is read all the same', {
+    timeout: 120_000,
+  }, async () => {
+    writeFileSync(join(server.services.filesFolder, 'words.png'), 'words')
+    await readAll([`${server.address}/files/words.png`])
+    expect((await finished()).status).toBe('fail')
+    await readAll([uploaded('bank')])
+    expect(await finished()).toMatchObject({ status: 'success', list: { length: 5 } })
+    await anna.send('DELETE', '/api/flow_ocr')
+    expect((await outcome()).data.status).toBe('none')
+  })
+})
+
+test('without the library only the reading is refused', async () => {
+  const isThere = vi.spyOn(jobs, 'canReadPictures').mockReturnValue(false)
+  expect(await readAll([uploaded('bank')])).toMatchObject({ code: 400, msg: '这台服务器没有安装截图识别' })
+  expect((await outcome()).data.status).toBe('none')
+  isThere.mockRestore()
+})
+
+test.each([
+  ['another address', () => ['https://example.com/files/bank.png']],
+  ['a file beside the uploads', () => [`${server.address}/files/..%2fbook.db`]],
+  ['a picture that is gone', () => [`${server.address}/files/gone.png`]],
+  ['too many pictures', () => Array(6).fill(uploaded('bank'))],
+])('%s is refused', async (_, addresses) => {
+  vi.spyOn(jobs, 'canReadPictures').mockReturnValue(true)
+  expect((await readAll(addresses())).code).toBe(400)
+  expect((await outcome()).data.status).toBe('none')
+  vi.restoreAllMocks()
+})
+
+test('whoever has no partner reads and saves nothing', async () => {
+  vi.spyOn(jobs, 'canReadPictures').mockReturnValue(true)
+  const carl = await server.aPerson()
+  expect((await readAll([uploaded('bank')], carl)).code).toBe(400)
+  expect((await carl.send('POST', '/api/flow_batch', { list: [aBill()] })).code).toBe(400)
+  expect([(await outcome(carl)).data.status, (await carl.send('DELETE', '/api/flow_ocr')).code]).toEqual([
+    'none',
+    200,
+  ])
+  vi.restoreAllMocks()
+})
+
+test('all tries of one import book every bill once, as the last one has it', async () => {
+  const headers = { 'X-Request-ID': 'import-1' }
+  const save = (...list: object[]) => anna.send('POST', '/api/flow_batch', { list }, headers)
+  const bills = [aBill({ amount: 100, flow_time: null }), aBill({ amount: 200, amount_user: anna.id })]
+  await Promise.all([save(...bills), save(...bills)])
+  expect((await billsIn(ben)).map(({ amount }) => amount).toSorted()).toEqual([100, 200])
+  // Nobody has entered them by hand.
+  expect((await ben.send('GET', '/api/flow/card')).data).toMatchObject({ flow_id: 0 })
+  await save(aBill({ amount: 150 }), aBill({ amount: 200 }))
+  const [first] = await billsIn(ben)
+  expect((await billsIn(ben)).map(({ amount }) => amount).toSorted()).toEqual([150, 200])
+
+  await ben.send('PUT', `/api/flows/${first?.id}`, aBill({ amount: 999 }))
+  expect((await save(aBill({ amount: 1 }))).code).toBe(400)
+  for (const wrong of [[], [aBill(), aBill({ amount_user: 987 })], [aBill({ date: '2026-02-31' })]])
+    expect((await anna.send('POST', '/api/flow_batch', { list: wrong })).code).toBe(400)
+  expect(await billsIn(anna)).toHaveLength(2)
+})

@@ -1,0 +1,103 @@
+import { isMoment } from '../../../core/dateQueries'
+import type { Sheet } from './sheets'
+
+export interface FileBill {
+  flow_type: 'income' | 'expense'
+  /** cents */
+  amount: number
+  /** "2026-12-05 09:07:30" */
+  datetime: string
+  /** As the file calls it. */
+  category: string
+  remark: string
+  /** All that the file tells of what it was for. */
+  words: string
+}
+
+/** Why a file gives no bills, for the person. */
+export class UnreadableFile extends Error {}
+
+/** The columns by the names that they have in one file or another, the surest first. */
+const names = {
+  kind: ['收/支', '收支类型', '交易类型', '类型'],
+  time: ['交易时间', '日期', '时间'],
+  amount: ['金额'],
+  category: ['交易分类', '类别', '分类'],
+  remark: ['备注'],
+  goods: ['商品说明', '商品'],
+  party: ['交易对方'],
+  way: ['交易类型'],
+  state: ['交易状态'],
+}
+type Column = keyof typeof names
+type Columns = Record<Column, number>
+
+const kinds: Record<string, FileBill['flow_type']> = { 收入: 'income', 支出: 'expense' }
+const longestRemark = 200
+const mostCents = 1e13
+export const mostBills = 10_000
+
+/** The bills of all sheets. One that can't be read refuses the file: nobody would miss it in a long list. */
+export function billsOfSheets(sheets: Sheet[]): FileBill[] {
+  const bills = sheets.flatMap((sheet) => billsOfSheet(sheet, sheets.length > 1 ? `“${sheet.name}”` : ''))
+  if (bills.length === 0) throw new UnreadableFile('文件里没有找到账单，请检查文件')
+  if (bills.length > mostBills) throw new UnreadableFile(`一次最多导入${mostBills}笔账单，请拆分文件`)
+  return bills
+}
+
+function billsOfSheet({ rows }: Sheet, place: string): FileBill[] {
+  const head = rows.findIndex((row) => columnsOf(row) !== null)
+  const columns = columnsOf(rows[head] ?? [])
+  if (!columns) return []
+  return rows.flatMap((row, index) => {
+    if (index <= head) return []
+    const cell = (column: Column) => (row[columns[column]] ?? '').replace(/^\/$/, '')
+    const flow_type = kinds[cell('kind')]
+    const isNote = !cell('time') && !cell('amount')
+    if (!flow_type || isNote || cell('state') === '交易关闭') return []
+    const [datetime, amount] = [momentOf(cell('time')), centsOf(cell('amount'))]
+    if (datetime === null || amount === null) {
+      const what = datetime === null ? '日期' : '金额'
+      throw new UnreadableFile(`${place}第${index + 1}行的${what}无法识别，请修改后重试`)
+    }
+    const told = [cell('remark'), cell('goods'), cell('party')]
+    return {
+      flow_type,
+      amount,
+      datetime,
+      category: cell('category'),
+      remark: (told.find(Boolean) ?? '').slice(0, longestRemark),
+      words: [...told, cell('way')].join(' '),
+    }
+  })
+}
+
+/** Nothing for a row that isn't the head of the bills: other lines stand before it. */
+function columnsOf(row: string[]): Columns | null {
+  const heads = row.map((cell) => cell.replace(/\s|[(（].*/g, ''))
+  const placeOf = (column: Column) => heads.indexOf(names[column].find((name) => heads.includes(name)) ?? '?')
+  const columns = Object.fromEntries(
+    Object.keys(names).map((column) => [column, placeOf(column as Column)]),
+  ) as Columns
+  return Math.min(columns.kind, columns.time, columns.amount) < 0 ? null : columns
+}
+
+function momentOf(text: string): string | null {
+  const match =
+    /^(\d{4})[-/.年](\d{1,2})[-/.月](\d{1,2})日?(?:[\sT]+(\d{1,2}):(\d{1,2})(?::(\d{1,2})(?:\.\d+)?)?)?$/.exec(
+      text,
+    )
+  if (!match) return null
+  const [year, month, day, ...time] = match.slice(1).map((part) => (part ?? '0').padStart(2, '0'))
+  const moment = `${year}-${month}-${day} ${time.join(':')}`
+  return isMoment(moment) ? moment : null
+}
+
+/** Its sign tells nothing that the kind doesn't. */
+function centsOf(text: string): number | null {
+  const match = /^[+-]?[¥￥]?[+-]?(\d+|\d{1,3}(?:,\d{3})+)(\.\d+)?元?$/.exec(text.replace(/\s/g, ''))
+  const cents = match
+    ? Math.round(Number(match[1]?.replaceAll(',', '') + (match[2] ?? '')) * 100)
+    : Number.NaN
+  return cents <= mostCents ? cents : null
+}

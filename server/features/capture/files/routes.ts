@@ -1,0 +1,98 @@
+import { z } from 'zod'
+import { groupBy } from '../../../../shared/groupBy'
+import type { Api } from '../../../core/Api'
+import { bookOf, requirePair } from '../../../core/book'
+import { HelperProcess } from '../../../core/HelperProcess'
+import { Refusal } from '../../../core/Refusal'
+import type { Category } from '../../../core/schema'
+import { billsBody } from '../../bill/billBody'
+import { saveMany } from '../../bill/saveMany'
+import { categoryByWords } from '../../category/categoryByWords'
+import { categoriesOf, shownPicture } from '../../category/store'
+import { type FileBill, mostBills } from './billsOfSheets'
+import type { FileAnswer } from './fileReader'
+
+const megabyte = 1024 * 1024
+const largestFile = 2 * megabyte
+/** Larger than a file may be: it is refused with words of its own. */
+const largestForm = 20 * megabyte
+const largestList = 20 * megabyte
+
+const wrongFile = '请选择账单文件'
+const form = z.object({
+  /** What the file comes from. Its columns tell enough, whatever was chosen. */
+  app: z.enum(['wechat', 'alipay', 'shark', 'miaomiao', 'suishouji', 'tumo'], '请选择一下导入来源'),
+  file: z.instanceof(File, { error: wrongFile }),
+})
+
+/** Bill files of other apps become bills. */
+export function billFileRoutes(api: Api): void {
+  const { db } = api.services
+  const reader = new HelperProcess<Buffer, FileAnswer>(new URL('./fileReader.ts', import.meta.url), {
+    longest: 15_000,
+    memory: 512,
+  })
+
+  async function billsIn(file: File): Promise<FileBill[]> {
+    if (file.size > largestFile) throw new Refusal('账单文件不能超过2MB', 413)
+    const answer = await reader.ask(Buffer.from(await file.arrayBuffer())).catch(() => null)
+    if (!answer) throw new Refusal('文件内容过大，无法读取')
+    if ('problem' in answer) throw new Refusal(answer.problem)
+    return answer.bills
+  }
+
+  /** Nothing is saved before the person has looked at the bills. */
+  api.on('POST', '/api/flows/import', { body: form, largestBody: largestForm }, async (call) => {
+    const book = await bookOf(db, call.caller.id)
+    requirePair(book, '导入账单')
+    const bills = await billsIn(call.body.file)
+    return shownBills(bills, await categoriesOf(db, book), call.origin)
+  })
+
+  api.on(
+    'POST',
+    '/api/flows/import/batch',
+    { body: billsBody(mostBills), largestBody: largestList },
+    async (call) => {
+      await api.once<number[]>(call, async (change, tell, made) => {
+        const book = await bookOf(change, call.caller.id)
+        requirePair(book, '导入账单')
+        return saveMany(call, book, change, tell, made)
+      })
+    },
+  )
+}
+
+/** By day, the newest first. */
+function shownBills(bills: FileBill[], categories: Category[], origin: string) {
+  const flows = bills
+    .toSorted((one, other) => (one.datetime < other.datetime ? 1 : one.datetime > other.datetime ? -1 : 0))
+    .map(({ category: name, words, ...bill }, index) => {
+      const category = categoryByWords(categories, bill.flow_type, [name, words])
+      return {
+        ...bill,
+        id: String(index + 1),
+        flow_time: bill.datetime,
+        amount_type: category?.name ?? '',
+        amount_type_id: category?.id ?? 0,
+        amount_type_icon: category ? shownPicture(category, origin) : '',
+      }
+    })
+  const days = groupBy(flows, ({ datetime }) => datetime.slice(0, 10))
+  return {
+    ...sumsOf(flows),
+    list: Array.from(days, ([date, flows]) => {
+      const { income, expense } = sumsOf(flows)
+      return { date, income, expense, flows }
+    }),
+  }
+}
+
+function sumsOf(bills: Pick<FileBill, 'flow_type' | 'amount'>[]) {
+  const sums = { income: 0, income_count: 0, expense: 0, expense_count: 0 }
+  for (const { flow_type, amount } of bills) {
+    sums[flow_type] += amount
+    sums[`${flow_type}_count`] += 1
+  }
+  return sums
+}

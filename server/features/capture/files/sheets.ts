@@ -1,0 +1,83 @@
+import { inflateRawSync } from 'node:zlib'
+import { read, SSF, type WorkSheet } from '@e965/xlsx'
+import { formatDate, secondPattern } from '../../../../shared/dates'
+
+/** What somebody reads there, row by row: all cells are texts. */
+export interface Sheet {
+  name: string
+  rows: string[][]
+}
+
+/** A small file may hold ever so much. */
+const mostUnpacked = 64 * 1024 * 1024
+
+/** Nothing when it is neither a spreadsheet nor a text. Throws when it can't be read or unpacks to too much. */
+export function sheetsOf(file: Buffer): Sheet[] | null {
+  const isZip = file.readUInt32BE(0) === 0x504b0304
+  const isOldExcel = file.readUInt32BE(0) === 0xd0cf11e0
+  if (isZip) checkUnpacked(file)
+  if (isZip || isOldExcel) return excelSheets(file)
+  const text = textOf(file)
+  return text === null ? null : [{ name: '', rows: rowsOfCsv(text) }]
+}
+
+/** The library unpacks whatever the list at the end of the file names, and the sizes there may be invented. */
+function checkUnpacked(file: Buffer): void {
+  const end = file.lastIndexOf('PK\x05\x06')
+  let [left, at] = [mostUnpacked, file.readUInt32LE(end + 16)]
+  for (let count = file.readUInt16LE(end + 10); count > 0; count--) {
+    const [size, header] = [file.readUInt32LE(at + 20), file.readUInt32LE(at + 42)]
+    const content = header + 30 + file.readUInt16LE(header + 26) + file.readUInt16LE(header + 28)
+    if (file.readUInt16LE(at + 10) !== 0)
+      left -= inflateRawSync(file.subarray(content, content + size), { maxOutputLength: left }).length
+    at += 46 + file.readUInt16LE(at + 28) + file.readUInt16LE(at + 30) + file.readUInt16LE(at + 32)
+  }
+}
+
+function excelSheets(file: Buffer): Sheet[] {
+  const book = read(file, { type: 'buffer', dense: true, cellNF: true, cellText: false, cellFormula: false })
+  const date1904 = book.Workbook?.WBProps?.date1904 ?? false
+  return book.SheetNames.map((name) => {
+    const rows = (book.Sheets[name] as WorkSheet)['!data'] ?? []
+    return {
+      name,
+      rows: Array.from(rows, (row) => Array.from(row ?? [], (cell) => textOfCell(cell, date1904))),
+    }
+  })
+}
+
+function textOfCell(cell: WorkSheet['A1'], date1904: boolean): string {
+  if (!cell || cell.t === 'e') return ''
+  if (typeof cell.v !== 'number') return String(cell.v ?? '').trim()
+  if (!SSF.is_date(String(cell.z ?? ''))) return String(Number(cell.v.toPrecision(12)))
+  // By its parts: a `Date` would bring the time zone of this machine into it.
+  const { y, m, d, H, M, S } = SSF.parse_date_code(cell.v, { date1904 })
+  return formatDate(new Date(y, m - 1, d, H, M, S), secondPattern)
+}
+
+function textOf(file: Buffer): string | null {
+  for (const encoding of ['utf-8', 'gb18030']) {
+    try {
+      const text = new TextDecoder(encoding, { fatal: true }).decode(file)
+      return text.includes('\0') ? null : text
+    } catch {}
+  }
+  return null
+}
+
+/** Between commas, or tabs where there are more of them. A cell in quotes may hold both, and line breaks. */
+function rowsOfCsv(text: string): string[][] {
+  const count = (sign: string) => text.split(sign).length
+  const sign = count('\t') > count(',') ? '\t' : ','
+  const cell = new RegExp(
+    `(?:"([^"]*(?:""[^"]*)*)"(?=[${sign}\\r\\n]|$)|([^${sign}\\r\\n]*))(${sign}|\\r\\n?|\\n|$)`,
+    'y',
+  )
+  const rows: string[][] = [[]]
+  while (cell.lastIndex < text.length) {
+    const [, quoted, plain = '', after] = cell.exec(text) ?? []
+    rows.at(-1)?.push((quoted?.replaceAll('""', '"') ?? plain).trim())
+    if (after !== sign) rows.push([])
+  }
+  return rows
+}

@@ -1,0 +1,30 @@
+import process from 'node:process'
+
+interface Library {
+  default: { create(options: object): Promise<{ detect(picture: Buffer): Promise<{ text: string }[]> }> }
+}
+interface Pictures {
+  default(path: string): {
+    rotate(): { resize(size: { width: number }): { png(): { toBuffer(): Promise<Buffer> } } }
+  }
+}
+
+// Both are optional, so the compiler must not look for them.
+const [library, pictures]: string[] = ['@gutenye/ocr-node', 'sharp']
+const { default: Ocr } = (await import(library as string)) as Library
+const { default: open } = (await import(pictures as string)) as Pictures
+/** More threads only wait for each other, and take the server's time. */
+const reader = await Ocr.create({ onnxOptions: { intraOpNumThreads: 1, interOpNumThreads: 1 } })
+
+/** Of a phone's screen: with more, a minus gets lost. */
+const width = 560
+
+async function linesOf(path: string): Promise<string[]> {
+  const lines = await reader.detect(await open(path).rotate().resize({ width }).png().toBuffer())
+  return lines.map(({ text }) => text)
+}
+
+/** A process of its own. Gets the path of a picture, gives its lines from top to bottom; null when it can't be read. */
+process.on('message', async (path: string) => {
+  process.send?.(await linesOf(path).catch(() => null))
+})

@@ -1,0 +1,104 @@
+import { stat } from 'node:fs/promises'
+import { join } from 'node:path'
+import { z } from 'zod'
+import type { FlowOcrResult, OcrBillItem } from '../../../shared/records/capture'
+import type { Api } from '../../core/Api'
+import { longestAddress, shownAddress, storedAddress } from '../../core/addresses'
+import { bookOf, requirePair } from '../../core/book'
+import { today } from '../../core/moments'
+import { Refusal } from '../../core/Refusal'
+import type { Category, ScreenshotJob } from '../../core/schema'
+import { billsBody } from '../bill/billBody'
+import { saveMany } from '../bill/saveMany'
+import { categoryByWords } from '../category/categoryByWords'
+import { categoriesOf, shownPicture } from '../category/store'
+import { isObjectKey } from '../file/store'
+import type { ReadBill } from './readBills'
+import { canReadPictures, keyOf, ScreenshotJobs } from './ScreenshotJobs'
+
+const largestPicture = 10 * 1024 * 1024
+const mostBills = 500
+
+const picturesBody = z.object({
+  image_urls: z
+    .array(z.string().max(longestAddress), '请先上传截图')
+    .min(1, '请先上传截图')
+    .max(5, '单次最多识别5张图片'),
+})
+
+/** Screenshots of payments become bills. */
+export function captureRoutes(api: Api): void {
+  const { db, filesFolder, log } = api.services
+  const jobs = new ScreenshotJobs(api.services)
+  const readWaiting = () => void jobs.readWaiting().catch((error) => log(`screenshots: ${error}`))
+  readWaiting()
+
+  /** Only what lies here is ever read. */
+  async function requirePicture(address: string, origin: string): Promise<string> {
+    const stored = storedAddress(address, origin)
+    const key = keyOf(stored)
+    const file = isObjectKey(key) ? await stat(join(filesFolder, key)).catch(() => null) : null
+    if (!file?.isFile()) throw new Refusal('截图已失效，请重新上传')
+    if (file.size > largestPicture) throw new Refusal('图片大于10MB，请重试')
+    return stored
+  }
+
+  api.on('POST', '/api/flow_ocr/v2', { body: picturesBody }, async (call) => {
+    const { caller, body, origin } = call
+    if (!canReadPictures()) throw new Refusal('这台服务器没有安装截图识别')
+    const pictures = await Promise.all(body.image_urls.map((address) => requirePicture(address, origin)))
+    await api.once(call, async (change) => {
+      requirePair(await bookOf(change, caller.id), '识别截图')
+      await change.deleteFrom('screenshot_job').where('user_id', '=', caller.id).execute()
+      const job = { user_id: caller.id, day: today(), pictures: JSON.stringify(pictures) }
+      await change.insertInto('screenshot_job').values(job).execute()
+    })
+    readWaiting()
+  })
+
+  api.on('GET', '/api/flow_ocr', {}, async ({ caller, origin }): Promise<FlowOcrResult> => {
+    const job = await db
+      .selectFrom('screenshot_job')
+      .selectAll()
+      .where('user_id', '=', caller.id)
+      .executeTakeFirst()
+    if (!job) return { image_url: '', image_urls: [], status: 'none', list: [] }
+    const categories = await categoriesOf(db, await bookOf(db, caller.id))
+    const pictures: string[] = JSON.parse(job.pictures)
+    const addresses = pictures.map((picture) => shownAddress(picture, origin))
+    return {
+      image_url: addresses[0] ?? '',
+      image_urls: addresses,
+      status: job.state,
+      list: shownBills(job, categories, origin),
+    }
+  })
+
+  api.on('DELETE', '/api/flow_ocr', {}, async ({ caller }) => {
+    await db.deleteFrom('screenshot_job').where('user_id', '=', caller.id).execute()
+  })
+
+  api.on('POST', '/api/flow_batch', { body: billsBody(mostBills) }, async (call) => {
+    await api.once<number[]>(call, async (change, tell, made) => {
+      const book = await bookOf(change, call.caller.id)
+      requirePair(book, '导入账单')
+      await change.deleteFrom('screenshot_job').where('user_id', '=', call.caller.id).execute()
+      return saveMany(call, book, change, tell, made)
+    })
+  })
+}
+
+function shownBills({ id, bills }: ScreenshotJob, categories: Category[], origin: string): OcrBillItem[] {
+  return (JSON.parse(bills) as ReadBill[]).map(({ name, amount, datetime }, index) => {
+    const category = categoryByWords(categories, amount > 0 ? 'income' : 'expense', ['', name])
+    return {
+      id: `${id}-${index}`,
+      name,
+      amount,
+      datetime,
+      type: category?.name ?? '',
+      amount_type_id: category?.id ?? 0,
+      amount_type_icon: category ? shownPicture(category, origin) : '',
+    }
+  })
+}

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest'
+import type { Category } from '../../core/schema'
+import { categoryByWords } from './categoryByWords'
+
+const aCategory = (flow_type: string, name: string) => ({ flow_type, name }) as Category
+const book = [
+  ...['交通', '餐饮', '咖啡', '奶茶', '其他'].map((name) => aCategory('expense', name)),
+  ...['工资', '退款'].map((name) => aCategory('income', name)),
+]
+
+test.each([
+  ['expense', ['咖啡', '打车'], '咖啡'],
+  ['expense', ['餐饮美食', '瑞幸咖啡'], '餐饮'],
+  ['expense', ['', '瑞幸咖啡'], '咖啡'],
+  ['expense', ['', '一点点', '大杯奶茶'], '奶茶'],
+  ['expense', ['', '滴滴快车', '星巴克'], '交通'],
+  // The book has no category for hairdressers.
+  ['expense', ['理发'], '其他'],
+  ['income', ['', '打车退款'], '退款'],
+  ['income', ['二手'], '工资'],
+  ['store', ['餐饮'], undefined],
+])('%s of %j belongs to %s', (flowType, texts, name) => {
+  expect(categoryByWords(book, flowType, texts)?.name).toBe(name)
+})

@@ -1,0 +1,78 @@
+import type { Category } from '../../core/schema'
+
+/** What bills from elsewhere say, by the category that it means. The first line that fits counts. */
+const words: Record<string, string> = {
+  退款: '退款 退货 退费',
+  工资: '工资 薪',
+  奖金: '奖金 奖励 分红 年终奖',
+  兼职: '兼职 稿费 劳务 外快',
+  理财: '理财 利息 收益 基金 股票 投资',
+  咖啡: '咖啡 拿铁 星巴克 瑞幸 coffee',
+  水果: '水果 鲜果 果园',
+  蔬菜: '蔬菜 买菜 菜市 菜场 生鲜',
+  零食: '零食 奶茶 甜品 蛋糕 面包 饮料 糖果 冰淇淋 茶饮',
+  餐饮: `餐 饭 外卖 美食 火锅 烧烤 面馆 拉面 米线 小吃 早点 早饭 食堂 饺 包子 粥 烤肉 披萨 汉堡 寿司 饿了么 海底捞
+    肯德基 麦当劳 串串 麻辣`,
+  汽车: '加油 停车 洗车 石油 石化 车险 高速 爱车 充电桩',
+  旅行: '酒店 宾馆 民宿 旅行 旅游 景区 门票 航空 机票 携程',
+  交通: '交通 地铁 公交 打车 滴滴 出租 出行 铁路 火车 高铁 单车',
+  通讯: '话费 流量 宽带 中国移动 中国联通 中国电信 手机充值 通信',
+  住房: '房租 物业 水费 电费 燃气 供电 电力 水务 暖气 房贷 住房',
+  医疗: '医 药 诊所 牙 体检 挂号',
+  运动: '健身 运动 球馆 羽毛球 篮球 游泳 瑜伽',
+  学习: '学习 教育 培训 学费 课程 考试',
+  书籍: '书店 图书 书籍 电子书',
+  宠物: '宠物 猫粮 狗粮 猫砂',
+  孩子: '母婴 孩子 宝宝 奶粉 尿不湿 玩具',
+  美容: '美容 美发 理发 化妆 护肤 美甲',
+  服饰: '服饰 服装 衣 鞋 裤 裙 箱包',
+  数码: '数码 电器 手机 电脑 耳机',
+  娱乐: '娱乐 电影 影城 影院 KTV 游戏 视频 音乐 演出 休闲',
+  快递: '快递 运费 速运 邮政',
+  彩票: '彩票 体彩 福彩',
+  捐赠: '捐赠 公益 募捐',
+  烟酒: '烟 酒',
+  红包: '红包',
+  礼金: '礼金 红包 份子',
+  礼物: '礼物 鲜花 花店',
+  居家: '家居 家装 家具 装修',
+  维修: '维修 修理',
+  日用: '日用 百货 超市 便利 罗森 会员店 纸巾 洗衣',
+  购物: '购物 盒马 商城 淘宝 天猫 京东 拼多多 网购 商场',
+  社交: '聚会 请客 转账',
+}
+const patterns = Object.entries(words).map(
+  ([name, list]) => [name, new RegExp(list.trim().split(/\s+/).join('|'), 'i')] as const,
+)
+
+const isSameWord = (one: string, other: string) => one.trim().toLowerCase() === other.trim().toLowerCase()
+
+/**
+ * Of the book's categories the one that a bill from elsewhere belongs to: that of the name, else what the texts tell,
+ * the first one first, else "其他", else the first of its kind. None only when the book has none of that kind.
+ */
+export function categoryByWords(
+  categories: readonly Category[],
+  flowType: string,
+  [name = '', ...others]: readonly string[],
+): Category | undefined {
+  const ofKind = categories.filter(({ flow_type }) => flow_type === flowType)
+  const named = (text: string) => ofKind.find((category) => isSameWord(category.name, text))
+  const other = named('其他')
+  const told = (text: string) => {
+    const own = ofKind.find((category) => category !== other && text.includes(category.name))
+    if (own) return own
+    for (const [meant, pattern] of patterns) {
+      const category = pattern.test(text) && named(meant)
+      if (category) return category
+    }
+    return undefined
+  }
+  const found = named(name)
+  if (found) return found
+  for (const text of [name, ...others]) {
+    const category = text && told(text)
+    if (category) return category
+  }
+  return other ?? ofKind[0]
+}

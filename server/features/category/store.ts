@@ -1,0 +1,155 @@
+import { type ExpressionBuilder, sql } from 'kysely'
+import { shownAddress } from '../../core/addresses'
+import type { Book } from '../../core/book'
+import type { Change, Database } from '../../core/database'
+import { Refusal } from '../../core/Refusal'
+import type { Category, Schema } from '../../core/schema'
+
+export const storedPicture = ({ picture }: Pick<Category, 'picture'>) => `/icons/${picture}`
+export const shownPicture = (category: Pick<Category, 'picture'>, origin: string) =>
+  shownAddress(storedPicture(category), origin)
+
+function isOfBook({ userId, pair }: Book) {
+  return ({ eb }: ExpressionBuilder<Schema, 'category'>) =>
+    pair ? eb('pair_id', '=', pair.id) : eb('user_id', '=', userId)
+}
+
+/** Of both kinds, in the order in which they are shown. */
+export function categoriesOf(db: Database, book: Book): Promise<Category[]> {
+  return db
+    .selectFrom('category')
+    .selectAll()
+    .where(isOfBook(book))
+    .orderBy('active', 'desc')
+    .orderBy('sort')
+    .orderBy('id')
+    .execute()
+}
+
+export async function requireCategory(db: Database, book: Book, id: number): Promise<Category> {
+  const category = await db
+    .selectFrom('category')
+    .selectAll()
+    .where(isOfBook(book))
+    .where('id', '=', id)
+    .executeTakeFirst()
+  if (!category) throw new Refusal('该类目已被删除', 404)
+  return category
+}
+
+/** In use, and last of all. */
+export async function addCategory(
+  change: Change,
+  book: Book,
+  values: Pick<Category, 'flow_type' | 'name' | 'picture'>,
+): Promise<number> {
+  const last = Math.max(0, ...(await categoriesOf(change, book)).map(({ sort }) => sort))
+  const owner = book.pair ? { pair_id: book.pair.id } : { user_id: book.userId }
+  const { id } = await change
+    .insertInto('category')
+    .values({ ...values, ...owner, sort: last + 1, custom: 1 })
+    .returning('id')
+    .executeTakeFirstOrThrow()
+  return id
+}
+
+interface NamedCategory {
+  flow_type: string
+  amount_type: string
+  amount_type_id?: number | null | undefined
+}
+
+/**
+ * What a bill keeps of its category. A phone may still name one of an earlier book, or one that is gone: kind and
+ * name tell which is meant.
+ */
+export async function categoryColumns(db: Database, book: Book, named: NamedCategory) {
+  const ofKind = (await categoriesOf(db, book)).filter(({ flow_type }) => flow_type === named.flow_type)
+  const category =
+    ofKind.find(({ id }) => id === named.amount_type_id) ??
+    ofKind.find(({ name }) => name === named.amount_type)
+  if (!category) throw new Refusal('该类目已被删除，请重新选择')
+  return { category_id: category.id, ...shownColumns(category) }
+}
+
+/** Bills and rules are shown and searched without their category. */
+const shownColumns = (category: Pick<Category, 'name' | 'picture'>) => ({
+  category_name: category.name,
+  category_icon: storedPicture(category),
+})
+
+/** Gives whether a bill has changed with it. */
+export async function renameCategory(
+  change: Change,
+  { id }: Category,
+  values: Pick<Category, 'name' | 'picture'>,
+): Promise<boolean> {
+  await change.updateTable('category').set(values).where('id', '=', id).execute()
+  return moveEntries(change, id, shownColumns(values))
+}
+
+/** Gives whether a bill has changed with it. */
+async function moveEntries(
+  change: Change,
+  id: number,
+  columns: ReturnType<typeof shownColumns> & { category_id?: number },
+): Promise<boolean> {
+  await change.updateTable('regular_rule').set(columns).where('category_id', '=', id).execute()
+  const bills = await change.updateTable('bill').set(columns).where('category_id', '=', id).executeTakeFirst()
+  return bills.numUpdatedRows > 0
+}
+
+/**
+ * What belongs to the category goes along to another one, or is deleted with it. Of the bills only those in `moved`
+ * go along when it is given. Its budgets end.
+ */
+export async function deleteCategory(
+  change: Change,
+  { id }: Category,
+  target: Category | null,
+  moved?: number[],
+): Promise<void> {
+  const bills = change.deleteFrom('bill').where('category_id', '=', id)
+  if (!target) {
+    await bills.execute()
+    await change.deleteFrom('regular_rule').where('category_id', '=', id).execute()
+  } else {
+    const kept = sql<number>`(select value from json_each(${JSON.stringify(moved)}))`
+    if (moved) await bills.where('id', 'not in', kept).execute()
+    await moveEntries(change, id, { category_id: target.id, ...shownColumns(target) })
+  }
+  await change.deleteFrom('category').where('id', '=', id).execute()
+}
+
+const copied = sql`flow_type, name, picture, sort, active, custom`
+
+/** Somebody new begins with the common list. */
+export async function addFirstCategories(db: Database, userId: number): Promise<void> {
+  await sql`insert into category (user_id, ${copied})
+    select ${userId}, ${copied} from category where pair_id is null and user_id is null order by id`.execute(
+    db,
+  )
+}
+
+/** Whoever comes into a pair's book brings the own categories along; kind and name tell which are the same. */
+export async function bringCategories(change: Change, pairId: number, userIds: number[]): Promise<void> {
+  const users = sql.join(userIds)
+  await sql`insert into category (pair_id, ${copied})
+    select ${pairId}, ${copied} from category where user_id in (${users}) order by user_id, id
+    on conflict do update set active = max(active, excluded.active)`.execute(change)
+  for (const table of ['bill', 'regular_rule']) {
+    await sql`update ${sql.table(table)} as entry set category_id = shared.id
+      from category as own join category as shared on shared.flow_type = own.flow_type and shared.name = own.name
+      where entry.pair_id = ${pairId} and own.id = entry.category_id
+        and own.user_id in (${users}) and shared.pair_id = ${pairId}`.execute(change)
+  }
+  await change.deleteFrom('category').where('user_id', 'in', userIds).execute()
+}
+
+/** After a pairing each goes on with its categories. */
+export async function takeCategoriesAlong(change: Change, pairId: number): Promise<void> {
+  await sql`insert into category (user_id, ${copied})
+    select user.id, ${copied} from category
+    join pair_member using (pair_id) join user on user.id = pair_member.user_id
+    where pair_id = ${pairId} and match_code is not null order by user.id, category.id`.execute(change)
+}

@@ -1,0 +1,112 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
+import type { BillFlowModel } from '../../../shared/records/bill'
+import { type SentPush, signedOutCode } from '../../../shared/records/push'
+import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
+import { remind } from './reminders'
+
+let server: TestServer
+beforeAll(async () => {
+  server = await startTestServer()
+})
+afterAll(() => server.stop())
+
+/** A phone that listens, and confirms what it gets unless it breaks down. */
+async function aPhone(token: string, { confirms = true } = {}) {
+  const socket = new WebSocket(`${server.address.replace('http', 'ws')}/push`)
+  const got: SentPush[] = []
+  const end = { code: 0 }
+  socket.on('message', (text) => {
+    const push: SentPush = JSON.parse(String(text))
+    got.push(push)
+    if (confirms) socket.send(String(push.id))
+  })
+  socket.on('close', (code) => {
+    end.code = code
+  })
+  await new Promise((opened) => socket.once('open', opened))
+  socket.send(token)
+  return { got, end, texts: () => got.map(({ text }) => text), close: () => socket.close() }
+}
+
+const settings = (person: Person, body: object) => person.send('PUT', '/api/settings/notify', body)
+const remindAt = (now: string) => server.api.change((change, tell) => remind(change, tell, now))
+/** What waits for somebody whose phone is off. */
+async function waitingFor({ id }: Person): Promise<string[]> {
+  const rows = await server.services.db
+    .selectFrom('push')
+    .where('user_id', '=', id)
+    .select('content')
+    .execute()
+  await server.services.db.deleteFrom('push').where('user_id', '=', id).execute()
+  return rows.map(({ content }) => JSON.parse(content).text)
+}
+
+test('a new bill and a comment reach the partner once, as the switches say', async () => {
+  const { anna, ben } = await server.aPair()
+  const save = (remark: string, headers = {}) =>
+    anna.send<BillFlowModel>('POST', '/api/flows', aBill({ remark }), headers)
+  await settings(ben, { enable: false, every_time: true })
+  await save('关着')
+  await settings(ben, { enable: true })
+  const { id } = (await save('早饭', { 'X-Request-ID': 'one' })).data
+  await save('早饭', { 'X-Request-ID': 'one' })
+  await save('改了', { 'X-Request-ID': 'one' })
+  await anna.send('POST', '/api/flows/comment', { id, text: '没开' })
+  await settings(ben, { every_time: false, comment: true })
+  await save('不说')
+  await anna.send('POST', '/api/flows/comment', { id, text: '真香' })
+
+  const broken = await aPhone(ben.token, { confirms: false })
+  const expected = ['支出 ¥12.50 · 餐饮 · 早饭', '真香']
+  await vi.waitFor(() => expect(broken.texts()).toEqual(expected))
+  broken.close()
+  const phone = await aPhone(ben.token)
+  await vi.waitFor(() => expect(phone.texts()).toEqual(expected))
+  expect(phone.got[0]).toMatchObject({ route: '/bill/select_transaction_details', extra: { flow_id: id } })
+  await vi.waitFor(async () => expect(await waitingFor(ben)).toEqual([]))
+  expect(await waitingFor(anna)).toEqual([])
+  phone.close()
+})
+
+test('a phone hears nothing without a sign-in, nor after its end', async () => {
+  const ben = await server.aPerson()
+  const [stranger, phone] = [await aPhone('x'), await aPhone(ben.token)]
+  await vi.waitFor(() => expect(stranger.end.code).toBe(signedOutCode))
+  await server.call('POST', '/logout', { token: ben.token })
+  await vi.waitFor(() => expect(phone.end.code).toBe(signedOutCode))
+})
+
+test('a reminder goes to whom it names, once a day, and the same words at the same minute once', async () => {
+  const { anna, ben } = await server.aPair()
+  const both = async () => [await waitingFor(anna), await waitingFor(ben)]
+  for (const person of [anna, ben]) await settings(person, { enable: true, daily: { enable: true } })
+  await remindAt('2027-01-01 19:59')
+  expect(await both()).toEqual([[], []])
+  await remindAt('2027-01-01 20:00')
+  await remindAt('2027-01-01 20:01')
+  expect(await both()).toEqual([['今天别忘了记账哦'], ['今天别忘了记账哦']])
+
+  await settings(ben, { daily: { time: '07:05', content: '早上好', notify_user: anna.id } })
+  await remindAt('2027-01-02 07:05')
+  expect(await both()).toEqual([['早上好'], []])
+  await settings(anna, { enable: false })
+  await remindAt('2027-01-03 07:05')
+  expect(await both()).toEqual([[], []])
+})
+
+test('a birthday is told seven days ahead; one on 29 February counts as the 28th in other years', async () => {
+  const { anna, ben } = await server.aPair()
+  await settings(anna, { enable: true, birthday: true })
+  await ben.send('PATCH', '/api/user/profile', { birthday: '1996-02-29' })
+  const toldOn = async (day: string) => {
+    await remindAt(`${day} 08:59`)
+    await remindAt(`${day} 09:00`)
+    await remindAt(`${day} 09:01`)
+    return (await waitingFor(anna)).length
+  }
+  const days = ['2027-02-20', '2027-02-21', '2027-02-22', '2028-02-21', '2028-02-22']
+  const told = []
+  for (const day of days) told.push(await toldOn(day))
+  expect(told).toEqual([0, 1, 0, 0, 1])
+})

@@ -1,0 +1,58 @@
+import type { WebSocket } from 'ws'
+import { type SentPush, signedOutCode } from '../../../shared/records/push'
+import { type Api, type Services, userOfToken } from '../../core/Api'
+import { pushKeptFor } from './push'
+
+const signInWithin = 10_000
+
+/**
+ * A phone's own connection, which lasts while the app is closed. Its first message is the login token, each other one
+ * the id of a push that it has got.
+ */
+export function pushSocket({ services }: Api): void {
+  services.sockets.on('/push', (socket) => {
+    const patience = setTimeout(() => socket.close(), signInWithin)
+    socket.once('close', () => clearTimeout(patience))
+    socket.once('message', (token) => {
+      clearTimeout(patience)
+      begin(services, socket, String(token)).catch((error) => {
+        services.log(`push: ${error}`)
+        socket.close()
+      })
+    })
+  })
+}
+
+async function begin(services: Services, socket: WebSocket, token: string): Promise<void> {
+  const { db, keys, connections } = services
+  const signOut = () => socket.close(signedOutCode)
+  const user = await userOfToken(services, token)
+  if (!user) return signOut()
+
+  const pushes = db.selectFrom('push').selectAll().where('user_id', '=', user.id)
+  const fail = (error: unknown) => {
+    services.log(`the push connection of user ${user.id} ends: ${error}`)
+    socket.close()
+  }
+  socket.on('message', (id) => {
+    const got = db.deleteFrom('push').where('user_id', '=', user.id).where('id', '=', Number(id))
+    got.execute().catch(fail)
+  })
+  let last = 0
+  const leave = await connections.add({
+    userId: user.id,
+    tokenHash: keys.hash(token),
+    async sendNew() {
+      const waiting = pushes.where('id', '>', last).where('at', '>=', Date.now() - pushKeptFor)
+      for (const { id, at, content } of await waiting.orderBy('id').execute()) {
+        socket.send(JSON.stringify({ ...JSON.parse(content), id, at } satisfies SentPush))
+        last = id
+      }
+    },
+    fail,
+    end: () => socket.close(),
+    signOut,
+  })
+  if (socket.readyState === socket.OPEN) socket.once('close', leave)
+  else leave()
+}

@@ -1,0 +1,11 @@
+/** What a plan can look like: files of server/web/fenmo/cover/, in their order. */
+export const covers = [
+  '一起旅行',
+  '我们的家',
+  '第一辆车',
+  '看演出',
+  '去露营',
+  '毛孩子',
+  '纪念日',
+  '应急金',
+].map((name, index) => ({ name, path: `/fenmo/cover/${index + 1}.png` }))

@@ -1,0 +1,71 @@
+import { daysBetween, formatDate } from '../../../shared/dates'
+import { planPeriods } from '../../../shared/planPeriods'
+import { SavePlanConfirmStatus } from '../../../shared/records/plan'
+import { shownAddress } from '../../core/addresses'
+import type { Book } from '../../core/book'
+import type { Database } from '../../core/database'
+import { shownMoment } from '../../core/moments'
+import type { Plan } from '../../core/schema'
+import { shownThing } from '../wish/things'
+import { termsOf } from './rules'
+import { depositsOf, type Saved, savedIn } from './store'
+
+/** As the app reads them, from the caller's side. */
+export async function shownPlans(db: Database, book: Book, plans: Plan[], origin: string) {
+  const saved = await savedIn(
+    db,
+    plans.map(({ id }) => id),
+  )
+  return plans.map((plan) =>
+    shownPlan(
+      plan,
+      book,
+      saved.filter(({ plan_id }) => plan_id === plan.id),
+      origin,
+    ),
+  )
+}
+
+function shownPlan(plan: Plan, { userId }: Book, saved: Saved[], origin: string) {
+  const own = saved.find(({ owner_id }) => owner_id === userId)
+  const current = saved.reduce((sum, { amount }) => sum + amount, 0)
+  const today = formatDate(new Date())
+  const period = today <= plan.end_day && planPeriods(termsOf(plan)).findLast(({ day }) => day <= today)
+  const waitsForCaller = !plan.is_confirmed && plan.initiator_id !== userId
+  const { unConfirmed, confirmed } = SavePlanConfirmStatus
+  return {
+    id: plan.id,
+    name: plan.name,
+    cover: shownAddress(plan.cover, origin),
+    current,
+    self_current: own?.amount ?? 0,
+    other_current: current - (own?.amount ?? 0),
+    target: plan.target,
+    unit: plan.unit,
+    method: plan.method,
+    start_time: plan.start_day,
+    end_time: plan.end_day,
+    left_days: daysBetween(today, plan.end_day),
+    terms: own?.periods ?? 0,
+    stored: period ? own?.latest === period.day : false,
+    completed: plan.completed_at !== null,
+    complete_time: plan.completed_at ?? '',
+    user_id: plan.initiator_id,
+    dot: waitsForCaller,
+    confirm_status: (plan.is_confirmed ? confirmed : unConfirmed).number,
+    confirm_status_content: plan.is_confirmed ? '去存钱' : waitsForCaller ? '去确认' : '等待确认',
+    wish_id: plan.wish_id ?? 0,
+    wish_item: shownThing(plan.item, origin),
+  }
+}
+
+/** One plan with what each of the two has put aside. */
+export async function shownPlanDetail(db: Database, book: Book, plan: Plan, origin: string) {
+  const [shown] = await shownPlans(db, book, [plan], origin)
+  const deposits = (await depositsOf(db, plan.id)).map(({ id, amount, owner_id, day, author_id, at }) => ({
+    isOwn: owner_id === book.userId,
+    deposit: { id, amount, date: day, from: author_id, created_at: shownMoment(at) },
+  }))
+  const listOf = (own: boolean) => deposits.filter(({ isOwn }) => isOwn === own).map(({ deposit }) => deposit)
+  return { plan: shown, self: listOf(true), other: listOf(false) }
+}

@@ -1,0 +1,171 @@
+import { type Insertable, sql } from 'kysely'
+import { formatDate } from '../../../shared/dates'
+import { planPeriods } from '../../../shared/planPeriods'
+import { SaveType } from '../../../shared/records/plan'
+import type { Tell } from '../../core/Api'
+import { type Book, billsOf } from '../../core/book'
+import type { Change, Database } from '../../core/database'
+import { now } from '../../core/moments'
+import { Refusal } from '../../core/Refusal'
+import type { Plan, PlanTable } from '../../core/schema'
+import { saveNewBill } from '../bill/store'
+import { tellNoticesGo } from '../notice/store'
+import { termsOf } from './rules'
+
+/** The app asks whether to leave the page, with the message as its title. */
+export const planIsGone = 1006
+
+/** The plans of a book. Every reading and changing of plans starts here. */
+export function plansOf(db: Database, { pair }: Book) {
+  return db.selectFrom('plan').where('pair_id', '=', pair?.id ?? 0)
+}
+
+export function findPlan(db: Database, book: Book, id: number): Promise<Plan | undefined> {
+  return plansOf(db, book).selectAll().where('id', '=', id).executeTakeFirst()
+}
+
+export async function requirePlan(db: Database, book: Book, id: number): Promise<Plan> {
+  const plan = await findPlan(db, book, id)
+  if (!plan) throw new Refusal('这个存钱计划不存在，或者已经取消了', planIsGone)
+  return plan
+}
+
+export async function addPlan(change: Change, plan: Insertable<PlanTable>): Promise<number> {
+  const { id } = await change.insertInto('plan').values(plan).returning('id').executeTakeFirstOrThrow()
+  return id
+}
+
+/** Once both have agreed to it, a plan stays as it is. */
+export function requireWaiting(plan: Plan): void {
+  if (plan.is_confirmed) throw new Refusal('这个存钱计划已经开始，不能再修改了')
+}
+
+export async function changePlan(change: Change, plan: Plan, values: Insertable<PlanTable>): Promise<void> {
+  await change.updateTable('plan').set(values).where('id', '=', plan.id).execute()
+}
+
+export interface Saved {
+  plan_id: number
+  owner_id: number
+  amount: number
+  periods: number
+  /** The newest period among those that have begun. */
+  latest: string | null
+}
+
+/** What each of the two has put into these plans. */
+export function savedIn(db: Database, planIds: number[]): Promise<Saved[]> {
+  const today = formatDate(new Date())
+  return db
+    .selectFrom('deposit')
+    .innerJoin('bill', 'bill.id', 'bill_id')
+    .where('plan_id', 'in', planIds)
+    .select(['plan_id', 'deposit.owner_id'])
+    .select(({ fn }) => [fn.sum<number>('amount').as('amount'), fn.countAll<number>().as('periods')])
+    .select(sql<string | null>`max(deposit.day) filter (where deposit.day <= ${today})`.as('latest'))
+    .groupBy(['plan_id', 'deposit.owner_id'])
+    .execute()
+}
+
+export function depositsOf(db: Database, planId: number) {
+  return db
+    .selectFrom('deposit')
+    .innerJoin('bill', 'bill.id', 'bill_id')
+    .select(['bill.id', 'bill.amount', 'deposit.owner_id', 'deposit.day', 'deposit.at', 'bill.author_id'])
+    .where('plan_id', '=', planId)
+    .orderBy('deposit.day')
+    .execute()
+}
+
+interface NewDeposit {
+  owner_id: number
+  /** The first day of its period. */
+  day: string
+  /** cents; counts only where the plan leaves the amount open */
+  amount: number
+}
+
+/** Puts a period's amount aside, with its record among the bills. Gives whether that completes the plan. */
+export async function saveDeposit(
+  change: Change,
+  book: Book,
+  plan: Plan,
+  { owner_id, day, amount }: NewDeposit,
+): Promise<{ completed: boolean; record_id: number }> {
+  if (!plan.is_confirmed) throw new Refusal('对方确认后才能开始存钱哦~')
+  if (plan.completed_at) throw new Refusal('这个存钱计划已经完成啦~')
+  const periods = planPeriods(termsOf(plan))
+  const period = periods.find((period) => period.day === day)
+  if (!period) throw new Refusal('这一天不在存钱计划里')
+  const deposits = change.selectFrom('deposit').where('plan_id', '=', plan.id)
+  const same = deposits.select('bill_id').where('owner_id', '=', owner_id).where('day', '=', day)
+  if (await same.executeTakeFirst()) throw new Refusal('这一期已经存过啦~')
+
+  const at = now()
+  const today = at.slice(0, 10)
+  // A record of a month to come would turn the home page there.
+  const billDay = day < today ? day : today
+  const bill = await saveNewBill(change, {
+    pair_id: plan.pair_id,
+    author_id: book.userId,
+    acted_by: book.userId,
+    owner_id,
+    flow_type: 'store',
+    amount: period.amount || amount,
+    category_id: 0,
+    category_name: '攒钱',
+    category_icon: '/icons/saving.svg',
+    plan_name: plan.name,
+    remark: '',
+    day: billDay,
+    flow_time: `${billDay} ${at.slice(11, 16)}`,
+    asset_id: null,
+    asset_name: '',
+    asset_icon: '',
+    images: '[]',
+    request_id: crypto.randomUUID(),
+  })
+  await change
+    .insertInto('deposit')
+    .values({ bill_id: bill.id, plan_id: plan.id, owner_id, day, at })
+    .execute()
+
+  const { count } = await deposits
+    .select(({ fn }) => fn.countAll<number>().as('count'))
+    .executeTakeFirstOrThrow()
+  const completed = !isFree(plan) && count === 2 * periods.length
+  if (completed) await completePlan(change, plan)
+  return { completed, record_id: bill.id }
+}
+
+export const isFree = ({ method }: Plan) => method === SaveType.daily_free.name
+
+export async function completePlan(change: Change, { id }: Plan): Promise<void> {
+  await change.updateTable('plan').set({ completed_at: now() }).where('id', '=', id).execute()
+}
+
+/** Before one of its saving records goes: a plan that was complete by its periods goes on. Gives its id. */
+export async function reopenPlanOf(change: Change, billId: number): Promise<number | null> {
+  const plan = await change
+    .selectFrom('plan')
+    .innerJoin('deposit', 'plan_id', 'plan.id')
+    .selectAll('plan')
+    .where('bill_id', '=', billId)
+    .executeTakeFirst()
+  if (!plan) return null
+  if (plan.completed_at && !isFree(plan))
+    await change.updateTable('plan').set({ completed_at: null }).where('id', '=', plan.id).execute()
+  return plan.id
+}
+
+/** With its saving records. Gives whether it had any. */
+export async function deletePlan(change: Change, tell: Tell, book: Book, { id }: Plan): Promise<boolean> {
+  const deposits = change.selectFrom('deposit').select('bill_id').where('plan_id', '=', id)
+  await tellNoticesGo(change, tell, billsOf(change, book).where('id', 'in', deposits))
+  const { numDeletedRows } = await change
+    .deleteFrom('bill')
+    .where('id', 'in', deposits)
+    .executeTakeFirstOrThrow()
+  await change.deleteFrom('plan').where('id', '=', id).execute()
+  return numDeletedRows > 0
+}

@@ -1,0 +1,88 @@
+import { sql } from 'kysely'
+import { addDays, formatDate } from '../../../shared/dates'
+import { bookMonthOfDay } from '../../../shared/months'
+import { averagePerDay, averagePerMonth, movePeriodStart, type Period } from '../../../shared/periods'
+import { CalenderType } from '../../../shared/records/billChoices'
+import { statisticKeys } from '../../../shared/records/report'
+import { type Book, billsOf, daysOfMonth, isWithin, startDayOf } from '../../core/book'
+import type { Database } from '../../core/database'
+import { listedKinds } from '../bill/shownBill'
+import { budgetTotals } from '../budget/targets'
+
+interface Sum {
+  owner_id: number | null
+  flow_type: string
+  month: string
+  amount: number
+}
+
+/** By owner, kind and calendar month. Somebody without a partner has bills, but no report. */
+async function sumsOf(db: Database, book: Book, period: Period): Promise<Sum[]> {
+  if (!book.pair) return []
+  return billsOf(db, book)
+    .where(isWithin(period))
+    .where('flow_type', 'in', listedKinds)
+    .select(['owner_id', 'flow_type', sql<string>`substr(day, 1, 7)`.as('month')])
+    .select(({ fn }) => fn.sum<number>('amount').as('amount'))
+    .groupBy(['owner_id', 'flow_type', 'month'])
+    .execute()
+}
+
+const totalOf = (sums: Sum[]) => sums.reduce((total, { amount }) => total + amount, 0)
+const monthlyAverageOf = (sums: Sum[]) =>
+  averagePerMonth(new Set(sums.map(({ month }) => month)).size, totalOf(sums))
+
+/** In percent, with one decimal. */
+function changeOf(now: number, before: number): number {
+  if (before === 0) return now === 0 ? 0 : 100
+  return Math.round(((now - before) / before) * 1000) / 10
+}
+
+/** What a period came to for each scope, beside the one before it, and what is left of the month's budgets. */
+export async function trendsOf(db: Database, book: Book, kind: CalenderType, period: Period) {
+  const isYear = kind === CalenderType.year
+  const before = { from: movePeriodStart(period.from, kind, -1), until: period.from }
+  const today = formatDate(new Date())
+  const [yesterday, tomorrow] = [addDays(today, -1), addDays(today, 1)]
+  const month = bookMonthOfDay(period.from, startDayOf(book))
+  const sums = {
+    now: await sumsOf(db, book, period),
+    before: await sumsOf(db, book, before),
+    today: await sumsOf(db, book, { from: today, until: tomorrow }),
+    yesterday: await sumsOf(db, book, { from: yesterday, until: today }),
+    month: await sumsOf(db, book, daysOfMonth(book, month)),
+  }
+
+  const scopeOf = (budget: number, isOfScope: (owner: number | null) => boolean) => {
+    const figures: Record<string, number> = {}
+    const put = (key: string, now: number, earlier: number) => {
+      figures[key] = Math.round(now)
+      figures[`${key}_change`] = changeOf(now, earlier)
+    }
+    const of = (list: Sum[], kind: string) =>
+      list.filter(({ flow_type, owner_id }) => flow_type === kind && isOfScope(owner_id))
+    for (const value of ['expense', 'income', 'store'] as const) {
+      const keys = statisticKeys(kind, { value })
+      const [now, earlier] = [of(sums.now, value), of(sums.before, value)]
+      put(keys.total, totalOf(now), totalOf(earlier))
+      put(keys.dailyAverage, averagePerDay(period, totalOf(now)), averagePerDay(before, totalOf(earlier)))
+      if (isYear) put(keys.monthlyAverage, monthlyAverageOf(now), monthlyAverageOf(earlier))
+      put(keys.today, totalOf(of(sums.today, value)), totalOf(of(sums.yesterday, value)))
+    }
+    return {
+      ...figures,
+      total_daily_expense: figures.today_expense,
+      total_daily_change: figures.today_expense_change,
+      ...(!isYear && budget > 0 && { remaining_target: budget - totalOf(of(sums.month, 'expense')) }),
+    }
+  }
+  const { self, ta, both } = await budgetTotals(db, book, month)
+  const all = scopeOf(self + ta + both, () => true)
+  return {
+    all,
+    both: scopeOf(both, (owner) => owner === null),
+    self: scopeOf(self, (owner) => owner === book.userId),
+    ta: scopeOf(ta, (owner) => owner !== null && owner !== book.userId),
+    ...('remaining_target' in all && { remaining_target: all.remaining_target }),
+  }
+}

@@ -1,0 +1,56 @@
+import type { BookMonth } from '../../../../shared/months'
+import type { Period } from '../../../../shared/periods'
+import { ReportAnalysisStatus } from '../../../../shared/records/reportAnalysisStatus'
+import { type Book, billsOf, daysOfMonth, isWithin } from '../../../core/book'
+import type { Database } from '../../../core/database'
+import type { MonthlyReport } from '../../../core/schema'
+import { listedKinds } from '../../bill/shownBill'
+
+/** The bills of one owner and category that have the same remark. */
+export interface BillGroup {
+  owner_id: number | null
+  flow_type: string
+  category_name: string
+  category_icon: string
+  remark: string
+  count: number
+  amount: number
+}
+
+/** Always in the same order. Somebody without a partner has bills, but no report. */
+export async function billGroupsOf(db: Database, book: Book, period: Period): Promise<BillGroup[]> {
+  if (!book.pair) return []
+  return billsOf(db, book)
+    .where(isWithin(period))
+    .where('flow_type', 'in', listedKinds)
+    .select(['owner_id', 'flow_type', 'category_name', 'remark'])
+    .select(({ fn }) => [
+      fn.max('category_icon').as('category_icon'),
+      fn.countAll<number>().as('count'),
+      fn.sum<number>('amount').as('amount'),
+    ])
+    .groupBy(['owner_id', 'flow_type', 'category_name', 'remark'])
+    .orderBy('flow_type')
+    .orderBy('category_name')
+    .orderBy('remark')
+    .orderBy('owner_id')
+    .execute()
+}
+
+export const monthGroupsOf = (db: Database, book: Book, month: BookMonth) =>
+  billGroupsOf(db, book, daysOfMonth(book, month))
+
+export const reportsOf = (db: Database, { pair }: Book) =>
+  db
+    .selectFrom('monthly_report')
+    .selectAll()
+    .where('pair_id', '=', pair?.id ?? 0)
+
+export const isInWork = ({ ready_at }: MonthlyReport) => ready_at > Date.now()
+export const isReadable = (report: MonthlyReport) => !isInWork(report) && report.content !== ''
+
+export function statusOf(report: MonthlyReport | undefined): ReportAnalysisStatus {
+  if (!report) return ReportAnalysisStatus.uknown
+  if (isInWork(report)) return ReportAnalysisStatus[report.is_update ? 'updating' : 'creating']
+  return ReportAnalysisStatus[report.has_failed ? 'failed' : 'success']
+}

@@ -1,0 +1,158 @@
+import { formatDate, minutePattern } from '../../../shared/dates'
+import { VaultPlayWay } from '../../../shared/records/vault'
+import type { Tell } from '../../core/Api'
+import type { Change, Database } from '../../core/database'
+import type { ServerKeys } from '../../core/keys'
+import { now } from '../../core/moments'
+import { Refusal } from '../../core/Refusal'
+import type { Vault, VaultOperation } from '../../core/schema'
+import { saveByPlan, saveInto } from './savings'
+import { balanceOf, bookMovement, vaultChanged, yuan } from './store'
+
+export interface PlanValues {
+  name: string
+  amount: number
+  calendar_type: string
+  plan_times: number
+}
+
+/** What somebody is sent to Alipay for. */
+export type Operation =
+  | { kind: 'open'; name: string; cover: string; plan: PlanValues }
+  | { kind: 'plan'; plan: PlanValues }
+  | { kind: 'store' | 'withdraw'; amount: number }
+  | { kind: 'close' | 'details' }
+
+/** As the app reads them. */
+export const waiting = 1
+const [refused, done] = [2, 3]
+
+export const linkIsGone = '这个链接已失效'
+
+/** Nothing happens until it is confirmed there. A vault or plan that it makes will have its id. */
+export function askInAlipay(
+  change: Change,
+  userId: number,
+  vaultId: number | null,
+  { kind, ...content }: Operation,
+): Promise<VaultOperation> {
+  return change
+    .insertInto('vault_operation')
+    .values({ user_id: userId, vault_id: vaultId, kind, content: JSON.stringify(content), at: now() })
+    .returningAll()
+    .executeTakeFirstOrThrow()
+}
+
+/** Leads to the operation, and can't be guessed. */
+const numberOf = (keys: ServerKeys, id: number) => `${id}-${keys.hash(`vault operation ${id}`)}`
+
+export const jumpLink = (keys: ServerKeys, id: number) => `alipay://pocket?number=${numberOf(keys, id)}`
+
+export async function operationOf(db: Database, keys: ServerKeys, number: string): Promise<VaultOperation> {
+  const id = Number.parseInt(number, 10)
+  const operation =
+    number === numberOf(keys, id)
+      ? await db.selectFrom('vault_operation').selectAll().where('id', '=', id).executeTakeFirst()
+      : undefined
+  if (!operation) throw new Refusal(linkIsGone)
+  return operation
+}
+
+const contentOf = ({ kind, content }: VaultOperation): Operation => ({ kind, ...JSON.parse(content) })
+
+const vaultOf = (db: Database, { vault_id }: VaultOperation): Promise<Vault | undefined> =>
+  db.selectFrom('vault').selectAll().where('id', '=', vault_id).executeTakeFirst()
+
+/** What Alipay asks the person. */
+export async function questionOf(db: Database, operation: VaultOperation): Promise<string> {
+  const asked = contentOf(operation)
+  if (asked.kind === 'open') return `开通小荷包「${asked.name}」，并${planText(asked.plan)}`
+  const vault = await vaultOf(db, operation)
+  const pocket = `小荷包「${vault?.name ?? '已注销'}」`
+  switch (asked.kind) {
+    case 'plan':
+      return `为${pocket}${planText(asked.plan)}`
+    case 'store':
+      return `向${pocket}转入${yuan(asked.amount)}`
+    case 'withdraw':
+      return `从${pocket}转出${yuan(asked.amount)}`
+    case 'close':
+      return `注销${pocket}，其中的${yuan(vault ? await balanceOf(db, vault) : 0)}退回余额`
+    case 'details':
+      return `${pocket}的全部明细`
+  }
+}
+
+function planText({ amount, calendar_type, plan_times }: PlanValues): string {
+  const way = VaultPlayWay.members.find(({ value }) => value === calendar_type)?.label ?? ''
+  return `${way.replace('攒', '')}自动转入${yuan(amount)}，${plan_times === -1 ? '一直转入' : `共${plan_times}次`}`
+}
+
+/** Carries out what was asked for, once: what is decided already stays so. A refusal leaves it open. */
+export async function decide(
+  change: Change,
+  tell: Tell,
+  operation: VaultOperation,
+  isConfirmed: boolean,
+): Promise<void> {
+  if (operation.status !== waiting) return
+  if (isConfirmed) await carryOut(change, tell, operation)
+  await settle(change, operation, isConfirmed ? done : refused, isConfirmed ? '' : '已在支付宝中取消')
+}
+
+const settle = (change: Change, { id }: VaultOperation, status: number, problem = '') =>
+  change.updateTable('vault_operation').set({ status, problem }).where('id', '=', id).execute()
+
+async function carryOut(change: Change, tell: Tell, operation: VaultOperation): Promise<void> {
+  const asked = contentOf(operation)
+  const { id, user_id } = operation
+  if (asked.kind === 'open') {
+    const { name, cover, plan } = asked
+    const vault = await change
+      .insertInto('vault')
+      .values({ id, user_id, name, cover, touched_at: Date.now() })
+      .returningAll()
+      .executeTakeFirstOrThrow()
+    await vaultChanged(change, tell, vault, '创建成功')
+    return beginPlan(change, tell, id, id, plan)
+  }
+  const vault = await vaultOf(change, operation)
+  if (!vault) throw new Refusal('这个小荷包已经注销了')
+  const at = formatDate(new Date(), minutePattern)
+  switch (asked.kind) {
+    case 'plan':
+      await vaultChanged(change, tell, vault, '创建成功')
+      return beginPlan(change, tell, id, vault.id, asked.plan)
+    case 'store':
+      if (!(await saveInto(change, tell, vault, { amount: asked.amount, title: '手动攒入', at })))
+        throw new Refusal('支付宝余额不足')
+      return
+    case 'withdraw':
+      if (asked.amount > (await balanceOf(change, vault))) throw new Refusal(notEnough)
+      await bookMovement(change, { vault_id: vault.id, amount: -asked.amount, title: '手动取出', at })
+      return vaultChanged(change, tell, vault, `已取出${yuan(asked.amount)}`)
+    case 'close':
+      await change.deleteFrom('vault').where('id', '=', vault.id).execute()
+      return vaultChanged(change, tell, vault, '')
+  }
+}
+
+export const notEnough = '小金库里没有这么多钱哦~'
+
+/** With the first saving at once. */
+async function beginPlan(
+  change: Change,
+  tell: Tell,
+  id: number,
+  vault_id: number,
+  { name, amount, calendar_type, plan_times }: PlanValues,
+): Promise<void> {
+  const today = formatDate(new Date())
+  const days = { start_day: today, next_day: today }
+  const plan = await change
+    .insertInto('vault_plan')
+    .values({ id, vault_id, name, amount, way: calendar_type, times: plan_times, ...days })
+    .returningAll()
+    .executeTakeFirstOrThrow()
+  await saveByPlan(change, tell, plan, today)
+}

@@ -1,0 +1,94 @@
+import { addDays, dayPattern, monthsAfter } from '../../../shared/dates'
+import { monthsBetween } from '../../../shared/planPeriods'
+import { VaultPlayWay } from '../../../shared/records/vault'
+import type { Tell } from '../../core/Api'
+import { bookOf } from '../../core/book'
+import type { Change } from '../../core/database'
+import { now } from '../../core/moments'
+import type { Vault, VaultPlan } from '../../core/schema'
+import { completeDailyTask } from '../assistant/dailyTasks'
+import { push } from '../notice/push'
+import { bookMovement, isWalletEmpty, savedBy, vaultChanged, yuan } from './store'
+
+interface Saving {
+  amount: number
+  title: string
+  at: string
+  /** Where no person has done it. */
+  plan?: VaultPlan
+}
+
+/** Money comes into a vault: both people hear of it. False when Alipay has none. */
+export async function saveInto(change: Change, tell: Tell, vault: Vault, saving: Saving): Promise<boolean> {
+  const { plan, ...movement } = saving
+  if (await isWalletEmpty(change, vault.user_id)) return false
+  await bookMovement(change, { ...movement, vault_id: vault.id, plan_id: plan?.id ?? null })
+  await change.updateTable('vault').set({ problem: null }).where('id', '=', vault.id).execute()
+  await completeDailyTask(change, vault.user_id, 'store', saving.at.slice(0, dayPattern.length))
+  const amount = yuan(saving.amount)
+  await vaultChanged(change, tell, vault, `已攒入${amount}`)
+
+  const { partner } = await bookOf(change, vault.user_id)
+  const owner = await change
+    .selectFrom('user')
+    .select('nickname')
+    .where('id', '=', vault.user_id)
+    .executeTakeFirst()
+  const place = { route: '/vault/detail', extra: { id: vault.id } }
+  await push(change, vault.user_id, plan ? 'vault_auto_store' : 'self_vault_store', {
+    title: plan ? `「${plan.name}」自动攒入啦` : '攒入成功',
+    text: `小金库「${vault.name}」攒入了${amount}`,
+    ...place,
+  })
+  if (partner)
+    await push(change, partner.id, 'ta_vault_store', {
+      title: `${owner?.nickname || '搭子'}又攒钱啦`,
+      text: `TA的小金库「${vault.name}」攒入了${amount}`,
+      ...place,
+    })
+  return true
+}
+
+/** Makes the savings that all plans owe up to this day, also for days on which no server ran. Done again it adds none. */
+export async function saveByPlans(change: Change, tell: Tell, minute: string): Promise<void> {
+  const today = minute.slice(0, dayPattern.length)
+  const due = await change
+    .selectFrom('vault_plan')
+    .selectAll()
+    .where('ended_at', 'is', null)
+    .where('next_day', '<=', today)
+    .execute()
+  for (const plan of due) await saveByPlan(change, tell, plan, today)
+}
+
+/** A saving that fails doesn't count: the plan goes on until it has made all of them. */
+export async function saveByPlan(change: Change, tell: Tell, plan: VaultPlan, today: string): Promise<void> {
+  const vault = await change
+    .selectFrom('vault')
+    .selectAll()
+    .where('id', '=', plan.vault_id)
+    .executeTakeFirstOrThrow()
+  let { times } = await savedBy(change, plan)
+  let day = plan.next_day
+  for (; day <= today && times !== plan.times; day = savingDayAfter(plan, day)) {
+    const saving = { amount: plan.amount, title: `自动攒入 ${plan.name}`, at: day, plan }
+    if (await saveInto(change, tell, vault, saving)) times += 1
+    else await tellProblem(change, tell, vault, `支付宝余额不足，${day} 的自动攒钱没有成功`)
+  }
+  await change
+    .updateTable('vault_plan')
+    .set({ next_day: day, ended_at: times === plan.times ? now() : null })
+    .where('id', '=', plan.id)
+    .execute()
+}
+
+async function tellProblem(change: Change, tell: Tell, vault: Vault, problem: string): Promise<void> {
+  await change.updateTable('vault').set({ problem }).where('id', '=', vault.id).execute()
+  // Who has the vault open loads it then, and with it the words.
+  await vaultChanged(change, tell, vault, '')
+}
+
+function savingDayAfter({ way, start_day }: VaultPlan, day: string): string {
+  if (way === VaultPlayWay.month.value) return monthsAfter(start_day, monthsBetween(start_day, day))
+  return addDays(day, way === VaultPlayWay.week.value ? 7 : 1)
+}

@@ -1,0 +1,81 @@
+import type { z } from 'zod'
+import { TMMessageBodyType } from '../../../shared/records/message'
+import type { Api } from '../../core/Api'
+import { shownAddress, storedAddress } from '../../core/addresses'
+import { bookOf, requirePair } from '../../core/book'
+import { now } from '../../core/moments'
+import { covers } from '../plan/covers'
+import { completedWish, newWish } from './rules'
+import { shownWishes } from './shownWishes'
+import { requireFreeWish, requireOpenWish, wishesOf } from './store'
+import { shownThingPages } from './things'
+
+const wishesChanged = { type: TMMessageBodyType.wish }
+const purpose = '一起许愿'
+
+export function wishRoutes(api: Api): void {
+  const { db } = api.services
+
+  api.on('GET', '/api/wishes', {}, async ({ caller, origin }) => ({
+    list: await shownWishes(db, await bookOf(db, caller.id), origin),
+  }))
+
+  api.on('GET', '/api/wish/item', {}, async ({ origin }) => shownThingPages(origin))
+
+  /** The phone that makes or completes one loads them by itself. */
+  api.on('POST', '/api/wish', { body: newWish }, (call) =>
+    api.once<{ id: number }>(call, async (change, tell, made) => {
+      const book = await bookOf(change, call.caller.id)
+      const pair_id = requirePair(book, purpose).id
+      const values = { ...columnsOf(call.body, call.origin), end_day: call.body.end_time }
+      const old =
+        made && (await wishesOf(change, book).select('id').where('id', '=', made.id).executeTakeFirst())
+      const { id } = old
+        ? await change
+            .updateTable('wish')
+            .set(values)
+            .where('id', '=', old.id)
+            .returning('id')
+            .executeTakeFirstOrThrow()
+        : await change
+            .insertInto('wish')
+            .values({ ...values, pair_id })
+            .returning('id')
+            .executeTakeFirstOrThrow()
+      if (book.partner) await tell(book.partner.id, wishesChanged)
+      const { title, target, end_time } = call.body
+      return { id, title, target, end_time, cover: shownAddress(values.cover, call.origin) }
+    }),
+  )
+
+  api.on('PUT', '/api/wish/complete/:id{[0-9]+}', { body: completedWish }, (call) =>
+    api.once(call, async (change, tell, made) => {
+      const book = await bookOf(change, call.caller.id)
+      requirePair(book, purpose)
+      const requireWish = made ? requireFreeWish : requireOpenWish
+      const { id } = await requireWish(change, book, Number(call.param('id')))
+      const values = { ...columnsOf(call.body, call.origin), completed_at: now() }
+      await change.updateTable('wish').set(values).where('id', '=', id).execute()
+      if (book.partner) await tell(book.partner.id, wishesChanged)
+      return { id }
+    }),
+  )
+
+  api.on('DELETE', '/api/wish/:id{[0-9]+}', {}, (call) =>
+    api.once(call, async (change, tell) => {
+      const book = await bookOf(change, call.caller.id)
+      requirePair(book, purpose)
+      const { id } = await requireFreeWish(change, book, Number(call.param('id')))
+      await change.deleteFrom('wish').where('id', '=', id).execute()
+      for (const reader of [book.userId, book.partner?.id]) if (reader) await tell(reader, wishesChanged)
+      return {}
+    }),
+  )
+}
+
+const columnsOf = ({ title, remark, cover, target }: z.infer<typeof completedWish>, origin: string) => ({
+  title,
+  remark: remark || null,
+  cover: storedAddress(cover, origin) || (covers[0]?.path ?? ''),
+  target,
+})

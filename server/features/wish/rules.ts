@@ -1,0 +1,31 @@
+import { z } from 'zod'
+import { isHttpAddress, longestAddress } from '../../core/addresses'
+import { dayQuery, isMoment } from '../../core/dateQueries'
+import { amountSaved } from '../plan/rules'
+
+const noTitle = '心愿名称不能为空'
+
+const textUpTo = (longest: number) =>
+  z
+    .string()
+    .trim()
+    .refine((text) => [...text].length <= longest, '文字过长')
+
+const wish = z.object({
+  title: textUpTo(8).refine((title) => title !== '', noTitle),
+  /** None means the first stock cover. */
+  cover: z
+    .string()
+    .max(longestAddress, '封面地址过长')
+    .refine((cover) => cover === '' || isHttpAddress(cover), '封面地址不正确')
+    .default(''),
+  target: amountSaved,
+})
+
+export const newWish = wish.extend({
+  remark: textUpTo(25).default(''),
+  end_time: z.literal('').or(dayQuery.refine(isMoment, '日期不正确')).default(''),
+})
+
+/** What became of it, with a story in place of the remark. */
+export const completedWish = wish.extend({ remark: textUpTo(80).default('') })

@@ -1,0 +1,50 @@
+import { addDays, addMonths, daysBetween, formatDate } from './dates'
+import { bookMonthOfDay, daysOfBookMonth } from './months'
+import { CalenderType } from './records/billChoices'
+
+/** From the first day to the day before `until`. */
+export interface Period {
+  from: string
+  until: string
+}
+
+const today = () => formatDate(new Date())
+const daysSinceMonday = (day: string) => (new Date(day).getUTCDay() + 6) % 7
+export const mondayOf = (day: string) => addDays(day, -daysSinceMonday(day))
+
+/** The day itself when it is a Monday, else the Monday of this week. */
+export function weekStartText(day: string): string {
+  return daysSinceMonday(day) === 0 ? day : mondayOf(today())
+}
+
+/** The first day of the week, month or year of today. */
+export function periodStartText(kind: CalenderType, startDay: number): string {
+  const now = today()
+  if (kind === CalenderType.week) return mondayOf(now)
+  if (kind === CalenderType.year) return `${now.slice(0, 4)}-01-01`
+  return daysOfBookMonth(bookMonthOfDay(now, startDay), startDay).from
+}
+
+/** The last day of the period that begins on this one. */
+export function periodEndDate(start: string, kind: CalenderType, startDay: number): string {
+  if (kind === CalenderType.week) return addDays(start, 6)
+  if (kind === CalenderType.year) return `${start.slice(0, 4)}-12-31`
+  const [year = 0, month = 1] = start.split('-').map(Number)
+  return addDays(daysOfBookMonth({ year, month }, startDay).until, -1)
+}
+
+/** The first day of the period so many later, or earlier. */
+export function movePeriodStart(start: string, kind: CalenderType, count: number): string {
+  if (kind === CalenderType.week) return addDays(start, 7 * count)
+  return addMonths(start, kind === CalenderType.year ? 12 * count : count)
+}
+
+/** Over the days of the period that have come; 0 before it begins. */
+export function averagePerDay({ from, until }: Period, total: number): number {
+  const days = Math.min(daysBetween(from, today()) + 1, daysBetween(from, until))
+  return days < 1 ? 0 : total / days
+}
+
+export function averagePerMonth(monthsWithBills: number, total: number): number {
+  return total / Math.max(monthsWithBills, 1)
+}

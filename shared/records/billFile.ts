@@ -1,0 +1,15 @@
+import type { JsonObject } from '../json'
+import { lenient, optionalListOf, type RecordType, record, type ValueOf } from '../record'
+
+const asItIs: RecordType<JsonObject> = { fromJson: (json) => json, toJson: (json) => json }
+
+/** What was found in a bill file: nothing of it is saved yet. Amounts are cents. */
+export const ImportSummaryModel = record({
+  expense: lenient.int,
+  expense_count: lenient.int,
+  income: lenient.int,
+  income_count: lenient.int,
+  /** Day by day. */
+  list: optionalListOf(asItIs),
+})
+export type ImportSummaryModel = ValueOf<typeof ImportSummaryModel>
