@@ -81,6 +81,7 @@ test('a wish becomes a plan by four answers, the partner signs it, and both see 
   await periods.first().waitFor()
   expect(await periods.count()).toBe(countPlanPeriods({ method: SaveType.weekly, start_time, end_time }))
   await anna.tap('返回')
+  await ben.tap('回到首页')
 })
 
 test('a wish of the app is a plan already, and who taps twice on a slow connection makes one', async () => {
