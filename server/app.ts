@@ -33,6 +33,7 @@ import { summaryRoutes } from './features/bill/summaryRoutes'
 import { talkRoutes } from './features/bill/talkRoutes'
 import { budgetRoutes } from './features/budget/routes'
 import { targetRoutes } from './features/budget/targetRoutes'
+import { butlerRoutes } from './features/butler/routes'
 import { billFileRoutes } from './features/capture/files/routes'
 import { captureRoutes } from './features/capture/routes'
 import { categoryRoutes } from './features/category/routes'
@@ -186,6 +187,7 @@ export function createServer(services: Services, names: readonly string[] = []) 
   withdrawRoutes(api, companies)
   cashPoolRoutes(api)
   challengeRoutes(api)
+  butlerRoutes(api)
   vaultRoutes(api)
   alipayRoutes(api)
   const pictures = serveStatic({

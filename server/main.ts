@@ -6,6 +6,7 @@ import { everyMinute } from './core/everyMinute'
 import { settings } from './core/settings'
 import { remindOfTasks } from './features/assistant/reminder'
 import { bookDueRules } from './features/bill/scheduled/booking'
+import { tellLowMeters } from './features/butler/store'
 import { followFeatures } from './features/home/followFeatures'
 import { tellTermEnds } from './features/match/termEnds'
 import { remind } from './features/notice/reminders'
@@ -44,6 +45,9 @@ await everyMinute(
   api,
   'open tasks',
   remindOfTasks(() => services.settingsFile.read()),
+)
+await everyMinute(api, 'butlers', (change, tell) =>
+  tellLowMeters(change, tell, services.settingsFile.read().butler),
 )
 await everyMinute(api, 'cash pool', async (change) => {
   await keepCashPool(change, services.settingsFile.read().cashPool)

@@ -13,6 +13,7 @@ import { findOrCreateUser, userOfPhone } from './features/account/store'
 import { goalBody, saveGoal } from './features/assistant/goals'
 import { createPair } from './features/match/store'
 import { fillSampleBook } from './sampleBook'
+import { giveButler } from './sampleButler'
 import { addSampleCashPool } from './sampleCashPool'
 import { fillCategory } from './sampleCategory'
 import { putChallengeOn } from './sampleChallenge'
@@ -110,6 +111,11 @@ const changes: Record<string, (db: Database, userId: number, value: string) => P
     await db.transaction().execute((change) => putChallengeOn(change, userId, number))
     return `Today is day ${number} of the challenge.`
   },
+  /** "egg 5" hatches in 5 seconds, "bear 20 80" is sad and full. */
+  butler(db, userId, state) {
+    const { butler } = new SettingsFile(settings.dataFolder, console.error).read()
+    return changeByCommand(db, (change, tell) => giveButler(change, tell, userId, state, butler))
+  },
   async 'home-page'(db, userId, page) {
     if (page !== 'new' && page !== 'classic') return 'The home page is "new" or "classic".'
     await setFlag(db, userId, { new_home_page: Number(page === 'new') })
@@ -156,8 +162,8 @@ async function changeSomebody(db: Database, name: string, number = '', value = '
   return user ? change(db, user.id, value) : `Nobody has signed up with the number "${number}".`
 }
 
-const [changeName, number, value] = process.argv.slice(2)
+const [changeName, number, ...values] = process.argv.slice(2)
 const db = await openDatabase(settings.dataFolder)
-if (changeName) console.log(await changeSomebody(db, changeName, number, value))
+if (changeName) console.log(await changeSomebody(db, changeName, number, values.join(' ')))
 else await loadSampleData(db)
 await db.destroy()

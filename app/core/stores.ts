@@ -83,7 +83,6 @@ export const commonStore = single(() => new CommonStore())
 export const deviceStore = single(() => new StoreBox('device.store'))
 export const billStore = single(() => new BillStore())
 export const journalsStore = single(() => new StoreBox('journals.store'))
-export const butlerStore = single(() => new StoreBox('butler.store'))
 export const appConfigBox = single(() => new StoreBox('app_config'))
 /** What the phone tells of itself. Only the phone's own side writes it, save for the advertising ids. */
 export const deviceInfoBox = single(() => new StoreBox('device_info'))

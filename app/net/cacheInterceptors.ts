@@ -9,7 +9,7 @@ const log = getLogger('CacheInterceptor')
 const changes = ['PUT', 'PATCH', 'DELETE']
 /**
  * Credentials that end soon, what has a store of its own, words of the day, what is saved as a whole, rewards that are
- * paid once: an old copy would pass for a new one. Each with whatever lies below it.
+ * paid once, a countdown: an old copy would pass for a new one. Each with whatever lies below it.
  */
 const neverKept = [
   '/file/token/tencent',
@@ -25,6 +25,7 @@ const neverKept = [
   '/api/status',
   '/api/assistant',
   '/api/flow_ocr',
+  '/api/keeper',
 ]
 const mayKeep = (path: string) => !neverKept.some((one) => path === one || path.startsWith(`${one}/`))
 

@@ -123,6 +123,8 @@ test('a reply that comes after the sign-out, credentials, parameters and rewards
     '/api/status/plan/create/7',
     '/api/assistant',
     '/api/assistant/exists',
+    '/api/keeper',
+    '/api/keeper/task/reward/2',
   ]
   for (const path of neverKept) await call('GET', path)
   await settled()

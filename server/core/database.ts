@@ -31,6 +31,7 @@ import * as goals from './migrations/0030-goals'
 import * as dailyTasks from './migrations/0031-daily-tasks'
 import * as billsInBulk from './migrations/0032-bills-in-bulk'
 import * as screenshots from './migrations/0034-screenshots'
+import * as butler from './migrations/0038-butler'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -67,6 +68,7 @@ const migrations = {
   '0031-daily-tasks': dailyTasks,
   '0032-bills-in-bulk': billsInBulk,
   '0034-screenshots': screenshots,
+  '0038-butler': butler,
 }
 
 /** Opens the book, brings older data up to date, and makes it when there is none. `null` keeps it in memory. */

@@ -529,6 +529,50 @@ export interface ChallengeDayTable {
   last_video_at: Generated<number>
 }
 
+/** What two people look after. It belongs to their pairing. */
+export interface ButlerTable {
+  pair_id: number
+  /** ms since the epoch; from then on somebody may knock. */
+  hatches_at: number
+  is_hatched: Flag
+  name: Generated<string>
+  avatar: Generated<string>
+  character_id: number
+  /** How the two describe the personality that is their own. */
+  own_character: Generated<string>
+  relationship_id: number
+  /** In the chat, and at length. */
+  is_answering: Flag
+  is_chatty: Flag
+  /** As it was at `meters_at`, in ms since the epoch. Both sink from the hatching on. */
+  mood: number
+  satiety: number
+  meters_at: number
+  /** What the phones know of a meter that is low. */
+  has_mood_dot: Flag
+  has_satiety_dot: Flag
+}
+
+/** What the butler calls somebody. */
+export interface ButlerNicknameTable {
+  pair_id: number
+  user_id: number
+  nickname: string
+}
+
+/** What two people have done for their butler on a day. */
+export interface ButlerTaskTable {
+  pair_id: number
+  day: string
+  task_id: number
+  done: number
+  is_paid: Flag
+  /** Of a video. */
+  watched_by: Generated<number | null>
+  /** ms since the epoch */
+  watched_at: Generated<number>
+}
+
 /** The account to which somebody's withdrawn cash goes, or went. */
 export interface PaymentBindingTable {
   id: Id
@@ -637,6 +681,9 @@ export interface Schema {
   daily_task: DailyTaskTable
   habit_challenge: HabitChallengeTable
   challenge_day: ChallengeDayTable
+  butler: ButlerTable
+  butler_nickname: ButlerNicknameTable
+  butler_task: ButlerTaskTable
   payment_binding: PaymentBindingTable
   goal: GoalTable
   live_message: LiveMessageTable
@@ -659,7 +706,9 @@ export type Category = Selectable<CategoryTable>
 export type Wish = Selectable<WishTable>
 export type HabitChallenge = Selectable<HabitChallengeTable>
 export type ChallengeDay = Selectable<ChallengeDayTable>
+export type Butler = Selectable<ButlerTable>
 export type Plan = Selectable<PlanTable>
 export type Vault = Selectable<VaultTable>
 export type VaultPlan = Selectable<VaultPlanTable>
 export type VaultOperation = Selectable<VaultOperationTable>
+export type ButlerTask = Selectable<ButlerTaskTable>

@@ -13,6 +13,7 @@ import { showToast } from '../../ui/toast'
 import { forgetAssetAccounts } from '../asset/AssetAccountsController'
 import { loadLatestAsset } from '../asset/latestAsset'
 import { BillChangeEvent } from '../bill/events'
+import { butlerService } from '../butler/ButlerService'
 import { refreshOcrJobs } from '../capture/ocrJobs'
 import { removeAppTypesConfig } from '../category/categoryConfig'
 import { liveMessages } from '../chat/liveMessages'
@@ -44,6 +45,7 @@ export function logout(from: string): void {
   void logService().startNewLog()
   void refreshOcrJobs()
   resetReportAnalysisState()
+  butlerService().resetButlerState()
   forgetSharedSettings()
   // The last remarks stand in them.
   removeAppTypesConfig()

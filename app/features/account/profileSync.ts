@@ -9,7 +9,7 @@ import { apiGet, type Reader } from '../../net/apiRequest'
 import { clearHttpCache } from '../../net/httpCache'
 import { replyOwner } from '../../net/NetHostAdapter'
 import { showToast } from '../../ui/toast'
-import { resetButlerState } from '../butler/butlerState'
+import { butlerService } from '../butler/ButlerService'
 import { refreshOcrJobs } from '../capture/ocrJobs'
 import { liveMessages } from '../chat/liveMessages'
 import { mqService } from '../chat/MQService'
@@ -76,7 +76,7 @@ export async function refreshUserSession(): Promise<boolean> {
 export function leaveBook(): void {
   void clearHttpCache()
   forgetSharedSettings()
-  resetButlerState()
+  butlerService().resetButlerState()
   appEventBus().fireEvent(new MatchStateEvent(false))
 }
 

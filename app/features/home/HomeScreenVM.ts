@@ -16,6 +16,7 @@ import { dismissOverlay, isOverlayShowing } from '../../ui/overlay'
 import { showToast } from '../../ui/toast'
 import { userService } from '../account/UserService'
 import { checkAssistantGoal } from '../assistant/checkAssistantGoal'
+import { ButlerRedDotEvent } from '../butler/events'
 import { keepReportingOnline } from '../chat/keepReportingOnline'
 import { askFrequentVisitor } from '../feedback/ratingPrompt'
 import { preloadMatchBanner } from '../match/matchBanner'
@@ -49,6 +50,8 @@ export class HomeScreenVM extends BaseViewModel {
   ])
   /** On the savings tab: the partner's plan waits for an answer. */
   readonly showWishRedDot = new ValueNotifier(false)
+  /** The butler is sad, or hungry. No tab draws it. */
+  butlerDots = { mood: false, satiety: false }
   readonly tab: ValueNotifier<BottomNavigatorType>
 
   constructor(tabValue: number) {
@@ -95,6 +98,13 @@ export class HomeScreenVM extends BaseViewModel {
           this.showWishRedDot.value = isShown
         },
         'show_wish_red',
+      ),
+      appEventBus().subscribeEvent(
+        ButlerRedDotEvent,
+        ({ moodDot, satietyDot }) => {
+          this.butlerDots = { mood: moodDot, satiety: satietyDot }
+        },
+        'show_butler_red_point',
       ),
     )
   }

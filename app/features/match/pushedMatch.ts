@@ -4,6 +4,7 @@ import { dismissOverlay } from '../../ui/overlay'
 import { refreshUserSession } from '../account/profileSync'
 import { userService } from '../account/UserService'
 import { matchedWhenAppKilledSetting } from '../account/UserStore'
+import { butlerService } from '../butler/ButlerService'
 
 /** The partner has confirmed. Nobody would see the dialog in the background: there it waits for the person. */
 export function receiveMatch(partner: JsonObject): void {
@@ -25,6 +26,7 @@ export function playKeptMatch(): void {
   if (!isJsonObject(partner) || partner.matched !== true) return
   kept.writeStoredSetting('{}')
   void playMatch(partner)
+  void butlerService().fetchButlerState()
 }
 
 function keepMatch({ avatar, gender, nickname }: JsonObject): void {

@@ -2,6 +2,7 @@ import { existsSync, readFileSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { z } from 'zod'
 import { writeWhole } from '../dataFolder'
+import { butlerSettings } from './butlerSettings'
 import { cashPoolSettings } from './cashPoolSettings'
 import { dailyTasks, shippedDailyTasks } from './dailyTasks'
 import { experiments, shippedExperiments } from './experiments'
@@ -44,6 +45,7 @@ const shape = z.strictObject({
   withdrawChoices,
   rewardTasks,
   dailyTasks,
+  butler: butlerSettings,
 })
 
 export type OperatorSettings = z.infer<typeof shape>
@@ -51,7 +53,7 @@ export type OperatorSettings = z.infer<typeof shape>
 /** What a new file begins with. The lists of the app's pages stay out of it, so that they can grow with the server. */
 const firstSettings: Omit<
   OperatorSettings,
-  'features' | 'banners' | 'withdrawChoices' | 'rewardTasks' | 'dailyTasks'
+  'features' | 'banners' | 'withdrawChoices' | 'rewardTasks' | 'dailyTasks' | 'butler'
 > = {
   onlineParameters: {
     intercept_cmgo_event_switch: 0,
@@ -78,6 +80,7 @@ const shippedSettings: OperatorSettings = {
   rewardTasks: shippedRewardTasks,
   experiments: shippedExperiments,
   dailyTasks: shippedDailyTasks,
+  butler: butlerSettings.parse({}),
 }
 
 /**

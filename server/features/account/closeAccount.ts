@@ -7,7 +7,15 @@ import { deleteAsset } from '../asset/store'
 import { removeFilesOf } from '../file/store'
 import { forgetLogsOf } from '../operator/logs'
 
-const pairTables = ['plan', 'wish', 'month_target', 'month_budget', 'monthly_report', 'category'] as const
+const pairTables = [
+  'plan',
+  'wish',
+  'month_target',
+  'month_budget',
+  'monthly_report',
+  'category',
+  'butler',
+] as const
 
 /**
  * Deletes an account and what belongs to it alone. What it shared with a former partner stays for that person's

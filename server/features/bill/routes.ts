@@ -8,6 +8,7 @@ import { Refusal } from '../../core/Refusal'
 import type { Bill, User } from '../../core/schema'
 import { namedAsset } from '../asset/store'
 import { completeDailyTask } from '../assistant/dailyTasks'
+import { countBill } from '../butler/store'
 import { categoryColumns } from '../category/store'
 import { noteProgress } from '../challenge/store'
 import { currencyOf } from '../match/currencies'
@@ -94,7 +95,7 @@ function hasChange(bill: Bill, { acted_by: _, ...values }: Partial<ReturnType<ty
 }
 
 export function billRoutes(api: Api): void {
-  const { db } = api.services
+  const { db, settingsFile } = api.services
 
   api.on('POST', '/api/flows', { body: billBody }, async (call) => {
     const { caller, body, origin, request } = call
@@ -119,6 +120,7 @@ export function billRoutes(api: Api): void {
       if (!made && !body.auto) {
         await completeDailyTask(change, caller.id, 'account')
         await noteProgress(change, caller.id, today(), { has_bill: 1 })
+        await countBill(change, tell, book, settingsFile.read().butler)
       }
       if (book.partner) {
         await tell(book.partner.id, billChanged(bill.id))

@@ -9,6 +9,7 @@ import { Refusal } from '../../core/Refusal'
 import type { Category } from '../../core/schema'
 import { billChanged } from '../bill/messages'
 import { daysOf, shownBills } from '../bill/shownBill'
+import { characterKeywords } from '../butler/characterKeywords'
 import { tellNoticesGo } from '../notice/store'
 import { isOffered, pictureGroups } from './pictures'
 import { reordered } from './rules'
@@ -83,7 +84,7 @@ export function categoryRoutes(api: Api): void {
       types_v2: both((kind) => [...of(kind, 1), ...of(kind, 0)].map(named)),
       types_v3: both((kind) => ({ active: of(kind, 1).map(full), in_active: of(kind, 0).map(full) })),
       store_url: `${origin}/icons/saving.svg`,
-      keeper_character_keywords: [],
+      keeper_character_keywords: characterKeywords,
     }
   })
 

@@ -46,8 +46,17 @@ async function startPair(
   return id
 }
 
-/** Its bills stay with it, and so do the faces of the two: their profiles may change or go. */
+/**
+ * Its bills stay with it, and so do the faces of the two: their profiles may change or go. The butler goes, unless the
+ * mascot can come back with it.
+ */
 export async function endPair(change: Change, pairId: number): Promise<void> {
+  const ofTwoPeople = change.selectFrom('pair').select('id').where('term_ends_at', 'is', null)
+  await change
+    .deleteFrom('butler')
+    .where('pair_id', '=', pairId)
+    .where('pair_id', 'in', ofTwoPeople)
+    .execute()
   await takeCategoriesAlong(change, pairId)
   await sql`update pair_member set ended_at = ${now()}, (nickname, avatar, gender) =
     (select nickname, avatar, gender from user where id = user_id) where pair_id = ${pairId}`.execute(change)

@@ -1,0 +1,115 @@
+import { isJsonObject } from '../../../shared/json'
+import { formatPlaceholders } from '../../../shared/placeholders'
+import { ButlerClaimResult, ButlerInfo, type ButlerTask } from '../../../shared/records/butler'
+import type { TMMessage } from '../../../shared/records/message'
+import { appEventBus } from '../../core/AppEventBus'
+import { Observable } from '../../core/Observable'
+import { single } from '../../core/single'
+import { apiGet, apiPost, apiPut } from '../../net/apiRequest'
+import { showToast } from '../../ui/toast'
+import { userService } from '../account/UserService'
+import { imService } from '../chat/IMService'
+import { butlerStore } from './ButlerStore'
+import { ButlerChangedEvent, ButlerRedDotEvent, ButlerRefreshEvent } from './events'
+
+const path = '/api/keeper'
+
+/** Holds the butler that the two look after; the pages, the figure and the home page read it here. */
+export class ButlerService {
+  /** None while no butler state is known. */
+  readonly butlerStateStream = new Observable<ButlerInfo | null>(butlerStore().readSavedButlerInfo())
+  /** ms since the epoch: the end of the incubation by this phone's clock. */
+  private hatchesAt = hatchingOf(this.currentButlerInfo)
+  /** Counts the requests for the state, and remembers the newest one that was taken. */
+  private asked = 0
+  private taken = 0
+  /** What was asked for before it doesn't count. */
+  private resetAt = 0
+
+  constructor() {
+    imService().addMessageHandler((message) => this.onMessage(message), 'butler_info_change_mq')
+  }
+
+  get currentButlerInfo(): ButlerInfo | null {
+    return this.butlerStateStream.valueOrNull
+  }
+
+  /** Until somebody may knock. */
+  secondsToHatching(): number {
+    return Math.max(0, Math.ceil((this.hatchesAt - Date.now()) / 1000))
+  }
+
+  /** The state as the server has it now; the former one when it can't be reached. */
+  async fetchButlerState(): Promise<ButlerInfo | null> {
+    await this.refreshButlerState()
+    return this.currentButlerInfo
+  }
+
+  /** None when the server can't be reached. */
+  async refreshButlerState(): Promise<ButlerInfo | null> {
+    const number = ++this.asked
+    const { dataOnSuccess: info } = await apiGet(path, ButlerInfo)
+    if (number <= this.resetAt) return userService().isLoggedIn() ? this.refreshButlerState() : null
+    if (!info) return null
+    // A newer answer is here already.
+    if (number < this.taken) return this.currentButlerInfo
+    this.taken = number
+    this.hatchesAt = hatchingOf(info)
+    this.butlerStateStream.value = info
+    butlerStore().saveButlerInfo(info)
+    appEventBus().fireEvent(new ButlerChangedEvent(info))
+    appEventBus().fireEvent(new ButlerRefreshEvent())
+    return info
+  }
+
+  /** The partnership has ended, or somebody has signed out. */
+  resetButlerState(): void {
+    this.resetAt = this.asked
+    this.butlerStateStream.value = null
+    butlerStore().removeSavedButlerInfo()
+    appEventBus().fireEvent(new ButlerRefreshEvent())
+  }
+
+  async fetchButlerRedDot(): Promise<void> {
+    const { dataOnSuccess: dots } = await apiGet(`${path}/dot`)
+    if (!isJsonObject(dots) || typeof dots.mood !== 'boolean' || typeof dots.satiety !== 'boolean') return
+    appEventBus().fireEvent(new ButlerRedDotEvent(dots.satiety, dots.mood))
+  }
+
+  /** For both people. Gives something only when the new state is here too. */
+  async claimButler(): Promise<ButlerClaimResult | null> {
+    const { dataOnSuccess: result } = await apiPost(path, {}, ButlerClaimResult)
+    return result && (await this.refreshButlerState()) && result
+  }
+
+  /** Somebody knocks at the egg. */
+  async hatchButler(): Promise<ButlerInfo | null> {
+    await apiPut(`${path}/break`, {})
+    return this.fetchButlerState()
+  }
+
+  /** A video was watched to its end. False while the server doesn't know of it. */
+  async completeButlerTask({ task_id }: ButlerTask): Promise<boolean> {
+    const { isSuccess, isAnswered } = await apiPut(formatPlaceholders(`${path}/task/%1`, [task_id]), {})
+    if (isSuccess) showToast('任务完成，请领取奖励！')
+    await this.fetchButlerState()
+    return isAnswered
+  }
+
+  async claimButlerTaskReward({ task_id }: ButlerTask): Promise<boolean> {
+    const reward = formatPlaceholders(`${path}/task/reward/%1`, [task_id])
+    const { isSuccess } = await apiGet(reward, null, undefined, { isAsked: true })
+    if (isSuccess) void this.fetchButlerRedDot()
+    await this.fetchButlerState()
+    return isSuccess
+  }
+
+  private onMessage({ type }: TMMessage): void {
+    if (type.name === 'butlerChange') void this.fetchButlerState()
+    if (type.name === 'butlerRedDotState') void this.fetchButlerRedDot()
+  }
+}
+
+const hatchingOf = (info: ButlerInfo | null) => Date.now() + (info?.hatch_time ?? 0) * 1000
+
+export const butlerService = single(() => new ButlerService())

@@ -1,0 +1,212 @@
+import { z } from 'zod'
+import { characterCount } from '../../../shared/characters'
+import {
+  ButlerPhase,
+  customCharacterId,
+  longestButlerName,
+  longestCharacterDescription,
+} from '../../../shared/records/butler'
+import { TMMessageBodyType } from '../../../shared/records/message'
+import type { Api, Call } from '../../core/Api'
+import { isHttpAddress, longestAddress, storedAddress } from '../../core/addresses'
+import { bookOf, requirePair } from '../../core/book'
+import type { Change } from '../../core/database'
+import { Refusal } from '../../core/Refusal'
+import type { Butler } from '../../core/schema'
+import type { ButlerSettings } from '../../core/settingsFile/butlerSettings'
+import { eggCracks, meterRises } from './actions'
+import { afterReward, allTasks, dotsOf, phaseOf, taskStatus, tasksOfPhase } from './rules'
+import { shownButler } from './shownButler'
+import {
+  adopt,
+  butlerChanged,
+  butlerOf,
+  noteProgress,
+  progressOf,
+  saveNickname,
+  tellDots,
+  tellPair,
+  updateButler,
+} from './store'
+
+/** Of one character: those of an emoji family are many. */
+const longestCharacter = 40
+const textUpTo = (longest: number, problem: string) =>
+  z
+    .string(problem)
+    .max(longest * longestCharacter, problem)
+    .refine((text) => characterCount(text) <= longest, problem)
+
+const name = textUpTo(longestButlerName, `称呼不能超过${longestButlerName}个字`)
+  .trim()
+  .min(1, '称呼不能为空哦~')
+const description = textUpTo(
+  longestCharacterDescription,
+  `人设描述不能超过${longestCharacterDescription}个字`,
+)
+
+function checkedName(text: unknown): string {
+  const checked = name.safeParse(text)
+  if (!checked.success) throw new Refusal(checked.error.issues[0]?.message ?? '称呼不正确')
+  return checked.data
+}
+
+const id = z.int('内容不正确')
+const wrongPicture = '图片地址不正确'
+
+const profile = z.object({
+  keeper_name: name.optional(),
+  nicknames: z
+    .array(z.object({ user_id: id, nickname: z.unknown() }))
+    .max(10)
+    .optional(),
+  character_id: id.optional(),
+  character_desc: description.optional(),
+  character_list: z
+    .array(z.object({ character_id: id, character_desc: description }))
+    .max(100)
+    .optional(),
+  relationship_id: id.optional(),
+  avatar: z
+    .string(wrongPicture)
+    .max(longestAddress, wrongPicture)
+    .refine(isHttpAddress, wrongPicture)
+    .optional(),
+  reply: z.boolean().optional(),
+  chatter: z.boolean().optional(),
+})
+
+type Profile = z.infer<typeof profile>
+
+/** Nothing but what the call names changes. An app that doesn't know better names 0. */
+function changedValues(
+  butler: Butler,
+  body: Profile,
+  { personalities, relationships }: ButlerSettings,
+  origin: string,
+): Partial<Butler> {
+  const { character_id = 0, relationship_id = 0 } = body
+  if (![0, customCharacterId, ...personalities.map(({ id }) => id)].includes(character_id))
+    throw new Refusal('没有这个人设')
+  if (![0, ...relationships.map(({ id }) => id)].includes(relationship_id)) throw new Refusal('没有这种关系')
+  const isCustom = (body.character_id ?? butler.character_id) === customCharacterId
+  const listed = body.character_list?.find((one) => one.character_id === customCharacterId)?.character_desc
+  const own_character = (isCustom ? body.character_desc : undefined) ?? listed
+  return {
+    ...(body.keeper_name !== undefined && { name: body.keeper_name }),
+    ...(body.avatar !== undefined && { avatar: storedAddress(body.avatar, origin) }),
+    ...(body.reply !== undefined && { is_answering: Number(body.reply) }),
+    ...(body.chatter !== undefined && { is_chatty: Number(body.chatter) }),
+    ...(character_id && { character_id }),
+    ...(relationship_id && { relationship_id }),
+    ...(own_character !== undefined && { own_character }),
+  }
+}
+
+/** Whom two people adopt as an egg, and look after together. */
+export function butlerRoutes(api: Api): void {
+  const { db, settingsFile } = api.services
+  const settings = () => settingsFile.read().butler
+
+  async function requireButler(change: Change, { caller }: Pick<Call<unknown, unknown>, 'caller'>) {
+    const book = await bookOf(change, caller.id)
+    const butler = await butlerOf(change, book)
+    if (!butler) throw new Refusal('还没有领养小管家哦~')
+    return { book, butler }
+  }
+
+  /** A task that the butler needs in its phase. */
+  async function requireTask(change: Change, call: Call<undefined, undefined>) {
+    const { butler } = await requireButler(change, call)
+    const task = allTasks(settings()).find(({ id }) => id === Number(call.param('id')))
+    if (!task) throw new Refusal('任务不存在')
+    if (!tasksOfPhase(phaseOf(butler), settings()).some(({ id }) => id === task.id))
+      throw new Refusal('小管家现在不需要这个任务啦~')
+    const progress = await progressOf(change, butler.pair_id)
+    const status = taskStatus(task, progress.get(task.id))
+    if (status === 2) throw new Refusal('今天已经完成任务啦 明天再来噢')
+    return { butler, task, progress, isDone: status === 1 }
+  }
+
+  api.on('GET', '/api/keeper', {}, async ({ caller, origin }) => {
+    const book = await bookOf(db, caller.id)
+    return shownButler(db, await butlerOf(db, book), book, settings(), origin)
+  })
+
+  api.on('POST', '/api/keeper', {}, (call) =>
+    api.once(call, async (change, tell) => {
+      const pair = requirePair(await bookOf(change, call.caller.id), '领养小管家')
+      if (await adopt(change, pair.id, settings()))
+        await tellPair(change, tell, pair.id, butlerChanged, { type: TMMessageBodyType.pickButler })
+      return {
+        title: '领养成功',
+        description: '好好照顾这颗蛋，小管家很快就会和你们见面啦～',
+        image: `${call.origin}/icons/butler/egg.svg`,
+      }
+    }),
+  )
+
+  api.on('PUT', '/api/keeper/break', {}, (call) =>
+    api.once(call, async (change, tell) => {
+      const { butler } = await requireButler(change, call)
+      const phase = phaseOf(butler)
+      if (phase === ButlerPhase.incubating) throw new Refusal('小管家还没准备好，再等等吧~')
+      // Both may knock at the same moment.
+      if (phase === ButlerPhase.hatched) return
+      await updateButler(change, butler, { is_hatched: 1, meters_at: Date.now() })
+      await tellPair(change, tell, butler.pair_id, eggCracks, butlerChanged)
+    }),
+  )
+
+  api.on('PUT', '/api/keeper', { body: profile }, (call) =>
+    api.once(call, async (change, tell) => {
+      const { book, butler } = await requireButler(change, call)
+      const values = changedValues(butler, call.body, settings(), call.origin)
+      if (Object.keys(values).length) await updateButler(change, butler, values)
+      for (const { user_id, nickname } of call.body.nicknames ?? [])
+        if (user_id === book.userId || user_id === book.partner?.id)
+          await saveNickname(change, butler, user_id, checkedName(nickname))
+      await tellPair(change, tell, butler.pair_id, butlerChanged)
+    }),
+  )
+
+  api.on('GET', '/api/keeper/dot', {}, async ({ caller }) =>
+    dotsOf(await butlerOf(db, await bookOf(db, caller.id)), settings()),
+  )
+
+  /** Somebody has watched a video to its end. */
+  api.on('PUT', '/api/keeper/task/:id', {}, (call) =>
+    api.once(call, async (change, tell) => {
+      const { butler, task, progress, isDone } = await requireTask(change, call)
+      if (task.asksFor !== 'watch') throw new Refusal('记账才能完成这个任务哦~')
+      // Both may have watched one at the same moment, and the reward waits.
+      if (isDone) return
+      const [watched_by, watched_at] = [call.caller.id, Date.now()]
+      const shortest = settingsFile.read().cashPool.secondsBetweenTasks * 1000
+      if (
+        [...progress.values()].some(
+          (one) => one.watched_by === watched_by && one.watched_at > watched_at - shortest,
+        )
+      )
+        throw new Refusal('操作太快啦，请稍后再试~')
+      await noteProgress(change, butler, task, { done: 1, watched_by, watched_at })
+      await tellPair(change, tell, butler.pair_id, butlerChanged)
+    }),
+  )
+
+  api.on('GET', '/api/keeper/task/reward/:id', {}, (call) =>
+    api.once(call, async (change, tell) => {
+      const { butler, task, progress, isDone } = await requireTask(change, call)
+      if (!isDone) throw new Refusal('完成任务才能领取奖励哦~')
+      await noteProgress(change, butler, task, {
+        done: progress.get(task.id)?.done ?? task.limit,
+        is_paid: 1,
+      })
+      const rewarded = await updateButler(change, butler, afterReward(butler, task, settings()))
+      await tellPair(change, tell, butler.pair_id, butlerChanged)
+      if (task.type === 'hatch') return
+      await tellPair(change, tell, butler.pair_id, meterRises(task.type, task.gain))
+      await tellDots(change, tell, rewarded, settings())
+    }),
+  )
+}
