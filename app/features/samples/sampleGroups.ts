@@ -66,6 +66,11 @@ export const sampleGroups: Record<string, SampleGroup> = {
     about: '奖励动画、出现、飞走、摇晃、GIF',
     view: later(async () => (await import('./MotionSamples')).MotionSamples),
   },
+  butler: {
+    title: '小管家',
+    about: '蛋和熊的每个动作',
+    view: later(async () => (await import('./ButlerSamples')).ButlerSamples),
+  },
   rewards: {
     title: '奖励',
     about: '激励视频、奖励弹窗、奖励任务',

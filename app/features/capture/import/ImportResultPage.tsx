@@ -4,11 +4,11 @@ import type { ImportSummaryModel } from '../../../../shared/records/billFile'
 import { yuanText } from '../../../core/amounts'
 import { PrimaryButton } from '../../../ui/buttons'
 import { LoadStatePageScaffold } from '../../../ui/LoadStatePageScaffold'
-import mascot from '../../../ui/pictures/mascot.svg'
-import scan from '../../../ui/pictures/scan-bills.svg'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
 import { DailyFlowListView } from '../../bill/list/DailyFlowListView'
+import type { ButlerAnimationQueue } from '../../butler/figure/ButlerAnimationQueue'
+import { ButlerSkeletonView } from '../../butler/figure/ButlerSkeletonView'
 import styles from './ImportResultPage.module.css'
 import type { ImportResultViewModel } from './ImportResultViewModel'
 
@@ -29,7 +29,7 @@ export function ImportResultPage({ viewModel }: { viewModel: ImportResultViewMod
         <DailyFlowListView
           days={viewModel.days.value}
           source="账单导入列表"
-          header={<Summary summary={viewModel.summary.value} />}
+          header={<Summary summary={viewModel.summary.value} butler={viewModel.butler} />}
           gapAbove
           dayTitle={dayTitle}
           rowTapEnabled={false}
@@ -54,17 +54,18 @@ function dayTitle({ date }: DailyFlowGroupModel): string {
   return day ? formatDate(day, 'yyyy.MM.dd') : ''
 }
 
-function Summary({ summary }: { summary: ImportSummaryModel }) {
+function Summary({ summary, butler }: { summary: ImportSummaryModel; butler: ButlerAnimationQueue }) {
   const { expense, expense_count, income, income_count } = summary
   return (
     <div className={styles.summary}>
-      <img src={scan} alt="" width={40} height={40} />
       <p className="regular14_333333">
         本次账单导入
         {expense_count > 0 && `支出${expense_count}笔，共计${yuanText(expense)}元；`}
         {income_count > 0 && `收入${income_count}笔，共计${yuanText(income)}元`}
       </p>
-      <img src={mascot} alt="" width={84} height={84} />
+      <div className={styles.butler}>
+        <ButlerSkeletonView queue={butler} width={100} height={180} />
+      </div>
     </div>
   )
 }

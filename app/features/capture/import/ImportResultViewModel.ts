@@ -13,6 +13,7 @@ import { whileLoading } from '../../../ui/loading'
 import { showToast } from '../../../ui/toast'
 import { userService } from '../../account/UserService'
 import { BillChangeEvent } from '../../bill/events'
+import { ButlerAnimationQueue } from '../../butler/figure/ButlerAnimationQueue'
 import { maybeShowRatingPrompt } from '../../feedback/ratingPrompt'
 import { BottomNavigatorType } from '../../home/BottomNavigatorType'
 import { SwitchHomeTabEvent } from '../../home/events'
@@ -31,6 +32,7 @@ export class ImportResultViewModel extends BaseViewModel {
   private readonly holder = this.share(importScope)
   readonly summary = new Observable(this.holder.summary ?? ImportSummaryModel.fromJson({}))
   readonly days = new Observable(importedDays(this.holder.summary, userService().getUserInfo()?.id ?? null))
+  readonly butler = new ButlerAnimationQueue('账单导入列表')
   /** All tries to save them are one import, told from one place: however often it is sent, each bill is there once. */
   private readonly requestId = generateCompactUuid()
   private place: ReturnType<typeof lastLocationJson> | null = null
