@@ -30,11 +30,17 @@ export function ScreenshotUploadPage({ viewModel }: { viewModel: MultipleBillVie
         )}
         <p className="regular13_999999">支持：支付宝/微信/各大银行APP的账单列表页</p>
         {urls.length > 0 ? (
-          <PrimaryButton className={styles.start} onTap={() => viewModel.startScreenshotRecognition()}>
+          <PrimaryButton
+            key="start"
+            className={styles.start}
+            onTap={() => viewModel.startScreenshotRecognition()}
+          >
             开始识别
           </PrimaryButton>
         ) : (
-          <PrimaryButton onTap={pick}>上传截图</PrimaryButton>
+          <PrimaryButton key="pick" onTap={pick}>
+            上传截图
+          </PrimaryButton>
         )}
         <hr />
         <div className={`${styles.about} regular13_999999`}>
