@@ -38,6 +38,7 @@ import { billFileRoutes } from './features/capture/files/routes'
 import { captureRoutes } from './features/capture/routes'
 import { categoryRoutes } from './features/category/routes'
 import { challengeRoutes } from './features/challenge/routes'
+import { feedbackRoutes } from './features/feedback/routes'
 import { fileRoutes } from './features/file/routes'
 import { homeRoutes } from './features/home/routes'
 import { matchRoutes } from './features/match/routes'
@@ -140,6 +141,7 @@ export function createServer(services: Services, names: readonly string[] = []) 
         trustedOrigins: services.site.trustedOrigins,
         contactMail: services.contact.mail,
         contactService: services.contact.service,
+        feedbackService: services.contact.feedback,
         filings: services.filings,
       },
       200,
@@ -180,6 +182,7 @@ export function createServer(services: Services, names: readonly string[] = []) 
   pushSocket(api)
   notifySettingsRoutes(api)
   fileRoutes(api, app)
+  feedbackRoutes(api)
   parameterRoutes(api)
   phoneReportRoutes(api)
   rewardRoutes(api)

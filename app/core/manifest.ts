@@ -20,6 +20,8 @@ export interface BuildSettings {
   /** Where people get help: a mail address, and the page behind the QR code. */
   contactMail?: string
   contactService?: string
+  /** Where people write to the makers outside the app. */
+  feedbackService?: string
   filings?: Filings
 }
 
@@ -77,7 +79,11 @@ function buildManifest({ origin, debug, ...web }: BuildSettings): ManifestSectio
       mapUrl: `${siteUrl}/tumo_h5_map`,
       trustedOrigins: web.trustedOrigins || siteUrl,
     },
-    contact: { mail: web.contactMail ?? '', service: web.contactService ?? '' },
+    contact: {
+      mail: web.contactMail ?? '',
+      service: web.contactService ?? '',
+      feedback: web.feedbackService ?? '',
+    },
     filings: web.filings ?? Filings.fromJson({}),
     pay: { host: `pay.${new URL(siteUrl).host}`, referer: hostname },
     upgrade: { url: origin, interval: 10, biz: 'fenmo' },

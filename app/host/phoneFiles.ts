@@ -14,6 +14,12 @@ export async function keepPhoneFile(
   return path
 }
 
+/** Temporary files go after a day. Those of a draft stay until somebody removes them. */
+export const draftsFolder = '/drafts'
+
+export const keepDraftFile = (file: File) =>
+  keepPhoneFile(file, file.name, `${draftsFolder}/${generateCompactUuid()}`)
+
 export const readPhoneFile = (path: string) => host.invoke<File>('files', 'read', path)
 
 export async function removePhoneFile(path: string): Promise<void> {

@@ -134,6 +134,16 @@ export function apiGet<Data = JsonObject>(
   return apiRequest({ ...options, method: 'GET', path, query }, reader)
 }
 
+/** The same for data that is a list. */
+export function apiGetList<Item>(
+  path: string,
+  /** Reads one of them. */
+  reader: Reader<Item>,
+  options?: RequestOptions,
+): Promise<ApiResponse<Item[]>> {
+  return apiRequest<Item[]>({ ...options, method: 'GET', path }, reader as Reader<never>)
+}
+
 export function apiDelete<Data = JsonObject>(
   path: string,
   reader: Reader<Data> | null = null,

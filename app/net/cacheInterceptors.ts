@@ -26,8 +26,9 @@ const neverKept = [
   '/api/assistant',
   '/api/flow_ocr',
   '/api/keeper',
-]
-const mayKeep = (path: string) => !neverKept.some((one) => path === one || path.startsWith(`${one}/`))
+  '/bug/%1/%2/reply/remind',
+].map((path) => new RegExp(`^${path.replaceAll(/%\d/g, '[^/]*')}(/|$)`))
+const mayKeep = (path: string) => !neverKept.some((one) => one.test(path))
 
 function isSuccess(response: HttpResponse): boolean {
   try {

@@ -17,6 +17,7 @@ export interface ServerSettings {
   /** Where people get help: a mail address, and the page behind the QR code. */
   contactMail: string
   contactService: string
+  feedbackService: string
   filings: Filings
 }
 
@@ -30,6 +31,7 @@ const ServerSettingsRecord = {
     trustedOrigins: readJsonString(json, 'trustedOrigins'),
     contactMail: readJsonString(json, 'contactMail'),
     contactService: readJsonString(json, 'contactService'),
+    feedbackService: readJsonString(json, 'feedbackService'),
     filings: Filings.fromJson(readJsonMap(json, 'filings')),
   }),
 }

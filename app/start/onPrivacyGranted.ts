@@ -16,6 +16,7 @@ import { guarded } from '../host/PrivacyInitCoordinator'
 import { initInstallAttribution } from '../net/installAttribution'
 import { fetchCosCredentials } from '../net/upload/cosCredentials'
 import { initUploader } from '../net/uploadFile'
+import { configureFeedbackHooks } from './configureFeedbackHooks'
 import { startPush } from './openPushRoute'
 
 function startCrashReporter(): Promise<void> {
@@ -36,6 +37,7 @@ export async function onPrivacyGranted(): Promise<void> {
   await guarded('push', startPush)
   await guarded('ads', startAds)
   await guarded('system bars', () => host.invoke('device', 'systemBars', 'both shown'))
+  await guarded('help and feedback', configureFeedbackHooks)
   void guarded('install attribution', initInstallAttribution)
 }
 

@@ -27,6 +27,7 @@ const budget = () => import('../features/budget/pages')
 const challenge = () => import('../features/challenge/pages')
 const debug = () => import('../features/debug/pages')
 const earnings = () => import('../features/welfare/earnings/pages')
+const feedback = () => import('../features/feedback/pages')
 const featurePages = () => import('../features/assistant/carousel/pages')
 const home = () => import('../features/home/pages')
 const match = () => import('../features/match/pages')
@@ -65,6 +66,12 @@ const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>
   '/mxlogin/bindphone': login,
   '/mxlogin/bindcode': login,
   '/mxlogin/privacyweb': login,
+  '/sop_home': feedback,
+  '/sop_home/sop_recored': feedback,
+  '/sop_home/sop_bug': feedback,
+  '/sop_home/sop_comlete': feedback,
+  '/sop_home/sop_bug_main': feedback,
+  '/sop_home/web': feedback,
   '/newUser': account,
   '/user_complete': account,
   '/assistant_target_guidance': assistantGuide,
@@ -89,6 +96,7 @@ const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>
   '/mine': mine,
   '/mine/about': mine,
   '/mine/currency': mine,
+  '/mine/feedback': feedback,
   '/mine/more_coupon': mine,
   '/mine/notify_set/notifySet': notifySettings,
   '/mine/notify_set/keep': notifySettings,

@@ -30,7 +30,7 @@ export interface Services {
   debug: boolean
   /** Where the web pages stand, and the origins whose pages may talk to the app. */
   site: { url: string; trustedOrigins: string }
-  contact: { mail: string; service: string }
+  contact: { mail: string; service: string; feedback: string }
   filings: Filings
   log(line: string): void
 }

@@ -32,6 +32,7 @@ import * as dailyTasks from './migrations/0031-daily-tasks'
 import * as billsInBulk from './migrations/0032-bills-in-bulk'
 import * as screenshots from './migrations/0034-screenshots'
 import * as butler from './migrations/0038-butler'
+import * as feedback from './migrations/0043-feedback'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -69,6 +70,7 @@ const migrations = {
   '0032-bills-in-bulk': billsInBulk,
   '0034-screenshots': screenshots,
   '0038-butler': butler,
+  '0043-feedback': feedback,
 }
 
 /** Opens the book, brings older data up to date, and makes it when there is none. `null` keeps it in memory. */

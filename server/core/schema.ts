@@ -1,4 +1,5 @@
 import type { Generated, Insertable, Selectable } from 'kysely'
+import type { SubmitType } from '../../shared/records/feedback'
 import type { NotifyKind } from '../../shared/records/notifySettings'
 
 type Id = Generated<number>
@@ -623,6 +624,33 @@ export interface LogRequestTable {
   noticed_at: number | null
 }
 
+/** A fault or an idea that somebody has sent to the makers. */
+export interface FeedbackTable {
+  id: Id
+  user_id: number
+  kind: SubmitType['name']
+  description: string
+  category: string
+  /** In the words of the form. */
+  happened_at: string
+  /** JSON: a list of url and type. */
+  attachments: string
+  app_version: string
+  phone: string
+  is_done: Flag
+  created_at: string
+}
+
+export interface FeedbackReplyTable {
+  id: Id
+  feedback_id: number
+  text: string
+  /** Empty for none. */
+  picture: Generated<string>
+  is_read: Flag
+  created_at: string
+}
+
 /** Which variant of an experiment a user got, for good. */
 export interface ExperimentVariantTable {
   experiment: string
@@ -689,6 +717,8 @@ export interface Schema {
   live_message: LiveMessageTable
   phone_report: PhoneReportTable
   log_request: LogRequestTable
+  feedback: FeedbackTable
+  feedback_reply: FeedbackReplyTable
   experiment_variant: ExperimentVariantTable
 }
 

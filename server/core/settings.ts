@@ -22,6 +22,8 @@ export const settings = {
     mail: process.env.POCKET_CONTACT_MAIL ?? 'hello@jiuduo.example',
     /** Behind the QR code of the contact page. */
     service: process.env.POCKET_CONTACT_SERVICE ?? `${siteUrl}/tumo_app/index.html?mxredirect=/contact`,
+    /** An outside service for questions and ideas. */
+    feedback: process.env.POCKET_FEEDBACK_SERVICE ?? `${siteUrl}/feedback`,
   },
   filings: {
     algorithm: process.env.POCKET_FILING_ALGORITHM ?? '',

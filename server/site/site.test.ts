@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { shippedQuestions } from '../core/settingsFile/helpContent'
 import { createSite } from './site'
 
 const site = createSite('a&b@c.example', { port: 5180, names: ['pocket.example'] })
@@ -24,6 +25,13 @@ test.each([
   ['/tumo_app/..%5c..%5csite.ts', 404],
 ])('the site answers %s with %s', async (path, answer) => {
   expect(await ask(path)).toBe(answer)
+})
+
+test('every question has its answer', async () => {
+  const links = shippedQuestions.flatMap(({ questions }) => questions.map(({ link }) => link))
+  const pages = links.filter((link) => link.startsWith('/tumo_app/'))
+  expect(pages.length).toBeGreaterThan(5)
+  for (const page of pages) expect(await ask(page), page).toBe('啾朵口袋帮助')
 })
 
 test('the contact page names the address of this server', async () => {

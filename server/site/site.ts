@@ -3,6 +3,7 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import { type Context, Hono } from 'hono'
 import { html } from 'hono/html'
 import { ownNames } from '../core/ownNames'
+import { answerPage } from './answers'
 import { contactPage } from './contactPage'
 
 const folder = fileURLToPath(new URL('./pages', import.meta.url))
@@ -24,22 +25,26 @@ export function createSite(contactMail: string, app: { port: number; names: read
   site.use(ownNames({ names: app.names, appPort: app.port }))
   /** Plays the outside feedback service, which is told by a form who writes. */
   site.all('/feedback', async (context) => {
-    const { nickname = '', openid = '' } = await context.req.parseBody()
+    const { nickname = '', avatar = '', openid = '' } = await context.req.parseBody()
     return context.html(
       html`<!doctype html>
         <html lang="zh-CN">
           <meta name="viewport" content="width=device-width, initial-scale=1" />
           <title>意见反馈</title>
           <link rel="stylesheet" href="/site.css" />
+          ${/^https?:/.test(String(avatar)) && html`<img class="avatar" src="${avatar}" alt="" />`}
           <h1>你好，${nickname}</h1>
           <p class="address">用户 ${openid}</p>
           <div class="card"><p>这里是外部的反馈服务，演示环境不会提交内容。</p></div>
         </html>`,
     )
   })
-  site.get('/tumo_app/*', (context, next) =>
-    nameOf(context) === '/contact' ? context.html(contactPage(contactMail)) : next(),
-  )
+  site.get('/tumo_app/*', (context, next) => {
+    const name = nameOf(context)
+    if (name === '/contact') return context.html(contactPage(contactMail))
+    const answer = name.startsWith('/help/') && answerPage(name.slice('/help/'.length))
+    return answer ? context.html(answer) : next()
+  })
   site.get(
     '*',
     serveStatic({

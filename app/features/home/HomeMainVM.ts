@@ -43,6 +43,7 @@ import { HomeAppConfigDidChangedEvent } from '../category/events'
 import { clearAllChatHistory } from '../chat/chatHistory'
 import { imService } from '../chat/IMService'
 import { LiveStreamOpenedEvent } from '../chat/liveMessages'
+import { checkFeedbackReplyRemind } from '../feedback/replyRemind'
 import { clearJournalDraft } from '../journal/journalDraft'
 import { openPartnerMatch } from '../match/openPartnerMatch'
 import { forgetNotices, loadNotificationSummary } from '../notice/notificationStore'
@@ -115,6 +116,7 @@ export class HomeMainVM extends BaseViewModel {
     )
     mxPush().clearAppBadge()
     void mxPush().checkOfflinePushJump()
+    void checkFeedbackReplyRemind()
     void initUpgradeCheck()
     void startMultipleBillQueue()
     this.isStarted.value = true

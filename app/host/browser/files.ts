@@ -1,4 +1,5 @@
 import type { ChannelMethods } from '../bridge'
+import { draftsFolder } from '../phoneFiles'
 
 const openFolder = () => caches.open('phone.files')
 /** Only a name: nothing is ever asked for under it. */
@@ -14,7 +15,7 @@ export async function writeFile(path: string, content: Blob): Promise<void> {
   await (await openFolder()).put(addressOf(path), new Response(content, { headers }))
 }
 
-/** They stay for a day. The start has more urgent things to do. */
+/** They stay for a day, save for those of drafts. The start has more urgent things to do. */
 export function removeOldFilesLater(): void {
   setTimeout(() => void removeOldFiles().catch(() => {}), pauseBeforeCleaning)
 }
@@ -22,6 +23,7 @@ export function removeOldFilesLater(): void {
 async function removeOldFiles(): Promise<void> {
   const folder = await openFolder()
   for (const address of await folder.keys()) {
+    if (decodeURIComponent(address.url).includes(`/phone-files/${draftsFolder}/`)) continue
     const file = await folder.match(address)
     if (Number(file?.headers.get(storedAt)) < Date.now() - keptFor) await folder.delete(address)
   }

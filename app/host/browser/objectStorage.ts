@@ -3,6 +3,8 @@ import { type ChannelMethods, host } from '../bridge'
 import { PanelSetting } from '../PanelSetting'
 import { offline } from './connectivity'
 import { readFile } from './files'
+import { plainFetch } from './plainFetch'
+import { isVideo, videoFrame } from './videoFrames'
 
 /** "no", "half" to break off half way, or status and code of a refusal: "403 AccessDenied". */
 export const uploadFailure = new PanelSetting<string>('uploadFailure', 'no')
@@ -118,7 +120,8 @@ function store(
     }
     // Whoever stands in between may answer with something else: that reads as nothing.
     xhr.responseType = 'json'
-    xhr.open('PUT', `/files/${key.split('/').map(encodeURIComponent).join('/')}`)
+    const address = `/files/${key.split('/').map(encodeURIComponent).join('/')}`
+    xhr.open('PUT', address)
     for (const [name, value] of Object.entries(headers)) xhr.setRequestHeader(name, value)
     xhr.upload.onprogress = ({ loaded, total }) => {
       waitOn()
@@ -127,8 +130,9 @@ function store(
     }
     xhr.onabort = () => fail('上传中断')
     xhr.onerror = () => fail('网络连接中断')
-    xhr.onload = () => {
+    xhr.onload = async () => {
       const answer = xhr.response ?? {}
+      if (xhr.status === 200 && isVideo(file)) await bringFrame(address, headers, file)
       onState(xhr.status === 200 ? 'COMPLETED' : 'FAILED')
       end(xhr.status === 200 ? { stored: answer } : { serviceError: { status: xhr.status, ...answer } })
     }
@@ -141,4 +145,11 @@ function store(
     waitOn()
     xhr.send(file)
   })
+}
+
+/** The storage can't look into a video, so its picture comes along. Without one it shows a neutral picture. */
+async function bringFrame(address: string, headers: Record<string, string>, video: File): Promise<void> {
+  const body = await videoFrame(video)
+  if (!body) return
+  await plainFetch(`${address}?vframe/jpg/offset/1`, { method: 'PUT', headers, body }).catch(() => {})
 }

@@ -8,17 +8,20 @@ interface PickOptions {
   /** What the photos are for, told before the phone asks. */
   explanation?: string
   maxCount?: number
+  /** Offers them too. */
+  hasVideos?: boolean
 }
 
 /** Empty when nothing was picked, when the album is refused, and when the page that asked has gone meanwhile. */
 export async function pickAlbumImages({
   explanation,
   maxCount = 1,
+  hasVideos = false,
 }: PickOptions = {}): Promise<PickedImage[]> {
   const page = topRoutePage()
   const access = await requestPhotoPermission(explanation)
   if (access === 'denied' || access === 'appsetting' || topRoutePage() !== page) return []
-  const images = await pickFromAlbum(maxCount)
+  const images = await pickFromAlbum({ maxCount, hasVideos })
   // The album leaves the phone's status bar in its own colour.
   setTimeout(() => void host.invoke('device', 'systemBars', 'transparent'), 1000)
   return topRoutePage() === page ? images : []

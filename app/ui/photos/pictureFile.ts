@@ -30,12 +30,15 @@ export function releasePicture(picture: HTMLImageElement): void {
 }
 
 /** Upright. */
-export function sizeOf(picture: HTMLImageElement): Size {
-  return { width: picture.naturalWidth, height: picture.naturalHeight }
+export function sizeOf(picture: HTMLImageElement | HTMLVideoElement): Size {
+  return 'videoWidth' in picture
+    ? { width: picture.videoWidth, height: picture.videoHeight }
+    : { width: picture.naturalWidth, height: picture.naturalHeight }
 }
 
+/** Of a video it takes what is shown. */
 export async function encodeJpeg(
-  picture: HTMLImageElement,
+  picture: HTMLImageElement | HTMLVideoElement,
   quality: number,
   area: PictureArea = { x: 0, y: 0, ...sizeOf(picture) },
   longestSide = largestCanvas,

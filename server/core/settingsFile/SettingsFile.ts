@@ -6,6 +6,12 @@ import { butlerSettings } from './butlerSettings'
 import { cashPoolSettings } from './cashPoolSettings'
 import { dailyTasks, shippedDailyTasks } from './dailyTasks'
 import { experiments, shippedExperiments } from './experiments'
+import {
+  feedbackCategories,
+  questionGroups,
+  shippedFeedbackCategories,
+  shippedQuestions,
+} from './helpContent'
 import { banners, coupons, features, shippedBanners, shippedFeatures } from './homeContent'
 import { rewardTasks, shippedRewardTasks } from './rewardTasks'
 import { upgradeOffer } from './upgradeOffer'
@@ -46,6 +52,8 @@ const shape = z.strictObject({
   rewardTasks,
   dailyTasks,
   butler: butlerSettings,
+  questions: questionGroups,
+  feedbackCategories,
 })
 
 export type OperatorSettings = z.infer<typeof shape>
@@ -53,7 +61,14 @@ export type OperatorSettings = z.infer<typeof shape>
 /** What a new file begins with. The lists of the app's pages stay out of it, so that they can grow with the server. */
 const firstSettings: Omit<
   OperatorSettings,
-  'features' | 'banners' | 'withdrawChoices' | 'rewardTasks' | 'dailyTasks' | 'butler'
+  | 'features'
+  | 'banners'
+  | 'withdrawChoices'
+  | 'rewardTasks'
+  | 'dailyTasks'
+  | 'questions'
+  | 'feedbackCategories'
+  | 'butler'
 > = {
   onlineParameters: {
     intercept_cmgo_event_switch: 0,
@@ -81,6 +96,8 @@ const shippedSettings: OperatorSettings = {
   experiments: shippedExperiments,
   dailyTasks: shippedDailyTasks,
   butler: butlerSettings.parse({}),
+  questions: shippedQuestions,
+  feedbackCategories: shippedFeedbackCategories,
 }
 
 /**

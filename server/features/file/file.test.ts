@@ -64,6 +64,19 @@ test('a file is stored once and for good, and below its folder', async () => {
   expect(await (await fetch(`${server.address}/files/a/b.png`)).text()).toBe('first')
 })
 
+test('a video has a picture: the one that came with it, else a neutral one', async () => {
+  const frame = async (name: string) => {
+    const reply = await fetch(`${server.address}/files/${name}?vframe/jpg/offset/1`)
+    expect(reply.headers.get('Content-Type')).toBe('image/jpeg')
+    return reply.text()
+  }
+  for (const video of ['a.mp4', 'b.mp4']) await put(video, 'video', await credentials())
+  await put('a.mp4?vframe/jpg/offset/1', 'frame', await credentials())
+  expect(await frame('a.mp4')).toBe('frame')
+  expect(await frame('b.mp4')).toContain('JFIF')
+  expect(await (await fetch(`${server.address}/files/a.mp4`)).text()).toBe('video')
+})
+
 test('only who holds valid credentials may store', async () => {
   expect((await server.call('GET', '/file/token/tencent')).code).toBe(401)
   const unknown = { status: 403, errorCode: 'AccessDenied' }

@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import type { ReadableStream } from 'node:stream/web'
 import { serveStatic } from '@hono/node-server/serve-static'
 import type { Context, Hono } from 'hono'
@@ -8,6 +9,14 @@ import { StorageRefusal } from './StorageRefusal'
 import { isObjectKey, largestFile, removeHalfFiles, storeObject } from './store'
 
 const path = '/files/'
+/** Behind the address of a video: its picture at second 1. The phone that sends the video brings it along. */
+const frameQuery = '?vframe/jpg/offset/1'
+/** Of a video that the phone couldn't play. */
+const neutralFrame = readFileSync(new URL('neutral-frame.jpg', import.meta.url))
+
+const isFrame = (context: Context) => context.req.url.endsWith(frameQuery)
+const keyOf = (asked: string, context: Context) =>
+  `${asked.slice(path.length)}${isFrame(context) ? '.frame.jpg' : ''}`
 
 /** Storage for what people upload: written with short-lived credentials, read by everyone who has the address. */
 export function fileRoutes(api: Api, app: Hono): void {
@@ -20,7 +29,7 @@ export function fileRoutes(api: Api, app: Hono): void {
   app.put(`${path}*`, async (context) => {
     try {
       checkCredentials(context, credentials)
-      const key = context.req.path.slice(path.length)
+      const key = keyOf(context.req.path, context)
       if (!isObjectKey(key)) throw new StorageRefusal(400, 'InvalidObjectName')
       if (Number(context.req.header('Content-Length')) > largestFile) {
         throw new StorageRefusal(400, 'EntityTooLarge')
@@ -41,10 +50,13 @@ export function fileRoutes(api: Api, app: Hono): void {
     `${path}*`,
     serveStatic({
       root: filesFolder,
-      rewriteRequestPath: (asked) => asked.slice(path.length),
+      rewriteRequestPath: keyOf,
       onFound: (file, context) => showSafely(file, context),
     }),
-    (context) => context.notFound(),
+    (context) =>
+      isFrame(context)
+        ? context.body(neutralFrame, 200, { 'Content-Type': 'image/jpeg' })
+        : context.notFound(),
   )
 }
 

@@ -1,0 +1,57 @@
+import { isJsonObject, readJsonString } from '../../../shared/json'
+import { type FeedbackBizModel, SubmitType } from '../../../shared/records/feedback'
+import { ValueNotifier } from '../../core/Observable'
+import { clearStoreBox, getStoreValue, readStoreJsonMap, StoreBox, setStoreValue } from '../../core/StoreBox'
+import { single } from '../../core/single'
+import { removePhoneFile } from '../../host/phoneFiles'
+import { sopConfig } from './SopHostConfig'
+
+const ownerKey = 'owner'
+
+/** Under which the draft of a kind of report lies. */
+export const draftKeyOf = (kind: string) => `${kind}_sop`
+
+/** What the phone keeps of help and feedback: unsent reports, and whether an answer waits. */
+class SopStore extends StoreBox {
+  /** Somebody hasn't looked at an answer to a report yet. */
+  readonly hasNewReply = new ValueNotifier(false)
+  categoriesCache: FeedbackBizModel[] = []
+
+  constructor() {
+    super('mx_sop_store')
+  }
+
+  /** All of it is one person's. Somebody else who signs in finds nothing, and it is gone for good. */
+  belongTo(userId: string): void {
+    if (!userId || getStoreValue('', ownerKey, this) === userId) return
+    for (const { name } of SubmitType.members) void removeFiles(filesOfDraft(this, draftKeyOf(name)))
+    clearStoreBox(this)
+    this.hasNewReply.value = false
+    setStoreValue(userId, ownerKey, this)
+  }
+}
+
+const store = single(() => new SopStore())
+
+export function sopStore(): SopStore {
+  store().belongTo(sopUserId())
+  return store()
+}
+
+/** Empty when nobody is signed in. */
+export const sopUserId = (): string => sopConfig().currentUserId?.() ?? ''
+
+/** Where the phone keeps them. A draft that can't be read has none. */
+export function filesOfDraft(box: StoreBox, key: string): string[] {
+  try {
+    const { sopFiles } = readStoreJsonMap(box, key)
+    const files = Array.isArray(sopFiles) ? sopFiles.filter(isJsonObject) : []
+    return files.map((file) => readJsonString(file, 'file_image')).filter(Boolean)
+  } catch {
+    return []
+  }
+}
+
+export async function removeFiles(paths: readonly string[]): Promise<void> {
+  await Promise.all(paths.map((path) => removePhoneFile(path).catch(() => {})))
+}

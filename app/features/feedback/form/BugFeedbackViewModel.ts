@@ -1,0 +1,61 @@
+import { SubmitType } from '../../../../shared/records/feedback'
+import { BaseViewModel } from '../../../core/BaseViewModel'
+import { Observable } from '../../../core/Observable'
+import { appRouter } from '../../../core/router'
+import { whileLoading } from '../../../ui/loading'
+import { showToast } from '../../../ui/toast'
+import { checkFeedbackReplyRemind } from '../replyRemind'
+import { askAboutDraft } from './FeedbackDraftDialog'
+import { bugOption, feedbackOption } from './SopTabOption'
+import { SopTabViewModel } from './SopTabViewModel'
+
+/** Two reports side by side: a fault and an idea. What was begun is kept as a draft when the person wants that. */
+export class BugFeedbackViewModel extends BaseViewModel {
+  readonly kind = new Observable<SubmitType>(SubmitType.bug)
+  /** Each begins when it is first shown. */
+  private readonly forms = new Map<SubmitType, SopTabViewModel>()
+
+  override initViewModel(): void {
+    this.watchObservables([this.kind])
+    this.show(SubmitType.bug)
+    void checkFeedbackReplyRemind()
+  }
+
+  show(kind: SubmitType): void {
+    if (!this.forms.has(kind)) {
+      const form = new SopTabViewModel(kind === SubmitType.bug ? bugOption : feedbackOption)
+      this.forms.set(kind, form)
+      form.initViewModel()
+      this.keep(() => form.disposeViewModel())
+    }
+    this.kind.value = kind
+  }
+
+  formOf(kind: SubmitType): SopTabViewModel | undefined {
+    return this.forms.get(kind)
+  }
+
+  override onSystemBack(): boolean {
+    void this.leave()
+    return true
+  }
+
+  async leave(): Promise<void> {
+    const forms = [...this.forms.values()]
+    const isKept = forms.every((form) => form.isUntouched) ? false : await askAboutDraft()
+    if (isKept === undefined) return
+    if (!isKept) for (const form of forms) form.dropDraft()
+    else if (!(await whileLoading(() => keepAll(forms)))) return showToast('手机空间不足，草稿没有保存')
+    this.close()
+  }
+
+  private close(): void {
+    if (appRouter().getSnapshot().length > 1) appRouter().popPageOf(this)
+    else void appRouter().go('/home')
+  }
+}
+
+async function keepAll(forms: SopTabViewModel[]): Promise<boolean> {
+  for (const form of forms) if (!(await form.keepAsDraft())) return false
+  return true
+}

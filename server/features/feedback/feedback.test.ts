@@ -1,0 +1,120 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type Person, startTestServer, type TestServer } from '../../testing'
+import { closeAccount } from '../account/closeAccount'
+import { feedbackOf, replyToFeedback } from './store'
+
+let server: TestServer
+let anna: Person
+let ben: Person
+beforeAll(async () => {
+  server = await startTestServer()
+  ;({ anna, ben } = await server.aPair())
+})
+afterAll(() => server.stop())
+
+const aReport = (person: Person, changes: object = {}) => ({
+  biz: 'fenmo',
+  user_id: String(person.id),
+  desc: ' 账单不见了 ',
+  feedback_type: 'bug',
+  date: '2026-12-30 12:30 左右',
+  category: '账单',
+  version: '0.1.0',
+  mobile: '--',
+  ...changes,
+})
+const submit = (person: Person, changes?: object, headers?: object) =>
+  person.send('POST', '/bug/submit', aReport(person, changes), headers)
+const recordsOf = (person: Person) =>
+  person.send<Record<string, unknown>[]>('GET', `/bug/fenmo/${person.id}/record`)
+const lastOf = async (person: Person) => (await feedbackOf(server.services.db, person.id))[0]?.id ?? 0
+const unread = async (person: Person) =>
+  (await person.send('GET', `/bug/fenmo/${person.id}/reply/remind`)).data
+
+test('a report comes back as it was sent, without files from elsewhere; answers count until they are read', async () => {
+  const own = { url: `${server.address}/files/mx_sop/fenmo/1/5.png`, type: 'image' }
+  const resources = [
+    own,
+    { url: 'http://elsewhere.test/files/a.png', type: 'image' },
+    { url: 'x', type: 'video' },
+  ]
+  expect(await submit(anna, { resources })).toEqual({ code: 200, data: null, msg: '' })
+  await submit(anna, {
+    feedback_type: 'feedback',
+    desc: '想要深色模式',
+    date: undefined,
+    category: undefined,
+  })
+  const [idea, fault] = (await recordsOf(anna)).data
+  expect(fault).toMatchObject({
+    biz: 'fenmo',
+    desc: ' 账单不见了 ',
+    date: '2026-12-30 12:30 左右',
+    category: '账单',
+    status: 1,
+    resources: [own],
+    feedback_type: 'bug',
+  })
+  expect(fault).not.toHaveProperty('reply')
+  expect(idea).toMatchObject({ feedback_type: 'feedback', date: '', category: '', resources: [] })
+
+  const id = await lastOf(anna)
+  await server.api.change(async (change) => {
+    await replyToFeedback(change, id, '已经安排', '/files/reply.png')
+    await replyToFeedback(change, id, '下个版本见')
+  })
+  expect([await unread(anna), await unread(ben)]).toEqual([2, 0])
+  expect((await recordsOf(anna)).data[0]?.reply).toEqual([
+    {
+      text: '已经安排',
+      created_at: expect.any(String),
+      resources: [{ url: `${server.address}/files/reply.png`, type: 'image' }],
+    },
+    { text: '下个版本见', created_at: expect.any(String), resources: [] },
+  ])
+  expect(await unread(anna)).toBe(0)
+})
+
+test('a report whose answer got lost is stored once, also with other words by then', async () => {
+  const headers = { 'X-Request-ID': 'again' }
+  for (const desc of ['一', '一', '一二']) await submit(ben, { desc }, headers)
+  expect((await recordsOf(ben)).data.map(({ desc }) => desc)).toEqual(['一二'])
+})
+
+test.each([
+  [{ user_id: '' }, '只能使用自己的账号反馈'],
+  [{ user_id: '1' }, '只能使用自己的账号反馈'],
+  [{ biz: 'other' }, '未知的业务'],
+  [{ feedback_type: 'praise' }, '未知的反馈类型'],
+  [{ desc: '' }, '请输入描述'],
+  [{ resources: Array(10).fill({ url: 'x', type: 'image' }) }, '最多上传9个文件'],
+  [{ desc: 'x'.repeat(2 ** 20) }, '请求内容过大'],
+])('a report with %o is refused: %s', async (changes, msg) => {
+  const cleo = await server.aPerson()
+  expect(await submit(cleo, changes)).toMatchObject({ msg })
+  expect((await recordsOf(cleo)).data).toEqual([])
+})
+
+test('nobody reads what others have sent', async () => {
+  for (const user of [anna.id, ''])
+    for (const call of ['record', 'reply/remind'])
+      expect(await ben.send('GET', `/bug/fenmo/${user}/${call}`)).toMatchObject({ code: 403, data: null })
+  expect(await ben.send('GET', `/bug/other/${ben.id}/record`)).toMatchObject({ msg: '未知的业务' })
+  expect(await server.call('POST', '/bug/submit', { body: aReport(anna) })).toMatchObject({ code: 401 })
+  expect(await server.call('POST', '/bug/submit', { token: ben.token, body: '{' })).toMatchObject({
+    msg: '请求内容无法读取',
+  })
+})
+
+test('reports go with the account', async () => {
+  const { db } = server.services
+  const cleo = await server.aPerson()
+  await submit(cleo)
+  const id = await lastOf(cleo)
+  await server.api.change(async (change) => {
+    await replyToFeedback(change, id, '收到')
+    await closeAccount(change, cleo.id)
+  })
+  const replies = db.selectFrom('feedback_reply').selectAll().where('feedback_id', '=', id)
+  expect([await feedbackOf(db, cleo.id), await replies.execute()]).toEqual([[], []])
+})

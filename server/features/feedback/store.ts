@@ -1,0 +1,89 @@
+import type { Selectable } from 'kysely'
+import { groupBy } from '../../../shared/groupBy'
+import { BugStatus, type FeedbackResourceModel, SopFileType } from '../../../shared/records/feedback'
+import { shownAddress } from '../../core/addresses'
+import type { Change, Database } from '../../core/database'
+import { now } from '../../core/moments'
+import type { FeedbackReplyTable, FeedbackTable } from '../../core/schema'
+
+export type Feedback = Selectable<FeedbackTable>
+type Reply = Selectable<FeedbackReplyTable>
+
+/** What the app calls this business. */
+export const business = 'fenmo'
+
+export const attachmentsOf = (feedback: Feedback): FeedbackResourceModel[] => JSON.parse(feedback.attachments)
+
+/** What somebody has sent, newest first, with what was said to it. */
+export async function feedbackOf(db: Database, userId: number): Promise<(Feedback & { replies: Reply[] })[]> {
+  const sent = await db
+    .selectFrom('feedback')
+    .selectAll()
+    .where('user_id', '=', userId)
+    .orderBy('id', 'desc')
+    .execute()
+  const replies = await db
+    .selectFrom('feedback_reply')
+    .innerJoin('feedback', 'feedback.id', 'feedback_id')
+    .selectAll('feedback_reply')
+    .where('user_id', '=', userId)
+    .orderBy('feedback_reply.id')
+    .execute()
+  const repliesTo = groupBy(replies, (reply) => reply.feedback_id)
+  return sent.map((feedback) => ({ ...feedback, replies: repliesTo.get(feedback.id) ?? [] }))
+}
+
+/** As the app reads it. Moments go out without a zone: it shows them as they come. */
+export function shownFeedback(feedback: Feedback & { replies: Reply[] }, origin: string) {
+  const shown = ({ url, type }: FeedbackResourceModel) => ({ url: shownAddress(url, origin), type })
+  const { replies } = feedback
+  return {
+    id: feedback.id,
+    biz: business,
+    desc: feedback.description,
+    category: feedback.category,
+    date: feedback.happened_at,
+    resources: attachmentsOf(feedback).map(shown),
+    status: (feedback.is_done ? BugStatus.conmpleted : BugStatus.inRepair).value,
+    created_at: feedback.created_at,
+    feedback_type: feedback.kind,
+    // An empty list would draw a line.
+    ...(replies.length > 0 && {
+      reply: replies.map(({ text, picture, created_at }) => ({
+        text,
+        created_at,
+        resources: picture ? [shown({ url: picture, type: SopFileType.image.name })] : [],
+      })),
+    }),
+  }
+}
+
+const repliesTo = (db: Database, userId: number) =>
+  db.selectFrom('feedback').select('id').where('user_id', '=', userId)
+
+export async function countUnreadReplies(db: Database, userId: number): Promise<number> {
+  const { count } = await db
+    .selectFrom('feedback_reply')
+    .select(({ fn }) => fn.countAll<number>().as('count'))
+    .where('feedback_id', 'in', repliesTo(db, userId))
+    .where('is_read', '=', 0)
+    .executeTakeFirstOrThrow()
+  return count
+}
+
+export async function markRepliesRead(change: Change, userId: number): Promise<void> {
+  await change
+    .updateTable('feedback_reply')
+    .set({ is_read: 1 })
+    .where('feedback_id', 'in', repliesTo(change, userId))
+    .where('is_read', '=', 0)
+    .execute()
+}
+
+/** The picture is a file of the storage, or none. */
+export async function replyToFeedback(change: Change, id: number, text: string, picture = ''): Promise<void> {
+  await change
+    .insertInto('feedback_reply')
+    .values({ feedback_id: id, text, picture, created_at: now() })
+    .execute()
+}
