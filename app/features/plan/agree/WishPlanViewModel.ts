@@ -131,7 +131,10 @@ export class WishPlanViewModel extends PlanFormViewModel {
 
   advanceWishPageStep(): void {
     const next = WishPageType.members[this.step.value.position + 1]
-    if (next) this.enterStep(next)
+    if (!next) return
+    this.enterStep(next)
+    // On a slow connection the partner may have signed the book before it opens here.
+    void this.follower.load()
   }
 
   /** The partner changes what is asked; then the initiator has to agree. */

@@ -145,6 +145,15 @@ describe('a plan for a wish', () => {
     expect([page.step.value.name, page.waitsForPartner]).toEqual(['completed', true])
   })
 
+  test('has begun already when the partner was quicker than the answer', async () => {
+    const plan = { id: 7, wish_id: 3, name: '看海', user_id: 11, confirm_status: 2 }
+    Object.assign(answers, { 'POST /api/plan': { id: 7 }, 'GET /api/plan/7': { plan } })
+    await open({ ...wish, system: true })
+    await goOn()
+    await vi.advanceTimersByTimeAsync(0)
+    expect([page.planStarted.value, page.waitsForPartner]).toEqual([true, false])
+  })
+
   test('begins at once beside the mascot', async () => {
     userStore().saveFriendInfoJson({ id: 22, is_virtual: true })
     Object.assign(answers, { 'POST /api/plan': { id: 7 }, 'GET /api/plan/7': { plan: { id: 7 } } })
