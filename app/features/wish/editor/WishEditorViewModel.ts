@@ -69,11 +69,12 @@ export class WishEditorViewModel extends BaseViewModel {
     if (day) this.targetDate.value = day.replaceAll('-', '.')
   }
 
-  /** A blank one takes it away. */
+  /** An empty one takes it away. */
   enterRemark(): void {
     void showKeyboardInputSheet({
       hintText: `输入备注信息（${longestRemark}个字）`,
       maxLength: longestRemark,
+      takesNothing: this.remark.value !== '',
       onSubmit: (text) => {
         this.remark.value = text.trim()
         dismissOverlay(keyboardInputTag)
