@@ -25,6 +25,8 @@ export class ButlerService {
   private taken = 0
   /** What was asked for before it doesn't count. */
   private resetAt = 0
+  /** Tasks whose video was watched to its end while the server couldn't hear of it. */
+  private readonly uncountedVideos = new Set<number>()
 
   constructor() {
     imService().addMessageHandler((message) => this.onMessage(message), 'butler_info_change_mq')
@@ -65,6 +67,7 @@ export class ButlerService {
   /** The partnership has ended, or somebody has signed out. */
   resetButlerState(): void {
     this.resetAt = this.asked
+    this.uncountedVideos.clear()
     this.butlerStateStream.value = null
     butlerStore().removeSavedButlerInfo()
     appEventBus().fireEvent(new ButlerRefreshEvent())
@@ -88,14 +91,20 @@ export class ButlerService {
     return this.fetchButlerState()
   }
 
-  /** A video was watched to its end. False while the server doesn't know of it. */
-  async completeButlerTask({ task_id }: ButlerTask): Promise<boolean> {
-    const { isSuccess, isAnswered } = await apiPut(formatPlaceholders(`${path}/task/%1`, [task_id]), {})
-    if (isSuccess) showToast('任务完成，请领取奖励！')
-    await this.fetchButlerState()
-    return isAnswered
+  hasUncountedVideo({ task_id }: ButlerTask): boolean {
+    return this.uncountedVideos.has(task_id)
   }
 
+  /** A video was watched to its end. */
+  async completeButlerTask({ task_id }: ButlerTask): Promise<void> {
+    this.uncountedVideos.add(task_id)
+    const { isSuccess, isAnswered } = await apiPut(formatPlaceholders(`${path}/task/%1`, [task_id]), {})
+    if (isAnswered) this.uncountedVideos.delete(task_id)
+    if (isSuccess) showToast('任务完成，请领取奖励！')
+    await this.fetchButlerState()
+  }
+
+  /** True when it was paid. */
   async claimButlerTaskReward({ task_id }: ButlerTask): Promise<boolean> {
     const reward = formatPlaceholders(`${path}/task/reward/%1`, [task_id])
     const { isSuccess } = await apiGet(reward, null, undefined, { isAsked: true })

@@ -2,6 +2,7 @@ import { z } from 'zod'
 import type { Api } from '../../core/Api'
 import { Refusal } from '../../core/Refusal'
 import { isNewer } from '../../core/settingsFile/upgradeOffer'
+import { stateDescription } from '../butler/stateDescription'
 import { challengeRules } from '../challenge/rules'
 import { cashPoolWords } from '../welfare/pool/rules'
 import { rewardTexts } from '../welfare/texts'
@@ -21,8 +22,8 @@ const activation = z.object({
 export function parameterRoutes(api: Api): void {
   const { settingsFile, site } = api.services
 
-  api.open('GET', '/config/get', {}, async () => {
-    const { cashPool, onlineParameters } = settingsFile.read()
+  api.open('GET', '/config/get', {}, async ({ origin }) => {
+    const { butler, cashPool, onlineParameters } = settingsFile.read()
     return {
       contact_us: `${site.url}/tumo_app/index.html?mxredirect=/contact`,
       vault_agreement: `${site.url}/tumo_app/index.html?mxredirect=/vault_agreement`,
@@ -31,6 +32,7 @@ export function parameterRoutes(api: Api): void {
       alipay_pocket_app: 'pocket',
       ...rewardTexts,
       ...challengeRules,
+      ...stateDescription(butler, origin),
       ...onlineParameters,
     }
   })
