@@ -6,6 +6,7 @@ import { AppRouter, setAppRouter } from '../core/router'
 import type { RoutePath } from '../core/routes'
 import { BillEmojiBubbleVM } from '../features/bill/talk/BillEmojiBubbleVM'
 import { BubbleFrom } from '../features/bill/talk/BubbleFrom'
+import { butlerService } from '../features/butler/ButlerService'
 import { multipleBillService } from '../features/capture/MultipleBillService'
 import { IMService } from '../features/chat/IMService'
 import { host } from '../host/bridge'
@@ -34,6 +35,8 @@ const pages: RoutePath[] = [
   '/bill/search',
   '/bill/select_transaction_details',
   '/bill/transcation',
+  '/butler/butler_egg_page',
+  '/butler/butler_v2',
   '/mine/safe',
   '/photo_preview',
   '/report',
@@ -70,6 +73,7 @@ beforeEach(() => {
   open.clear()
   // Listens as long as the app runs.
   multipleBillService()
+  butlerService()
   watch(AppEventBus.prototype, 'subscribeEvent')
   watch(IMService.prototype, 'addMessageHandler')
   watch(ChangeSource.prototype, 'listen')

@@ -16,6 +16,7 @@ const bill = () => import('../features/bill/pages')
 const billClearing = () => import('../features/bill/clear/pages')
 const billExport = () => import('../features/bill/export/pages')
 const billHistory = () => import('../features/bill/history/pages')
+const butler = () => import('../features/butler/pages')
 const category = () => import('../features/category/pages')
 const billMonth = () => import('../features/bill/month/pages')
 const billSearch = () => import('../features/bill/search/pages')
@@ -145,6 +146,11 @@ const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>
   '/welfare_center': welfare,
   '/welfare_center/divided_bonus_history': welfare,
   '/habit_challenge': challenge,
+  '/butler': butler,
+  '/butler/butler_v2': butler,
+  '/butler/butler_guide_page': butler,
+  '/butler/butler_egg_page': butler,
+  '/butler/butler_intro_page': butler,
   '/import': billFiles,
   '/import/select': billFiles,
   '/import/help': billFiles,

@@ -22,6 +22,7 @@ import { showFeedAd } from '../ad/showFeedAd'
 import { showHomeInterstitialAd } from '../ad/showHomeInterstitialAd'
 import { showRewardedAd } from '../ad/showRewardedAd'
 import { openDayTransactions } from '../bill/month/openDayTransactions'
+import { butlerService } from '../butler/ButlerService'
 import { openCategoryDataTransfer, openCategorySettings } from '../category/openCategorySettings'
 import { showRatingPrompt } from '../feedback/RatingPromptDialog'
 import { showHomeKeepDayDialog } from '../home/dialogs/HomeKeepDayDialog'
@@ -71,6 +72,7 @@ export const debugEntries: [label: string, run: () => unknown][] = [
   ['AI聊天', open('/butler/butler_v2')],
   ['创建小金库', open('/vault')],
   ['自定义登录页面', open('/login_page')],
+  ['存钱计划-首页小管家气泡消息', butlerService],
   ['存钱计划详情', () => openSavingsPlan(668)],
   ['记账类目设置页', () => openCategorySettings(BillTabType.expense, '')],
   ['记账类目数据转移页', () => openCategoryDataTransfer(-100)],

@@ -79,6 +79,13 @@ const shown = [
     tracking_name: 'habit_challenge_ck',
   },
   {
+    id: 12,
+    name: 'AI记账',
+    icon: 'butler/head.svg',
+    route: '/butler/butler_v2',
+    tracking_name: 'ai_bill_ck',
+  },
+  {
     id: 1,
     name: '懒人记账',
     icon: 'camera.svg',

@@ -48,9 +48,9 @@ export class ButlerEggViewModel extends BaseViewModel {
     this.showCountdown()
   }
 
-  /** Breaks an egg that is ready. */
+  /** Breaks an egg that is ready. Where there is none, the server says so. */
   async pokeButlerEgg(): Promise<void> {
-    if (this.phase !== ButlerPhase.unhatch || !this.hatchTapAllowed) return
+    if (!this.phase || this.phase === ButlerPhase.incubating || !this.hatchTapAllowed) return
     this.hatchTapAllowed = false
     await butlerService().hatchButler()
     setTimeout(() => {

@@ -1,0 +1,18 @@
+import { BaseViewModel } from '../../core/BaseViewModel'
+import { definePage, type FeaturePages } from '../../core/router'
+import { ButlerMainPage } from './ButlerMainPage'
+import { ButlerTabViewModel } from './ButlerTabViewModel'
+import { ButlerAdoptPage } from './egg/ButlerAdoptPage'
+import { ButlerEggPage } from './egg/ButlerEggPage'
+import { ButlerEggViewModel } from './egg/ButlerEggViewModel'
+import { ButlerIntroPage } from './egg/ButlerIntroPage'
+
+const introduction = definePage({ viewModel: () => new BaseViewModel(), view: ButlerIntroPage })
+
+export const pages: FeaturePages = {
+  '/butler': introduction,
+  '/butler/butler_intro_page': introduction,
+  '/butler/butler_v2': definePage({ viewModel: () => new ButlerTabViewModel(), view: ButlerMainPage }),
+  '/butler/butler_guide_page': definePage({ viewModel: () => new BaseViewModel(), view: ButlerAdoptPage }),
+  '/butler/butler_egg_page': definePage({ viewModel: () => new ButlerEggViewModel(), view: ButlerEggPage }),
+}
