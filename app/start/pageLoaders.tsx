@@ -25,6 +25,7 @@ const receipt = () => import('../features/bill/receipt/pages')
 const scheduledBills = () => import('../features/bill/scheduled/pages')
 const billFiles = () => import('../features/capture/import/pages')
 const budget = () => import('../features/budget/pages')
+const butlerSettings = () => import('../features/butler/settings/pages')
 const challenge = () => import('../features/challenge/pages')
 const debug = () => import('../features/debug/pages')
 const earnings = () => import('../features/welfare/earnings/pages')
@@ -79,6 +80,7 @@ const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>
   '/assistant_exclusive_plan': assistantGuide,
   '/pre_guidance': featurePages,
   '/assistant': assistant,
+  '/butler/butler_setting_page': butlerSettings,
   '/home': home,
   '/home/notification': notices,
   '/home/multiple': screenshots,

@@ -28,6 +28,8 @@ interface Props<Item> {
   turnEvery?: number | undefined
   /** ms, of one turn. */
   turnTime?: number
+  /** How far a turn may go: so many pages are drawn on each side. */
+  reach?: number
   label: string
   className?: string | undefined
   children(item: Item): ReactNode
@@ -41,6 +43,7 @@ export function Carousel<Item>({
   onTurn,
   turnEvery,
   turnTime = 800,
+  reach = 1,
   label,
   className,
   children,
@@ -88,7 +91,7 @@ export function Carousel<Item>({
       onDragStart={(event) => event.preventDefault()}
     >
       <div className={styles.strip} style={{ transitionDuration: pull === 0 ? `${turnTime}ms` : '0s' }}>
-        {[position - 1, position, position + 1].map((place) => {
+        {Array.from({ length: 2 * reach + 1 }, (_, index) => position - reach + index).map((place) => {
           const item = isThere(place) && items.at(place % items.length)
           return (
             item && (

@@ -1,4 +1,5 @@
 import { type FocusEvent, type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from 'react'
+import { characterCount, firstCharacters } from '../../../shared/characters'
 import { classes } from '../classes'
 import check from '../icons/check-white.svg'
 import { dismissOverlay, showOverlay } from '../overlay'
@@ -17,6 +18,8 @@ interface Options {
   initialText?: string
   /** Grows with the text and counts it. */
   multiLine?: boolean
+  /** An emoji of several parts is one of `maxLength`, as people count. */
+  countsCharacters?: boolean
   /** Takes nothing else. */
   digitsOnly?: boolean
   /** The button is always ready: an empty text too is given to `onSubmit`. */
@@ -51,6 +54,7 @@ function KeyboardInputSheet({
   maxLength,
   initialText = '',
   multiLine = false,
+  countsCharacters = false,
   digitsOnly = false,
   takesNothing = false,
   buttonText,
@@ -73,7 +77,8 @@ function KeyboardInputSheet({
 
   const type = (typed: string) => {
     const text = multiLine ? typed : typed.replaceAll('\n', ' ')
-    setText(digitsOnly ? text.replaceAll(/\D/g, '').slice(0, maxLength) : text)
+    if (digitsOnly) setText(text.replaceAll(/\D/g, '').slice(0, maxLength))
+    else setText(countsCharacters ? firstCharacters(text, maxLength) : text)
   }
   const submit = () =>
     lock.run(() => (text === '' && !takesNothing ? showToast('请输入内容') : onSubmit(text)))
@@ -107,7 +112,7 @@ function KeyboardInputSheet({
           placeholder={hintText}
           aria-label={hintText}
           // A number may be pasted with the words around it.
-          maxLength={digitsOnly ? undefined : maxLength}
+          maxLength={digitsOnly || countsCharacters ? undefined : maxLength}
           inputMode={digitsOnly ? 'numeric' : 'text'}
           enterKeyHint={multiLine ? 'enter' : 'done'}
           value={text}
@@ -115,7 +120,7 @@ function KeyboardInputSheet({
         />
         {multiLine && (
           <span className={styles.count}>
-            {text.length}/{maxLength}
+            {countsCharacters ? characterCount(text) : text.length}/{maxLength}
           </span>
         )}
       </div>
