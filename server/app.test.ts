@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import { json } from 'node:stream/consumers'
 import { Hono } from 'hono'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { liveRoute } from './core/liveRoute'
+import { chatConnection } from './features/chat/connection'
 import { aBill, startTestServer, type TestServer } from './testing'
 
 const folder = mkdtempSync(join(tmpdir(), 'pocket-'))
@@ -43,10 +43,12 @@ test('a call whose content stops coming is given up', async () => {
 })
 
 test('a phone that leaves before its live stream has begun leaves nothing running', async () => {
-  const { token } = await server.aPerson()
-  const app = new Hono().get('/live', liveRoute(server.api))
+  const { token, openChat } = await server.aPerson()
+  const { credential, lines } = await openChat()
+  await lines.return(undefined)
+  const app = new Hono().get('/live', chatConnection(server.api))
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
-  const stream = await app.request('/live', { headers: { Authorization: `Bearer ${token}` } })
+  const stream = await app.request('/live', { headers: { Authorization: `Bearer ${credential}` } })
   await stream.body?.cancel()
   await server.call('GET', '/api/flows/latest', { token })
   const running = vi.getTimerCount()

@@ -11,7 +11,6 @@ import { Connections } from './core/Connections'
 import { openDatabase } from './core/database'
 import { ServerKeys } from './core/keys'
 import { LiveMessages } from './core/LiveMessages'
-import { liveRoute } from './core/liveRoute'
 import { ownNames } from './core/ownNames'
 import { Sockets } from './core/Sockets'
 import { SettingsFile } from './core/settingsFile/SettingsFile'
@@ -38,6 +37,8 @@ import { billFileRoutes } from './features/capture/files/routes'
 import { captureRoutes } from './features/capture/routes'
 import { categoryRoutes } from './features/category/routes'
 import { challengeRoutes } from './features/challenge/routes'
+import { chatConnection } from './features/chat/connection'
+import { chatRoutes } from './features/chat/routes'
 import { feedbackRoutes } from './features/feedback/routes'
 import { fileRoutes } from './features/file/routes'
 import { homeRoutes } from './features/home/routes'
@@ -148,7 +149,7 @@ export function createServer(services: Services, names: readonly string[] = []) 
       { 'Cache-Control': 'no-store' },
     ),
   )
-  app.get('/live', liveRoute(api))
+  app.get('/live', chatConnection(api))
 
   signInRoutes(api, companies)
   accountRoutes(api)
@@ -178,6 +179,7 @@ export function createServer(services: Services, names: readonly string[] = []) 
   monthlyReportRoutes(api)
   assistantRoutes(api)
   homeRoutes(api)
+  chatRoutes(api)
   noticeRoutes(api)
   pushSocket(api)
   notifySettingsRoutes(api)

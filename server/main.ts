@@ -28,7 +28,7 @@ async function developerPages() {
   })
   const answer = getRequestListener(app.fetch)
   const ofServer =
-    /^\/(api|sms|login|live|app_settings|icons|files?|config|mxops|user|feature|banner|bug|feedback|stand-in)(\/|$|\?)/
+    /^\/(api|sms|login|live|app_settings|icons|files?|config|mxops|user|feature|banner|bug|feedback|stand-in|im)(\/|$|\?)/
   return (request: IncomingMessage, response: ServerResponse) => {
     if (ofServer.test(request.url ?? '')) void answer(request, response)
     else vite.middlewares(request, response)

@@ -47,7 +47,16 @@ export async function startTestServer({ dataFolder = null as string | null, debu
       body?: unknown,
       headers = {},
     ) => (await call(method, path, { token, body, headers })) as { code: number; data: Data; msg: string }
-    return { id, token, phone, send }
+    /** As an app does that has just been started. Gives the lines as they come, without the heartbeat. */
+    async function openChat(query = '') {
+      const { data: account } = await send('POST', '/api/user/im/register')
+      const credential = `${account.im_name}:${account.im_token}`
+      const stream = await fetch(`${address}/live${query}`, {
+        headers: { Authorization: `Bearer ${credential}` },
+      })
+      return { credential, lines: linesOf(stream) }
+    }
+    return { id, token, phone, send, openChat }
   }
 
   async function aPair() {
@@ -61,6 +70,24 @@ export async function startTestServer({ dataFolder = null as string | null, debu
 }
 export type TestServer = Awaited<ReturnType<typeof startTestServer>>
 export type Person = Awaited<ReturnType<TestServer['aPerson']>>
+
+async function* linesOf({ body }: Response) {
+  let rest = ''
+  for await (const piece of body?.pipeThrough(new TextDecoderStream()) ?? []) {
+    const lines = (rest + piece).split('\n')
+    rest = lines.pop() ?? ''
+    for (const line of lines) if (line) yield JSON.parse(line) as Record<string, unknown>
+  }
+}
+
+/** The next command message, whatever else comes before. */
+export async function nextCommand(lines: AsyncIterator<Record<string, unknown>>) {
+  for (;;) {
+    const { value, done } = await lines.next()
+    if (done) throw new Error('the connection has ended')
+    if (typeof value.text === 'string') return JSON.parse(value.text)
+  }
+}
 
 /** What the app sends for a bill. */
 export function aBill(changes: Record<string, unknown> = {}) {

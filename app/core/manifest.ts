@@ -33,7 +33,16 @@ function buildManifest({ origin, debug, ...web }: BuildSettings): ManifestSectio
     biz: 'fenmo',
     debug,
     fenmoVer: 1,
-    im: { url: origin },
+    im: {
+      url: origin,
+      app_key: '9261470385930264#fenmo',
+      push: {
+        mi_app_id: '',
+        mi_app_key: '6190837245108',
+        oppo_app_key: '3fd29a07b5c81e64d0a7f3b21c95e480',
+        oppo_app_secret: 'b8e01c47f3a96d25e7140b9c3fa56d82',
+      },
+    },
     api: { url: origin, encrypt: 'rsa', cmgoUrl: origin },
     applink: { scheme: 'fenmo://' },
     online: { url: origin, interval: debug ? 0 : 10, biz: 'fenmo' },

@@ -19,7 +19,7 @@ export class MXPush {
       if (method === 'push:clickMessage') this.onPushNativePayload(payload as string | null)
     })
     host.handle('mx_im', (method, data) => {
-      if (method === 'handleRegister')
+      if (method === 'handleRegister' || method === 'register')
         getLogger('MX_PUSH').info(`handleRegister:data:${JSON.stringify(data)}`)
     })
   }

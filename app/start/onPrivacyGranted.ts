@@ -5,6 +5,7 @@ import { deviceInfoBox } from '../core/stores'
 import { userService } from '../features/account/UserService'
 import { handleUserMessages } from '../features/account/userMessages'
 import { startAds } from '../features/ad/startAds'
+import { initIMService } from '../features/chat/imSignIn'
 import { mqService } from '../features/chat/MQService'
 import { startOneTapLogin } from '../features/login/OneTapCarrier'
 import { tellConsent } from '../features/login/outsideApps'
@@ -34,6 +35,7 @@ export async function onPrivacyGranted(): Promise<void> {
   await guarded('message queue', () => mqService().initMQService())
   // The stored user will do until the server answers.
   if (userService().isLoggedIn()) void guarded('stored user', resumeUserSession)
+  await guarded('chat', initIMService)
   await guarded('push', startPush)
   await guarded('ads', startAds)
   await guarded('system bars', () => host.invoke('device', 'systemBars', 'both shown'))

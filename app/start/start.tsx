@@ -5,7 +5,6 @@ import { setBuildSettings } from '../core/manifest'
 import { AppRouter, appRouteObserver, setAppRouter } from '../core/router'
 import { getStoreValue, setStoreValue } from '../core/StoreBox'
 import { deviceStore } from '../core/stores'
-import { liveMessages } from '../features/chat/liveMessages'
 import { mqService } from '../features/chat/MQService'
 import { recheckNotifyAfterSettings } from '../features/notice/notifySwitch'
 import { appLifecycleTracker } from '../host/AppLifecycleTracker'
@@ -50,7 +49,6 @@ export async function main(): Promise<void> {
   followPanelCommands(panel, systemBack)
 
   hasExited.subscribe(() => {
-    liveMessages().close()
     mqService().logoutMq()
     router.close()
   })

@@ -48,14 +48,17 @@ export interface Call<Body, Query> {
   address: string
   /** What is asked for; see `once`. */
   request: { call: string; id: string; contentHash: string }
+  /** As sent: in a call that needs no sign-in it may open nothing. */
+  token: string
 }
 
-/** Tells a running app about a change, once the change is stored. */
-export type Tell = (userId: number, message: LiveMessage) => Promise<void>
+/**
+ * Tells a running app about a change, once the change is stored. Without a message it only gets at once what it would
+ * find by itself soon, as in the chat.
+ */
+export type Tell = (userId: number, message?: LiveMessage) => Promise<void>
 
 interface OpenCall<Body, Query> extends Omit<Call<Body, Query>, 'caller'> {
-  /** As sent: it may open nothing. */
-  token: string
   /** Who calls, when the call names a sign-in that counts. */
   signedIn(): Promise<User | null>
 }
@@ -132,7 +135,7 @@ export class Api {
     const result = await db.transaction().execute((change) =>
       make(change, async (userId, message) => {
         told.add(userId)
-        await live.write(change, userId, message)
+        if (message) await live.write(change, userId, message)
       }),
     )
     void connections.deliver(told)
@@ -157,6 +160,8 @@ export class Api {
         .executeTakeFirst()
       const earlierMade: Made | undefined = earlier && JSON.parse(earlier.made)
       if (earlier?.content_hash === request.contentHash) return earlierMade as Made
+      // A card in the chat may show what the call changes.
+      await tell(caller.id)
       const made = await carryOut(change, tell, earlierMade)
       if (request.id) {
         const row = { ...key, content_hash: request.contentHash, made: JSON.stringify(made ?? null) }
@@ -259,7 +264,7 @@ export function userOfToken({ db, keys }: Pick<Services, 'db' | 'keys'>, token: 
     .executeTakeFirst()
 }
 
-function tokenOf(context: Context): string {
+export function tokenOf(context: Context): string {
   return /^Bearer (.+)$/.exec(context.req.header('Authorization') ?? '')?.[1] ?? ''
 }
 

@@ -10,8 +10,10 @@ export interface LiveMessage {
   more?: object
 }
 
-interface Stream extends Pick<Connection, 'userId' | 'tokenHash' | 'fail' | 'end'> {
+interface Stream extends Omit<Connection, 'sendNew'> {
   write(line: string): void
+  /** What travels along. */
+  sendMore(): Promise<void>
 }
 
 const keptFor = 7 * 24 * 60 * 60 * 1000
@@ -70,13 +72,10 @@ export class LiveMessages {
         stream.write(JSON.stringify({ id, text }))
         last = id
       }
-    }
-    const signOut = () => {
-      stream.write(lastWord)
-      stream.end()
+      await stream.sendMore()
     }
     stream.write(JSON.stringify({ newest, time: now() }))
-    return this.connections.add({ ...stream, sendNew, signOut })
+    return this.connections.add({ ...stream, sendNew })
   }
 
   /** Before the connections end. */

@@ -8,7 +8,9 @@ export function changeByCommand<Result>(
   make: (change: Change, tell: Tell) => Promise<Result>,
 ): Promise<Result> {
   const live = new LiveMessages(db)
-  return db
-    .transaction()
-    .execute((change) => make(change, (userId, message) => live.write(change, userId, message)))
+  return db.transaction().execute((change) =>
+    make(change, async (userId, message) => {
+      if (message) await live.write(change, userId, message)
+    }),
+  )
 }

@@ -32,6 +32,8 @@ import * as dailyTasks from './migrations/0031-daily-tasks'
 import * as billsInBulk from './migrations/0032-bills-in-bulk'
 import * as screenshots from './migrations/0034-screenshots'
 import * as butler from './migrations/0038-butler'
+import * as chat from './migrations/0040-chat'
+import * as cards from './migrations/0041-cards'
 import * as feedback from './migrations/0043-feedback'
 import type { Schema } from './schema'
 
@@ -70,6 +72,8 @@ const migrations = {
   '0032-bills-in-bulk': billsInBulk,
   '0034-screenshots': screenshots,
   '0038-butler': butler,
+  '0040-chat': chat,
+  '0041-cards': cards,
   '0043-feedback': feedback,
 }
 

@@ -25,6 +25,8 @@ export interface UserTable {
   new_home_page: Flag
   /** Whether the app offers to read bills from screenshots. */
   show_ocr: Flag
+  /** In the chat; none until the app has asked for an account there. */
+  im_name: Generated<string | null>
 }
 
 /** A way to sign in. A phone number may lead to several accounts, an account of another app to one. */
@@ -596,6 +598,44 @@ export interface CarriedOutTable {
   made: string
 }
 
+/** Messages and their changes take their numbers from one series; this is the last one. */
+export interface ChatSeriesTable {
+  last: number
+}
+
+/** A message in the group of a pairing. */
+export interface ChatMessageTable {
+  id: number
+  /** That of its last change; its id until then. */
+  number: number
+  pair_id: number
+  /** None for the butler. */
+  sender_id: number | null
+  /** A text, or a card as JSON. */
+  body: string
+  attributes: Generated<string>
+  /** ms since the epoch */
+  at: number
+}
+
+/** What a card shows, in its order; it follows wherever that changes. */
+export interface ChatCardTable {
+  message_id: number
+  position: number
+  kind: 'bill' | 'plan'
+  subject_id: number
+  /** JSON of what a deleted bill was. */
+  last_seen: Generated<string | null>
+}
+
+/** How far somebody has read a chat, and up to which message that person has cleared it. */
+export interface ChatReaderTable {
+  pair_id: number
+  user_id: number
+  read_id: Generated<number>
+  cleared_id: Generated<number>
+}
+
 export interface LiveMessageTable {
   id: Id
   user_id: number
@@ -714,6 +754,10 @@ export interface Schema {
   butler_task: ButlerTaskTable
   payment_binding: PaymentBindingTable
   goal: GoalTable
+  chat_series: ChatSeriesTable
+  chat_message: ChatMessageTable
+  chat_card: ChatCardTable
+  chat_reader: ChatReaderTable
   live_message: LiveMessageTable
   phone_report: PhoneReportTable
   log_request: LogRequestTable
@@ -724,6 +768,8 @@ export interface Schema {
 
 export type User = Selectable<UserTable>
 export type Pair = Selectable<PairTable>
+export type ChatMessage = Selectable<ChatMessageTable>
+export type ChatCard = Selectable<ChatCardTable>
 export type Asset = Selectable<AssetTable>
 export type Bill = Selectable<BillTable>
 export type Notice = Selectable<NoticeTable>

@@ -16,8 +16,8 @@ import { BillChangeEvent } from '../bill/events'
 import { butlerService } from '../butler/ButlerService'
 import { refreshOcrJobs } from '../capture/ocrJobs'
 import { removeAppTypesConfig } from '../category/categoryConfig'
-import { liveMessages } from '../chat/liveMessages'
 import { mqService } from '../chat/MQService'
+import { mxim } from '../chat/MXIM'
 import { loginPost } from '../login/loginApiClient'
 import { forgetNotices } from '../notice/notificationStore'
 import { resetReportAnalysisState, tooFewBills } from '../report/monthly/reportAnalysis'
@@ -33,7 +33,7 @@ const loginLog = getLogger('mxlogin日志')
 export function logout(from: string): void {
   const token = loginAuthStore().readStoredToken()
   clearStoreBox(userStore())
-  liveMessages().close()
+  void mxim().logoutIm()
   mqService().logoutMq()
   mxPush().unbindUser()
   loginLog.info('删除authInfo')

@@ -11,7 +11,6 @@ import { replyOwner } from '../../net/NetHostAdapter'
 import { showToast } from '../../ui/toast'
 import { butlerService } from '../butler/ButlerService'
 import { refreshOcrJobs } from '../capture/ocrJobs'
-import { liveMessages } from '../chat/liveMessages'
 import { mqService } from '../chat/MQService'
 import { resetReportAnalysisState } from '../report/monthly/reportAnalysis'
 import { MatchStateEvent, UserProfileRefreshedEvent } from './events'
@@ -60,11 +59,8 @@ export async function refreshUserProfile({ isAsked = false } = {}): Promise<bool
 /** At the start of a signed-in run: also connects what depends on the user. */
 export async function refreshUserSession(): Promise<boolean> {
   const isFresh = await refreshUserProfile()
-  // Without an answer too: a stored user goes on hearing from the server as soon as it is there.
-  if (userService().isLoggedIn() && !hasExited.value) {
-    liveMessages().open()
-    mxPush().bindUser(currentLoginToken())
-  }
+  // Without an answer too.
+  if (userService().isLoggedIn() && !hasExited.value) mxPush().bindUser(currentLoginToken())
   if (!isFresh) return false
   void mqService().loginStoredUser()
   void refreshOcrJobs()

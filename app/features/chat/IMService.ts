@@ -1,13 +1,16 @@
 import { parseTMMessage, type TMMessage } from '../../../shared/records/message'
 import { getLogger } from '../../core/log'
 import { single } from '../../core/single'
+import type { ImClientListener, ImMessageBody } from './imTypes'
+import { mxim } from './MXIM'
 
 type MessageHandler = (message: TMMessage, sender: string) => unknown
 
 /** The hub of command messages: each goes to every handler, one after another. */
-export class IMService {
+export class IMService implements ImClientListener {
   private readonly log = getLogger('IMService')
   private readonly handlers = new Map<string, MessageHandler>()
+  private isFirstReset = true
 
   /** A handler under a name that is taken replaces the older one. The returned function removes this one only. */
   addMessageHandler(handler: MessageHandler, name: string): () => void {
@@ -15,6 +18,16 @@ export class IMService {
     return () => {
       if (this.handlers.get(name) === handler) this.handlers.delete(name)
     }
+  }
+
+  onCommand({ text, sender }: ImMessageBody): Promise<void> {
+    return this.onCmdMessage(text ?? '', sender)
+  }
+
+  /** Each run of the app begins with a chat that was loaded anew. */
+  resetChatCachesOnce(): void {
+    if (this.isFirstReset) mxim().forgetLoaded()
+    this.isFirstReset = false
   }
 
   async onCmdMessage(text: string, sender = ''): Promise<void> {

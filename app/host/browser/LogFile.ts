@@ -1,4 +1,5 @@
 import { single } from '../../core/single'
+import { done } from './indexedDb'
 
 const pauseBeforeWriting = 500
 /** Two million characters in all: the calls of some days. */
@@ -51,13 +52,6 @@ function openPieces(): Promise<IDBDatabase> {
   const opening = indexedDB.open('phone.log')
   opening.onupgradeneeded = () => opening.result.createObjectStore('pieces', { autoIncrement: true })
   return done(opening)
-}
-
-function done<Answer>(request: IDBRequest<Answer>): Promise<Answer> {
-  return new Promise((resolve, reject) => {
-    request.onsuccess = () => resolve(request.result)
-    request.onerror = () => reject(request.error)
-  })
 }
 
 export const logFile = single(() => new LogFile())

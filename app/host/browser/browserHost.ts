@@ -1,12 +1,15 @@
 import { adSdkChannelName } from '../adSdk'
 import { appWidgetsChannelName } from '../appWidgets'
 import { host } from '../bridge'
+import { chatSdkChannelName } from '../chatSdk'
 import { launchChannelName } from '../LaunchManageModule'
+import { localNotificationsChannelName } from '../localNotifications'
 import { PanelConnection } from '../panelChannel'
 import { permissionsChannelName } from '../permissions'
 import { pushChannelName } from '../push'
 import { adSdkChannel } from './ads/adSdk'
 import { carrierChannel } from './carrierLogin'
+import { chatSdkChannel } from './chat/chatSdk'
 import { connectionsChannel } from './connections'
 import { connectivityChannel, connectivityChannelName } from './connectivity'
 import { deviceInfoChannel, oaidChannel, packageInfoChannel } from './deviceInfo'
@@ -18,7 +21,7 @@ import { locationChannel, restartWhenRevoked } from './location'
 import { logChannel } from './log'
 import { outsideLoginChannel } from './outsideLogin'
 import { permissionsChannel } from './permissions'
-import { pushChannel } from './push'
+import { localNotificationsChannel, pushChannel } from './push'
 import { analysisChannel, crashChannel, errorChannel } from './reports'
 import { shareChannel } from './share'
 import { baseChannel, clipboardChannel, deviceChannel } from './system'
@@ -58,6 +61,10 @@ export function startBrowserHost(): PanelConnection {
   // This phone's home screen holds no widgets yet.
   host.provide(appWidgetsChannelName, { updateWidget: () => {} })
   host.provide(pushChannelName, pushChannel)
+  host.provide(localNotificationsChannelName, localNotificationsChannel)
+  host.provide(chatSdkChannelName, chatSdkChannel)
+  // How vendors bring the chat's pushes is no matter of a browser.
+  host.provide('mx_im', { initChannel: () => {}, loginSuccess: () => {} })
   host.provideRest(async () => (await import('./laterChannels')).laterChannels)
   deliverHeldLink()
   return panel

@@ -5,6 +5,7 @@ import { single } from '../../core/single'
 import { deviceInfoBox } from '../../core/stores'
 import { type ChannelMethods, host } from '../bridge'
 import { hasExited } from '../exitApp'
+import type { LocalNotification } from '../localNotifications'
 import { PanelSetting } from '../PanelSetting'
 import { Permission, PermissionStatus } from '../permissions'
 import { pushChannelName } from '../push'
@@ -51,14 +52,18 @@ export async function tapPush(payload: string): Promise<void> {
 }
 
 function show({ id, at, title, text, route, extra }: SentPush): void {
-  const key = `${at} ${id}`
-  const isAllowed = permissionSettings[Permission.notifications].value === PermissionStatus.granted
-  const known = readPushes(received.value)
-  if (!isAllowed || known.some((push) => push.key === key)) return
-  const push = { key, title, text, payload: JSON.stringify({ route, extra }) }
+  const push = { key: `${at} ${id}`, title, text, payload: JSON.stringify({ route, extra }) }
+  if (!readPushes(received.value).some(({ key }) => key === push.key)) showOnPhone(push)
+}
+
+/** One with the same key goes. */
+function showOnPhone(push: ReceivedPush): void {
+  if (permissionSettings[Permission.notifications].value !== PermissionStatus.granted) return
+  const known = readPushes(received.value).filter(({ key }) => key !== push.key)
   received.value = JSON.stringify([push, ...known].slice(0, mostKept))
   if (isAppInFront()) return
   badgeNumber.value += 1
+  closeBanner(push.key)
   pushBanners().value = [push, ...pushBanners().value]
   if (usesBrowserNotifications.value) showBrowserNotification(push)
 }
@@ -139,6 +144,12 @@ class PushConnection {
       else this.retry = setTimeout(() => this.open(), pauseBetweenTries)
     }
   }
+}
+
+/** What the app itself announces shows as a push does. */
+export const localNotificationsChannel: ChannelMethods = {
+  show: ({ id, title, text, payload }: LocalNotification) =>
+    showOnPhone({ key: `local ${id}`, title, text, payload }),
 }
 
 const connection = single(() => new PushConnection())

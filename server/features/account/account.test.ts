@@ -1,7 +1,7 @@
 import { mkdirSync, readdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { aBill, startTestServer, type TestServer } from '../../testing'
+import { aBill, nextCommand, startTestServer, type TestServer } from '../../testing'
 
 let server: TestServer
 beforeAll(async () => {
@@ -72,14 +72,11 @@ test('however many phones ask, an address gets 200 codes a day', async () => {
 
 test('a new sign-in ends the older one, and its window hears of it', async () => {
   const first = await server.aPerson(phone)
-  const stream = await fetch(`${server.address}/live`, {
-    headers: { Authorization: `Bearer ${first.token}` },
-  })
+  const { lines } = await first.openChat()
   const second = await server.aPerson(phone)
   expect(second.id).toBe(first.id)
 
-  const lines = (await stream.text()).trim().split('\n')
-  expect(JSON.parse(JSON.parse(lines.at(-1) ?? '').text).type).toBe(1)
+  expect(await nextCommand(lines)).toMatchObject({ type: 1 })
   expect(await first.send('GET', '/api/user/profile')).toMatchObject({
     code: 1005,
     msg: expect.stringMatching(/./),

@@ -15,6 +15,8 @@ const pairTables = [
   'monthly_report',
   'category',
   'butler',
+  'chat_message',
+  'chat_reader',
 ] as const
 
 /**

@@ -1,9 +1,10 @@
 import { LoginType } from '../../../shared/records/loginType'
+import type { Services } from '../../core/Api'
 import { shownAddress } from '../../core/addresses'
 import type { Book } from '../../core/book'
-import type { Database } from '../../core/database'
 import { now } from '../../core/moments'
 import type { User } from '../../core/schema'
+import { chatTokenOf } from '../chat/accounts'
 import { phoneOf } from './store'
 
 /** What the partner may know too. */
@@ -26,7 +27,12 @@ function publicProfile(user: User, origin: string) {
   }
 }
 
-export async function myProfile(db: Database, user: User, origin: string) {
+export async function myProfile(
+  { db, keys }: Pick<Services, 'db' | 'keys'>,
+  user: User,
+  token: string,
+  origin: string,
+) {
   const mascotPair = await db
     .selectFrom('pair_member')
     .innerJoin('pair', 'pair.id', 'pair_id')
@@ -39,6 +45,7 @@ export async function myProfile(db: Database, user: User, origin: string) {
     phone: (await phoneOf(db, user.id))?.slice(3),
     match_code: user.match_code,
     virtual_bound: mascotPair !== undefined,
+    ...(user.im_name && { im_name: user.im_name, im_token: chatTokenOf(keys, keys.hash(token)) }),
   }
 }
 

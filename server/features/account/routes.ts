@@ -5,6 +5,7 @@ import type { Api } from '../../core/Api'
 import { longestAddress, storedAddress } from '../../core/addresses'
 import { bookOf, hasRealPartner } from '../../core/book'
 import { Refusal } from '../../core/Refusal'
+import { groupIdOf } from '../chat/store'
 import { closeAccount, removeUploads } from './closeAccount'
 import { myProfile, partnerProfile } from './profiles'
 import { isBirthday, nicknameProblem } from './rules'
@@ -30,22 +31,31 @@ export function accountRoutes(api: Api): void {
   const { db, connections, log } = api.services
 
   const fromApp = z.object({ appv: z.string().max(40).optional() })
-  api.on('GET', '/api/user/profile', { query: fromApp }, async ({ caller, query: { appv }, origin }) => {
-    if (appv && appv !== caller.app_version) {
-      caller.app_version = appv
-      await db.updateTable('user').set({ app_version: appv }).where('id', '=', caller.id).execute()
-    }
-    const book = await bookOf(db, caller.id)
-    const { pair, partner } = book
-    return {
-      me: await myProfile(db, caller, origin),
-      // A key without a value would count as a partner.
-      ...(partner && { ta: partnerProfile(partner, book, origin) }),
-      ...(pair && {
-        match: { id: pair.id, created_at: pair.started_at, created_at_timestamp: secondsOf(pair.started_at) },
-      }),
-    }
-  })
+  api.on(
+    'GET',
+    '/api/user/profile',
+    { query: fromApp },
+    async ({ caller, query: { appv }, origin, token }) => {
+      if (appv && appv !== caller.app_version) {
+        caller.app_version = appv
+        await db.updateTable('user').set({ app_version: appv }).where('id', '=', caller.id).execute()
+      }
+      const book = await bookOf(db, caller.id)
+      const { pair, partner } = book
+      return {
+        me: { ...(await myProfile(api.services, caller, token, origin)), group_id: groupIdOf(pair) },
+        // A key without a value would count as a partner.
+        ...(partner && { ta: partnerProfile(partner, book, origin) }),
+        ...(pair && {
+          match: {
+            id: pair.id,
+            created_at: pair.started_at,
+            created_at_timestamp: secondsOf(pair.started_at),
+          },
+        }),
+      }
+    },
+  )
 
   api.on('PATCH', '/api/user/profile', { body: profileChange }, async (call) => {
     const { caller, origin } = call

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { JsonObject } from '../../../shared/json'
 import { MonthSummaryModel } from '../../../shared/records/bill'
-import { aBill, startTestServer, type TestServer } from '../../testing'
+import { aBill, nextCommand, startTestServer, type TestServer } from '../../testing'
 
 let server: TestServer
 beforeAll(async () => {
@@ -51,10 +51,7 @@ test('a month sums by owner, and by day with the newest first', async () => {
 
 test('a repeated call makes one bill; changes and deletions reach the partner', async () => {
   const { anna, ben } = await server.aPair()
-  const live = await fetch(`${server.address}/live`, { headers: { Authorization: `Bearer ${ben.token}` } })
-  const reader = live.body?.pipeThrough(new TextDecoderStream()).getReader()
-  const nextType = async () => JSON.parse(JSON.parse((await reader?.read())?.value ?? '').text)
-  expect(JSON.parse((await reader?.read())?.value ?? '')).toMatchObject({ newest: 0 })
+  const { lines } = await ben.openChat()
 
   const id = { 'X-Request-ID': 'draft-1' }
   const first = await anna.send<Shown>(
@@ -64,11 +61,11 @@ test('a repeated call makes one bill; changes and deletions reach the partner', 
     id,
   )
   expect(first.data).toMatchObject({ action_uid: anna.id, images: ['https://a/b.png'], comments: [] })
-  expect(await nextType()).toMatchObject({ type: 4, data: { flow_id: first.data.id } })
+  expect(await nextCommand(lines)).toMatchObject({ type: 4, data: { flow_id: first.data.id } })
   // The answer was lost, and the amount corrected before the next tap.
   const again = await anna.send<Shown>('POST', '/api/flows', aBill({ amount: 20_000 }), id)
   expect(again.data).toMatchObject({ id: first.data.id, amount: 20_000 })
-  expect(await nextType()).toMatchObject({ type: 4, data: { flow_id: first.data.id } })
+  expect(await nextCommand(lines)).toMatchObject({ type: 4, data: { flow_id: first.data.id } })
 
   const path = `/api/flows/${first.data.id}`
   await ben.send('PUT', path, aBill({ amount: 1, amount_user: ben.id }))
@@ -76,9 +73,9 @@ test('a repeated call makes one bill; changes and deletions reach the partner', 
   expect(data.list[0]?.list).toMatchObject([{ amount: 1, action_uid: ben.id }])
 
   await anna.send('DELETE', path)
-  expect(await nextType()).toMatchObject({ type: 4, data: { flow_id: first.data.id } })
+  expect(await nextCommand(lines)).toMatchObject({ type: 4, data: { flow_id: first.data.id } })
   expect(await anna.send('DELETE', path)).toEqual({ code: 404, data: null, msg: '账单不存在!' })
-  await reader?.cancel()
+  await lines.return(undefined)
 })
 
 test('a call that comes again does nothing twice and undoes nothing', async () => {

@@ -4,6 +4,7 @@ import { type Book, hasRealPartner } from '../../core/book'
 import type { Database } from '../../core/database'
 import type { Butler } from '../../core/schema'
 import type { ButlerSettings } from '../../core/settingsFile/butlerSettings'
+import { groupIdOf } from '../chat/store'
 import { bearStandby, eggStandby } from './actions'
 import {
   dotsOf,
@@ -96,7 +97,7 @@ export async function shownButler(
     keeper_id: String(butler.pair_id),
     keeper_name: butler.name,
     avatar: shownAddress(butler.avatar, origin),
-    group_id: '',
+    group_id: groupIdOf(book.pair),
     reply: butler.is_answering === 1,
     chatter: butler.is_chatty === 1,
     hatch_time: isHatched ? 0 : secondsToHatching(butler),

@@ -1,0 +1,84 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { host } from '../../host/bridge'
+import { ChatSdkError } from '../../host/chatSdk'
+import { answerCalls } from '../../net/testing'
+import { userStore } from '../account/UserStore'
+import { initIMService, loginImAccount } from './imSignIn'
+import { mxim } from './MXIM'
+
+/** The phone's side: who is signed in there, and which logins fail. */
+const phone = { user: null as string | null, failures: [] as number[], logins: [] as string[] }
+
+beforeEach(() => {
+  Object.assign(phone, { user: null, failures: [], logins: [] })
+  vi.useFakeTimers()
+  const nothing = () => {}
+  host.provide('lifecycle', { watch: nothing, current: () => 'resumed' })
+  host.provide('mx_im', { initChannel: nothing, loginSuccess: nothing })
+  host.provide('chat_sdk', {
+    ...{
+      initialise: nothing,
+      startCallback: nothing,
+      updateImPushStyle: nothing,
+      updatePushNickname: nothing,
+    },
+    unreadCount: () => 0,
+    fetchProfiles: () => [],
+    currentUser: () => phone.user,
+    isLoggedInBefore: () => phone.user !== null,
+    login({ userId }: { userId: string }) {
+      phone.logins.push(userId)
+      const code = phone.failures.shift()
+      if (code) throw new ChatSdkError(code, 'no')
+      phone.user = userId
+    },
+    logout() {
+      phone.user = null
+    },
+  })
+  return () => vi.useRealTimers()
+})
+
+const account = { id: 1, im_name: 'u_a', im_token: 'a' }
+
+test('somebody without an account gets one, and is signed in by the profile that follows', async () => {
+  const profiles = [{ me: account }]
+  userStore().saveUserInfoJson({ id: 1, im_name: 'u_a' })
+  const calls = answerCalls({
+    'POST /api/user/im/register': account,
+    'GET /api/user/profile': () => profiles.shift() ?? { me: account },
+  })
+  await initIMService()
+  await vi.waitFor(() => expect(mxim().chatUser?.userId).toBe('u_a'))
+  expect(calls.map(({ path }) => path)).toEqual(['/api/user/im/register', '/api/user/profile'])
+  expect([phone.logins, await mxim().ensureImLogin()]).toEqual([['u_a'], true])
+})
+
+test('a login is tried again after 1, 2 and 4 seconds; another user on the phone is signed out first', async () => {
+  answerCalls({})
+  await initIMService()
+  phone.user = 'u_former'
+  phone.failures = [300, 218]
+  const told = vi.fn()
+  void loginImAccount('u_a', 'a', told)
+  await vi.advanceTimersByTimeAsync(999)
+  expect(phone.logins).toEqual([])
+  await vi.advanceTimersByTimeAsync(2001)
+  expect([phone.logins.length, told.mock.calls]).toEqual([2, []])
+  await vi.advanceTimersByTimeAsync(4000)
+  expect([phone.user, told.mock.calls]).toEqual(['u_a', [[true]]])
+})
+
+test('a sign-out ends a login that waits for its next try, and the next user stays signed in', async () => {
+  answerCalls({})
+  await initIMService()
+  phone.failures = [300]
+  const told = vi.fn()
+  void loginImAccount('u_a', 'a', told)
+  await vi.advanceTimersByTimeAsync(10)
+  await mxim().logoutIm()
+  await loginImAccount('u_c', 'c')
+  await vi.advanceTimersByTimeAsync(300_000)
+  expect(told.mock.calls).toEqual([[false]])
+  expect([phone.user, phone.logins, mxim().chatUser?.userId]).toEqual(['u_c', ['u_a', 'u_c'], 'u_c'])
+})

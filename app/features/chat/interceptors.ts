@@ -1,0 +1,30 @@
+import type { JsonObject } from '../../../shared/json'
+import type { SdkMessage } from '../../host/chatSdk'
+
+/** A message on its way, with what an interceptor has found out about it. */
+export interface MessageInterceptPass {
+  message: SdkMessage
+  extra: JsonObject
+}
+
+export interface MessageInterceptReject {
+  error: string | object
+}
+
+/** Looks at a message on its way out or in. It may change or stop it. */
+export type MessageInterceptor = (
+  passed: MessageInterceptPass,
+) => Promise<MessageInterceptPass | MessageInterceptReject>
+
+export async function runInterceptors(
+  interceptors: readonly MessageInterceptor[],
+  message: SdkMessage,
+): Promise<MessageInterceptPass | MessageInterceptReject> {
+  let passed: MessageInterceptPass = { message, extra: {} }
+  for (const intercept of interceptors) {
+    const result = await intercept(passed)
+    if ('error' in result) return result
+    passed = result
+  }
+  return passed
+}

@@ -1,0 +1,257 @@
+import type { ChatLine, ChatReadState, ChatRefusal, SentChatMessage } from '../../../../shared/records/chat'
+import { getLogger } from '../../../core/log'
+import { getStoreValue, removeStoreValue, StoreBox, setStoreValue } from '../../../core/StoreBox'
+import { host } from '../../bridge'
+import {
+  ChatSdkError,
+  type ChatSdkEvents,
+  chatSdkChannelName,
+  type HistoryPage,
+  type SdkMessage,
+  type SdkProfile,
+} from '../../chatSdk'
+import { hasExited } from '../../exitApp'
+import { ChatConnection } from './ChatConnection'
+import { ChatDatabase } from './ChatDatabase'
+import { callChatService, serviceAddress } from './chatService'
+
+const log = getLogger('phone')
+const box = new StoreBox('host.chat')
+/** "name:token" of who is signed in to the chat on this phone. */
+const loginKey = 'login'
+
+const notReachable = 300
+const wrongToken = 202
+
+/** Plays the chat service's client: one connection, and what came by it in the browser's database. */
+export class ChatClient {
+  private readonly database = new ChatDatabase()
+  private connection: ChatConnection | null = null
+  private credential = getStoreValue('', loginKey, box)
+  private readonly readStates = new Map<string, ChatReadState>()
+  /** Up to which message somebody has read here, until the server knows. */
+  private readonly readHere = new Map<string, number>()
+  /** What came is dealt with one after another. */
+  private work: Promise<unknown> = Promise.resolve()
+  /** New on this connection, so that a later change of one counts as a change. */
+  private known = { upTo: 0, since: new Set<number>() }
+
+  constructor() {
+    // A phone that has closed the app hears nothing for it any more.
+    hasExited.subscribe(() => hasExited.value && this.connection?.close())
+  }
+
+  get currentUser(): string | null {
+    return this.credential.split(':')[0] || null
+  }
+
+  /** Goes on with the login of an earlier start, also while the server is away. */
+  async start(): Promise<void> {
+    if (this.credential) await this.connect(this.credential)
+  }
+
+  async login(name: string, token: string): Promise<void> {
+    const credential = `${name}:${token}`
+    const connection = await this.connect(credential)
+    const isIn = await connection.firstTry
+    if (this.connection !== connection) throw new ChatSdkError(wrongToken, 'the login was ended')
+    if (!isIn) {
+      this.disconnect()
+      throw new ChatSdkError(notReachable, 'the chat service is not reachable')
+    }
+    this.credential = credential
+    setStoreValue(credential, loginKey, box)
+  }
+
+  /** Nothing of the chat stays on this phone. */
+  async logout(): Promise<void> {
+    this.disconnect()
+    // Another window may have signed somebody else in.
+    if (getStoreValue('', loginKey, box) === this.credential) {
+      removeStoreValue(loginKey, box)
+      await this.inOrder(() => this.database.clear())
+    }
+    this.credential = ''
+  }
+
+  async fetchProfiles(names: string[]): Promise<SdkProfile[]> {
+    return this.call('GET', `/im/users?names=${names.map(encodeURIComponent).join(',')}`)
+  }
+
+  unreadCount(conversation?: string): number {
+    const states = [...this.readStates.values()]
+    const counted = states.filter(({ group }) => conversation === undefined || group === conversation)
+    return counted.reduce((sum, { unread }) => sum + unread, 0)
+  }
+
+  async loadMessages({ conversation, startId, count }: HistoryPage): Promise<SdkMessage[]> {
+    const page = await this.inOrder(() =>
+      this.database.pageBefore(conversation, startId ? Number(startId) : undefined, count),
+    )
+    return page.map((message) => this.sdkMessage(message, false))
+  }
+
+  /** They stay on this phone. */
+  async fetchHistory({ conversation, startId }: HistoryPage): Promise<SdkMessage[]> {
+    const before = startId ? `&before=${startId}` : ''
+    const page = await this.call<SentChatMessage[]>('GET', `/im/messages?group=${conversation}${before}`)
+    await this.inOrder(() => this.database.keepHistory(page))
+    return page.reverse().map((message) => this.sdkMessage(message, false))
+  }
+
+  async recallMessage(id: string): Promise<void> {
+    await this.call('POST', '/im/recall', { id: Number(id) })
+  }
+
+  async markRead(group: string, id?: string): Promise<void> {
+    const newest = id ? Number(id) : (await this.database.pageBefore(group))[0]?.id
+    if (!newest || newest <= (this.readHere.get(group) ?? this.readStates.get(group)?.read ?? 0)) return
+    this.readHere.set(group, newest)
+    await this.tellRead(group, newest)
+  }
+
+  async deleteAllMessages(group?: string): Promise<void> {
+    if (group) await this.call('POST', '/im/clear', { group })
+    await this.inOrder(() => this.database.clearMessages())
+  }
+
+  private call<Data>(method: 'GET' | 'POST', path: string, body?: object): Promise<Data> {
+    return callChatService(this.credential, method, path, body)
+  }
+
+  private async connect(credential: string): Promise<ChatConnection> {
+    this.disconnect()
+    const [name = ''] = credential.split(':')
+    const chatAfter = await this.inOrder(() => this.database.begin(name)).catch(() => null)
+    for (const state of await this.database.readStates().catch(() => []))
+      this.readStates.set(state.group, state)
+    const connection = new ChatConnection({
+      address: serviceAddress('/live'),
+      credential,
+      chatAfter,
+      take: (line) => {
+        if (this.connection === connection) this.take(line, name)
+      },
+      onLost: () => this.tell('disconnected', undefined),
+    })
+    this.connection = connection
+    return connection
+  }
+
+  private disconnect(): void {
+    this.connection?.close()
+    this.connection = null
+    this.readStates.clear()
+    this.readHere.clear()
+  }
+
+  private take(line: ChatLine, owner: string): void {
+    if ('chatFrom' in line) {
+      this.known = { upTo: line.chatFrom, since: new Set() }
+      void this.inOrder(() => this.database.startSync(owner, line.chatFrom)).catch(noteFailure)
+    } else if ('newest' in line) {
+      this.tell('connected', undefined)
+      this.tell('offlineSyncStarted', undefined)
+      for (const [group, id] of this.readHere) void this.tellRead(group, id)
+    } else if ('text' in line) {
+      this.tell('commandsReceived', [command(line)])
+    } else if ('messages' in line) {
+      void this.takeMessages(line.messages, !line.isMissed)
+    } else if ('readState' in line) {
+      void this.takeReadState(line.readState)
+    } else if ('isSynced' in line) {
+      void this.inOrder(async () => this.tell('offlineSyncFinished', undefined))
+    } else {
+      this.end(line.refusal)
+    }
+  }
+
+  private async takeMessages(messages: SentChatMessage[], isOnline: boolean): Promise<void> {
+    await this.inOrder(() => this.database.takeNews(messages)).catch(noteFailure)
+    for (const message of messages) {
+      const shown = this.sdkMessage(message, isOnline)
+      const { upTo, since } = this.known
+      const isNew = message.id > upTo && !since.has(message.id)
+      since.add(message.id)
+      if (isNew) this.tell('messagesReceived', [shown])
+      else if (message.attributes.revoke)
+        this.tell('messagesRecalled', [{ id: String(message.id), message: shown }])
+      else this.tell('messageContentChanged', shown)
+    }
+  }
+
+  private async takeReadState(state: ChatReadState): Promise<void> {
+    const before = this.readStates.get(state.group)
+    this.readStates.set(state.group, state)
+    if ((this.readHere.get(state.group) ?? 0) <= state.read) this.readHere.delete(state.group)
+    await this.inOrder(() => this.database.keepReadState(state)).catch(noteFailure)
+    this.tell('conversationUpdated', undefined)
+    const since = before?.readByOthers ?? 0
+    if (state.readByOthers <= since) return
+    const read = await this.database.between(state.group, since, state.readByOthers).catch(() => [])
+    const own = read.filter(({ from }) => from === this.currentUser)
+    const shown = own.map((message) => this.sdkMessage(message, true))
+    if (shown.length === 0) return
+    this.tell('messagesRead', shown)
+    this.tell('groupMessagesRead', shown)
+  }
+
+  /** The server has ended this login. The app has heard a last word and signs out by itself. */
+  private end(refusal: ChatRefusal): void {
+    this.connection?.close()
+    if (refusal === 'kicked') this.tell('kickedByOtherDevice', undefined)
+  }
+
+  /** What doesn't arrive is told again with the next connection. */
+  private async tellRead(group: string, id: number): Promise<void> {
+    await this.call('POST', '/im/read', { group, id }).catch(noteFailure)
+  }
+
+  private inOrder<Result>(task: () => Promise<Result>): Promise<Result> {
+    const result = this.work.then(task)
+    this.work = result.catch(() => {})
+    return result
+  }
+
+  private tell<Event extends keyof ChatSdkEvents>(event: Event, argument: ChatSdkEvents[Event]): void {
+    host.call(chatSdkChannelName, event, argument).catch(noteFailure)
+  }
+
+  private sdkMessage(
+    { id, group, from, at, body, attributes }: SentChatMessage,
+    isOnline: boolean,
+  ): SdkMessage {
+    const { read = 0, readByOthers = 0 } = this.readStates.get(group) ?? {}
+    return {
+      id: String(id),
+      localId: String(id),
+      conversation: group,
+      from,
+      to: group,
+      at,
+      chatType: 'groupChat',
+      status: 'success',
+      isRead: id <= (from === this.currentUser ? readByOthers : read),
+      isOnline,
+      attributes,
+      body: body.type === 'custom' ? { ...body, event: '' } : body,
+    }
+  }
+}
+
+function command({ id, text }: { id: number; text: string }): SdkMessage {
+  const of = { conversation: 'server', from: 'server', to: '', chatType: 'chat', status: 'success' } as const
+  const body = { type: 'cmd', action: text } as const
+  return {
+    ...of,
+    id: String(id),
+    localId: String(id),
+    at: 0,
+    isRead: true,
+    isOnline: true,
+    attributes: {},
+    body,
+  }
+}
+
+const noteFailure = (error: unknown) => log.warning(`chat: ${error}`)

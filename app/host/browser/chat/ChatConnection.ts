@@ -1,0 +1,118 @@
+import type { ChatLine } from '../../../../shared/records/chat'
+import { connectivityService } from '../../ConnectivityService'
+import { offline } from '../connectivity'
+
+interface Options {
+  address: string
+  /** The name and the token of the chat login, with a colon between them. */
+  credential: string
+  /** Up to which number this window has the chat; none at the first login on a phone. */
+  chatAfter: number | null
+  take(line: ChatLine): void
+  /** It was open, and tries again. */
+  onLost(): void
+}
+
+const shortestPause = 500
+const longestPause = 5000
+/** The server shows every 5 s that it is there. */
+const longestSilence = 12_000
+
+/**
+ * This window's only connection for what the server tells. It reconnects by itself and goes on after the last command
+ * message and the last change of the chat that came; both belong to the window, because each tab has to hear everything.
+ */
+export class ChatConnection {
+  private readonly ended = new AbortController()
+  private lastCommand: number | null = null
+  private chatAfter: number | null
+  private isOpen = false
+
+  /** Done after the first try: true when the server has let this login in. */
+  readonly firstTry: Promise<boolean>
+
+  constructor(private readonly options: Options) {
+    this.chatAfter = options.chatAfter
+    this.firstTry = new Promise((tried) => void this.run(tried))
+  }
+
+  close(): void {
+    this.ended.abort()
+  }
+
+  private async run(tried: (isOpen: boolean) => void): Promise<void> {
+    const closed = this.ended.signal
+    let pause = shortestPause
+    while (!closed.aborted) {
+      const started = Date.now()
+      await this.read(closed, () => tried(true)).catch(() => {})
+      tried(false)
+      if (this.isOpen && !closed.aborted) this.options.onLost()
+      this.isOpen = false
+      pause = Date.now() - started > longestPause ? shortestPause : Math.min(pause * 2, longestPause)
+      await waitFor(pause, closed)
+    }
+  }
+
+  private async read(closed: AbortSignal, onOpen: () => void): Promise<void> {
+    if (offline.value) return
+    const silence = new AbortController()
+    const endSwitch = offline.subscribe(() => offline.value && silence.abort())
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const listen = () => {
+      clearTimeout(timer)
+      timer = setTimeout(() => silence.abort(), longestSilence)
+    }
+    try {
+      listen()
+      const known = { after: this.lastCommand, chatAfter: this.chatAfter }
+      const query = Object.entries(known).flatMap(([name, id]) => (id === null ? [] : `${name}=${id}`))
+      const response = await fetch(`${this.options.address}?${query.join('&')}`, {
+        headers: { Authorization: `Bearer ${this.options.credential}` },
+        signal: AbortSignal.any([closed, silence.signal]),
+      })
+      const reader = response.body?.pipeThrough(new TextDecoderStream()).getReader()
+      let rest = ''
+      for (;;) {
+        const piece = await reader?.read()
+        if (!piece || piece.done || closed.aborted) return
+        listen()
+        const lines = (rest + piece.value).split('\n')
+        rest = lines.pop() ?? ''
+        for (const line of lines) if (line) this.take(JSON.parse(line), onOpen)
+      }
+    } finally {
+      clearTimeout(timer)
+      endSwitch()
+    }
+  }
+
+  private take(line: ChatLine, onOpen: () => void): void {
+    if ('newest' in line) {
+      this.lastCommand ??= line.newest
+      this.isOpen = true
+      onOpen()
+    }
+    // A last word outside the series has no id of its own.
+    if ('text' in line && line.id > 0) this.lastCommand = line.id
+    if ('chatFrom' in line) this.chatAfter ??= line.chatFrom
+    if ('messages' in line) this.chatAfter = line.messages.at(-1)?.number ?? this.chatAfter
+    this.options.take(line)
+  }
+}
+
+/** Ends early when the connection is closed, and when the network is back. */
+function waitFor(ms: number, closed: AbortSignal): Promise<void> {
+  const { isOnline } = connectivityService()
+  return new Promise((done) => {
+    const end = () => {
+      clearTimeout(timer)
+      closed.removeEventListener('abort', end)
+      endOnline()
+      done()
+    }
+    const timer = setTimeout(end, ms)
+    closed.addEventListener('abort', end)
+    const endOnline = isOnline.subscribe(() => isOnline.value && end())
+  })
+}

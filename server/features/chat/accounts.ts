@@ -1,0 +1,52 @@
+import { randomBytes } from 'node:crypto'
+import type { ChatRefusal } from '../../../shared/records/chat'
+import type { Services } from '../../core/Api'
+import type { Database } from '../../core/database'
+import type { ServerKeys } from '../../core/keys'
+import type { User } from '../../core/schema'
+
+export interface ChatSignIn {
+  user: User
+  /** Of the sign-in to the app, with which that to the chat ends. */
+  tokenHash: string
+}
+
+/** Belongs to one sign-in. It is worked out anew each time, so that nothing but hashes is kept. */
+export const chatTokenOf = (keys: ServerKeys, tokenHash: string) => keys.hash(`chat ${tokenHash}`)
+
+/** Somebody's name in the chat. Once given it stays. */
+export async function openChatAccount(db: Database, user: User): Promise<string> {
+  if (user.im_name) return user.im_name
+  const im_name = `u_${randomBytes(8).toString('hex')}`
+  // Two windows may ask at once.
+  const kept = await db
+    .updateTable('user')
+    .set(({ fn, val }) => ({ im_name: fn.coalesce('im_name', val(im_name)) }))
+    .where('id', '=', user.id)
+    .returning('im_name')
+    .executeTakeFirst()
+  return kept?.im_name ?? im_name
+}
+
+/** Who is signed in by "name:token", or why nobody is. */
+export async function chatSignInOf(
+  { db, keys }: Pick<Services, 'db' | 'keys'>,
+  credential: string,
+): Promise<ChatSignIn | ChatRefusal> {
+  const [name = '', token = ''] = credential.split(':')
+  const sessions = await db
+    .selectFrom('user')
+    .innerJoin('session', 'session.user_id', 'user.id')
+    .selectAll('user')
+    .select(['token_hash', 'ended_at'])
+    .where('im_name', '=', name)
+    .execute()
+  // Compared as hashes, which tell nothing by how long it takes.
+  const found = sessions.find(
+    ({ token_hash }) => keys.hash(chatTokenOf(keys, token_hash)) === keys.hash(token),
+  )
+  if (!found) return 'signedOut'
+  const { token_hash: tokenHash, ended_at, ...user } = found
+  if (ended_at === null) return { user, tokenHash }
+  return sessions.some((session) => session.ended_at === null) ? 'kicked' : 'signedOut'
+}

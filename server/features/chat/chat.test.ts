@@ -1,0 +1,144 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { ChatLine, ChatReadState, SentChatMessage } from '../../../shared/records/chat'
+import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
+import { sayCard, sayText } from './say'
+import { groupIdOf, writeMessage } from './store'
+
+let server: TestServer
+beforeAll(async () => {
+  server = await startTestServer()
+})
+afterAll(() => server.stop())
+
+const pairOf = async (person: Person) => {
+  const { data } = await person.send<{ match: { id: number } }>('GET', '/api/user/profile')
+  return data.match.id
+}
+const say = (pairId: number, text: string) =>
+  server.api.change((change, tell) => sayText(change, tell, pairId, text))
+const write = (pairId: number, { id: senderId }: Person, text: string) =>
+  server.api.change((change, tell) => writeMessage(change, tell, { pairId, senderId, body: { text } }))
+
+/** A phone in the chat, with what the service has told it. */
+async function aPhone(person: Person, query = '') {
+  const { lines, credential } = await person.openChat(query)
+  const next = async <Key extends string>(key: Key) => {
+    for (;;) {
+      const { value, done } = await lines.next()
+      if (done) throw new Error(`the connection has ended without "${key}"`)
+      if (key in value) return (value as Extract<ChatLine, Record<Key, unknown>>)[key]
+    }
+  }
+  const call = <Data>(method: string, path: string, body?: object) =>
+    server.call(method, path, { token: credential, body }) as Promise<{ code: number; data: Data }>
+  const page = async (group: string, before = '') =>
+    (await call<SentChatMessage[]>('GET', `/im/messages?group=${group}${before && `&before=${before}`}`)).data
+  return { next, call, page, credential, close: () => lines.return(undefined) }
+}
+const textOf = ({ body }: SentChatMessage) => (body.type === 'text' ? body.text : body.params.msg_type)
+
+test('an account comes once, and its token belongs to one sign-in', async () => {
+  const person = await server.aPerson()
+  const profile = async (who = person) =>
+    (await who.send<{ me: Record<string, string> }>('GET', '/api/user/profile')).data.me
+  expect(await profile()).not.toHaveProperty('im_token')
+  const { data: first } = await person.send('POST', '/api/user/im/register')
+  expect((await person.send('POST', '/api/user/im/register')).data).toEqual(first)
+  expect(await profile()).toMatchObject({ im_name: first.im_name, im_token: first.im_token })
+  expect(first.im_name).toMatch(/^(?!keeper)[a-z]/)
+
+  const again = await server.aPerson(person.phone)
+  expect(await profile(again)).toMatchObject({ im_name: first.im_name })
+  expect((await profile(again)).im_token).not.toBe(first.im_token)
+})
+
+test('after a new sign-in the older phone gets a last word and is told why, also when it comes again', async () => {
+  const first = await server.aPerson()
+  const phone = await aPhone(first)
+  await server.aPerson(first.phone)
+  expect([await phone.next('text'), await phone.next('refusal')]).toEqual(['{"type":1}', 'kicked'])
+  const stream = (credential: string) =>
+    fetch(`${server.address}/live`, { headers: { Authorization: `Bearer ${credential}` } })
+  expect(await (await stream(phone.credential)).text()).toContain('{"refusal":"kicked"}')
+  expect(await (await stream('nobody:nothing')).text()).toContain('{"refusal":"signedOut"}')
+  expect((await phone.call('GET', '/im/messages?group=1')).code).toBe(401)
+})
+
+test('a phone that was off misses neither a message nor a change, and pages through the history', async () => {
+  const { anna, ben } = await server.aPair()
+  const pairId = await pairOf(anna)
+  const group = groupIdOf({ id: pairId })
+  for (let number = 1; number <= 60; number += 1) await write(pairId, anna, `第${number}句`)
+  const annas = await aPhone(anna)
+  const known = await annas.next('chatFrom')
+  const newest = await annas.page(group)
+  expect([newest.length, newest.map(textOf).slice(0, 2)]).toEqual([50, ['第60句', '第59句']])
+  expect((await annas.page(group, String(newest.at(-1)?.id))).map(textOf).at(-1)).toBe('第1句')
+
+  await annas.call('POST', '/im/recall', { id: newest[1]?.id })
+  await say(pairId, '你好')
+  await annas.close()
+  const again = await aPhone(ben, `?chatAfter=${known}`)
+  const missed = await again.next('messages')
+  expect(missed.map(textOf)).toEqual(['', '你好'])
+  expect(missed[0]).toMatchObject({ id: newest[1]?.id, attributes: { revoke: true } })
+  expect(missed[1]?.from).toMatch(/^keeper/)
+  await again.close()
+})
+
+test('both hear how far the other one has read; only the author takes a message back', async () => {
+  const { anna, ben } = await server.aPair()
+  const pairId = await pairOf(anna)
+  const group = groupIdOf({ id: pairId })
+  const id = await write(pairId, anna, '在吗')
+  const [annas, bens] = [await aPhone(anna), await aPhone(ben)]
+  expect(await bens.next('readState')).toMatchObject({
+    group,
+    unread: 1,
+    read: 0,
+  } satisfies Partial<ChatReadState>)
+  expect(await annas.next('readState')).toMatchObject({ unread: 0, readByOthers: 0 })
+  await bens.call('POST', '/im/read', { group, id })
+  expect(await bens.next('readState')).toMatchObject({ unread: 0, read: id })
+  expect(await annas.next('readState')).toMatchObject({ readByOthers: id })
+
+  expect((await bens.call('POST', '/im/recall', { id })).code).toBe(403)
+  await bens.call('POST', '/im/clear', { group })
+  expect([await bens.page(group), (await annas.page(group)).map(textOf)]).toEqual([[], ['在吗']])
+  await Promise.all([annas.close(), bens.close()])
+})
+
+test('nobody else reads, clears or marks a group', async () => {
+  const { anna } = await server.aPair()
+  const group = groupIdOf({ id: await pairOf(anna) })
+  const stranger = await aPhone(await server.aPerson())
+  const calls = [
+    stranger.call('GET', `/im/messages?group=${group}`),
+    stranger.call('POST', '/im/read', { group, id: 1 }),
+    stranger.call('POST', '/im/clear', { group }),
+  ]
+  expect((await Promise.all(calls)).map(({ code }) => code)).toEqual([403, 403, 403])
+  await stranger.close()
+})
+
+test('a card follows its bill, also when the bill is gone', async () => {
+  const { anna, ben } = await server.aPair()
+  const pairId = await pairOf(anna)
+  const { data: bill } = await anna.send('POST', '/api/flows', aBill({ remark: '午饭' }))
+  await server.api.change((change, tell) =>
+    sayCard(change, tell, pairId, { kind: 'flow', bills: [Number(bill.id)] }),
+  )
+  const bens = await aPhone(ben)
+  const [card] = await bens.page(groupIdOf({ id: pairId }))
+  const flowOf = (message: SentChatMessage | undefined) =>
+    message?.body.type === 'custom' && JSON.parse(message.body.params.data ?? '').flows[0]
+  expect(flowOf(card)).toMatchObject({ id: bill.id, amount: 1250, remark: '午饭' })
+
+  await anna.send('PUT', `/api/flows/${bill.id}`, aBill({ remark: '午饭', amount: 990 }))
+  expect(flowOf((await bens.next('messages'))[0])).toMatchObject({ id: bill.id, amount: 990 })
+  await ben.send('DELETE', `/api/flows/${bill.id}`)
+  const gone = (await bens.next('messages'))[0]
+  expect(flowOf(gone)).toMatchObject({ id: bill.id, amount: 990, remark: '午饭', msg_status: 1 })
+  expect(gone?.id).toBe(card?.id)
+  await bens.close()
+})

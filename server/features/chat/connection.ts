@@ -1,0 +1,122 @@
+import type { Context } from 'hono'
+import type { ChatLine, ChatRefusal } from '../../../shared/records/chat'
+import type { Services } from '../../core/Api'
+import { type Api, tokenOf } from '../../core/Api'
+import type { Database } from '../../core/database'
+import { lastWord } from '../../core/LiveMessages'
+import { type ChatSignIn, chatSignInOf } from './accounts'
+import { lastNumber, messagesAfter, readStateOf } from './store'
+
+const heartbeat = 5000
+
+interface Start {
+  /** The last command message and the last number of the chat that the window has got; none at its first start. */
+  after: number | null
+  chatAfter: number | null
+  origin: string
+}
+
+/**
+ * The one connection of a window to the chat service. It brings command messages, which tell the app about changes,
+ * and the chat. Lines of JSON for `fetch`: the token travels in a header, which a browser's own event stream can't
+ * send. An empty line now and then shows that the connection lives.
+ */
+export function chatConnection({ services }: Api) {
+  return async (context: Context): Promise<Response> => {
+    const numberOf = (name: string) => {
+      const text = context.req.query(name)
+      return text && Number.isSafeInteger(Number(text)) ? Number(text) : null
+    }
+    const signIn = await chatSignInOf(services, tokenOf(context))
+    const lines =
+      typeof signIn === 'string'
+        ? farewell(signIn)
+        : linesFor(services, signIn, tokenOf(context), {
+            after: numberOf('after'),
+            chatAfter: numberOf('chatAfter'),
+            origin: new URL(context.req.url).origin,
+          })
+    const headers = { 'Content-Type': 'application/x-ndjson', 'Cache-Control': 'no-store, no-transform' }
+    return new Response(lines, { headers })
+  }
+}
+
+/** Before the connection ends for good, the window is made to ask the server, and is signed out there. */
+const farewell = (refusal: ChatRefusal) => `${lastWord}\n${lineOf({ refusal })}\n`
+
+const lineOf = (line: ChatLine) => JSON.stringify(line)
+
+function linesFor(services: Services, { user, tokenHash }: ChatSignIn, credential: string, start: Start) {
+  const { db, live, log } = services
+  const utf8 = new TextEncoder()
+  let isOver = false
+  let stopTelling = () => {}
+  /** Possible at any moment: a phone may leave before the stream has begun. */
+  const close = () => {
+    isOver = true
+    stopTelling()
+  }
+  return new ReadableStream({
+    async start(controller) {
+      const write = (line: string) => {
+        if (!isOver) controller.enqueue(utf8.encode(`${line}\n`))
+      }
+      const end = () => {
+        if (isOver) return
+        close()
+        controller.close()
+      }
+      const fail = (error: unknown) => {
+        log(`the chat connection of user ${user.id} ends: ${error}`)
+        end()
+      }
+      const signOut = async () => {
+        const signIn = await chatSignInOf(services, credential)
+        write(farewell(signIn === 'kicked' ? signIn : 'signedOut').trim())
+        end()
+      }
+      const sendNewChat = await chatSender(db, user.id, start, (line) => write(lineOf(line)))
+      const stream = {
+        userId: user.id,
+        tokenHash,
+        write,
+        end,
+        fail,
+        signOut: () => void signOut().catch(fail),
+      }
+      const leave = await live.open({ ...stream, sendMore: sendNewChat }, start.after)
+      const beat = setInterval(() => write(''), heartbeat)
+      stopTelling = () => {
+        clearInterval(beat)
+        leave()
+      }
+      if (isOver) stopTelling()
+    },
+    cancel: close,
+  })
+}
+
+/** Sends what the window doesn't have of the chat: messages, their changes, and how far both have read. */
+async function chatSender(
+  db: Database,
+  userId: number,
+  { chatAfter, origin }: Start,
+  write: (line: ChatLine) => void,
+) {
+  const newest = await lastNumber(db)
+  // A number from before a reset of the data is ahead of every message there is.
+  let last = Math.min(chatAfter ?? newest, newest)
+  let sentState = ''
+  let isSynced = false
+  write({ chatFrom: last })
+  return async () => {
+    const messages = await messagesAfter(db, userId, last, origin)
+    if (messages.length > 0) write({ messages, isMissed: (messages.at(-1)?.number ?? 0) <= newest })
+    last = messages.at(-1)?.number ?? last
+    const readState = await readStateOf(db, userId)
+    if (readState && JSON.stringify(readState) !== sentState) write({ readState })
+    sentState = JSON.stringify(readState)
+    if (!isSynced) write({ isSynced: true })
+    isSynced = true
+  }
+}

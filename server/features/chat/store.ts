@@ -1,0 +1,243 @@
+import { sql } from 'kysely'
+import {
+  type ChatReadState,
+  chatPageSize,
+  keeperNamePrefix,
+  type SentChatMessage,
+} from '../../../shared/records/chat'
+import type { Tell } from '../../core/Api'
+import type { Change, Database } from '../../core/database'
+import { Refusal } from '../../core/Refusal'
+import type { ChatMessage, Pair } from '../../core/schema'
+import { cardParams, type StoredCard, subjectsOf } from './cards'
+
+/** Both people of a pairing and the butler share one group. */
+export const groupIdOf = (pair: Pick<Pair, 'id'> | null) => (pair ? String(pair.id) : '')
+
+/** Words, or one of the app's own kinds. */
+type StoredBody = { text: string } | StoredCard
+
+interface NewMessage {
+  pairId: number
+  /** None for the butler. */
+  senderId: number | null
+  body: StoredBody
+  /** What a card shows. */
+  bills?: number[]
+  plans?: number[]
+  attributes?: object
+}
+
+export async function writeMessage(
+  change: Change,
+  tell: Tell,
+  { pairId, senderId, body, bills = [], plans = [], attributes = {} }: NewMessage,
+): Promise<number> {
+  const id = await nextNumber(change)
+  const row = { id, number: id, pair_id: pairId, sender_id: senderId, at: Date.now() }
+  await change
+    .insertInto('chat_message')
+    .values({ ...row, body: JSON.stringify(body), attributes: JSON.stringify(attributes) })
+    .execute()
+  const subjects = [
+    ...bills.map((subject_id) => ({ kind: 'bill' as const, subject_id })),
+    ...plans.map((subject_id) => ({ kind: 'plan' as const, subject_id })),
+  ]
+  const cards = subjects.map((subject, position) => ({ ...subject, position, message_id: id }))
+  if (cards.length > 0) await change.insertInto('chat_card').values(cards).execute()
+  await tellGroup(change, tell, pairId)
+  return id
+}
+
+/** For a message and each change of one. A phone asks for everything above the last number that it has got. */
+export async function nextNumber(change: Change): Promise<number> {
+  const { last } = await change
+    .updateTable('chat_series')
+    .set(({ eb }) => ({ last: eb('last', '+', 1) }))
+    .returning('last')
+    .executeTakeFirstOrThrow()
+  return last
+}
+
+export async function tellGroup(change: Change, tell: Tell, pairId: number): Promise<void> {
+  const members = change.selectFrom('pair_member').select('user_id').where('pair_id', '=', pairId)
+  for (const { user_id } of await members.execute()) await tell(user_id)
+}
+
+/** Of the groups in which somebody is now, without what that person has cleared. */
+function messagesFor(db: Database, userId: number) {
+  return db
+    .selectFrom('chat_message')
+    .innerJoin('pair_member', (join) =>
+      join
+        .onRef('pair_member.pair_id', '=', 'chat_message.pair_id')
+        .on('pair_member.user_id', '=', userId)
+        .on('ended_at', 'is', null),
+    )
+    .leftJoin('chat_reader', (join) =>
+      join.onRef('chat_reader.pair_id', '=', 'chat_message.pair_id').on('chat_reader.user_id', '=', userId),
+    )
+    .leftJoin('user', 'user.id', 'sender_id')
+    .selectAll('chat_message')
+    .select('im_name')
+    .where(({ eb, fn, val }) => eb('chat_message.id', '>', fn.coalesce('cleared_id', val(0))))
+}
+
+type Row = ChatMessage & { im_name: string | null }
+
+/** A tap on what a phone tells of a message opens the chat. */
+const payload = { em_push_ext: { custom: { route: '/butler/butler_v2' } } }
+
+async function shownMessages(
+  db: Database,
+  userId: number,
+  rows: Row[],
+  origin: string,
+): Promise<SentChatMessage[]> {
+  if (rows.length === 0) return []
+  const ids = rows.map(({ id }) => id)
+  const subjects = await subjectsOf(db, userId, ids, origin)
+  return rows.map((row) => {
+    const group = String(row.pair_id)
+    const stored: StoredBody = JSON.parse(row.body)
+    return {
+      id: row.id,
+      number: row.number,
+      group,
+      from: row.sender_id === null ? `${keeperNamePrefix}_${group}` : (row.im_name ?? ''),
+      at: row.at,
+      body:
+        'text' in stored
+          ? { type: 'text', text: stored.text }
+          : { type: 'custom', params: withShownAddresses(cardParams(stored, subjects.get(row.id)), origin) },
+      attributes: { ...payload, ...JSON.parse(row.attributes) },
+    }
+  })
+}
+
+/** Pictures and recordings of this server are kept without its address, also inside a card's data. */
+function withShownAddresses(params: Record<string, string>, origin: string): Record<string, string> {
+  return JSON.parse(JSON.stringify(params).replace(/(?<=")(?=\/(?:icons|files|fenmo)\/)/g, origin))
+}
+
+export async function lastNumber(db: Database): Promise<number> {
+  return (await db.selectFrom('chat_series').select('last').executeTakeFirstOrThrow()).last
+}
+
+/** What is new or has changed since that number. */
+export async function messagesAfter(
+  db: Database,
+  userId: number,
+  number: number,
+  origin: string,
+): Promise<SentChatMessage[]> {
+  const newer = messagesFor(db, userId).where('number', '>', number)
+  const rows = await newer.orderBy('number').orderBy('chat_message.id').execute()
+  return shownMessages(db, userId, rows, origin)
+}
+
+/** A page of the history, the newest first. */
+export async function messagesBefore(
+  db: Database,
+  userId: number,
+  pairId: number,
+  id: number,
+  origin: string,
+): Promise<SentChatMessage[]> {
+  const older = messagesFor(db, userId)
+    .where('chat_message.pair_id', '=', pairId)
+    .where('chat_message.id', '<', id)
+  const rows = await older.orderBy('chat_message.id', 'desc').limit(chatPageSize).execute()
+  return shownMessages(db, userId, rows, origin)
+}
+
+/** Nothing without a group. */
+export async function readStateOf(db: Database, userId: number): Promise<ChatReadState | null> {
+  const { rows } = await sql<ChatReadState>`
+    select cast(pair_member.pair_id as text) as "group", coalesce(read_id, 0) as read,
+      (select count(*) from chat_message where pair_id = pair_member.pair_id
+        and id > max(coalesce(read_id, 0), coalesce(cleared_id, 0)) and sender_id is not ${userId}) as unread,
+      (select coalesce(max(read_id), 0) from chat_reader as other
+        where other.pair_id = pair_member.pair_id and other.user_id <> ${userId}) as "readByOthers"
+    from pair_member left join chat_reader using (pair_id, user_id)
+    where user_id = ${userId} and ended_at is null
+  `.execute(db)
+  return rows[0] ?? null
+}
+
+/** Refuses every group but that of the caller's present pairing. */
+export async function requireMember(db: Database, userId: number, group: string): Promise<number> {
+  const member = await db
+    .selectFrom('pair_member')
+    .select('pair_id')
+    .where('user_id', '=', userId)
+    .where('pair_id', '=', Number(group))
+    .where('ended_at', 'is', null)
+    .executeTakeFirst()
+  if (!member) throw new Refusal('你不在这个聊天里', 403)
+  return member.pair_id
+}
+
+/** Up to a message, or everything there is. What was read stays so. */
+export async function markRead(
+  change: Change,
+  tell: Tell,
+  userId: number,
+  pairId: number,
+  id = Number.MAX_SAFE_INTEGER,
+): Promise<void> {
+  await raise(change, userId, pairId, 'read_id', id)
+  await tellGroup(change, tell, pairId)
+}
+
+/** For one of the two: the partner keeps everything. */
+export async function clearHistory(
+  change: Change,
+  tell: Tell,
+  userId: number,
+  pairId: number,
+): Promise<void> {
+  await raise(change, userId, pairId, 'cleared_id', Number.MAX_SAFE_INTEGER)
+  await tell(userId)
+}
+
+async function raise(
+  change: Change,
+  userId: number,
+  pairId: number,
+  mark: 'read_id' | 'cleared_id',
+  id: number,
+): Promise<void> {
+  const newest = await change
+    .selectFrom('chat_message')
+    .select(({ fn }) => fn.max('id').as('id'))
+    .where('pair_id', '=', pairId)
+    .executeTakeFirst()
+  const reached = Math.min(id, newest?.id ?? 0)
+  await change
+    .insertInto('chat_reader')
+    .values({ pair_id: pairId, user_id: userId, [mark]: reached })
+    .onConflict((conflict) =>
+      conflict.columns(['pair_id', 'user_id']).doUpdateSet({
+        [mark]: sql`max(${sql.ref(`chat_reader.${mark}`)}, ${reached})`,
+      }),
+    )
+    .execute()
+}
+
+/** Only its author takes a message back. Its words are gone then, the bills that it has made stay. */
+export async function recallMessage(change: Change, tell: Tell, userId: number, id: number): Promise<void> {
+  const recalled = await change
+    .updateTable('chat_message')
+    .set({
+      number: await nextNumber(change),
+      body: JSON.stringify({ text: '' } satisfies StoredBody),
+      attributes: JSON.stringify({ revoke: true }),
+    })
+    .where('id', '=', id)
+    .where('sender_id', '=', userId)
+    .returning('pair_id')
+    .executeTakeFirst()
+  if (!recalled) throw new Refusal('只能撤回自己的消息', 403)
+  await tellGroup(change, tell, recalled.pair_id)
+}
