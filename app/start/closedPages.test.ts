@@ -35,6 +35,7 @@ const pages: RoutePath[] = [
   '/bill/search',
   '/bill/select_transaction_details',
   '/bill/transcation',
+  '/butler/butler_detail_page',
   '/butler/butler_egg_page',
   '/butler/butler_v2',
   '/mine/safe',

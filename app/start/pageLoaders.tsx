@@ -17,6 +17,8 @@ const billClearing = () => import('../features/bill/clear/pages')
 const billExport = () => import('../features/bill/export/pages')
 const billHistory = () => import('../features/bill/history/pages')
 const butler = () => import('../features/butler/pages')
+const butlerCare = () => import('../features/butler/care/pages')
+const butlerSettings = () => import('../features/butler/settings/pages')
 const category = () => import('../features/category/pages')
 const billMonth = () => import('../features/bill/month/pages')
 const billSearch = () => import('../features/bill/search/pages')
@@ -25,7 +27,6 @@ const receipt = () => import('../features/bill/receipt/pages')
 const scheduledBills = () => import('../features/bill/scheduled/pages')
 const billFiles = () => import('../features/capture/import/pages')
 const budget = () => import('../features/budget/pages')
-const butlerSettings = () => import('../features/butler/settings/pages')
 const challenge = () => import('../features/challenge/pages')
 const debug = () => import('../features/debug/pages')
 const earnings = () => import('../features/welfare/earnings/pages')
@@ -80,7 +81,6 @@ const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>
   '/assistant_exclusive_plan': assistantGuide,
   '/pre_guidance': featurePages,
   '/assistant': assistant,
-  '/butler/butler_setting_page': butlerSettings,
   '/home': home,
   '/home/notification': notices,
   '/home/multiple': screenshots,
@@ -153,6 +153,8 @@ const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>
   '/butler/butler_guide_page': butler,
   '/butler/butler_egg_page': butler,
   '/butler/butler_intro_page': butler,
+  '/butler/butler_detail_page': butlerCare,
+  '/butler/butler_setting_page': butlerSettings,
   '/import': billFiles,
   '/import/select': billFiles,
   '/import/help': billFiles,

@@ -1,14 +1,28 @@
-import { ButlerPhase, butlerPhaseOf } from '../../../shared/records/butler'
 import { LoadStatePageScaffold } from '../../ui/LoadStatePageScaffold'
 import { useObservable } from '../../ui/useObservable'
-import type { ButlerTabViewModel } from './ButlerTabViewModel'
+import styles from './ButlerMainPage.module.css'
+import type { ButlerV2ViewModel } from './ButlerV2ViewModel'
+import { ButlerDetailPage } from './care/ButlerDetailPage'
+import { ButlerDetailViewModel } from './care/ButlerDetailViewModel'
 import { ButlerAdoptPage } from './egg/ButlerAdoptPage'
-import { ButlerEgg } from './egg/ButlerEggPage'
+import { ButlerEggPage } from './egg/ButlerEggPage'
 
 /** The butler of two people, in whatever phase it is. */
-export function ButlerMainPage({ viewModel }: { viewModel: ButlerTabViewModel }) {
+export function ButlerMainPage({ viewModel }: { viewModel: ButlerV2ViewModel }) {
+  const keepArea = (area: HTMLElement | null) => {
+    viewModel.captureArea = area
+  }
+  return (
+    <div ref={keepArea} className={styles.area}>
+      <Phase viewModel={viewModel} />
+    </div>
+  )
+}
+
+function Phase({ viewModel }: { viewModel: ButlerV2ViewModel }) {
   const butler = useObservable(viewModel.butler)
   const hasFailed = useObservable(viewModel.hasFailed)
+  const stage = useObservable(viewModel.stage)
   if (!butler)
     return (
       <LoadStatePageScaffold
@@ -19,7 +33,7 @@ export function ButlerMainPage({ viewModel }: { viewModel: ButlerTabViewModel })
         {null}
       </LoadStatePageScaffold>
     )
-  const phase = butlerPhaseOf(butler.phase)
-  if (phase === ButlerPhase.unclaimed) return <ButlerAdoptPage />
-  return <ButlerEgg />
+  if (!stage) return <ButlerAdoptPage />
+  if (stage instanceof ButlerDetailViewModel) return <ButlerDetailPage viewModel={stage} />
+  return <ButlerEggPage viewModel={stage} />
 }

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { shareManager } from '../../host/ShareManager'
 import qq from '../icons/chat-qq.svg'
 import wechat from '../icons/chat-wechat.svg'
@@ -38,22 +39,38 @@ export function SharePanel({ makePicture, canSave = false, onChoose, onClose }: 
     const picture = await makePicture()
     if (picture) await saveImageToAlbum(picture)
   }
+  const cancel = () => {
+    onChoose?.('取消')
+    onClose()
+  }
+  return (
+    <ShareSheet onCancel={cancel}>
+      {apps.map(({ channel, label, name, icon }) => (
+        <ShareChannelButton key={channel} icon={icon} label={label} onTap={() => shareTo(channel, name)} />
+      ))}
+      {canSave && <ShareChannelButton icon={download} label="下载图片" onTap={save} />}
+    </ShareSheet>
+  )
+}
+
+/** Offers a few ways to share. */
+export function ShareSheet({
+  gap,
+  children,
+  onCancel,
+}: {
+  /** Between two of them. */
+  gap?: number
+  children: ReactNode
+  onCancel(): void
+}) {
   return (
     <div className={styles.panel}>
       <h2 className="regular15_999999">分享给小伙伴吧</h2>
-      <div className={styles.channels}>
-        {apps.map(({ channel, label, name, icon }) => (
-          <ShareChannelButton key={channel} icon={icon} label={label} onTap={() => shareTo(channel, name)} />
-        ))}
-        {canSave && <ShareChannelButton icon={download} label="下载图片" onTap={save} />}
+      <div className={styles.channels} style={{ gap }}>
+        {children}
       </div>
-      <TapGuard
-        className={`${styles.cancel} regular15_999999`}
-        onTap={() => {
-          onChoose?.('取消')
-          onClose()
-        }}
-      >
+      <TapGuard className={`${styles.cancel} regular15_999999`} onTap={onCancel}>
         取消
       </TapGuard>
     </div>

@@ -8,20 +8,14 @@ import { LoadStatePageScaffold } from '../../../ui/LoadStatePageScaffold'
 import finger from '../../../ui/pictures/finger.svg'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
-import { useOwnViewModel } from '../../../ui/useOwnViewModel'
 import { ButlerSkeletonView } from '../figure/ButlerSkeletonView'
 import styles from './ButlerEggPage.module.css'
-import { ButlerEggViewModel } from './ButlerEggViewModel'
+import type { ButlerEggViewModel } from './ButlerEggViewModel'
 
 const statusLines: Partial<Record<ButlerPhase['name'], string>> = {
   incubating: '距离破壳还有',
   unhatch: '快来帮小管家破壳吧',
   hatched: '已破壳',
-}
-
-/** On the butler's page, as long as it is an egg. */
-export function ButlerEgg() {
-  return <ButlerEggPage viewModel={useOwnViewModel(() => new ButlerEggViewModel())} />
 }
 
 export function ButlerEggPage({ viewModel }: { viewModel: ButlerEggViewModel }) {

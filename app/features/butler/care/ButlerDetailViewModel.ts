@@ -1,0 +1,81 @@
+import type { JsonObject } from '../../../../shared/json'
+import { ButlerInfo, ButlerStateDescription, ButlerTaskList } from '../../../../shared/records/butler'
+import { generateCompactUuid, type TMMessage } from '../../../../shared/records/message'
+import { appEventBus } from '../../../core/AppEventBus'
+import { trackCmgoEvent, trackEvent } from '../../../core/analytics'
+import { BaseViewModel } from '../../../core/BaseViewModel'
+import { Observable } from '../../../core/Observable'
+import { getOnlineConfig } from '../../../core/onlineConfig'
+import { dismissOverlay } from '../../../ui/overlay'
+import { ADScenarioEnum } from '../../ad/ADScenarioEnum'
+import { imService } from '../../chat/IMService'
+import { butlerService } from '../ButlerService'
+import { RewardStateEvent } from '../events'
+import { ButlerAnimationQueue } from '../figure/ButlerAnimationQueue'
+import { showButlerTaskDialog } from '../tasks/ButlerDetailTaskDialog'
+
+/** ms in which a task's dialog goes, before the butler answers */
+const answerWait = 500
+
+/** Two people look after their butler. */
+export class ButlerDetailViewModel extends BaseViewModel {
+  /** What the butler says to what it does. */
+  readonly bubbleText = new Observable('')
+  readonly animations = new ButlerAnimationQueue('管家详情页', ({ action_message }) => {
+    this.bubbleText.value = action_message
+  })
+  /** What the two meters are about. */
+  readonly stateDescription = ButlerStateDescription.fromJson(getOnlineConfig('ai_butler_state_desc', {}))
+
+  /** @param wish which tasks to offer at once: "openSatietyTask", "openMoodTask" */
+  constructor(private readonly wish: JsonObject = {}) {
+    super()
+  }
+
+  get butler(): ButlerInfo {
+    return butlerService().currentButlerInfo ?? ButlerInfo.fromJson({})
+  }
+
+  override initViewModel(): void {
+    trackCmgoEvent('AI.Detail.IM')
+    trackEvent('AI_detail_page_show')
+    this.watchObservables([this.bubbleText])
+    this.keep(
+      butlerService().butlerStateStream.subscribe(this.safeNotifyListeners),
+      imService().addMessageHandler((message) => this.onMessage(message), generateCompactUuid()),
+    )
+    void butlerService().refreshButlerState()
+    if (this.wish.openSatietyTask === true) this.openSatietyTask()
+    if (this.wish.openMoodTask === true) this.openMoodTask()
+  }
+
+  openMoodTask(): void {
+    void showButlerTaskDialog({
+      title: '增加心情值',
+      scenario: ADScenarioEnum.mood,
+      tasksOf: ({ mood_task_list }) => mood_task_list,
+    })
+  }
+
+  openSatietyTask(): void {
+    void showButlerTaskDialog({
+      title: '增加饱腹值',
+      scenario: ADScenarioEnum.satiety,
+      tasksOf: ({ satiety_task_list }) => satiety_task_list,
+    })
+  }
+
+  /** The two have done something for it. */
+  private onMessage({ type, raw }: TMMessage): void {
+    if (type.name !== 'butlerBubble') return
+    const { list, mood, satiety } = ButlerTaskList.fromJson(raw)
+    dismissOverlay('ButlerDetailTaskDialog增加饱腹值')
+    dismissOverlay('ButlerDetailTaskDialog增加心情值')
+    setTimeout(() => {
+      if (this.disposed) return
+      this.animations.enqueueButlerAnimations(list, '管家详情页')
+      const [kind, gain] = mood > 0 ? (['mood', mood] as const) : (['satiety', satiety] as const)
+      if (gain > 0) appEventBus().fireEvent(new RewardStateEvent(kind, `+${Math.trunc(gain / 10)}`))
+    }, answerWait)
+  }
+}

@@ -1,0 +1,41 @@
+import { getLogger } from '../../../core/log'
+import { canOpenUrl, openUrl } from '../../../host/urlLauncher'
+import douyin from '../../../ui/icons/share-douyin.svg'
+import redbook from '../../../ui/icons/share-redbook.svg'
+import { ShareChannelButton } from '../../../ui/marks'
+import { dismissOverlay, showOverlay } from '../../../ui/overlay'
+import { ShareSheet } from '../../../ui/sheets/SharePanel'
+import { showToast } from '../../../ui/toast'
+
+/** Their addresses open them where people post. */
+const apps = [
+  { name: '抖音', url: 'snssdk1128://main', icon: douyin },
+  { name: '小红书', url: 'xhsdiscover://home', icon: redbook },
+]
+type ShareTargetApp = (typeof apps)[number]
+
+const tag = 'BulterScreenShareDialog'
+
+/** The picture lies in the album already: the person posts it there. */
+export function showScreenShareDialog(): void {
+  const sheet = (
+    <ShareSheet gap={60} onCancel={() => dismissOverlay(tag)}>
+      {apps.map((app) => (
+        <ShareChannelButton
+          key={app.name}
+          icon={app.icon}
+          label={`分享到${app.name}`}
+          onTap={() => openShareTargetApp(app)}
+        />
+      ))}
+    </ShareSheet>
+  )
+  void showOverlay(sheet, { tag, align: 'bottom' })
+}
+
+async function openShareTargetApp({ name, url }: ShareTargetApp): Promise<void> {
+  const isInstalled = await canOpenUrl(url)
+  if (isInstalled && (await openUrl(url))) return
+  getLogger('AppLog').info(`${name}跳转失败`)
+  if (!isInstalled) showToast(`分享失败,没有找到可供${name}分享的应用~~`)
+}
