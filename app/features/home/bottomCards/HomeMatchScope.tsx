@@ -4,6 +4,8 @@ import close from '../../../ui/icons/close-circle-white.svg'
 import mascot from '../../../ui/pictures/mascot.svg'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
+import { useDueHomeGuide } from '../guides/HomeGuideTarget'
+import { assistantEntranceGuide } from '../guides/homeGuides'
 import type { HomeMainVM } from '../HomeMainVM'
 import { HomeCommentRemindWidget } from './HomeCommentRemindWidget'
 import styles from './HomeMatchScope.module.css'
@@ -18,13 +20,21 @@ export function HomeMatchScope({ viewModel, children }: { viewModel: HomeMainVM;
   return (
     <div className={styles.host}>
       {children}
-      {showMatchCard ? (
-        <HomeMatchPartnerCard viewModel={matchScope} />
-      ) : (
-        <HomeCommentRemindWidget viewModel={matchScope.remindCard} />
-      )}
+      {!useIsEntrancePointedOut() &&
+        (showMatchCard ? (
+          <HomeMatchPartnerCard viewModel={matchScope} />
+        ) : (
+          <HomeCommentRemindWidget viewModel={matchScope.remindCard} />
+        ))}
     </div>
   )
+}
+
+/** On a short phone a card would lie over what the guide points at. */
+function useIsEntrancePointedOut(): boolean {
+  const isDue = useDueHomeGuide() === assistantEntranceGuide()
+  const target = useObservable(assistantEntranceGuide().target)
+  return isDue && target !== null
 }
 
 function HomeMatchPartnerCard({ viewModel }: { viewModel: HomeMatchScopeVM }) {
