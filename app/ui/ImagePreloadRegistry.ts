@@ -7,11 +7,14 @@ export class ImagePreloadRegistry {
 
   /** Which of them have come. */
   preloadRegistryImages(): Promise<boolean[]> {
-    return Promise.all([...this.providers.values()].map(([first]) => first !== undefined && load(first)))
+    return Promise.all(
+      [...this.providers.values()].map(([first]) => first !== undefined && preloadImage(first)),
+    )
   }
 }
 
-async function load(address: string): Promise<boolean> {
+/** Whether it has come. */
+export async function preloadImage(address: string): Promise<boolean> {
   const picture = new Image()
   picture.src = address
   return picture.decode().then(

@@ -43,6 +43,8 @@ export class ExclusiveTaskViewModel extends GuideStepViewModel {
       this.billSaved = true
     }
     this.keep(appEventBus().subscribeEvent(BillSaveEvent, remember, 'ExclusiveTaskPageBillSaveEvent'))
+    // Somebody new has no categories yet, and the editor would open without them.
+    void refreshHomeAppConfig()
   }
 
   /** From the task's card or the button below it. */
