@@ -49,9 +49,10 @@ test('a new phone leads from the feature pages to a goal, a first bill and the a
   await dora.sees(/第一步达成啦/)
   await dora.tap('开始使用')
 
-  await dora.button('助手任务').first().waitFor()
   await dora.bill('-¥12.00').waitFor()
-  await dora.button('助手任务').first().click()
+  await dora.button('知道了').waitFor()
+  // The one that the guide lays over the entry.
+  await dora.button('助手任务').last().click()
   await main(dora, '小助手').getByText('努力攒下一笔钱').waitFor()
   await dora.tap('返回')
   expect(await dora.figure('支出')).toBe('¥12.00')

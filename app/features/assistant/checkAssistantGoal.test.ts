@@ -1,8 +1,9 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { BaseViewModel } from '../../core/BaseViewModel'
 import { appRouter } from '../../core/router'
 import { setStoreValue } from '../../core/StoreBox'
 import { answerCalls } from '../../net/testing'
+import { type OverlayEntry, overlayService } from '../../ui/overlay'
 import { userStore } from '../account/UserStore'
 import { checkAssistantGoal } from './checkAssistantGoal'
 
@@ -28,7 +29,11 @@ test('the guide comes by itself once, to whoever is not new and has no goal', as
   // Another page had come over it: the next start asks again.
   await start()
   isOnTop = true
+  // So it does after a dialog, in which somebody may have been typing.
+  const overlays = vi.spyOn(overlayService(), 'getSnapshot').mockReturnValue([{} as OverlayEntry])
+  await start()
+  overlays.mockRestore()
   await start()
   await start()
-  expect([calls.length, opened]).toEqual([4, 1])
+  expect([calls.length, opened]).toEqual([5, 1])
 })

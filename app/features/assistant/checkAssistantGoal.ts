@@ -3,6 +3,7 @@ import { getLogger } from '../../core/log'
 import { getStoreValue, setStoreValue } from '../../core/StoreBox'
 import { commonStore } from '../../core/stores'
 import { apiGet } from '../../net/apiRequest'
+import { overlayService } from '../../ui/overlay'
 import { userService } from '../account/UserService'
 import { userStore } from '../account/UserStore'
 import { openTargetGuidance } from './openTargetGuidance'
@@ -16,5 +17,12 @@ export async function checkAssistantGoal(page: BaseViewModel): Promise<void> {
   if (!reply) return
   if (typeof reply.exists !== 'boolean')
     getLogger('AppLog').severe(`load assistant isGoalSet error: ${reply.exists}`)
-  else if (!reply.exists && (await openTargetGuidance(page))) setStoreValue(1, offered, commonStore())
+  else if (!reply.exists && !hasDialog() && (await openTargetGuidance(page)))
+    setStoreValue(1, offered, commonStore())
 }
+
+/** Somebody may be typing in it. */
+const hasDialog = () =>
+  overlayService()
+    .getSnapshot()
+    .some(({ isNotice }) => !isNotice)
