@@ -24,6 +24,36 @@ export async function phonePhoto(page: Page) {
   return { name: 'photo.jpg', mimeType: 'image/jpeg', buffer }
 }
 
+/** Two seconds of green. */
+export async function phoneVideo(page: Page) {
+  const film = await page.evaluate(async () => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 320, height: 240 })
+    const context = canvas.getContext('2d')
+    const recorder = new MediaRecorder(canvas.captureStream(20), { mimeType: 'video/webm' })
+    const pieces: Blob[] = []
+    recorder.ondataavailable = ({ data }) => pieces.push(data)
+    recorder.start()
+    const end = Date.now() + 2000
+    while (Date.now() < end) {
+      if (context) context.fillStyle = `rgb(0 ${200 + (Date.now() % 50)} 0)`
+      context?.fillRect(0, 0, 320, 240)
+      await new Promise((done) => setTimeout(done, 50))
+    }
+    const hasEnded = new Promise((done) => {
+      recorder.onstop = done
+    })
+    recorder.stop()
+    await hasEnded
+    const reader = new FileReader()
+    reader.readAsDataURL(new Blob(pieces))
+    await new Promise((done) => {
+      reader.onload = done
+    })
+    return String(reader.result).split(',')[1] ?? ''
+  })
+  return { name: 'film.webm', mimeType: 'video/webm', buffer: Buffer.from(film, 'base64') }
+}
+
 /** Whether that photo is somewhere in a PNG: red above blue. */
 export function showsPhoto(page: Page, png: Buffer): Promise<boolean> {
   return page.evaluate(async (picture) => {

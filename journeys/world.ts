@@ -63,9 +63,10 @@ export class World {
     writeFileSync(file, JSON.stringify(settings))
   }
 
-  /** A command of the server, on the data that it is using. */
-  runCommand(script: string, ...args: string[]): void {
-    execFileSync(process.execPath, ['--import', 'tsx', `server/${script}.ts`, ...args], this.surroundings)
+  /** A command of the server, on the data that it is using. Gives what it says. */
+  runCommand(script: string, ...args: string[]): string {
+    const command = ['--import', 'tsx', `server/${script}.ts`, ...args]
+    return execFileSync(process.execPath, command, { ...this.surroundings, encoding: 'utf8' })
   }
 
   private get surroundings() {
