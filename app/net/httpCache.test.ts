@@ -125,6 +125,7 @@ test('a reply that comes after the sign-out, credentials, parameters and rewards
     '/api/assistant/exists',
     '/api/keeper',
     '/api/keeper/task/reward/2',
+    '/bug/fenmo/7/reply/remind',
   ]
   for (const path of neverKept) await call('GET', path)
   await settled()

@@ -16,6 +16,7 @@ import { FlowListItemModel, FlowPageModel, ScopeAmountsModel } from './billLists
 import { ScopedBudgetModel } from './budget'
 import { AppTypesConfig, categoryImageByName, TypeIconsModel } from './category'
 import { ChallengeTaskModel, CheckInRecordModel, CheckInStatus, CheckInTaskType } from './challenge'
+import { DocLinkModel, FaqGroupListModel, FeedbackRecordModel } from './feedback'
 import { parseTMMessage, TMMessage } from './message'
 import { featuresFor, monthlyReportFor, ReportListModel } from './monthlyReport'
 import {
@@ -367,4 +368,32 @@ test('a day of the challenge is open, and a task a check-in, unless the number o
   )
   expect(types).toEqual([CheckInTaskType.store, CheckInTaskType.checkIn, CheckInTaskType.checkIn])
   expect([0, 3, 40].map((times) => makeUpVideosNeeded(times))).toEqual([1, 1, 1])
+})
+
+describe('help and feedback', () => {
+  const sent = { id: 1, biz: 'fenmo', created_at: '2026-12-30T12:30:00+08:00' }
+
+  test('a report needs a moment; without a status it is in repair', () => {
+    expect(FeedbackRecordModel.fromJson(sent)).toMatchObject({
+      status: 1,
+      feedback_type: 'bug',
+      created_at: sent.created_at,
+      reply: null,
+    })
+    expect(FeedbackRecordModel.fromJson({ ...sent, reply: [] }).reply).toEqual([])
+    for (const changes of [{ created_at: 'now' }, { created_at: null }, { updated_at: 'now' }, { id: null }])
+      expect(() => FeedbackRecordModel.fromJson({ ...sent, ...changes })).toThrow()
+    const reply = [{ text: 'x', created_at: sent.created_at }]
+    expect(() => FeedbackRecordModel.fromJson({ ...sent, reply })).toThrow('"resources"')
+  })
+
+  test('a question takes what is missing or of another type as the usual', () => {
+    expect(DocLinkModel.fromJson({ link: 5, active: 'true' })).toMatchObject({
+      link: '/sop_home',
+      active: false,
+    })
+    expect(FaqGroupListModel.fromJson({ list: [{ id: 1, sort: '2' }] }).list).toEqual([
+      { id: 1, biz: '0', questions: [], name: null, sort: 0 },
+    ])
+  })
 })
