@@ -1,7 +1,6 @@
 import type { ComponentType } from 'react'
 import { WishPageType } from '../../../../shared/records/plan'
 import { RoundBackButton, RoundCloseButton } from '../../../ui/buttons'
-import { classes } from '../../../ui/classes'
 import settings from '../../../ui/icons/settings.svg'
 import home from '../../../ui/icons/tab-home.svg'
 import background from '../../../ui/pictures/wish-plan-background.svg'
@@ -47,9 +46,9 @@ export function WishPlanPage({ viewModel }: StepProps) {
           <img src={settings} alt="" width={24} height={24} />
         </TapGuard>
       )}
-      <p role="status" className={classes(styles.notice, viewModel.isNoticeShown.value && styles.shown)}>
-        {viewModel.isNoticeShown.value && '心愿已开启，请确认你的存钱计划吧～'}
-      </p>
+      <div role="status" className={styles.notice}>
+        {viewModel.isNoticeShown.value && <p>心愿已开启，请确认你的存钱计划吧～</p>}
+      </div>
     </main>
   )
 }
