@@ -1,3 +1,5 @@
+import { storedAddress } from '../../core/addresses'
+
 /** What a plan can look like: files of server/web/fenmo/cover/, in their order. */
 export const covers = [
   '一起旅行',
@@ -9,3 +11,7 @@ export const covers = [
   '纪念日',
   '应急金',
 ].map((name, index) => ({ name, path: `/fenmo/cover/${index + 1}.png` }))
+
+/** As it is kept. Without one the first of them will do. */
+export const storedCover = (cover: string, origin: string) =>
+  storedAddress(cover, origin) || (covers[0]?.path ?? '')

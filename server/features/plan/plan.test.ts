@@ -119,6 +119,7 @@ describe('a plan is agreed upon', () => {
   test.each([
     [{ name: '  ' }, '好的计划得配上一个好的名称'],
     [{ method: 'unknown' }, '请选择你想怎么存钱吧～'],
+    [{ cover: 'javascript:alert(1)' }, '封面地址不正确'],
     [{ target: -5 }, '存钱金额必须大于 0 哦~'],
     [{ end_time: addDays(today, -1) }, '结束日期不能早于开始日期'],
     [{ end_time: '9999-12-31' }, '存钱计划最长 50 年哦~'],

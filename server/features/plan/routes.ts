@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import { SavePlanConfirmStatus, savePlanConfirmStatusFromCode } from '../../../shared/records/plan'
 import type { Api, Tell } from '../../core/Api'
-import { shownAddress, storedAddress } from '../../core/addresses'
+import { shownAddress } from '../../core/addresses'
 import {
   type Book,
   billsOf,
@@ -20,7 +20,7 @@ import { billChanged } from '../bill/messages'
 import { deleteBill, findBill } from '../bill/store'
 import { push } from '../notice/push'
 import { requireOpenWish } from '../wish/store'
-import { covers } from './covers'
+import { covers, storedCover } from './covers'
 import { plansOfMonth } from './monthFigures'
 import { amountSaved, planBody } from './rules'
 import { shownPlanDetail, shownPlans } from './shownPlan'
@@ -231,7 +231,7 @@ async function columnsOf(
     pair_id,
     initiator_id: book.userId,
     name: body.name,
-    cover: storedAddress(body.cover, origin),
+    cover: storedCover(body.cover, origin),
     method: body.method,
     target: body.target,
     unit: body.unit,

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { isPlanTooLong, type PlanTerms, planPeriods } from '../../../shared/planPeriods'
 import { SaveType, saveTypeFromName } from '../../../shared/records/plan'
-import { longestAddress } from '../../core/addresses'
+import { isHttpAddress, longestAddress } from '../../core/addresses'
 import { dayQuery, isMoment } from '../../core/dateQueries'
 import type { Plan } from '../../core/schema'
 import { isThing } from '../wish/things'
@@ -14,13 +14,19 @@ const waysOffered = SaveType.members.filter((method) => method !== SaveType.unkn
 
 export const amountSaved = z.int(wrongAmount).min(1, '存钱金额必须大于 0 哦~').max(largestAmount, '金额过大')
 
+export const coverAddress = z
+  .string()
+  .max(longestAddress, '封面地址过长')
+  .refine((cover) => cover === '' || isHttpAddress(cover), '封面地址不正确')
+  .default('')
+
 export const planBody = z
   .object({
     name: z
       .string(noName)
       .max(50, '文字过长')
       .refine((name) => name.trim() !== '', noName),
-    cover: z.string().max(longestAddress, '文字过长').default(''),
+    cover: coverAddress,
     method: z.string(noWay).refine((name) => waysOffered.includes(name), noWay),
     target: amountSaved,
     unit: z.int(wrongAmount).min(0, wrongAmount).max(largestAmount, '金额过大').default(0),

@@ -1,10 +1,10 @@
 import type { z } from 'zod'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api } from '../../core/Api'
-import { shownAddress, storedAddress } from '../../core/addresses'
+import { shownAddress } from '../../core/addresses'
 import { bookOf, requirePair } from '../../core/book'
 import { now } from '../../core/moments'
-import { covers } from '../plan/covers'
+import { storedCover } from '../plan/covers'
 import { completedWish, newWish } from './rules'
 import { shownWishes } from './shownWishes'
 import { requireFreeWish, requireOpenWish, wishesOf } from './store'
@@ -76,6 +76,6 @@ export function wishRoutes(api: Api): void {
 const columnsOf = ({ title, remark, cover, target }: z.infer<typeof completedWish>, origin: string) => ({
   title,
   remark: remark || null,
-  cover: storedAddress(cover, origin) || (covers[0]?.path ?? ''),
+  cover: storedCover(cover, origin),
   target,
 })

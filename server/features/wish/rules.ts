@@ -1,7 +1,6 @@
 import { z } from 'zod'
-import { isHttpAddress, longestAddress } from '../../core/addresses'
 import { dayQuery, isMoment } from '../../core/dateQueries'
-import { amountSaved } from '../plan/rules'
+import { amountSaved, coverAddress } from '../plan/rules'
 
 const noTitle = '心愿名称不能为空'
 
@@ -13,12 +12,7 @@ const textUpTo = (longest: number) =>
 
 const wish = z.object({
   title: textUpTo(8).refine((title) => title !== '', noTitle),
-  /** None means the first stock cover. */
-  cover: z
-    .string()
-    .max(longestAddress, '封面地址过长')
-    .refine((cover) => cover === '' || isHttpAddress(cover), '封面地址不正确')
-    .default(''),
+  cover: coverAddress,
   target: amountSaved,
 })
 
