@@ -42,6 +42,7 @@ import { chatRoutes } from './features/chat/routes'
 import { feedbackRoutes } from './features/feedback/routes'
 import { fileRoutes } from './features/file/routes'
 import { homeRoutes } from './features/home/routes'
+import { journalRoutes } from './features/journal/routes'
 import { matchRoutes } from './features/match/routes'
 import { bookSettingsRoutes } from './features/match/settingsRoutes'
 import { notifySettingsRoutes } from './features/notice/notifySettingsRoutes'
@@ -174,6 +175,7 @@ export function createServer(services: Services, names: readonly string[] = []) 
   targetRoutes(api)
   planRoutes(api)
   wishRoutes(api)
+  journalRoutes(api)
   reportRoutes(api)
   annualRoute(api)
   monthlyReportRoutes(api)

@@ -82,6 +82,7 @@ function strictField<Value>(what: string, fits: (value: unknown) => boolean, mis
 const isText = (value: unknown) => typeof value === 'string'
 const isFlag = (value: unknown) => typeof value === 'boolean'
 const areTexts = (value: unknown) => Array.isArray(value) && value.every(isText)
+const areInts = (value: unknown) => Array.isArray(value) && value.every(Number.isInteger)
 
 export const strict = {
   int: strictField<number>('a whole number', Number.isInteger, 0),
@@ -92,10 +93,13 @@ export const strict = {
   optionalText: strictField<string | null>('a text', isText, null),
   optionalFlag: strictField<boolean | null>('a truth value', isFlag, null),
   optionalTexts: strictField<string[] | null>('a list of texts', areTexts, null),
+  optionalInts: strictField<number[] | null>('a list of whole numbers', areInts, null),
 }
 
 export const lenient = {
   int: as(readJsonInt),
+  /** -1 for what has none. */
+  id: as((json, key) => (Number.isInteger(json[key]) ? (json[key] as number) : -1)),
   text: as(readJsonString),
   flag: as(readJsonBool),
   optionalInt: as((json, key) => (Number.isInteger(json[key]) ? (json[key] as number) : null)),

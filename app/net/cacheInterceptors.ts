@@ -26,6 +26,7 @@ const neverKept = [
   '/api/assistant',
   '/api/flow_ocr',
   '/api/keeper',
+  '/api/journal',
   '/bug/%1/%2/reply/remind',
 ].map((path) => new RegExp(`^${path.replaceAll(/%\d/g, '[^/]*')}(/|$)`))
 const mayKeep = (path: string) => !neverKept.some((one) => one.test(path))

@@ -39,6 +39,8 @@ const pages: RoutePath[] = [
   '/butler/butler_egg_page',
   '/butler/butler_v2',
   '/mine/safe',
+  '/journals_calendar',
+  '/journals_calendar/status/sign',
   '/photo_preview',
   '/report',
   '/timer_bill',

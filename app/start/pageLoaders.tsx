@@ -33,6 +33,7 @@ const earnings = () => import('../features/welfare/earnings/pages')
 const feedback = () => import('../features/feedback/pages')
 const featurePages = () => import('../features/assistant/carousel/pages')
 const home = () => import('../features/home/pages')
+const journal = () => import('../features/journal/pages')
 const match = () => import('../features/match/pages')
 const notices = () => import('../features/notice/centre/pages')
 const planCreation = () => import('../features/plan/create/pages')
@@ -159,6 +160,8 @@ const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>
   '/import/select': billFiles,
   '/import/help': billFiles,
   '/import/import_result': billFiles,
+  '/journals_calendar': journal,
+  '/journals_calendar/status/sign': journal,
   '/web': web,
   '/photo_preview': photos,
   '/vault': vault,

@@ -34,6 +34,7 @@ import * as screenshots from './migrations/0034-screenshots'
 import * as butler from './migrations/0038-butler'
 import * as chat from './migrations/0040-chat'
 import * as cards from './migrations/0041-cards'
+import * as journal from './migrations/0042-journal'
 import * as feedback from './migrations/0043-feedback'
 import type { Schema } from './schema'
 
@@ -74,6 +75,7 @@ const migrations = {
   '0038-butler': butler,
   '0040-chat': chat,
   '0041-cards': cards,
+  '0042-journal': journal,
   '0043-feedback': feedback,
 }
 

@@ -707,6 +707,26 @@ export interface GoalTable {
   answers: string
 }
 
+/** How the wallet of one of the two was on a day. */
+export interface JournalEntryTable {
+  id: Generated<number>
+  pair_id: number
+  user_id: number
+  day: string
+  /** The keyword, and the one that the entry began with. */
+  title: string
+  default_title: string
+  image: string
+  status_id: number
+  content: string
+}
+
+/** A bill that belongs to an entry. */
+export interface JournalBillTable {
+  entry_id: number
+  bill_id: number
+}
+
 export interface Schema {
   carried_out: CarriedOutTable
   user: UserTable
@@ -758,6 +778,8 @@ export interface Schema {
   chat_message: ChatMessageTable
   chat_card: ChatCardTable
   chat_reader: ChatReaderTable
+  journal_entry: JournalEntryTable
+  journal_bill: JournalBillTable
   live_message: LiveMessageTable
   phone_report: PhoneReportTable
   log_request: LogRequestTable
@@ -780,6 +802,7 @@ export type CashPool = Selectable<CashPoolTable>
 export type ScreenshotJob = Selectable<ScreenshotJobTable>
 export type Category = Selectable<CategoryTable>
 export type Wish = Selectable<WishTable>
+export type JournalEntry = Selectable<JournalEntryTable>
 export type HabitChallenge = Selectable<HabitChallengeTable>
 export type ChallengeDay = Selectable<ChallengeDayTable>
 export type Butler = Selectable<ButlerTable>

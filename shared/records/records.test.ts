@@ -17,6 +17,13 @@ import { ScopedBudgetModel } from './budget'
 import { AppTypesConfig, categoryImageByName, TypeIconsModel } from './category'
 import { ChallengeTaskModel, CheckInRecordModel, CheckInStatus, CheckInTaskType } from './challenge'
 import { DocLinkModel, FaqGroupListModel, FeedbackRecordModel } from './feedback'
+import {
+  DayStatusModel,
+  JournalNoteModel,
+  JournalPairModel,
+  JournalStatusListModel,
+  PairDayStatusModel,
+} from './journal'
 import { parseTMMessage, TMMessage } from './message'
 import { featuresFor, monthlyReportFor, ReportListModel } from './monthlyReport'
 import {
@@ -154,6 +161,35 @@ test.each([
   expect(message.type.name).toBe(kind)
   expect(message.body).toEqual(body)
   expect(message.msgId).toMatch(/^[0-9a-f]{32}$/)
+})
+
+describe('journal', () => {
+  const note = { id: 4, title: '瘪了', status_id: 2, flows: [{ id: 1 }, { id: 2 }], flow_ids: [1, 2] }
+
+  test('a note is written as far as it is set, and a draft comes back whole', () => {
+    expect(JournalNoteModel.toJson({})).toEqual({})
+    const empty = JournalNoteModel.toJson(JournalNoteModel.fromJson({}))
+    expect(Object.keys(empty)).toEqual('id content date image title default_title status_id'.split(' '))
+    const draft = JournalNoteModel.fromJson(note)
+    expect(JournalNoteModel.fromJson(JournalNoteModel.toJson(draft))).toEqual(draft)
+    expect(() => JournalNoteModel.fromJson({ flow_ids: [1, '2'] })).toThrow('"flow_ids"')
+  })
+
+  test('a copy equals its note; bills in another order are no change, one more or none at all is', () => {
+    const now = JournalNoteModel.fromJson(note)
+    const before = JournalNoteModel.copy(now)
+    expect([before.status_id, JournalNoteModel.areEqual(before, now)]).toEqual([undefined, true])
+    const turned = { ...now, flow_ids: [2, 1], flows: now.flows?.toReversed() ?? null }
+    expect(JournalNoteModel.areEqual(before, turned)).toBe(true)
+    for (const changes of [{ flow_ids: [1] }, { flows: null }, { title: '鼓鼓的' }])
+      expect(JournalNoteModel.areEqual(before, { ...now, ...changes })).toBe(false)
+  })
+
+  test('a day needs both notes; of its status the partner may be missing', () => {
+    expect(() => JournalPairModel.fromJson({ self: {} })).toThrow('"ta"')
+    expect(PairDayStatusModel.fromJson({ self: { id: 3 } }).ta).toEqual(DayStatusModel.fromJson({}))
+    expect(JournalStatusListModel.fromJson({ list: [{ id: '4' }] }).list[0]?.id).toBe(-1)
+  })
 })
 
 test('a message keeps what stands at its top level, and is written with its body as text', () => {

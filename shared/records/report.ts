@@ -1,4 +1,4 @@
-import { type Field, lenient, listOf, record, required, type ValueOf } from '../record'
+import { lenient, listOf, record, required, type ValueOf } from '../record'
 import { BillFlowModel, FlowCommentModel, FlowReactionModel, type FlowType } from './bill'
 import type { CalenderType } from './billChoices'
 
@@ -26,14 +26,9 @@ export function statisticKeys({ value }: CalenderType, { value: flow }: Pick<Flo
   }
 }
 
-const entryId: Field<number> = {
-  read: (json, key) => (Number.isInteger(json[key]) ? (json[key] as number) : -1),
-  write: (id) => id,
-}
-
 /** What one owner had in one category or savings plan, on a day or in a month. */
 export const ReportEntryModel = record({
-  id: entryId,
+  id: lenient.id,
   amount: lenient.optionalInt,
   /** None for what belongs to both. */
   amount_user: lenient.optionalInt,

@@ -2,9 +2,11 @@ import { AssistantDailyTasks } from '../../../shared/dailyTasks'
 import { formatDate, monthLabelPattern, parseDate } from '../../../shared/dates'
 import { readJsonInt } from '../../../shared/json'
 import type { BookMonth } from '../../../shared/months'
+import { formatPlaceholders } from '../../../shared/placeholders'
 import { BelongType, type BillFlowModel, FlowType, MonthSummaryModel } from '../../../shared/records/bill'
 import { BudgetType } from '../../../shared/records/billChoices'
 import type { AppTypesConfig } from '../../../shared/records/category'
+import { PairDayStatusModel } from '../../../shared/records/journal'
 import { type TMMessage, TMMessageBodyType } from '../../../shared/records/message'
 import { SavingsPlanListModel } from '../../../shared/records/plan'
 import { appEventBus } from '../../core/AppEventBus'
@@ -44,7 +46,8 @@ import { clearAllChatHistory } from '../chat/conversations'
 import { imService } from '../chat/IMService'
 import { LiveStreamOpenedEvent } from '../chat/liveMessages'
 import { checkFeedbackReplyRemind } from '../feedback/replyRemind'
-import { clearJournalDraft } from '../journal/journalDraft'
+import { RefreshJournalsEvent } from '../journal/events'
+import { clearJournalDraft, storeTodayJournalStatus, todayPairDayStatus } from '../journal/journalStore'
 import { openPartnerMatch } from '../match/openPartnerMatch'
 import { forgetNotices, loadNotificationSummary } from '../notice/notificationStore'
 import { syncNotifyOnFirstLaunch, syncNotifySwitchOnHome } from '../notice/notifySwitch'
@@ -71,6 +74,8 @@ export class HomeMainVM extends BaseViewModel {
   readonly monthSummary = new Observable(emptyMonth())
   /** What the savings plans ask of that month. */
   readonly savingsPlans = new Observable(noPlans())
+  /** How both wallets are today. */
+  readonly dayStatus = new Observable(todayPairDayStatus())
   /** "2026年12月"; none until it is known. */
   readonly monthLabel = new Observable<string | null>(null)
   readonly config = new Observable<AppTypesConfig | null>(readAppTypesConfig())
@@ -95,6 +100,19 @@ export class HomeMainVM extends BaseViewModel {
     isDebounced: true,
   })
   readonly loadState = this.month.loadState
+  private readonly journal = new BookFollower<PairDayStatusModel>({
+    question: () => userService().getFriendInfo() && formatDate(new Date()),
+    ask: () => apiGet(formatPlaceholders('/api/journal/%1', [formatDate(new Date())]), PairDayStatusModel),
+    show: (status) => {
+      this.dayStatus.value = status
+      storeTodayJournalStatus(status)
+    },
+    forget: () => {
+      this.dayStatus.value = todayPairDayStatus()
+    },
+    concerns: ({ type }) => type === TMMessageBodyType.journalChange,
+    isDebounced: true,
+  })
   /** The month that is asked for. Its name stands above the figures once they are its own. */
   private wantedMonth: Date | null = null
   /** Counts what chose a month, so that an older answer doesn't choose it again. */
@@ -134,12 +152,13 @@ export class HomeMainVM extends BaseViewModel {
     this.watchObservables([
       this.monthSummary,
       this.savingsPlans,
+      this.dayStatus,
       this.monthLabel,
       this.loadState,
       this.config,
       this.isStarted,
     ])
-    this.keep(this.month.follow())
+    this.keep(this.month.follow(), this.journal.follow())
     this.firstLoad = this.reloadHomeMonth()
     this.followEvents()
     this.keep(
@@ -279,6 +298,11 @@ export class HomeMainVM extends BaseViewModel {
           if (tab === BottomNavigatorType.chart) void completeAssistantDailyTask(AssistantDailyTasks.lookForm)
         },
         `${name}HomeTabChangedEvent`,
+      ),
+      bus.subscribeEvent(
+        RefreshJournalsEvent,
+        () => void this.journal.load({ now: true }),
+        `${name}RefreshJournalsEvent`,
       ),
       bus.subscribeEvent(
         HomeMonthBillRefreshEvent,

@@ -86,6 +86,13 @@ const shown = [
     tracking_name: 'ai_bill_ck',
   },
   {
+    id: 13,
+    name: '钱包状态',
+    icon: 'journal/full-woman.svg',
+    route: '/journals_calendar',
+    tracking_name: 'wallet_status_ck',
+  },
+  {
     id: 1,
     name: '懒人记账',
     icon: 'camera.svg',

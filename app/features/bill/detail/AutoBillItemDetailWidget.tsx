@@ -1,21 +1,17 @@
-import { type BillFlowModel, FlowType, flowTypeFromValue } from '../../../../shared/records/bill'
+import { type BillFlowModel, flowTypeFromValue } from '../../../../shared/records/bill'
 import { classes } from '../../../ui/classes'
 import picture from '../../../ui/icons/picture-marker.svg'
-import { RoundedImage } from '../../../ui/pictures'
-import { flowCategoryIcon, readAppTypesConfig } from '../../category/categoryConfig'
+import { CategoryIcon } from '../../category/CategoryIcon'
+import { readAppTypesConfig } from '../../category/categoryConfig'
 import { signedAmount, subtitleOf, titleOf } from '../list/billRowTexts'
 import styles from './AutoBillItemDetailWidget.module.css'
 
 /** A bill that stands by itself, in large letters: in a chat, or when it was just recognised. */
 export function AutoBillItemDetailWidget({ bill, onTap }: { bill: BillFlowModel; onTap(): void }) {
-  const config = readAppTypesConfig()
   const type = flowTypeFromValue(bill.flow_type)
   return (
     <button type="button" className={styles.card} onClick={onTap}>
-      <RoundedImage
-        source={type === FlowType.store ? config?.store_url : flowCategoryIcon(bill, config)}
-        width={36}
-      />
+      <CategoryIcon bill={bill} config={readAppTypesConfig()} size={36} />
       <span className={styles.words}>
         <span className={styles.title}>
           <span>{titleOf(bill)}</span>

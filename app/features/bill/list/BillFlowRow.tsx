@@ -15,11 +15,10 @@ import checkOff from '../../../ui/icons/checkbox-off.svg'
 import checkOn from '../../../ui/icons/checkbox-on.svg'
 import edit from '../../../ui/icons/edit.svg'
 import picture from '../../../ui/icons/picture-marker.svg'
-import { RoundedImage } from '../../../ui/pictures'
 import { SwipeRow } from '../../../ui/SwipeRow'
 import { useLongPress } from '../../../ui/useLongPress'
 import { useObservable } from '../../../ui/useObservable'
-import { flowCategoryIcon } from '../../category/categoryConfig'
+import { CategoryIcon } from '../../category/CategoryIcon'
 import { noticeIdOfFlow, notificationStore } from '../../notice/notificationStore'
 import { billEditExtra } from '../entry/billEditArguments'
 import styles from './BillFlowRow.module.css'
@@ -81,7 +80,7 @@ export function BillFlowRow(props: Props) {
           </label>
         )}
         <button type="button" className={styles.row} onClick={onTap ?? select}>
-          <RoundedImage source={isSaving ? config?.store_url : flowCategoryIcon(bill, config)} width={24} />
+          <CategoryIcon bill={bill} config={config} size={24} />
           <span className={styles.words}>
             {talk ? (
               <BillTitle text={title}>

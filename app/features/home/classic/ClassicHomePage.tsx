@@ -25,6 +25,9 @@ import { FlowSkeleton } from '../../bill/list/FlowSkeleton'
 import { BudgetProgressBar } from '../../budget/BudgetProgressBar'
 import { openButlerEntry } from '../../butler/openButlerEntry'
 import { openScreenshotEntry } from '../../capture/openScreenshotEntry'
+import { JournalCheckInTap } from '../../journal/checkIn/JournalCheckInTap'
+import { JournalEntrySource } from '../../journal/checkIn/journalCheckInArguments'
+import { todayPairDayStatus } from '../../journal/journalStore'
 import { runWhenMatched } from '../../match/openPartnerMatch'
 import type { HomeMainVM } from '../HomeMainVM'
 import { BannerCarousel } from './BannerCarousel'
@@ -47,7 +50,7 @@ export function ClassicHomePage({ viewModel }: { viewModel: HomeMainVM }) {
         onRefresh={isMatched ? refresh : undefined}
       >
         <header className={styles.header}>
-          <DayStatus />
+          <DayStatus viewModel={viewModel} />
           <HomeBanners viewModel={banners} scroller={scroller} />
         </header>
         <section className={styles.card} aria-label="本月收支">
@@ -65,13 +68,14 @@ export function ClassicHomePage({ viewModel }: { viewModel: HomeMainVM }) {
   )
 }
 
-/** How the two are today. */
-function DayStatus() {
+/** How the two are today. Their faces lead to the days before. */
+function DayStatus({ viewModel }: { viewModel: HomeMainVM }) {
   const users = userService()
-  const openJournals = () => runWhenMatched(() => appRouter().push('/journals_calendar'))
+  const { desc } = useObservable(viewModel.dayStatus)
+  const openJournalsCalendar = () => runWhenMatched(() => appRouter().push('/journals_calendar'))
   return (
-    <TapGuard className={styles.status} onTap={openJournals}>
-      <span className={styles.pair}>
+    <div className={styles.status}>
+      <TapGuard className={styles.pair} aria-label="钱包状态" onTap={openJournalsCalendar}>
         <ProfileAvatar profile={users.getUserInfo()} size={36} borderWidth={2} borderColor="white" />
         <ProfileAvatar
           profile={users.isMatched() ? users.getFriendInfo() : null}
@@ -82,9 +86,20 @@ function DayStatus() {
           <img src={nobody} alt="" width={36} height={36} />
         </ProfileAvatar>
         <img className={styles.heart} src={heart} alt="" width={20} height={20} />
-      </span>
-      <span className={classes(styles.prompt, 'medium15_333333')}>今天的钱包是什么状态呢？</span>
-    </TapGuard>
+      </TapGuard>
+      <JournalCheckInTap
+        className={styles.checkIn}
+        checkIn={() => ({
+          day: new Date(),
+          status: todayPairDayStatus().self,
+          source: JournalEntrySource.home,
+        })}
+      >
+        <span className={classes(styles.prompt, 'medium15_333333')}>
+          {desc || '今天的钱包是什么状态呢？'}
+        </span>
+      </JournalCheckInTap>
+    </div>
   )
 }
 

@@ -1,0 +1,94 @@
+import { type CSSProperties, memo } from 'react'
+import { daysFrom, daysInMonth, formatDate, parseDate } from '../../../../shared/dates'
+import type { DayStatusModel, PairDayStatusModel } from '../../../../shared/records/journal'
+import { classes } from '../../../ui/classes'
+import { isHttpUrl, RoundedImage } from '../../../ui/pictures'
+import blank from '../../../ui/pictures/wallet-blank.svg'
+import { TapGuard } from '../../../ui/TapGuard'
+import { showToast } from '../../../ui/toast'
+import { JournalCheckInTap } from '../checkIn/JournalCheckInTap'
+import { JournalEntrySource } from '../checkIn/journalCheckInArguments'
+import type { JournalCalendarVM } from './JournalCalendarVM'
+import styles from './JournalDayGrid.module.css'
+
+interface Props {
+  /** "2026-12" */
+  month: string
+  /** Day by day. */
+  statuses: (PairDayStatusModel | null)[]
+  viewModel: JournalCalendarVM
+}
+
+/** One month: each day with the own wallet above the partner's. Nothing is drawn anew while a finger moves the months. */
+export const JournalDayGrid = memo(function JournalDayGrid({ month, statuses, viewModel }: Props) {
+  const [year = 0, number = 0] = month.split('-').map(Number)
+  const days = daysFrom(`${month}-01`, 1, daysInMonth(year, number))
+  const firstColumn = new Date(year, number - 1, 1).getDay() || 7
+  const today = formatDate(new Date())
+  return (
+    <div className={styles.month}>
+      <div className={styles.grid}>
+        {[...'一二三四五六日'].map((weekday) => (
+          <span key={weekday} className="regular13_999999">
+            {weekday}
+          </span>
+        ))}
+        {days.map((day, index) => {
+          const status = statuses[index] ?? null
+          return (
+            <div
+              key={day}
+              className={styles.day}
+              style={{ gridColumnStart: index === 0 ? firstColumn : undefined } as CSSProperties}
+            >
+              <span className={classes(styles.label, day === today && styles.today, 'figure')}>
+                {day === today ? '今天' : index + 1}
+              </span>
+              <OwnDay day={day} status={status?.self.id ? status.self : null} isToCome={day > today} />
+              <PartnerDay day={day} status={status?.ta.id ? status.ta : null} viewModel={viewModel} />
+            </div>
+          )
+        })}
+      </div>
+    </div>
+  )
+})
+
+const nameOf = (day: string) => formatDate(parseDate(day) ?? new Date(), 'M月d日')
+
+const JournalStatusImage = ({ image }: { image: string }) => (
+  <RoundedImage source={image} width={40} placeholder={<img src={blank} alt="" width={40} height={40} />} />
+)
+
+interface DayProps {
+  day: string
+  status: DayStatusModel | null
+}
+
+function OwnDay({ day, status, isToCome }: DayProps & { isToCome: boolean }) {
+  const cell = { className: styles.cell, 'data-day': day }
+  if (isToCome && !status)
+    return <TapGuard {...cell} aria-label={nameOf(day)} onTap={() => showToast('无法添加未来日期的状态哦')} />
+  return (
+    <JournalCheckInTap
+      {...cell}
+      aria-label={`${nameOf(day)} 我的钱包 ${status?.title ?? '未打卡'}`}
+      checkIn={() => ({ day: parseDate(day) ?? new Date(), status, source: JournalEntrySource.history })}
+    >
+      <JournalStatusImage image={status?.image ?? ''} />
+    </JournalCheckInTap>
+  )
+}
+
+function PartnerDay({ day, status, viewModel }: DayProps & Pick<Props, 'viewModel'>) {
+  if (!status || !isHttpUrl(status.image)) return <span className={styles.cell} />
+  return (
+    <TapGuard
+      className={styles.cell}
+      aria-label={`${nameOf(day)} Ta的钱包 ${status.title}`}
+      onTap={() => viewModel.openPartnerStatus(day, status)}
+    >
+      <JournalStatusImage image={status.image} />
+    </TapGuard>
+  )
+}

@@ -1,0 +1,2 @@
+/** The day's wallet status was noted on this phone. */
+export class RefreshJournalsEvent {}
