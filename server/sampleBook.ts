@@ -8,6 +8,7 @@ import { saveBudget } from './features/budget/store'
 import { addCategory, categoriesOf } from './features/category/store'
 import { addSampleAssets } from './sampleAssets'
 import { addSampleNotices, setSampleBirthday } from './sampleNotices'
+import { addSampleJournal } from './sampleJournal'
 import { addSamplePlans } from './samplePlans'
 
 /** What is bought and earned again and again: category, remark, yuan, and how many days lie between. */
@@ -113,6 +114,7 @@ export async function fillSampleBook(
   await talkAbout(change, newest.id, anna, ben)
   await addSampleNotices(change, newest.id, anna, ben)
   await setSampleBirthday(change, ben)
+  await addSampleJournal(change, pair_id, [anna, ben])
   await change
     .insertInto('regular_rule')
     .values(rules.map((rule) => ({ ...ruleOf(rule, categories, anna), pair_id })))
