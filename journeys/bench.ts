@@ -11,6 +11,7 @@ import { measureDeletion } from './benchDeletion'
 import { measureEvents } from './benchEvents'
 import { guideWaits, measureGuide } from './benchGuide'
 import { measureCardMoves, measureStart } from './benchHome'
+import { measureJournalMonth } from './benchJournal'
 import { measureMessageCentre, measurePush } from './benchNotices'
 import { measurePlans } from './benchPlans'
 import { measureReports } from './benchReports'
@@ -177,6 +178,7 @@ try {
   const crop = await measureCrop(anna)
   const plans = await measurePlans(world, anna, runs)
   const pond = await measurePond(world, anna)
+  const journalMonth = median(await measureJournalMonth(world, anna, runs))
   const pool = await measureCashPool(runs)
   const challenge = median(await measureChallenge(world, anna, runs))
   const billFile = await measureBillFile(anna)
@@ -204,6 +206,7 @@ tap to an account's month, in 50,000 bills        ${Math.round(assetMonth)} ms
 tap to a savings plan                             ${Math.round(median(plans.year))} ms with 365 periods, ${Math.round(median(plans.fiftyYears))} ms with 18,000
 60 coins roll on its page                         ${Math.round(plans.frame)} ms a frame
 tap to the habit challenge on its 200th day        ${Math.round(challenge)} ms
+tap to a month of 62 wallets                      ${Math.round(journalMonth)} ms
 a pond of 200 wishes opens                        ${Math.round(pond)} ms a frame
 deleting a category, 10,000 bills move            ${Math.round(deletion)} ms in a book of 60,000
 a file of 10,000 bills                            ${Math.round(billFile.read)} ms until they show, ${Math.round(billFile.saved)} ms until they are saved

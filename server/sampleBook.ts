@@ -7,8 +7,8 @@ import type { Category, NewBill, RegularRuleTable, User } from './core/schema'
 import { saveBudget } from './features/budget/store'
 import { addCategory, categoriesOf } from './features/category/store'
 import { addSampleAssets } from './sampleAssets'
-import { addSampleNotices, setSampleBirthday } from './sampleNotices'
 import { addSampleJournal } from './sampleJournal'
+import { addSampleNotices, setSampleBirthday } from './sampleNotices'
 import { addSamplePlans } from './samplePlans'
 
 /** What is bought and earned again and again: category, remark, yuan, and how many days lie between. */

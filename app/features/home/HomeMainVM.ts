@@ -184,6 +184,10 @@ export class HomeMainVM extends BaseViewModel {
     return this.month.load({ now: true })
   }
 
+  fetchDayJournal(): Promise<boolean> {
+    return this.journal.load({ now: true })
+  }
+
   async pickHomeMonth(): Promise<void> {
     const shown = this.monthLabel.valueOrNull
     if (shown === null) return
@@ -301,7 +305,7 @@ export class HomeMainVM extends BaseViewModel {
       ),
       bus.subscribeEvent(
         RefreshJournalsEvent,
-        () => void this.journal.load({ now: true }),
+        () => void this.fetchDayJournal(),
         `${name}RefreshJournalsEvent`,
       ),
       bus.subscribeEvent(

@@ -134,4 +134,8 @@ test('nobody else reads or changes an entry; it goes with the account, and stays
     .where('user_id', '=', anna.id)
     .execute()
   expect(await dayOf(anna)).toMatchObject({ desc: '', self: { id: 0 } })
+  await anna.send('DELETE', '/api/user')
+  expect(await db.selectFrom('journal_entry').select('id').where('user_id', '=', anna.id).execute()).toEqual(
+    [],
+  )
 })

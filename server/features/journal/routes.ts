@@ -77,7 +77,7 @@ export function journalRoutes(api: Api): void {
         .where('pair_id', '=', requirePair(book, purpose).id)
         .where('user_id', '=', call.caller.id)
         .executeTakeFirst()
-      if (!owned) throw new Refusal('这条打卡记录不存在', 404)
+      if (!owned) throw new Refusal('这条打卡记录已不存在，再次保存会新记一条', 404)
       return saveEntry(change, book, owned, call.body, call.origin)
     }),
   )

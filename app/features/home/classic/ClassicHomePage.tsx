@@ -40,7 +40,8 @@ export function ClassicHomePage({ viewModel }: { viewModel: HomeMainVM }) {
   useObservable(viewModel)
   const scroller = useRef<HTMLDivElement>(null)
   const banners = useOwnViewModel(() => new HomeBannersVM())
-  const refresh = () => Promise.all([viewModel.reloadHomeMonth({ isAsked: true }), banners.reload()])
+  const refresh = () =>
+    Promise.all([viewModel.reloadHomeMonth({ isAsked: true }), viewModel.fetchDayJournal(), banners.reload()])
   const isMatched = userService().isMatched()
   return (
     <div className={styles.screen}>

@@ -10,6 +10,7 @@ import { Observable } from '../../../core/Observable'
 import { appRouter } from '../../../core/router'
 import { apiGet, apiPost, apiPut } from '../../../net/apiRequest'
 import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog'
+import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
 import { whileLoading } from '../../../ui/loading'
 import { showToast } from '../../../ui/toast'
 import { openBillDetail } from '../../bill/detail/billDetailArguments'
@@ -31,15 +32,8 @@ export class JournalCheckInVM extends BaseViewModel {
   readonly isOwn: boolean
   /** What was left half-written goes on here, also when the page was opened for another day. */
   private readonly draft: JournalNoteModel | null
-  private readonly entry = new BookFollower<JournalPairModel>({
-    // What somebody writes is never replaced.
-    question: () => (this.loaded && this.isOwn ? null : this.day),
-    ask: (options) => this.fetchDay(options),
-    show: (pair) => this.takeEntry(pair),
-    forget: null,
-    concerns: ({ type }) => type === TMMessageBodyType.journalChange,
-  })
-  readonly loadState = this.entry.loadState
+  private readonly entry: BookFollower<JournalPairModel>
+  readonly loadState: Observable<NetLoadState>
   /** The entry as it was when the writing began. */
   private loaded: JournalNoteModel | null = null
   private day: string
@@ -58,6 +52,15 @@ export class JournalCheckInVM extends BaseViewModel {
     this.keyword = given.title
     this.image = given.image
     this.statusId = given.id
+    this.entry = new BookFollower<JournalPairModel>({
+      // What somebody writes is never replaced.
+      question: () => (this.loaded && this.isOwn ? null : this.day),
+      ask: (options) => this.fetchDay(options),
+      show: (pair) => this.takeEntry(pair),
+      forget: this.isOwn ? null : () => this.leaveFormerPartner(),
+      concerns: ({ type }) => type === TMMessageBodyType.journalChange,
+    })
+    this.loadState = this.entry.loadState
   }
 
   override initViewModel(): void {
@@ -180,6 +183,12 @@ export class JournalCheckInVM extends BaseViewModel {
     entry.image ||= this.image
     this.loaded = JournalNoteModel.copy(entry)
     this.note.value = entry
+  }
+
+  private leaveFormerPartner(): void {
+    appRouter().popPageOf(this)
+    // It is still there when another page lies above it.
+    this.note.value = {}
   }
 
   private continueDraft(entry: JournalNoteModel, draft: JournalNoteModel): void {
