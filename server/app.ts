@@ -38,6 +38,7 @@ import { captureRoutes } from './features/capture/routes'
 import { categoryRoutes } from './features/category/routes'
 import { challengeRoutes } from './features/challenge/routes'
 import { chatConnection } from './features/chat/connection'
+import { keeperRoutes } from './features/chat/keeperRoutes'
 import { chatRoutes } from './features/chat/routes'
 import { feedbackRoutes } from './features/feedback/routes'
 import { fileRoutes } from './features/file/routes'
@@ -182,6 +183,7 @@ export function createServer(services: Services, names: readonly string[] = []) 
   assistantRoutes(api)
   homeRoutes(api)
   chatRoutes(api)
+  keeperRoutes(api)
   noticeRoutes(api)
   pushSocket(api)
   notifySettingsRoutes(api)

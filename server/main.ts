@@ -7,6 +7,7 @@ import { settings } from './core/settings'
 import { remindOfTasks } from './features/assistant/reminder'
 import { bookDueRules } from './features/bill/scheduled/booking'
 import { tellLowMeters } from './features/butler/store'
+import { answerWaiting } from './features/chat/answers'
 import { followFeatures } from './features/home/followFeatures'
 import { tellTermEnds } from './features/match/termEnds'
 import { remind } from './features/notice/reminders'
@@ -64,6 +65,11 @@ const [server, site] = await Promise.all([
 
 const termEndsEvery = 10_000
 setInterval(() => tellTermEnds(api).catch((error) => services.log(`terms: ${error}`)), termEndsEvery).unref()
+const answersEvery = 250
+setInterval(
+  () => answerWaiting(api).catch((error) => services.log(`answers: ${error}`)),
+  answersEvery,
+).unref()
 const featuresEvery = 2000
 const tellFeatures = followFeatures(api)
 setInterval(() => tellFeatures().catch((error) => services.log(`features: ${error}`)), featuresEvery).unref()

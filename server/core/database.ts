@@ -36,6 +36,7 @@ import * as chat from './migrations/0040-chat'
 import * as cards from './migrations/0041-cards'
 import * as journal from './migrations/0042-journal'
 import * as feedback from './migrations/0043-feedback'
+import * as butlerWrites from './migrations/0044-butler-writes'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -77,6 +78,7 @@ const migrations = {
   '0041-cards': cards,
   '0042-journal': journal,
   '0043-feedback': feedback,
+  '0044-butler-writes': butlerWrites,
 }
 
 /** Opens the book, brings older data up to date, and makes it when there is none. `null` keeps it in memory. */

@@ -628,6 +628,35 @@ export interface ChatCardTable {
   last_seen: Generated<string | null>
 }
 
+/** Somebody has written to the butler, who answers in a moment. */
+export interface ChatAnswerTable {
+  message_id: number
+  /** A JSON list of the bills that the message has made. */
+  bills: string
+  /** ms since the epoch */
+  due_at: number
+  tries: Generated<number>
+}
+
+/** What the butler tells a pair only once. */
+export interface ChatOccasionTable {
+  pair_id: number
+  occasion: string
+}
+
+/** What the pair's apps are to post at its time. */
+export interface ScheduledMessageTable {
+  id: Id
+  pair_id: number
+  /** A card, and JSON lists of the ids that it shows. */
+  card: string
+  bills: Generated<string>
+  plans: Generated<string>
+  /** ms since the epoch */
+  valid_until: number
+  offered_at: Generated<number>
+}
+
 /** How far somebody has read a chat, and up to which message that person has cleared it. */
 export interface ChatReaderTable {
   pair_id: number
@@ -777,6 +806,9 @@ export interface Schema {
   chat_series: ChatSeriesTable
   chat_message: ChatMessageTable
   chat_card: ChatCardTable
+  chat_answer: ChatAnswerTable
+  chat_occasion: ChatOccasionTable
+  scheduled_message: ScheduledMessageTable
   chat_reader: ChatReaderTable
   journal_entry: JournalEntryTable
   journal_bill: JournalBillTable

@@ -3,18 +3,15 @@ import type { Push } from '../../../shared/records/push'
 import type { Api } from '../../core/Api'
 import { type Book, bookOf } from '../../core/book'
 import type { Change } from '../../core/database'
-import { today } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
 import type { Bill, User } from '../../core/schema'
 import { namedAsset } from '../asset/store'
-import { completeDailyTask } from '../assistant/dailyTasks'
-import { countBill } from '../butler/store'
 import { categoryColumns } from '../category/store'
-import { noteProgress } from '../challenge/store'
 import { currencyOf } from '../match/currencies'
 import { push } from '../notice/push'
 import { readNoticesOfBill } from '../notice/store'
 import { billBody, columnsOf } from './billBody'
+import { countEnteredBill } from './countEnteredBill'
 import { billChanged } from './messages'
 import { shownBill } from './shownBill'
 import { deleteBill, findBill, requireBill, saveNewBill, updateBill } from './store'
@@ -117,11 +114,7 @@ export function billRoutes(api: Api): void {
             lat: body.lat ?? null,
             lng: body.lng ?? null,
           })
-      if (!made && !body.auto) {
-        await completeDailyTask(change, caller.id, 'account')
-        await noteProgress(change, caller.id, today(), { has_bill: 1 })
-        await countBill(change, tell, book, settingsFile.read().butler)
-      }
+      if (!made && !body.auto) await countEnteredBill(change, tell, book, settingsFile.read().butler)
       if (book.partner) {
         await tell(book.partner.id, billChanged(bill.id))
         if (!made) await push(change, book.partner.id, 'every_time', pushedBill(caller, book, bill))

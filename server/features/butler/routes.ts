@@ -14,6 +14,7 @@ import type { Change } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Butler } from '../../core/schema'
 import type { ButlerSettings } from '../../core/settingsFile/butlerSettings'
+import { forgetOccasions, silence } from '../chat/occasions'
 import { eggCracks, meterRises } from './actions'
 import { afterReward, allTasks, dotsOf, phaseOf, taskStatus, tasksOfPhase } from './rules'
 import { shownButler } from './shownButler'
@@ -163,6 +164,7 @@ export function butlerRoutes(api: Api): void {
       const { book, butler } = await requireButler(change, call)
       const values = changedValues(butler, call.body, settings(), call.origin)
       if (Object.keys(values).length) await updateButler(change, butler, values)
+      if (call.body.reply) await forgetOccasions(change, butler.pair_id, silence)
       for (const { user_id, nickname } of call.body.nicknames ?? [])
         if (user_id === book.userId || user_id === book.partner?.id)
           await saveNickname(change, butler, user_id, checkedName(nickname))

@@ -1,10 +1,13 @@
 import type { JsonObject } from '../../../shared/json'
-import type { CustomMessageType } from '../../../shared/records/chat'
+import { planPeriods } from '../../../shared/planPeriods'
+import { CustomMessageType } from '../../../shared/records/chat'
 import { bookOf } from '../../core/book'
 import type { Database } from '../../core/database'
-import type { ChatCard } from '../../core/schema'
+import type { ChatCard, Plan } from '../../core/schema'
 import { shownBills } from '../bill/shownBill'
+import { termsOf } from '../plan/rules'
 import { shownPlans } from '../plan/shownPlan'
+import { depositsOf } from '../plan/store'
 
 /** A message of one of the app's own kinds, as it is kept. */
 export interface StoredCard {
@@ -17,39 +20,85 @@ export interface StoredCard {
   isKeeper: boolean
 }
 
-/** What the cards of these messages show now: a card follows its bills and plans wherever they change. */
+type Subject = ChatCard & { card: StoredCard }
+
+/** What these cards show now, by their messages: a card follows its bills and plans wherever they change. */
 export async function subjectsOf(
   db: Database,
   userId: number,
-  messageIds: number[],
+  cards: Map<number, StoredCard>,
   origin: string,
 ): Promise<Map<number, JsonObject>> {
-  const cards = await db
+  const rows = await db
     .selectFrom('chat_card')
     .selectAll()
-    .where('message_id', 'in', messageIds)
+    .where('message_id', 'in', [...cards.keys()])
     .orderBy('position')
     .execute()
-  const idsOf = (kind: ChatCard['kind']) =>
-    cards.filter((card) => card.kind === kind).map(({ subject_id }) => subject_id)
-  const bills = await db.selectFrom('bill').selectAll().where('id', 'in', idsOf('bill')).execute()
-  const plans = await db.selectFrom('plan').selectAll().where('id', 'in', idsOf('plan')).execute()
-  const flows = new Map((await shownBills(db, bills, origin)).map((bill) => [bill.id, bill]))
+  const subjects = rows.flatMap((row): Subject[] => {
+    const card = cards.get(row.message_id)
+    return card ? [{ ...row, card }] : []
+  })
+  const show = {
+    bill: await billsOnCards(db, subjects, origin),
+    plan: await plansOnCards(db, userId, subjects, origin),
+  }
+  const shown = new Map<number, JsonObject>()
+  for (const subject of subjects) {
+    const { message_id, card, kind } = subject
+    const data = shown.get(message_id) ?? {}
+    shown.set(message_id, data)
+    const value = await show[kind](subject)
+    if (card.kind === CustomMessageType.savePlan.value) data.plan = value
+    else {
+      const key = card.kind === CustomMessageType.save.value ? 'saves' : 'flows'
+      data[key] = [...((data[key] as unknown[] | undefined) ?? []), value]
+    }
+  }
+  return shown
+}
+
+const idsOf = (subjects: Subject[], kind: ChatCard['kind']) =>
+  subjects.filter((subject) => subject.kind === kind).map(({ subject_id }) => subject_id)
+
+const lastSeen = ({ last_seen }: Subject): JsonObject => JSON.parse(last_seen ?? '{}')
+
+async function billsOnCards(db: Database, subjects: Subject[], origin: string) {
+  const bills = await db.selectFrom('bill').selectAll().where('id', 'in', idsOf(subjects, 'bill')).execute()
+  const shown = new Map((await shownBills(db, bills, origin)).map((bill) => [bill.id, bill]))
+  return (subject: Subject) => shown.get(subject.subject_id) ?? { ...lastSeen(subject), msg_status: 1 }
+}
+
+async function plansOnCards(db: Database, userId: number, subjects: Subject[], origin: string) {
+  const plans = await db.selectFrom('plan').selectAll().where('id', 'in', idsOf(subjects, 'plan')).execute()
   const book = await bookOf(db, userId)
   const shown = new Map((await shownPlans(db, book, plans, origin)).map((plan) => [plan.id, plan]))
-
-  const subjects = new Map<number, { flows?: object[]; plan?: object }>()
-  for (const { message_id, kind, subject_id, last_seen } of cards) {
-    const subject = subjects.get(message_id) ?? {}
-    subjects.set(message_id, subject)
-    if (kind === 'plan') subject.plan = shown.get(subject_id)
-    else
-      subject.flows = [
-        ...(subject.flows ?? []),
-        flows.get(subject_id) ?? { ...JSON.parse(last_seen ?? '{}'), msg_status: 1 },
-      ]
+  const people = [book.userId, book.partner?.id ?? 0]
+  return async (subject: Subject) => {
+    const { card, subject_id } = subject
+    const plan = plans.find(({ id }) => id === subject_id)
+    if (card.kind === CustomMessageType.save.value && plan)
+      return saveReminder(db, plan, String(card.data?.date), people)
+    // Both get the same words for its button.
+    if (plan) return { ...shown.get(plan.id), confirm_status_content: '查看计划' }
+    return { ...lastSeen(subject), confirm_status: -1, confirm_status_content: '已取消' }
   }
-  return subjects as Map<number, JsonObject>
+}
+
+/** Who has put aside what the plan asks for on that day. */
+async function saveReminder(db: Database, plan: Plan, date: string, people: number[]) {
+  const period = planPeriods(termsOf(plan)).findLast(({ day }) => day <= date)
+  const deposits = (await depositsOf(db, plan.id)).filter(({ day }) => day === period?.day)
+  return {
+    plan_id: plan.id,
+    plan_name: plan.name,
+    method: plan.method,
+    date,
+    record: people.map((user_id) => {
+      const deposit = deposits.find(({ owner_id }) => owner_id === user_id)
+      return { user_id, saved: deposit !== undefined, unit: deposit?.amount ?? period?.amount ?? 0 }
+    }),
+  }
 }
 
 /** The parameters of the message that phones get. */

@@ -1,6 +1,7 @@
 import { sql } from 'kysely'
 import {
   type ChatReadState,
+  CustomMessageType,
   chatPageSize,
   keeperNamePrefix,
   type SentChatMessage,
@@ -83,6 +84,12 @@ function messagesFor(db: Database, userId: number) {
     .where(({ eb, fn, val }) => eb('chat_message.id', '>', fn.coalesce('cleared_id', val(0))))
 }
 
+/** Empty for a card, and once it was taken back. */
+export function textOf({ body }: ChatMessage): string {
+  const stored: StoredBody = JSON.parse(body)
+  return 'text' in stored ? stored.text : ''
+}
+
 type Row = ChatMessage & { im_name: string | null }
 
 /** A tap on what a phone tells of a message opens the chat. */
@@ -94,12 +101,12 @@ async function shownMessages(
   rows: Row[],
   origin: string,
 ): Promise<SentChatMessage[]> {
-  if (rows.length === 0) return []
-  const ids = rows.map(({ id }) => id)
-  const subjects = await subjectsOf(db, userId, ids, origin)
+  const bodies = new Map(rows.map(({ id, body }): [number, StoredBody] => [id, JSON.parse(body)]))
+  const cards = new Map([...bodies].filter((entry): entry is [number, StoredCard] => 'kind' in entry[1]))
+  const subjects = cards.size > 0 ? await subjectsOf(db, userId, cards, origin) : new Map()
   return rows.map((row) => {
     const group = String(row.pair_id)
-    const stored: StoredBody = JSON.parse(row.body)
+    const stored = bodies.get(row.id) ?? { text: '' }
     return {
       id: row.id,
       number: row.number,
@@ -156,7 +163,8 @@ export async function readStateOf(db: Database, userId: number): Promise<ChatRea
   const { rows } = await sql<ChatReadState>`
     select cast(pair_member.pair_id as text) as "group", coalesce(read_id, 0) as read,
       (select count(*) from chat_message where pair_id = pair_member.pair_id
-        and id > max(coalesce(read_id, 0), coalesce(cleared_id, 0)) and sender_id is not ${userId}) as unread,
+        and id > max(coalesce(read_id, 0), coalesce(cleared_id, 0)) and sender_id is not ${userId}
+        and json_extract(body, '$.kind') is not ${CustomMessageType.hint.value}) as unread,
       (select coalesce(max(read_id), 0) from chat_reader as other
         where other.pair_id = pair_member.pair_id and other.user_id <> ${userId}) as "readByOthers"
     from pair_member left join chat_reader using (pair_id, user_id)

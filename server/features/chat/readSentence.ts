@@ -1,0 +1,61 @@
+import { addDays } from '../../../shared/dates'
+import { knowsWords } from '../category/categoryByWords'
+
+/** A bill that somebody has mentioned. */
+export interface SpokenBill {
+  /** What it is for, in the person's words. */
+  remark: string
+  /** cents */
+  amount: number
+  flowType: 'expense' | 'income'
+  /** Both have paid it. */
+  isShared: boolean
+  day: string
+}
+
+const sum = '(\\d+(?:\\.\\d{1,2})?)'
+/** "8块5" is 8.5. */
+const money = `[¥￥]?${sum}\\s*(?:(元|块钱|块|rmb)(\\d)?毛?)?`
+/** Words, and an amount at their end. A time, a date or a code ends in figures too, and is none. */
+const phrase = new RegExp(`(.*?)(?<![\\d.:：/~*×+#第点时分月年号楼-])${money}(?=\\s|$)`, 'giu')
+const pauses = /[，,。；;、！!？?\n]+/
+/** 1,200 is one amount. */
+const thousands = /(?<=(?<!\d)\d{1,3}),(?=\d{3}(?!\d))/g
+
+/** Of what isn't spent, or not yet. */
+const notSpent =
+  /不要|不能|不会|不想|不用|不超过|别|没花|想买|想要|打算|预算|超过|以内|以下|如果|要是|目标|计划|准备|多少|还剩|只剩|差/
+const incomes = /收到|收入|收款|入账|到账|工资|薪|奖金|稿费|兼职|退款|退货|报销|收益|利息|分红|中奖/
+const days = { 今天: 0, 昨天: -1, 昨晚: -1, 前天: -2 }
+const dayWords = new RegExp(Object.keys(days).join('|'), 'g')
+const fillers =
+  /^(?:我们|我|俩|和|又|刚刚|刚才|刚|一起|在|去|了|的|\s)+|(?:一共|总共|花了|花费|用了|付了|花|是|[:：\s])+$/gu
+
+/** Above it the figures are a number of something, such as a phone. */
+const mostDigits = 7
+
+/**
+ * The bills in a sentence such as "昨天午饭25，打车18.5元". A phrase is one when it ends with an amount and names
+ * something that people pay for, or a currency. In doubt there is none.
+ */
+export function readSentence(sentence: string, today: string): SpokenBill[] {
+  const bills: SpokenBill[] = []
+  let day = today
+  let isShared = false
+  for (const part of sentence.replace(thousands, '').split(pauses)) {
+    for (const [, words = '', figure = '', unit, tenths] of part.matchAll(phrase)) {
+      const dayWord = words.match(dayWords)?.at(-1) as keyof typeof days | undefined
+      if (dayWord) day = addDays(today, days[dayWord])
+      if (/我/.test(words)) isShared = /我们/.test(words)
+      const amount = Math.round(
+        Number(`${figure}${tenths && !figure.includes('.') ? `.${tenths}` : ''}`) * 100,
+      )
+      const isNumber = /^0\d/.test(figure) || Number(figure) >= 10 ** mostDigits
+      const isPaid = unit !== undefined || knowsWords(words)
+      if (amount === 0 || isNumber || !isPaid || notSpent.test(words)) continue
+      const remark = words.replace(dayWords, '').trim().replace(fillers, '').trim()
+      bills.push({ remark, amount, flowType: incomes.test(words) ? 'income' : 'expense', isShared, day })
+    }
+  }
+  return bills
+}
