@@ -44,8 +44,8 @@ test('a call whose content stops coming is given up', async () => {
 
 test('a phone that leaves before its live stream has begun leaves nothing running', async () => {
   const { token, openChat } = await server.aPerson()
-  const { credential, lines } = await openChat()
-  await lines.return(undefined)
+  const { credential, close } = await openChat()
+  close()
   const app = new Hono().get('/live', chatConnection(server.api))
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   const stream = await app.request('/live', { headers: { Authorization: `Bearer ${credential}` } })

@@ -8,6 +8,8 @@ import { remindOfTasks } from './features/assistant/reminder'
 import { bookDueRules } from './features/bill/scheduled/booking'
 import { tellLowMeters } from './features/butler/store'
 import { answerWaiting } from './features/chat/answers'
+import { tellButlerNews } from './features/chat/butlerNews'
+import { pushMessages } from './features/chat/pushMessages'
 import { followFeatures } from './features/home/followFeatures'
 import { tellTermEnds } from './features/match/termEnds'
 import { remind } from './features/notice/reminders'
@@ -42,6 +44,7 @@ api.refuseTheRest('*')
 await everyMinute(api, 'booking', bookDueRules)
 await everyMinute(api, 'automatic savings', saveByPlans)
 await everyMinute(api, 'reminders', remind)
+await everyMinute(api, 'news of butlers', tellButlerNews)
 await everyMinute(
   api,
   'open tasks',
@@ -63,16 +66,12 @@ const [server, site] = await Promise.all([
   process.exit(1)
 })
 
-const termEndsEvery = 10_000
-setInterval(() => tellTermEnds(api).catch((error) => services.log(`terms: ${error}`)), termEndsEvery).unref()
-const answersEvery = 250
-setInterval(
-  () => answerWaiting(api).catch((error) => services.log(`answers: ${error}`)),
-  answersEvery,
-).unref()
-const featuresEvery = 2000
-const tellFeatures = followFeatures(api)
-setInterval(() => tellFeatures().catch((error) => services.log(`features: ${error}`)), featuresEvery).unref()
+const keepDoing = (name: string, pause: number, work: () => Promise<void>) =>
+  setInterval(() => work().catch((error) => services.log(`${name}: ${error}`)), pause).unref()
+keepDoing('terms', 10_000, () => tellTermEnds(api))
+keepDoing('features', 2000, followFeatures(api))
+keepDoing('answers', 250, () => answerWaiting(api))
+keepDoing('chat pushes', 1000, pushMessages(api))
 
 console.log(`
   啾朵口袋 runs.

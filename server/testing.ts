@@ -51,10 +51,10 @@ export async function startTestServer({ dataFolder = null as string | null, debu
     async function openChat(query = '') {
       const { data: account } = await send('POST', '/api/user/im/register')
       const credential = `${account.im_name}:${account.im_token}`
-      const stream = await fetch(`${address}/live${query}`, {
-        headers: { Authorization: `Bearer ${credential}` },
-      })
-      return { credential, lines: linesOf(stream) }
+      const ended = new AbortController()
+      const headers = { Authorization: `Bearer ${credential}` }
+      const stream = await fetch(`${address}/live${query}`, { headers, signal: ended.signal })
+      return { credential, lines: linesOf(stream), close: () => ended.abort() }
     }
     return { id, token, phone, send, openChat }
   }

@@ -3,6 +3,8 @@ export interface Connection {
   userId: number
   /** Of the sign-in that has opened it, and that ends it. */
   tokenHash: string
+  /** It belongs to a running app, and not to the phone itself. */
+  isOfApp?: boolean
   /** Sends everything that the phone doesn't have yet. */
   sendNew(): Promise<void>
   /** The phone opens a new one and goes on there. */
@@ -41,6 +43,11 @@ export class Connections {
   async deliver(userIds: Iterable<number>): Promise<void> {
     const told = new Set(userIds)
     await Promise.all([...this.open].map(([{ userId }, send]) => told.has(userId) && send()))
+  }
+
+  /** Whether an app of theirs runs and hears the server. */
+  hasApp(userId: number): boolean {
+    return [...this.open.keys()].some((connection) => connection.isOfApp && connection.userId === userId)
   }
 
   signOut(tokenHash: string): void {

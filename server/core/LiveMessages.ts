@@ -75,7 +75,7 @@ export class LiveMessages {
       await stream.sendMore()
     }
     stream.write(JSON.stringify({ newest, time: now() }))
-    return this.connections.add({ ...stream, sendNew })
+    return this.connections.add({ ...stream, isOfApp: true, sendNew })
   }
 
   /** Before the connections end. */

@@ -51,7 +51,7 @@ test('a month sums by owner, and by day with the newest first', async () => {
 
 test('a repeated call makes one bill; changes and deletions reach the partner', async () => {
   const { anna, ben } = await server.aPair()
-  const { lines } = await ben.openChat()
+  const { lines, close } = await ben.openChat()
 
   const id = { 'X-Request-ID': 'draft-1' }
   const first = await anna.send<Shown>(
@@ -75,7 +75,7 @@ test('a repeated call makes one bill; changes and deletions reach the partner', 
   await anna.send('DELETE', path)
   expect(await nextCommand(lines)).toMatchObject({ type: 4, data: { flow_id: first.data.id } })
   expect(await anna.send('DELETE', path)).toEqual({ code: 404, data: null, msg: '账单不存在!' })
-  await lines.return(undefined)
+  close()
 })
 
 test('a call that comes again does nothing twice and undoes nothing', async () => {

@@ -14,6 +14,7 @@ import type { Change } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Butler } from '../../core/schema'
 import type { ButlerSettings } from '../../core/settingsFile/butlerSettings'
+import { greet } from '../chat/butlerNews'
 import { forgetOccasions, silence } from '../chat/occasions'
 import { eggCracks, meterRises } from './actions'
 import { afterReward, allTasks, dotsOf, phaseOf, taskStatus, tasksOfPhase } from './rules'
@@ -154,8 +155,9 @@ export function butlerRoutes(api: Api): void {
       if (phase === ButlerPhase.incubating) throw new Refusal('小管家还没准备好，再等等吧~')
       // Both may knock at the same moment.
       if (phase === ButlerPhase.hatched) return
-      await updateButler(change, butler, { is_hatched: 1, meters_at: Date.now() })
+      const hatched = await updateButler(change, butler, { is_hatched: 1, meters_at: Date.now() })
       await tellPair(change, tell, butler.pair_id, eggCracks, butlerChanged)
+      await greet(change, tell, hatched)
     }),
   )
 

@@ -12,6 +12,7 @@ import { billsBody } from '../bill/billBody'
 import { saveMany } from '../bill/saveMany'
 import { categoryByWords } from '../category/categoryByWords'
 import { categoriesOf, shownPicture } from '../category/store'
+import { showReadBills } from '../chat/butlerNews'
 import { isObjectKey } from '../file/store'
 import type { ReadBill } from './readBills'
 import { canReadPictures, keyOf, ScreenshotJobs } from './ScreenshotJobs'
@@ -83,7 +84,9 @@ export function captureRoutes(api: Api): void {
       const book = await bookOf(change, call.caller.id)
       requirePair(book, '导入账单')
       await change.deleteFrom('screenshot_job').where('user_id', '=', call.caller.id).execute()
-      return saveMany(call, book, change, tell, made)
+      const bills = await saveMany(call, book, change, tell, made)
+      await showReadBills(change, tell, book, bills)
+      return bills
     })
   })
 }

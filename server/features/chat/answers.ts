@@ -15,6 +15,7 @@ import { currencyOf } from '../match/currencies'
 import { plansOf } from '../plan/store'
 import { isFirst, silence } from './occasions'
 import { sayCard, sayText } from './say'
+import { spentIn } from './spentIn'
 import { textOf, writeMessage } from './store'
 import { type AskedPeriod, summaryOf } from './summary'
 import { voiceOf } from './voices'
@@ -195,7 +196,7 @@ async function tellBudget({ change, book, say }: Question): Promise<void> {
   const month = thisMonth(book)
   const { self, ta, both } = await budgetTotals(change, book, month)
   const total = self + ta + both
-  const spent = await spentIn(change, book)
+  const spent = await spentIn(change, book, month)
   const left = total - spent
   const content = !total
     ? '你们还没有设置本月预算哦～'
@@ -206,16 +207,6 @@ async function tellBudget({ change, book, say }: Question): Promise<void> {
     kind: 'link',
     data: { link: { content, tip: '查看预算 >', route: '/bill/month_budget' } },
   })
-}
-
-/** cents, of both together */
-export async function spentIn(change: Change, book: Book, month = thisMonth(book)): Promise<number> {
-  const spent = await billsOf(change, book)
-    .where(isWithin(daysOfMonth(book, month)))
-    .where('flow_type', '=', 'expense')
-    .select(({ fn }) => fn.sum<number | null>('amount').as('amount'))
-    .executeTakeFirst()
-  return spent?.amount ?? 0
 }
 
 const mostPlans = 3

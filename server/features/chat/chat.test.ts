@@ -21,7 +21,7 @@ const write = (pairId: number, { id: senderId }: Person, text: string) =>
 
 /** A phone in the chat, with what the service has told it. */
 async function aPhone(person: Person, query = '') {
-  const { lines, credential } = await person.openChat(query)
+  const { lines, credential, close } = await person.openChat(query)
   const next = async <Key extends string>(key: Key) => {
     for (;;) {
       const { value, done } = await lines.next()
@@ -33,7 +33,7 @@ async function aPhone(person: Person, query = '') {
     server.call(method, path, { token: credential, body }) as Promise<{ code: number; data: Data }>
   const page = async (group: string, before = '') =>
     (await call<SentChatMessage[]>('GET', `/im/messages?group=${group}${before && `&before=${before}`}`)).data
-  return { next, call, page, credential, close: () => lines.return(undefined) }
+  return { next, call, page, credential, close }
 }
 const textOf = ({ body }: SentChatMessage) => (body.type === 'text' ? body.text : body.params.msg_type)
 
@@ -77,13 +77,13 @@ test('a phone that was off misses neither a message nor a change, and pages thro
 
   await annas.call('POST', '/im/recall', { id: newest[1]?.id })
   await say(pairId, '你好')
-  await annas.close()
+  annas.close()
   const again = await aPhone(ben, `?chatAfter=${known}`)
   const missed = await again.next('messages')
   expect(missed.map(textOf)).toEqual(['', '你好'])
   expect(missed[0]).toMatchObject({ id: newest[1]?.id, attributes: { revoke: true } })
   expect(missed[1]?.from).toMatch(/^keeper/)
-  await again.close()
+  again.close()
 })
 
 test('both hear how far the other one has read; only the author takes a message back', async () => {
@@ -105,7 +105,8 @@ test('both hear how far the other one has read; only the author takes a message 
   expect((await bens.call('POST', '/im/recall', { id })).code).toBe(403)
   await bens.call('POST', '/im/clear', { group })
   expect([await bens.page(group), (await annas.page(group)).map(textOf)]).toEqual([[], ['在吗']])
-  await Promise.all([annas.close(), bens.close()])
+  annas.close()
+  bens.close()
 })
 
 test('nobody else reads, clears or marks a group', async () => {
@@ -118,7 +119,7 @@ test('nobody else reads, clears or marks a group', async () => {
     stranger.call('POST', '/im/clear', { group }),
   ]
   expect((await Promise.all(calls)).map(({ code }) => code)).toEqual([403, 403, 403])
-  await stranger.close()
+  stranger.close()
 })
 
 test('a card follows its bill, also when the bill is gone', async () => {
@@ -140,5 +141,5 @@ test('a card follows its bill, also when the bill is gone', async () => {
   const gone = (await bens.next('messages'))[0]
   expect(flowOf(gone)).toMatchObject({ id: bill.id, amount: 990, remark: '午饭', msg_status: 1 })
   expect(gone?.id).toBe(card?.id)
-  await bens.close()
+  bens.close()
 })

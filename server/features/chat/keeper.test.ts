@@ -1,8 +1,11 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { formatDate } from '../../../shared/dates'
 import type { SentChatMessage } from '../../../shared/records/chat'
 import { giveButler } from '../../sampleButler'
 import { aBill, nextCommand, type Person, startTestServer, type TestServer } from '../../testing'
 import { answerWaiting } from './answers'
+import { tellButlerNews } from './butlerNews'
+import { pushMessages } from './pushMessages'
 
 let server: TestServer
 beforeAll(async () => {
@@ -38,8 +41,8 @@ async function untilAiState(lines: Parameters<typeof nextCommand>[0]) {
 
 /** Everything that was written, the oldest first, as a person sees it. */
 async function chatOf(person: Person) {
-  const { lines, credential } = await person.openChat()
-  await lines.return(undefined)
+  const { credential, close } = await person.openChat()
+  close()
   const { data: profile } = await person.send<{ me: { group_id: string } }>('GET', '/api/user/profile')
   const path = `/im/messages?group=${profile.me.group_id}`
   const { data } = await server.call('GET', path, { token: credential })
@@ -56,7 +59,7 @@ async function chatOf(person: Person) {
 
 test('a sentence becomes bills at once, and a card for each in a moment', async () => {
   const { anna, ben } = await aHatchedPair()
-  const { lines } = await ben.openChat()
+  const { lines, close } = await ben.openChat()
   await write(anna, '午饭25，打车18.5元', {}, { lat: 31.2, lng: 121.5 })
   expect(await untilAiState(lines)).toEqual({ status: 0, bills: 2 })
   const bills = await server.services.db
@@ -77,7 +80,7 @@ test('a sentence becomes bills at once, and a card for each in a moment', async 
     '管家：[flow] 午饭2500',
     '管家：[flow] 打车1850',
   ])
-  await lines.return(undefined)
+  close()
 })
 
 test('a text whose answer was lost counts once; the butler answers what it was asked, also later', async () => {
@@ -139,4 +142,59 @@ test('each question that the app offers has an answer of its own', async () => {
   }
   const chat = await chatOf(anna)
   expect([chat.length, chat.filter((line) => line.includes('我在听'))]).toEqual([2 * data.list.length, []])
+})
+
+test('a butler that has just hatched greets both; a new plan and a month that costs too much have a card', async () => {
+  const { anna, ben } = await server.aPair()
+  const { db, settingsFile } = server.services
+  const { butler } = settingsFile.read()
+  await server.api.change((change, tell) => giveButler(change, tell, anna.id, 'egg 0', butler))
+  await anna.send('PUT', '/api/keeper/break')
+  const plan = {
+    name: '旅行',
+    method: 'daily_free',
+    target: 100,
+    start_time: '2027-01-01',
+    end_time: '2027-02-01',
+  }
+  await ben.send('POST', '/api/plan', plan)
+  const today = formatDate(new Date())
+  await anna.send('POST', '/api/flows', aBill({ date: today, flow_time: `${today} 09:07` }))
+  const month = { year: Number(today.slice(0, 4)), month: Number(today.slice(5, 7)) }
+  const pairId = (
+    await db.selectFrom('butler').select('pair_id').orderBy('pair_id', 'desc').executeTakeFirst()
+  )?.pair_id
+  await db
+    .insertInto('month_budget')
+    .values({ pair_id: pairId ?? 0, owner_id: null, ...month, total: 1000 })
+    .execute()
+  await server.api.change(tellButlerNews)
+  await server.api.change(tellButlerNews)
+  expect(await chatOf(anna)).toEqual([
+    expect.stringMatching(/^管家：\[notice\].+/),
+    '管家：[plan]',
+    '管家：[link]',
+  ])
+})
+
+test('a phone whose app is closed gets a message as a push, its author none', async () => {
+  const { anna, ben } = await aHatchedPair()
+  const tellPhones = pushMessages(server.api)
+  const pushesOf = async ({ id }: Person) => {
+    const rows = await server.services.db.selectFrom('push').selectAll().where('user_id', '=', id).execute()
+    return rows.map(({ content }) => JSON.parse(content))
+  }
+  await tellPhones()
+  await server.services.db.updateTable('notify_settings').set({ enable: 1 }).execute()
+  const { close } = await ben.openChat()
+  await vi.waitUntil(() => server.services.connections.hasApp(ben.id))
+  await write(anna, '在吗')
+  await tellPhones()
+  expect([await pushesOf(anna), await pushesOf(ben)]).toEqual([[], []])
+  close()
+  await vi.waitUntil(() => !server.services.connections.hasApp(ben.id))
+  await write(anna, '睡了？')
+  await tellPhones()
+  expect(await pushesOf(anna)).toEqual([])
+  expect(await pushesOf(ben)).toEqual([{ title: '新消息', text: '睡了？', route: '/butler/butler_v2' }])
 })

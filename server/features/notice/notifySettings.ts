@@ -4,8 +4,14 @@ import type { NotifyKind } from '../../../shared/records/notifySettings'
 import type { Database } from '../../core/database'
 import type { NotifySettingsTable } from '../../core/schema'
 
-/** What has no switch of its own: a daily reminder, which is switched by whoever has set it, and a partner's call. */
-export type UnswitchedKind = 'daily' | 'plan'
+/**
+ * What has no switch of its own: a daily reminder, which is switched by whoever has set it, a partner's call, and the
+ * chat.
+ */
+const unswitchedKinds = ['daily', 'plan', 'chat'] as const
+export type UnswitchedKind = (typeof unswitchedKinds)[number]
+const hasNoSwitch = (kind: string): kind is UnswitchedKind =>
+  (unswitchedKinds as readonly string[]).includes(kind)
 
 /** Whether somebody's phone may tell such things. */
 export async function wantsToHear(
@@ -14,7 +20,7 @@ export async function wantsToHear(
   kind: NotifyKind | UnswitchedKind,
 ): Promise<boolean> {
   const settings = await notifySettingsOf(db, userId).executeTakeFirst()
-  return settings?.enable === 1 && (kind === 'daily' || kind === 'plan' || settings[kind] === 1)
+  return settings?.enable === 1 && (hasNoSwitch(kind) || settings[kind] === 1)
 }
 
 export function notifySettingsOf(db: Database, userId: number) {

@@ -18,6 +18,7 @@ import { Refusal } from '../../core/Refusal'
 import type { Plan } from '../../core/schema'
 import { billChanged } from '../bill/messages'
 import { deleteBill, findBill } from '../bill/store'
+import { showNewPlan } from '../chat/butlerNews'
 import { push } from '../notice/push'
 import { requireOpenWish } from '../wish/store'
 import { covers, storedCover } from './covers'
@@ -102,6 +103,7 @@ export function planRoutes(api: Api): void {
       if (old) await changePlan(change, old, values)
       const id = old ? old.id : await addPlan(change, values)
       await tellPlan(tell, book, id)
+      if (!old) await showNewPlan(change, tell, book, id)
       return { id, tips: hasRealPartner(book) ? '对方确认后就可以一起存钱啦~' : '' }
     }),
   )
