@@ -30,7 +30,7 @@ export function BearDrawing() {
         <ellipse rx="58" ry="7" fill="#5b4636" opacity=".09" />
       </Part>
       <Part<BearPart> name="all" x={100} y={286}>
-        <Part<BearPart> name="gloom" y={-212} isHidden>
+        <Part<BearPart> name="gloom" y={-208} isHidden>
           <Gloom />
         </Part>
         <Foot side={-1} />

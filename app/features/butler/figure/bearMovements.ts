@@ -105,7 +105,7 @@ const mope: PoseAt = (second) => {
     armRight: { turn: 6 },
     earLeft: { turn: -18 },
     earRight: { turn: 18 },
-    gloom: { opacity: 1, x: 5 * wave(second, 3.2) },
+    gloom: { opacity: 1, scaleX: 0.9, scaleY: 0.9, x: 5 * wave(second, 3.2) },
     rain: { opacity: bump(fall, 0, 1), y: 12 * fall },
   }
 }
