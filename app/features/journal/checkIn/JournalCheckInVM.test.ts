@@ -6,7 +6,7 @@ import { answerCalls } from '../../../net/testing'
 import { overlayService } from '../../../ui/overlay'
 import { userStore } from '../../account/UserStore'
 import { RefreshJournalsEvent } from '../events'
-import { loadJournalDraft, storeJournalDraft } from '../journalStore'
+import { clearJournalDraft, loadJournalDraft, storeJournalDraft } from '../journalStore'
 import { JournalCheckInVM } from './JournalCheckInVM'
 import { JournalEntrySource, JournalOwner } from './journalCheckInArguments'
 
@@ -164,24 +164,42 @@ test.each([
   ['of an existing entry', { id: 7, content: '新写的' }, '是否确认退出'],
 ])('whoever leaves an entry %s is asked what it takes', async (_, changes, question) => {
   answer = { self: { ...written, ...('id' in changes && { id: changes.id }) }, ta: none }
+  const leave = async (choice?: boolean) => {
+    await vi.advanceTimersByTimeAsync(500)
+    void page.leaveJournalCheckIn()
+    await settle()
+    overlayService().dismissOverlay('CustomMessageDialog', choice)
+    await settle()
+  }
+  for (const choice of [true, false]) {
+    await open()
+    if ('content' in changes) page.updateJournalNote(changes.content)
+    close.mockClear()
+    await leave()
+    // Put away without an answer.
+    expect(close).toHaveBeenCalledTimes(question ? 0 : 1)
+    if (question) await leave(choice)
+    const stays = question === '是否确认退出' && !choice
+    expect(close).toHaveBeenCalledTimes(stays ? 0 : 1)
+    const isKept = stays || (question === '是否保存草稿' && choice)
+    expect(loadJournalDraft()?.content).toBe(isKept ? '新写的' : undefined)
+    clearJournalDraft()
+  }
+})
+
+test('what was written when the phone ended the app is there at the next start', async () => {
+  await open(picked)
+  page.updateJournalNote('写到一半')
+  page.disposeViewModel()
   await open()
-  if ('content' in changes) page.updateJournalNote(changes.content)
+  expect([page.note.value.content, page.note.value.title]).toEqual(['写到一半', '鼓鼓的'])
+  // Whoever puts it away finds the draft as it was.
+  page.updateJournalNote('写到一半，又改了')
   void page.leaveJournalCheckIn()
   await settle()
-  expect(overlayService().isOverlayShowing('CustomMessageDialog')).toBe(question !== null)
-  expect(close).toHaveBeenCalledTimes(question === null ? 1 : 0)
-  if (!question) return
-  // Put away without an answer.
-  overlayService().dismissOverlay()
+  overlayService().dismissOverlay('CustomMessageDialog', false)
   await settle()
-  expect([close.mock.calls.length, loadJournalDraft()]).toEqual([0, null])
-  await vi.advanceTimersByTimeAsync(500)
-  void page.leaveJournalCheckIn()
-  await settle()
-  overlayService().dismissOverlay('CustomMessageDialog', true)
-  await settle()
-  expect(close).toHaveBeenCalledOnce()
-  expect(loadJournalDraft()?.content).toBe(question === '是否保存草稿' ? '新写的' : undefined)
+  expect(loadJournalDraft()?.content).toBe('写到一半')
 })
 
 test("the partner's entry is there to be read, and follows the partner", async () => {

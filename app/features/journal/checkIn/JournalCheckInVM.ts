@@ -109,7 +109,7 @@ export class JournalCheckInVM extends BaseViewModel {
     if (note.value.title === '') return showToast('关键词不能为空')
     if (!this.mustBeSent) {
       showToast('保存成功')
-      return appRouter().popPageOf(this)
+      return this.closeUnsaved()
     }
     if (this.isSaving) return
     this.isSaving = true
@@ -138,16 +138,17 @@ export class JournalCheckInVM extends BaseViewModel {
   async leaveJournalCheckIn(): Promise<void> {
     this.trackEditClick('返回')
     const { id, content } = this.note.value
-    if (!this.isOwn || !content || !this.hasChanged) return appRouter().popPageOf(this)
+    if (!this.isOwn) return appRouter().popPageOf(this)
+    if (!content || !this.hasChanged) return this.closeUnsaved()
     await (id === 0 ? this.askSaveJournalDraft() : this.askLeaveJournalEdit())
   }
 
   toggleJournalBill(bill: BillFlowModel): void {
-    this.note.value = toggleBill(this.note.value, bill.id)
+    this.change(toggleBill(this.note.value, bill.id))
   }
 
   toggleAllJournalBills(): void {
-    this.note.value = toggleAllBills(this.note.value)
+    this.change(toggleAllBills(this.note.value))
   }
 
   openJournalBillDetail(bill: BillFlowModel): Promise<void> {
@@ -234,23 +235,11 @@ export class JournalCheckInVM extends BaseViewModel {
     })
     // Put away without an answer.
     if (saves === undefined) return
-    if (saves && !this.keepDraft()) return showToast('手机存储空间不足，草稿没有保存')
-    appRouter().popPageOf(this)
-  }
-
-  private keepDraft(): boolean {
-    const { note } = this
-    const isKept = storeJournalDraft({
-      ...note.value,
-      title: note.value.title || this.keyword,
-      default_title: note.value.default_title || this.keyword,
-      image: note.value.image || this.image,
-      status_id: note.value.status_id || this.statusId,
-    })
-    if (!isKept) return false
+    if (!saves) return this.closeUnsaved()
+    if (!this.keepAsDraft()) return showToast('手机存储空间不足，草稿没有保存')
     showToast('草稿保存成功')
     this.trackEditClick('保存草稿')
-    return true
+    appRouter().popPageOf(this)
   }
 
   private async askLeaveJournalEdit(): Promise<void> {
@@ -259,7 +248,25 @@ export class JournalCheckInVM extends BaseViewModel {
       content: '退出后，所编辑内容不会被修改保存',
       buttons: 'both',
     })
-    if (leaves) appRouter().popPageOf(this)
+    if (leaves) this.closeUnsaved()
+  }
+
+  private keepAsDraft(): boolean {
+    const note = this.note.value
+    return storeJournalDraft({
+      ...note,
+      title: note.title || this.keyword,
+      default_title: note.default_title || this.keyword,
+      image: note.image || this.image,
+      status_id: note.status_id || this.statusId,
+    })
+  }
+
+  /** What was left half-written before stays so. */
+  private closeUnsaved(): void {
+    if (this.draft) storeJournalDraft(this.draft)
+    else clearJournalDraft()
+    appRouter().popPageOf(this)
   }
 
   /** They are saved already: what happens to them is no change of the entry. */
@@ -270,6 +277,8 @@ export class JournalCheckInVM extends BaseViewModel {
 
   private change(values: JournalNoteModel): void {
     this.note.value = { ...this.note.value, ...values }
+    // The phone may end the app at any moment. Until the person has decided, what was written is a draft.
+    if (this.note.value.content) this.keepAsDraft()
   }
 
   private trackShow(): void {
