@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { inOneWorld } from './inOneWorld'
+import { inOneWorld, soon } from './inOneWorld'
 import type { Phone } from './Phone'
 import type { World } from './world'
 
@@ -60,6 +60,56 @@ test('each kind of link opens its page with its arguments', async () => {
   await anna.page.goBack()
   await openLink(anna, 'fenmo://home?tab=4')
   await anna.page.getByRole('main', { name: '我的' }).waitFor()
+})
+
+/** In a shop, as the host panel plays it. */
+async function pay(phone: Phone): Promise<void> {
+  const panel = await phone.page.context().newPage()
+  await panel.goto(`${phone.address}/host.html`)
+  await panel.getByText('Automatic bookkeeping', { exact: true }).click()
+  await panel.getByRole('button', { name: /^Pay/ }).click()
+  await panel.close()
+}
+
+test('an Android phone with its service on fills in a bill after a payment', async () => {
+  await anna.setHost('device.brand', 'Xiaomi')
+  await anna.tap('自动记账')
+  const isOn = anna.page.getByRole('switch', { name: '开始自动记账' })
+  await isOn.click()
+  await anna.sees('请先打开一下无障碍服务～')
+  await anna.tap('去开启')
+  await anna.page.getByRole('switch', { name: '啾朵口袋' }).click()
+  await anna.tap('返回啾朵口袋')
+  await anna.button('已开启').waitFor()
+  await isOn.click()
+  expect(await isOn.getAttribute('aria-checked')).toBe('true')
+
+  await pay(anna)
+  await anna.button('保存').waitFor()
+  await anna.page.waitForTimeout(350)
+  await anna.tap('保存')
+  await ben.bill('幸福面馆').getByText('-¥28.50').waitFor()
+})
+
+test('an iPhone does so once it has the shortcut', async () => {
+  await ben.setHost('device.os', 'ios')
+  await ben.tap('我的')
+  await ben.tap('自动记账')
+  await ben.tap('下一步')
+  await ben.sees('请先添加快捷指令')
+  await ben.tap('去添加快捷指令')
+  await ben.page.getByRole('switch').click()
+  await ben.tap('返回啾朵口袋')
+  await ben.tap('下一步')
+  await ben.sees('方法1：通过轻触手机背部两下触发')
+  await ben.tap('完成设置')
+
+  await pay(ben)
+  await ben.button('保存').waitFor()
+  await ben.page.waitForTimeout(350)
+  await ben.tap('保存')
+  await ben.tap('首页')
+  await soon(async () => expect(await ben.bill('幸福面馆').count()).toBe(2))
 })
 
 test('a file that another app shares comes to the import page', async () => {

@@ -85,6 +85,7 @@ function buildManifest({ origin, debug, ...web }: BuildSettings): ManifestSectio
     sop: { url: origin, interval: 1, biz: 'fenmo' },
     web: {
       url: `${siteUrl}/tumo_app`,
+      testUrl: `${siteUrl}/testtumo_app`,
       mapUrl: `${siteUrl}/tumo_h5_map`,
       trustedOrigins: web.trustedOrigins || siteUrl,
     },

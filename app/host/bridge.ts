@@ -6,6 +6,9 @@ type Method = (argument: never) => unknown
 /** What one channel of the phone can do, by method name. */
 export type ChannelMethods = Record<string, Method>
 
+/** By name; some phones lack one. */
+export type HostChannels = Record<string, ChannelMethods | undefined>
+
 const log = getLogger('Host')
 
 /**
@@ -14,7 +17,7 @@ const log = getLogger('Host')
  */
 class HostBridge {
   private readonly hostSide = new Map<string, ChannelMethods>()
-  private loadRest: (() => Promise<Record<string, ChannelMethods>>) | null = null
+  private loadRest: (() => Promise<HostChannels>) | null = null
   private readonly appSide = new Map<string, (method: string, argument: unknown) => unknown>()
   private readonly listening = new Map<string, Completer<void>>()
 
@@ -24,8 +27,13 @@ class HostBridge {
   }
 
   /** Host side: plays all other channels. Their code comes with the first call to one of them. */
-  provideRest(load: () => Promise<Record<string, ChannelMethods>>): void {
+  provideRest(load: () => Promise<HostChannels>): void {
     this.loadRest = load
+  }
+
+  /** App side. Not every phone has all channels. */
+  async hasChannel(channel: string): Promise<boolean> {
+    return Boolean(this.hostSide.get(channel) ?? (await this.loadRest?.())?.[channel])
   }
 
   /** App side. Fails when the channel or the method doesn't exist, or when the host says so. */

@@ -1,3 +1,5 @@
+import { getStoreValue } from '../core/StoreBox'
+import { deviceInfoBox } from '../core/stores'
 import { host } from './bridge'
 
 /** The light tick after a key of a keypad. A phone that can't tick isn't worth an error. */
@@ -17,3 +19,5 @@ export async function copyText(text: string): Promise<boolean> {
 export async function readClipboard(): Promise<string> {
   return host.invoke<string>('clipboard', 'read').catch(() => '')
 }
+
+export const isIphone = () => getStoreValue('', 'os', deviceInfoBox()) === 'ios'

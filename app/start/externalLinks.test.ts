@@ -1,9 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { AppTypesConfig } from '../../shared/records/category'
 import { launchSourceService } from '../core/launchSource'
 import { listenToLog } from '../core/log'
 import { AppRouter, type RouteState, setAppRouter } from '../core/router'
 import { registerService } from '../core/serviceRegistry'
 import { userStore } from '../features/account/UserStore'
+import { saveAppTypesConfig } from '../features/category/categoryConfig'
 import { host } from '../host/bridge'
 import { NetHostAdapter } from '../net/NetHostAdapter'
 import { answerCalls } from '../net/testing'
@@ -21,6 +23,7 @@ beforeEach(() => {
   answerCalls({ 'GET /api/flows/7': { id: 7, datetime: '2026-12-05' }, 'POST /api/auto/log': {} })
   userStore().saveUserInfoJson({ id: 1 })
   userStore().saveFriendInfoJson({ id: 2 })
+  saveAppTypesConfig(AppTypesConfig.fromJson({ types_v3: { expense: { active: [food] } } }))
 })
 
 async function open(link: string) {
@@ -31,10 +34,16 @@ async function open(link: string) {
 
 const bill = (extra: object) => ['/bill', extra]
 
+const food = { id: 31, name: '餐饮', icon: 'food.svg' }
+
 test.each<[string, unknown]>([
   [
     'autosave?money=12.5&type=1&amountTypeId=3&belongType=both&billID=5&remark=%E5%8D%88%E9%A5%AD&images=x',
     bill({ money: '12.5', type: '1', amountTypeId: 3, remark: '午饭', auto: true }),
+  ],
+  [
+    'autosave?amountType=%E9%A4%90%E9%A5%AE&amountTypeId=1',
+    bill({ amountType: '餐饮', amountTypeId: food.id, amountTypeIcon: food.icon, auto: true }),
   ],
   ['autosave?money=1e3', bill({ auto: true })],
   ['autosave?money=0.001', bill({ auto: true })],

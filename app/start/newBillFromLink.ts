@@ -1,5 +1,8 @@
 import { bytesFromBase64 } from '../../shared/base64'
+import { FlowType } from '../../shared/records/bill'
+import { categoriesForType } from '../../shared/records/category'
 import { getLogger } from '../core/log'
+import { readAppTypesConfig } from '../features/category/categoryConfig'
 import { apiPost } from '../net/apiRequest'
 
 const text = (value: string) => value
@@ -30,8 +33,16 @@ export function newBillFromLink(query: URLSearchParams): Record<string, unknown>
   )
   return {
     ...Object.fromEntries(given.filter(([key, value]) => query.has(key) && value !== undefined)),
+    ...categoryNamed(query.get('amountType'), query.get('type') === '1' ? FlowType.income : FlowType.expense),
     auto: true,
   }
+}
+
+/** The phone knows categories by their names; their ids differ from book to book. */
+function categoryNamed(name: string | null, type: FlowType): object {
+  const config = readAppTypesConfig()
+  const category = config && categoriesForType(config, type).active.find((one) => one.name === name)
+  return category ? { amountTypeId: category.id, amountTypeIcon: category.icon } : {}
 }
 
 /** The text that the shortcut has read from a payment goes to the server, which learns from it. */

@@ -12,6 +12,7 @@ const annualStats = () => import('../features/report/annual/pages')
 const assistant = () => import('../features/assistant/detail/pages')
 const assistantGuide = () => import('../features/assistant/guide/pages')
 const asset = () => import('../features/asset/pages')
+const autoBookkeeping = () => import('../features/capture/auto/pages')
 const bill = () => import('../features/bill/pages')
 const billClearing = () => import('../features/bill/clear/pages')
 const billExport = () => import('../features/bill/export/pages')
@@ -115,6 +116,8 @@ const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>
   '/bill': bill,
   '/bill/select_transaction_details': bill,
   '/bill/remark_imgs': bill,
+  '/bill/auto_record_setting': autoBookkeeping,
+  '/bill/auto_record_setting/ios': autoBookkeeping,
   '/bill/bill_category_setting_page': category,
   '/bill/bill_category_transferdata_page': category,
   '/bill/bill_category_transferinto_page': category,

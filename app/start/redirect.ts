@@ -8,6 +8,7 @@ import { userService } from '../features/account/UserService'
 import { assistantGoalStatus } from '../features/assistant/goalStatus'
 import { loginRoutePath } from '../features/login/loginRoutes'
 import { monthlyReportPages } from '../features/report/monthly/reportAnalysis'
+import { isIphone } from '../host/device'
 import { isPrivacyAgreed } from '../host/PrivacyInitCoordinator'
 import { showToast } from '../ui/toast'
 import { startup } from './startup'
@@ -47,5 +48,6 @@ export function appRouteRedirect({ path, extra }: RouteState): string | null {
   // Which category it is about doesn't stand in its address.
   const isAboutCategory = isJsonObject(extra) && extra.typeName && extra.selectedTime
   if (path === '/reportDetails' && !isAboutCategory) return '/report'
+  if (path === '/bill/auto_record_setting' && isIphone()) return '/bill/auto_record_setting/ios'
   return null
 }

@@ -17,6 +17,7 @@ test.each([
   ['/tumo_h5_map/?mxredirect=/#/', '啾朵口袋网页'],
   ['/tumo_app/index.html?mxredirect=/points_help?from=task', '积分任务帮助'],
   ['/tumo_app/index.html?mxredirect=/share?code=12345678', '一起记账'],
+  ['/testtumo_app/index.html?mxredirect=/tutorial?brand=oppo^^^type=3', '自动记账权限教程'],
   ['/tumo_app/index.html?mxredirect=/constructor', '啾朵口袋网页'],
   ['/nowhere', 404],
   ['/site.ts', 404],

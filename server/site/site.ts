@@ -13,6 +13,7 @@ const builtPages: Record<string, string> = {
   '/export_bills': 'export-bills.html',
   '/points_help': 'points-help.html',
   '/share': 'share.html',
+  '/tutorial': 'tutorial.html',
   '/vault_agreement': 'vault-agreement.html',
 }
 
@@ -49,7 +50,8 @@ export function createSite(contactMail: string, app: { port: number; names: read
     '*',
     serveStatic({
       root: folder,
-      rewriteRequestPath(path, context) {
+      rewriteRequestPath(asked, context) {
+        const path = asked.replace(/^\/test(?=tumo_app(\/|$))/, '/')
         const name = nameOf(context)
         const page = /^\/tumo_app\/(index\.html)?$/.test(path) && Object.hasOwn(builtPages, name)
         return page ? `/tumo_app/${builtPages[name]}` : path.replace(/^\/tumo_h5_map(?=\/|$)/, '/tumo_app')

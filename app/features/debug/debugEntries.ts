@@ -12,6 +12,7 @@ import { locationService } from '../../host/LocationService'
 import { Permission, requestPermission } from '../../host/permissions'
 import { getPushSwitchState } from '../../host/push'
 import { canOpenUrl, openUrl } from '../../host/urlLauncher'
+import { showQueuedDialog } from '../../ui/dialogs/SmartDialogManager'
 import { dismissOverlay } from '../../ui/overlay'
 import { showSecondsDateTimePicker } from '../../ui/pickers/SecondsDateTimeSelectDialog'
 import { keyboardInputTag, showKeyboardInputSheet } from '../../ui/sheets/KeyboardInputSheet'
@@ -23,6 +24,7 @@ import { showHomeInterstitialAd } from '../ad/showHomeInterstitialAd'
 import { showRewardedAd } from '../ad/showRewardedAd'
 import { openDayTransactions } from '../bill/month/openDayTransactions'
 import { butlerService } from '../butler/ButlerService'
+import { showOcrGuideDialog } from '../capture/screenshots/OcrGuideDialog'
 import { openCategoryDataTransfer, openCategorySettings } from '../category/openCategorySettings'
 import { showRatingPrompt } from '../feedback/RatingPromptDialog'
 import { showHomeKeepDayDialog } from '../home/dialogs/HomeKeepDayDialog'
@@ -108,6 +110,7 @@ export const debugEntries: [label: string, run: () => unknown][] = [
   ['打卡日历', open('/journals_calendar')],
   ['首页通知', open('/home/notification')],
   ['前置引导页面', open('/pre_guidance')],
+  ['截图记账引导弹窗', () => showQueuedDialog(showOcrGuideDialog)],
   ['截图记账引导', showFewBillsDialog],
   ['AI月报', openMonthlyReport],
   ['清除本地数据', clearLocalData],

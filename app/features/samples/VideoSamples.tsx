@@ -1,6 +1,4 @@
-import { appEventBus } from '../../core/AppEventBus'
 import { SecondaryButton } from '../../ui/buttons'
-import { VideoPlayEvent } from '../../ui/videos/events'
 import { LoopingVideo } from '../../ui/videos/LoopingVideo'
 import { MediaProgressEvent, mediaEventBus } from '../../ui/videos/mediaEvents'
 import { showVideoDialog } from '../../ui/videos/showVideoDialog'
@@ -11,10 +9,6 @@ import { AnswerSample, Sample } from './Sample'
 import styles from './VideoSamples.module.css'
 
 export function VideoSamples() {
-  const open = () => {
-    appEventBus().fireEvent(new VideoPlayEvent(coins))
-    return showVideoDialog(coins)
-  }
   return (
     <>
       <Sample name="VideoWidget" about="弹窗播放、页面被遮住或应用进入后台时暂停">
@@ -23,7 +17,7 @@ export function VideoSamples() {
           <VideoWidget source={coins} width={144} height={192} radius={12} />
         </div>
       </Sample>
-      <AnswerSample name="showVideoDialog" run={open} />
+      <AnswerSample name="showVideoDialog" run={() => showVideoDialog(coins)} />
       <Sample name="LoopingVideo" about="自动播放，不让位">
         <LoopingVideo source={coins} className={styles.looping} />
       </Sample>

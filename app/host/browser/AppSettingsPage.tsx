@@ -1,7 +1,7 @@
 import { useObservable } from '../../ui/useObservable'
 import { Permission, PermissionStatus } from '../permissions'
-import styles from './AppSettingsPage.module.css'
 import { PhonePage } from './PhonePage'
+import { PhoneSwitch, PhoneSwitches } from './PhoneSwitches'
 import { permissionSettings } from './permissionSettings'
 
 const rows = [
@@ -16,11 +16,11 @@ const rows = [
 export function AppSettingsPage() {
   return (
     <PhonePage label="系统设置" title="应用权限">
-      <div className={styles.rows}>
+      <PhoneSwitches>
         {rows.map(([permission, name]) => (
           <PermissionRow key={permission} permission={permission} name={name} />
         ))}
-      </div>
+      </PhoneSwitches>
       <p>这里模拟手机的系统设置。打开或关闭后，返回应用即可生效。</p>
     </PhonePage>
   )
@@ -30,18 +30,13 @@ function PermissionRow({ permission, name }: { permission: Permission; name: str
   const setting = permissionSettings[permission]
   const isGranted = useObservable(setting) === PermissionStatus.granted
   return (
-    <label>
-      {name}
-      <input
-        type="checkbox"
-        role="switch"
-        checked={isGranted}
-        aria-checked={isGranted}
-        onChange={() => {
-          // Who refuses here isn't asked again.
-          setting.value = isGranted ? PermissionStatus.permanentlyDenied : PermissionStatus.granted
-        }}
-      />
-    </label>
+    <PhoneSwitch
+      name={name}
+      isOn={isGranted}
+      onTurn={() => {
+        // Who refuses here isn't asked again.
+        setting.value = isGranted ? PermissionStatus.permanentlyDenied : PermissionStatus.granted
+      }}
+    />
   )
 }

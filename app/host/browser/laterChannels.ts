@@ -1,26 +1,29 @@
 import { albumChannelName } from '../album'
-import type { ChannelMethods } from '../bridge'
+import { autoSaveChannelName } from '../autoSave'
+import type { HostChannels } from '../bridge'
 import { captureChannelName } from '../captureElement'
 import { filePickerChannelName } from '../filePicker'
+import { appSettingsChannelName, commonChannelName } from '../makerPages'
 import { motionSensorsChannelName } from '../orientationSensor'
 import { fileShareChannelName } from '../shareFiles'
 import { ratingChannelName } from '../storeRating'
 import { urlLauncherChannelName } from '../urlLauncher'
 import { albumChannel } from './album'
 import { alipayChannel } from './alipay'
+import { accessibilityService, appIntentsChannel, autoSaveChannel } from './autoBookkeeping'
 import { captureChannel } from './capture'
 import { contentCheckChannel } from './contentCheck'
 import { filePickerChannel } from './filePicker'
 import { motionSensorsChannel } from './motionSensors'
 import { cosSdkChannel, harmonyUploadChannel } from './objectStorage'
-import { makerPagesChannel } from './otherApps'
+import { appSettingsChannel, makerPagesChannel } from './otherApps'
 import { fileShareChannel } from './shareFiles'
 import { ratingChannel } from './storeRating'
 import { upgradeChannel } from './upgrade'
 import { urlLauncherChannel } from './urlLauncher'
 
 /** What no start of the app needs. */
-export const laterChannels: Record<string, ChannelMethods> = {
+export const laterChannels: HostChannels = {
   [captureChannelName]: captureChannel,
   [motionSensorsChannelName]: motionSensorsChannel,
   [albumChannelName]: albumChannel,
@@ -29,7 +32,11 @@ export const laterChannels: Record<string, ChannelMethods> = {
   [ratingChannelName]: ratingChannel,
   [fileShareChannelName]: fileShareChannel,
   mx_alipay_auth: alipayChannel,
-  'app.fenmo/commonChannel': makerPagesChannel,
+  [commonChannelName]: { ...makerPagesChannel, ...appIntentsChannel },
+  [appSettingsChannelName]: appSettingsChannel,
+  get [autoSaveChannelName]() {
+    return accessibilityService.value === 'missing' ? undefined : autoSaveChannel
+  },
   cos_sdk: cosSdkChannel,
   mx_upload: { ...harmonyUploadChannel, ...contentCheckChannel },
   'mx_upgrade/channel': upgradeChannel,

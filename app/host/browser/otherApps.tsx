@@ -45,3 +45,5 @@ export const makerPagesChannel: ChannelMethods = Object.fromEntries(
     },
   ]),
 )
+
+export const appSettingsChannel: ChannelMethods = { device: () => openOtherApp('设置', '手机设置') }

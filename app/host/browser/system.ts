@@ -19,6 +19,13 @@ export const baseChannel: ChannelMethods = {
   initOK() {},
   /** ms */
   app_use_duration: appUseDuration,
+  'permission:autostart:open': () => openPhonePage('自启动管理'),
+  'permission:systemSetting': () => openPhonePage('电池与权限'),
+}
+
+async function openPhonePage(title: string): Promise<boolean> {
+  ;(await import('./otherApps')).openOtherApp(title, '啾朵口袋')
+  return true
 }
 
 /** What only a phone has: shown in the panel instead. */

@@ -2,13 +2,14 @@ import { isWebAddress } from '../../core/webRoute'
 import type { ChannelMethods } from '../bridge'
 import { PanelSetting } from '../PanelSetting'
 import { alipay, openPocket } from './alipay'
+import { openShortcuts } from './autoBookkeeping'
 import { openOtherApp } from './otherApps'
 import type { PaymentAppName } from './paymentApps/openPaymentApp'
 
 /** The beginnings of the addresses that an app on the phone opens, with spaces between them. */
 export const installedSchemes = new PanelSetting(
   'installedSchemes',
-  'http https tel mailto market weixin alipay alipays',
+  'http https tel mailto market weixin alipay alipays shortcuts',
 )
 
 const schemeOf = (address: string) => new URL(address).protocol.slice(0, -1)
@@ -30,6 +31,7 @@ async function launch(address: string): Promise<boolean> {
   const billList = billLists[address]
   if (billList) (await import('./paymentApps/openPaymentApp')).openPaymentApp(billList)
   else if (schemeOf(address) === 'alipay') await openPocket(address)
+  else if (schemeOf(address) === 'shortcuts') openShortcuts()
   else openOtherApp('其他应用', address)
   return true
 }

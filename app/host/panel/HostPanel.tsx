@@ -3,6 +3,7 @@ import { routes } from '../../core/routes'
 import type { HostLine } from '../panelChannel'
 import { panel } from './panel'
 import { AdsSection } from './sections/AdsSection'
+import { AutoBookkeepingSection } from './sections/AutoBookkeepingSection'
 import { ConnectionsSection } from './sections/ConnectionsSection'
 import { ContentCheckSection } from './sections/ContentCheckSection'
 import { DeviceSection } from './sections/DeviceSection'
@@ -34,6 +35,7 @@ export function HostPanel() {
       <MotionSection />
       <LinksSection />
       <OtherAppsSection />
+      <AutoBookkeepingSection />
       <SignInSection />
       <UploadSection />
       <ContentCheckSection />

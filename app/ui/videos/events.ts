@@ -1,4 +1,4 @@
-/** A video is about to play in the video dialog. Fired by whoever opens the dialog, before. */
+/** A video is about to play in the video dialog. */
 export class VideoPlayEvent {
   constructor(readonly source: string) {}
 }

@@ -14,6 +14,7 @@ import { categoryByWords } from '../category/categoryByWords'
 import { categoriesOf, shownPicture } from '../category/store'
 import { showReadBills } from '../chat/butlerNews'
 import { isObjectKey } from '../file/store'
+import { autoQuestions } from './autoQuestions'
 import type { ReadBill } from './readBills'
 import { canReadPictures, keyOf, ScreenshotJobs } from './ScreenshotJobs'
 
@@ -78,6 +79,8 @@ export function captureRoutes(api: Api): void {
   api.on('DELETE', '/api/flow_ocr', {}, async ({ caller }) => {
     await db.deleteFrom('screenshot_job').where('user_id', '=', caller.id).execute()
   })
+
+  api.on('GET', '/api/auto/qa/:system', {}, async () => ({ qas: autoQuestions }))
 
   api.on('POST', '/api/flow_batch', { body: billsBody(mostBills) }, async (call) => {
     await api.once<number[]>(call, async (change, tell, made) => {

@@ -1,4 +1,4 @@
-import { BillAnalysisState, MultipleBillWayModel } from '../../../../shared/records/billChoices'
+import { BillAnalysisState, type MultipleBillWayModel } from '../../../../shared/records/billChoices'
 import { appEventBus } from '../../../core/AppEventBus'
 import { trackCmgoEvent, trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
@@ -11,22 +11,27 @@ import { uploadFile } from '../../../net/uploadFile'
 import { whileLoading } from '../../../ui/loading'
 import { pickAlbumImages } from '../../../ui/photos/album'
 import { showToast } from '../../../ui/toast'
+import { showVideoDialog } from '../../../ui/videos/showVideoDialog'
 import { RePullEvent } from '../events'
 import { multipleBillService, trackScreenshotBillDetail } from '../MultipleBillService'
 import { showMultipleBillAnalysisDialog } from '../progress/MultipleBillAnalysisDialog'
+import alipay from '../videos/screenshots-alipay.mp4'
+import bankCard from '../videos/screenshots-bank.mp4'
+import wechat from '../videos/screenshots-wechat.mp4'
 
 export const mostScreenshots = 5
 const largestFile = 10 * 1024 * 1024
 /** Height by width. */
 const longestShape = 4
 const { nothing, doing, success, failed } = BillAnalysisState
+const tutorialVideos: Partial<Record<string, string>> = { wechat, alipay, bankCard }
 const log = getLogger('MultipleBillViewModel')
 
 /** The screenshots of payment lists, until the server reads them. */
 export class MultipleBillViewModel extends BaseViewModel {
   readonly uploadedImageUrls = new ObservableList<string>()
-  /** Whose bill list the tutorial has explained last. */
-  way: MultipleBillWayModel = MultipleBillWayModel.wechat
+  /** Whose bill list was chosen in the tutorial. */
+  private way: MultipleBillWayModel | null = null
 
   override initViewModel(): void {
     trackCmgoEvent('JTJZ.IM')
@@ -41,12 +46,16 @@ export class MultipleBillViewModel extends BaseViewModel {
   }
 
   get screenshotSource(): string {
-    return this.way.label
+    return this.way?.label ?? ''
   }
 
   chooseWay(way: MultipleBillWayModel): void {
     trackEvent('manage_screenshot_bill_ck', { type: way.label })
     this.way = way
+  }
+
+  playTutorialVideo(): Promise<void> {
+    return showVideoDialog(tutorialVideos[this.way?.name ?? ''] ?? wechat)
   }
 
   async pickAndUploadBillScreenshots(): Promise<void> {

@@ -52,6 +52,9 @@ export function ScreenshotUploadPage({ viewModel }: { viewModel: MultipleBillVie
       </ShadowCard>
       <div className={styles.tutorial}>
         <h2 className="medium15_333333">懒人记账教程</h2>
+        <TapGuard className="regular13_666666" onTap={() => viewModel.playTutorialVideo()}>
+          视频教程
+        </TapGuard>
       </div>
       <ScreenshotTutorialCard onChoose={(way) => viewModel.chooseWay(way)} />
     </TitledPageScaffold>

@@ -1,0 +1,50 @@
+import { enumeration, type MemberOf } from '../../../../shared/enumeration'
+import { deviceBrand } from '../../../host/push'
+import accessibility from '../videos/android-accessibility.mp4'
+import autoStart from '../videos/android-auto-start.mp4'
+import backgroundPopUp from '../videos/android-background-pop-up.mp4'
+import backgroundStart from '../videos/android-background-start.mp4'
+import savePower from '../videos/android-save-power.mp4'
+
+/** What an Android phone has to allow before it notes payments by itself. */
+export const AndroidAutoSave = enumeration('AndroidAutoSave', {
+  accessbility: { label: '无障碍', video: accessibility },
+  launchBackground: { label: '后台启动', video: backgroundStart },
+  savePower: { label: '省电', video: savePower },
+  autoStart: { label: '自启动', video: autoStart },
+  backgroundPop: { label: '后台弹窗', video: backgroundPopUp },
+  none: { label: '', video: '' },
+})
+export type AndroidAutoSave = MemberOf<typeof AndroidAutoSave>
+
+const { accessbility, launchBackground, none, backgroundPop } = AndroidAutoSave
+const { savePower: power, autoStart: start } = AndroidAutoSave
+
+/** Four places for each family of makers. The tutorial counts the empty ones too. */
+const steps: Partial<Record<string, AndroidAutoSave[]>> = {
+  oppo: [accessbility, none, none, start],
+  vivo: [accessbility, launchBackground, power, start],
+  huawei: [accessbility, backgroundPop, power, start],
+  honor: [accessbility, none, power, start],
+  xiaomi: [accessbility, launchBackground, power, start],
+}
+
+const families: Partial<Record<string, string>> = {
+  nova: 'huawei',
+  redmi: 'xiaomi',
+  oneplus: 'oppo',
+  realme: 'oppo',
+  iqoo: 'vivo',
+}
+
+/** Makers whose phones have the same settings. */
+export function normalizedPhoneBrand(): string {
+  const brand = deviceBrand().toLowerCase()
+  return families[brand] ?? brand
+}
+
+/** What this phone has to allow, with its place in the tutorial. Nothing is known of other makers. */
+export function autoSavePermissionSteps(): { step: AndroidAutoSave; place: number }[] {
+  const places = steps[normalizedPhoneBrand()] ?? []
+  return places.map((step, place) => ({ step, place })).filter(({ step }) => step !== none)
+}
