@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest'
+import { inOneWorld } from './inOneWorld'
+import type { Phone } from './Phone'
+import type { World } from './world'
+
+let world: World
+let anna: Phone
+let ben: Phone
+
+inOneWorld(async (started) => {
+  world = started
+  ;({ anna, ben } = await world.pair())
+})
+
+const egg = ({ page }: Phone) => page.getByRole('main', { name: '小管家破壳' })
+const bear = ({ page }: Phone) => page.getByRole('main').filter({ hasText: '饱腹值' })
+const countsDown = (phone: Phone, hours: RegExp) =>
+  egg(phone).getByRole('timer').filter({ hasText: hours }).waitFor()
+const task = ({ page }: Phone, title: string) =>
+  page.getByRole('region', { name: '加速任务' }).getByRole('listitem').filter({ hasText: title })
+
+async function watchVideo(phone: Phone, { toItsEnd = true } = {}): Promise<void> {
+  await task(phone, '看一个视频').getByRole('button', { name: '去完成' }).click()
+  const video = phone.page.getByRole('main', { name: '激励视频' })
+  await video.waitFor()
+  if (toItsEnd) await video.getByText('已获得奖励').waitFor()
+  await phone.tap('关闭广告')
+}
+
+test('one of the two adopts, and both see the same egg', async () => {
+  for (const phone of [anna, ben]) await phone.tap('AI记账')
+  await ben.button('开启AI小管家').waitFor()
+  await anna.answer('开启AI小管家')
+  for (const phone of [anna, ben]) await countsDown(phone, /^(2天00|1天23)/)
+})
+
+test('a video brings the hatching nearer on both phones, once the server has paid for it', async () => {
+  await anna.answer('做任务 快速破壳')
+  await anna.page.waitForTimeout(350)
+  await watchVideo(anna, { toItsEnd: false })
+  await anna.sees('任务失败')
+  await watchVideo(anna)
+  const reward = task(anna, '看一个视频(1/1)').getByRole('button', { name: '领取奖励' })
+  await reward.waitFor()
+  await world.killServer()
+  await reward.click()
+  await anna.sees(/^请求异常/)
+  await world.startServer()
+  await reward.click()
+  for (const phone of [anna, ben]) await countsDown(phone, /^1天21/)
+})
+
+test("a bill of one moves the other's task on", async () => {
+  await anna.answer('做任务 快速破壳')
+  await ben.answer('做任务 快速破壳')
+  await ben.page.waitForTimeout(350)
+  await task(ben, '记3笔账').getByRole('button', { name: '去完成' }).click()
+  await ben.button('保存').waitFor()
+  await ben.page.waitForTimeout(350)
+  await ben.fillBill({ category: '餐饮', amount: '12' })
+  await ben.tap('保存')
+  await task(anna, '记3笔账(1/3)').waitFor()
+  await anna.tap('关闭')
+})
+
+test('once the time is over one of them knocks, and the egg cracks on both phones', async () => {
+  world.runCommand('sample', 'butler', '13800000001', 'egg', '3')
+  for (const phone of [anna, ben]) await phone.sees('快来帮小管家破壳吧')
+  const knock = anna.button('小管家的蛋')
+  for (const _ of [1, 2, 3]) await knock.click()
+  for (const phone of [anna, ben]) await bear(phone).waitFor()
+  const hatched = (await world.database()).selectFrom('live_message').select('text')
+  const bubbles = (await hatched.execute()).filter(({ text }) => text.includes('"from_break":true'))
+  expect(bubbles).toHaveLength(2)
+})
