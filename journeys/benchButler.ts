@@ -1,0 +1,26 @@
+import type { Phone } from './Phone'
+import type { World } from './world'
+
+/** From the knock on one phone to the bear on the other, which watches the egg crack. */
+export async function measureHatching(
+  world: World,
+  anna: Phone,
+  ben: Phone,
+  runs: number,
+): Promise<number[]> {
+  const times = []
+  for (let run = 0; run < runs; run += 1) {
+    world.runCommand('sample', 'butler', '13800000001', 'egg', '0')
+    for (const phone of [anna, ben]) {
+      await phone.openLocation('/home')
+      await phone.openLocation('/butler/butler_v2')
+      await phone.sees('快来帮小管家破壳吧')
+    }
+    await anna.page.waitForTimeout(600)
+    const start = performance.now()
+    await anna.button('小管家的蛋').click()
+    await ben.sees('心情值')
+    times.push(performance.now() - start)
+  }
+  return times
+}
