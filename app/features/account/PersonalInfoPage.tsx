@@ -1,6 +1,6 @@
-import type { KeyboardEvent } from 'react'
 import { GenderType } from '../../../shared/records/user'
 import cameraBadge from '../../ui/icons/camera-badge.svg'
+import { leaveOnEnter } from '../../ui/leaveOnEnter'
 import { ProfileAvatar } from '../../ui/pictures'
 import { SettingsRow } from '../../ui/rows'
 import { TapGuard } from '../../ui/TapGuard'
@@ -59,9 +59,4 @@ export function PersonalInfoPage({ viewModel }: { viewModel: PersonalInfoViewMod
       <InfoFooter profile={user} />
     </TitledPageScaffold>
   )
-}
-
-/** The keyboard's done key. While Chinese is being typed it belongs to the input method. */
-function leaveOnEnter(event: KeyboardEvent<HTMLInputElement>): void {
-  if (event.key === 'Enter' && !event.nativeEvent.isComposing) event.currentTarget.blur()
 }

@@ -5,6 +5,7 @@ import next from '../../ui/icons/next.svg'
 import birthdayIcon from '../../ui/icons/user-birthday.svg'
 import genderIcon from '../../ui/icons/user-gender.svg'
 import nicknameIcon from '../../ui/icons/user-nickname.svg'
+import { leaveOnEnter } from '../../ui/leaveOnEnter'
 import { ProfileAvatar } from '../../ui/pictures'
 import { TapGuard } from '../../ui/TapGuard'
 import { useObservable } from '../../ui/useObservable'
@@ -30,6 +31,7 @@ export function ProfileFields({ form, avatarSize = 86 }: { form: ProfileForm; av
         <input
           aria-label="昵称"
           placeholder="请输入昵称"
+          enterKeyHint="done"
           value={useObservable(form.nickname)}
           // Typing replaces a name that the person hasn't chosen.
           onClick={({ currentTarget }) => form.hasGivenName && currentTarget.select()}
@@ -37,6 +39,7 @@ export function ProfileFields({ form, avatarSize = 86 }: { form: ProfileForm; av
             form.typeNickname(target.value, (nativeEvent as InputEvent).isComposing)
           }
           onCompositionEnd={(event) => form.typeNickname(event.currentTarget.value)}
+          onKeyDown={leaveOnEnter}
         />
         <img src={next} alt="" width={16} height={16} />
       </label>

@@ -1,8 +1,10 @@
 import type { ReactNode } from 'react'
+import { onScreenKeyboard } from '../../../host/onScreenKeyboard'
 import { classes } from '../../../ui/classes'
 import { RoundProgressBar } from '../../../ui/marks'
 import { TypewriterText } from '../../../ui/motion/TypewriterText'
 import mascot from '../../../ui/pictures/mascot.svg'
+import { pointsOf } from '../../../ui/screen'
 import { useObservable } from '../../../ui/useObservable'
 import type { GuideFrameViewModel } from './GuideFrameViewModel'
 import styles from './GuideScreenFrame.module.css'
@@ -22,8 +24,11 @@ export function GuideScreenFrame({ viewModel, text, children, bottom }: Props) {
   const bubble = useObservable(viewModel.bubble)
   const answers = useObservable(viewModel.answersArea)
   const isTextVisible = useObservable(viewModel.textVisible)
+  const { height, covers } = useObservable(onScreenKeyboard())
+  // Where the keyboard makes the page smaller, the screen goes on below it and nothing moves.
+  const below = pointsOf(height - covers)
   return (
-    <main className={styles.screen} aria-label="小助手">
+    <main className={styles.screen} style={{ height: `calc(100% + ${below}px)` }} aria-label="小助手">
       <div className={styles.progress}>
         <RoundProgressBar
           label="进度"
