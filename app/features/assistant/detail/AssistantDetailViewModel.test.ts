@@ -10,6 +10,7 @@ import { showToast } from '../../../ui/toast'
 import { userService } from '../../account/UserService'
 import { userStore } from '../../account/UserStore'
 import { BillDetailRefreshEvent } from '../../bill/events'
+import { LiveStreamOpenedEvent } from '../../chat/liveMessages'
 import { claimWatchTaskReward } from '../../welfare/taskReward'
 import { StoreVaultEvent } from '../../wish/events'
 import { completeAssistantDailyTask } from '../dailyTasks'
@@ -133,6 +134,10 @@ test('what could not be collected is announced once and asked for again by each 
   expect([toasts().length, collected().length]).toEqual([1, 1])
   await comeBack()
   expect([toasts().length, collected().length]).toEqual([1, 2])
+  // The server can be heard again.
+  appEventBus().fireEvent(new LiveStreamOpenedEvent())
+  await pass()
+  expect([toasts().length, collected().length]).toEqual([1, 3])
   expect(drawn(page.dailyTasks)).toEqual(['account turned', 'store open'])
 
   daily = [task('account', 1), task('store', 2)]
@@ -141,7 +146,7 @@ test('what could not be collected is announced once and asked for again by each 
   isCollecting = true
   daily = [task('account', 1, 1), task('store', 2)]
   await comeBack()
-  expect([toasts().length, collected().length]).toEqual([2, 3])
+  expect([toasts().length, collected().length]).toEqual([2, 4])
 })
 
 test('the page asks for the tasks once the server has heard of what was done', async () => {

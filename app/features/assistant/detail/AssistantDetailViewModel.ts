@@ -5,6 +5,7 @@ import {
   type AssistantTaskModel,
   AssistantTaskType,
 } from '../../../../shared/records/assistant'
+import { generateCompactUuid } from '../../../../shared/records/message'
 import { appEventBus } from '../../../core/AppEventBus'
 import { trackEvent } from '../../../core/analytics'
 import { Debouncer } from '../../../core/Debouncer'
@@ -15,11 +16,13 @@ import { appRouteObserver, appRouter } from '../../../core/router'
 import type { WebPageArgs } from '../../../core/webRoute'
 import { apiGet, apiPost } from '../../../net/apiRequest'
 import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
+import { briefWait, runWithDelayedLoading } from '../../../ui/loading'
 import { StagedViewModel } from '../../../ui/motion/StagedViewModel'
 import { showToast } from '../../../ui/toast'
 import { userService } from '../../account/UserService'
 import { BillDetailRefreshEvent } from '../../bill/events'
 import { thisBookMonth } from '../../book/bookMonths'
+import { LiveStreamOpenedEvent } from '../../chat/liveMessages'
 import { pushRoute } from '../../home/navigation'
 import { openPartnerMatch } from '../../match/openPartnerMatch'
 import { claimWatchTaskReward, type RewardFlowOwner } from '../../welfare/taskReward'
@@ -69,16 +72,19 @@ export class AssistantDetailViewModel extends StagedViewModel implements RewardF
       this.dailyTasks.isCovered = isCovered
       this.specialTasks.isCovered = isCovered
     }
+    const load = () => void this.loadAssistantDetail()
     const uncovered = () => {
       console.debug('assistant_detail_didPopNext')
       cover(false)
-      void this.loadAssistantDetail()
+      load()
     }
+    const key = `AssistantDetailViewModel${generateCompactUuid()}LiveStreamOpened`
     this.keep(
       this.claims.cancelDebounce,
+      appEventBus().subscribeEvent(LiveStreamOpenedEvent, load, key),
       appRouteObserver.subscribeRouteAware(this, { covered: () => cover(true), uncovered }),
     )
-    void this.loadAssistantDetail()
+    load()
   }
 
   reload(): void {
@@ -107,7 +113,7 @@ export class AssistantDetailViewModel extends StagedViewModel implements RewardF
     this.taskCardExperimentOn = isCompact
     this.taskFlipExperimentOn = isTurning
     this.show(center)
-    await this.revealDailyTasks(collected)
+    void this.revealDailyTasks(collected)
   }
 
   private show(center: AssistantTaskCenter): void {
@@ -165,8 +171,10 @@ export class AssistantDetailViewModel extends StagedViewModel implements RewardF
       ck_function_name: isDaily ? '今日任务' : '特殊任务',
     })
     if (task_type === 'account' && isWithoutExpenses) {
-      await completeAssistantDailyTask(AssistantDailyTasks.account, { isAsked: true })
-      await this.loadAssistantDetail()
+      await runWithDelayedLoading(briefWait, async () => {
+        await completeAssistantDailyTask(AssistantDailyTasks.account, { isAsked: true })
+        await this.loadAssistantDetail()
+      })
     } else if (task_type === 'watch') {
       this.claims.debounce(() => void this.claimVideo(id))
     } else if (userService().isMatched()) {
