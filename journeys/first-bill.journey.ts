@@ -106,7 +106,7 @@ test('a save without the server keeps the editor; after a restart the same tap m
   await anna.bill('苹果').waitFor()
   await ben.bill('苹果').waitFor()
   expect(await ben.bill('苹果').count()).toBe(1)
-  await ben.bill('地铁').waitFor()
+  expect(await ben.figure('支出')).toBe('¥35.99')
 })
 
 test('a sign-in on a third phone signs the first one out without a tap there', async () => {

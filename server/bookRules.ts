@@ -5,6 +5,7 @@ import { settings } from './core/settings'
 import { SettingsFile } from './core/settingsFile/SettingsFile'
 import { remindOfTasks } from './features/assistant/reminder'
 import { bookDueRules } from './features/bill/scheduled/booking'
+import { scheduleMessages } from './features/chat/scheduled'
 import { remind } from './features/notice/reminders'
 import { saveByPlans } from './features/vault/savings'
 
@@ -19,6 +20,7 @@ const db = await openDatabase(settings.dataFolder)
 await changeByCommand(db, async (change, tell) => {
   await bookDueRules(change, tell, day)
   await saveByPlans(change, tell, day)
+  await scheduleMessages(change, tell, time ? `${day} ${time}` : day)
   if (!time) return
   await remind(change, tell, `${day} ${time}`)
   await remindOfTasks(() => settingsFile.read())(change, tell, `${day} ${time}`)

@@ -10,6 +10,7 @@ import { tellLowMeters } from './features/butler/store'
 import { answerWaiting } from './features/chat/answers'
 import { tellButlerNews } from './features/chat/butlerNews'
 import { pushMessages } from './features/chat/pushMessages'
+import { scheduleMessages } from './features/chat/scheduled'
 import { followFeatures } from './features/home/followFeatures'
 import { tellTermEnds } from './features/match/termEnds'
 import { remind } from './features/notice/reminders'
@@ -45,6 +46,7 @@ await everyMinute(api, 'booking', bookDueRules)
 await everyMinute(api, 'automatic savings', saveByPlans)
 await everyMinute(api, 'reminders', remind)
 await everyMinute(api, 'news of butlers', tellButlerNews)
+await everyMinute(api, 'messages of butlers', scheduleMessages)
 await everyMinute(
   api,
   'open tasks',

@@ -17,6 +17,7 @@ import { giveButler } from './sampleButler'
 import { addSampleCashPool } from './sampleCashPool'
 import { fillCategory } from './sampleCategory'
 import { putChallengeOn } from './sampleChallenge'
+import { fillSampleChat } from './sampleChat'
 import { addEarlierPartners } from './sampleHistory'
 import { addSampleRewards } from './sampleRewards'
 import { chooseSampleLooks, openTasksAgain } from './sampleTasks'
@@ -51,7 +52,7 @@ async function loadSampleData(db: Database): Promise<void> {
     console.log('The sample data is there already.')
     return
   }
-  const { cashPool } = new SettingsFile(settings.dataFolder, console.error).read()
+  const { cashPool, butler } = new SettingsFile(settings.dataFolder, console.error).read()
   const bills = await db.transaction().execute(async (change) => {
     await addSampleRewards(change, [anna, ben])
     await addSampleCashPool(change, [anna, ben], cashPool)
@@ -60,7 +61,9 @@ async function loadSampleData(db: Database): Promise<void> {
     await saveGoal(change, ben.id, { goal_type: 'record_life' })
     const pairId = await createPair(change, anna.id, ben.id)
     await openSampleVault(change, async () => {}, anna.id)
-    return fillSampleBook(change, pairId, anna, ben)
+    const count = await fillSampleBook(change, pairId, anna, ben)
+    await fillSampleChat(change, [anna, ben], butler)
+    return count
   })
   const names = people.map(({ nickname, phone }) => `${nickname} ${phone.slice(3)}`)
   console.log(`${names.join(' and ')} share ${bills} bills.`)

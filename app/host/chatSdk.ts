@@ -102,6 +102,8 @@ export const chatSdk = {
   /** Both give a page in the order of time. */
   loadMessages: ask<HistoryPage, SdkMessage[]>('loadMessages'),
   fetchHistory: ask<HistoryPage, SdkMessage[]>('fetchHistory'),
+  /** Its end comes as `sendSucceeded` or `sendFailed`. */
+  sendMessage: ask<SdkMessage>('sendMessage'),
   recallMessage: ask<string>('recallMessage'),
   updateMessage: ask<SdkMessage>('updateMessage'),
   ackGroupRead: ask<{ id: string; group: string }>('ackGroupRead'),

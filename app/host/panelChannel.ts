@@ -6,6 +6,8 @@ export type PanelCommand =
   | { type: 'open'; location: string; extra: unknown }
   | { type: 'link'; link: string }
   | { type: 'tapPush'; payload: string }
+  | { type: 'chatEvent'; event: string; argument: unknown }
+  | { type: 'registerPush' }
   | { type: 'openAlipayAgain' }
   | { type: 'openPaymentApp'; app: PaymentAppName }
   | { type: 'throwError' }

@@ -1,6 +1,8 @@
 import { pushRoute } from '../features/home/navigation'
+import { host } from '../host/bridge'
 import { deliverLink } from '../host/browser/links'
 import { tapPush } from '../host/browser/push'
+import { chatSdkChannelName } from '../host/chatSdk'
 import { lastUpload, type PanelCommand, type PanelConnection } from '../host/panelChannel'
 import { FileType } from '../net/upload/FileType'
 import { uploadFile } from '../net/uploadFile'
@@ -12,6 +14,8 @@ export function followPanelCommands(panel: PanelConnection, systemBack: () => bo
       open: ({ location, extra }) => void pushRoute(location, extra),
       link: ({ link }) => deliverLink(link),
       tapPush: ({ payload }) => tapPush(payload),
+      chatEvent: ({ event, argument }) => void host.call(chatSdkChannelName, event, argument),
+      registerPush: () => void host.call('mx_im', 'register', { brand: 'browser', pushId: 'browser' }),
       openAlipayAgain: async () => (await import('../host/browser/alipay')).openPocket(),
       openPaymentApp: async ({ app }) =>
         (await import('../host/browser/paymentApps/openPaymentApp')).openPaymentApp(app),

@@ -4,6 +4,7 @@ import type { HostLine } from '../panelChannel'
 import { panel } from './panel'
 import { AdsSection } from './sections/AdsSection'
 import { AutoBookkeepingSection } from './sections/AutoBookkeepingSection'
+import { ChatSection } from './sections/ChatSection'
 import { ConnectionsSection } from './sections/ConnectionsSection'
 import { ContentCheckSection } from './sections/ContentCheckSection'
 import { DeviceSection } from './sections/DeviceSection'
@@ -41,6 +42,7 @@ export function HostPanel() {
       <ContentCheckSection />
       <PermissionsSection />
       <PushSection />
+      <ChatSection />
       <StoreSection />
       <AdsSection />
       <UpgradeSection />

@@ -74,9 +74,6 @@ export function accountRoutes(api: Api): void {
     return null
   })
 
-  /** The app is in use. The answer says whether the butler has written something meanwhile: there is none yet. */
-  api.on('POST', '/api/user/online', {}, async () => ({ has_scheduled: false }))
-
   api.on('DELETE', '/api/user', {}, async ({ caller }) => {
     const ended = await api.change(async (change) => {
       if (hasRealPartner(await bookOf(change, caller.id))) throw new Refusal('请先解除匹配')

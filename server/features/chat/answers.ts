@@ -1,6 +1,5 @@
 import { formatDate } from '../../../shared/dates'
 import { bookMonthOfDay } from '../../../shared/months'
-import { CustomMessageType } from '../../../shared/records/chat'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api, Tell } from '../../core/Api'
 import { type Book, billsOf, bookOf, daysOfMonth, isWithin, startDayOf } from '../../core/book'
@@ -14,9 +13,9 @@ import { butlerOf, tellPair } from '../butler/store'
 import { currencyOf } from '../match/currencies'
 import { plansOf } from '../plan/store'
 import { isFirst, silence } from './occasions'
-import { sayCard, sayText } from './say'
+import { hintAt, sayCard, sayText } from './say'
 import { spentIn } from './spentIn'
-import { textOf, writeMessage } from './store'
+import { textOf } from './store'
 import { type AskedPeriod, summaryOf } from './summary'
 import { voiceOf } from './voices'
 
@@ -130,19 +129,10 @@ function speakerOf(change: Change, tell: Tell, { pair_id, is_answering }: Butler
 
 /** Once, to whoever writes to a butler that was told not to answer. Only that person sees it. */
 async function hintAtSilence(change: Change, tell: Tell, { pair_id, sender_id }: ChatMessage): Promise<void> {
-  if (!(await isFirst(change, pair_id, `${silence}${sender_id}`))) return
-  const link = {
-    content: '小管家现在不会回复消息，账单照样记～',
-    tip: '去设置 >',
-    route: '/butler/im_setting',
-  }
-  await writeMessage(change, tell, {
-    pairId: pair_id,
-    senderId: sender_id,
-    body: { kind: CustomMessageType.hint.value, data: { link }, isKeeper: false },
-    attributes: { em_ignore_notification: true },
-  })
+  if (sender_id !== null && (await isFirst(change, pair_id, `${silence}${sender_id}`)))
+    await hintAt(change, tell, pair_id, sender_id, '小管家现在不会回复消息，账单照样记～')
 }
+
 interface Question {
   change: Change
   book: Book

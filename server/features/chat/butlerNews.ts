@@ -3,7 +3,7 @@ import { bookMonthOfDay } from '../../../shared/months'
 import { CustomMessageType } from '../../../shared/records/chat'
 import type { Tell } from '../../core/Api'
 import { type Book, bookOf, hasRealPartner, startDayOf } from '../../core/book'
-import type { Change } from '../../core/database'
+import type { Change, Database } from '../../core/database'
 import type { Butler } from '../../core/schema'
 import { budgetTotals } from '../budget/targets'
 import { butlerOf } from '../butler/store'
@@ -15,7 +15,7 @@ import { voiceOf } from './voices'
 const settingsPage = '/butler/butler_setting_page'
 
 /** One chip for each thing that it can do. */
-const firstSteps = [
+export const firstSteps = [
   { content: '说一句话记账', start_chat: true, color: '#FBDE73' },
   { content: '给我选个人设', route: settingsPage, char_id: 0, color: '#FDF2C7' },
   { content: '给彼此起个称呼', route: settingsPage, char_id: 1, color: '#FDF2C7' },
@@ -49,9 +49,9 @@ export async function showReadBills(change: Change, tell: Tell, book: Book, bill
   if (butler) await sayCard(change, tell, butler.pair_id, { kind: 'ocr', bills })
 }
 
-/** What happens without a call of anybody: a month costs more than its budget, once a month. */
-export async function tellButlerNews(change: Change, tell: Tell): Promise<void> {
-  const butlers = await change
+/** Each with one of its two people. */
+export async function hatchedButlers(db: Database): Promise<{ butler: Butler; userId: number }[]> {
+  const butlers = await db
     .selectFrom('butler')
     .innerJoin('pair_member', 'pair_member.pair_id', 'butler.pair_id')
     .selectAll('butler')
@@ -60,9 +60,14 @@ export async function tellButlerNews(change: Change, tell: Tell): Promise<void> 
     .where('ended_at', 'is', null)
     .groupBy('butler.pair_id')
     .execute()
-  for (const { user_id, ...butler } of butlers) {
+  return butlers.map(({ user_id, ...butler }) => ({ butler, userId: user_id }))
+}
+
+/** What happens without a call of anybody: a month costs more than its budget, once a month. */
+export async function tellButlerNews(change: Change, tell: Tell): Promise<void> {
+  for (const { butler, userId } of await hatchedButlers(change)) {
     await greet(change, tell, butler)
-    await tellOverspent(change, tell, await bookOf(change, user_id))
+    await tellOverspent(change, tell, await bookOf(change, userId))
   }
 }
 

@@ -18,9 +18,14 @@ export interface StoredCard {
   data?: JsonObject
   /** An app may have sent it in the name of the butler. */
   isKeeper: boolean
+  /** No phone can read what it holds: for tests. */
+  isDamaged?: boolean
 }
 
-type Subject = ChatCard & { card: StoredCard }
+/** A bill or a plan on a card. */
+export type Subject = Pick<ChatCard, 'message_id' | 'kind' | 'subject_id' | 'last_seen'> & {
+  card: StoredCard
+}
 
 /** What these cards show now, by their messages: a card follows its bills and plans wherever they change. */
 export async function subjectsOf(
@@ -39,6 +44,15 @@ export async function subjectsOf(
     const card = cards.get(row.message_id)
     return card ? [{ ...row, card }] : []
   })
+  return shownSubjects(db, userId, subjects, origin)
+}
+
+export async function shownSubjects(
+  db: Database,
+  userId: number,
+  subjects: Subject[],
+  origin: string,
+): Promise<Map<number, JsonObject>> {
   const show = {
     bill: await billsOnCards(db, subjects, origin),
     plan: await plansOnCards(db, userId, subjects, origin),
@@ -103,13 +117,13 @@ async function saveReminder(db: Database, plan: Plan, date: string, people: numb
 
 /** The parameters of the message that phones get. */
 export function cardParams(
-  { kind, content = '', data = {}, isKeeper }: StoredCard,
+  { kind, content = '', data = {}, isKeeper, isDamaged = false }: StoredCard,
   subject: JsonObject = {},
 ) {
   return {
     msg_type: kind,
     isKeeper: String(isKeeper),
     ...(content && { content }),
-    data: JSON.stringify({ ...data, ...subject }),
+    data: isDamaged ? '{' : JSON.stringify({ ...data, ...subject }),
   }
 }

@@ -6,6 +6,7 @@ import { aBill, nextCommand, type Person, startTestServer, type TestServer } fro
 import { answerWaiting } from './answers'
 import { tellButlerNews } from './butlerNews'
 import { pushMessages } from './pushMessages'
+import { scheduleMessages } from './scheduled'
 
 let server: TestServer
 beforeAll(async () => {
@@ -197,4 +198,41 @@ test('a phone whose app is closed gets a message as a push, its author none', as
   await tellPhones()
   expect(await pushesOf(anna)).toEqual([])
   expect(await pushesOf(ben)).toEqual([{ title: '新消息', text: '睡了？', route: '/butler/butler_v2' }])
+})
+
+test('on a Monday one app gets the summary of the week and posts it, once and as it was handed out', async () => {
+  const { anna, ben } = await aHatchedPair()
+  const noon = new Date('2027-01-04T12:00:00').getTime()
+  vi.spyOn(Date, 'now').mockReturnValue(noon)
+  await anna.send('POST', '/api/flows', aBill({ date: '2027-01-01', flow_time: '2027-01-01 09:07' }))
+  const schedule = (now: string) => server.api.change((change, tell) => scheduleMessages(change, tell, now))
+  for (const now of ['2027-01-04 08:59', '2027-01-04 09:00', '2027-01-04 09:01']) await schedule(now)
+  const asked = (person: Person) => person.send<{ has_scheduled: boolean }>('POST', '/api/user/online')
+  const handedOut = (person: Person) =>
+    person.send<{ id: string; data: { summary: object } }[]>('GET', '/api/keeper/scheduled')
+  expect((await asked(ben)).data).toEqual({ has_scheduled: true })
+  const [[summary], others] = [(await handedOut(anna)).data, (await handedOut(ben)).data]
+  expect([summary?.data.summary, others]).toMatchObject([
+    { start_time: '2026-12-28', title: '上周记账小结' },
+    [],
+  ])
+  vi.mocked(Date.now).mockReturnValue(noon + 60_001)
+  expect((await handedOut(ben)).data).toMatchObject([{ id: summary?.id }])
+
+  const post = async (person: Person, params: object) => {
+    const { credential, close } = await person.openChat()
+    close()
+    const { data } = await person.send<{ me: { group_id: string } }>('GET', '/api/user/profile')
+    const body = { group: data.me.group_id, params, attributes: { local_id: '1' } }
+    return (await server.call('POST', '/im/send', { token: credential, body })).code
+  }
+  const stranger = (await aHatchedPair()).anna
+  const params = { id: summary?.id, msg_type: 'summary', isKeeper: 'true', data: '{"summary":{}}' }
+  expect([await post(stranger, params), await post(anna, params), await post(ben, params)]).toEqual([
+    403, 200, 403,
+  ])
+  expect(await post(ben, { msg_type: 'flow', isKeeper: 'true' })).toBe(403)
+  expect(await chatOf(ben)).toEqual(['人：[summary]'])
+  expect((await asked(ben)).data).toEqual({ has_scheduled: false })
+  vi.restoreAllMocks()
 })

@@ -16,6 +16,7 @@ import { categoryByWords } from '../category/categoryByWords'
 import { categoriesOf, categoryColumns } from '../category/store'
 import { askButler, bubbles } from './answers'
 import { readSentence, type SpokenBill } from './readSentence'
+import { hasScheduled, takeScheduled } from './scheduled'
 import { writeMessage } from './store'
 
 const longestText = 1000
@@ -58,6 +59,15 @@ export function keeperRoutes(api: Api): void {
       }
       await askButler(change, tell, butler.pair_id, id, bills)
     }),
+  )
+
+  /** The app is in use. Its butler may have something to say, which the app fetches and posts. */
+  api.on('POST', '/api/user/online', {}, async ({ caller }) => ({
+    has_scheduled: await hasScheduled(api.services.db, await bookOf(api.services.db, caller.id)),
+  }))
+
+  api.on('GET', '/api/keeper/scheduled', {}, ({ caller, origin }) =>
+    api.change(async (change) => takeScheduled(change, await bookOf(change, caller.id), origin)),
   )
 
   api.on('GET', '/api/keeper/bubbles', {}, async () => ({ list: bubbles }))

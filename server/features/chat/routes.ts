@@ -1,16 +1,34 @@
 import { z } from 'zod'
+import { CustomMessageType } from '../../../shared/records/chat'
 import type { Api, Call } from '../../core/Api'
 import { shownAddress } from '../../core/addresses'
+import { bookOf, requirePair } from '../../core/book'
 import { Refusal } from '../../core/Refusal'
 import { chatSignInOf, chatTokenOf, openChatAccount } from './accounts'
-import { clearHistory, markRead, messagesBefore, recallMessage, requireMember } from './store'
+import { sampleCard } from './sampleCards'
+import { hintAt, sayCard, sayText } from './say'
+import { postScheduled } from './scheduled'
+import { clearHistory, markRead, messagesBefore, recallMessage, requireMember, writeMessage } from './store'
 
 const group = z.string().max(20)
 const id = z.number().int()
+/** By which an app knows its own message again, how phones announce it, and what a rule has marked. */
+const sentAttributes = z.object({
+  local_id: z.string().max(40),
+  em_push_template: z
+    .record(z.string().max(20), z.union([z.string().max(100), z.array(z.string().max(100)).max(5)]))
+    .optional(),
+  riskModel: z.record(z.string().max(20), z.union([z.string().max(500), z.number()])).optional(),
+})
+const sent = z.object({
+  group,
+  params: z.record(z.string().max(40), z.string().max(100_000)),
+  attributes: sentAttributes,
+})
 const digits = z.coerce.number().int()
 
 export function chatRoutes(api: Api): void {
-  const { db, keys } = api.services
+  const { db, keys, debug } = api.services
 
   api.on('POST', '/api/user/im/register', {}, async ({ caller, token }) => ({
     id: caller.id,
@@ -67,6 +85,39 @@ export function chatRoutes(api: Api): void {
   onChat('POST', '/im/recall', { body: z.object({ id }) }, ({ body }, userId) =>
     api.change((change, tell) => recallMessage(change, tell, userId, body.id)),
   )
+
+  if (debug) {
+    const kinds = [...CustomMessageType.members.map(({ value }) => value), 'text', 'unreadable'] as const
+    /** The host panel lets the butler write anything. */
+    onChat('POST', '/im/stand-in', { body: z.object({ kind: z.enum(kinds) }) }, async ({ body }, userId) => {
+      await api.change(async (change, tell) => {
+        const book = await bookOf(change, userId)
+        const { id } = requirePair(book, '聊天')
+        if (body.kind === 'text') await sayText(change, tell, id, '今天也要好好记账哦～')
+        else if (body.kind === 'unreadable')
+          await sayCard(change, tell, id, { kind: 'flow', isDamaged: true })
+        else if (body.kind === CustomMessageType.hint.value)
+          await hintAt(change, tell, id, userId, '小管家给你留了一张小纸条')
+        else await sayCard(change, tell, id, await sampleCard(change, book, body.kind))
+      })
+    })
+  }
+
+  /**
+   * An app posts what the butler had scheduled, or on a developer's server a message of its own: nobody else writes in
+   * the butler's name.
+   */
+  onChat('POST', '/im/send', { body: sent }, async ({ body }, userId) => {
+    const { group, params, attributes } = body
+    return api.change(async (change, tell) => {
+      const pairId = await requireMember(change, userId, group)
+      if (debug && params.stand_in === 'true') {
+        const own = { params: { ...params, isKeeper: 'false' } }
+        return writeMessage(change, tell, { pairId, senderId: userId, body: own, attributes })
+      }
+      return postScheduled(change, tell, await bookOf(change, userId), Number(params.id), attributes)
+    })
+  })
 
   onChat('POST', '/im/clear', { body: z.object({ group }) }, async ({ body }, userId) => {
     await api.change(async (change, tell) => {

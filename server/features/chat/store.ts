@@ -15,10 +15,10 @@ import { cardParams, type StoredCard, subjectsOf } from './cards'
 /** Both people of a pairing and the butler share one group. */
 export const groupIdOf = (pair: Pick<Pair, 'id'> | null) => (pair ? String(pair.id) : '')
 
-/** Words, or one of the app's own kinds. */
-type StoredBody = { text: string } | StoredCard
+/** Words, one of the app's own kinds, or what a developer has made an app send. */
+type StoredBody = { text: string } | StoredCard | { params: Record<string, string> }
 
-interface NewMessage {
+export interface NewMessage {
   pairId: number
   /** None for the butler. */
   senderId: number | null
@@ -27,15 +27,17 @@ interface NewMessage {
   bills?: number[]
   plans?: number[]
   attributes?: object
+  /** ms since the epoch; now unless told */
+  at?: number
 }
 
 export async function writeMessage(
   change: Change,
   tell: Tell,
-  { pairId, senderId, body, bills = [], plans = [], attributes = {} }: NewMessage,
+  { pairId, senderId, body, bills = [], plans = [], attributes = {}, at = Date.now() }: NewMessage,
 ): Promise<number> {
   const id = await nextNumber(change)
-  const row = { id, number: id, pair_id: pairId, sender_id: senderId, at: Date.now() }
+  const row = { id, number: id, pair_id: pairId, sender_id: senderId, at }
   await change
     .insertInto('chat_message')
     .values({ ...row, body: JSON.stringify(body), attributes: JSON.stringify(attributes) })
@@ -116,7 +118,12 @@ async function shownMessages(
       body:
         'text' in stored
           ? { type: 'text', text: stored.text }
-          : { type: 'custom', params: withShownAddresses(cardParams(stored, subjects.get(row.id)), origin) },
+          : 'params' in stored
+            ? { type: 'custom', params: stored.params }
+            : {
+                type: 'custom',
+                params: withShownAddresses(cardParams(stored, subjects.get(row.id)), origin),
+              },
       attributes: { ...payload, ...JSON.parse(row.attributes) },
     }
   })

@@ -11,8 +11,7 @@ export interface AskedPeriod {
   isLast: boolean
 }
 
-export function periodOfSummary(book: Book, { kind, isLast }: AskedPeriod): Period {
-  const today = formatDate(new Date())
+function periodOfSummary(book: Book, { kind, isLast }: AskedPeriod, today: string): Period {
   if (kind === 'week') {
     const from = addDays(mondayOf(today), isLast ? -7 : 0)
     return { from, until: addDays(from, 7) }
@@ -27,8 +26,13 @@ const namesOf = {
 }
 
 /** What a card of the kind "summary" shows: all bills of the two together, then those of each. */
-export async function summaryOf(db: Database, book: Book, asked: AskedPeriod) {
-  const period = periodOfSummary(book, asked)
+export async function summaryOf(
+  db: Database,
+  book: Book,
+  asked: AskedPeriod,
+  today = formatDate(new Date()),
+) {
+  const period = periodOfSummary(book, asked, today)
   const name = namesOf[asked.kind][asked.isLast ? 'last' : 'now']
   const sums = await billsOf(db, book)
     .where(isWithin(period))

@@ -1,6 +1,6 @@
 import type { ChatLine, ChatReadState, ChatRefusal, SentChatMessage } from '../../../../shared/records/chat'
 import { getLogger } from '../../../core/log'
-import { getStoreValue, removeStoreValue, StoreBox, setStoreValue } from '../../../core/StoreBox'
+import { getStoreValue, removeStoreValue, setStoreValue } from '../../../core/StoreBox'
 import { host } from '../../bridge'
 import {
   ChatSdkError,
@@ -13,12 +13,10 @@ import {
 import { hasExited } from '../../exitApp'
 import { ChatConnection } from './ChatConnection'
 import { ChatDatabase } from './ChatDatabase'
-import { callChatService, serviceAddress } from './chatService'
+import { callChatService, chatLoginBox, chatLoginKey, serviceAddress } from './chatService'
+import { chatReadState, nextHistoryFails, nextLoginFails, takeFailure } from './chatSettings'
 
 const log = getLogger('phone')
-const box = new StoreBox('host.chat')
-/** "name:token" of who is signed in to the chat on this phone. */
-const loginKey = 'login'
 
 const notReachable = 300
 const wrongToken = 202
@@ -27,10 +25,13 @@ const wrongToken = 202
 export class ChatClient {
   private readonly database = new ChatDatabase()
   private connection: ChatConnection | null = null
-  private credential = getStoreValue('', loginKey, box)
+  private credential = getStoreValue('', chatLoginKey, chatLoginBox)
   private readonly readStates = new Map<string, ChatReadState>()
   /** Up to which message somebody has read here, until the server knows. */
   private readonly readHere = new Map<string, number>()
+  /** The phone's own ids of what this window has sent, and of what the server doesn't have yet. */
+  private readonly sent = new Set<string>()
+  private readonly sending = new Set<string>()
   /** What came is dealt with one after another. */
   private work: Promise<unknown> = Promise.resolve()
   /** New on this connection, so that a later change of one counts as a change. */
@@ -51,6 +52,7 @@ export class ChatClient {
   }
 
   async login(name: string, token: string): Promise<void> {
+    if (takeFailure(nextLoginFails)) throw new ChatSdkError(notReachable, 'the panel wants it so')
     const credential = `${name}:${token}`
     const connection = await this.connect(credential)
     const isIn = await connection.firstTry
@@ -60,15 +62,15 @@ export class ChatClient {
       throw new ChatSdkError(notReachable, 'the chat service is not reachable')
     }
     this.credential = credential
-    setStoreValue(credential, loginKey, box)
+    setStoreValue(credential, chatLoginKey, chatLoginBox)
   }
 
   /** Nothing of the chat stays on this phone. */
   async logout(): Promise<void> {
     this.disconnect()
     // Another window may have signed somebody else in.
-    if (getStoreValue('', loginKey, box) === this.credential) {
-      removeStoreValue(loginKey, box)
+    if (getStoreValue('', chatLoginKey, chatLoginBox) === this.credential) {
+      removeStoreValue(chatLoginKey, chatLoginBox)
       await this.inOrder(() => this.database.clear())
     }
     this.credential = ''
@@ -93,10 +95,38 @@ export class ChatClient {
 
   /** They stay on this phone. */
   async fetchHistory({ conversation, startId }: HistoryPage): Promise<SdkMessage[]> {
+    if (takeFailure(nextHistoryFails)) throw new ChatSdkError(notReachable, 'the panel wants it so')
     const before = startId ? `&before=${startId}` : ''
     const page = await this.call<SentChatMessage[]>('GET', `/im/messages?group=${conversation}${before}`)
     await this.inOrder(() => this.database.keepHistory(page))
     return page.reverse().map((message) => this.sdkMessage(message, false))
+  }
+
+  async sendMessage(message: SdkMessage): Promise<void> {
+    const { localId, conversation: group, body, attributes } = message
+    this.sent.add(localId)
+    this.sending.add(localId)
+    const params = body.type === 'custom' ? body.params : {}
+    const content = { group, params, attributes: { ...attributes, local_id: localId } }
+    try {
+      const id = await this.call<number>('POST', '/im/send', content)
+      this.endSending(localId, { ...message, id: String(id), status: 'success', isRead: false })
+    } catch (error) {
+      if (!this.sending.delete(localId)) return
+      const { code, message: description } =
+        error instanceof ChatSdkError ? error : new ChatSdkError(-1, `${error}`)
+      this.tell('sendFailed', {
+        localId,
+        message: { ...message, status: 'fail' },
+        error: { code, description },
+      })
+      throw error
+    }
+  }
+
+  /** The answer and the message itself may come in any order. */
+  private endSending(localId: string, message: SdkMessage): void {
+    if (this.sending.delete(localId)) this.tell('sendSucceeded', { localId, message })
   }
 
   async recallMessage(id: string): Promise<void> {
@@ -143,6 +173,7 @@ export class ChatClient {
     this.connection = null
     this.readStates.clear()
     this.readHere.clear()
+    chatReadState.value = ''
   }
 
   private take(line: ChatLine, owner: string): void {
@@ -173,7 +204,9 @@ export class ChatClient {
       const { upTo, since } = this.known
       const isNew = message.id > upTo && !since.has(message.id)
       since.add(message.id)
-      if (isNew) this.tell('messagesReceived', [shown])
+      const localId = String(message.attributes.local_id ?? '')
+      if (this.sent.has(localId)) this.endSending(localId, shown)
+      else if (isNew) this.tell('messagesReceived', [shown])
       else if (message.attributes.revoke)
         this.tell('messagesRecalled', [{ id: String(message.id), message: shown }])
       else this.tell('messageContentChanged', shown)
@@ -183,6 +216,7 @@ export class ChatClient {
   private async takeReadState(state: ChatReadState): Promise<void> {
     const before = this.readStates.get(state.group)
     this.readStates.set(state.group, state)
+    chatReadState.value = `Unread: ${state.unread}. Read here up to ${state.read}, by the partner up to ${state.readByOthers}.`
     if ((this.readHere.get(state.group) ?? 0) <= state.read) this.readHere.delete(state.group)
     await this.inOrder(() => this.database.keepReadState(state)).catch(noteFailure)
     this.tell('conversationUpdated', undefined)

@@ -1,6 +1,7 @@
 import type { ChatLine } from '../../../../shared/records/chat'
 import { connectivityService } from '../../ConnectivityService'
 import { offline } from '../connectivity'
+import { chatCut } from './chatSettings'
 
 interface Options {
   address: string
@@ -55,9 +56,10 @@ export class ChatConnection {
   }
 
   private async read(closed: AbortSignal, onOpen: () => void): Promise<void> {
-    if (offline.value) return
+    const isCut = () => offline.value || chatCut.value
+    if (isCut()) return
     const silence = new AbortController()
-    const endSwitch = offline.subscribe(() => offline.value && silence.abort())
+    const ends = [offline, chatCut].map((cut) => cut.subscribe(() => isCut() && silence.abort()))
     let timer: ReturnType<typeof setTimeout> | undefined
     const listen = () => {
       clearTimeout(timer)
@@ -83,7 +85,7 @@ export class ChatConnection {
       }
     } finally {
       clearTimeout(timer)
-      endSwitch()
+      for (const end of ends) end()
     }
   }
 

@@ -1,6 +1,6 @@
 import { single } from '../../../core/single'
 import type { ChannelMethods } from '../../bridge'
-import type { HistoryPage } from '../../chatSdk'
+import type { HistoryPage, SdkMessage } from '../../chatSdk'
 import { ChatClient } from './ChatClient'
 
 const client = single(() => new ChatClient())
@@ -21,6 +21,7 @@ export const chatSdkChannel: ChannelMethods = {
   unreadCount: ({ conversation }: { conversation?: string }) => client().unreadCount(conversation),
   loadMessages: (page: HistoryPage) => client().loadMessages(page),
   fetchHistory: (page: HistoryPage) => client().fetchHistory(page),
+  sendMessage: (message: SdkMessage) => client().sendMessage(message),
   recallMessage: (id: string) => client().recallMessage(id),
   // The server tells of a recall, and keeps it.
   updateMessage: () => {},

@@ -1,6 +1,12 @@
 import { manifestValue } from '../../../core/manifest'
+import { getStoreValue, StoreBox } from '../../../core/StoreBox'
 import { ChatSdkError } from '../../chatSdk'
 import { plainFetch } from '../plainFetch'
+import { chatCut } from './chatSettings'
+
+/** Who is signed in to the chat on this phone: "name:token" under "login". */
+export const chatLoginBox = new StoreBox('host.chat')
+export const chatLoginKey = 'login'
 
 export const serviceAddress = (path: string) => manifestValue('im/url') + path
 
@@ -14,6 +20,7 @@ export async function callChatService<Data>(
   path: string,
   body?: object,
 ): Promise<Data> {
+  if (chatCut.value) throw new ChatSdkError(notReachable, 'the panel has cut the chat')
   const reply = await plainFetch(serviceAddress(path), {
     method,
     headers: { Authorization: `Bearer ${credential}`, 'Content-Type': 'application/json' },
@@ -26,3 +33,7 @@ export async function callChatService<Data>(
   if (reply.code !== 200) throw new ChatSdkError(refused, reply.msg)
   return reply.data
 }
+
+/** The butler writes to who is signed in here. Only a developer's server takes that. */
+export const sendStandInMessage = (kind: string) =>
+  callChatService(getStoreValue('', chatLoginKey, chatLoginBox), 'POST', '/im/stand-in', { kind })

@@ -1,0 +1,33 @@
+import { formatDate } from '../../../shared/dates'
+import type { CustomMessageType } from '../../../shared/records/chat'
+import { type Book, billsOf } from '../../core/book'
+import type { Database } from '../../core/database'
+import { plansOf } from '../plan/store'
+import { firstSteps } from './butlerNews'
+import type { SaidCard } from './say'
+import { summaryOf } from './summary'
+
+type Kind = CustomMessageType['value']
+
+/** A card of a kind, about what the book holds. */
+export async function sampleCard(db: Database, book: Book, kind: Kind): Promise<SaidCard> {
+  const newest = billsOf(db, book).where('flow_type', 'in', ['expense', 'income']).select('id')
+  const bills = (await newest.orderBy('id', 'desc').limit(3).execute()).map(({ id }) => id)
+  const plans = (await plansOf(db, book).select('id').orderBy('id').limit(2).execute()).map(({ id }) => id)
+  const link = { content: '这个月的报表出来啦', tip: '去看看 >', route: '/home?tab=3' }
+  const cards: { [Name in Kind]: () => Promise<Omit<SaidCard, 'kind'>> | Omit<SaidCard, 'kind'> } = {
+    flow: () => ({ bills: bills.slice(0, 1) }),
+    ocr: () => ({ bills }),
+    plan: () => ({ plans: plans.slice(0, 1) }),
+    save: () => ({ plans, content: '今天要存钱哦～', data: { date: formatDate(new Date()) } }),
+    summary: async () => ({ data: { summary: await summaryOf(db, book, { kind: 'week', isLast: true }) } }),
+    notice: () => ({ content: '想做点什么呢？', data: { notices: firstSteps } }),
+    link: () => ({ data: { link } }),
+    system_link: () => ({ data: { link } }),
+    audio: () => ({ data: { url: '/icons/chat/sample-voice.wav', duration: 2000 } }),
+    image: () => ({ content: '/icons/banner/budget.svg' }),
+    time_stamp: () => ({}),
+    unknown: () => ({}),
+  }
+  return { kind, ...(await cards[kind]()) }
+}

@@ -1,0 +1,172 @@
+import { addDays, parseLocalDateTime } from '../../../shared/dates'
+import { mondayOf } from '../../../shared/periods'
+import { planPeriods } from '../../../shared/planPeriods'
+import { TMMessageBodyType } from '../../../shared/records/message'
+import type { Tell } from '../../core/Api'
+import { type Book, billsOf, bookOf, startDayOf } from '../../core/book'
+import type { Change, Database } from '../../core/database'
+import { Refusal } from '../../core/Refusal'
+import { tellPair } from '../butler/store'
+import { termsOf } from '../plan/rules'
+import { plansOf } from '../plan/store'
+import { hatchedButlers } from './butlerNews'
+import { cardParams, type Subject, shownSubjects } from './cards'
+import { isFirst } from './occasions'
+import type { SaidCard } from './say'
+import { writeMessage } from './store'
+import { summaryOf } from './summary'
+
+/** The butler sleeps until then. */
+const wakesAt = '09:00'
+/** ms after which a message that no app has posted is offered again */
+const patience = 60_000
+
+/** Everything that is due by a minute such as "2027-01-04 09:00". The pair's apps fetch it and post it. */
+export async function scheduleMessages(change: Change, tell: Tell, now: string): Promise<void> {
+  const [day = '', time = wakesAt] = now.split(' ')
+  if (time < wakesAt) return
+  for (const { butler, userId } of await hatchedButlers(change)) {
+    const book = await bookOf(change, userId)
+    let isAnyNew = false
+    for (const { occasion, validFor, card } of await occasionsOf(change, book, day)) {
+      if (!(await isFirst(change, butler.pair_id, occasion))) continue
+      isAnyNew = true
+      await addScheduled(change, butler.pair_id, await card(), addDays(day, validFor))
+    }
+    if (isAnyNew)
+      await tellPair(change, tell, butler.pair_id, { type: TMMessageBodyType.sendIMCustomMessage })
+  }
+}
+
+interface Occasion {
+  occasion: string
+  /** days */
+  validFor: number
+  card(): Promise<SaidCard>
+}
+
+async function occasionsOf(change: Change, book: Book, day: string): Promise<Occasion[]> {
+  const summary = (kind: 'week' | 'month', validFor: number): Occasion => ({
+    occasion: `summary ${kind} ${day}`,
+    validFor,
+    card: async () => ({
+      kind: 'summary',
+      data: { summary: await summaryOf(change, book, { kind, isLast: true }, day) },
+    }),
+  })
+  const booked = await billsOf(change, book)
+    .select('id')
+    .where('regular', '=', 1)
+    .where('day', '=', day)
+    .execute()
+  const plans = await depositDayOf(change, book, day)
+  return [
+    ...(mondayOf(day) === day ? [summary('week', 7)] : []),
+    ...(Number(day.slice(8)) === startDayOf(book) ? [summary('month', 28)] : []),
+    ...(plans.length > 0
+      ? [{ occasion: `save ${day}`, validFor: 1, card: async () => saveCard(plans, day) }]
+      : []),
+    ...booked.map(({ id }) => ({
+      occasion: `regular ${id}`,
+      validFor: 1,
+      card: async (): Promise<SaidCard> => ({ kind: 'flow', bills: [id] }),
+    })),
+  ]
+}
+
+const saveCard = (plans: number[], date: string): SaidCard => ({
+  kind: 'save',
+  content: '今天是存钱的日子，别忘了哦～',
+  data: { date },
+  plans,
+})
+
+/** The plans that ask for something on that day. */
+async function depositDayOf(db: Database, book: Book, day: string): Promise<number[]> {
+  const running = plansOf(db, book)
+    .selectAll()
+    .where('is_confirmed', '=', 1)
+    .where('completed_at', 'is', null)
+  const plans = await running.where('start_day', '<=', day).where('end_day', '>=', day).execute()
+  return plans
+    .filter((plan) => planPeriods(termsOf(plan)).some((period) => period.day === day))
+    .map(({ id }) => id)
+}
+
+async function addScheduled(
+  change: Change,
+  pair_id: number,
+  { bills = [], plans = [], isQuiet: _, ...card }: SaidCard,
+  lastDay: string,
+): Promise<void> {
+  const valid_until = parseLocalDateTime(`${lastDay} 00:00:00`)?.getTime() ?? 0
+  const subjects = { bills: JSON.stringify(bills), plans: JSON.stringify(plans) }
+  await change
+    .insertInto('scheduled_message')
+    .values({ pair_id, ...subjects, card: JSON.stringify({ ...card, isKeeper: true }), valid_until })
+    .execute()
+}
+
+/** What an app of the pair may post now. */
+function open(db: Database, { pair }: Book) {
+  return db
+    .selectFrom('scheduled_message')
+    .selectAll()
+    .where('pair_id', '=', pair?.id ?? 0)
+    .where('valid_until', '>', Date.now())
+}
+
+export async function hasScheduled(db: Database, book: Book): Promise<boolean> {
+  const waiting = open(db, book).where('offered_at', '<', Date.now() - patience)
+  return (await waiting.executeTakeFirst()) !== undefined
+}
+
+/** Each goes to one app; the other one gets it only when it isn't in the group a minute later. */
+export async function takeScheduled(change: Change, book: Book, origin: string) {
+  const waiting = open(change, book).where('offered_at', '<', Date.now() - patience)
+  const messages = await waiting.orderBy('id').execute()
+  const ids = messages.map(({ id }) => id)
+  await change
+    .updateTable('scheduled_message')
+    .set({ offered_at: Date.now() })
+    .where('id', 'in', ids)
+    .execute()
+  const subjects = messages.flatMap(({ id, card, ...ids }) =>
+    (['bill', 'plan'] as const).flatMap((kind) =>
+      (JSON.parse(ids[`${kind}s`]) as number[]).map((subject_id): Subject => {
+        return { message_id: id, kind, subject_id, last_seen: null, card: JSON.parse(card) }
+      }),
+    ),
+  )
+  const shown = await shownSubjects(change, book.userId, subjects, origin)
+  return messages.map(({ id, card }) => {
+    const { data, ...params } = cardParams(JSON.parse(card), shown.get(id))
+    return { ...params, data: JSON.parse(data), id: String(id) }
+  })
+}
+
+/** An app has posted one: it counts once, and as it was handed out. */
+export async function postScheduled(
+  change: Change,
+  tell: Tell,
+  { userId, pair }: Book,
+  id: number,
+  attributes: object,
+): Promise<number> {
+  const message = await change
+    .deleteFrom('scheduled_message')
+    .where('id', '=', id)
+    .where('pair_id', '=', pair?.id ?? 0)
+    .returningAll()
+    .executeTakeFirst()
+  if (!message) throw new Refusal('这条消息不能发送', 403)
+  const { pair_id, card, bills, plans } = message
+  const subjects = { bills: JSON.parse(bills), plans: JSON.parse(plans) }
+  return writeMessage(change, tell, {
+    pairId: pair_id,
+    senderId: userId,
+    body: JSON.parse(card),
+    ...subjects,
+    attributes,
+  })
+}
