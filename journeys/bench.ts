@@ -5,7 +5,7 @@ import { measureAssetMonth } from './benchAssets'
 import { measureAssistant } from './benchAssistant'
 import { measureBillFile } from './benchBillFiles'
 import { measureBudgetPage } from './benchBudget'
-import { measureHatching } from './benchButler'
+import { measureFigure, measureHatching } from './benchButler'
 import { measureCashPool } from './benchCashPool'
 import { measureChallenge } from './benchChallenge'
 import { measureDeletion } from './benchDeletion'
@@ -183,6 +183,7 @@ try {
   const pool = await measureCashPool(runs)
   const challenge = median(await measureChallenge(world, anna, runs))
   const hatching = median(await measureHatching(world, anna, ben, runs))
+  const figure = await measureFigure(anna)
   const billFile = await measureBillFile(anna)
   const starts = (moment: 'bills' | 'all') =>
     `${Math.round(median(start[moment]))} ms, without the server ${Math.round(median(startAlone[moment]))} ms`
@@ -210,6 +211,7 @@ tap to a savings plan                             ${Math.round(median(plans.year
 tap to the habit challenge on its 200th day        ${Math.round(challenge)} ms
 tap to a month of 62 wallets                      ${Math.round(journalMonth)} ms
 a knock to the bear on the partner's phone         ${Math.round(hatching)} ms (5000 of them are the cracking)
+the bear breathes                                 ${Math.round(figure)} ms a frame
 a pond of 200 wishes opens                        ${Math.round(pond)} ms a frame
 deleting a category, 10,000 bills move            ${Math.round(deletion)} ms in a book of 60,000
 a file of 10,000 bills                            ${Math.round(billFile.read)} ms until they show, ${Math.round(billFile.saved)} ms until they are saved

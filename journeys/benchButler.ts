@@ -24,3 +24,19 @@ export async function measureHatching(
   }
   return times
 }
+
+/** ms of a frame while the bear breathes on its page. */
+export async function measureFigure(phone: Phone): Promise<number> {
+  const { page } = phone
+  await page.emulateMedia({ reducedMotion: 'no-preference' })
+  await phone.openLocation('/butler/butler_detail_page')
+  await page.waitForTimeout(2000)
+  const frame = await page.evaluate(async () => {
+    const start = performance.now()
+    let frames = 0
+    for (; performance.now() < start + 2000; frames += 1) await new Promise(requestAnimationFrame)
+    return (performance.now() - start) / frames
+  })
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+  return frame
+}

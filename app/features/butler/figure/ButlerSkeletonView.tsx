@@ -42,6 +42,8 @@ export function ButlerSkeletonView({ queue, width, height }: Props) {
 const longestFrame = 0.25
 /** seconds from one movement to the next */
 const glide = 0.25
+/** ms; who breathes for hours needs fewer pictures than who jumps */
+const calmFrame = 30
 
 function play(controller: SkeletonController, puppet: Puppet): () => void {
   const isStill = isMotionReduced()
@@ -49,6 +51,8 @@ function play(controller: SkeletonController, puppet: Puppet): () => void {
   let last = performance.now()
   let frame = 0
   const draw = (now: number) => {
+    frame = requestAnimationFrame(draw)
+    if (controller.playing?.isLoop && now - last < calmFrame) return
     controller.advance(Math.min(longestFrame, Math.max(0, now - last) / 1000))
     last = now
     const { playing } = controller
@@ -59,7 +63,6 @@ function play(controller: SkeletonController, puppet: Puppet): () => void {
       if (isStill) puppet.take(movement.poseAt(movement.stillAt))
       else puppet.take(movement.poseAt(isLoop ? second % movement.seconds : second), second / glide)
     }
-    frame = requestAnimationFrame(draw)
   }
   draw(last)
   return () => cancelAnimationFrame(frame)

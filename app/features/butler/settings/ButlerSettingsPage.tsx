@@ -1,6 +1,7 @@
 import { longestButlerName } from '../../../../shared/records/butler'
 import { PrimaryButton, ShadowCard } from '../../../ui/buttons'
 import edit from '../../../ui/icons/edit.svg'
+import { leaveOnEnter } from '../../../ui/leaveOnEnter'
 import { SettingsRow } from '../../../ui/rows'
 import { TitledPageScaffold } from '../../../ui/TitledPageScaffold'
 import { useObservable } from '../../../ui/useObservable'
@@ -60,9 +61,7 @@ function NameField({ viewModel, name, label }: NameFieldProps) {
           maxLength={longestButlerName}
           value={viewModel.names.value[name]}
           onChange={({ target }) => viewModel.rename(name, target.value)}
-          onKeyDown={({ key, nativeEvent, currentTarget }) =>
-            key === 'Enter' && !nativeEvent.isComposing && currentTarget.blur()
-          }
+          onKeyDown={leaveOnEnter}
         />
         <img src={edit} alt="" width={20} height={20} />
       </span>
