@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { formatDate } from '../../../shared/dates'
 import { BelongType, MonthSummaryModel } from '../../../shared/records/bill'
+import { PairDayStatusModel } from '../../../shared/records/journal'
 import { appEventBus } from '../../core/AppEventBus'
 import { commonStore } from '../../core/stores'
 import { host } from '../../host/bridge'
@@ -10,6 +12,7 @@ import { userStore } from '../account/UserStore'
 import { BillChangeEvent } from '../bill/events'
 import { imService } from '../chat/IMService'
 import { LiveStreamOpenedEvent } from '../chat/liveMessages'
+import { storeTodayJournalStatus } from '../journal/journalStore'
 import { HomeMainVM } from './HomeMainVM'
 import { HomeScreenVM } from './HomeScreenVM'
 import { filterDayGroupsByBelong } from './monthFigures'
@@ -69,6 +72,24 @@ test('the categories come with the first load, whatever reloads the month before
   appEventBus().fireEvent(new LiveStreamOpenedEvent())
   await home
   expect(config).toHaveBeenCalledOnce()
+})
+
+test("today's wallets show before the server answers, follow the partner, and go with the pairing", async () => {
+  const status = (desc: string) => ({ desc, self: {}, ta: {} })
+  storeTodayJournalStatus(PairDayStatusModel.fromJson(status('我：瘪了')))
+  let today: unknown
+  const path = `GET /api/journal/${formatDate(new Date())}`
+  await aHome({ [path]: () => today })
+  expect(home.dayStatus.value.desc).toBe('我：瘪了')
+  today = status('我：瘪了，Ta：鼓鼓的')
+  await imService().onCmdMessage('{"type": 13}')
+  await vi.advanceTimersByTimeAsync(600)
+  expect(home.dayStatus.value.desc).toBe('我：瘪了，Ta：鼓鼓的')
+  today = undefined
+  userStore().saveMatchInfo({ id: 6 })
+  appEventBus().fireEvent(new MatchStateEvent(true))
+  await vi.advanceTimersByTimeAsync(600)
+  expect(home.dayStatus.value.desc).toBe('')
 })
 
 test('another book brings its categories', async () => {
