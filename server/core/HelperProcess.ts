@@ -39,23 +39,21 @@ export class HelperProcess<Question, Answer> {
       const tooLate = setTimeout(() => child.kill('SIGKILL'), this.limits.longest)
       const end = (finish: () => void) => {
         clearTimeout(tooLate)
-        child.removeAllListeners('message')
-        child.removeAllListeners('exit')
+        child.off('message', take).off('exit', fail).off('error', fail)
         finish()
       }
-      child.once('message', (answer) =>
+      const take = (answer: unknown) =>
         end(() => {
           this.idle = setTimeout(() => this.end(), idleFor)
           this.idle.unref()
           resolve(answer as Answer)
-        }),
-      )
-      child.once('exit', (code, signal) =>
+        })
+      const fail = (reason: unknown, signal?: string) =>
         end(() => {
-          this.child = null
-          reject(new Error(`the process ended with ${signal ?? code}`))
-        }),
-      )
+          this.forget(child)
+          reject(new Error(`the process ended with ${signal ?? reason}`))
+        })
+      child.once('message', take).once('exit', fail).once('error', fail)
       child.send(question as object)
     })
   }
@@ -70,9 +68,14 @@ export class HelperProcess<Question, Answer> {
     // The server may end without waiting for it; it ends by itself then.
     child.unref()
     child.channel?.unref()
-    child.on('error', () => {})
+    // Also while it waits for work, as when the machine runs out of memory.
+    child.on('exit', () => this.forget(child)).on('error', () => this.forget(child))
     this.child = child
     return child
+  }
+
+  private forget(child: ChildProcess): void {
+    if (this.child === child) this.child = null
   }
 
   private end(): void {

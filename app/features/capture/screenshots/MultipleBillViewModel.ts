@@ -1,4 +1,4 @@
-import { BillAnalysisState, type MultipleBillWayModel } from '../../../../shared/records/billChoices'
+import { BillAnalysisState, MultipleBillWayModel } from '../../../../shared/records/billChoices'
 import { appEventBus } from '../../../core/AppEventBus'
 import { trackCmgoEvent, trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
@@ -30,8 +30,8 @@ const log = getLogger('MultipleBillViewModel')
 /** The screenshots of payment lists, until the server reads them. */
 export class MultipleBillViewModel extends BaseViewModel {
   readonly uploadedImageUrls = new ObservableList<string>()
-  /** Whose bill list was chosen in the tutorial. */
-  private way: MultipleBillWayModel | null = null
+  /** Whose bill list the tutorial has explained last. */
+  private way: MultipleBillWayModel = MultipleBillWayModel.wechat
 
   override initViewModel(): void {
     trackCmgoEvent('JTJZ.IM')
@@ -46,7 +46,7 @@ export class MultipleBillViewModel extends BaseViewModel {
   }
 
   get screenshotSource(): string {
-    return this.way?.label ?? ''
+    return this.way.label
   }
 
   chooseWay(way: MultipleBillWayModel): void {
@@ -55,7 +55,7 @@ export class MultipleBillViewModel extends BaseViewModel {
   }
 
   playTutorialVideo(): Promise<void> {
-    return showVideoDialog(tutorialVideos[this.way?.name ?? ''] ?? wechat)
+    return showVideoDialog(tutorialVideos[this.way.name] ?? wechat)
   }
 
   async pickAndUploadBillScreenshots(): Promise<void> {

@@ -1,0 +1,35 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { afterAll, expect, test, vi } from 'vitest'
+import { HelperProcess } from './HelperProcess'
+
+const folder = mkdtempSync(join(tmpdir(), 'pocket-helper-'))
+afterAll(() => rmSync(folder, { recursive: true }))
+
+const script = join(folder, 'echo.mjs')
+writeFileSync(
+  script,
+  `process.on('message', (word) => {
+    if (word === 'hang') return
+    if (word !== 'die') process.send(process.pid)
+    if (word !== 'live') setTimeout(() => process.exit(1))
+  })`,
+)
+const isGone = (pid: number) => {
+  try {
+    return !process.kill(pid, 0)
+  } catch {
+    return true
+  }
+}
+
+test('a process that has ended, at work or while it waited, is replaced by the next question', async () => {
+  const helper = new HelperProcess<string, number>(pathToFileURL(script), { longest: 3000 })
+  const first = await helper.ask('answer, then end')
+  await vi.waitFor(() => expect(isGone(first)).toBe(true), 5000)
+  expect(await helper.ask('live')).not.toBe(first)
+  for (const word of ['die', 'hang']) await expect(helper.ask(word)).rejects.toThrow('the process ended')
+  expect(await helper.ask('answer, then end')).toBeGreaterThan(0)
+})
