@@ -3,14 +3,14 @@ import type { Change } from './core/database'
 import type { User } from './core/schema'
 import { statuses } from './features/journal/statuses'
 
+/** For each of the statuses. */
 const words = [
   '发工资啦，先把房租转过去，剩下的存起来！',
-  '买菜回来顺手带了一束花，家里一下子亮了。',
   '说好这周不喝奶茶的……',
-  '一整天没花钱，晚饭在家煮面，特别香。',
+  '买菜回来顺手带了一束花，家里一下子亮了。',
   '换季打折，两个人各添了一件外套。',
-  '',
   '在旧外套口袋里翻出二十块！',
+  '一整天没花钱，晚饭在家煮面，特别香。',
 ]
 const longestAgo = 60
 /** Nobody notes every day. */
@@ -46,7 +46,7 @@ async function addEntry(
       default_title: status.title,
       image: user.gender === 1 ? status.image_male : status.image_female,
       status_id: status.id,
-      content: words[number % words.length] ?? '',
+      content: words[number % statuses.length] ?? '',
     })
     .returning('id')
     .executeTakeFirstOrThrow()

@@ -1,14 +1,13 @@
-import { type BillFlowModel, flowTypeFromValue } from '../../../../shared/records/bill'
-import { classes } from '../../../ui/classes'
+import type { BillFlowModel } from '../../../../shared/records/bill'
 import picture from '../../../ui/icons/picture-marker.svg'
 import { CategoryIcon } from '../../category/CategoryIcon'
 import { readAppTypesConfig } from '../../category/categoryConfig'
-import { signedAmount, subtitleOf, titleOf } from '../list/billRowTexts'
+import { BillAmount } from '../list/BillAmount'
+import { subtitleOf, titleOf } from '../list/billRowTexts'
 import styles from './AutoBillItemDetailWidget.module.css'
 
 /** A bill that stands by itself, in large letters: in a chat, or when it was just recognised. */
 export function AutoBillItemDetailWidget({ bill, onTap }: { bill: BillFlowModel; onTap(): void }) {
-  const type = flowTypeFromValue(bill.flow_type)
   return (
     <button type="button" className={styles.card} onClick={onTap}>
       <CategoryIcon bill={bill} config={readAppTypesConfig()} size={36} />
@@ -19,7 +18,7 @@ export function AutoBillItemDetailWidget({ bill, onTap }: { bill: BillFlowModel;
         </span>
         <span className={styles.subtitle}>{subtitleOf(bill, 'owner')}</span>
       </span>
-      <span className={classes(styles.amount, styles[type.name], 'figure')}>{signedAmount(bill)}</span>
+      <BillAmount bill={bill} isLarge />
     </button>
   )
 }

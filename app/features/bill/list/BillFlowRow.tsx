@@ -6,7 +6,6 @@ import {
   flowTypeFromValue,
 } from '../../../../shared/records/bill'
 import type { AppTypesConfig } from '../../../../shared/records/category'
-import { amountText } from '../../../core/amounts'
 import { trackEvent } from '../../../core/analytics'
 import { appRouter } from '../../../core/router'
 import { classes } from '../../../ui/classes'
@@ -21,10 +20,11 @@ import { useObservable } from '../../../ui/useObservable'
 import { CategoryIcon } from '../../category/CategoryIcon'
 import { noticeIdOfFlow, notificationStore } from '../../notice/notificationStore'
 import { billEditExtra } from '../entry/billEditArguments'
+import { BillAmount } from './BillAmount'
 import styles from './BillFlowRow.module.css'
 import { BillTalk, type BillTalkActions } from './BillTalk'
 import { BillTitle } from './BillTitle'
-import { type SubtitleMode, signedAmount, subtitleOf, titleOf } from './billRowTexts'
+import { type SubtitleMode, subtitleOf, titleOf } from './billRowTexts'
 
 interface Props {
   bill: BillFlowModel
@@ -96,9 +96,7 @@ export function BillFlowRow(props: Props) {
             )}
             <span className={classes(styles.subtitle, 'regular13_999999')}>{subtitleOf(bill, subtitle)}</span>
           </span>
-          <span className={classes(styles.amount, styles[type.name], 'figure')}>
-            {hasSign ? signedAmount(bill) : amountText(bill.amount)}
-          </span>
+          <BillAmount bill={bill} hasSign={hasSign} />
         </button>
         {onEdited && <EditButton bill={bill} title={title} onEdited={onEdited} />}
       </div>

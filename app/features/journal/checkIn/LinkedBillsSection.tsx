@@ -8,7 +8,8 @@ import nothing from '../../../ui/pictures/empty-month.svg'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
 import { userService } from '../../account/UserService'
-import { signedAmount, titleOf } from '../../bill/list/billRowTexts'
+import { BillAmount } from '../../bill/list/BillAmount'
+import { titleOf } from '../../bill/list/billRowTexts'
 import { CategoryIcon } from '../../category/CategoryIcon'
 import { useAppTypesConfig } from '../../category/categoryConfig'
 import { runWhenMatched } from '../../match/openPartnerMatch'
@@ -102,7 +103,7 @@ function JournalBillRow({ bill, viewModel }: Props & { bill: BillFlowModel }) {
             {owner} {type.label}
           </span>
         </span>
-        <span className={classes(styles.amount, styles[type.name], 'figure')}>{signedAmount(bill)}</span>
+        <BillAmount bill={bill} />
       </TapGuard>
     </article>
   )
