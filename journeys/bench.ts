@@ -10,6 +10,7 @@ import { measureCashPool } from './benchCashPool'
 import { measureChallenge } from './benchChallenge'
 import { measureDeletion } from './benchDeletion'
 import { measureEvents } from './benchEvents'
+import { measureReport } from './benchFeedback'
 import { guideWaits, measureGuide } from './benchGuide'
 import { measureCardMoves, measureStart } from './benchHome'
 import { measureJournalMonth } from './benchJournal'
@@ -185,6 +186,7 @@ try {
   const hatching = median(await measureHatching(world, anna, ben, runs))
   const figure = await measureFigure(anna)
   const billFile = await measureBillFile(anna)
+  const report = await measureReport(ben, world.folder)
   const starts = (moment: 'bills' | 'all') =>
     `${Math.round(median(start[moment]))} ms, without the server ${Math.round(median(startAlone[moment]))} ms`
   console.log(`
@@ -215,6 +217,7 @@ the bear breathes                                 ${Math.round(figure)} ms a fra
 a pond of 200 wishes opens                        ${Math.round(pond)} ms a frame
 deleting a category, 10,000 bills move            ${Math.round(deletion)} ms in a book of 60,000
 a file of 10,000 bills                            ${Math.round(billFile.read)} ms until they show, ${Math.round(billFile.saved)} ms until they are saved
+a report to the makers with nine photos of 5 MB   ${Math.round(report)} ms
 the welfare centre, 50,000 share its cash pool    ${Math.round(median(pool.centre))} ms of the server, and ${Math.round(pool.division)} ms to divide it
 1,000 events against 500 rules                    ${Math.round(await measureEvents())} ms (in Node, at full speed)
 uploading a picture of 50 MB                      ${Math.round(upload)} ms

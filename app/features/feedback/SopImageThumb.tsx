@@ -1,12 +1,15 @@
 import { type FeedbackResourceModel, SopFileType } from '../../../shared/records/feedback'
 import play from '../../ui/icons/play.svg'
-import { RoundedImage } from '../../ui/pictures'
+import { NetworkImage } from '../../ui/pictures'
 import { TapGuard } from '../../ui/TapGuard'
 import { type FeedbackDraftFile, photoTagOf, sopConfig } from './SopHostConfig'
 import styles from './SopImageThumb.module.css'
 
 const frameOf = ({ url, type }: FeedbackResourceModel) =>
   type === SopFileType.video.name ? `${url}?vframe/jpg/offset/1` : url
+
+/** So that five fit into a card. */
+const side = 59
 
 interface Props {
   media: FeedbackDraftFile | FeedbackResourceModel
@@ -27,9 +30,9 @@ export function SopImageThumb({ media, source, label }: Props) {
       onTap={() => sopConfig().previewMedia?.(media)}
     >
       {'url' in media ? (
-        <RoundedImage source={frameOf(media)} width={64} radius={8} />
+        <NetworkImage source={frameOf(media)} width={side} height={side} fade={0} />
       ) : (
-        <img src={source} alt="" width={64} height={64} />
+        <img src={source} alt="" width={side} height={side} />
       )}
       {isVideo && <img src={play} alt="" width={24} height={24} className={styles.play} />}
     </TapGuard>

@@ -1,4 +1,5 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { feedbackCategories, questionGroups } from '../../core/settingsFile/helpContent'
 import { type Person, startTestServer, type TestServer } from '../../testing'
 import { closeAccount } from '../account/closeAccount'
 import { feedbackOf, replyToFeedback } from './store'
@@ -104,6 +105,34 @@ test('nobody reads what others have sent', async () => {
   expect(await server.call('POST', '/bug/submit', { token: ben.token, body: '{' })).toMatchObject({
     msg: '请求内容无法读取',
   })
+})
+
+test('questions come in their order, without those that rest; categories are named once', async () => {
+  const question = { title: '一', link: '/tumo_app/a.html', version: '', sort: 2, active: true }
+  const questions = [
+    question,
+    { ...question, title: '二', link: '/home?tab=4', sort: 1 },
+    { ...question, title: '三', active: false },
+  ]
+  const groups = [
+    { name: '后', sort: 5, questions: [] },
+    { name: '先', sort: 1, questions },
+  ]
+  const { settingsFile } = server.services
+  const told = { ...settingsFile.read(), questions: groups, feedbackCategories: ['账单'] }
+  const read = vi.spyOn(settingsFile, 'read').mockReturnValue(told)
+  const { data } = await anna.send<{
+    list: { name: string; questions: { title: string; link: string }[] }[]
+  }>('GET', '/feedback/question?biz=fenmo&version=0.1.0')
+  expect(data.list.map(({ name }) => name)).toEqual(['先', '后'])
+  expect(data.list[0]?.questions).toMatchObject([
+    { title: '二', link: '/home?tab=4' },
+    { title: '一', link: 'http://site.test/tumo_app/a.html' },
+  ])
+  expect((await anna.send('GET', '/bug/fenmo/category')).data).toEqual([{ biz: 'fenmo', name: '账单' }])
+  read.mockRestore()
+  expect(questionGroups.safeParse([...groups, ...groups]).success).toBe(false)
+  expect(feedbackCategories.safeParse(['账单', '账单']).success).toBe(false)
 })
 
 test('reports go with the account', async () => {

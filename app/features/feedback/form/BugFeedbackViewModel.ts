@@ -1,10 +1,12 @@
 import { SubmitType } from '../../../../shared/records/feedback'
 import { BaseViewModel } from '../../../core/BaseViewModel'
+import { getLogger } from '../../../core/log'
 import { Observable } from '../../../core/Observable'
 import { appRouter } from '../../../core/router'
 import { whileLoading } from '../../../ui/loading'
 import { showToast } from '../../../ui/toast'
 import { checkFeedbackReplyRemind } from '../replyRemind'
+import { sopStore } from '../SopStore'
 import { askAboutDraft } from './FeedbackDraftDialog'
 import { bugOption, feedbackOption } from './SopTabOption'
 import { SopTabViewModel } from './SopTabViewModel'
@@ -19,6 +21,10 @@ export class BugFeedbackViewModel extends BaseViewModel {
     this.watchObservables([this.kind])
     this.show(SubmitType.bug)
     void checkFeedbackReplyRemind()
+    const { hasNewReply } = sopStore()
+    const tell = () => getLogger('mx_sop').fine(`xxx=>tab hasNewBug:${hasNewReply.value}`)
+    tell()
+    this.keep(hasNewReply.subscribe(tell))
   }
 
   show(kind: SubmitType): void {
