@@ -43,6 +43,7 @@ const pages: RoutePath[] = [
   '/journals_calendar/status/sign',
   '/photo_preview',
   '/report',
+  '/sop_home/sop_bug_main',
   '/timer_bill',
   '/timer_bill/edit',
   '/vault',
