@@ -149,6 +149,7 @@ export class HomeMainVM extends BaseViewModel {
   /** Begins with the month and what changes it; the start does so before the page opens. */
   followBook(): void {
     if (this.firstLoad) return
+    imService().resetChatCachesOnce()
     this.watchObservables([
       this.monthSummary,
       this.savingsPlans,

@@ -1,4 +1,5 @@
 import { sql } from 'kysely'
+import { addDays, formatDate } from '../../../shared/dates'
 import type { BookMonth } from '../../../shared/months'
 import { type Book, billsOf, daysOfMonth, isWithin } from '../../core/book'
 import type { Database } from '../../core/database'
@@ -12,10 +13,26 @@ export async function goalFigures(db: Database, book: Book, month: BookMonth) {
     ...(await enteredBy(db, book)),
     ...(await savedBy(db, book, month)),
     target_progress: await ownExpenses(db, book, month),
-    // The butler doesn't chat yet.
-    consecutive_chat_days: 0,
-    total_chat_days: 0,
+    ...(await chatDaysOf(db, book.userId)),
   }
+}
+
+/** On how many days somebody has written to the butler, and how many of them follow each other up to now. */
+async function chatDaysOf(db: Database, userId: number) {
+  const rows = await db
+    .selectFrom('chat_message')
+    .select(sql<string>`date(at / 1000, 'unixepoch', 'localtime')`.as('day'))
+    .distinct()
+    .where('sender_id', '=', userId)
+    .where(sql`json_extract(body, '$.text')`, 'is not', null)
+    .execute()
+  const days = new Set(rows.map(({ day }) => day))
+  const today = formatDate(new Date())
+  // Today isn't over.
+  const last = days.has(today) ? today : addDays(today, -1)
+  let count = 0
+  while (days.has(addDays(last, -count))) count += 1
+  return { consecutive_chat_days: count, total_chat_days: days.size }
 }
 
 function enteredBy(db: Database, book: Book) {

@@ -93,6 +93,9 @@ test('a text whose answer was lost counts once; the butler answers what it was a
   await write(anna, '这个月花了多少？')
   await write(anna, '你今天怎么样？')
   await answer()
+  await anna.send('POST', '/api/assistant/goal', { goal_type: 'chat' })
+  const { data } = await anna.send('GET', '/api/assistant?year=2027&month=1')
+  expect(JSON.stringify(data)).toContain('"consecutive_chat_days":1,"total_chat_days":1')
   expect(await chatOf(anna)).toEqual([
     ...['人：买菜 32', '人：我今年25岁', '人：这个月花了多少？', '人：你今天怎么样？'],
     ...[
