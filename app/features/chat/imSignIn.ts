@@ -54,6 +54,7 @@ async function initImClient(config: ImClientConfig): Promise<boolean> {
   im.log.info(`initIM state : ${lifecycle.value}`)
   lifecycle.subscribe(() => im.log.info(`didChangeAppLifecycleState ${lifecycle.value}`))
   try {
+    im.log.info(`init: ${JSON.stringify(config.options)}`)
     await chatSdk.initialise({ ...config.options, pushConfig: config.pushConfig })
     registerImListeners()
     await chatSdk.startCallback()
@@ -71,7 +72,9 @@ async function initImClient(config: ImClientConfig): Promise<boolean> {
 /** Nothing for who is signed in to the chat already. */
 async function registerOrLoginIm(profile: UserProfileModel | null): Promise<void> {
   if (!profile) return log.info('用户信息为 null ---------不进行聊天注册登录操作')
-  if (!connectivityService().isOnline.value) return log.info('网络异常---------不进行聊天注册登录操作')
+  // A login of an earlier start goes on without a connection: what the phone has of the chat can be read.
+  if (!connectivityService().isOnline.value && !(await chatSdk.isLoggedInBefore()))
+    return log.info('网络异常---------不进行聊天注册登录操作')
   const { id, im_name: name, im_token: token } = profile
   if (!name || !token) return registerImAccount(id ?? 0)
   const im = mxim()

@@ -18,6 +18,8 @@ import { chatReadState, nextHistoryFails, nextLoginFails, takeFailure } from './
 
 const log = getLogger('phone')
 
+/** ms */
+const pauseBeforeRead = 200
 const notReachable = 300
 const wrongToken = 202
 
@@ -32,6 +34,7 @@ export class ChatClient {
   /** The phone's own ids of what this window has sent, and of what the server doesn't have yet. */
   private readonly sent = new Set<string>()
   private readonly sending = new Set<string>()
+  private readTimer: ReturnType<typeof setTimeout> | undefined
   /** What came is dealt with one after another. */
   private work: Promise<unknown> = Promise.resolve()
   /** New on this connection, so that a later change of one counts as a change. */
@@ -53,27 +56,30 @@ export class ChatClient {
 
   async login(name: string, token: string): Promise<void> {
     if (takeFailure(nextLoginFails)) throw new ChatSdkError(notReachable, 'the panel wants it so')
-    const credential = `${name}:${token}`
-    const connection = await this.connect(credential)
+    this.credential = `${name}:${token}`
+    const connection = await this.connect(this.credential)
     const isIn = await connection.firstTry
     if (this.connection !== connection) throw new ChatSdkError(wrongToken, 'the login was ended')
     if (!isIn) {
       this.disconnect()
+      this.credential = ''
       throw new ChatSdkError(notReachable, 'the chat service is not reachable')
     }
-    this.credential = credential
-    setStoreValue(credential, chatLoginKey, chatLoginBox)
+    setStoreValue(this.credential, chatLoginKey, chatLoginBox)
   }
 
   /** Nothing of the chat stays on this phone. */
   async logout(): Promise<void> {
     this.disconnect()
-    // Another window may have signed somebody else in.
-    if (getStoreValue('', chatLoginKey, chatLoginBox) === this.credential) {
-      removeStoreValue(chatLoginKey, chatLoginBox)
-      await this.inOrder(() => this.database.clear())
-    }
+    if (this.forgetLogin()) await this.inOrder(() => this.database.clear())
+  }
+
+  /** False when another window has signed somebody else in meanwhile. */
+  private forgetLogin(): boolean {
+    const isOurs = getStoreValue('', chatLoginKey, chatLoginBox) === this.credential
+    if (isOurs) removeStoreValue(chatLoginKey, chatLoginBox)
     this.credential = ''
+    return isOurs
   }
 
   async fetchProfiles(names: string[]): Promise<SdkProfile[]> {
@@ -87,8 +93,10 @@ export class ChatClient {
   }
 
   async loadMessages({ conversation, startId, count }: HistoryPage): Promise<SdkMessage[]> {
-    const page = await this.inOrder(() =>
-      this.database.pageBefore(conversation, startId ? Number(startId) : undefined, count),
+    const before = startId ? Number(startId) : undefined
+    // A phone without room for its own copy has the server's.
+    const page = await this.inOrder(() => this.database.pageBefore(conversation, before, count)).catch(
+      () => [],
     )
     return page.map((message) => this.sdkMessage(message, false))
   }
@@ -98,7 +106,7 @@ export class ChatClient {
     if (takeFailure(nextHistoryFails)) throw new ChatSdkError(notReachable, 'the panel wants it so')
     const before = startId ? `&before=${startId}` : ''
     const page = await this.call<SentChatMessage[]>('GET', `/im/messages?group=${conversation}${before}`)
-    await this.inOrder(() => this.database.keepHistory(page))
+    await this.inOrder(() => this.database.keepHistory(page)).catch(noteFailure)
     return page.reverse().map((message) => this.sdkMessage(message, false))
   }
 
@@ -137,7 +145,7 @@ export class ChatClient {
     const newest = id ? Number(id) : (await this.database.pageBefore(group))[0]?.id
     if (!newest || newest <= (this.readHere.get(group) ?? this.readStates.get(group)?.read ?? 0)) return
     this.readHere.set(group, newest)
-    await this.tellRead(group, newest)
+    this.tellReadSoon()
   }
 
   async deleteAllMessages(group?: string): Promise<void> {
@@ -169,6 +177,7 @@ export class ChatClient {
   }
 
   private disconnect(): void {
+    clearTimeout(this.readTimer)
     this.connection?.close()
     this.connection = null
     this.readStates.clear()
@@ -183,7 +192,7 @@ export class ChatClient {
     } else if ('newest' in line) {
       this.tell('connected', undefined)
       this.tell('offlineSyncStarted', undefined)
-      for (const [group, id] of this.readHere) void this.tellRead(group, id)
+      this.tellReadSoon()
     } else if ('text' in line) {
       this.tell('commandsReceived', [command(line)])
     } else if ('messages' in line) {
@@ -232,13 +241,18 @@ export class ChatClient {
 
   /** The server has ended this login. The app has heard a last word and signs out by itself. */
   private end(refusal: ChatRefusal): void {
-    this.connection?.close()
+    this.disconnect()
+    this.forgetLogin()
     if (refusal === 'kicked') this.tell('kickedByOtherDevice', undefined)
   }
 
-  /** What doesn't arrive is told again with the next connection. */
-  private async tellRead(group: string, id: number): Promise<void> {
-    await this.call('POST', '/im/read', { group, id }).catch(noteFailure)
+  /** Once for all messages that come into sight together. What doesn't arrive is told with the next connection. */
+  private tellReadSoon(): void {
+    clearTimeout(this.readTimer)
+    this.readTimer = setTimeout(() => {
+      for (const [group, id] of this.readHere)
+        void this.call('POST', '/im/read', { group, id }).catch(noteFailure)
+    }, pauseBeforeRead)
   }
 
   private inOrder<Result>(task: () => Promise<Result>): Promise<Result> {
