@@ -17,6 +17,7 @@ import { measureJournalMonth } from './benchJournal'
 import { measureMessageCentre, measurePush } from './benchNotices'
 import { measurePlans } from './benchPlans'
 import { measureReports } from './benchReports'
+import { measureScreenshot } from './benchScreenshot'
 import { measureSearch } from './benchSearch'
 import { measurePond } from './benchWishes'
 import { copyFirstBill } from './copyBills'
@@ -187,6 +188,7 @@ try {
   const figure = await measureFigure(anna)
   const billFile = await measureBillFile(anna)
   const report = await measureReport(ben, world.folder)
+  const screenshot = await measureScreenshot()
   const starts = (moment: 'bills' | 'all') =>
     `${Math.round(median(start[moment]))} ms, without the server ${Math.round(median(startAlone[moment]))} ms`
   console.log(`
@@ -218,6 +220,7 @@ a pond of 200 wishes opens                        ${Math.round(pond)} ms a frame
 deleting a category, 10,000 bills move            ${Math.round(deletion)} ms in a book of 60,000
 a file of 10,000 bills                            ${Math.round(billFile.read)} ms until they show, ${Math.round(billFile.saved)} ms until they are saved
 a report to the makers with nine photos of 5 MB   ${Math.round(report)} ms
+reading a screenshot                              ${Math.round(screenshot.next)} ms, the first time ${Math.round(screenshot.first)} ms, ${Math.round(screenshot.megabytes)} MB (at full speed)
 the welfare centre, 50,000 share its cash pool    ${Math.round(median(pool.centre))} ms of the server, and ${Math.round(pool.division)} ms to divide it
 1,000 events against 500 rules                    ${Math.round(await measureEvents())} ms (in Node, at full speed)
 uploading a picture of 50 MB                      ${Math.round(upload)} ms

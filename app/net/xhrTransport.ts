@@ -1,4 +1,4 @@
-import { answerDelay, offline } from '../host/browser/connectivity'
+import { answerDelay, isAnswerLost, offline } from '../host/browser/connectivity'
 import { HttpError, type HttpResponse, type Transport, urlOf } from './HttpClient'
 
 /** What a proxy answers that finds no server behind it. */
@@ -32,6 +32,7 @@ export const xhrTransport: Transport = (request, timeouts) =>
     }
     xhr.onerror = () => fail('connect', 'no connection to the server')
     xhr.onload = () => {
+      if (isAnswerLost(request.method)) return fail('connect', 'the answer got lost')
       if (noServerBehind.includes(xhr.status)) return fail('connect', `no server: status ${xhr.status}`)
       const response: HttpResponse = {
         request,

@@ -23,6 +23,16 @@ export function answerDelay(): number {
   return uneven.value ? Math.random() * longestUneven : 0
 }
 
+/** The server carries out the next change, and the phone never hears of it. */
+export const nextAnswerGetsLost = new PanelSetting('nextAnswerGetsLost', false)
+
+/** Those to a GET arrive: the app asks again and again by itself. */
+export function isAnswerLost(method: string): boolean {
+  if (method === 'GET' || !nextAnswerGetsLost.value) return false
+  nextAnswerGetsLost.value = false
+  return true
+}
+
 /** What the phone says of a connection that works. */
 export const connectionKind = new PanelSetting<ConnectionKind>('connectionKind', 'wifi')
 

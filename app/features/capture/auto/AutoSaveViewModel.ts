@@ -1,5 +1,5 @@
 import { QaListModel, type QaModel } from '../../../../shared/records/questions'
-import { trackCmgoEvent } from '../../../core/analytics'
+import { trackCmgoEvent, trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { isDebugEnabled, manifestValue } from '../../../core/manifest'
 import { Observable } from '../../../core/Observable'
@@ -36,6 +36,8 @@ export class AutoSaveViewModel extends BaseViewModel {
   readonly isServiceOn = new Observable(false)
 
   override initViewModel(): void {
+    trackCmgoEvent('Account.Auto.IM')
+    trackEvent('manage_auto_bill_show')
     this.watchObservables([this.questions, this.isOn, this.isServiceOn])
     const lifecycle = appLifecycleTracker()
     this.keep(

@@ -33,8 +33,14 @@ export class MultipleBillViewModel extends BaseViewModel {
   /** Whose bill list the tutorial has explained last. */
   private way: MultipleBillWayModel = MultipleBillWayModel.wechat
 
+  /** `from` names the place that has led here. */
+  constructor(private readonly from = '') {
+    super()
+  }
+
   override initViewModel(): void {
     trackCmgoEvent('JTJZ.IM')
+    trackEvent('manage_screenshot_bill_show', { from: this.from })
     this.watchObservables([this.uploadedImageUrls])
     this.keep(
       appEventBus().subscribeEvent(

@@ -1,3 +1,4 @@
+import { isJsonObject, readJsonString } from '../../../../shared/json'
 import { definePage, type FeaturePages } from '../../../core/router'
 import { MultipleBillViewModel } from './MultipleBillViewModel'
 import { OcrResultPage } from './OcrResultPage'
@@ -5,7 +6,11 @@ import { OcrResultViewModel } from './OcrResultViewModel'
 import { ScreenshotUploadPage } from './ScreenshotUploadPage'
 
 export const pages: FeaturePages = {
-  '/home/multiple': definePage({ viewModel: () => new MultipleBillViewModel(), view: ScreenshotUploadPage }),
+  '/home/multiple': definePage({
+    viewModel: ({ extra }) =>
+      new MultipleBillViewModel(isJsonObject(extra) ? readJsonString(extra, 'from') : ''),
+    view: ScreenshotUploadPage,
+  }),
   '/home/multiple/multiple_result': definePage({
     viewModel: () => new OcrResultViewModel(),
     view: OcrResultPage,

@@ -1,4 +1,12 @@
-import { connectionKind, connectionKinds, offline, queueCut, slow, uneven } from '../../browser/connectivity'
+import {
+  connectionKind,
+  connectionKinds,
+  nextAnswerGetsLost,
+  offline,
+  queueCut,
+  slow,
+  uneven,
+} from '../../browser/connectivity'
 import { background } from '../../browser/lifecycle'
 import { refuseClipboard, refuseConsent } from '../../browser/system'
 import { Choice, Switch } from '../controls'
@@ -13,6 +21,7 @@ export function PhoneSection() {
         setting={uneven}
         label="Uneven connection: answers come up to 3 s late and overtake each other"
       />
+      <Switch setting={nextAnswerGetsLost} label="The next change is carried out, but its answer gets lost" />
       <Switch setting={queueCut} label="No connection to the message queue" />
       <Choice
         setting={connectionKind}
