@@ -16,6 +16,7 @@ import { dismissOverlay, isOverlayShowing } from '../../ui/overlay'
 import { showToast } from '../../ui/toast'
 import { userService } from '../account/UserService'
 import { checkAssistantGoal } from '../assistant/checkAssistantGoal'
+import { butlerService } from '../butler/ButlerService'
 import { ButlerRedDotEvent } from '../butler/events'
 import { keepReportingOnline } from '../chat/keepReportingOnline'
 import { askFrequentVisitor } from '../feedback/ratingPrompt'
@@ -73,6 +74,8 @@ export class HomeScreenVM extends BaseViewModel {
       void this.home.firstLoad?.then(() => this.rest())
     }, seenAfter)
     const iconPlay = setTimeout(() => playTabIconAnimation(this.tab.value), iconPlaysAfter)
+    // It hears of the dots.
+    butlerService()
     void preloadMatchBanner()
     void checkAssistantGoal(this)
     void syncNotifySwitchOnHome()
