@@ -121,6 +121,8 @@ function DescriptionCard({ viewModel }: { viewModel: SopTabViewModel }) {
           placeholder={hint}
           aria-label={hint}
           value={desc.value}
+          // A mouse selects words here, and turns no page.
+          onPointerDown={(event) => event.stopPropagation()}
           onChange={({ target }) => {
             desc.value = target.value
           }}
