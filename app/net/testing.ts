@@ -1,6 +1,10 @@
+import { vi } from 'vitest'
 import { setBuildSettings } from '../core/manifest'
+import { host } from '../host/bridge'
 import type { HttpRequest } from './HttpClient'
 import { netClientManager } from './NetClientManager'
+import type { TransferResult } from './upload/Uploader'
+import { initUploader } from './uploadFile'
 
 type Answer = unknown | ((request: HttpRequest) => unknown)
 
@@ -26,4 +30,24 @@ export function answerCalls(answers: Record<string, Answer>): HttpRequest[] {
     },
   })
   return calls
+}
+
+/** Plays the storage: each file arrives, under its own name. Gives the transfers; the next one can be told to fail. */
+export function answerUploads() {
+  const upload = vi.fn(
+    ({ file }: { file: File }): TransferResult => ({
+      stored: { accessUrl: `http://bucket.test/${file.name}`, eTag: '1' },
+    }),
+  )
+  host.provide('cos_sdk', { register: () => {}, upload })
+  initUploader({
+    biz: 'abc',
+    bucket: 'fenmo',
+    region: 'here',
+    accessBase: 'http://files.test',
+    uploadHost: 'anna.test',
+    userId: () => '42',
+    credentials: () => Promise.reject(new Error('not asked for')),
+  })
+  return upload
 }

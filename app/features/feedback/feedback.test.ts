@@ -4,8 +4,7 @@ import { SopFileType, SubmitType } from '../../../shared/records/feedback'
 import { appRouter } from '../../core/router'
 import { getStoreValue, StoreBox, setStoreValue } from '../../core/StoreBox'
 import { host } from '../../host/bridge'
-import { answerCalls } from '../../net/testing'
-import { initUploader } from '../../net/uploadFile'
+import { answerCalls, answerUploads } from '../../net/testing'
 import { dismissOverlay, isOverlayShowing } from '../../ui/overlay'
 import { loadFeedbackDraft } from './feedbackDraft'
 import { BugFeedbackViewModel } from './form/BugFeedbackViewModel'
@@ -160,20 +159,8 @@ test.each([
 })
 
 test('a report goes without the files that fail, and again under the same name until the server has it', async () => {
-  const upload = vi.fn(({ file }: { file: File }) => ({
-    stored: { accessUrl: `http://bucket.test/${file.name}`, eTag: '1' },
-  }))
-  upload.mockReturnValueOnce({ clientError: { code: -1, message: '上传中断' } } as never)
-  host.provide('cos_sdk', { register() {}, upload })
-  initUploader({
-    biz: 'abc',
-    bucket: 'fenmo',
-    region: 'here',
-    accessBase: 'http://files.test',
-    uploadHost: 'anna.test',
-    userId: () => '7',
-    credentials: () => Promise.reject(new Error('not asked for')),
-  })
+  const upload = answerUploads()
+  upload.mockReturnValueOnce({ clientError: { code: -1, message: '上传中断' } })
   let isThere = false
   const calls = answerCalls({
     'POST /bug/submit': () => ({ code: isThere ? 200 : 500, data: null, msg: '' }),

@@ -4,37 +4,23 @@ import { deviceStore } from '../../../core/stores'
 import { albumChannelName } from '../../../host/album'
 import { host } from '../../../host/bridge'
 import { PermissionStatus, permissionsChannelName } from '../../../host/permissions'
-import { answerCalls } from '../../../net/testing'
-import { initUploader } from '../../../net/uploadFile'
+import { answerCalls, answerUploads } from '../../../net/testing'
 import { savePermissionState } from '../../../ui/permissions/permissionRecord'
 import { photoPermissionForDevice } from '../../../ui/permissions/photoPermission'
 import { chooseRemarkImages } from './chooseRemarkImages'
 import { ImageRemarkViewModel } from './ImageRemarkViewModel'
 
 const aPicture = (name: string) => ({ width: 1, height: 1, file: new File([], name) })
-const upload = vi.fn()
+let upload: ReturnType<typeof answerUploads>
 
 beforeEach(async () => {
   answerCalls({})
-  upload.mockReset()
-  upload.mockImplementation(({ file }: { file: File }) => ({
-    stored: { accessUrl: `http://bucket.test/${file.name}`, eTag: '1' },
-  }))
-  host.provide('cos_sdk', { register: () => {}, upload })
+  upload = answerUploads()
   const { granted } = PermissionStatus
   host.provide(permissionsChannelName, { status: () => granted, request: () => granted })
   savePermissionState(deviceStore(), String(photoPermissionForDevice()), granted)
   host.provide(albumChannelName, { pick: () => [aPicture('1.png'), aPicture('2.png')] })
   host.provide('device', { systemBars() {} })
-  initUploader({
-    biz: 'abc',
-    bucket: 'fenmo',
-    region: 'here',
-    accessBase: 'http://files.test',
-    uploadHost: 'anna.test',
-    userId: () => '42',
-    credentials: () => Promise.reject(new Error('not asked for')),
-  })
 })
 
 const failOnce = () => upload.mockReturnValueOnce({ clientError: { code: -1, message: '上传中断' } })
