@@ -140,7 +140,12 @@ export class AssistantGuideViewModel extends BaseViewModel {
    */
   async areAnswersKept(): Promise<boolean> {
     if (!this.submission) return true
-    return runWithDelayedLoading(briefWait, async () => (await this.submission) || this.submitGuideAnswers())
+    return runWithDelayedLoading(briefWait, async () => {
+      if (!(await this.submission)) return this.submitGuideAnswers()
+      // Without a partner the first bill shows nowhere.
+      await this.bindMascot()
+      return true
+    })
   }
 
   async openHome(): Promise<void> {
@@ -160,10 +165,14 @@ export class AssistantGuideViewModel extends BaseViewModel {
     const goal = { goal_type: this.goal?.value ?? null }
     const body = this.isAfterRewards ? goal : { ...goal, ...this.answersToSend() }
     if (!(await apiPost('/api/assistant/goal', body)).isSuccess) return false
-    if (getOnlineConfig('auto_bind_tumo_quiely', true)) await bindTumoQuiely()
+    await this.bindMascot()
     storeAssistantGoalStatus(commonStore(), userId, 0)
     armHomeGuides()
     return true
+  }
+
+  private async bindMascot(): Promise<void> {
+    if (getOnlineConfig('auto_bind_tumo_quiely', true)) await bindTumoQuiely()
   }
 
   private answersToSend() {

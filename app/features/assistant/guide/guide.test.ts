@@ -149,7 +149,9 @@ test('answers that got lost are sent again before anything else opens', async ()
   expect([await guide.areAnswersKept(), assistantGoalStatus(7)]).toEqual([false, 1])
   replies = { ...replies, 'POST /api/assistant/goal': {} }
   expect([await guide.areAnswersKept(), assistantGoalStatus(7)]).toEqual([true, 0])
-  expect(await guide.areAnswersKept()).toBe(true)
+  // The mascot isn't the partner yet.
+  const asked = () => calls.filter(({ path }) => path === '/api/match/virtual').length
+  expect([asked(), await guide.areAnswersKept(), asked()]).toEqual([1, true, 2])
   const goals = sent('POST').filter((body) => (body as { goal_type?: string }).goal_type)
   expect(goals).toHaveLength(3)
   expect(goals[2]).toEqual(goals[0])
