@@ -24,8 +24,6 @@ export class ButlerDetailViewModel extends BaseViewModel {
   readonly animations = new ButlerAnimationQueue('管家详情页', ({ action_message }) => {
     this.bubbleText.value = action_message
   })
-  /** What the two meters are about. */
-  readonly stateDescription = ButlerStateDescription.fromJson(getOnlineConfig('ai_butler_state_desc', {}))
 
   /** @param wish which tasks to offer at once: "openSatietyTask", "openMoodTask" */
   constructor(private readonly wish: JsonObject = {}) {
@@ -34,6 +32,11 @@ export class ButlerDetailViewModel extends BaseViewModel {
 
   get butler(): ButlerInfo {
     return butlerService().currentButlerInfo ?? ButlerInfo.fromJson({})
+  }
+
+  /** What the two meters are about. */
+  get stateDescription(): ButlerStateDescription {
+    return ButlerStateDescription.fromJson(getOnlineConfig('ai_butler_state_desc', {}))
   }
 
   override initViewModel(): void {

@@ -9,7 +9,7 @@ import { showButlerMeterExplain } from './ButlerStateDescriptionDialog'
 
 /** How the butler is, and what can be done for it. */
 export function ButlerMeterCard({ viewModel }: { viewModel: ButlerDetailViewModel }) {
-  const { butler, stateDescription } = viewModel
+  const { butler } = viewModel
   return (
     <div className={styles.card}>
       <Meter
@@ -18,7 +18,7 @@ export function ButlerMeterCard({ viewModel }: { viewModel: ButlerDetailViewMode
         badgeColor="#b0df96"
         value={butler.mood}
         color={butlerMoodStatusOf(butler.mood_status).color}
-        explain={() => showButlerMeterExplain('心情值说明', stateDescription.mood)}
+        explain={() => showButlerMeterExplain('心情值说明', viewModel.stateDescription.mood)}
         action={{ label: '哄开心', icon: '🎈', run: () => viewModel.openMoodTask() }}
       />
       <ThinDivider />
@@ -28,7 +28,7 @@ export function ButlerMeterCard({ viewModel }: { viewModel: ButlerDetailViewMode
         badgeColor="#fbde73"
         value={butler.satiety}
         color={butlerSatietyStatusOf(butler.satiety_status).color}
-        explain={() => showButlerMeterExplain('饱腹值说明', stateDescription.satiety)}
+        explain={() => showButlerMeterExplain('饱腹值说明', viewModel.stateDescription.satiety)}
         action={{ label: '去喂食', icon: '🍽️', run: () => viewModel.openSatietyTask() }}
       />
     </div>
