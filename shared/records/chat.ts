@@ -1,6 +1,6 @@
 import { enumeration, type MemberOf } from '../enumeration'
 import type { JsonObject } from '../json'
-import { record, strict, type ValueOf } from '../record'
+import { lenient, optionalListOf, record, strict, type ValueOf } from '../record'
 
 /** What a message of the app's own kinds shows. Its value stands in the parameter "msg_type". */
 export const CustomMessageType = enumeration('CustomMessageType', {
@@ -23,6 +23,13 @@ export type CustomMessageType = MemberOf<typeof CustomMessageType>
 /** The name and the token by which somebody is signed in to the chat. */
 export const ImAccountModel = record({ id: strict.int, im_name: strict.text, im_token: strict.text })
 export type ImAccountModel = ValueOf<typeof ImAccountModel>
+
+/** A question that the butler can answer: what it shows as, and what is sent. */
+export const ChatTextModel = record({ content: lenient.text, chat_text: lenient.text })
+export type ChatTextModel = ValueOf<typeof ChatTextModel>
+
+export const ChatTextListModel = record({ list: optionalListOf(ChatTextModel) })
+export type ChatTextListModel = ValueOf<typeof ChatTextListModel>
 
 export type ChatMessageBody =
   | { type: 'text'; text: string }

@@ -2,8 +2,8 @@ import { LoadStatePageScaffold } from '../../ui/LoadStatePageScaffold'
 import { useObservable } from '../../ui/useObservable'
 import styles from './ButlerMainPage.module.css'
 import type { ButlerV2ViewModel } from './ButlerV2ViewModel'
-import { ButlerDetailPage } from './care/ButlerDetailPage'
-import { ButlerDetailViewModel } from './care/ButlerDetailViewModel'
+import { ButlerChatPage } from './conversation/ButlerChatPage'
+import { ImViewModel } from './conversation/ImViewModel'
 import { ButlerAdoptPage } from './egg/ButlerAdoptPage'
 import { ButlerEggPage } from './egg/ButlerEggPage'
 
@@ -34,6 +34,6 @@ function Phase({ viewModel }: { viewModel: ButlerV2ViewModel }) {
       </LoadStatePageScaffold>
     )
   if (!stage) return <ButlerAdoptPage />
-  if (stage instanceof ButlerDetailViewModel) return <ButlerDetailPage viewModel={stage} />
+  if (stage instanceof ImViewModel) return <ButlerChatPage viewModel={stage} />
   return <ButlerEggPage viewModel={stage} />
 }

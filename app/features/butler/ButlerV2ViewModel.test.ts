@@ -6,7 +6,7 @@ import { answerCalls } from '../../net/testing'
 import { userStore } from '../account/UserStore'
 import { butlerService } from './ButlerService'
 import { ButlerV2ViewModel } from './ButlerV2ViewModel'
-import { ButlerDetailViewModel } from './care/ButlerDetailViewModel'
+import { ImViewModel } from './conversation/ImViewModel'
 import { ButlerEggViewModel } from './egg/ButlerEggViewModel'
 import { ButlerChangedEvent } from './events'
 
@@ -29,6 +29,6 @@ test('an egg keeps its stage until it has cracked, also below another page', asy
   const egg = await become(1)
   expect(egg).toBeInstanceOf(ButlerEggViewModel)
   expect(await become(2)).toBe(egg)
-  expect(await become(3)).toBeInstanceOf(ButlerDetailViewModel)
+  expect(await become(3)).toBeInstanceOf(ImViewModel)
   page.disposeViewModel()
 })

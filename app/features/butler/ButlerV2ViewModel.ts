@@ -1,7 +1,7 @@
 import { ButlerPhase, butlerPhaseOf } from '../../../shared/records/butler'
 import { Observable } from '../../core/Observable'
 import { ButlerTabViewModel } from './ButlerTabViewModel'
-import { ButlerDetailViewModel } from './care/ButlerDetailViewModel'
+import { ImViewModel } from './conversation/ImViewModel'
 import { ButlerEggViewModel } from './egg/ButlerEggViewModel'
 import { shareButlerScreen } from './share/shareButlerScreen'
 
@@ -10,12 +10,12 @@ const pictureAfter = 2000
 
 const viewModelOf = (phase: ButlerPhase) => {
   if (phase === ButlerPhase.unclaimed) return null
-  return phase === ButlerPhase.hatched ? ButlerDetailViewModel : ButlerEggViewModel
+  return phase === ButlerPhase.hatched ? ImViewModel : ButlerEggViewModel
 }
 
 /** The butler's page. What it shows of a phase goes on below other pages, so that nobody misses the hatching. */
 export class ButlerV2ViewModel extends ButlerTabViewModel {
-  readonly stage = new Observable<ButlerDetailViewModel | ButlerEggViewModel | null>(null)
+  readonly stage = new Observable<ImViewModel | ButlerEggViewModel | null>(null)
   /** What a picture of the butler shows; none when the page has gone. */
   captureArea: HTMLElement | null = null
 

@@ -16,6 +16,10 @@ interface Cause {
 }
 
 const toKeepBooks: Cause = { reason: '允许应用发送通知，以便提醒您记账', from: '记一笔' }
+const toHearTheButler: Cause = {
+  reason: '开启后可及时收到AI管家对自己和对方的回复消息提醒',
+  from: 'AI聊天',
+}
 
 const areOn = ({ pushEnabled, notifyEnabled }: NotifySwitches) => pushEnabled && notifyEnabled
 
@@ -60,8 +64,19 @@ export const markAiChatPromptShown = () => setStoreValue(Date.now(), promptedAt,
 /** Asks new people who have just entered a bill. */
 export async function handleHomeNotifyGuide(): Promise<void> {
   const marks = notifyMarks()
-  if (!getStoreValue(false, 'is_new_user', userStore()) || !marks.billSavedSinceGuide) return
+  if (!isNewUser() || !marks.billSavedSinceGuide) return
   marks.billSavedSinceGuide = false
+  await askOnPromptDay(toKeepBooks)
+}
+
+/** Asks new people whom the butler has just answered. */
+export async function promptAiChatNotification(): Promise<void> {
+  if (isNewUser()) await askOnPromptDay(toHearTheButler)
+}
+
+const isNewUser = () => getStoreValue(false, 'is_new_user', userStore())
+
+async function askOnPromptDay(cause: Cause): Promise<void> {
   const switches = await loadNotifySwitches()
   if (areOn(switches)) return
   const registeredAt = userService().userCreatedAt()
@@ -69,5 +84,5 @@ export async function handleHomeNotifyGuide(): Promise<void> {
   const day = Math.floor((Date.now() - registeredAt.getTime()) / dayLength) + 1
   if (!promptDays.includes(day) || !canPromptAiChatNotify()) return
   markAiChatPromptShown()
-  await askForNotifications(switches, toKeepBooks)
+  await askForNotifications(switches, cause)
 }

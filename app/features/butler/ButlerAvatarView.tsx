@@ -1,0 +1,18 @@
+import { RoundedImage } from '../../ui/pictures'
+import { useObservable } from '../../ui/useObservable'
+import { butlerService } from './ButlerService'
+import { BearHead } from './figure/BearHead'
+
+/** The picture that the two have given their butler, or its face. */
+export function ButlerAvatarView({ size }: { size: number }) {
+  const butler = useObservable(butlerService().butlerStateStream)
+  const avatar = butler?.avatar || butlerService().currentButlerInfo?.avatar
+  return <RoundedImage source={avatar} width={size} radius={size / 2} placeholder={<Face size={size} />} />
+}
+
+const Face = ({ size }: { size: number }) => (
+  <svg viewBox="-92 -150 184 184" width={size} height={size} aria-hidden>
+    <rect x="-92" y="-150" width="184" height="184" fill="#fdf2c7" rx="92" />
+    <BearHead />
+  </svg>
+)

@@ -1,0 +1,78 @@
+import { useEffect } from 'react'
+import { appRouter } from '../../../core/router'
+import { onScreenKeyboard } from '../../../host/onScreenKeyboard'
+import { popPage, RoundBackButton } from '../../../ui/buttons'
+import settings from '../../../ui/icons/settings.svg'
+import { pointsOf } from '../../../ui/screen'
+import { TapGuard } from '../../../ui/TapGuard'
+import { useObservable } from '../../../ui/useObservable'
+import { ButlerSkeletonView } from '../figure/ButlerSkeletonView'
+import styles from './ButlerChatPage.module.css'
+import { ChatInput } from './ChatInput'
+import { KeeperAnsweringIndicator } from './cards/KeeperAnsweringIndicator'
+import { ImMessageListView } from './ImMessageListView'
+import type { ImViewModel } from './ImViewModel'
+import { sendKeeperChatText } from './KeeperChat'
+import { KeeperChatInputBar } from './KeeperChatInputBar'
+
+/** Two people and their butler write to each other. */
+export function ButlerChatPage({ viewModel }: { viewModel: ImViewModel }) {
+  const list = useObservable(viewModel.list)
+  const isBusy = useObservable(viewModel.aiBusy)
+  const { covers } = useObservable(onScreenKeyboard())
+  useEffect(() => viewModel.comeIntoView(), [viewModel])
+  return (
+    <ChatInput value={viewModel.input}>
+      <main className={styles.page} style={{ paddingBottom: pointsOf(covers) }} aria-label="小管家聊天">
+        <Header viewModel={viewModel} />
+        {list ? (
+          <ImMessageListView key={list.key} list={list}>
+            {isBusy && <KeeperAnsweringIndicator />}
+          </ImMessageListView>
+        ) : (
+          <div className={styles.empty} />
+        )}
+        <QuickQuestions viewModel={viewModel} />
+        <KeeperChatInputBar onSend={sendKeeperChatText} />
+      </main>
+    </ChatInput>
+  )
+}
+
+function Header({ viewModel }: { viewModel: ImViewModel }) {
+  const isReconnecting = useObservable(viewModel.reconnecting)
+  return (
+    <header className={styles.header}>
+      <RoundBackButton onTap={popPage} />
+      {isReconnecting ? (
+        <p className={styles.reconnecting} role="status">
+          接收中
+        </p>
+      ) : (
+        <ButlerSkeletonView queue={viewModel.animations} width={52} height={52} />
+      )}
+      <TapGuard
+        className={styles.settings}
+        aria-label="聊天设置"
+        onTap={() => appRouter().push('/butler/im_setting')}
+      >
+        <img src={settings} alt="" width={24} height={24} />
+      </TapGuard>
+    </header>
+  )
+}
+
+/** What the butler can be asked with one tap. */
+function QuickQuestions({ viewModel }: { viewModel: ImViewModel }) {
+  const bubbles = useObservable(viewModel.bubbles)
+  if (bubbles.length === 0) return null
+  return (
+    <div className={styles.questions}>
+      {bubbles.map((bubble) => (
+        <TapGuard key={bubble.content} onTap={() => viewModel.askBubble(bubble)}>
+          {bubble.content}
+        </TapGuard>
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,130 @@
+import { formatDate, isToday } from '../../../../shared/dates'
+import { generateCompactUuid } from '../../../../shared/records/message'
+import { BaseViewModel } from '../../../core/BaseViewModel'
+import { Observable } from '../../../core/Observable'
+import { userService } from '../../account/UserService'
+import {
+  loadLocalMessages,
+  loadMessages,
+  sendConversation,
+  setGroupMessagesAsRead,
+} from '../../chat/conversations'
+import {
+  type ImMessage,
+  type ImMessageBody,
+  MXIMMessageStatus,
+  MXIMMessageType,
+  MXIMStatus,
+} from '../../chat/imTypes'
+import { mxim } from '../../chat/MXIM'
+
+export type HistoryState = 'resting' | 'loading' | 'failed' | 'complete'
+
+const { unread, revoke, undo } = MXIMMessageStatus
+
+/** The messages of one conversation, the newest first: what the phone has, what comes in, and older ones on demand. */
+export class ImMessageList extends BaseViewModel {
+  readonly messages = new Observable<readonly ImMessageBody[]>([])
+  /** How the way back to older messages goes. */
+  readonly history = new Observable<HistoryState>('resting')
+  /** A list that begins anew is drawn anew. */
+  readonly key = generateCompactUuid()
+  private readonly markedAsRead = new Set<string>()
+
+  constructor(readonly conversationId: string) {
+    super()
+  }
+
+  override initViewModel(): void {
+    const { log, status } = mxim()
+    this.keep(
+      mxim().addListener({
+        onNewMessage: (message) => {
+          log.info(`sendNewMessage lis : ${message.id}`)
+          this.take(message.id, message)
+        },
+        onMessageUpdated: (formerId, message) => this.take(formerId, message, { isNew: false }),
+        // Lists share their messages, and one of these has just changed.
+        onMessageStatus: () => this.show(this.messages.value),
+        onHistoryCleared: () => this.show([]),
+      }),
+      status.subscribe(() => {
+        if (status.value === MXIMStatus.logined && this.messages.value.length === 0) void this.loadNewest()
+      }),
+      () => void sendConversation(this.conversationId),
+    )
+    void this.loadNewest()
+  }
+
+  /** What the phone has, or else what the server has. */
+  async loadNewest(): Promise<void> {
+    mxim().log.info('初始化Widget，仅仅加载本地消息')
+    const local = await loadLocalMessages(this.conversationId)
+    if (local.length > 0) this.show(local)
+    if (this.messages.value.length > 0) return
+    mxim().log.info('初始化Widget，本地消息为空，则再次加载，包含漫游消息')
+    await this.loadOlder()
+  }
+
+  async loadOlder(): Promise<void> {
+    if (this.history.value === 'loading') return
+    this.history.value = 'loading'
+    const before = this.messages.value
+    this.show(await loadMessages(this.conversationId))
+    const isComplete = mxim().complete.has(this.conversationId)
+    const hasGrown = this.messages.value.length > before.length
+    this.history.value = isComplete ? 'complete' : hasGrown ? 'resting' : 'failed'
+  }
+
+  /** Its author hears of it, once. */
+  markAsRead(message: ImMessageBody): void {
+    if (message.status !== unread || this.isMine(message) || this.markedAsRead.has(message.id)) return
+    this.markedAsRead.add(message.id)
+    void setGroupMessagesAsRead(message, this.conversationId)
+  }
+
+  wrapImMessage(body: ImMessageBody): ImMessage {
+    const isMine = this.isMine(body)
+    const avatarUrl = isMine ? userService().getUserInfo()?.avatar : body.senderProfile?.avatarUrl
+    return { body, isMine, avatarUrl: avatarUrl ?? '' }
+  }
+
+  private isMine = ({ sender }: ImMessageBody) => sender === mxim().chatUser?.userId
+
+  private take(id: string, message: ImMessageBody, { isNew } = { isNew: true }): void {
+    if (message.receiver !== this.conversationId) return
+    const { value: messages } = this.messages
+    const place = [id, message.id]
+      .map((known) => messages.findIndex((one) => one.id === known))
+      .find((index) => index >= 0)
+    if (place !== undefined) this.show(messages.with(place, message))
+    else if (isNew) {
+      mxim().log.info(`insert new message:${message.id},status:${message.status}`)
+      this.show([message, ...messages])
+    }
+  }
+
+  private show(messages: readonly ImMessageBody[]): void {
+    this.messages.value = dedupeSortMessages(messages)
+  }
+}
+
+/** The newest first, each once, without what tells the app something and what was taken back. */
+export function dedupeSortMessages(messages: readonly ImMessageBody[]): ImMessageBody[] {
+  const shown = new Map<string, ImMessageBody>()
+  for (const message of messages) {
+    const isShown =
+      message.source && message.type !== MXIMMessageType.cmd && ![revoke, undo].includes(message.status)
+    if (isShown && !shown.has(message.id)) shown.set(message.id, message)
+  }
+  return [...shown.values()].sort((one, other) => other.time - one.time)
+}
+
+const pauseBetweenTimes = 5
+
+/** Above the oldest message, and above each that came more than five whole minutes after the one before. */
+export function messageTimeLabel(message: ImMessageBody, older: ImMessageBody | undefined): string | null {
+  if (older && Math.trunc((message.time - older.time) / 60_000) <= pauseBetweenTimes) return null
+  const time = new Date(message.time)
+  return formatDate(time, isToday(time) ? 'HH:mm' : 'MM-dd HH:mm')
+}

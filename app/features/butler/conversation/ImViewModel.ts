@@ -1,0 +1,123 @@
+import { ButlerTaskList } from '../../../../shared/records/butler'
+import { ChatTextListModel, type ChatTextModel } from '../../../../shared/records/chat'
+import { generateCompactUuid, type TMMessage } from '../../../../shared/records/message'
+import { appEventBus } from '../../../core/AppEventBus'
+import { trackEvent } from '../../../core/analytics'
+import { BaseViewModel } from '../../../core/BaseViewModel'
+import { getLogger } from '../../../core/log'
+import { Observable } from '../../../core/Observable'
+import { connectivityService } from '../../../host/ConnectivityService'
+import { initWithLocation } from '../../../host/lastLocation'
+import { apiGet } from '../../../net/apiRequest'
+import { showToast } from '../../../ui/toast'
+import { UserProfileRefreshedEvent } from '../../account/events'
+import { userService } from '../../account/UserService'
+import { currentGroupId } from '../../chat/conversations'
+import { imService } from '../../chat/IMService'
+import { loginImAccount } from '../../chat/imSignIn'
+import { mxim } from '../../chat/MXIM'
+import { promptAiChatNotification } from '../../notice/prompts/notifyPrompts'
+import { butlerService } from '../ButlerService'
+import { ButlerRefreshEvent } from '../events'
+import { ButlerAnimationQueue } from '../figure/ButlerAnimationQueue'
+import { ChatInputController } from './ChatInputController'
+import { ImRefreshEvent } from './events'
+import { ImMessageList } from './ImMessageList'
+import { sendKeeperChatMessage } from './KeeperChat'
+
+/** Two people and their butler write to each other. */
+export class ImViewModel extends BaseViewModel {
+  /** None until it is known which group is theirs. */
+  readonly list = new Observable<ImMessageList | null>(null)
+  readonly input = new ChatInputController()
+  readonly animations = new ButlerAnimationQueue('聊天页')
+  /** The butler is answering. */
+  readonly aiBusy = new Observable(false)
+  /** The network is back, and the chat not yet. */
+  readonly reconnecting = new Observable(false)
+  readonly bubbles = new Observable<readonly ChatTextModel[]>([])
+
+  override initViewModel(): void {
+    // The page may lie in the stack twice.
+    const key = generateCompactUuid()
+    const { isOnline } = connectivityService()
+    const openGroup = (groupId: string | null | undefined) => groupId && this.openGroup(groupId)
+    this.keep(
+      imService().addMessageHandler((message) => this.onMessage(message), `ImViewModel${key}`),
+      appEventBus().subscribeEvent(
+        ImRefreshEvent,
+        () => this.list.valueOrNull?.loadNewest(),
+        `ImRefresh${key}`,
+      ),
+      appEventBus().subscribeEvent(
+        UserProfileRefreshedEvent,
+        () => openGroup(currentGroupId()),
+        `ImRefreshUserInfo${key}`,
+      ),
+      appEventBus().subscribeEvent(
+        ButlerRefreshEvent,
+        () => openGroup(butlerService().currentButlerInfo?.group_id),
+        `ImRefreshPet${key}`,
+      ),
+      isOnline.subscribe(() => void this.reconnect()),
+      () => this.list.valueOrNull?.disposeViewModel(),
+    )
+    openGroup(currentGroupId() || butlerService().currentButlerInfo?.group_id)
+    void this.loadKeeperBubbles()
+    void initWithLocation()
+  }
+
+  /** Until the returned function is called, messages count as seen. */
+  readonly comeIntoView = (): (() => void) => {
+    mxim().isChatInView = true
+    return () => {
+      mxim().isChatInView = false
+    }
+  }
+
+  async askBubble({ content, chat_text }: ChatTextModel): Promise<void> {
+    trackEvent('ai_bubble_bottom_ck', { bottom_text: content })
+    if (this.aiBusy.value) return
+    if (!(await sendKeeperChatMessage(chat_text))) showToast('发送失败')
+  }
+
+  private openGroup(groupId: string): void {
+    if (this.list.valueOrNull?.conversationId !== groupId) this.beginList(groupId)
+  }
+
+  private beginList(groupId: string): void {
+    this.list.valueOrNull?.disposeViewModel()
+    const list = new ImMessageList(groupId)
+    list.initViewModel()
+    this.list.value = list
+  }
+
+  private onMessage(message: TMMessage): void {
+    const state = message.bodyOf('aiState')
+    if (state) {
+      this.aiBusy.value = state.status === 0
+      if (state.status === 1) void promptAiChatNotification()
+    }
+    if (message.type.name === 'butlerBubble')
+      this.animations.enqueueButlerAnimations(ButlerTaskList.fromJson(message.raw).list, '聊天页')
+  }
+
+  private async loadKeeperBubbles(): Promise<void> {
+    const { dataOnSuccess } = await apiGet('/api/keeper/bubbles', ChatTextListModel)
+    if (dataOnSuccess?.list) this.bubbles.value = dataOnSuccess.list
+  }
+
+  /** After a time without the network the list begins anew: it may have missed something. */
+  private async reconnect(): Promise<void> {
+    const { im_name: name, im_token: token } = userService().getUserInfo() ?? {}
+    if (!connectivityService().isOnline.value || !name || !token) return
+    this.reconnecting.value = true
+    await loginImAccount(name, token, (isLoggedIn) => {
+      if (this.disposed) return
+      this.reconnecting.value = false
+      const { valueOrNull: list } = this.list
+      if (!isLoggedIn) getLogger('ImViewModel').info('环信重连登录失败~~~~~~~')
+      else if (list) this.beginList(list.conversationId)
+    })
+  }
+}

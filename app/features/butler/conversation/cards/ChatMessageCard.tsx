@@ -1,0 +1,24 @@
+import type { ComponentType } from 'react'
+import type { CustomMessageType } from '../../../../../shared/records/chat'
+import { ErrorBoundary } from '../../../../ui/ErrorBoundary'
+import type { ImMessage } from '../../../chat/imTypes'
+import { kindOfMessage } from '../keeperMessages'
+import { ChatLinkCard } from './ChatLinkCard'
+import { ChatTextBubble } from './ChatTextBubble'
+import { UnsupportedMessageCard } from './UnsupportedMessageCard'
+
+/** Who draws which kind of message. */
+const cards: { [kind in CustomMessageType['name']]?: ComponentType<{ message: ImMessage }> } = {
+  link: ChatLinkCard,
+}
+
+/** One that can't be drawn never ends the list. */
+export function ChatMessageCard({ message }: { message: ImMessage }) {
+  const kind = kindOfMessage(message)
+  const Card = kind ? (cards[kind.name] ?? UnsupportedMessageCard) : ChatTextBubble
+  return (
+    <ErrorBoundary instead={() => <UnsupportedMessageCard message={message} />}>
+      <Card message={message} />
+    </ErrorBoundary>
+  )
+}

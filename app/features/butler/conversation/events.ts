@@ -1,0 +1,2 @@
+/** The chat has changed on its own: its newest messages are loaded again. */
+export class ImRefreshEvent {}
