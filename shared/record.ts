@@ -181,3 +181,14 @@ export function optionalListOf<Value>(
     (value) => value && list.write(value),
   )
 }
+
+/** The records of a list. Whatever else stands there, or in its place, is left out. */
+export function recordsOf<Value>(type: RecordType<Value>): Field<Value[]> {
+  return as(
+    (json, key) => {
+      const value = json[key]
+      return Array.isArray(value) ? value.filter(isJsonObject).map(type.fromJson) : []
+    },
+    (list) => list.map(type.toJson),
+  )
+}

@@ -8,12 +8,8 @@ import complete from '../../ui/pictures/plan-complete.svg'
 import { TapGuard } from '../../ui/TapGuard'
 import { userService } from '../account/UserService'
 import { planTargetText } from './planSummary'
-import { isWaiting, openPlanBook, openSavingsPlan } from './savingsPlans'
+import { isWaiting, openPlanOrItsBook, openSavingsPlan } from './savingsPlans'
 import styles from './WishPlanCard.module.css'
-
-/** One that runs opens its periods; any other one its book, to be signed or looked at. */
-const openWishPlanCard = (plan: SavingsPlanModel) =>
-  plan.completed || isWaiting(plan) ? openPlanBook(plan) : openSavingsPlan(plan.id)
 
 /** A savings plan in the list of all: how far it is, and what it waits for. */
 export function WishPlanCard({ plan }: { plan: SavingsPlanModel }) {
@@ -26,7 +22,7 @@ export function WishPlanCard({ plan }: { plan: SavingsPlanModel }) {
       palette={palette}
       height={isOpen ? 190 : 158}
       className={classes(palette?.isLight && styles.light)}
-      onTap={() => openWishPlanCard(plan)}
+      onTap={() => openPlanOrItsBook(plan)}
       note={
         completed && (
           <TapGuard className={styles.note} onTap={() => openSavingsPlan(id)}>

@@ -60,6 +60,10 @@ export function openPlanBook(plan: SavingsPlanModel): Promise<void> {
   return appRouter().push('/home/wish_create/wish_plan_state', SavingsPlanForm.fromPlan(plan))
 }
 
+/** One that runs opens its periods; any other one its book, to be signed or looked at. */
+export const openPlanOrItsBook = (plan: SavingsPlanModel): Promise<void> =>
+  plan.completed || isWaiting(plan) ? openPlanBook(plan) : openSavingsPlan(plan.id)
+
 /**
  * Takes back a plan that waits, or refuses it. The partner may confirm it at any moment, also while the question is
  * open: then it has begun, and opens instead of being deleted with what was saved.

@@ -75,12 +75,22 @@ export async function shownSubjects(
 const idsOf = (subjects: Subject[], kind: ChatCard['kind']) =>
   subjects.filter((subject) => subject.kind === kind).map(({ subject_id }) => subject_id)
 
-const lastSeen = ({ last_seen }: Subject): JsonObject => JSON.parse(last_seen ?? '{}')
+const lastSeen = ({ last_seen }: Pick<Subject, 'last_seen'>): JsonObject => JSON.parse(last_seen ?? '{}')
 
 async function billsOnCards(db: Database, subjects: Subject[], origin: string) {
-  const bills = await db.selectFrom('bill').selectAll().where('id', 'in', idsOf(subjects, 'bill')).execute()
+  const ids = idsOf(subjects, 'bill')
+  const bills = await db.selectFrom('bill').selectAll().where('id', 'in', ids).execute()
+  const deposits = await db
+    .selectFrom('deposit')
+    .select(['bill_id', 'plan_id'])
+    .where('bill_id', 'in', ids)
+    .execute()
   const shown = new Map((await shownBills(db, bills, origin)).map((bill) => [bill.id, bill]))
-  return (subject: Subject) => shown.get(subject.subject_id) ?? { ...lastSeen(subject), msg_status: 1 }
+  return ({ subject_id, ...subject }: Subject) => {
+    const bill = shown.get(subject_id)
+    if (!bill) return { ...lastSeen(subject), msg_status: 1 }
+    return { ...bill, plan_id: deposits.find(({ bill_id }) => bill_id === subject_id)?.plan_id }
+  }
 }
 
 async function plansOnCards(db: Database, userId: number, subjects: Subject[], origin: string) {

@@ -87,7 +87,12 @@ export function chatRoutes(api: Api): void {
   )
 
   if (debug) {
-    const kinds = [...CustomMessageType.members.map(({ value }) => value), 'text', 'unreadable'] as const
+    const kinds = [
+      ...CustomMessageType.members.map(({ value }) => value),
+      'deposit',
+      'text',
+      'unreadable',
+    ] as const
     /** The host panel lets the butler write anything. */
     onChat('POST', '/im/stand-in', { body: z.object({ kind: z.enum(kinds) }) }, async ({ body }, userId) => {
       await api.change(async (change, tell) => {

@@ -7,16 +7,21 @@ import { firstSteps } from './butlerNews'
 import type { SaidCard } from './say'
 import { summaryOf } from './summary'
 
-type Kind = CustomMessageType['value']
+/** What was saved has a card like a bill's. */
+export type SampleKind = CustomMessageType['value'] | 'deposit'
 
 /** A card of a kind, about what the book holds. */
-export async function sampleCard(db: Database, book: Book, kind: Kind): Promise<SaidCard> {
-  const newest = billsOf(db, book).where('flow_type', 'in', ['expense', 'income']).select('id')
-  const bills = (await newest.orderBy('id', 'desc').limit(3).execute()).map(({ id }) => id)
+export async function sampleCard(db: Database, book: Book, kind: SampleKind): Promise<SaidCard> {
+  const newest = async (...types: string[]) => {
+    const bills = billsOf(db, book).where('flow_type', 'in', types).select('id')
+    return (await bills.orderBy('day', 'desc').orderBy('id').limit(3).execute()).map(({ id }) => id)
+  }
+  const bills = await newest('expense', 'income')
   const plans = (await plansOf(db, book).select('id').orderBy('id').limit(2).execute()).map(({ id }) => id)
   const link = { content: '这个月的报表出来啦', tip: '去看看 >', route: '/home?tab=3' }
-  const cards: { [Name in Kind]: () => Promise<Omit<SaidCard, 'kind'>> | Omit<SaidCard, 'kind'> } = {
+  const cards: { [Name in SampleKind]: () => Promise<Omit<SaidCard, 'kind'>> | Omit<SaidCard, 'kind'> } = {
     flow: () => ({ bills: bills.slice(0, 1) }),
+    deposit: async () => ({ bills: (await newest('store')).slice(0, 1) }),
     ocr: () => ({ bills }),
     plan: () => ({ plans: plans.slice(0, 1) }),
     save: () => ({ plans, content: '今天要存钱哦～', data: { date: formatDate(new Date()) } }),
@@ -29,5 +34,5 @@ export async function sampleCard(db: Database, book: Book, kind: Kind): Promise<
     time_stamp: () => ({}),
     unknown: () => ({}),
   }
-  return { kind, ...(await cards[kind]()) }
+  return { kind: kind === 'deposit' ? 'flow' : kind, ...(await cards[kind]()) }
 }

@@ -7,6 +7,7 @@ import { showToast } from '../../../ui/toast'
 import { userService } from '../../account/UserService'
 import { butlerService } from '../ButlerService'
 import { showButlerCharacterDialog } from './ButlerCharacterDialog'
+import { currentCharacterOf } from './charactersOf'
 import { saveButlerProfile } from './saveButlerProfile'
 
 /** What the butler is called, and what it calls the two. */
@@ -102,12 +103,6 @@ export class ButlerSettingsViewModel extends BaseViewModel {
       ta_nickname: follow('ta_nickname'),
     }
     this.savedNames = butler
-    if (this.confirmed.size === 0) this.selectedCharacter.value = characterOf(butler)
+    if (this.confirmed.size === 0) this.selectedCharacter.value = currentCharacterOf(butler)
   }
-}
-
-/** As the two have described it. */
-function characterOf({ character_list, character_id, character_desc }: ButlerInfo): ButlerCharacter | null {
-  const character = character_list.find((one) => one.character_id === character_id)
-  return character?.character_id && character.character_name ? { ...character, character_desc } : null
 }

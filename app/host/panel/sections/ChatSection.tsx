@@ -16,7 +16,7 @@ const events: { [Event in keyof ChatSdkEvents]?: ChatSdkEvents[Event] } = {
   reactionsChanged: [],
 }
 
-const kinds = ['text', ...CustomMessageType.members.map(({ value }) => value), 'unreadable']
+const kinds = ['text', ...CustomMessageType.members.map(({ value }) => value), 'deposit', 'unreadable']
 
 export function ChatSection() {
   const [kind, setKind] = useState(kinds[0] ?? '')

@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react'
 import { classes } from '../../../../ui/classes'
 import type { ImMessage } from '../../../chat/imTypes'
 import { isOwnSideMessage, textOfMessage } from '../keeperMessages'
@@ -11,25 +10,6 @@ export function ChatTextBubble({ message }: { message: ImMessage }) {
       <p className={classes(styles.bubble, isOwnSideMessage(message) && styles.own)}>
         {textOfMessage(message)}
       </p>
-    </ChatRow>
-  )
-}
-
-/** A card under what the butler says to it. */
-export function ChatCardRow({
-  message,
-  gap,
-  children,
-}: {
-  message: ImMessage
-  gap?: number
-  children: ReactNode
-}) {
-  const words = textOfMessage(message)
-  return (
-    <ChatRow message={message} {...(gap !== undefined && { gap })}>
-      {words && <p className={classes(styles.bubble, isOwnSideMessage(message) && styles.own)}>{words}</p>}
-      {children}
     </ChatRow>
   )
 }
