@@ -150,16 +150,20 @@ export class Phone {
     await this.tap('开始体验')
   }
 
-  /** Asks for a code and gives it as the phone shows it. Whoever has just had one waits for the next. */
+  /** Asks for a code and gives it as the phone shows it. Whoever has just had one needn't wait: the clock goes ahead. */
   async askForCode(number: string): Promise<string> {
     await this.page.getByLabel('手机号').fill(number)
     const consent = this.page.getByRole('checkbox')
     if (!(await consent.isChecked())) await this.page.getByText('阅读并同意').click()
     await this.tap('获取验证码')
-    const toast = await this.page.getByText(/发送成功 \d{6}|请\d+秒后重试/).textContent()
-    const wait = toast?.match(/请(\d+)秒/)?.[1]
-    if (!wait) return toast?.match(/\d{6}/)?.[0] ?? ''
-    await this.page.waitForTimeout(Number(wait) * 1000)
+    const toast = this.page.getByText(/发送成功 \d{6}|请\d+秒后重试/)
+    const text = await toast.textContent()
+    const wait = text?.match(/请(\d+)秒/)?.[1]
+    if (!wait) return text?.match(/\d{6}/)?.[0] ?? ''
+    await this.page.clock.install()
+    await this.page.clock.fastForward(Number(wait) * 1000)
+    // Or it would be taken for the next answer.
+    await toast.waitFor({ state: 'detached' })
     return this.askForCode(number)
   }
 

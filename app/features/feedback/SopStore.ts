@@ -15,6 +15,8 @@ export const draftKeyOf = (kind: string) => `${kind}_sop`
 class SopStore extends StoreBox {
   /** Somebody hasn't looked at an answer to a report yet. */
   readonly hasNewReply = new ValueNotifier(false)
+  /** How often the answers were looked at since the start. */
+  timesRead = 0
   categoriesCache: FeedbackBizModel[] = []
 
   constructor() {

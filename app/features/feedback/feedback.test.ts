@@ -158,6 +158,16 @@ test.each([
   expect([getStoreValue(9, 'remindBug', box), sopStore().hasNewReply.value]).toEqual([0, false])
 })
 
+test('a count from before the answers were looked at brings no dot back', async () => {
+  answerCalls({ 'GET /bug/fenmo/7/reply/remind': 2 })
+  const late = checkFeedbackReplyRemind()
+  clearFeedbackReplyRemind()
+  await late
+  expect(sopStore().hasNewReply.value).toBe(false)
+  await checkFeedbackReplyRemind()
+  expect(sopStore().hasNewReply.value).toBe(true)
+})
+
 test('a report goes without the files that fail, and again under the same name until the server has it', async () => {
   const upload = answerUploads()
   upload.mockReturnValueOnce({ clientError: { code: -1, message: '上传中断' } })

@@ -5,13 +5,16 @@ import { sopStore, sopUserId } from './SopStore'
 
 const remindKey = 'remindBug'
 
-/** False when the server didn't answer: then everything stays as it is. */
+/** False when the server's answer didn't come, or came too late: then everything stays as it is. */
 export async function checkFeedbackReplyRemind(): Promise<boolean> {
   const userId = sopUserId()
+  const { timesRead } = sopStore()
   const path = `/bug/${manifestValue('sop/biz')}/${userId}/reply/remind`
   const reply = await apiGet<number>(path, null, {}, { bizType: 'sop' })
   if (!reply.isSuccess || userId !== sopUserId()) return false
   const store = sopStore()
+  // Counted before the answers were looked at.
+  if (timesRead !== store.timesRead) return false
   // Until the answers are looked at, whatever the server says by now.
   const kept = getStoreValue(0, remindKey, store)
   const count = kept >= 1 ? kept : (reply.data ?? 0)
@@ -23,6 +26,7 @@ export async function checkFeedbackReplyRemind(): Promise<boolean> {
 /** The answers are being looked at. */
 export function clearFeedbackReplyRemind(): void {
   const store = sopStore()
+  store.timesRead += 1
   store.hasNewReply.value = false
   setStoreValue(0, remindKey, store)
 }
