@@ -17,13 +17,14 @@ let question: string
 let end: () => void
 const settle = (ms = 0) => vi.advanceTimersByTimeAsync(ms)
 
-function follow(given = false) {
+function follow(given = false, isDebounced = false) {
   const follower = new BookFollower(
     {
       ask: async () => server(),
       show: (text) => shown.push(text),
       forget: () => shown.push('forgotten'),
       question: () => question,
+      isDebounced,
     },
     given,
   )
@@ -71,6 +72,12 @@ test('a refusal is final, and a page that has closed asks no more', async () => 
   end()
   await settle(60_000)
   expect(lost).toHaveBeenCalledOnce()
+})
+
+test('whoever waits for a load hears of it also when the page closes first', async () => {
+  const isLoaded = follow(false, true).load()
+  end()
+  expect(await isLoaded).toBe(false)
 })
 
 test('what was kept fills an empty page and never replaces what the server has said', async () => {

@@ -97,6 +97,7 @@ export class BookFollower<Data> {
       this.isFollowing = false
       clearTimeout(this.retry)
       this.debouncer.cancelDebounce()
+      for (const done of this.waiting.splice(0)) done(false)
       for (const end of ends) end()
     }
   }
