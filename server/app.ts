@@ -64,6 +64,7 @@ import { cashPoolRoutes } from './features/welfare/pool/routes'
 import { rewardRoutes } from './features/welfare/routes'
 import { rewardTaskRoutes } from './features/welfare/taskRoutes'
 import { withdrawRoutes } from './features/welfare/withdrawRoutes'
+import { widgetRoutes } from './features/widget/routes'
 import { wishRoutes } from './features/wish/routes'
 
 export interface ServerOptions {
@@ -177,6 +178,7 @@ export function createServer(services: Services, names: readonly string[] = []) 
   planRoutes(api)
   wishRoutes(api)
   journalRoutes(api)
+  widgetRoutes(api)
   reportRoutes(api)
   annualRoute(api)
   monthlyReportRoutes(api)

@@ -37,6 +37,7 @@ import * as cards from './migrations/0041-cards'
 import * as journal from './migrations/0042-journal'
 import * as feedback from './migrations/0043-feedback'
 import * as butlerWrites from './migrations/0044-butler-writes'
+import * as widgets from './migrations/0047-widgets'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -79,6 +80,7 @@ const migrations = {
   '0042-journal': journal,
   '0043-feedback': feedback,
   '0044-butler-writes': butlerWrites,
+  '0047-widgets': widgets,
 }
 
 /** Opens the book, brings older data up to date, and makes it when there is none. `null` keeps it in memory. */

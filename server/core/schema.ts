@@ -756,6 +756,22 @@ export interface JournalBillTable {
   bill_id: number
 }
 
+/** What somebody has on a widget of the phone's home screen. */
+export interface WidgetTable {
+  id: Id
+  user_id: number
+  /** In its name. */
+  number: number
+  /** Tells the type. */
+  image: string
+}
+
+export interface WidgetCategoryTable {
+  widget_id: number
+  place: number
+  category_id: number
+}
+
 export interface Schema {
   carried_out: CarriedOutTable
   user: UserTable
@@ -812,6 +828,8 @@ export interface Schema {
   chat_reader: ChatReaderTable
   journal_entry: JournalEntryTable
   journal_bill: JournalBillTable
+  widget: WidgetTable
+  widget_category: WidgetCategoryTable
   live_message: LiveMessageTable
   phone_report: PhoneReportTable
   log_request: LogRequestTable

@@ -118,7 +118,10 @@ export async function deleteCategory(
     if (moved) await bills.where('id', 'not in', kept).execute()
     await moveEntries(change, id, { category_id: target.id, ...shownColumns(target) })
   }
+  // It goes from the widgets too, and one that had no other goes with it.
   await change.deleteFrom('category').where('id', '=', id).execute()
+  const filled = change.selectFrom('widget_category').select('widget_id')
+  await change.deleteFrom('widget').where('id', 'not in', filled).execute()
 }
 
 const copied = sql`flow_type, name, picture, sort, active, custom`
@@ -143,6 +146,7 @@ export async function bringCategories(change: Change, pairId: number, userIds: n
       where entry.pair_id = ${pairId} and own.id = entry.category_id
         and own.user_id in (${users}) and shared.pair_id = ${pairId}`.execute(change)
   }
+  await changeWidgetsOver(change, pairId)
   await change.deleteFrom('category').where('user_id', 'in', userIds).execute()
 }
 
@@ -152,4 +156,16 @@ export async function takeCategoriesAlong(change: Change, pairId: number): Promi
     select user.id, ${copied} from category
     join pair_member using (pair_id) join user on user.id = pair_member.user_id
     where pair_id = ${pairId} and match_code is not null order by user.id, category.id`.execute(change)
+  await changeWidgetsOver(change, pairId)
+}
+
+/** The widgets of the two go on with the other book's categories: from the own ones to the pair's, or back. */
+async function changeWidgetsOver(change: Change, pairId: number): Promise<void> {
+  await sql`update widget_category set category_id = other.id
+    from widget, pair_member as member, category as old, category as other
+    where widget.id = widget_id and old.id = category_id
+      and member.user_id = widget.user_id and member.pair_id = ${pairId}
+      and other.flow_type = old.flow_type and other.name = old.name
+      and ((old.user_id = widget.user_id and other.pair_id = ${pairId})
+        or (old.pair_id = ${pairId} and other.user_id = widget.user_id))`.execute(change)
 }
