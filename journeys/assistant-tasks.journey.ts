@@ -64,6 +64,13 @@ const ways: Record<string, () => Promise<void>> = {
     await anna.sees('记得这一天')
     await anna.tap('返回')
   },
+  async 把小组件放上桌面() {
+    await anna.page.getByText('快捷记账-中').waitFor()
+    await anna.setHost('homeScreen.widgets', JSON.stringify([{ widgetId: '1', size: 'small', id: 0 }]))
+    // The app looks whenever somebody comes back.
+    for (const isAway of [true, false]) await anna.setHost('background', isAway)
+    await anna.tap('返回')
+  },
 }
 const look = async () => {
   await assistant(anna).waitFor({ state: 'hidden' })
@@ -74,7 +81,7 @@ test.each([
   ['deposit', '累计攒入金额', ['往小金库攒一笔', '记一笔账', '看看攒钱日历']],
   ['plan_expense', '预算使用进度', ['记一笔账', '看看本月预算', '看看收支报表']],
   ['record_life', '累计备注数', ['记一笔账', '评论一笔账单', '翻翻账单流水']],
-  ['form_habit', '累计账单天数', ['记一笔账', '翻翻账单流水', '看看收支报表']],
+  ['form_habit', '累计账单天数', ['记一笔账', '翻翻账单流水', '把小组件放上桌面']],
 ])('each task of the goal "%s" can be done where it leads, and pays once', async (goal, figure, names) => {
   // The savings tab hasn't been open since.
   await anna.open()
@@ -93,7 +100,7 @@ test.each([
 })
 
 test('a day without expenses needs no bill, and a new day opens all tasks while another page lies above', async () => {
-  await begin(anna, annasNumber, 'form_habit')
+  await begin(anna, annasNumber, 'chat')
   await anna.tap('暂无支出')
   await task(anna, '记一笔账').waitFor({ state: 'hidden' })
   await task(anna, '看看收支报表').click()

@@ -8,6 +8,7 @@ export type PanelCommand =
   | { type: 'tapPush'; payload: string }
   | { type: 'chatEvent'; event: string; argument: unknown }
   | { type: 'registerPush' }
+  | { type: 'openHomeScreen' }
   | { type: 'openAlipayAgain' }
   | { type: 'openPaymentApp'; app: PaymentAppName }
   | { type: 'throwError' }

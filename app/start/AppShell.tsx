@@ -1,3 +1,4 @@
+import { type ReactNode, useEffect, useState } from 'react'
 import { DebugEntry } from '../features/debug/DebugEntry'
 import { InAppNotificationSlot } from '../features/notice/InAppNotificationSlot'
 import { shownAd } from '../host/browser/ads/adSdk'
@@ -38,8 +39,17 @@ export function AppShell() {
   )
 }
 
-/** What a phone shows of an app that was left: nothing of it runs any more. */
+/** Nothing runs any more of an app that was left: the phone shows its home screen, or this when that can't be had. */
 function ClosedScreen() {
+  const [homeScreen, setHomeScreen] = useState<ReactNode>(null)
+  useEffect(() => {
+    const show = async () => {
+      const { HomeScreenPage } = await import('../host/browser/homeScreen/HomeScreenPage')
+      setHomeScreen(<HomeScreenPage />)
+    }
+    show().catch(() => {})
+  }, [])
+  if (homeScreen) return homeScreen
   return (
     <main className={styles.closed}>
       <img src={sleeping} alt="" width={216} height={180} />

@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 
 const app = new URL('../', import.meta.url)
 /** Of which features a start shows something before anybody taps. */
-const isShown = /features\/(home|bill\/(list|talk)|budget|notice|debug)\//
+const isShown = /features\/(home\/|bill\/(list|talk)\/|budget\/|notice\/|debug\/|category\/CategoryIcon\.)/
 
 /** By module, through which others it comes along with the first one. */
 function comeAlong(module: URL, way: string[] = [], found = new Map<string, string[]>()) {

@@ -53,6 +53,7 @@ const samples = () => import('../features/samples/pages')
 const welfare = () => import('../features/welfare/centre/pages')
 const vault = () => import('../features/vault/pages')
 const web = () => import('../features/web/pages')
+const widget = () => import('../features/widget/pages')
 const wish = () => import('../features/wish/pages')
 
 const placeholder = async () => (await import('./PlaceholderPage')).placeholderPage
@@ -103,6 +104,9 @@ const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>
   '/mine/currency': mine,
   '/mine/feedback': feedback,
   '/mine/more_coupon': mine,
+  '/mine/appwidget/detail': widget,
+  '/mine/appwidget/me': widget,
+  '/mine/appwidget/edit': widget,
   '/mine/notify_set/notifySet': notifySettings,
   '/mine/notify_set/keep': notifySettings,
   '/mine/notify_set/vault': notifySettings,

@@ -16,6 +16,7 @@ export function followPanelCommands(panel: PanelConnection, systemBack: () => bo
       tapPush: ({ payload }) => tapPush(payload),
       chatEvent: ({ event, argument }) => void host.call(chatSdkChannelName, event, argument),
       registerPush: () => void host.call('mx_im', 'register', { brand: 'browser', pushId: 'browser' }),
+      openHomeScreen: async () => (await import('../host/browser/homeScreen/appWidgets')).openHomeScreen(),
       openAlipayAgain: async () => (await import('../host/browser/alipay')).openPocket(),
       openPaymentApp: async ({ app }) =>
         (await import('../host/browser/paymentApps/openPaymentApp')).openPaymentApp(app),

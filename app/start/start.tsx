@@ -7,6 +7,7 @@ import { getStoreValue, setStoreValue } from '../core/StoreBox'
 import { deviceStore } from '../core/stores'
 import { mqService } from '../features/chat/MQService'
 import { recheckNotifyAfterSettings } from '../features/notice/notifySwitch'
+import { registerWidgetChannel } from '../features/widget/registerWidgetChannel'
 import { appLifecycleTracker } from '../host/AppLifecycleTracker'
 import { appLifeAnalysisFor } from '../host/appLife/appLifeAnalysisFor'
 import { host } from '../host/bridge'
@@ -60,6 +61,7 @@ export async function main(): Promise<void> {
   appLifecycleTracker().addLifecycleListener(recheckNotifyAfterSettings, false)
   await initCore()
   prepareHomePage().catch(() => {})
+  registerWidgetChannel()
   countAppLaunch()
   void host.invoke('device', 'systemBars', 'transparent, dark icons')
   void host.invoke('device', 'orientations', ['portrait up', 'portrait down'])

@@ -7,6 +7,7 @@ import type { RoutePath } from '../../core/routes'
 import { clearStoreBox, StoreBox, setStoreValue } from '../../core/StoreBox'
 import { commonStore, deviceStore } from '../../core/stores'
 import { toWebRoute, type WebPageArgs } from '../../core/webRoute'
+import { selectWidgetComponent } from '../../host/appWidgets'
 import { exitApp } from '../../host/exitApp'
 import { locationService } from '../../host/LocationService'
 import { Permission, requestPermission } from '../../host/permissions'
@@ -107,6 +108,8 @@ export const debugEntries: [label: string, run: () => unknown][] = [
   ['创建心愿', open('/home/wish_create')],
   ['开启心愿', open('/home/wish_create/wish_plan_state')],
   ['开始存钱链路', open('/home/wish_create/wish_plan_state')],
+  ['直接返回-small', () => selectWidgetComponent(-1)],
+  ['直接返回-middle', () => selectWidgetComponent(6)],
   ['打卡日历', open('/journals_calendar')],
   ['首页通知', open('/home/notification')],
   ['前置引导页面', open('/pre_guidance')],

@@ -17,6 +17,7 @@ import { Observable, ValueNotifier } from '../../core/Observable'
 import { appRouter } from '../../core/router'
 import { commonStore } from '../../core/stores'
 import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
+import { updateAppWidgets } from '../../host/appWidgets'
 import { mxPush } from '../../host/push'
 import { ApiResponse } from '../../net/ApiResponse'
 import { apiGet } from '../../net/apiRequest'
@@ -31,7 +32,12 @@ import { loadLatestAsset } from '../asset/latestAsset'
 import { completeAssistantDailyTask } from '../assistant/dailyTasks'
 import { confirmDeleteBill } from '../bill/deleteBill'
 import { openBillDetail } from '../bill/detail/billDetailArguments'
-import { AddEmojiEvent, BillDetailRefreshEvent, UpdateNewCommentsStatusEvent } from '../bill/events'
+import {
+  AddEmojiEvent,
+  BillChangeEvent,
+  BillDetailRefreshEvent,
+  UpdateNewCommentsStatusEvent,
+} from '../bill/events'
 import { openDayTransactions } from '../bill/month/openDayTransactions'
 import { billEmojiService } from '../bill/talk/BillEmojiService'
 import { BubbleFrom } from '../bill/talk/BubbleFrom'
@@ -64,6 +70,8 @@ const name = 'homeTab'
 const emptyMonth = () => MonthSummaryModel.fromJson({})
 const noPlans = () => SavingsPlanListModel.fromJson({})
 const loadingShownAfter = 1000
+/** ms */
+const pauseAfterBudget = 200
 
 /** Who takes back an old one stays in its month. */
 const isOwnDeposit = ({ type, raw }: TMMessage) =>
@@ -179,6 +187,12 @@ export class HomeMainVM extends BaseViewModel {
     return this.month.load({ isAsked })
   }
 
+  /** The home screen of the phone shows the book too. */
+  reloadHomeMonthAndWidgets(options = {}): Promise<boolean> {
+    updateAppWidgets()
+    return this.reloadHomeMonth(options)
+  }
+
   /** At once: what changed is under the eyes. */
   reloadMonthSummaryOnly(): Promise<boolean> {
     this.matchScope.remindCard.reloadBill()
@@ -233,7 +247,9 @@ export class HomeMainVM extends BaseViewModel {
   async openMonthBudget(more = {}): Promise<void> {
     trackEvent('homepage_budget_ck')
     const date = this.monthLabel.valueOrNull
-    if (date !== null) await appRouter().push('/bill/month_budget', { date, ...more })
+    if (date === null) return
+    await appRouter().push('/bill/month_budget', { date, ...more })
+    setTimeout(() => void this.reloadHomeMonthAndWidgets(), pauseAfterBudget)
   }
 
   openSearch(): void {
@@ -267,7 +283,7 @@ export class HomeMainVM extends BaseViewModel {
 
   openFlowCommentInput(bill: BillFlowModel, row: HTMLElement, scroller: HTMLElement | null): void {
     const send = async (text: string) => {
-      if (await postFlowComment(bill.id, text, BubbleFrom.home.value)) await this.reloadHomeMonth()
+      if (await postFlowComment(bill.id, text, BubbleFrom.home.value)) await this.reloadHomeMonthAndWidgets()
     }
     openCommentInput(bill, send, scroller ? { row, scroller } : undefined)
   }
@@ -294,6 +310,8 @@ export class HomeMainVM extends BaseViewModel {
         ({ matched }) => void this.applyMatchState(matched),
         `${name}Match`,
       ),
+      // The month follows by itself.
+      bus.subscribeEvent(BillChangeEvent, updateAppWidgets, `${name}BillChange`),
       bus.subscribeEvent(UserInfoChangedEvent, redraw, `${name}UserState`),
       bus.subscribeEvent(UserProfileRefreshedEvent, showPeople, `${name}RefreshUserInfo`),
       bus.subscribeEvent(ChangeCurrencyEvent, redraw, `${name}ChangeCurrencyEvent`),
@@ -340,7 +358,7 @@ export class HomeMainVM extends BaseViewModel {
     const { saveChange, billState, journalChange, match, autoMatch, appConfigChange, notification } =
       TMMessageBodyType
     if (type === saveChange || type === billState || type === journalChange)
-      void this.reloadHomeMonth({
+      void this.reloadHomeMonthAndWidgets({
         force: !isOwnDeposit(message) && !this.isShown(message.bodyOf('billState')?.flow_id),
       })
     if (type === match || type === autoMatch) await this.applyMatchState(true)
@@ -366,7 +384,7 @@ export class HomeMainVM extends BaseViewModel {
       // An empty month is that of nobody; one with bills has come already and stays.
       if (this.isMonthEmpty) this.loadState.value = 'loading'
       await refreshUserProfile()
-      void this.reloadHomeMonth({ force: true })
+      void this.reloadHomeMonthAndWidgets({ force: true })
     } else {
       this.forgetMonth()
       forgetNotices()

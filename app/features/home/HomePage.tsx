@@ -32,7 +32,7 @@ export function HomePage({ viewModel }: { viewModel: HomeMainVM }) {
     <PullToRefresh
       headerColor="var(--yellow)"
       scroller={scroller}
-      onRefresh={isMatched ? () => viewModel.reloadHomeMonth({ isAsked: true }) : undefined}
+      onRefresh={isMatched ? () => viewModel.reloadHomeMonthAndWidgets({ isAsked: true }) : undefined}
     >
       <div className={styles.page}>
         <HomeMonthSection viewModel={viewModel} />

@@ -1,5 +1,4 @@
 import { adSdkChannelName } from '../adSdk'
-import { appWidgetsChannelName } from '../appWidgets'
 import { host } from '../bridge'
 import { chatSdkChannelName } from '../chatSdk'
 import { launchChannelName } from '../LaunchManageModule'
@@ -14,6 +13,7 @@ import { connectionsChannel } from './connections'
 import { connectivityChannel, connectivityChannelName } from './connectivity'
 import { deviceInfoChannel, oaidChannel, packageInfoChannel } from './deviceInfo'
 import { filesChannel, removeOldFilesLater } from './files'
+import { askedFor } from './homeScreen/placedWidgets'
 import { keyboardChannel, keyboardChannelName } from './keyboard'
 import { lifecycleChannel, lifecycleChannelName, sendAdLifecycle, sendLifecycleSignals } from './lifecycle'
 import { contentChannel, deliverHeldLink, launchChannel } from './links'
@@ -58,8 +58,6 @@ export function startBrowserHost(): PanelConnection {
   host.provide('mx_login_sso', carrierChannel)
   host.provide(launchChannelName, launchChannel)
   host.provide('content_resolver', contentChannel)
-  // This phone's home screen holds no widgets yet.
-  host.provide(appWidgetsChannelName, { updateWidget: () => {} })
   host.provide(pushChannelName, pushChannel)
   host.provide(localNotificationsChannelName, localNotificationsChannel)
   host.provide(chatSdkChannelName, chatSdkChannel)
@@ -67,5 +65,6 @@ export function startBrowserHost(): PanelConnection {
   host.provide('mx_im', { initChannel: () => {}, loginSuccess: () => {} })
   host.provideRest(async () => (await import('./laterChannels')).laterChannels)
   deliverHeldLink()
+  if (askedFor.value) void import('./homeScreen/emptyWidget').then(({ askApp }) => askApp())
   return panel
 }

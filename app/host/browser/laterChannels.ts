@@ -1,4 +1,5 @@
 import { albumChannelName } from '../album'
+import { appWidgetsChannelName } from '../appWidgets'
 import { autoSaveChannelName } from '../autoSave'
 import type { HostChannels } from '../bridge'
 import { captureChannelName } from '../captureElement'
@@ -14,6 +15,7 @@ import { accessibilityService, appIntentsChannel, autoSaveChannel } from './auto
 import { captureChannel } from './capture'
 import { contentCheckChannel } from './contentCheck'
 import { filePickerChannel } from './filePicker'
+import { appWidgetsChannel } from './homeScreen/appWidgets'
 import { motionSensorsChannel } from './motionSensors'
 import { cosSdkChannel, harmonyUploadChannel } from './objectStorage'
 import { appSettingsChannel, makerPagesChannel } from './otherApps'
@@ -27,6 +29,7 @@ export const laterChannels: HostChannels = {
   [captureChannelName]: captureChannel,
   [motionSensorsChannelName]: motionSensorsChannel,
   [albumChannelName]: albumChannel,
+  [appWidgetsChannelName]: appWidgetsChannel,
   [filePickerChannelName]: filePickerChannel,
   [urlLauncherChannelName]: urlLauncherChannel,
   [ratingChannelName]: ratingChannel,

@@ -8,6 +8,7 @@ import { ChatSection } from './sections/ChatSection'
 import { ConnectionsSection } from './sections/ConnectionsSection'
 import { ContentCheckSection } from './sections/ContentCheckSection'
 import { DeviceSection } from './sections/DeviceSection'
+import { HomeScreenSection } from './sections/HomeScreenSection'
 import { KeyboardSection } from './sections/KeyboardSection'
 import { LinksSection } from './sections/LinksSection'
 import { MotionSection } from './sections/MotionSection'
@@ -34,6 +35,7 @@ export function HostPanel() {
       <DeviceSection />
       <KeyboardSection />
       <MotionSection />
+      <HomeScreenSection />
       <LinksSection />
       <OtherAppsSection />
       <AutoBookkeepingSection />

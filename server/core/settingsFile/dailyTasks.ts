@@ -86,11 +86,20 @@ const lookAtBills: DailyTask = {
   route: '/bill/transcation',
 }
 
+const placeWidget: DailyTask = {
+  task: 'widget',
+  title: '把小组件放上桌面',
+  remark: '以后记账[点一下]就好',
+  feedback: '桌面上也有小账本啦~',
+  points: 5,
+  route: '/mine/appwidget/detail',
+}
+
 export const shippedDailyTasks: z.infer<typeof dailyTasks> = {
   deposit: [account, store, lookAtSavings],
   plan_expense: [account, lookAtBudget, lookAtReport],
   get_reward: [account, lookAtBudget, lookAtReport],
   record_life: [account, comment, lookAtBills],
-  form_habit: [account, lookAtBills, lookAtReport],
+  form_habit: [account, lookAtBills, placeWidget],
   chat: [account, lookAtBills, lookAtReport],
 }

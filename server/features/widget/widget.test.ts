@@ -53,7 +53,7 @@ async function add(person: Person, type: AppWidgetType, ...names: string[]): Pro
 test('a widget tells what both have spent today, and its categories as they are now', async () => {
   const id = await add(anna, mid, '购物', '工资')
   const today = formatDate(new Date())
-  const bills: [Person, object][] = [
+  const bills: [Person, Record<string, unknown>][] = [
     [anna, { amount: 1250, date: today }],
     [ben, { amount: 300, date: today }],
     [ben, { amount: 99, date: today, flow_type: 'income', amount_type: '工资' }],

@@ -1,0 +1,36 @@
+import { useEffect, useRef } from 'react'
+import close from '../../ui/icons/close-circle-white.svg'
+import { showOverlay } from '../../ui/overlay'
+import { bottomSafeInset, screenHeight, screenWidth } from '../../ui/screen'
+import { TapGuard } from '../../ui/TapGuard'
+import { startVideo } from '../../ui/videos/startVideo'
+import { TapVideo } from '../../ui/videos/TapVideo'
+import styles from './AppWidgetTutorialSheet.module.css'
+import film from './place-a-widget.mp4'
+
+/** How to place a widget by hand, as a film. */
+export function showAppWidgetTutorial(): void {
+  void showOverlay((close) => <AppWidgetTutorialSheet close={close} />, { align: 'bottom' })
+}
+
+function AppWidgetTutorialSheet({ close: leave }: { close(): void }) {
+  const video = useRef<HTMLVideoElement>(null)
+  useEffect(() => {
+    if (video.current) void startVideo(video.current)
+  }, [])
+  return (
+    <section className={styles.sheet} aria-label="小组件教程">
+      <div className={styles.frame} style={{ width: screenWidth() - 60, height: screenHeight() - 172 }}>
+        <TapVideo source={film} iconSize={48} video={video} className={styles.film} />
+      </div>
+      <TapGuard
+        className={styles.close}
+        style={{ marginBottom: Math.max(40 - bottomSafeInset(), 0) }}
+        aria-label="关闭"
+        onTap={leave}
+      >
+        <img src={close} alt="" width={32} height={32} />
+      </TapGuard>
+    </section>
+  )
+}

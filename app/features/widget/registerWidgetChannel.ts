@@ -1,0 +1,37 @@
+import { AssistantDailyTasks } from '../../../shared/dailyTasks'
+import { isJsonObject } from '../../../shared/json'
+import { getLogger } from '../../core/log'
+import { appRouter } from '../../core/router'
+import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
+import { appWidgetsChannelName, isAppWidgetAdded } from '../../host/appWidgets'
+import { host } from '../../host/bridge'
+import { showToast } from '../../ui/toast'
+import { userService } from '../account/UserService'
+import { completeAssistantDailyTask } from '../assistant/dailyTasks'
+
+/** ms. Whoever has just placed a widget sees it on the home screen before the app asks what it shall show. */
+const pauseBeforeChoice = 10_000
+
+/** What the widgets on the phone's home screen tell the app. */
+export function registerWidgetChannel(): void {
+  host.handle(appWidgetsChannelName, onWidgetChannelCall)
+  appLifecycleTracker().addLifecycleListener(() => void checkAppWidgetOnResume(), false)
+}
+
+async function onWidgetChannelCall(method: string, argument: unknown): Promise<void> {
+  if (method === 'updateWidget' && isJsonObject(argument)) {
+    const { size } = argument
+    setTimeout(() => void appRouter().push('/mine/appwidget/me', { size }), pauseBeforeChoice)
+  }
+  if (method !== 'addWidgetResult') return
+  if (argument === true) showToast('添加成功')
+  else (await import('./AppWidgetTutorialSheet')).showAppWidgetTutorial()
+}
+
+/** To have a widget is one of the assistant's tasks, each day anew. */
+async function checkAppWidgetOnResume(): Promise<void> {
+  if (appLifecycleTracker().state.value !== 'resumed' || !userService().isLoggedIn()) return
+  const isAdded = await isAppWidgetAdded()
+  getLogger('AppLog').fine(`isWidgetInstalled: ${isAdded}`)
+  if (isAdded) await completeAssistantDailyTask(AssistantDailyTasks.widget)
+}
