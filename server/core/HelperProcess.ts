@@ -13,7 +13,7 @@ const root = fileURLToPath(new URL('../..', import.meta.url))
 
 /**
  * Work that takes much time or memory, or content that might break what reads it: in a process of its own, which ends
- * when it has nothing to do. Its script answers each message by one.
+ * when it has nothing to do. Its script calls `answerQuestions`.
  */
 export class HelperProcess<Question, Answer> {
   private child: ChildProcess | null = null

@@ -1,4 +1,4 @@
-import process from 'node:process'
+import { answerQuestions } from '../../core/answerQuestions'
 
 interface Library {
   default: { create(options: object): Promise<{ detect(picture: Buffer): Promise<{ text: string }[]> }> }
@@ -25,6 +25,4 @@ async function linesOf(path: string): Promise<string[]> {
 }
 
 /** A process of its own. Gets the path of a picture, gives its lines from top to bottom; null when it can't be read. */
-process.on('message', async (path: string) => {
-  process.send?.(await linesOf(path).catch(() => null))
-})
+answerQuestions((path: string) => linesOf(path).catch(() => null))

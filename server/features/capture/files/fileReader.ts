@@ -1,4 +1,4 @@
-import process from 'node:process'
+import { answerQuestions } from '../../../core/answerQuestions'
 import { billsOfSheets, type FileBill, UnreadableFile } from './billsOfSheets'
 import { sheetsOf } from './sheets'
 
@@ -14,4 +14,4 @@ function answerTo(file: Uint8Array): FileAnswer {
 }
 
 /** A process of its own: gets a file that anybody may have made, gives its bills or what is wrong with it. */
-process.on('message', (file: Uint8Array) => process.send?.(answerTo(file)))
+answerQuestions(answerTo)
