@@ -19,4 +19,10 @@ test('a second shared file comes to the import page that is open, which is shown
   await expect.poll(open).toEqual(['/home', '/import', '/import/select', '/web'])
   await openImportWithFile('/tmp/2.csv')
   expect([open(), files]).toEqual([['/home', '/import'], ['/tmp/2.csv']])
+
+  // Bills that are being checked stay.
+  void appRouter().push('/import/import_result')
+  await expect.poll(open).toEqual(['/home', '/import', '/import/import_result'])
+  await openImportWithFile('/tmp/3.csv')
+  expect([open().length, files.at(-1)]).toEqual([3, '/tmp/3.csv'])
 })
