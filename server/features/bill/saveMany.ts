@@ -64,10 +64,11 @@ export async function saveMany(
 async function takeBack(change: Change, tell: Tell, book: Book, made: number[]): Promise<void> {
   for (let first = 0; first < made.length; first += rowsAtOnce) {
     const ids = made.slice(first, first + rowsAtOnce)
-    const bills = billsOf(change, book).where('id', 'in', ids)
-    const changed = await bills.select('id').where('acted_by', '!=', book.userId).executeTakeFirst()
-    if (changed) throw new Refusal('对方刚刚修改了这些账单，请到账单里查看')
-    await tellNoticesGo(change, tell, bills)
+    const left = await change.selectFrom('bill').select('acted_by').where('id', 'in', ids).execute()
+    // What the partner has changed or deleted since must not come back.
+    if (left.length < ids.length || left.some(({ acted_by }) => acted_by !== book.userId))
+      throw new Refusal('这些账单刚刚有变化，请到账单里查看')
+    await tellNoticesGo(change, tell, billsOf(change, book).where('id', 'in', ids))
     await change.deleteFrom('bill').where('id', 'in', ids).where(isInBook(book)).execute()
   }
 }

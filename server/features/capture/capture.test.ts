@@ -115,7 +115,11 @@ test('all tries of one import book every bill once, as the last one has it', asy
 
   await ben.send('PUT', `/api/flows/${first?.id}`, aBill({ amount: 999 }))
   expect((await save(aBill({ amount: 1 }))).code).toBe(400)
+  // What the partner has deleted doesn't come back either.
+  await anna.send('PUT', `/api/flows/${first?.id}`, aBill({ amount: 150 }))
+  await ben.send('DELETE', `/api/flows/${first?.id}`)
+  expect((await save(...bills)).code).toBe(400)
   for (const wrong of [[], [aBill(), aBill({ amount_user: 987 })], [aBill({ date: '2026-02-31' })]])
     expect((await anna.send('POST', '/api/flow_batch', { list: wrong })).code).toBe(400)
-  expect(await billsIn(anna)).toHaveLength(2)
+  expect(await billsIn(anna)).toHaveLength(1)
 })
