@@ -1,8 +1,10 @@
 import { fileURLToPath } from 'node:url'
+import type { FileChooser } from 'playwright-core'
 import { describe, expect, test } from 'vitest'
 import { canReadPictures } from '../server/features/capture/ScreenshotJobs'
 import { inOneWorld, soon } from './inOneWorld'
 import type { Phone } from './Phone'
+import { phonePhoto } from './photo'
 import type { World } from './world'
 
 const sample = (name: string) => fileURLToPath(new URL(`../samples/screenshots/${name}.png`, import.meta.url))
@@ -27,16 +29,24 @@ describe.skipIf(!canReadPictures() && !process.env.CI)('screenshots of payments'
     isAlbumAllowed = true
   }
 
-  /** From the album to the list of bills. */
-  async function read(...names: string[]): Promise<void> {
+  async function send(...pictures: Parameters<FileChooser['setFiles']>[0][]): Promise<void> {
     await anna.openLocation('/home/multiple')
     const [album] = await Promise.all([anna.page.waitForEvent('filechooser'), openAlbum()])
-    await album.setFiles(names.map(sample))
-    await anna.sees(`已上传${names.length}/5`)
+    await album.setFiles(pictures.flat() as string[])
+    await anna.sees(`已上传${pictures.length}/5`)
     await anna.tap('开始识别')
+  }
+
+  async function seesBills(): Promise<void> {
     await result().getByRole('button', { name: '导入' }).waitFor({ timeout: 100_000 })
     // A page takes no touch in its first moment.
     await anna.page.waitForTimeout(350)
+  }
+
+  /** From the album to the list of bills. */
+  async function read(...names: string[]): Promise<void> {
+    await send(...names.map(sample))
+    await seesBills()
   }
 
   const sees = (phone: Phone, expense: string) =>
@@ -83,5 +93,34 @@ describe.skipIf(!canReadPictures() && !process.env.CI)('screenshots of payments'
     await anna.setHost('slow', false)
     await anna.sees('导入成功')
     await bothSee('4709.78')
+  })
+
+  test('a reading behind other pages outlives the server and the connection', async () => {
+    await send(sample('wechat-1'), sample('alipay'))
+    await anna.answer('后台解析')
+    await anna.tellApp({ type: 'systemBack' })
+    await anna.openLocation('/asset')
+    await anna.sees('账单截图解析中......')
+    await world.killServer()
+    await world.startServer()
+    await anna.setHost('offline', true)
+    await anna.page.waitForTimeout(10_000)
+    await anna.setHost('offline', false)
+    await anna.page.getByText('账单截图解析成功').waitFor({ timeout: 100_000 })
+    await anna.tap('查看结果 >')
+    await seesBills()
+    await anna.tellApp({ type: 'systemBack' })
+    await anna.answer('确认')
+    await result().waitFor({ state: 'detached' })
+    expect(await anna.page.getByText('账单截图解析成功').count()).toBe(0)
+  })
+
+  test('a picture without bills leads to the choice of others', async () => {
+    await send(await phonePhoto(anna.page))
+    await anna.page.getByRole('heading', { name: '账单截图AI解析失败' }).waitFor({ timeout: 100_000 })
+    const chooser = anna.page.waitForEvent('filechooser')
+    await anna.answer('再次上传')
+    await chooser
+    await anna.button('上传截图').waitFor()
   })
 })
