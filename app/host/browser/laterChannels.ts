@@ -6,6 +6,7 @@ import { captureChannelName } from '../captureElement'
 import { filePickerChannelName } from '../filePicker'
 import { appSettingsChannelName, commonChannelName } from '../makerPages'
 import { motionSensorsChannelName } from '../orientationSensor'
+import { recorderChannelName } from '../recorder'
 import { fileShareChannelName } from '../shareFiles'
 import { ratingChannelName } from '../storeRating'
 import { urlLauncherChannelName } from '../urlLauncher'
@@ -19,6 +20,7 @@ import { appWidgetsChannel } from './homeScreen/appWidgets'
 import { motionSensorsChannel } from './motionSensors'
 import { cosSdkChannel, harmonyUploadChannel } from './objectStorage'
 import { appSettingsChannel, makerPagesChannel } from './otherApps'
+import { recorderChannel } from './recorder'
 import { fileShareChannel } from './shareFiles'
 import { ratingChannel } from './storeRating'
 import { upgradeChannel } from './upgrade'
@@ -30,6 +32,7 @@ export const laterChannels: HostChannels = {
   [motionSensorsChannelName]: motionSensorsChannel,
   [albumChannelName]: albumChannel,
   [appWidgetsChannelName]: appWidgetsChannel,
+  [recorderChannelName]: recorderChannel,
   [filePickerChannelName]: filePickerChannel,
   [urlLauncherChannelName]: urlLauncherChannel,
   [ratingChannelName]: ratingChannel,

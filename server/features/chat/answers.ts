@@ -15,7 +15,7 @@ import { plansOf } from '../plan/store'
 import { isFirst, silence } from './occasions'
 import { hintAt, sayCard, sayText } from './say'
 import { spentIn } from './spentIn'
-import { textOf } from './store'
+import { spokenWordsOf, textOf } from './store'
 import { type AskedPeriod, summaryOf } from './summary'
 import { voiceOf } from './voices'
 
@@ -106,7 +106,9 @@ async function answer(
     for (const id of bills) await say.card({ kind: 'flow', bills: [id] })
     return
   }
-  const text = textOf(message)
+  const words = spokenWordsOf(message)
+  if (words === '') return say.text(voiceOf(butler).deaf)
+  const text = words ?? textOf(message)
   const rule = rules.find(({ asks }) => asks.test(text))
   if (rule) return rule.reply({ change, book, butler, settings, say, text })
   const { listening, more } = voiceOf(butler)

@@ -40,14 +40,17 @@ async function untilAiState(lines: Parameters<typeof nextCommand>[0]) {
   }
 }
 
-/** Everything that was written, the oldest first, as a person sees it. */
-async function chatOf(person: Person) {
+async function messagesOf(person: Person) {
   const { credential, close } = await person.openChat()
   close()
   const { data: profile } = await person.send<{ me: { group_id: string } }>('GET', '/api/user/profile')
   const path = `/im/messages?group=${profile.me.group_id}`
-  const { data } = await server.call('GET', path, { token: credential })
-  return (data as SentChatMessage[]).reverse().map(({ body, from }) => {
+  return (await server.call('GET', path, { token: credential })).data as SentChatMessage[]
+}
+
+/** Everything that was written, the oldest first, as a person sees it. */
+async function chatOf(person: Person) {
+  return (await messagesOf(person)).reverse().map(({ body, from }) => {
     const who = from.startsWith('keeper') ? '管家' : '人'
     if (body.type === 'text') return `${who}：${body.text}`
     const { msg_type, content = '', data = '{}' } = body.params
@@ -133,6 +136,58 @@ test('what can be no message changes nothing', async () => {
   ]
   expect(refusals.map(({ code }) => code)).toEqual([400, 400, 400, 400])
   expect(new Set(refusals.map(({ msg }) => msg)).size).toBe(4)
+  expect(await chatOf(anna)).toEqual([])
+})
+
+/** As the app sends a recording. */
+async function say(
+  person: Person,
+  fields: Record<string, string>,
+  sound = new File(['sound'], 'tm_1', { type: 'audio/webm;codecs=opus' }),
+) {
+  const body = new FormData()
+  body.set('file', sound)
+  for (const [name, value] of Object.entries(fields)) body.set(name, value)
+  const headers = { Authorization: `Bearer ${person.token}`, 'X-Request-ID': fields.id ?? '' }
+  const response = await fetch(`${server.address}/api/keeper/speech`, { method: 'POST', body, headers })
+  return response.json()
+}
+
+test('both get what somebody says; the butler answers what a developer tells it, or asks for a text', async () => {
+  const { anna, ben } = await aHatchedPair()
+  const spoken = { id: 'voice-1', duration: '2400', lat: '31.2', lng: '121.5', words: '奶茶 12' }
+  for (const _ of ['sent', 'sent again']) expect(await say(anna, spoken)).toMatchObject({ code: 200 })
+  await answer()
+  await say(ben, { duration: '1001' })
+  await answer()
+  expect(await chatOf(ben)).toEqual([
+    '人：[audio]',
+    '管家：记好啦，辛苦啦～',
+    '管家：[flow] 奶茶1200',
+    '人：[audio]',
+    '管家：我还听不懂语音呢，打字告诉我好不好？',
+  ])
+  const [recording] = (await messagesOf(ben)).flatMap(({ body }) =>
+    body.type === 'custom' && body.params.msg_type === 'audio' ? [body.params] : [],
+  )
+  const { url } = JSON.parse(recording?.data ?? '')
+  const played = await fetch(url)
+  expect([played.headers.get('Content-Type'), await played.text()]).toEqual(['audio/webm', 'sound'])
+})
+
+test.each([
+  ['longer than a minute', { duration: '65001' }, undefined, '语音太长了，最多可以说60秒哦~'],
+  ['without a length', {}, undefined, '语音无法识别，请重新录制'],
+  ['empty', { duration: '2000' }, new File([], 'tm_1', { type: 'audio/mp4' }), '语音无法识别，请重新录制'],
+  [
+    'no sound',
+    { duration: '2000' },
+    new File(['<script>'], 'tm_1', { type: 'text/html' }),
+    '语音无法识别，请重新录制',
+  ],
+])('a recording that is %s is refused', async (_name, fields, sound, msg) => {
+  const { anna } = await aHatchedPair()
+  expect(await say(anna, fields, sound)).toMatchObject({ msg, data: null })
   expect(await chatOf(anna)).toEqual([])
 })
 

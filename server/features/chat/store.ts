@@ -92,6 +92,12 @@ export function textOf({ body }: ChatMessage): string {
   return 'text' in stored ? stored.text : ''
 }
 
+/** What the butler hears of a recording; null for everything else. */
+export function spokenWordsOf({ body }: ChatMessage): string | null {
+  const { kind, words = '' }: Partial<StoredCard> = JSON.parse(body)
+  return kind === CustomMessageType.audio.value ? words : null
+}
+
 type Row = ChatMessage & { im_name: string | null }
 
 /** A tap on what a phone tells of a message opens the chat. */

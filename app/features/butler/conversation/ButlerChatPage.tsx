@@ -14,6 +14,7 @@ import { ImMessageListView } from './ImMessageListView'
 import type { ImViewModel } from './ImViewModel'
 import { sendKeeperChatText } from './KeeperChat'
 import { KeeperChatInputBar } from './KeeperChatInputBar'
+import { HoldToTalkButton } from './voice/HoldToTalkButton'
 
 /** Two people and their butler write to each other. */
 export function ButlerChatPage({ viewModel }: { viewModel: ImViewModel }) {
@@ -33,7 +34,10 @@ export function ButlerChatPage({ viewModel }: { viewModel: ImViewModel }) {
           <div className={styles.empty} />
         )}
         <QuickQuestions viewModel={viewModel} />
-        <KeeperChatInputBar onSend={sendKeeperChatText} />
+        <KeeperChatInputBar
+          onSend={sendKeeperChatText}
+          voice={<HoldToTalkButton voice={viewModel.voice} />}
+        />
       </main>
     </ChatInput>
   )

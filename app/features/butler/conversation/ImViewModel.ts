@@ -24,12 +24,16 @@ import { ChatInputController } from './ChatInputController'
 import { ImRefreshEvent } from './events'
 import { ImMessageList } from './ImMessageList'
 import { sendKeeperChatMessage } from './KeeperChat'
+import { uploadVoiceMessage } from './voice/uploadVoiceMessage'
+import { VoiceInput } from './voice/VoiceInput'
+import { voicePlayer } from './voice/VoicePlayer'
 
 /** Two people and their butler write to each other. */
 export class ImViewModel extends BaseViewModel {
   /** None until it is known which group is theirs. */
   readonly list = new Observable<ImMessageList | null>(null)
   readonly input = new ChatInputController()
+  readonly voice = new VoiceInput(uploadVoiceMessage)
   readonly animations = new ButlerAnimationQueue('聊天页')
   /** The butler is answering. */
   readonly aiBusy = new Observable(false)
@@ -61,6 +65,7 @@ export class ImViewModel extends BaseViewModel {
       ),
       isOnline.subscribe(() => void this.reconnect()),
       () => this.list.valueOrNull?.disposeViewModel(),
+      () => voicePlayer().stop(),
     )
     openGroup(currentGroupId() || butlerService().currentButlerInfo?.group_id)
     void this.loadKeeperBubbles()

@@ -1,5 +1,6 @@
 import { nextSaveFails } from '../../browser/album'
 import { typedPosition } from '../../browser/location'
+import { microphoneSource, saidWords } from '../../browser/microphone'
 import { permissionSettings } from '../../browser/permissionSettings'
 import { Permission, PermissionStatus } from '../../permissions'
 import { Choice, Switch, TextField } from '../controls'
@@ -13,7 +14,12 @@ const answers = [
   [PermissionStatus.provisional, 'provisional'],
 ] as const
 
-/** What the phone answers when the app asks for a permission, and its album and position. */
+const microphones = [
+  ['browser', "the browser's microphone"],
+  ['sample', 'a sample sound'],
+] as const
+
+/** What the phone answers when the app asks for a permission, and its album, microphone and position. */
 export function PermissionsSection() {
   return (
     <details>
@@ -29,6 +35,8 @@ export function PermissionsSection() {
         options={answers}
       />
       <Choice setting={permissionSettings[Permission.microphone]} label="Microphone" options={answers} />
+      <Choice setting={microphoneSource} label="The phone hears" options={microphones} />
+      <TextField setting={saidWords} label="What was said" placeholder="the butler answers this text" />
       <Choice
         setting={permissionSettings[Permission.notifications]}
         label="Notifications"

@@ -12,6 +12,7 @@ import { ChatSummaryCard } from './ChatSummaryCard'
 import { ChatTextBubble } from './ChatTextBubble'
 import { LinkHintCard } from './LinkHintCard'
 import { UnsupportedMessageCard } from './UnsupportedMessageCard'
+import { VoiceMessageBubble } from './VoiceMessageBubble'
 
 /** Who draws which kind of message. */
 const cards: { [kind in CustomMessageType['name']]?: ComponentType<{ message: ImMessage }> } = {
@@ -23,6 +24,7 @@ const cards: { [kind in CustomMessageType['name']]?: ComponentType<{ message: Im
   hint: LinkHintCard,
   savePlan: ChatPlanCard,
   save: ChatSavesCard,
+  audio: VoiceMessageBubble,
 }
 
 /** One that can't be drawn never ends the list. */

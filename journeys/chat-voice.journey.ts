@@ -1,0 +1,113 @@
+import { expect, test } from 'vitest'
+import { inOneWorld, soon } from './inOneWorld'
+import type { Phone } from './Phone'
+
+let anna: Phone
+let ben: Phone
+
+inOneWorld(async (world) => {
+  ;({ anna, ben } = await world.samplePair())
+  await playMicrophone(anna)
+  for (const phone of [anna, ben]) await phone.openLocation('/butler/butler_v2')
+  await anna.tap('语音输入')
+  await anna.answer('去打开')
+})
+
+interface MicrophoneWindow extends Window {
+  microphones: MediaStreamTrack[]
+}
+
+/** It takes a moment to open, as a real one does. */
+const playMicrophone = ({ page }: Phone) =>
+  page.evaluate(() => {
+    const window = globalThis.window as unknown as MicrophoneWindow
+    window.microphones = []
+    navigator.mediaDevices.getUserMedia = async () => {
+      await new Promise((done) => setTimeout(done, 300))
+      const context = new AudioContext()
+      const target = context.createMediaStreamDestination()
+      const tone = new OscillatorNode(context)
+      tone.connect(target)
+      tone.start()
+      window.microphones.push(...target.stream.getTracks())
+      return target.stream
+    }
+  })
+
+/** How often the microphone was opened, and whether it is on. */
+const microphoneOf = ({ page }: Phone) =>
+  page.evaluate(() => {
+    const { microphones } = globalThis.window as unknown as MicrophoneWindow
+    return [microphones.length, microphones.some(({ readyState }) => readyState === 'live')]
+  })
+
+const recordings = ({ page }: Phone) => page.getByRole('button', { name: /^播放语音/ })
+
+async function press(phone: Phone): Promise<void> {
+  const { page } = phone
+  const place = await phone.button('按住说话').boundingBox()
+  await page.mouse.move((place?.x ?? 0) + 60, (place?.y ?? 0) + 15)
+  await page.mouse.down()
+}
+
+/** Until the phone has recorded so many seconds. */
+async function speak(phone: Phone, seconds: number): Promise<void> {
+  await press(phone)
+  await phone.sees(`00:00:0${seconds}`)
+}
+
+test('a quick tap leaves the microphone off, and so does another page', async () => {
+  await press(anna)
+  await anna.page.mouse.up()
+  await anna.sees('录音时间太短')
+  // Once when the app asked for it, and once for the tap.
+  expect(await microphoneOf(anna)).toEqual([2, false])
+  await speak(anna, 1)
+  await anna.openLocation('/mine/about')
+  await soon(async () => expect(await microphoneOf(anna)).toEqual([3, false]))
+  await anna.page.mouse.up()
+  await anna.tellApp({ type: 'systemBack' })
+})
+
+test('what is released on the circle is gone', async () => {
+  const before = await recordings(anna).count()
+  await speak(anna, 1)
+  const circle = await anna.page.getByTestId('cancel-recording').boundingBox()
+  await anna.page.mouse.move((circle?.x ?? 0) + 20, (circle?.y ?? 0) + 20)
+  await anna.sees('松手取消发送')
+  await anna.page.mouse.up()
+  await soon(async () => expect(await microphoneOf(anna)).toEqual([4, false]))
+  await speak(anna, 1)
+  await anna.page.mouse.up()
+  await soon(async () => expect(await recordings(anna).count()).toBe(before + 1))
+})
+
+test('the partner hears it, and one message at a time', async () => {
+  await speak(anna, 3)
+  await anna.page.mouse.up()
+  const heard = ben.page.getByRole('button', { name: /^停止播放/ })
+  await ben.button('播放语音 3秒').click()
+  await soon(async () => expect(await heard.allTextContents()).toEqual(['3"']))
+  await ben.button('播放语音 1秒').last().click()
+  expect(await heard.allTextContents()).toEqual(['1"'])
+  await heard.waitFor({ state: 'hidden' })
+})
+
+test('a phone without a connection says that nothing was sent', async () => {
+  const before = await recordings(anna).count()
+  await anna.setHost('offline', true)
+  await speak(anna, 1)
+  await anna.page.mouse.up()
+  await anna.sees('请检查网络连接~')
+  await anna.setHost('offline', false)
+  expect(await recordings(anna).count()).toBe(before)
+})
+
+test('a minute ends by itself', async () => {
+  await anna.page.clock.install()
+  await speak(anna, 1)
+  await anna.page.clock.fastForward(60_000)
+  await anna.sees('录音时间过长，已为您自动发送')
+  expect(await microphoneOf(anna)).toMatchObject([expect.any(Number), false])
+  await anna.page.mouse.up()
+})

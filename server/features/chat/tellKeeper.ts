@@ -1,0 +1,92 @@
+import type { z } from 'zod'
+import { formatDate, minutePattern } from '../../../shared/dates'
+import { ButlerPhase } from '../../../shared/records/butler'
+import type { Tell } from '../../core/Api'
+import { type Book, bookOf } from '../../core/book'
+import type { Change } from '../../core/database'
+import { Refusal } from '../../core/Refusal'
+import type { Butler } from '../../core/schema'
+import type { ButlerSettings } from '../../core/settingsFile/butlerSettings'
+import type { billBody } from '../bill/billBody'
+import { countEnteredBill } from '../bill/countEnteredBill'
+import { billChanged } from '../bill/messages'
+import { saveNewBill } from '../bill/store'
+import { phaseOf } from '../butler/rules'
+import { butlerOf, tellPair } from '../butler/store'
+import { categoryByWords } from '../category/categoryByWords'
+import { categoriesOf, categoryColumns } from '../category/store'
+import { askButler } from './answers'
+import { readSentence, type SpokenBill } from './readSentence'
+import { type NewMessage, writeMessage } from './store'
+
+type Place = Pick<z.infer<typeof billBody>, 'lat' | 'lng'>
+
+interface Told {
+  body: NewMessage['body']
+  /** What the butler understands of it. */
+  words: string
+  place: Place
+}
+
+/** Before it has hatched nobody can talk to it. */
+export async function requireHatched(
+  change: Change,
+  userId: number,
+): Promise<{ book: Book; butler: Butler }> {
+  const book = await bookOf(change, userId)
+  const butler = await butlerOf(change, book)
+  if (!butler || phaseOf(butler) !== ButlerPhase.hatched) throw new Refusal('小管家破壳后才能聊天哦~')
+  return { book, butler }
+}
+
+/** Bills that somebody mentions are booked with the message. The answer comes in a moment. */
+export async function tellKeeper(
+  change: Change,
+  tell: Tell,
+  userId: number,
+  settings: ButlerSettings,
+  { body, words, place }: Told,
+): Promise<void> {
+  const { book, butler } = await requireHatched(change, userId)
+  const id = await writeMessage(change, tell, { pairId: butler.pair_id, senderId: userId, body })
+  const bills: number[] = []
+  for (const bill of readSentence(words, formatDate(new Date())))
+    bills.push(await bookSpoken(change, book, bill, place, `chat ${id} ${bills.length}`))
+  for (const bill of bills) {
+    await countEnteredBill(change, tell, book, settings)
+    // To both: neither app has done it.
+    await tellPair(change, tell, butler.pair_id, billChanged(bill))
+  }
+  await askButler(change, tell, butler.pair_id, id, bills)
+}
+
+async function bookSpoken(
+  change: Change,
+  book: Book,
+  { remark, amount, flowType, isShared, day }: SpokenBill,
+  { lat = null, lng = null }: Place,
+  request_id: string,
+): Promise<number> {
+  const category = categoryByWords(await categoriesOf(change, book), flowType, ['', remark])
+  const named = { flow_type: flowType, amount_type: category?.name ?? '', amount_type_id: category?.id }
+  const bill = await saveNewBill(change, {
+    ...(await categoryColumns(change, book, named)),
+    pair_id: book.pair?.id ?? null,
+    author_id: book.userId,
+    acted_by: book.userId,
+    owner_id: isShared ? null : book.userId,
+    flow_type: flowType,
+    amount,
+    remark: remark.slice(0, 200),
+    day,
+    flow_time: `${day}${formatDate(new Date(), minutePattern).slice(day.length)}`,
+    asset_id: null,
+    asset_name: '',
+    asset_icon: '',
+    images: '[]',
+    lat,
+    lng,
+    request_id,
+  })
+  return bill.id
+}
