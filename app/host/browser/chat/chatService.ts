@@ -19,9 +19,10 @@ export async function callChatService<Data>(
   method: 'GET' | 'POST',
   path: string,
   body?: object,
+  address = serviceAddress(path),
 ): Promise<Data> {
   if (chatCut.value) throw new ChatSdkError(notReachable, 'the panel has cut the chat')
-  const reply = await plainFetch(serviceAddress(path), {
+  const reply = await plainFetch(address, {
     method,
     headers: { Authorization: `Bearer ${credential}`, 'Content-Type': 'application/json' },
     ...(body && { body: JSON.stringify(body) }),
@@ -35,5 +36,8 @@ export async function callChatService<Data>(
 }
 
 /** The butler writes to who is signed in here. Only a developer's server takes that. */
-export const sendStandInMessage = (kind: string) =>
-  callChatService(getStoreValue('', chatLoginKey, chatLoginBox), 'POST', '/im/stand-in', { kind })
+export function sendStandInMessage(kind: string): Promise<void> {
+  const path = '/im/stand-in'
+  // The panel knows no manifest; it comes from the same server.
+  return callChatService(getStoreValue('', chatLoginKey, chatLoginBox), 'POST', path, { kind }, path)
+}
