@@ -163,6 +163,7 @@ const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>
   '/butler/butler_intro_page': butler,
   '/butler/butler_detail_page': butlerCare,
   '/butler/butler_setting_page': butlerSettings,
+  '/butler/im_setting': butlerSettings,
   '/import': billFiles,
   '/import/select': billFiles,
   '/import/help': billFiles,

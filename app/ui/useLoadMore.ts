@@ -1,14 +1,13 @@
 import { type RefObject, useEffect, useRef } from 'react'
 
-/** The next part of a list is asked for when so much is left below the screen. */
-const ahead = 70
-
 /** Loads more whenever the end of a scrolling list comes near; once at a time, and never in a circle. */
 export function useLoadMore(
   scroller: RefObject<HTMLElement | null>,
   content: RefObject<HTMLElement | null>,
   end: RefObject<HTMLElement | null>,
   onLoadMore: (() => Promise<unknown>) | undefined,
+  /** So much is left outside the screen by then. */
+  ahead = 70,
 ): void {
   const load = useRef(onLoadMore)
   useEffect(() => {
@@ -26,7 +25,7 @@ export function useLoadMore(
         await load.current?.().catch(() => {})
         isLoading = false
       },
-      { root: scroller.current, rootMargin: `0px 0px ${ahead}px` },
+      { root: scroller.current, rootMargin: `${ahead}px 0px` },
     )
     // What has come may not fill the screen yet. After a failure nothing has grown, and the person scrolls again.
     const growth = new ResizeObserver(() => {
@@ -38,5 +37,5 @@ export function useLoadMore(
       sight.disconnect()
       growth.disconnect()
     }
-  }, [hasMore, scroller, content, end])
+  }, [hasMore, scroller, content, end, ahead])
 }

@@ -45,8 +45,9 @@ export class MXIM {
   /** The account that `chatUser` is signed in by. */
   chatAccount = ''
   pendingLogin: PendingLogin | null = null
-  /** Somebody is looking at the chat. */
-  isChatInView = false
+  /** Pages on which somebody is looking at the chat. */
+  readonly pagesInView = new Set<object>()
+  readonly unreadCount = new ValueNotifier(0)
   private readonly listeners = new Set<ImClientListener>()
 
   /** Ends with the returned function. */
@@ -80,6 +81,7 @@ export class MXIM {
     this.chatAccount = ''
     this.forgetLoaded()
     this.profiles.clear()
+    this.unreadCount.value = 0
     try {
       await chatSdk.logout()
       this.onImStatusChanged(MXIMStatus.logout)
@@ -117,6 +119,7 @@ export class MXIM {
   async refreshUnreadCount(conversationId?: string): Promise<void> {
     const of = conversationId === undefined ? {} : { conversation: conversationId }
     const count = conversationId === '' ? 0 : await chatSdk.unreadCount(of)
+    this.unreadCount.value = count
     this.tellListeners((listener) => listener.onUnreadCount?.(count))
   }
 

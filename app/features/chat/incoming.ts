@@ -91,7 +91,7 @@ async function onNewImMessage(message: SdkMessage): Promise<void> {
   loaded?.unshift(body)
   im.tellListeners((listener) => listener.onNewMessage?.(body))
   await showImMessageNotification(body)
-  if (im.isChatInView || body.sender === im.chatUser?.userId) return
+  if (im.pagesInView.size > 0 || body.sender === im.chatUser?.userId) return
   await im.refreshUnreadCount(body.conversationId)
   im.log.info(`应用内通知: ${body.id}`)
 }
@@ -159,8 +159,7 @@ async function onImMessageRevoked(message: SdkMessage): Promise<void> {
   const id = sdkMessageId(message)
   mxim().log.info(`_onMessageRevoked [${id}]`)
   const cached = mxim().findCachedMessage(id)
-  if (!cached) return
-  cached.status = MXIMMessageStatus.undo
+  if (cached) cached.status = MXIMMessageStatus.undo
   mxim().notifyMessageStatus(id, MXIMMessageStatus.revoke)
   await markMessageRevoked(message)
 }
@@ -169,9 +168,8 @@ async function onImMessageRevoked(message: SdkMessage): Promise<void> {
 async function onImMessageContentChanged(message: SdkMessage): Promise<void> {
   const id = sdkMessageId(message)
   mxim().log.info(`_onMessageContentChanged [${id}]`)
-  const cached = mxim().findCachedMessage(id)
-  const changed = cached && (await toImMessage(message))
+  const changed = await toImMessage(message)
   if (!changed) return
-  Object.assign(cached, changed)
-  mxim().tellListeners((listener) => listener.onMessageUpdated?.(id, cached))
+  const shown = Object.assign(mxim().findCachedMessage(id) ?? {}, changed)
+  mxim().tellListeners((listener) => listener.onMessageUpdated?.(id, shown))
 }

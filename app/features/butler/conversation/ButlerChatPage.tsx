@@ -12,7 +12,7 @@ import { ChatInput } from './ChatInput'
 import { KeeperAnsweringIndicator } from './cards/KeeperAnsweringIndicator'
 import { ImMessageListView } from './ImMessageListView'
 import type { ImViewModel } from './ImViewModel'
-import { sendKeeperChatText } from './KeeperChat'
+import { forgetUnansweredText, sendKeeperChatText } from './KeeperChat'
 import { KeeperChatInputBar } from './KeeperChatInputBar'
 import { HoldToTalkButton } from './voice/HoldToTalkButton'
 
@@ -36,6 +36,7 @@ export function ButlerChatPage({ viewModel }: { viewModel: ImViewModel }) {
         <QuickQuestions viewModel={viewModel} />
         <KeeperChatInputBar
           onSend={sendKeeperChatText}
+          onEdit={forgetUnansweredText}
           voice={<HoldToTalkButton voice={viewModel.voice} />}
         />
       </main>
@@ -46,7 +47,7 @@ export function ButlerChatPage({ viewModel }: { viewModel: ImViewModel }) {
 function Header({ viewModel }: { viewModel: ImViewModel }) {
   const isReconnecting = useObservable(viewModel.reconnecting)
   return (
-    <header className={styles.header}>
+    <header className={styles.header} onPointerDown={() => viewModel.input.hideChatKeyboard()}>
       <RoundBackButton onTap={popPage} />
       {isReconnecting ? (
         <p className={styles.reconnecting} role="status">

@@ -7,7 +7,11 @@ export type ChatInputMode = 'text' | 'voice'
 /** How somebody writes to the butler. The page and its cards share it with the field. */
 export class ChatInputController {
   readonly inputMode = new ValueNotifier<ChatInputMode>('text')
-  field: HTMLTextAreaElement | null = null
+  private field: HTMLTextAreaElement | null = null
+
+  readonly takeField = (field: HTMLTextAreaElement | null): void => {
+    this.field = field
+  }
 
   showKeyboardForText(): void {
     this.inputMode.value = 'text'

@@ -20,7 +20,7 @@ import { mxim } from '../../chat/MXIM'
 
 export type HistoryState = 'resting' | 'loading' | 'failed' | 'complete'
 
-const { unread, revoke, undo } = MXIMMessageStatus
+const { normal, unread, revoke, undo } = MXIMMessageStatus
 
 /** The messages of one conversation, the newest first: what the phone has, what comes in, and older ones on demand. */
 export class ImMessageList extends BaseViewModel {
@@ -29,7 +29,6 @@ export class ImMessageList extends BaseViewModel {
   readonly history = new Observable<HistoryState>('resting')
   /** A list that begins anew is drawn anew. */
   readonly key = generateCompactUuid()
-  private readonly markedAsRead = new Set<string>()
 
   constructor(readonly conversationId: string) {
     super()
@@ -44,11 +43,15 @@ export class ImMessageList extends BaseViewModel {
           this.take(message.id, message)
         },
         onMessageUpdated: (formerId, message) => this.take(formerId, message, { isNew: false }),
-        // Lists share their messages, and one of these has just changed.
-        onMessageStatus: () => this.show(this.messages.value),
+        onMessageStatus: (id, status) => {
+          const changed = this.messages.value.find((message) => message.id === id)
+          if (changed) changed.status = status
+          this.show(this.messages.value)
+        },
         onHistoryCleared: () => this.show([]),
       }),
       status.subscribe(() => {
+        if (status.value === MXIMStatus.logout) this.show([])
         if (status.value === MXIMStatus.logined && this.messages.value.length === 0) void this.loadNewest()
       }),
       () => void sendConversation(this.conversationId),
@@ -76,11 +79,18 @@ export class ImMessageList extends BaseViewModel {
     this.history.value = isComplete ? 'complete' : hasGrown ? 'resting' : 'failed'
   }
 
-  /** Its author hears of it, once. */
-  markAsRead(message: ImMessageBody): void {
-    if (message.status !== unread || this.isMine(message) || this.markedAsRead.has(message.id)) return
-    this.markedAsRead.add(message.id)
-    void setGroupMessagesAsRead(message, this.conversationId)
+  /** What others have written and nobody has seen here. */
+  get unseen(): readonly ImMessageBody[] {
+    return this.messages.value.filter((message) => message.status === unread && !this.isMine(message))
+  }
+
+  /** The newest message is in sight. Whoever has written hears of it, once. */
+  markAsRead(): void {
+    const { unseen } = this
+    const [newest] = unseen
+    if (!newest) return
+    for (const message of unseen) message.status = normal
+    void setGroupMessagesAsRead(newest, this.conversationId)
   }
 
   wrapImMessage(body: ImMessageBody): ImMessage {

@@ -1,5 +1,7 @@
-import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react'
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { CustomMessageType } from '../../../../shared/records/chat'
+import { appLifecycleTracker } from '../../../host/AppLifecycleTracker'
+import next from '../../../ui/icons/next.svg'
 import { useLoadMore } from '../../../ui/useLoadMore'
 import { useLongPress } from '../../../ui/useLongPress'
 import { useObservable } from '../../../ui/useObservable'
@@ -7,8 +9,14 @@ import type { ImMessageBody } from '../../chat/imTypes'
 import { ChatMessageCard } from './cards/ChatMessageCard'
 import { type HistoryState, type ImMessageList, messageTimeLabel } from './ImMessageList'
 import styles from './ImMessageListView.module.css'
-import { kindOfMessage } from './keeperMessages'
+import { isOwnSideMessage, kindOfMessage } from './keeperMessages'
 import { showMessageMenu } from './showMessageMenu'
+
+/** Older messages are there before somebody comes to the end of the list. */
+const loadedAhead = 800
+/** So far from the newest message it counts as out of sight, and a way back to it shows. */
+const nearEnd = 60
+const farFromEnd = 600
 
 interface Props {
   list: ImMessageList
@@ -20,49 +28,107 @@ interface Props {
 export function ImMessageListView({ list, children }: Props) {
   const messages = useObservable(list.messages)
   const history = useObservable(list.history)
+  const isInFront = useObservable(appLifecycleTracker().isForeground)
+  const [distance, setDistance] = useState<'none' | 'some' | 'far'>('none')
   const scroller = useRef<HTMLDivElement>(null)
   const content = useRef<HTMLDivElement>(null)
   const oldest = useRef<HTMLDivElement>(null)
+  const [newest] = messages
   const canLoad = messages.length > 0 && history !== 'complete'
-  useLoadMore(scroller, content, oldest, canLoad ? () => list.loadOlder() : undefined)
-  useStayWhileReading(scroller, messages[0]?.id)
+  useLoadMore(scroller, content, oldest, canLoad ? () => list.loadOlder() : undefined, loadedAhead)
+  useStayWhileReading(
+    scroller,
+    content,
+    newest && isOwnSideMessage(list.wrapImMessage(newest)) ? newest.id : '',
+  )
+
+  const isSeen = isInFront && distance === 'none'
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new message is seen anew.
+  useEffect(() => {
+    if (isSeen) list.markAsRead()
+  }, [list, isSeen, newest?.id])
+
+  const noteDistance = () => {
+    const way = -(scroller.current?.scrollTop ?? 0)
+    setDistance(way < nearEnd ? 'none' : way < farFromEnd ? 'some' : 'far')
+  }
+  const unseen = isSeen ? 0 : list.unseen.length
   return (
-    <div ref={scroller} className={styles.scroller} role="log" aria-label="聊天记录">
-      <div ref={content}>
-        <div ref={oldest} />
-        <ChatHistoryLoadFooter state={history} />
-        {messages
-          .map((message, index) => (
-            <Row key={message.id} list={list} message={message} older={messages[index + 1]} />
-          ))
-          .reverse()}
-        {children}
+    <div className={styles.list}>
+      <div
+        ref={scroller}
+        className={styles.scroller}
+        role="log"
+        aria-label="聊天记录"
+        onScroll={noteDistance}
+      >
+        <div ref={content} className={styles.content}>
+          <div ref={oldest} />
+          <ChatHistoryLoadFooter state={history} onRetry={() => list.loadOlder()} />
+          {messages
+            .map((message, index) => (
+              <Row key={message.id} list={list} message={message} older={messages[index + 1]} />
+            ))
+            .reverse()}
+          {children}
+        </div>
       </div>
+      {(distance === 'far' || (distance === 'some' && unseen > 0)) && (
+        <button
+          type="button"
+          className={styles.toNewest}
+          onClick={() => scroller.current?.scrollTo({ top: 0, behavior: 'smooth' })}
+        >
+          {unseen > 0 ? `${unseen}条新消息` : '回到最新'}
+          <img src={next} alt="" width={16} height={16} />
+        </button>
+      )}
     </div>
   )
 }
 
-/** The distance to the end stays by itself; a message that comes in there must not push away what is read. */
-function useStayWhileReading(scroller: { current: HTMLElement | null }, newest: string | undefined): void {
-  const height = useRef(0)
-  const shown = useRef(newest)
+/**
+ * What comes in at the end must not push away what is being read. Whoever writes wants to see it there.
+ *
+ * @param own the newest message when the reader has written it
+ */
+function useStayWhileReading(
+  scroller: { current: HTMLElement | null },
+  content: { current: HTMLElement | null },
+  own: string,
+): void {
+  const before = useRef<{ last: Element | null; below: number; own: string }>({ last: null, below: 0, own })
   useLayoutEffect(() => {
-    const list = scroller.current
-    if (!list) return
-    const { scrollHeight, scrollTop } = list
-    if (shown.current !== newest && scrollTop < -1) list.scrollTop -= scrollHeight - height.current
-    shown.current = newest
-    height.current = scrollHeight
+    const [list, whole] = [scroller.current, content.current]
+    if (!list || !whole) return
+    const belowOf = (row: Element | null) =>
+      row instanceof HTMLElement && row.isConnected
+        ? whole.offsetHeight - row.offsetTop - row.offsetHeight
+        : null
+    const { last, below, own: formerOwn } = before.current
+    const grown = (belowOf(last) ?? below) - below
+    if (own && own !== formerOwn) list.scrollTop = 0
+    // Any assignment would stop a list that is on its way.
+    else if (grown !== 0 && list.scrollTop < -1) list.scrollTop -= grown
+    const rows = whole.querySelectorAll(`:scope > .${styles.message}`)
+    const newest = rows.item(rows.length - 1)
+    before.current = { last: newest, below: belowOf(newest) ?? 0, own }
   })
 }
 
-function ChatHistoryLoadFooter({ state }: { state: HistoryState }) {
-  if (state !== 'loading' && state !== 'failed') return null
+function ChatHistoryLoadFooter({ state, onRetry }: { state: HistoryState; onRetry(): void }) {
+  if (state === 'loading')
+    return (
+      <p className={styles.history} role="status">
+        <i />
+        加载中
+      </p>
+    )
+  if (state !== 'failed') return null
   return (
-    <p className={styles.history} role="status">
-      {state === 'loading' && <i />}
-      {state === 'loading' ? '加载中' : '加载失败'}
-    </p>
+    <button type="button" className={styles.history} onClick={onRetry}>
+      加载失败
+    </button>
   )
 }
 
@@ -73,7 +139,6 @@ interface RowProps {
 }
 
 function Row({ list, message, older }: RowProps) {
-  useEffect(() => list.markAsRead(message), [list, message])
   const shown = list.wrapImMessage(message)
   const time = kindOfMessage(shown) === CustomMessageType.summary ? null : messageTimeLabel(message, older)
   const hold = useLongPress<HTMLDivElement>(

@@ -64,20 +64,19 @@ export class ImViewModel extends BaseViewModel {
         `ImRefreshPet${key}`,
       ),
       isOnline.subscribe(() => void this.reconnect()),
+      initWithLocation(),
       () => this.list.valueOrNull?.disposeViewModel(),
       () => voicePlayer().stop(),
     )
     openGroup(currentGroupId() || butlerService().currentButlerInfo?.group_id)
     void this.loadKeeperBubbles()
-    void initWithLocation()
+    trackEvent('AI_chat_page_show')
   }
 
   /** Until the returned function is called, messages count as seen. */
   readonly comeIntoView = (): (() => void) => {
-    mxim().isChatInView = true
-    return () => {
-      mxim().isChatInView = false
-    }
+    mxim().pagesInView.add(this)
+    return () => mxim().pagesInView.delete(this)
   }
 
   async askBubble({ content, chat_text }: ChatTextModel): Promise<void> {
@@ -116,6 +115,7 @@ export class ImViewModel extends BaseViewModel {
   private async reconnect(): Promise<void> {
     const { im_name: name, im_token: token } = userService().getUserInfo() ?? {}
     if (!connectivityService().isOnline.value || !name || !token) return
+    if (this.bubbles.value.length === 0) void this.loadKeeperBubbles()
     this.reconnecting.value = true
     await loginImAccount(name, token, (isLoggedIn) => {
       if (this.disposed) return

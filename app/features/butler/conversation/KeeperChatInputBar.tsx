@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, type ReactNode, useEffect, useState } from 'react'
 import type { ButlerInfo } from '../../../../shared/records/butler'
 import { appRouter } from '../../../core/router'
 import { onScreenKeyboard } from '../../../host/onScreenKeyboard'
@@ -16,6 +16,8 @@ const longestText = 1000
 interface Props {
   /** False when it wasn't taken: the text stays then. */
   onSend(text: string): Promise<boolean>
+  /** The text isn't the one any more that was sent last. */
+  onEdit?(): void
   /** In place of the field while somebody speaks. */
   voice?: ReactNode
 }
@@ -41,25 +43,28 @@ function KeeperSetupPrompt() {
   )
 }
 
-function InputRow({ onSend, voice }: Props) {
+function InputRow({ onSend, onEdit, voice }: Props) {
   const input = useChatInput()
   const mode = useObservable(input.inputMode)
   const keyboard = useObservable(onScreenKeyboard())
   const [text, setText] = useState('')
-  const isSending = useRef(false)
-  const field = useRef<HTMLTextAreaElement>(null)
+  const [isSending, setSending] = useState(false)
   const isTyping = keyboard.height > 0
   useEffect(() => {
-    input.field = field.current
     if (!isTyping) input.hideChatKeyboard()
   }, [input, isTyping])
 
+  const type = (text: string) => {
+    setText(text)
+    onEdit?.()
+  }
   const submitChatInput = async () => {
-    if (isSending.current) return
-    isSending.current = true
+    if (isSending) return
+    setSending(true)
     const isSent = await onSend(text)
-    isSending.current = false
-    if (isSent) setText('')
+    setSending(false)
+    // Somebody may have typed on meanwhile.
+    if (isSent) setText((typed) => (typed.startsWith(text) ? typed.slice(text.length) : typed))
   }
   const submitOnEnter = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
@@ -82,7 +87,7 @@ function InputRow({ onSend, voice }: Props) {
           voice
         ) : (
           <textarea
-            ref={field}
+            ref={input.takeField}
             className={styles.field}
             aria-label="消息"
             placeholder="请输入"
@@ -93,13 +98,20 @@ function InputRow({ onSend, voice }: Props) {
             onChange={({ target, nativeEvent }) => {
               // An input method's letters are left alone until it has made its characters of them.
               const isComposing = 'isComposing' in nativeEvent && nativeEvent.isComposing === true
-              setText(isComposing ? target.value : cleanUnsupportedChars(target.value))
+              type(isComposing ? target.value : cleanUnsupportedChars(target.value))
             }}
-            onCompositionEnd={({ currentTarget }) => setText(cleanUnsupportedChars(currentTarget.value))}
+            onCompositionEnd={({ currentTarget }) => type(cleanUnsupportedChars(currentTarget.value))}
             onKeyDown={submitOnEnter}
           />
         )}
-        <button type="button" className={styles.send} onClick={submitChatInput}>
+        <button
+          type="button"
+          className={styles.send}
+          aria-busy={isSending}
+          // The keyboard stays for the next message.
+          onMouseDown={(event) => event.preventDefault()}
+          onClick={submitChatInput}
+        >
           发送
         </button>
       </div>

@@ -1,6 +1,8 @@
 import { isJsonObject } from '../../../../shared/json'
 import { lenient } from '../../../../shared/record'
 import { definePage, type FeaturePages } from '../../../core/router'
+import { ButlerChatSettingsPage } from './ButlerChatSettingsPage'
+import { ButlerChatSettingsViewModel } from './ButlerChatSettingsViewModel'
 import { ButlerSettingsPage } from './ButlerSettingsPage'
 import { ButlerSettingsViewModel } from './ButlerSettingsViewModel'
 
@@ -11,5 +13,9 @@ export const pages: FeaturePages = {
         isJsonObject(extra) ? lenient.optionalInt.read(extra, 'initialCharId') : null,
       ),
     view: ButlerSettingsPage,
+  }),
+  '/butler/im_setting': definePage({
+    viewModel: () => new ButlerChatSettingsViewModel(),
+    view: ButlerChatSettingsPage,
   }),
 }

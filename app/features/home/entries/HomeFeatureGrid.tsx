@@ -2,6 +2,7 @@ import { type FeatureEntryModel, FeatureInfoTagStyle } from '../../../../shared/
 import { ImagePlaceholder, RoundedImage } from '../../../ui/pictures'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
+import { mxim } from '../../chat/MXIM'
 import { HomeGuideTarget } from '../guides/HomeGuideTarget'
 import { assistantEntranceGuide } from '../guides/homeGuides'
 import { FeatureCountBadge } from './FeatureCountBadge'
@@ -23,12 +24,15 @@ export function HomeFeatureGrid({ viewModel }: { viewModel: FeatureEntriesVM }) 
 }
 
 function FeatureEntryTile({ entry, viewModel }: { entry: FeatureEntryModel; viewModel: FeatureEntriesVM }) {
+  const unread = useObservable(mxim().unreadCount)
+  const isChat = entry.route === '/butler/butler_v2' && unread > 0
   const tile = (
     <TapGuard className={styles.entry} onTap={() => viewModel.openFeatureEntry(entry)}>
       <RoundedImage source={entry.icon} width={40} placeholder={<ImagePlaceholder radius={20} />} />
       <span className={styles.name}>{entry.name}</span>
       {viewModel.featureRedDotVisible(entry) && <i className={styles.dot} />}
-      {viewModel.featureTagVisible(entry) && <FeatureTag entry={entry} />}
+      {isChat && <FeatureCountBadge count={unread} className={styles.count} />}
+      {!isChat && viewModel.featureTagVisible(entry) && <FeatureTag entry={entry} />}
     </TapGuard>
   )
   if (entry.route !== '/assistant') return tile

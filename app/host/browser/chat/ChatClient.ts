@@ -270,6 +270,7 @@ export class ChatClient {
     isOnline: boolean,
   ): SdkMessage {
     const { read = 0, readByOthers = 0 } = this.readStates.get(group) ?? {}
+    const readUpTo = from === this.currentUser ? readByOthers : Math.max(read, this.readHere.get(group) ?? 0)
     return {
       id: String(id),
       localId: String(id),
@@ -279,7 +280,7 @@ export class ChatClient {
       at,
       chatType: 'groupChat',
       status: 'success',
-      isRead: id <= (from === this.currentUser ? readByOthers : read),
+      isRead: id <= readUpTo,
       isOnline,
       attributes,
       body: body.type === 'custom' ? { ...body, event: '' } : body,
