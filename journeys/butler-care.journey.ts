@@ -20,7 +20,7 @@ const meter = ({ page }: Phone, name: string, value: number) =>
 
 test('both see that their bear is hungry; one feeds it, and it is better on both phones', async () => {
   for (const phone of [anna, ben]) {
-    await phone.openLocation('/butler/butler_v2')
+    await phone.openLocation('/butler/butler_detail_page')
     await meter(phone, '饱腹值', 20).waitFor()
     await phone.sees('肚子咕咕叫')
   }
@@ -61,7 +61,7 @@ test('the bear calls each of the two by the own name, and has the personality th
   await ben.sees('自定义')
 })
 
-test('a picture of the bear lands in the album, and apps to post it are offered', async () => {
+test('a picture of the chat with the bear lands in the album, and apps to post it are offered', async () => {
   const takePicture = () =>
     anna.tellApp({ type: 'open', location: '/butler/butler_v2', extra: { isShowScreenshot: true } })
   const allowAlbum = async (status: number) => {
@@ -77,7 +77,7 @@ test('a picture of the bear lands in the album, and apps to post it are offered'
   await takePicture()
   const [download] = await Promise.all([anna.page.waitForEvent('download'), anna.answer('下一步')])
   const picture = readFileSync(await download.path()).toString('base64')
-  expect(await shareOfFur(picture)).toBeGreaterThan(0.03)
+  expect(await shareOfFur(picture)).toBeGreaterThan(0.001)
   await anna.answer('分享到小红书')
   await anna.sees('分享失败,没有找到可供小红书分享的应用~~')
 })

@@ -13,7 +13,7 @@ inOneWorld(async (started) => {
 })
 
 const egg = ({ page }: Phone) => page.getByRole('main', { name: '小管家破壳' })
-const bear = ({ page }: Phone) => page.getByRole('main').filter({ hasText: '饱腹值' })
+const bear = ({ page }: Phone) => page.getByRole('main', { name: '小管家聊天' })
 const countsDown = (phone: Phone, hours: RegExp) =>
   egg(phone).getByRole('timer').filter({ hasText: hours }).waitFor()
 const task = ({ page }: Phone, title: string) =>
