@@ -19,7 +19,7 @@ export async function measureHatching(
     await anna.page.waitForTimeout(600)
     const start = performance.now()
     await anna.button('小管家的蛋').click()
-    await ben.sees('心情值')
+    await ben.page.getByRole('main', { name: '小管家聊天' }).waitFor()
     times.push(performance.now() - start)
   }
   return times

@@ -85,18 +85,17 @@ export const butlerTaskReqTypeOf = named<ButlerTaskReqType>(
 
 /** A mark that only this phone sets. */
 const ownFlag: Field<boolean> = { read: () => false, write: () => undefined }
+/** The phone keeps it no longer than it runs. */
+const unsaved = <Value>(field: Field<Value>): Field<Value> => ({ ...field, write: () => undefined })
 
-export const ButlerAnimationStep = record(
-  {
-    identifier: strict.text,
-    loop: strict.flag,
-    /** seconds, after which a loop gives way to the next step */
-    duration: strict.int,
-    /** The pages that follow the butler's phase move on after this step. */
-    refreshTabAfter: ownFlag,
-  },
-  { written: ['identifier', 'loop', 'duration'] },
-)
+export const ButlerAnimationStep = record({
+  identifier: strict.text,
+  loop: strict.flag,
+  /** seconds, after which a loop gives way to the next step */
+  duration: strict.int,
+  /** The pages that follow the butler's phase move on after this step. */
+  refreshTabAfter: ownFlag,
+})
 export type ButlerAnimationStep = ValueOf<typeof ButlerAnimationStep>
 
 /** One thing for the butler to say and do. */
@@ -135,18 +134,15 @@ export const ButlerTask = record({
 export type ButlerTask = ValueOf<typeof ButlerTask>
 
 /** A personality. */
-export const ButlerCharacter = record(
-  {
-    character_desc: lenient.text,
-    character_id: lenient.int,
-    character_name: lenient.text,
-    default_desc: lenient.text,
-    icon: lenient.text,
-    image: lenient.text,
-    selected: ownFlag,
-  },
-  { written: ['character_desc', 'character_id', 'character_name', 'default_desc', 'icon', 'image'] },
-)
+export const ButlerCharacter = record({
+  character_desc: lenient.text,
+  character_id: lenient.int,
+  character_name: lenient.text,
+  default_desc: lenient.text,
+  icon: lenient.text,
+  image: lenient.text,
+  selected: ownFlag,
+})
 export type ButlerCharacter = ValueOf<typeof ButlerCharacter>
 
 /** The one that two people describe themselves. */
@@ -166,74 +162,41 @@ export const ButlerRelationship = record({
 export type ButlerRelationship = ValueOf<typeof ButlerRelationship>
 
 /** The butler of two people, as one of them sees it. */
-export const ButlerInfo = record(
-  {
-    status: lenient.text,
-    /** The last one is what the figure goes back to. */
-    action: objectOf(ButlerTaskList),
-    self_nickname: lenient.text,
-    ta_nickname: lenient.text,
-    avatar: lenient.text,
-    shape: lenient.text,
-    character_desc: lenient.text,
-    character_id: lenient.int,
-    character_list: listOf(ButlerCharacter),
-    character_name: lenient.text,
-    group_id: lenient.text,
-    hatch_task_list: listOf(ButlerTask),
-    /** Whether it answers in the chat, and at length. */
-    reply: lenient.flag,
-    chatter: lenient.flag,
-    /** seconds until the egg is ready */
-    hatch_time: lenient.int,
-    keeper_id: lenient.text,
-    keeper_name: lenient.text,
-    mood: lenient.int,
-    mood_desc: lenient.text,
-    mood_status: lenient.int,
-    mood_task_list: listOf(ButlerTask),
-    nicknames: listOf(ButlerNickname),
-    /** The number of a `ButlerPhase`. */
-    phase: lenient.int,
-    satiety: lenient.int,
-    satiety_desc: lenient.text,
-    satiety_status: lenient.int,
-    satiety_task_list: listOf(ButlerTask),
-    relationship_id: lenient.int,
-    relationship_list: listOf(ButlerRelationship),
-  },
-  {
-    written: [
-      'status',
-      'action',
-      'self_nickname',
-      'ta_nickname',
-      'avatar',
-      'shape',
-      'character_desc',
-      'character_id',
-      'character_list',
-      'character_name',
-      'group_id',
-      'hatch_task_list',
-      'reply',
-      'chatter',
-      'hatch_time',
-      'keeper_id',
-      'keeper_name',
-      'mood',
-      'mood_desc',
-      'mood_status',
-      'mood_task_list',
-      'nicknames',
-      'phase',
-      'satiety',
-      'satiety_desc',
-      'satiety_status',
-      'satiety_task_list',
-    ],
-  },
-)
+export const ButlerInfo = record({
+  status: lenient.text,
+  /** The last one is what the figure goes back to. */
+  action: objectOf(ButlerTaskList),
+  self_nickname: lenient.text,
+  ta_nickname: lenient.text,
+  avatar: lenient.text,
+  shape: lenient.text,
+  character_desc: lenient.text,
+  character_id: lenient.int,
+  character_list: listOf(ButlerCharacter),
+  character_name: lenient.text,
+  group_id: lenient.text,
+  hatch_task_list: listOf(ButlerTask),
+  /** Whether it answers in the chat, and at length. */
+  reply: lenient.flag,
+  chatter: lenient.flag,
+  /** seconds until the egg is ready */
+  hatch_time: lenient.int,
+  keeper_id: lenient.text,
+  keeper_name: lenient.text,
+  mood: lenient.int,
+  mood_desc: lenient.text,
+  mood_status: lenient.int,
+  mood_task_list: listOf(ButlerTask),
+  nicknames: listOf(ButlerNickname),
+  /** The number of a `ButlerPhase`. */
+  phase: lenient.int,
+  satiety: lenient.int,
+  satiety_desc: lenient.text,
+  satiety_status: lenient.int,
+  satiety_task_list: listOf(ButlerTask),
+  relationship_id: unsaved(lenient.int),
+  relationship_list: unsaved(listOf(ButlerRelationship)),
+})
 export type ButlerInfo = ValueOf<typeof ButlerInfo>
 
 /** What the adoption is answered with. */

@@ -14,6 +14,7 @@ import {
 } from './bill'
 import { FlowListItemModel, FlowPageModel, ScopeAmountsModel } from './billLists'
 import { ScopedBudgetModel } from './budget'
+import { ButlerInfo, ButlerPhase, ButlerTaskList, butlerPhaseOf } from './butler'
 import { AppTypesConfig, categoryImageByName, TypeIconsModel } from './category'
 import { ChallengeTaskModel, CheckInRecordModel, CheckInStatus, CheckInTaskType } from './challenge'
 import { DocLinkModel, FaqGroupListModel, FeedbackRecordModel } from './feedback'
@@ -432,4 +433,16 @@ describe('help and feedback', () => {
       { id: 1, biz: '0', questions: [], name: null, sort: 0 },
     ])
   })
+})
+
+test('a butler reads what is wrong as empty, and what it does next strictly', () => {
+  const step = { identifier: 'daiji', loop: true, duration: 0 }
+  const list = [{ animation: [step], action_message: '你好', shape: 'bear', priority: 0 }]
+  const butler = ButlerInfo.fromJson({ keeper_name: '团子', mood: '5', action: { list }, relationship_id: 3 })
+  expect(butler).toMatchObject({ mood: 0, hatch_task_list: [], action: { from_break: false, satiety: 0 } })
+  const saved = ButlerInfo.fromJson(ButlerInfo.toJson(butler))
+  expect(saved).toEqual({ ...butler, relationship_id: 0 })
+  expect(ButlerInfo.fromJson({}).action.list).toEqual([])
+  expect(() => ButlerTaskList.fromJson({ mood: '5' })).toThrow('"mood"')
+  expect([3, 7].map(butlerPhaseOf)).toEqual([ButlerPhase.hatched, ButlerPhase.unclaimed])
 })

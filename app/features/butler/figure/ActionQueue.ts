@@ -125,16 +125,23 @@ export abstract class ActionQueue {
   }
 
   private async onButlerAnimationComplete(name: string): Promise<void> {
-    if (this.queue.length > 0) return this.playNextButlerAnimation()
     const step = this.currentStep
-    if (!step || step.loop || step.identifier !== name) return
+    const isOver = step !== undefined && !step.loop && step.identifier === name
+    // However short it was: a figure that stands still reports no further end.
+    if (this.queue.length > 0) return this.playNextButlerAnimation(isOver)
+    if (!isOver) return
     const butler = await butlerService().fetchButlerState()
     if (!butler) return
     if (step.refreshTabAfter) {
       setTimeout(() => appEventBus().fireEvent(new ButlerChangedEvent(butler, true)), tabWait)
     }
+    this.standBy(butler, step)
+  }
+
+  /** Unless something else has begun after a step. */
+  protected standBy(butler: ButlerInfo, after: ButlerAnimationStep | undefined): void {
     const standby = this.standbyOf(butler)
-    if (!standby || this.queue.length > 0 || this.currentStep !== step) return
+    if (!standby || this.queue.length > 0 || this.currentStep !== after) return
     this.log(`还原成待机持续动画:${jsonText(standby)}`)
     this.enqueueButlerAnimations([standby], '还原待机')
     this.playNextButlerAnimation(true)

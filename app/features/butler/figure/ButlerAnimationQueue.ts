@@ -15,12 +15,21 @@ export class ButlerAnimationQueue extends ActionQueue {
   private loading: Promise<boolean> | null = null
 
   protected override async begin(): Promise<boolean> {
-    const butler = butlerService().currentButlerInfo ?? (await butlerService().fetchButlerState())
+    const known = butlerService().currentButlerInfo
+    const asked = butlerService().fetchButlerState()
+    const butler = known ?? (await asked)
     this.loading = this.loadButlerSkeleton(butlerPhaseOf(butler?.phase ?? 0))
     if (!(await this.loading)) return false
     const last = butler?.action.list.at(-1)
     if (last) this.enqueueButlerAnimations([last], this.label)
+    if (known && last) void asked.then((butler) => this.followMood(butler, last))
     return true
+  }
+
+  /** What was known may be of yesterday, when it wasn't hungry yet. */
+  private followMood(butler: ButlerInfo | null, shown: ButlerBubbleAction): void {
+    const now = butler?.action.list.at(-1)
+    if (butler && now && jsonText(now) !== jsonText(shown)) this.standBy(butler, shown.animation.at(-1))
   }
 
   protected override animationsOf(shape: string): readonly string[] {

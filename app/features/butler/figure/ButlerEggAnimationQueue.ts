@@ -23,7 +23,8 @@ export class ButlerEggAnimationQueue extends ActionQueue {
 
   protected override async begin(): Promise<boolean> {
     const isLoaded = await this.loadFigure('egg')
-    if (isLoaded) this.enqueueButlerAnimations([eggStandby()], this.label)
+    // Somebody may have knocked meanwhile.
+    if (isLoaded && this.queue.length === 0) this.enqueueButlerAnimations([eggStandby()], this.label)
     return isLoaded
   }
 

@@ -58,6 +58,24 @@ test('an action waits its turn, unless it is urgent; at the end the butler stand
   expect(told).toEqual(['', 'a-happy-tiao', 'gift-food-ck', ''])
 })
 
+test('a short action is followed by the next one', async () => {
+  const queue = await shown(hatched)
+  queue.enqueueButlerAnimations([action('bear', 1, 'b-unhappy-emo-on')], '测试')
+  queue.enqueueButlerAnimations([action('bear', 0, 'gift-food-ck')], '测试')
+  await pass(queue, 1)
+  expect(playing(queue)).toBe('gift-food-ck')
+})
+
+test('a bear that has become hungry since it was last seen looks hungry', async () => {
+  const hungry = { identifier: 'd-hungry-chixu', loop: true }
+  butlerStore().saveButlerInfo(ButlerInfo.fromJson(hatched))
+  answerCalls({ 'GET /api/keeper': { phase: 3, action: { list: [action('bear', 0, hungry)] } } })
+  const queue = new ButlerAnimationQueue('测试')
+  await queue.showFigure()
+  await pass(queue, 0.3)
+  expect(playing(queue)).toBe('d-hungry-chixu')
+})
+
 test.each([
   ['without steps', [action('bear', 1)]],
   ['of another figure', [action('bear', 1, 'a-happy-tiao', 'egg-poke')]],
@@ -97,6 +115,15 @@ test('the egg becomes a bear when there is something for the bear to do, and sta
   queue.enqueueButlerAnimations([action('egg', 1, 'egg-yao')], '测试')
   await pass(queue, 0.1)
   expect(playing(queue)).toBe('daiji')
+})
+
+test('an egg cracks also when its figure comes after the knock', async () => {
+  answerCalls({ 'GET /api/keeper': hatched })
+  const queue = new ButlerEggAnimationQueue('测试')
+  queue.enqueueButlerAnimations([action('egg', 1, 'egg-poke')], '测试', true)
+  await queue.showFigure()
+  await pass(queue, 0.1)
+  expect(playing(queue)).toBe('egg-poke')
 })
 
 test('once the egg has cracked nothing calls it back, and the pages move on a second later', async () => {

@@ -48,9 +48,11 @@ function ButlerCharacterDialog(props: Options & { close(): void }) {
   const index = ((position % length) + length) % length
   const own = characters.findIndex(({ character_id }) => character_id === customCharacterId)
 
-  const turnTo = (position: number) => {
-    setPosition(position)
-    setCurrent(characters.at(position % length))
+  const turnTo = (next: number) => {
+    // A tap on the tab that shows takes away nothing that was written there.
+    if (next === position && current) return
+    setPosition(next)
+    setCurrent(characters.at(next % length))
   }
   const choose = (next: number) => turnTo(position + next - index)
   const describe = (character: ButlerCharacter) => (character_desc: string) =>

@@ -58,10 +58,15 @@ export class ButlerSettingsViewModel extends BaseViewModel {
   }
 
   chooseCharacter(): void {
+    const { characters } = this
+    if (characters.length === 0) {
+      showToast('加载失败')
+      return
+    }
     const selected = this.selectedCharacter.valueOrNull
     showButlerCharacterDialog({
       title: this.characterTitle,
-      characters: this.characters,
+      characters,
       selectedId: selected?.character_id ?? 0,
       onConfirm: (character) => {
         this.confirmed.set(character.character_id, character)
