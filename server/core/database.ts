@@ -1,6 +1,14 @@
 import { join } from 'node:path'
 import Sqlite from 'better-sqlite3'
-import { Kysely, SqliteDialect, type Transaction } from 'kysely'
+import {
+  CompiledQuery,
+  type DatabaseConnection,
+  Kysely,
+  SqliteDialect,
+  type SqliteDialectConfig,
+  SqliteDriver,
+  type Transaction,
+} from 'kysely'
 import { openDataFolder } from './dataFolder'
 import { migrate } from './migrate'
 import * as firstBook from './migrations/0001-first-book'
@@ -83,6 +91,23 @@ const migrations = {
   '0047-widgets': widgets,
 }
 
+/** Server and commands write to one book: whoever reads before writing fails if another has written in between. */
+class WritingDriver extends SqliteDriver {
+  override async beginTransaction(connection: DatabaseConnection): Promise<void> {
+    await connection.executeQuery(CompiledQuery.raw('begin immediate'))
+  }
+}
+
+class BookDialect extends SqliteDialect {
+  constructor(private readonly config: SqliteDialectConfig) {
+    super(config)
+  }
+
+  override createDriver(): SqliteDriver {
+    return new WritingDriver(this.config)
+  }
+}
+
 /** Opens the book, brings older data up to date, and makes it when there is none. `null` keeps it in memory. */
 export async function openDatabase(folder: string | null): Promise<Database> {
   if (folder) openDataFolder(folder)
@@ -94,7 +119,7 @@ export async function openDatabase(folder: string | null): Promise<Database> {
   sqlite.pragma('busy_timeout = 5000')
   // SQLite's own `lower` knows only the letters a to z.
   sqlite.function('lower_case', { deterministic: true }, (text) => String(text).toLowerCase())
-  const db = new Kysely<Schema>({ dialect: new SqliteDialect({ database: sqlite }) })
+  const db = new Kysely<Schema>({ dialect: new BookDialect({ database: sqlite }) })
   await migrate(db, migrations)
   return db
 }

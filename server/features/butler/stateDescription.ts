@@ -12,12 +12,12 @@ export function stateDescription(
   return {
     ai_butler_state_desc: {
       mood: pages('mood', [
-        `心情值到了${meters.high}，小管家就会开心得转圈圈`,
+        `心情值到了${meters.high}，小管家开心得转圈圈`,
         `心情值每小时减少${meters.sinkPerHour}，低于${meters.low}时小管家会难过`,
         `点击“哄开心”陪TA玩：${care}`,
       ]),
       satiety: pages('satiety', [
-        `饱腹值到了${meters.high}，小管家就吃得饱饱的`,
+        `饱腹值到了${meters.high}，小管家吃得饱饱的`,
         `饱腹值每小时减少${meters.sinkPerHour}，低于${meters.low}时小管家会饿肚子`,
         `点击“去喂食”给TA好吃的：${care}`,
       ]),

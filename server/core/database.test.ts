@@ -1,0 +1,23 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { sql } from 'kysely'
+import { expect, test } from 'vitest'
+import { type Database, openDatabase } from './database'
+
+test('a change is carried out although a command writes to the same book', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'pocket-book-'))
+  const [server, command] = [await openDatabase(folder), await openDatabase(folder)]
+  const write = (db: Database) => sql`insert into note (x) values (1)`.execute(db)
+  await sql`create table note (x)`.execute(server)
+  // Here it would wait for the very change that waits for it.
+  await sql`pragma busy_timeout = 0`.execute(command)
+  await server.transaction().execute(async (change) => {
+    await sql`select * from note`.execute(change)
+    await expect(write(command)).rejects.toThrow('locked')
+    await write(change)
+  })
+  await write(command)
+  for (const db of [server, command]) await db.destroy()
+  rmSync(folder, { recursive: true })
+})
