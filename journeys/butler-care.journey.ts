@@ -77,12 +77,12 @@ test('a picture of the chat with the bear lands in the album, and apps to post i
   await takePicture()
   const [download] = await Promise.all([anna.page.waitForEvent('download'), anna.answer('下一步')])
   const picture = readFileSync(await download.path()).toString('base64')
-  expect(await shareOfFur(picture)).toBeGreaterThan(0.001)
+  expect(await shareOfFur(picture)).toBeGreaterThan(0.005)
   await anna.answer('分享到小红书')
   await anna.sees('分享失败,没有找到可供小红书分享的应用~~')
 })
 
-/** How much of a picture is as brown as the bear. */
+/** How much of a picture's head, where the bear stands, is as brown as it. */
 const shareOfFur = (picture: string) =>
   anna.page.evaluate(async (picture) => {
     const image = new Image()
@@ -91,7 +91,7 @@ const shareOfFur = (picture: string) =>
     const canvas = new OffscreenCanvas(image.width, image.height)
     const context = canvas.getContext('2d')
     context?.drawImage(image, 0, 0)
-    const { data = [] } = context?.getImageData(0, 0, image.width, image.height) ?? {}
+    const { data = [] } = context?.getImageData(0, 0, image.width, image.height / 10) ?? {}
     const isNear = (at: number, value: number) => Math.abs((data[at] ?? 0) - value) < 8
     let brown = 0
     for (let at = 0; at < data.length; at += 4)
