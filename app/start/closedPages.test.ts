@@ -39,6 +39,7 @@ const pages: RoutePath[] = [
   '/bill/transcation',
   '/butler/butler_detail_page',
   '/butler/butler_egg_page',
+  '/butler/butler_setting_page',
   '/butler/butler_v2',
   '/mine/safe',
   '/journals_calendar',
