@@ -109,9 +109,9 @@ function fileOfFirstPages() {
     }
     // What the build adds of its own goes along.
     if (id.startsWith('\0')) return 'core'
-    if (all.start.has(id)) return all.panel.has(id) ? 'core' : 'start'
-    if (all.home.has(id)) return 'home'
-    return all.next.has(id) ? 'next' : null
+    const first = (['start', 'home', 'next'] as const).find((name) => all?.[name].has(id))
+    // The panel's page would start the app along with anything that stands beside it.
+    return first && all.panel.has(id) ? 'core' : (first ?? null)
   }
 }
 

@@ -35,8 +35,12 @@ export class Phone {
   ) {
     // On a busy machine everything takes its time.
     page.setDefaultTimeout(20_000)
-    page.on('pageerror', (error) => this.problems.push(String(error)))
+    this.noteErrors(page)
     clickPatiently(page)
+  }
+
+  private noteErrors(page: Page): void {
+    page.on('pageerror', (error) => this.problems.push(String(error)))
   }
 
   async open(): Promise<void> {
@@ -85,6 +89,7 @@ export class Phone {
   /** Turns a switch in the host panel. */
   async switchHost(label: string, isOn: boolean): Promise<void> {
     const panel = await this.page.context().newPage()
+    this.noteErrors(panel)
     await panel.goto(`${this.address}/host.html`)
     const setting = panel.getByLabel(label, { exact: true })
     await setting.evaluate((element) => element.closest('details')?.setAttribute('open', ''))

@@ -31,10 +31,10 @@ async function developerPages() {
     server: { middlewareMode: true, allowedHosts: ['.localhost'] },
   })
   const answer = getRequestListener(app.fetch)
-  const ofServer =
-    /^\/(api|sms|login|live|app_settings|icons|files?|config|mxops|user|feature|banner|bug|feedback|stand-in|im)(\/|$|\?)/
+  const firstPart = (path = '') => path.split(/[/?]/)[1] ?? ''
+  const ofServer = new Set(app.routes.map(({ path }) => firstPart(path)))
   return (request: IncomingMessage, response: ServerResponse) => {
-    if (ofServer.test(request.url ?? '')) void answer(request, response)
+    if (ofServer.has(firstPart(request.url))) void answer(request, response)
     else vite.middlewares(request, response)
   }
 }

@@ -90,13 +90,17 @@ describe('a plan is agreed upon', () => {
   })
 
   test('a call that comes again makes no second plan, with other content it corrects the first', async () => {
-    const { anna } = await server.aPair()
+    const { anna, ben } = await server.aPair()
     const headers = { 'X-Request-ID': 'one plan' }
     const { id } = (await make(anna, {}, headers)).data
     expect((await make(anna, {}, headers)).data.id).toBe(id)
     expect((await make(anna, { target: 20_000 }, headers)).data.id).toBe(id)
     expect((await read(anna, id)).plan?.target).toBe(20_000)
     expect(await groupsOf(anna)).toMatchObject({ in_confirm: [id] })
+
+    await ben.send('PUT', `/api/plan/${id}`, aPlan({ target: 30_000 }))
+    expect((await make(anna, { target: 40_000 }, headers)).msg).toContain('对方刚刚修改了')
+    expect((await read(anna, id)).plan?.target).toBe(30_000)
   })
 
   test('the mascot agrees at once, and its plans go with the account', async () => {

@@ -100,6 +100,8 @@ export function planRoutes(api: Api): void {
       const old = made && (await findPlan(change, book, made.id))
       const values = await columnsOf(change, call.body, book, call.origin, old)
       if (old && hasRealPartner(book)) requireWaiting(old)
+      // Whoever changes a plan asks the other one.
+      if (old && old.initiator_id !== book.userId) throw new Refusal('对方刚刚修改了这个计划，请到计划里查看')
       if (old) await changePlan(change, old, values)
       const id = old ? old.id : await addPlan(change, values)
       await tellPlan(tell, book, id)
