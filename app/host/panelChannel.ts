@@ -7,6 +7,7 @@ export type PanelCommand =
   | { type: 'link'; link: string }
   | { type: 'tapPush'; payload: string }
   | { type: 'chatEvent'; event: string; argument: unknown }
+  | { type: 'chatText'; text: string }
   | { type: 'registerPush' }
   | { type: 'openHomeScreen' }
   | { type: 'openAlipayAgain' }

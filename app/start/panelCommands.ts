@@ -15,6 +15,10 @@ export function followPanelCommands(panel: PanelConnection, systemBack: () => bo
       link: ({ link }) => deliverLink(link),
       tapPush: ({ payload }) => tapPush(payload),
       chatEvent: ({ event, argument }) => void host.call(chatSdkChannelName, event, argument),
+      async chatText({ text }) {
+        const { sendStandInText } = await import('../features/chat/sendStandInText')
+        await sendStandInText(text)
+      },
       registerPush: () => void host.call('mx_im', 'register', { brand: 'browser', pushId: 'browser' }),
       openHomeScreen: async () => (await import('../host/browser/homeScreen/appWidgets')).openHomeScreen(),
       openAlipayAgain: async () => (await import('../host/browser/alipay')).openPocket(),

@@ -1,6 +1,7 @@
 import { ImAccountModel } from '../../../shared/records/chat'
 import type { UserProfileModel } from '../../../shared/records/user'
 import { appEventBus } from '../../core/AppEventBus'
+import { launchSourceService } from '../../core/launchSource'
 import { getLogger } from '../../core/log'
 import { single } from '../../core/single'
 import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
@@ -63,10 +64,20 @@ async function initImClient(config: ImClientConfig): Promise<boolean> {
     im.ready.complete(false)
     return false
   }
+  checkOwnTexts()
   im.ready.complete(true)
   im.tellListeners((listener) => listener.onReady?.())
   void im.refreshUnreadCount()
   return true
+}
+
+/** By the server's rules. Their code comes once the home page rests, or with the first message. */
+function checkOwnTexts(): void {
+  const loadService = async () => (await import('./risk/ChatRiskService')).chatRiskService()
+  mxim().requestInterceptors.push(async (passed) => (await loadService()).checkMessageRisk(passed))
+  void launchSourceService()
+    .homeRests.then(loadService)
+    .catch((error) => mxim().log.info(`no rules yet: ${error}`))
 }
 
 /** Nothing for who is signed in to the chat already. */

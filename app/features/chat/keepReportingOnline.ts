@@ -2,6 +2,7 @@ import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
 import { connectivityService } from '../../host/ConnectivityService'
 import { apiPost } from '../../net/apiRequest'
 import { userService } from '../account/UserService'
+import { onUserOnlineReply } from './keeperSchedule'
 
 const tick = 20_000
 /** A minute; the third tick may come a little early. */
@@ -15,7 +16,9 @@ export function keepReportingOnline(): () => void {
     if (!isSeen || !userService().isLoggedIn() || !userService().isMatched()) return
     if (performance.now() - lastOnlineReport < pause) return
     lastOnlineReport = performance.now()
-    void apiPost('/api/user/online', {}, null, { isAsked: false })
+    void apiPost('/api/user/online', {}, null, { isAsked: false }).then(({ dataOnSuccess }) =>
+      onUserOnlineReply(dataOnSuccess),
+    )
   }
   reportUserOnline()
   const timer = setInterval(reportUserOnline, tick)

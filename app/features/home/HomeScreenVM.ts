@@ -18,6 +18,8 @@ import { userService } from '../account/UserService'
 import { checkAssistantGoal } from '../assistant/checkAssistantGoal'
 import { butlerService } from '../butler/ButlerService'
 import { ButlerRedDotEvent } from '../butler/events'
+import { imService } from '../chat/IMService'
+import { onHomeMainMessage } from '../chat/keeperSchedule'
 import { keepReportingOnline } from '../chat/keepReportingOnline'
 import { askFrequentVisitor } from '../feedback/ratingPrompt'
 import { preloadMatchBanner } from '../match/matchBanner'
@@ -83,6 +85,7 @@ export class HomeScreenVM extends BaseViewModel {
       () => clearTimeout(seen),
       () => clearTimeout(iconPlay),
       keepReportingOnline(),
+      imService().addMessageHandler(onHomeMainMessage, 'homeMain'),
       () => this.home.disposeViewModel(),
       ...[...this.laterTabs.values()].map((tab) => tab.dispose),
       appEventBus().subscribeEvent(

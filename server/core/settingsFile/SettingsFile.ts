@@ -4,6 +4,7 @@ import { z } from 'zod'
 import { writeWhole } from '../dataFolder'
 import { butlerSettings } from './butlerSettings'
 import { cashPoolSettings } from './cashPoolSettings'
+import { chatRules } from './chatRules'
 import { dailyTasks, shippedDailyTasks } from './dailyTasks'
 import { experiments, shippedExperiments } from './experiments'
 import {
@@ -52,6 +53,7 @@ const shape = z.strictObject({
   rewardTasks,
   dailyTasks,
   butler: butlerSettings,
+  chatRules,
   questions: questionGroups,
   feedbackCategories,
 })
@@ -69,6 +71,7 @@ const firstSettings: Omit<
   | 'questions'
   | 'feedbackCategories'
   | 'butler'
+  | 'chatRules'
 > = {
   onlineParameters: {
     intercept_cmgo_event_switch: 0,
@@ -96,6 +99,7 @@ const shippedSettings: OperatorSettings = {
   experiments: shippedExperiments,
   dailyTasks: shippedDailyTasks,
   butler: butlerSettings.parse({}),
+  chatRules: chatRules.parse({}),
   questions: shippedQuestions,
   feedbackCategories: shippedFeedbackCategories,
 }

@@ -42,6 +42,9 @@ export function parameterRoutes(api: Api): void {
     return changedAt > query.timestamp ? { ...frequencyRules, timestamp: changedAt } : null
   })
 
+  /** What may not be written in a chat. */
+  api.open('GET', '/risk/rule', {}, async () => settingsFile.read().chatRules)
+
   /** Anything that is answered counts as an update. Whoever has put one off is asked again when it becomes urgent. */
   api.open('POST', '/api/strategies', { body: phone }, async ({ body }) => {
     const { upgrade } = settingsFile.read()

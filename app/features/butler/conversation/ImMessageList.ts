@@ -20,7 +20,7 @@ import { mxim } from '../../chat/MXIM'
 
 export type HistoryState = 'resting' | 'loading' | 'failed' | 'complete'
 
-const { normal, unread, revoke, undo } = MXIMMessageStatus
+const { fail, normal, unread, revoke, undo } = MXIMMessageStatus
 
 /** The messages of one conversation, the newest first: what the phone has, what comes in, and older ones on demand. */
 export class ImMessageList extends BaseViewModel {
@@ -119,12 +119,12 @@ export class ImMessageList extends BaseViewModel {
   }
 }
 
-/** The newest first, each once, without what tells the app something and what was taken back. */
+/** The newest first, each once, without what tells the app something, what was taken back, and what didn't go out. */
 export function dedupeSortMessages(messages: readonly ImMessageBody[]): ImMessageBody[] {
   const shown = new Map<string, ImMessageBody>()
   for (const message of messages) {
     const isShown =
-      message.source && message.type !== MXIMMessageType.cmd && ![revoke, undo].includes(message.status)
+      message.source && message.type !== MXIMMessageType.cmd && ![fail, revoke, undo].includes(message.status)
     if (isShown && !shown.has(message.id)) shown.set(message.id, message)
   }
   return [...shown.values()].sort((one, other) => other.time - one.time)

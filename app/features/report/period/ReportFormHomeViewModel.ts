@@ -156,8 +156,10 @@ export class ReportFormHomeViewModel extends BaseViewModel {
     end()
   }
 
-  private onRefreshEvent({ flowType }: RefreshChartDataEvent): void {
+  /** Whoever follows a line about a week gets to that week, whatever was shown here. */
+  private onRefreshEvent({ flowType, calenderType: kind, dateText: start }: RefreshChartDataEvent): void {
     if (flowType && reportFlowTypes.includes(flowType)) this.flowType.value = flowType
+    if (kind && start) this.dateController.applyPickedPeriod({ kind, start })
   }
 
   private async loadPeriod(options: LoadOptions): Promise<ApiResponse<ReportPeriod>> {

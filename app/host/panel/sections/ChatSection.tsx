@@ -20,6 +20,7 @@ const kinds = ['text', ...CustomMessageType.members.map(({ value }) => value), '
 
 export function ChatSection() {
   const [kind, setKind] = useState(kinds[0] ?? '')
+  const [text, setText] = useState('')
   const [problem, setProblem] = useState('')
   const readState = useObservable(chatReadState)
   const send = () =>
@@ -46,6 +47,13 @@ export function ChatSection() {
         Send it
       </button>
       {problem && <p role="alert">{problem}</p>}
+      <label>
+        The app itself sends a text, which the rules of the chat check
+        <input value={text} onChange={(event) => setText(event.target.value)} />
+      </label>
+      <button type="button" disabled={!text} onClick={() => panel.send({ type: 'chatText', text })}>
+        Let the app send it
+      </button>
       {Object.entries(events).map(([event, argument]) => (
         <button key={event} type="button" onClick={() => panel.send({ type: 'chatEvent', event, argument })}>
           {event}

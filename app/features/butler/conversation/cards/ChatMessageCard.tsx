@@ -11,6 +11,7 @@ import { ChatSavesCard } from './ChatSavesCard'
 import { ChatSummaryCard } from './ChatSummaryCard'
 import { ChatTextBubble } from './ChatTextBubble'
 import { LinkHintCard } from './LinkHintCard'
+import { RiskTips } from './RiskTips'
 import { UnsupportedMessageCard } from './UnsupportedMessageCard'
 import { VoiceMessageBubble } from './VoiceMessageBubble'
 
@@ -34,6 +35,7 @@ export function ChatMessageCard({ message }: { message: ImMessage }) {
   return (
     <ErrorBoundary instead={() => <UnsupportedMessageCard message={message} />}>
       <Card message={message} />
+      <RiskTips message={message} />
     </ErrorBoundary>
   )
 }

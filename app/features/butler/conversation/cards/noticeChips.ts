@@ -3,6 +3,7 @@ import { formatPlaceholders } from '../../../../../shared/placeholders'
 import type { ButlerCharacter } from '../../../../../shared/records/butler'
 import type { ChatNotice } from '../../../../../shared/records/chatCards'
 import { trackCmgoEvent, trackEvent } from '../../../../core/analytics'
+import { appRouter } from '../../../../core/router'
 import { apiPut } from '../../../../net/apiRequest'
 import { showToast } from '../../../../ui/toast'
 import { pushRoute } from '../../../home/navigation'
@@ -11,6 +12,7 @@ import { showButlerCharacterDialog } from '../../settings/ButlerCharacterDialog'
 import { charactersOf } from '../../settings/charactersOf'
 import type { ChatInputController } from '../ChatInputController'
 import { sendKeeperChatMessage } from '../KeeperChat'
+import { isKeeperSetupComplete } from '../KeeperChatInputBar'
 
 const settingsPage = '/butler/butler_setting_page'
 const screenshotPage = '/home/multiple'
@@ -20,7 +22,7 @@ export async function onNoticeChipTap(notice: ChatNotice, input: ChatInputContro
   const { content, analysis, start_chat, route, route_extra, chat, update_char, char_id } = notice
   trackEvent('ai_bubble_chat_ck', { bottom_text: content })
   if (analysis) trackCmgoEvent(readJsonString(analysis, 'report_str'), readJsonMap(analysis, 'args'))
-  if (start_chat) return input.showKeyboardForText()
+  if (start_chat) return canWrite() ? input.showKeyboardForText() : appRouter().push(settingsPage)
   if (route === settingsPage && char_id === 0) return openCharacterChoice()
   if (route) {
     input.hideChatKeyboard()
@@ -32,6 +34,12 @@ export async function onNoticeChipTap(notice: ChatNotice, input: ChatInputContro
   }
   if (chat) return void (await sendKeeperChatMessage(chat))
   if (update_char && char_id >= 0) await setButlerCharacter(char_id)
+}
+
+/** The field comes once the butler knows what to call the two. */
+function canWrite(): boolean {
+  const butler = butlerService().currentButlerInfo
+  return butler === null || isKeeperSetupComplete(butler)
 }
 
 async function openCharacterChoice(): Promise<void> {

@@ -1,0 +1,138 @@
+import type { Locator } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { addDays, formatDate } from '../shared/dates'
+import { mondayOf } from '../shared/periods'
+import { inOneWorld, soon } from './inOneWorld'
+import type { Phone } from './Phone'
+import type { World } from './world'
+
+let world: World
+let anna: Phone
+let ben: Phone
+
+const rule = { id: 2, words: '微.?信', senderTips: '不要留联系方式哦', receiverTips: '小心陌生人' }
+
+inOneWorld(async (started) => {
+  world = started
+  world.changeSettings((settings) => {
+    Object.assign(settings, { chatRules: { riskContent: [{ id: 1, content: '刷单' }], riskWords: [rule] } })
+  })
+  ;({ anna, ben } = await world.samplePair())
+  for (const phone of [anna, ben]) await openChat(phone)
+})
+
+const chat = ({ page }: Phone) => page.getByRole('main', { name: '小管家聊天' })
+const page = (phone: Phone, name: string) => phone.page.getByRole('main', { name, exact: true })
+
+async function openChat(phone: Phone): Promise<void> {
+  await phone.openLocation('/butler/butler_v2')
+  await chat(phone).getByLabel('消息').waitFor()
+  await phone.page.waitForTimeout(350)
+}
+
+async function write(phone: Phone, text: string): Promise<void> {
+  await chat(phone).getByLabel('消息').fill(text)
+  await phone.tap('发送')
+}
+
+/** As the host panel does. */
+async function butlerSends(phone: Phone, kind: string): Promise<void> {
+  await phone.page.evaluate(async (kind) => {
+    const login = JSON.parse(localStorage.getItem('host.chat/login') ?? '""')
+    const headers = { Authorization: `Bearer ${login}`, 'Content-Type': 'application/json' }
+    await fetch('/im/stand-in', { method: 'POST', headers, body: JSON.stringify({ kind }) })
+  }, kind)
+}
+
+const cards = (phone: Phone, text: string | RegExp) =>
+  chat(phone).getByRole('article').filter({ hasText: text })
+/** They stand below their card. */
+const action = (card: Locator, name: string) => card.locator('..').getByRole('button', { name, exact: true })
+
+async function cardsShow(...texts: RegExp[]): Promise<void> {
+  for (const phone of [anna, ben]) for (const text of texts) await cards(phone, text).waitFor()
+}
+
+test('what becomes of a bill shows on its card in both windows, also after a time away', async () => {
+  await write(anna, '宵夜25，夜班打车18.5元，夜市买菜 32')
+  await cardsShow(/宵夜.*25\.00/, /夜班打车.*18\.50/, /夜市买菜.*32\.00/)
+
+  await action(cards(anna, '宵夜'), '编辑账单').click()
+  await anna.button('保存').waitFor()
+  await anna.page.waitForTimeout(350)
+  for (const key of ['清空', '4', '1']) await anna.button(key).click()
+  await anna.tap('保存')
+  await action(cards(anna, '夜班打车'), '删除账单').click()
+  await anna.answer('确定完成')
+  await cardsShow(/宵夜.*41\.00/, /账单信息已删除夜班打车/)
+  expect(await action(cards(anna, '夜班打车'), '编辑账单').count()).toBe(0)
+
+  await anna.page.goto('about:blank')
+  await ben.tap('返回')
+  await ben.swipeToDelete('夜市买菜')
+  await ben.answer('确定完成')
+  await ben.bill('夜市买菜').waitFor({ state: 'detached' })
+  await ben.bill(/宵夜.*41\.00/).waitFor()
+  await anna.open()
+  await anna.seesHome()
+  for (const phone of [anna, ben]) await openChat(phone)
+  await cardsShow(/宵夜.*41\.00/, /账单信息已删除夜班打车/, /账单信息已删除夜市买菜/)
+})
+
+test('each card leads to what it shows', async () => {
+  const bill = page(anna, '账单详情')
+  const plan = anna.page.getByRole('region', { name: '存钱进度' })
+  const ways: [kind: string, button: (newest: Locator) => Locator, there: Locator][] = [
+    ['flow', (card) => card.getByRole('button'), bill],
+    ['deposit', (card) => action(card, '查看存钱计划'), plan],
+    ['plan', (card) => card.getByRole('button', { name: '查看计划' }), plan],
+    [
+      'save',
+      () =>
+        chat(anna)
+          .getByRole('button', { name: /待存|已存/ })
+          .last(),
+      plan,
+    ],
+    ['link', () => chat(anna).getByRole('button', { name: '去看看 >' }).last(), page(anna, '报表')],
+  ]
+  for (const [kind, button, there] of ways) {
+    await butlerSends(anna, kind)
+    // Until it has come, the newest card is another one.
+    await anna.page.waitForTimeout(1000)
+    await button(chat(anna).getByRole('article').last()).click()
+    await there.waitFor()
+    if (kind === 'link') continue
+    await anna.page.waitForTimeout(350)
+    await anna.tellApp({ type: 'systemBack' })
+    await chat(anna).waitFor()
+    await anna.page.waitForTimeout(350)
+  }
+  await openChat(anna)
+})
+
+test('on a Monday the chat gets one summary of the week, though both apps are open', async () => {
+  const monday = addDays(mondayOf(formatDate(new Date())), 7)
+  const before = await cards(anna, '上周记账小结').count()
+  for (const _run of [1, 2]) world.runCommand('bookRules', monday)
+  for (const phone of [anna, ben])
+    await soon(async () => expect(await cards(phone, '上周记账小结').count()).toBe(before + 1))
+  await anna.page.waitForTimeout(1500)
+  for (const phone of [anna, ben]) expect(await cards(phone, '上周记账小结').count()).toBe(before + 1)
+  await cards(anna, '上周记账小结').last().getByRole('button').click()
+  const week = [-7, -1].map((days) => addDays(monday, days).replaceAll('-', '.')).join('-')
+  await page(anna, '报表').getByText(week).first().waitFor()
+})
+
+test('a text that a rule forbids stays on the phone, one that a rule marks has its tips in both windows', async () => {
+  await openChat(anna)
+  const appSends = (text: string) => anna.tellApp({ type: 'chatText', text })
+  await appSends('刷单吗')
+  await anna.sees('发送失败')
+  await appSends('加微 信')
+  await chat(anna).getByText('不要留联系方式哦').waitFor()
+  await chat(ben).getByText('小心陌生人').waitFor()
+  expect(await chat(ben).getByText('刷单吗').count()).toBe(0)
+  await ben.tap('立即举报')
+  await ben.sees('举报成功')
+})
