@@ -50,6 +50,8 @@ test('the bear calls each of the two by the own name, and has the personality th
   await anna.page.getByRole('textbox', { name: '请输入' }).fill('👨‍👩‍👧爱蜂蜜')
   await anna.sees('4/400')
   await anna.tap('确定')
+  // It stays when its own tab is tapped.
+  await anna.page.getByRole('tab', { name: '自定义' }).click()
   await anna.tap('确认')
   await anna.tap('保存')
   await anna.sees('团子')
