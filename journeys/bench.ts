@@ -19,6 +19,7 @@ import { measurePlans } from './benchPlans'
 import { measureReports } from './benchReports'
 import { measureScreenshot } from './benchScreenshot'
 import { measureSearch } from './benchSearch'
+import { measureWidget } from './benchWidgets'
 import { measurePond } from './benchWishes'
 import { copyFirstBill } from './copyBills'
 import type { Phone } from './Phone'
@@ -182,6 +183,7 @@ try {
   const plans = await measurePlans(world, anna, runs)
   const pond = await measurePond(world, anna)
   const journalMonth = median(await measureJournalMonth(world, anna, runs))
+  const widget = await measureWidget(world, anna, runs)
   const pool = await measureCashPool(runs)
   const challenge = median(await measureChallenge(world, anna, runs))
   const hatching = median(await measureHatching(world, anna, ben, runs))
@@ -214,6 +216,7 @@ tap to a savings plan                             ${Math.round(median(plans.year
 60 coins roll on its page                         ${Math.round(plans.frame)} ms a frame
 tap to the habit challenge on its 200th day        ${Math.round(challenge)} ms
 tap to a month of 62 wallets                      ${Math.round(journalMonth)} ms
+a widget's tap to the editor                      ${Math.round(median(widget.background))} ms, ${Math.round(median(widget.closed))} ms with the app closed
 a knock to the bear on the partner's phone         ${Math.round(hatching)} ms (5000 of them are the cracking)
 the bear breathes                                 ${Math.round(figure)} ms a frame
 a pond of 200 wishes opens                        ${Math.round(pond)} ms a frame

@@ -56,7 +56,7 @@ test('each kind of link opens its page with its arguments', async () => {
   await anna.button('保存').waitFor()
   await anna.page.goBack()
   await openLink(anna, 'fenmo://appwidget?widgetId=1&size=middle')
-  await anna.sees(/middle/)
+  await anna.page.getByRole('tab', { name: '中组件', selected: true }).waitFor()
   await anna.page.goBack()
   await openLink(anna, 'fenmo://home?tab=4')
   await anna.page.getByRole('main', { name: '我的' }).waitFor()

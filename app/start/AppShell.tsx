@@ -20,7 +20,7 @@ export function AppShell() {
   if (useObservable(hasExited)) {
     return (
       <>
-        <ClosedScreen />
+        {outside ?? <ClosedScreen />}
         <PushBanners />
       </>
     )

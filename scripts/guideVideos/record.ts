@@ -1,8 +1,7 @@
 /** `npx tsx scripts/guideVideos/record.ts [NAME…]` films the stories anew. Needs ffmpeg and Chromium. */
-import { spawn } from 'node:child_process'
-import { once } from 'node:events'
 import { fileURLToPath } from 'node:url'
 import { chromium } from 'playwright-core'
+import { Film } from './Film'
 import { stories } from './stories'
 
 const pathOf = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
@@ -17,21 +16,14 @@ const page = await browser.newPage()
 await page.addScriptTag({ path: pathOf('./draw.js') })
 for (const [name, story] of Object.entries(stories)) {
   if (wanted.length > 0 && !wanted.includes(name)) continue
-  const film = pathOf(`../../app/features/capture/videos/${name}.mp4`)
-  const input = ['-f', 'image2pipe', '-c:v', 'mjpeg', '-framerate', String(framesPerSecond), '-i', '-']
-  const output = ['-c:v', 'libx264', '-crf', '30', '-preset', 'veryslow', '-pix_fmt', 'yuv420p']
-  const ffmpeg = spawn(
-    'ffmpeg',
-    ['-y', '-loglevel', 'error', ...input, ...output, '-movflags', '+faststart', film],
-    { stdio: ['pipe', 'inherit', 'inherit'] },
-  )
+  const file = pathOf(`../../app/features/capture/videos/${name}.mp4`)
+  const film = new Film(file, framesPerSecond)
   const length: number = await page.evaluate(`lengthOf(${JSON.stringify(story)})`)
   for (let frame = 0; frame < length * framesPerSecond; frame += 1) {
     const time = frame / framesPerSecond
     const picture: string = await page.evaluate(`drawFrame(${JSON.stringify(story)}, ${time})`)
-    ffmpeg.stdin.write(Buffer.from(picture, 'base64'))
+    film.add(Buffer.from(picture, 'base64'))
   }
-  ffmpeg.stdin.end()
-  await once(ffmpeg, 'exit')
+  await film.end()
 }
 await browser.close()

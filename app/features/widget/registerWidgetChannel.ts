@@ -20,8 +20,11 @@ export function registerWidgetChannel(): void {
 
 async function onWidgetChannelCall(method: string, argument: unknown): Promise<void> {
   if (method === 'updateWidget' && isJsonObject(argument)) {
-    const { size } = argument
-    setTimeout(() => void appRouter().push('/mine/appwidget/me', { size }), pauseBeforeChoice)
+    const open = () => {
+      // Who is signing in meanwhile isn't disturbed: a tap on the widget asks again.
+      if (userService().isLoggedIn()) void appRouter().push('/mine/appwidget/me', { size: argument.size })
+    }
+    setTimeout(open, pauseBeforeChoice)
   }
   if (method !== 'addWidgetResult') return
   if (argument === true) showToast('添加成功')

@@ -1,66 +1,91 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { formatDate } from '../../../../shared/dates'
-import icon from '../../../ui/pictures/mascot-head.svg'
+import alipay from '../../../ui/icons/alipay.svg'
+import bank from '../../../ui/icons/bank-card.svg'
+import wechat from '../../../ui/icons/chat-wechat.svg'
+import remove from '../../../ui/icons/remove-badge.svg'
+import mascot from '../../../ui/pictures/mascot-head.svg'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
 import { hasExited } from '../../exitApp'
+import { openPaymentApp } from '../paymentApps/openPaymentApp'
 import { addEmptyWidget } from './emptyWidget'
 import styles from './HomeScreenPage.module.css'
 import { HomeScreenWidget } from './HomeScreenWidget'
 import { openApp } from './openApp'
-import { placedSetting, readPlaced, type WidgetSize } from './placedWidgets'
+import { placedSetting, readPlaced, takeWidgetAway } from './placedWidgets'
 import { useAppWidgets } from './useAppWidgets'
+
+const apps: [name: string, icon: string, open: () => void][] = [
+  ['微信', wechat, () => openPaymentApp('wechat')],
+  ['支付宝', alipay, () => openPaymentApp('alipay')],
+  ['银行', bank, () => openPaymentApp('bank')],
+  ['啾朵口袋', mascot, () => openApp()],
+]
 
 /** The phone's home screen: what its owner sees before and after the app. */
 export function HomeScreenPage() {
   const content = useAppWidgets()
   const widgets = readPlaced(useObservable(placedSetting))
-  const now = new Date()
+  const [isEditing, setEditing] = useState(false)
   return (
     <main className={styles.screen} aria-label="主屏幕">
       <div className={styles.scroll}>
-        <header className={styles.clock}>
-          <time>{formatDate(now, 'HH:mm')}</time>
-          <span>{now.toLocaleDateString('zh-CN', { month: 'long', day: 'numeric', weekday: 'long' })}</span>
-        </header>
+        <Clock />
         <div className={styles.widgets}>
           {widgets.map((widget) => (
-            <HomeScreenWidget key={widget.widgetId} widget={widget} content={content} />
+            <div key={widget.widgetId} className={styles.place}>
+              <div inert={isEditing}>
+                <HomeScreenWidget widget={widget} content={content} />
+              </div>
+              {isEditing && (
+                <button
+                  type="button"
+                  className={styles.remove}
+                  aria-label="移除小组件"
+                  onClick={() => takeWidgetAway(widget.widgetId)}
+                >
+                  <img src={remove} alt="" width={24} height={24} />
+                </button>
+              )}
+            </div>
           ))}
         </div>
-        <AddWidget />
+        <div className={styles.tools}>
+          {isEditing && (
+            <>
+              <TapGuard onTap={() => addEmptyWidget('small')}>添加小组件</TapGuard>
+              <TapGuard onTap={() => addEmptyWidget('middle')}>添加中组件</TapGuard>
+            </>
+          )}
+          <button type="button" onClick={() => setEditing(!isEditing)}>
+            {isEditing ? '完成' : '编辑主屏幕'}
+          </button>
+        </div>
       </div>
       {useObservable(hasExited) && <p className={styles.note}>啾朵口袋已退出</p>}
       <nav className={styles.dock}>
-        <TapGuard className={styles.app} onTap={() => openApp()}>
-          <img src={icon} alt="" width={60} height={60} />
-          啾朵口袋
-        </TapGuard>
+        {apps.map(([name, icon, open]) => (
+          <TapGuard key={name} className={styles.app} onTap={open}>
+            <img src={icon} alt="" />
+            {name}
+          </TapGuard>
+        ))}
       </nav>
     </main>
   )
 }
 
-const sizes: [WidgetSize, string][] = [
-  ['small', '小组件'],
-  ['middle', '中组件'],
-]
-
-function AddWidget() {
-  const [isOpen, setOpen] = useState(false)
-  if (!isOpen)
-    return (
-      <button type="button" className={styles.add} onClick={() => setOpen(true)}>
-        添加小组件
-      </button>
-    )
+function Clock() {
+  const [now, setNow] = useState(() => new Date())
+  useEffect(() => {
+    const timer = setInterval(() => setNow(new Date()), 1000)
+    return () => clearInterval(timer)
+  }, [])
   return (
-    <div className={styles.sizes}>
-      {sizes.map(([size, name]) => (
-        <TapGuard key={size} className={styles.add} onTap={() => addEmptyWidget(size)}>
-          {name}
-        </TapGuard>
-      ))}
-    </div>
+    <header className={styles.clock}>
+      <time>{formatDate(now, 'HH:mm')}</time>
+      <span>{now.toLocaleDateString('zh-CN', { month: 'long', day: 'numeric', weekday: 'long' })}</span>
+    </header>
   )
 }

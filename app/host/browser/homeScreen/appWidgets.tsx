@@ -8,8 +8,8 @@ import {
   fillWidget,
   placedWidgets,
   placeWidget,
-  takeAwayIfEmpty,
   takesWidgets,
+  takeWidgetAway,
 } from './placedWidgets'
 
 /** What the app asks of its widgets. */
@@ -27,7 +27,9 @@ export const appWidgetsChannel: ChannelMethods = {
     if (!widgetId) return
     if (id === -1) {
       askedFor.value = ''
-      return takeAwayIfEmpty(widgetId)
+      const isEmpty = placedWidgets().some((widget) => widget.widgetId === widgetId && widget.id === 0)
+      if (isEmpty) takeWidgetAway(widgetId)
+      return
     }
     fillWidget(widgetId, id)
     await openHomeScreen()

@@ -51,6 +51,6 @@ export function fillWidget(widgetId: string, id: number): void {
   keep(placedWidgets().map((widget) => (widget.widgetId === widgetId ? { ...widget, id } : widget)))
 }
 
-export function takeAwayIfEmpty(widgetId: string): void {
-  keep(placedWidgets().filter((widget) => widget.widgetId !== widgetId || widget.id !== 0))
+export function takeWidgetAway(widgetId: string): void {
+  keep(placedWidgets().filter((widget) => widget.widgetId !== widgetId))
 }
