@@ -53,6 +53,7 @@ import { noticeRoutes } from './features/notice/routes'
 import { forgetOldLogs } from './features/operator/logs'
 import { parameterRoutes } from './features/operator/parameterRoutes'
 import { phoneReportRoutes } from './features/operator/phoneReportRoutes'
+import { promotionRoutes } from './features/operator/promotionRoutes'
 import { forgetOldReports } from './features/operator/store'
 import { planRoutes } from './features/plan/routes'
 import { annualRoute } from './features/report/annualRoute'
@@ -193,6 +194,7 @@ export function createServer(services: Services, names: readonly string[] = []) 
   feedbackRoutes(api)
   parameterRoutes(api)
   phoneReportRoutes(api)
+  promotionRoutes(api)
   rewardRoutes(api)
   rewardTaskRoutes(api)
   withdrawRoutes(api, companies)

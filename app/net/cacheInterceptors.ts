@@ -28,6 +28,7 @@ const neverKept = [
   '/api/keeper',
   '/api/journal',
   '/bug/%1/%2/reply/remind',
+  '/admin/promotion',
 ].map((path) => new RegExp(`^${path.replaceAll(/%\d/g, '[^/]*')}(/|$)`))
 const mayKeep = (path: string) => !neverKept.some((one) => one.test(path))
 

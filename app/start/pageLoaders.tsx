@@ -18,6 +18,7 @@ const billClearing = () => import('../features/bill/clear/pages')
 const billExport = () => import('../features/bill/export/pages')
 const billHistory = () => import('../features/bill/history/pages')
 const butler = () => import('../features/butler/pages')
+const butlerPreview = () => import('../features/butler/preview/pages')
 const butlerCare = () => import('../features/butler/care/pages')
 const butlerSettings = () => import('../features/butler/settings/pages')
 const category = () => import('../features/category/pages')
@@ -164,6 +165,9 @@ const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>
   '/butler/butler_detail_page': butlerCare,
   '/butler/butler_setting_page': butlerSettings,
   '/butler/im_setting': butlerSettings,
+  '/auto_home_screen': butlerPreview,
+  '/auto_home_screen/im': butlerPreview,
+  '/auto_home_screen/bill_detail': butlerPreview,
   '/import': billFiles,
   '/import/select': billFiles,
   '/import/help': billFiles,

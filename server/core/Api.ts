@@ -50,6 +50,8 @@ export interface Call<Body, Query> {
   request: { call: string; id: string; contentHash: string }
   /** As sent: in a call that needs no sign-in it may open nothing. */
   token: string
+  /** "name:password" as sent, and as little checked. */
+  basicCredential: string
 }
 
 /**
@@ -191,6 +193,7 @@ export class Api {
         },
       },
       token: tokenOf(context),
+      basicCredential: basicCredentialOf(context),
       signedIn: () => this.signedIn(context),
     }
   }
@@ -266,6 +269,11 @@ export function userOfToken({ db, keys }: Pick<Services, 'db' | 'keys'>, token: 
 
 export function tokenOf(context: Context): string {
   return /^Bearer (.+)$/.exec(context.req.header('Authorization') ?? '')?.[1] ?? ''
+}
+
+function basicCredentialOf(context: Context): string {
+  const sent = /^Basic (.+)$/.exec(context.req.header('Authorization') ?? '')?.[1] ?? ''
+  return Buffer.from(sent, 'base64').toString()
 }
 
 const hashOf = (content: unknown) => createHash('sha256').update(JSON.stringify(content)).digest('base64')

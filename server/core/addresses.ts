@@ -12,3 +12,8 @@ export function storedAddress(address: string, origin: string): string {
 export function shownAddress(stored: string, origin: string): string {
   return stored.startsWith('/') ? origin + stored : stored
 }
+
+/** Pictures and recordings of this server wherever they stand in something, also inside a text of JSON. */
+export function withShownAddresses<Content>(content: Content, origin: string): Content {
+  return JSON.parse(JSON.stringify(content).replace(/(?<=")(?=\/(?:icons|files|fenmo)\/)/g, origin))
+}

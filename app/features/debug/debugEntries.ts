@@ -25,6 +25,7 @@ import { showHomeInterstitialAd } from '../ad/showHomeInterstitialAd'
 import { showRewardedAd } from '../ad/showRewardedAd'
 import { openDayTransactions } from '../bill/month/openDayTransactions'
 import { butlerService } from '../butler/ButlerService'
+import { showAiChatGuideDialog } from '../butler/conversation/AiChatGuideDialog'
 import { showOcrGuideDialog } from '../capture/screenshots/OcrGuideDialog'
 import { openCategoryDataTransfer, openCategorySettings } from '../category/openCategorySettings'
 import { showRatingPrompt } from '../feedback/RatingPromptDialog'
@@ -114,6 +115,7 @@ export const debugEntries: [label: string, run: () => unknown][] = [
   ['首页通知', open('/home/notification')],
   ['前置引导页面', open('/pre_guidance')],
   ['截图记账引导弹窗', () => showQueuedDialog(showOcrGuideDialog)],
+  ['AI聊天引导弹窗', () => showQueuedDialog(showAiChatGuideDialog)],
   ['截图记账引导', showFewBillsDialog],
   ['AI月报', openMonthlyReport],
   ['清除本地数据', clearLocalData],

@@ -14,6 +14,7 @@ import {
   shippedQuestions,
 } from './helpContent'
 import { banners, coupons, features, shippedBanners, shippedFeatures } from './homeContent'
+import { promotions, shippedPromotions } from './promotions'
 import { rewardTasks, shippedRewardTasks } from './rewardTasks'
 import { upgradeOffer } from './upgradeOffer'
 import { shippedWithdrawChoices, withdrawChoices } from './withdrawChoices'
@@ -56,6 +57,7 @@ const shape = z.strictObject({
   chatRules,
   questions: questionGroups,
   feedbackCategories,
+  promotions,
 })
 
 export type OperatorSettings = z.infer<typeof shape>
@@ -72,6 +74,7 @@ const firstSettings: Omit<
   | 'feedbackCategories'
   | 'butler'
   | 'chatRules'
+  | 'promotions'
 > = {
   onlineParameters: {
     intercept_cmgo_event_switch: 0,
@@ -102,6 +105,7 @@ const shippedSettings: OperatorSettings = {
   chatRules: chatRules.parse({}),
   questions: shippedQuestions,
   feedbackCategories: shippedFeedbackCategories,
+  promotions: shippedPromotions,
 }
 
 /**
@@ -147,6 +151,7 @@ export class SettingsFile {
       // An older file names only what there was then.
       experiments: { ...shippedExperiments, ...told.experiments },
       dailyTasks: { ...shippedDailyTasks, ...told.dailyTasks },
+      promotions: { ...shippedPromotions, ...told.promotions },
     }
     this.text = text
     this.changedAt = Math.trunc(statSync(path).mtimeMs)

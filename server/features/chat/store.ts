@@ -7,6 +7,7 @@ import {
   type SentChatMessage,
 } from '../../../shared/records/chat'
 import type { Tell } from '../../core/Api'
+import { withShownAddresses } from '../../core/addresses'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { ChatMessage, Pair } from '../../core/schema'
@@ -133,11 +134,6 @@ async function shownMessages(
       attributes: { ...payload, ...JSON.parse(row.attributes) },
     }
   })
-}
-
-/** Pictures and recordings of this server are kept without its address, also inside a card's data. */
-function withShownAddresses(params: Record<string, string>, origin: string): Record<string, string> {
-  return JSON.parse(JSON.stringify(params).replace(/(?<=")(?=\/(?:icons|files|fenmo)\/)/g, origin))
 }
 
 export async function lastNumber(db: Database): Promise<number> {

@@ -14,12 +14,14 @@ import { ImMessageListView } from './ImMessageListView'
 import type { ImViewModel } from './ImViewModel'
 import { forgetUnansweredText, sendKeeperChatText } from './KeeperChat'
 import { KeeperChatInputBar } from './KeeperChatInputBar'
+import { QuickQuestions } from './QuickQuestions'
 import { HoldToTalkButton } from './voice/HoldToTalkButton'
 
 /** Two people and their butler write to each other. */
 export function ButlerChatPage({ viewModel }: { viewModel: ImViewModel }) {
   const list = useObservable(viewModel.list)
   const isBusy = useObservable(viewModel.aiBusy)
+  const bubbles = useObservable(viewModel.bubbles)
   const { covers } = useObservable(onScreenKeyboard())
   useEffect(() => viewModel.comeIntoView(), [viewModel])
   return (
@@ -33,7 +35,7 @@ export function ButlerChatPage({ viewModel }: { viewModel: ImViewModel }) {
         ) : (
           <div className={styles.empty} />
         )}
-        <QuickQuestions viewModel={viewModel} />
+        <QuickQuestions bubbles={bubbles} onAsk={(bubble) => viewModel.askBubble(bubble)} />
         <KeeperChatInputBar
           onSend={sendKeeperChatText}
           onEdit={forgetUnansweredText}
@@ -64,20 +66,5 @@ function Header({ viewModel }: { viewModel: ImViewModel }) {
         <img src={settings} alt="" width={24} height={24} />
       </TapGuard>
     </header>
-  )
-}
-
-/** What the butler can be asked with one tap. */
-function QuickQuestions({ viewModel }: { viewModel: ImViewModel }) {
-  const bubbles = useObservable(viewModel.bubbles)
-  if (bubbles.length === 0) return null
-  return (
-    <div className={styles.questions}>
-      {bubbles.map((bubble) => (
-        <TapGuard key={bubble.content} onTap={() => viewModel.askBubble(bubble)}>
-          {bubble.content}
-        </TapGuard>
-      ))}
-    </div>
   )
 }

@@ -1,0 +1,22 @@
+import type { ChatTextModel } from '../../../../shared/records/chat'
+import { TapGuard } from '../../../ui/TapGuard'
+import styles from './QuickQuestions.module.css'
+
+interface Props {
+  bubbles: readonly ChatTextModel[]
+  onAsk(bubble: ChatTextModel): unknown
+}
+
+/** What the butler can be asked with one tap. */
+export function QuickQuestions({ bubbles, onAsk }: Props) {
+  if (bubbles.length === 0) return null
+  return (
+    <div className={styles.questions}>
+      {bubbles.map((bubble) => (
+        <TapGuard key={bubble.content} onTap={() => onAsk(bubble)}>
+          {bubble.content}
+        </TapGuard>
+      ))}
+    </div>
+  )
+}

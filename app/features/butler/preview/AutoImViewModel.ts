@@ -1,0 +1,57 @@
+import { ChatTextListModel, type ChatTextModel } from '../../../../shared/records/chat'
+import { getLogger } from '../../../core/log'
+import { Observable } from '../../../core/Observable'
+import { apiGet } from '../../../net/apiRequest'
+import { showToast } from '../../../ui/toast'
+import { currentGroupId } from '../../chat/conversations'
+import { butlerService } from '../ButlerService'
+import { ChatInputController } from '../conversation/ChatInputController'
+import { VoiceInput } from '../conversation/voice/VoiceInput'
+import { voicePlayer } from '../conversation/voice/VoicePlayer'
+import { ownTextMessage, ownVoiceMessage } from './previewMessages'
+import { ScriptedThreadViewModel } from './ScriptedThreadViewModel'
+
+/** Plays a chat with the butler. */
+export class AutoImViewModel extends ScriptedThreadViewModel {
+  readonly input = new ChatInputController()
+  readonly bubbles = new Observable<readonly ChatTextModel[]>([])
+  /** Who has no chat sees none. */
+  readonly hasGroup = Boolean(currentGroupId() || butlerService().currentButlerInfo?.group_id)
+  protected readonly log = getLogger('AutoImViewModel')
+  protected readonly isKeeper = true
+
+  readonly voice = new VoiceInput(async (recording) => {
+    const url = URL.createObjectURL(recording.sound)
+    this.keep(() => URL.revokeObjectURL(url))
+    this.add(ownVoiceMessage(url, recording))
+    return true
+  })
+
+  override initViewModel(): void {
+    super.initViewModel()
+    this.keep(() => voicePlayer().stop())
+    void this.loadPreviewKeeperBubbles()
+    // Nobody may have opened the butler yet, and without it there is no field.
+    void butlerService().fetchButlerState()
+  }
+
+  readonly send = async (text: string): Promise<boolean> => {
+    if (!text) {
+      showToast('请输入有效内容~')
+      return false
+    }
+    this.add(ownTextMessage(text))
+    this.playScriptedReplies(text)
+    return true
+  }
+
+  /** The script has no answer to these. */
+  askBubble({ chat_text }: ChatTextModel): void {
+    this.add(ownTextMessage(chat_text))
+  }
+
+  private async loadPreviewKeeperBubbles(): Promise<void> {
+    const { dataOnSuccess } = await apiGet('/api/keeper/bubbles', ChatTextListModel)
+    if (dataOnSuccess?.list) this.bubbles.value = dataOnSuccess.list
+  }
+}

@@ -1,0 +1,21 @@
+import { popPage, RoundBackButton } from '../../../ui/buttons'
+import settings from '../../../ui/icons/settings.svg'
+import { TapGuard } from '../../../ui/TapGuard'
+import { ButlerAvatarView } from '../ButlerAvatarView'
+import styles from './PreviewTopBar.module.css'
+
+/** Looks as over a chat. */
+export function PreviewTopBar({ onSettings }: { onSettings?: () => unknown }) {
+  return (
+    <header className={styles.bar}>
+      <RoundBackButton onTap={popPage} />
+      <p>
+        <ButlerAvatarView size={32} />
+        小管家
+      </p>
+      <TapGuard aria-label="聊天设置" onTap={() => onSettings?.()}>
+        <img src={settings} alt="" width={24} height={24} />
+      </TapGuard>
+    </header>
+  )
+}

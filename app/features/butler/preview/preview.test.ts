@@ -1,0 +1,37 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { FlowChatThreadModel } from '../../../../shared/records/promotion'
+import { textOfMessage } from '../conversation/keeperMessages'
+import { AutoBillDetailViewModel } from './AutoBillDetailViewModel'
+
+afterEach(() => void vi.useRealTimers())
+
+test.each([
+  [{}, 'comment', 0, null],
+  [{ type: 'Chat', pre_msg: 'none', msg: 'none' }, 'comment', 0, []],
+  [{ type: 'chat', pre_msg: [{}, 'no line'], msg: null }, 'chat', 1, null],
+])('%j is a script of the kind %s', (json, type, lines, msg) => {
+  const thread = FlowChatThreadModel.fromJson(json)
+  expect([thread.type.value, thread.pre_msg.length, thread.msg]).toEqual([type, lines, msg])
+})
+
+test('each line of a script waits for the one before, and none comes to a page that has gone', async () => {
+  vi.useFakeTimers()
+  const pre_msg = [
+    { content: 'a\\nb', duration: 2 },
+    { content: 'c', duration: 3 },
+    { content: 'd', duration: '9' },
+    { content: 'e', duration: 1 },
+  ]
+  const page = new AutoBillDetailViewModel(FlowChatThreadModel.fromJson({ pre_msg }))
+  page.initViewModel()
+  const shown = async (ms: number) => {
+    await vi.advanceTimersByTimeAsync(ms)
+    return page.messages.value.map(textOfMessage)
+  }
+  expect(await shown(1999)).toEqual([])
+  expect(await shown(1)).toEqual(['a\nb'])
+  expect(await shown(2999)).toEqual(['a\nb'])
+  expect(await shown(2)).toEqual(['a\nb', 'c', 'd'])
+  page.disposeViewModel()
+  expect(await shown(1000)).toHaveLength(3)
+})

@@ -1,0 +1,70 @@
+import { BillFlowModel } from '../../../../shared/records/bill'
+import { CustomMessageType } from '../../../../shared/records/chat'
+import { PromotionMsgType, PromotionType, type ThreadMessageItem } from '../../../../shared/records/promotion'
+import type { Recording } from '../../../host/recorder'
+import { userService } from '../../account/UserService'
+import {
+  type ImMessage,
+  type ImMessageBody,
+  MXIMChatType,
+  MXIMMessageStatus,
+  MXIMMessageType,
+} from '../../chat/imTypes'
+
+/** A message that no chat service knows. */
+function localMessage(body: Partial<ImMessageBody>, isMine = false): ImMessage {
+  const name = userService().getUserInfo()?.im_name ?? ''
+  return {
+    isMine,
+    avatarUrl: '',
+    body: {
+      id: '',
+      conversationId: '',
+      sender: name,
+      receiver: '',
+      type: MXIMMessageType.text,
+      chatType: MXIMChatType.groupChat,
+      source: null,
+      time: 0,
+      isOnline: false,
+      status: MXIMMessageStatus.normal,
+      senderProfile: null,
+      extension: null,
+      text: null,
+      ...body,
+    },
+  }
+}
+
+export const ownTextMessage = (text: string, sender?: string): ImMessage =>
+  localMessage({ text, ...(sender !== undefined && { sender }) }, true)
+
+const cardOf = (kind: CustomMessageType, extension: Record<string, string>): Partial<ImMessageBody> => ({
+  type: MXIMMessageType.custom,
+  extension: { ...extension, msg_type: kind.value },
+})
+
+export const ownVoiceMessage = (url: string, { length: duration }: Recording): ImMessage =>
+  localMessage(
+    { id: url, ...cardOf(CustomMessageType.audio, { data: JSON.stringify({ url, duration }) }) },
+    true,
+  )
+
+/** A line of a script, as it would come from the chat. */
+export function buildKeeperChatMessage(
+  { type, content, flow }: ThreadMessageItem,
+  thread: PromotionType,
+  { isKeeper = false } = {},
+): ImMessage {
+  const writer = { isKeeper: String(isKeeper) }
+  if (type === PromotionMsgType.text)
+    return localMessage({
+      text: content.replaceAll('\\n', '\n'),
+      extension: writer,
+      ...(thread !== PromotionType.chat && { sender: '' }),
+    })
+  if (type === PromotionMsgType.image)
+    return localMessage({ ...cardOf(CustomMessageType.image, { ...writer, content }), sender: '' })
+  const data = JSON.stringify({ flows: [BillFlowModel.toJson(flow)] })
+  return localMessage(cardOf(CustomMessageType.flow, { isKeeper: 'true', data }))
+}
