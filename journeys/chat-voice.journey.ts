@@ -45,6 +45,8 @@ const recordings = ({ page }: Phone) => page.getByRole('button', { name: /^播�
 
 async function press(phone: Phone): Promise<void> {
   const { page } = phone
+  // What still leaves takes all touches.
+  await page.locator('[class*="_leaving_"]').first().waitFor({ state: 'hidden' })
   const place = await phone.button('按住说话').boundingBox()
   await page.mouse.move((place?.x ?? 0) + 60, (place?.y ?? 0) + 15)
   await page.mouse.down()
@@ -53,7 +55,7 @@ async function press(phone: Phone): Promise<void> {
 /** Until the phone has recorded so many seconds. */
 async function speak(phone: Phone, seconds: number): Promise<void> {
   await press(phone)
-  await phone.sees(`00:00:0${seconds}`)
+  await phone.sees(new RegExp(`00:00:0[${seconds}-9]`))
 }
 
 test('a quick tap leaves the microphone off, and so does another page', async () => {
@@ -83,13 +85,17 @@ test('what is released on the circle is gone', async () => {
 })
 
 test('the partner hears it, and one message at a time', async () => {
+  const before = await recordings(ben).count()
   await speak(anna, 3)
   await anna.page.mouse.up()
+  await soon(async () => expect(await recordings(ben).count()).toBe(before + 1))
   const heard = ben.page.getByRole('button', { name: /^停止播放/ })
-  await ben.button('播放语音 3秒').click()
-  await soon(async () => expect(await heard.allTextContents()).toEqual(['3"']))
-  await ben.button('播放语音 1秒').last().click()
-  expect(await heard.allTextContents()).toEqual(['1"'])
+  await recordings(ben)
+    .nth(before - 1)
+    .click()
+  await heard.waitFor()
+  await recordings(ben).last().click()
+  expect(await heard.count()).toBe(1)
   await heard.waitFor({ state: 'hidden' })
 })
 

@@ -57,10 +57,8 @@ const web = () => import('../features/web/pages')
 const widget = () => import('../features/widget/pages')
 const wish = () => import('../features/wish/pages')
 
-const placeholder = async () => (await import('./PlaceholderPage')).placeholderPage
-
 /** The feature that a page belongs to; its code comes when one of its pages is opened. */
-const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>> = {
+const loaders: Record<Exclude<RoutePath, '/'>, () => Promise<{ pages: FeaturePages }>> = {
   '/debug': debug,
   '/debug/ui': samples,
   '/proxy': debug,
@@ -181,18 +179,19 @@ const loaders: Partial<Record<RoutePath, () => Promise<{ pages: FeaturePages }>>
   '/vault/plan/create': vault,
 }
 
-const loaded = new Map<RoutePath, PageDefinition>([['/', rootPage]])
+const loaded = new Map<RoutePath, PageDefinition>()
 
 /** At once when the code is there. */
 export function loadPage(path: RoutePath): PageDefinition | Promise<PageDefinition> {
+  if (path === '/') return rootPage
   const known = loaded.get(path)
-  const load = loaders[path]
   if (known) return known
-  if (!load) return placeholder()
-  return load().then(({ pages }) => {
+  return loaders[path]().then(({ pages }) => {
     for (const [location, page] of Object.entries(pages))
       if (isRoutePath(location)) loaded.set(location, page)
-    return loaded.get(path) ?? placeholder()
+    const page = loaded.get(path)
+    if (!page) throw new Error(`nobody has made the page ${path}`)
+    return page
   })
 }
 
