@@ -1,6 +1,7 @@
 import { FlowOcrResult, hasReadBills } from '../../../shared/records/capture'
 import { appRouter } from '../../core/router'
 import { apiGet } from '../../net/apiRequest'
+import { briefWait, runWithDelayedLoading } from '../../ui/loading'
 import { userService } from '../account/UserService'
 import { openPartnerMatch } from '../match/openPartnerMatch'
 
@@ -16,7 +17,8 @@ export async function areReadBillsWaiting(): Promise<boolean> {
  */
 export async function openScreenshotEntry(from: string, resultFrom = '首页'): Promise<void> {
   if (!userService().isMatched()) return openPartnerMatch(from)
-  if (!(await areReadBillsWaiting())) return void appRouter().push('/home/multiple', { from })
+  const areWaiting = await runWithDelayedLoading(briefWait, areReadBillsWaiting)
+  if (!areWaiting) return void appRouter().push('/home/multiple', { from })
   const { multipleBillService } = await import('./MultipleBillService')
   await multipleBillService().openMultiBillResultPage(resultFrom)
 }

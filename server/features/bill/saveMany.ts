@@ -1,6 +1,6 @@
 import type { z } from 'zod'
 import type { Call, Tell } from '../../core/Api'
-import { type Book, billsOf, isInBook } from '../../core/book'
+import { type Book, billsOf } from '../../core/book'
 import type { Change } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import { namedAsset } from '../asset/store'
@@ -22,7 +22,8 @@ function remembering<Value>(ask: () => Promise<Value>, answers: Map<string, Prom
 
 /**
  * Saves what was read elsewhere, and gives the ids. `made` is what an earlier try of the same call has saved: its
- * place is taken, so that a correction made in between counts and nothing stands there twice.
+ * place and ids are taken, so that a correction made in between counts, nothing stands there twice, and what shows the
+ * bills, such as a card in the chat, follows.
  */
 export async function saveMany(
   { caller, body, origin }: Call<z.infer<ReturnType<typeof billsBody>>, unknown>,
@@ -39,6 +40,7 @@ export async function saveMany(
     const { flow_type, amount_type, amount_type_id, asset_id } = bill
     const category = () => categoryColumns(change, book, bill)
     rows.push({
+      id: made[rows.length],
       ...columnsOf({ ...bill, flow_time: bill.flow_time || `${bill.date.slice(0, 10)} 00:00` }, book, origin),
       ...(await remembering(category, categories, [flow_type, amount_type, amount_type_id])),
       ...(await remembering(() => namedAsset(change, caller.id, asset_id), assets, asset_id ?? null)),
@@ -64,11 +66,12 @@ export async function saveMany(
 async function takeBack(change: Change, tell: Tell, book: Book, made: number[]): Promise<void> {
   for (let first = 0; first < made.length; first += rowsAtOnce) {
     const ids = made.slice(first, first + rowsAtOnce)
-    const left = await change.selectFrom('bill').select('acted_by').where('id', 'in', ids).execute()
+    const bills = billsOf(change, book).where('id', 'in', ids)
+    const left = await bills.select('acted_by').execute()
     // What the partner has changed or deleted since must not come back.
     if (left.length < ids.length || left.some(({ acted_by }) => acted_by !== book.userId))
       throw new Refusal('这些账单刚刚有变化，请到账单里查看')
-    await tellNoticesGo(change, tell, billsOf(change, book).where('id', 'in', ids))
-    await change.deleteFrom('bill').where('id', 'in', ids).where(isInBook(book)).execute()
+    await tellNoticesGo(change, tell, bills)
+    await change.deleteFrom('bill').where('id', 'in', bills.select('id')).execute()
   }
 }

@@ -109,7 +109,10 @@ test('all tries of one import book every bill once, as the last one has it', asy
   expect((await billsIn(ben)).map(({ amount }) => amount).toSorted()).toEqual([100, 200])
   // Nobody has entered them by hand.
   expect((await ben.send('GET', '/api/flow/card')).data).toMatchObject({ flow_id: 0 })
+  const ids = async () => (await billsIn(ben)).map(({ id }) => id).toSorted()
+  const before = await ids()
   await save(aBill({ amount: 150 }), aBill({ amount: 200 }))
+  expect(await ids()).toEqual(before)
   const [first] = await billsIn(ben)
   expect((await billsIn(ben)).map(({ amount }) => amount).toSorted()).toEqual([150, 200])
 

@@ -88,7 +88,7 @@ export function captureRoutes(api: Api): void {
       requirePair(book, '导入账单')
       await change.deleteFrom('screenshot_job').where('user_id', '=', call.caller.id).execute()
       const bills = await saveMany(call, book, change, tell, made)
-      await showReadBills(change, tell, book, bills)
+      if (!made) await showReadBills(change, tell, book, bills)
       return bills
     })
   })

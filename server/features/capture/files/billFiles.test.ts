@@ -106,8 +106,8 @@ test('what was checked is booked once, however often the call comes', async () =
     save(aBill({ amount: 100 }), aBill({ amount: 200 })),
   ])
   expect(await amounts()).toEqual([100, 200])
-  await save(aBill({ amount: 150 }), aBill({ amount: 200 }))
-  expect(await amounts()).toEqual([150, 200])
+  await save(aBill({ amount: 150 }), aBill({ amount: 200 }), aBill({ amount: 300 }))
+  expect(await amounts()).toEqual([150, 200, 300])
 })
 
 test('whoever has no partner imports nothing', async () => {
