@@ -42,6 +42,7 @@ test('once an Android phone may look on, a payment opens the filled editor', asy
   expect(await isPaymentNoted()).toBe(true)
   await anna.sees('幸福面馆')
   await anna.answer('保存')
+  await anna.button('已开启').waitFor()
   await anna.tellApp({ type: 'systemBack' })
   for (const phone of [anna, ben]) await phone.bill('幸福面馆').getByText('-¥28.50').waitFor()
   await ben.bill('幸福面馆').click()
