@@ -73,3 +73,44 @@ test('once the time is over one of them knocks, and the egg cracks on both phone
   const bubbles = (await hatched.execute()).filter(({ text }) => text.includes('"from_break":true'))
   expect(bubbles).toHaveLength(2)
 })
+
+test('the bear greets both with what it can do, and each chip does it', async () => {
+  const chip = (phone: Phone, name: string) => bear(phone).getByRole('button', { name, exact: true })
+  const back = async () => {
+    await anna.page.waitForTimeout(350)
+    await anna.tellApp({ type: 'systemBack' })
+    await bear(anna).waitFor()
+    await anna.page.waitForTimeout(350)
+  }
+  for (const phone of [anna, ben]) await chip(phone, '说一句话记账').waitFor()
+
+  await chip(anna, '上传截图记账').click()
+  await anna.sees('上传截图')
+  await back()
+  await chip(anna, '给我选个人设').click()
+  await anna.page.getByRole('tab').nth(1).click()
+  await anna.answer('确认')
+  await anna.sees('小管家换好人设啦～')
+  await chip(anna, '这个月花了多少？').click()
+  for (const phone of [anna, ben]) await bear(phone).getByRole('article', { name: '本月记账小结' }).waitFor()
+
+  // It can be written to once it knows what to call the two.
+  await chip(anna, '说一句话记账').click()
+  await anna.page.getByLabel('小管家的昵称').waitFor()
+  await back()
+  await chip(anna, '给彼此起个称呼').click()
+  for (const [name, text] of Object.entries({
+    小管家的昵称: '团团',
+    小管家对我的称呼: '安安',
+    小管家对另一半的称呼: '本本',
+  }))
+    await anna.page.getByLabel(name).fill(text)
+  await anna.tap('保存')
+  for (const phone of [anna, ben]) await bear(phone).getByLabel('消息').waitFor()
+  await chip(anna, '说一句话记账').click()
+  expect(
+    await bear(anna)
+      .getByLabel('消息')
+      .evaluate((field) => field === document.activeElement),
+  ).toBe(true)
+})

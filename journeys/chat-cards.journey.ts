@@ -66,6 +66,9 @@ test('what becomes of a bill shows on its card in both windows, also after a tim
   await anna.answer('确定完成')
   await cardsShow(/宵夜.*41\.00/, /账单信息已删除夜班打车/)
   expect(await action(cards(anna, '夜班打车'), '编辑账单').count()).toBe(0)
+  await anna.tap('返回')
+  await anna.scrollTo(anna.bill(/宵夜.*41\.00/))
+  await anna.bill('夜班打车').waitFor({ state: 'detached' })
 
   await anna.page.goto('about:blank')
   await ben.tap('返回')
@@ -111,6 +114,15 @@ test('each card leads to what it shows', async () => {
   await openChat(anna)
 })
 
+test('a card that nobody can read says so, and the chat goes on', async () => {
+  await butlerSends(anna, 'unreadable')
+  await butlerSends(anna, 'text')
+  for (const phone of [anna, ben]) {
+    await chat(phone).getByText('今天也要好好记账哦～').last().waitFor()
+    await chat(phone).getByText('当前版本暂不支持查看此类消息').last().waitFor()
+  }
+})
+
 test('on a Monday the chat gets one summary of the week, though both apps are open', async () => {
   const monday = addDays(mondayOf(formatDate(new Date())), 7)
   const before = await cards(anna, '上周记账小结').count()
@@ -135,4 +147,22 @@ test('a text that a rule forbids stays on the phone, one that a rule marks has i
   expect(await chat(ben).getByText('刷单吗').count()).toBe(0)
   await ben.tap('立即举报')
   await ben.sees('举报成功')
+})
+
+test('a text reaches a phone whose app is in the background or closed, and a tap opens the chat', async () => {
+  await ben.chooseNotices({ enable: true })
+  await ben.tellApp({ type: 'systemBack' })
+  await ben.seesHome()
+  await ben.setHost('background', true)
+  await write(anna, '下班了吗')
+  await ben.banner('下班了吗').click()
+  await chat(ben).getByText('下班了吗').waitFor()
+
+  await ben.tap('返回')
+  await ben.seesHome()
+  for (const _press of [1, 2]) await ben.tellApp({ type: 'systemBack' })
+  await ben.sees('啾朵口袋已退出')
+  await write(anna, '我到楼下了')
+  await ben.banner('我到楼下了').click()
+  await chat(ben).getByText('我到楼下了').waitFor()
 })
