@@ -18,7 +18,7 @@ const sum = '(\\d+(?:\\.\\d{1,2})?)'
 const money = `[¥￥]?${sum}\\s*(?:(元|块钱|块|rmb)(\\d)?毛?)?`
 /** Words, and an amount at their end. A time, a date or a code ends in figures too, and is none. */
 const phrase = new RegExp(`(.*?)(?<![\\d.:：/~*×+#第点时分月年号楼-])${money}(?=\\s|$)`, 'giu')
-const pauses = /[，,。；;、！!？?\n]+/
+const pauses = /[，,。；;、！!？?\n]+|\.(?=\s|$)/
 /** 1,200 is one amount. */
 const thousands = /(?<=(?<!\d)\d{1,3}),(?=\d{3}(?!\d))/g
 
@@ -29,7 +29,7 @@ const incomes = /收到|收入|收款|入账|到账|工资|薪|奖金|稿费|兼
 const days = { 今天: 0, 昨天: -1, 昨晚: -1, 前天: -2 }
 const dayWords = new RegExp(Object.keys(days).join('|'), 'g')
 const fillers =
-  /^(?:我们|我|俩|和|又|刚刚|刚才|刚|一起|在|去|了|的|\s)+|(?:一共|总共|花了|花费|用了|付了|花|是|[:：\s])+$/gu
+  /^(?:我们|我|俩|和|又|刚刚|刚才|刚|一起|在|去|了|的|\s)+|(?:一共|总共|花了(?:我们)?|花费|用了|付了|花|是|[:：\s])+$/gu
 
 /** Above it the figures are a number of something, such as a phone. */
 const mostDigits = 7

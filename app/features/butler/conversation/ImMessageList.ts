@@ -27,6 +27,8 @@ export class ImMessageList extends BaseViewModel {
   readonly messages = new Observable<readonly ImMessageBody[]>([])
   /** How the way back to older messages goes. */
   readonly history = new Observable<HistoryState>('resting')
+  /** What came while it was open. */
+  readonly arrived = new Set<string>()
   /** A list that begins anew is drawn anew. */
   readonly key = generateCompactUuid()
 
@@ -110,6 +112,7 @@ export class ImMessageList extends BaseViewModel {
     if (place !== undefined) this.show(messages.with(place, message))
     else if (isNew) {
       mxim().log.info(`insert new message:${message.id},status:${message.status}`)
+      this.arrived.add(message.id)
       this.show([message, ...messages])
     }
   }

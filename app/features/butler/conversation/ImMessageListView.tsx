@@ -1,7 +1,9 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { CustomMessageType } from '../../../../shared/records/chat'
 import { appLifecycleTracker } from '../../../host/AppLifecycleTracker'
+import { classes } from '../../../ui/classes'
 import next from '../../../ui/icons/next.svg'
+import { stayPlayed } from '../../../ui/motion/stayPlayed'
 import { useLoadMore } from '../../../ui/useLoadMore'
 import { useLongPress } from '../../../ui/useLongPress'
 import { useObservable } from '../../../ui/useObservable'
@@ -52,9 +54,15 @@ export function ImMessageListView({ list, children }: Props) {
     const way = -(scroller.current?.scrollTop ?? 0)
     setDistance(way < nearEnd ? 'none' : way < farFromEnd ? 'some' : 'far')
   }
+  const toNewest = () => {
+    const { current: list } = scroller
+    // Only the last part of a long way is shown: there everything has its height.
+    if (list) list.scrollTop = Math.max(list.scrollTop, -farFromEnd)
+    list?.scrollTo({ top: 0, behavior: 'smooth' })
+  }
   const unseen = isSeen ? 0 : list.unseen.length
   return (
-    <div className={styles.list}>
+    <div ref={stayPlayed} className={styles.list}>
       <div
         ref={scroller}
         className={styles.scroller}
@@ -74,11 +82,7 @@ export function ImMessageListView({ list, children }: Props) {
         </div>
       </div>
       {(distance === 'far' || (distance === 'some' && unseen > 0)) && (
-        <button
-          type="button"
-          className={styles.toNewest}
-          onClick={() => scroller.current?.scrollTo({ top: 0, behavior: 'smooth' })}
-        >
+        <button type="button" className={styles.toNewest} onClick={toNewest}>
           {unseen > 0 ? `${unseen}条新消息` : '回到最新'}
           <img src={next} alt="" width={16} height={16} />
         </button>
@@ -145,7 +149,7 @@ function Row({ list, message, older }: RowProps) {
     kindOfMessage(shown) ? undefined : (bubble) => showMessageMenu(shown, bubble),
   )
   return (
-    <div className={styles.message}>
+    <div className={classes(styles.message, list.arrived.has(message.id) && styles.arrived)}>
       {time && <time className={styles.time}>{time}</time>}
       <div {...hold}>
         <ChatMessageCard message={shown} />

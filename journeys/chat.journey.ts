@@ -1,0 +1,178 @@
+import { expect, test } from 'vitest'
+import { addDays, formatDate } from '../shared/dates'
+import { inOneWorld, soon } from './inOneWorld'
+import type { Phone } from './Phone'
+import type { World } from './world'
+
+let world: World
+let anna: Phone
+let ben: Phone
+
+inOneWorld(async (started) => {
+  world = started
+  ;({ anna, ben } = await world.samplePair())
+  await onBoth(openChat)
+  await onBoth((phone) => said(phone, '嗯嗯，我在听呢～').last().waitFor())
+})
+
+async function openChat(phone: Phone): Promise<void> {
+  await phone.openLocation('/butler/butler_v2')
+  await field(phone).waitFor()
+}
+const chat = ({ page }: Phone) => page.getByRole('log', { name: '聊天记录' })
+const field = ({ page }: Phone) => page.getByLabel('消息')
+const said = (phone: Phone, text: string | RegExp) => chat(phone).getByText(text, { exact: true })
+const card = (phone: Phone, text: string) =>
+  chat(phone).getByRole('article', { name: '账单卡片' }).filter({ hasText: text })
+const busy = ({ page }: Phone) => page.getByRole('status', { name: '小管家正在回复' })
+const onBoth = (look: (phone: Phone) => Promise<unknown>) => Promise.all([anna, ben].map(look))
+
+async function write(phone: Phone, text: string): Promise<void> {
+  await field(phone).fill(text)
+  await phone.tap('发送')
+}
+
+/** Those of the newest card. */
+const tapOnCard = (phone: Phone, name: string) => chat(phone).getByRole('button', { name }).last().click()
+
+/** In cents; the sample data has none with these remarks. */
+async function billsOf(remark: string): Promise<number[]> {
+  const bills = (await world.database()).selectFrom('bill').select('amount').where('remark', '=', remark)
+  return (await bills.execute()).map(({ amount }) => amount)
+}
+
+test('a sentence becomes bills on both phones, and one without a price none', async () => {
+  await Promise.all([write(anna, '盒饭25，打车去机场18.5元'), onBoth((phone) => busy(phone).waitFor())])
+  await onBoth(async (phone) => {
+    await said(phone, '盒饭25，打车去机场18.5元').waitFor()
+    await card(phone, '盒饭').getByText('-¥25.00').waitFor()
+    await card(phone, '打车去机场').getByText('-¥18.50').waitFor()
+    await busy(phone).waitFor({ state: 'detached' })
+  })
+  expect(await field(anna).inputValue()).toBe('')
+  await write(anna, '我今年25岁')
+  await said(ben, /^嗯嗯，我在听呢～今天/).waitFor()
+  await onBoth(async (phone) => {
+    await phone.tap('返回')
+    await phone.scrollTo(phone.bill('盒饭'))
+    await phone.bill('盒饭').getByText('-¥25.00').waitFor()
+    await phone.bill('打车去机场').getByText('-¥18.50').waitFor()
+    await openChat(phone)
+  })
+})
+
+test('cards follow their bills, whoever changes them and wherever', async () => {
+  await write(anna, '猫粮 30')
+  await card(anna, '猫粮').waitFor()
+  await tapOnCard(anna, '编辑账单')
+  await anna.tap('清空')
+  await anna.button('9').click()
+  await anna.tap('保存')
+  await onBoth((phone) => card(phone, '猫粮').getByText('-¥9.00').waitFor())
+
+  await write(anna, '洗发水 40')
+  await card(anna, '洗发水').waitFor()
+  await tapOnCard(anna, '删除账单')
+  await anna.answer('确定完成')
+  await onBoth((phone) => card(phone, '洗发水').getByText('已删除').waitFor())
+
+  await write(anna, '酱油 12')
+  await card(anna, '酱油').waitFor()
+  await anna.page.goto('about:blank')
+  await ben.tap('返回')
+  await ben.swipeToDelete('酱油')
+  await ben.answer('确定完成')
+  await ben.bill('酱油').waitFor({ state: 'detached' })
+  await anna.open()
+  await anna.seesHome()
+  await onBoth(openChat)
+  await onBoth((phone) => card(phone, '酱油').getByText('已删除').waitFor())
+})
+
+test('what was sent again after a lost answer, or while the server went down, is booked once', async () => {
+  const listenAgain = await anna.loseAnswers('/api/keeper/chat')
+  await write(anna, '草莓 32')
+  await anna.sees('请求异常, 稍后重试')
+  expect(await field(anna).inputValue()).toBe('草莓 32')
+  await listenAgain()
+  await anna.tap('发送')
+  await soon(async () => expect(await field(anna).inputValue()).toBe(''))
+
+  await Promise.all([write(ben, '榴莲 88'), busy(ben).waitFor()])
+  await world.killServer()
+  await world.startServer()
+  await onBoth(async (phone) => {
+    await card(phone, '榴莲').waitFor()
+    await busy(phone).waitFor({ state: 'detached' })
+  })
+  expect([await billsOf('草莓'), await billsOf('榴莲')]).toEqual([[3200], [8800]])
+})
+
+test('what waits shows on the home page; once it was seen the author knows, and can still take it back', async () => {
+  await ben.tap('返回')
+  await write(anna, '在哪儿呢')
+  const entry = ben.page
+    .getByRole('navigation', { name: '快捷功能' })
+    .getByRole('button', { name: /^AI记账/ })
+  await entry.getByText('2', { exact: true }).waitFor()
+  const readByBen = () =>
+    anna.page.evaluate(() =>
+      Number(localStorage.getItem('host.panel/chat.readState')?.match(/(\d+)\."$/)?.[1]),
+    )
+  const before = await readByBen()
+  await entry.click()
+  await said(ben, '在哪儿呢').waitFor()
+  await soon(async () => expect(await readByBen()).toBeGreaterThan(before))
+  await said(anna, '在哪儿呢').click({ delay: 600 })
+  await anna.answer('撤回')
+  await onBoth((phone) => said(phone, '在哪儿呢').waitFor({ state: 'detached' }))
+  await ben.open()
+  await ben.seesHome()
+  await openChat(ben)
+  await said(ben, /^嗯嗯，我在听呢～今天/)
+    .last()
+    .waitFor()
+  expect(await said(ben, '在哪儿呢').count()).toBe(0)
+})
+
+test('a month of messages comes page by page, also after a page that failed', async () => {
+  await ben.setHost('chat.nextHistoryFails', true)
+  const month = formatDate(new Date(`${addDays(formatDate(new Date()), -30)} 08:01`), 'MM-dd HH:mm')
+  await chat(ben).hover()
+  await soon(async () => {
+    await ben.page.mouse.wheel(0, -6000)
+    await said(ben, month).waitFor({ timeout: 500 })
+  }, 60_000)
+  expect(await ben.page.evaluate(() => localStorage.getItem('host.panel/chat.nextHistoryFails'))).toBe(
+    'false',
+  )
+  await ben.tap('回到最新')
+  await soon(async () => expect(await chat(ben).evaluate(({ scrollTop }) => scrollTop)).toBe(0))
+})
+
+test('a butler that was told to be silent still books; who clears the chat does so alone', async () => {
+  await anna.tap('聊天设置')
+  const reply = anna.page.getByRole('switch', { name: 'AI聊天消息回复' })
+  await reply.click()
+  await anna.page.getByRole('switch', { name: 'AI聊天消息回复', checked: false }).waitFor()
+  await anna.tap('返回')
+  await write(anna, '椰子水 12')
+  await onBoth((phone) => card(phone, '椰子水').waitFor())
+  await said(anna, /^小管家现在不会回复消息/).waitFor()
+  expect(await said(ben, /^小管家现在不会回复消息/).count()).toBe(0)
+
+  await anna.tap('聊天设置')
+  const clear = async () => {
+    await anna.tap('清空聊天记录')
+    await anna.answer('确认')
+  }
+  await world.killServer()
+  await clear()
+  await anna.sees('清除失败，请稍后再试')
+  await world.startServer()
+  await clear()
+  await anna.sees('清除成功')
+  await anna.tap('返回')
+  await card(anna, '椰子水').waitFor({ state: 'detached' })
+  await card(ben, '椰子水').waitFor()
+})
