@@ -237,6 +237,7 @@ test('amounts', () => {
 test.each([
   ['{"Token":"abc.def","ID":3}', '{"Token":***,"ID":3}'],
   ['Authorization: Bearer abc123', 'Authorization: ***'],
+  ['Authorization: Basic b3BlcmF0b3I=', 'Authorization: ***'],
   ['sent Bearer abc-123 twice', 'sent Bearer *** twice'],
   ['{"PhoneCode":"123456"}', '{"PhoneCode":***}'],
   ['{"jump_link":"user_id=7&sign=ab","auth_code":"xyz"}', '{"jump_link":***,"auth_code":***}'],

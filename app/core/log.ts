@@ -54,7 +54,7 @@ const secretKey =
 /** A quote, also one inside a text that holds JSON itself. */
 const quote = '\\\\*["\']'
 const secretValue = new RegExp(
-  `((?:${quote})?${secretKey}(?:${quote})?\\s*[:=]\\s*)(${quote}[^"'\\\\]*${quote}|(?:Bearer )?[^\\s,;}&]+)`,
+  `((?:${quote})?${secretKey}(?:${quote})?\\s*[:=]\\s*)(${quote}[^"'\\\\]*${quote}|(?:(?:Bearer|Basic) )?[^\\s,;}&]+)`,
   'gi',
 )
 

@@ -1,3 +1,4 @@
+import { isDebugEnabled } from '../../../../core/manifest'
 import { lastLocationJson } from '../../../../host/lastLocation'
 import type { Recording } from '../../../../host/recorder'
 import { apiPost } from '../../../../net/apiRequest'
@@ -9,7 +10,7 @@ export async function uploadVoiceMessage({ sound, length, words }: Recording): P
   form.set('file', sound, `tm_${Date.now()}`)
   form.set('duration', String(length))
   for (const [name, value] of Object.entries(lastLocationJson())) form.set(name, String(value))
-  if (words) form.set('words', words)
+  if (words && isDebugEnabled()) form.set('words', words)
   const { isSuccess, msg } = await apiPost('/api/keeper/speech', form)
   // What the server says has been shown already.
   if (!isSuccess && !msg) showToast('发送失败')
