@@ -9,6 +9,7 @@ import { saveAppTypesConfig } from '../features/category/categoryConfig'
 import { host } from '../host/bridge'
 import { NetHostAdapter } from '../net/NetHostAdapter'
 import { answerCalls } from '../net/testing'
+import { isOverlayShowing, showOverlay } from '../ui/overlay'
 import { handleExternalLink } from './externalLinks'
 
 let opened: [location: string, extra: unknown][]
@@ -68,9 +69,18 @@ test.each<[string, unknown]>([
   ['appwidget?typeId=3&typeName=a&flowType=store', bill({ amountTypeId: 3, amountType: 'a', type: '-1' })],
   ['appwidget?typeId=x&typeName=a&flowType=expense&widgetId=9&size=small', undefined],
   ['appwidget?typeId=3&typeName=a&widgetId=9&size=small', undefined],
+  ['home?tab=3', ['/home', undefined]],
+  ['home?tab=9', undefined],
   ['unheard?id=1', undefined],
 ])('fenmo://%s', async (link, page) => {
   expect((await open(`fenmo://${link}`))[0]).toEqual(page)
+})
+
+test('a sheet that lay open does not cover the page; a question that wants an answer stays', async () => {
+  void showOverlay('a sheet', { tag: 'sheet' })
+  void showOverlay('a question', { tag: 'question', maskDismiss: false })
+  await open('fenmo://bill_detail?id=7')
+  expect(['sheet', 'question'].map(isOverlayShowing)).toEqual([false, true])
 })
 
 test('without an answer the person hears of the bill that was asked for, not of what is only reported', async () => {

@@ -11,6 +11,7 @@ import { BottomNavigatorType } from '../features/home/BottomNavigatorType'
 import { SwitchHomeTabEvent } from '../features/home/events'
 import { openPartnerMatch } from '../features/match/openPartnerMatch'
 import { readContentUriFile } from '../host/phoneFiles'
+import { overlayService } from '../ui/overlay'
 import { newBillFromLink, reportAutoRecordContent } from './newBillFromLink'
 
 const log = getLogger('AppLog')
@@ -30,6 +31,7 @@ export async function handleExternalLink(link: string): Promise<void> {
     return openPartnerMatch('外部跳转')
   }
   if (!URL.canParse(link)) return
+  overlayService().putAside()
   const { protocol, host, searchParams } = new URL(link)
   if (host === 'autosave') openNewBill(searchParams)
   else if (host === 'bill_detail') await openBill(searchParams)
@@ -79,5 +81,7 @@ async function switchHomeTab(query: URLSearchParams): Promise<void> {
   const tab = BottomNavigatorType.members[wholeNumber(query.get('tab')) ?? 0]
   if (!tab) return
   await pause(1000)
+  // Another page may lie on top.
+  await appRouter().go('/home')
   appEventBus().fireEvent(new SwitchHomeTabEvent(tab))
 }

@@ -7,8 +7,7 @@ import { currentLoginToken } from '../features/account/LoginAuthStore'
 import { openBillDetailById } from '../features/bill/detail/openBillDetailById'
 import { pushRoute } from '../features/home/navigation'
 import { mxPush, pushBrand } from '../host/push'
-import { dismissOverlay } from '../ui/overlay'
-import { keyboardInputTag } from '../ui/sheets/KeyboardInputSheet'
+import { overlayService } from '../ui/overlay'
 
 const log = getLogger('AppLog')
 const xiaomiChannel = '130623'
@@ -32,8 +31,8 @@ export async function openPushRoute(payload: string): Promise<void> {
     return log.warning(`外部跳转 -> 推送消息无法读取: ${error}`)
   }
   log.info(`外部跳转 -> 推送消息: ${message}`)
-  // A comment that is being typed is meant for the bill that shows now.
-  dismissOverlay(keyboardInputTag)
+  // It would lie over the page that opens: a comment that is being typed is meant for the bill that shows now.
+  overlayService().putAside()
   const { route, extra } = message
   if (route.startsWith('/home')) return pushRoute(route)
   if (route === '/bill/select_transaction_details') return openBillDetailFromPush(message)

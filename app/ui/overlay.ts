@@ -103,6 +103,11 @@ export class OverlayService implements Source<readonly OverlayEntry[]> {
     for (const { key } of this.open) this.close(key)
   }
 
+  /** What a tap beside it would close, closes: the person goes elsewhere. */
+  putAside(): void {
+    for (const { key, maskDismiss } of this.open) if (maskDismiss) this.close(key)
+  }
+
   isOverlayShowing(tag: string): boolean {
     return this.open.some((one) => one.tag === tag)
   }
