@@ -1,6 +1,7 @@
 import { BottomButtonBar, ShadowCard } from '../../ui/buttons'
 import { classes } from '../../ui/classes'
 import { LoadStatePageScaffold } from '../../ui/LoadStatePageScaffold'
+import { EmptyStateView } from '../../ui/PictureNotice'
 import { useObservable } from '../../ui/useObservable'
 import styles from './BillCategoryTransferintoPage.module.css'
 import type { BillCategoryTransferintoViewModel } from './BillCategoryTransferintoViewModel'
@@ -15,15 +16,19 @@ export function BillCategoryTransferintoPage({
   return (
     <LoadStatePageScaffold title="选择转入类目">
       <div className={styles.body}>
-        <ShadowCard className={styles.card}>
-          <CategoryPickerGrid
-            categories={viewModel.candidates}
-            selectedCategoryId={chosen?.id ?? 0}
-            onCategoryPicked={(category) => {
-              viewModel.chosen.value = category
-            }}
-          />
-        </ShadowCard>
+        {viewModel.candidates.length === 0 ? (
+          <EmptyStateView text="没有可以转入的类目" />
+        ) : (
+          <ShadowCard className={styles.card}>
+            <CategoryPickerGrid
+              categories={viewModel.candidates}
+              selectedCategoryId={chosen?.id ?? 0}
+              onCategoryPicked={(category) => {
+                viewModel.chosen.value = category
+              }}
+            />
+          </ShadowCard>
+        )}
       </div>
       <div className={classes(!chosen && styles.waiting)}>
         <BottomButtonBar onTap={() => viewModel.confirm()}>确认转移</BottomButtonBar>
