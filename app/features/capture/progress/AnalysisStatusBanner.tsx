@@ -1,4 +1,5 @@
 import { BillAnalysisState } from '../../../../shared/records/billChoices'
+import closeIcon from '../../../ui/icons/close.svg'
 import failedIcon from '../../../ui/icons/status-failed.svg'
 import succeedIcon from '../../../ui/icons/status-succeed.svg'
 import { overlayService } from '../../../ui/overlay'
@@ -8,7 +9,7 @@ import { multipleBillService } from '../MultipleBillService'
 import { AnalysisProgressBar } from './AnalysisProgressBar'
 import styles from './AnalysisStatusBanner.module.css'
 import { showMultipleBillAnalysisDialog } from './MultipleBillAnalysisDialog'
-import { analysisDialogTag, followCycle, reuploadFromBanner } from './recognitionActions'
+import { analysisDialogTag, followCycle, putAwayOutcome, reuploadFromBanner } from './recognitionActions'
 
 const { nothing, doing, success } = BillAnalysisState
 
@@ -37,6 +38,9 @@ export function AnalysisStatusBanner() {
           重新上传 &gt;
         </TapGuard>
       )}
+      <TapGuard className={styles.close} aria-label="收起解析结果" onTap={putAwayOutcome}>
+        <img src={closeIcon} alt="" width={14} height={14} />
+      </TapGuard>
     </>
   )
   const content = (

@@ -20,6 +20,13 @@ export function abandonFailedRecognition(): void {
   dismissOverlay(analysisDialogTag)
 }
 
+/** The banner covers the way back of every page. Bills that were read wait behind 懒人记账. */
+export function putAwayOutcome(): void {
+  const { analysisState } = multipleBillService()
+  if (analysisState.value === BillAnalysisState.failed) abandonFailedRecognition()
+  else analysisState.value = BillAnalysisState.nothing
+}
+
 /** Other screenshots: on the upload page below the dialog, else on a new one. */
 export async function retryAfterFailure(): Promise<void> {
   if (!(await dropScreenshots())) return
