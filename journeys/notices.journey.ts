@@ -84,6 +84,7 @@ const unread = (phone: Phone, name: string, count: number) =>
     .waitFor()
 
 async function comment(phone: Phone, bill: string, text: string) {
+  await phone.scrollTo(phone.bill(bill))
   await phone.bill(bill).click()
   const detail = page(phone, '账单详情')
   await detail.getByRole('button', { name: '写评论' }).click()

@@ -5,6 +5,7 @@ import { PairDayStatusModel } from '../../../shared/records/journal'
 import { appEventBus } from '../../core/AppEventBus'
 import { commonStore } from '../../core/stores'
 import { host } from '../../host/bridge'
+import { connectivityService } from '../../host/ConnectivityService'
 import type { HttpRequest } from '../../net/HttpClient'
 import { answerCalls } from '../../net/testing'
 import { MatchStateEvent, UserProfileRefreshedEvent } from '../account/events'
@@ -165,6 +166,14 @@ test('another start day of the partner reloads the month, other notices do not',
   expect(await notice()).toEqual([1, 1])
   startDay = 15
   expect(await notice()).toEqual([15, 2])
+
+  // The network went before it could be asked for.
+  const { isOnline } = connectivityService()
+  isOnline.value = false
+  startDay = 20
+  isOnline.value = true
+  await vi.advanceTimersByTimeAsync(1200)
+  expect(commonStore().startDay).toBe(20)
 })
 
 test('a mascot whose term is over leaves the bills where they are', async () => {

@@ -18,6 +18,7 @@ import { appRouter } from '../../core/router'
 import { commonStore } from '../../core/stores'
 import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
 import { updateAppWidgets } from '../../host/appWidgets'
+import { connectivityService } from '../../host/ConnectivityService'
 import { mxPush } from '../../host/push'
 import { ApiResponse } from '../../net/ApiResponse'
 import { apiGet } from '../../net/apiRequest'
@@ -304,6 +305,7 @@ export class HomeMainVM extends BaseViewModel {
       redraw()
     }
     const bus = appEventBus()
+    const { isOnline } = connectivityService()
     this.keep(
       bus.subscribeEvent(
         MatchStateEvent,
@@ -343,6 +345,8 @@ export class HomeMainVM extends BaseViewModel {
         `${name}UpdateNewCommentsStatusEvent`,
       ),
       bus.subscribeEvent(LiveStreamOpenedEvent, () => this.catchUp(), `${name}LiveStreamOpenedEvent`),
+      // What a message has led to may have failed, although the stream lives on.
+      isOnline.subscribe(() => isOnline.value && this.catchUp()),
       bus.subscribeEvent(
         HomeAppConfigDidChangedEvent,
         () => {
