@@ -1,3 +1,4 @@
+import { briefWait, runWithDelayedLoading } from '../../ui/loading'
 import { encodeJpeg, loadPicture, releasePicture, sizeOf } from '../../ui/photos/pictureFile'
 import { showToast } from '../../ui/toast'
 import type { AlbumQuestion, PickedImage } from '../album'
@@ -16,10 +17,13 @@ export const albumChannel: ChannelMethods = {
   async pick({ maxCount, hasVideos }: AlbumQuestion) {
     const files = await chooseFiles(hasVideos ? 'image/*,video/*' : 'image/*', maxCount > 1)
     if (files.length > maxCount) showToast(`最多选择${maxCount}${hasVideos ? '个文件' : '张照片'}`)
-    const images = await Promise.all(
-      files
-        .slice(0, maxCount)
-        .map((file) => (hasVideos && isVideo(file) ? measureVideo(file) : measure(file))),
+    // A long video takes seconds, and whoever sees nothing of it goes on without it.
+    const images = await runWithDelayedLoading(briefWait, () =>
+      Promise.all(
+        files
+          .slice(0, maxCount)
+          .map((file) => (hasVideos && isVideo(file) ? measureVideo(file) : measure(file))),
+      ),
     )
     if (images.includes(null)) showToast(`有的文件不是图片${hasVideos ? '或视频' : ''}，已跳过`)
     return images.filter((image) => image !== null)

@@ -122,7 +122,7 @@ function DescriptionCard({ viewModel }: { viewModel: SopTabViewModel }) {
           aria-label={hint}
           value={desc.value}
           // A mouse selects words here, and turns no page.
-          onPointerDown={(event) => event.stopPropagation()}
+          onPointerDown={(event) => event.pointerType === 'mouse' && event.stopPropagation()}
           onChange={({ target }) => {
             desc.value = target.value
           }}
