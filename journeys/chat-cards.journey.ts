@@ -125,14 +125,24 @@ test('a card that nobody can read says so, and the chat goes on', async () => {
 
 test('on a Monday the chat gets one summary of the week, though both apps are open', async () => {
   const monday = addDays(mondayOf(formatDate(new Date())), 7)
-  const before = await cards(anna, '上周记账小结').count()
+  const summaries = (phone: Phone) => cards(phone, '上周记账小结').count()
+  const before = await summaries(anna)
+  const seeOneMore = async (count: number) => {
+    for (const phone of [anna, ben]) await soon(async () => expect(await summaries(phone)).toBe(count))
+    await anna.page.waitForTimeout(1500)
+    expect([await summaries(anna), await summaries(ben)]).toEqual([count, count])
+  }
   for (const _run of [1, 2]) world.runCommand('bookRules', monday)
-  for (const phone of [anna, ben])
-    await soon(async () => expect(await cards(phone, '上周记账小结').count()).toBe(before + 1))
-  await anna.page.waitForTimeout(1500)
-  for (const phone of [anna, ben]) expect(await cards(phone, '上周记账小结').count()).toBe(before + 1)
+  await seeOneMore(before + 1)
+
+  // Whoever has posted it doesn't hear so.
+  const ends = await Promise.all([anna, ben].map((phone) => phone.loseAnswers('/im/send')))
+  world.runCommand('bookRules', addDays(monday, 7))
+  await seeOneMore(before + 2)
+  for (const end of ends) await end()
+
   await cards(anna, '上周记账小结').last().getByRole('button').click()
-  const week = [-7, -1].map((days) => addDays(monday, days).replaceAll('-', '.')).join('-')
+  const week = [0, 6].map((days) => addDays(monday, days).replaceAll('-', '.')).join('-')
   await page(anna, '报表').getByText(week).first().waitFor()
 })
 

@@ -121,6 +121,8 @@ export class ChatClient {
       this.endSending(localId, { ...message, id: String(id), status: 'success', isRead: false })
     } catch (error) {
       if (!this.sending.delete(localId)) return
+      // Perhaps only the answer was lost: then the message comes like anybody else's.
+      this.sent.delete(localId)
       const { code, message: description } =
         error instanceof ChatSdkError ? error : new ChatSdkError(-1, `${error}`)
       this.tell('sendFailed', {
