@@ -66,13 +66,16 @@ export async function shownSubjects(
     shown.set(message_id, data)
     const value = await show[kind](subject)
     if (card.kind === CustomMessageType.savePlan.value) data.plan = value
-    else {
-      const key = card.kind === CustomMessageType.save.value ? 'saves' : 'flows'
+    else if (value) {
+      const key = isReminder(card) ? 'saves' : 'flows'
       data[key] = [...((data[key] as unknown[] | undefined) ?? []), value]
     }
   }
   return shown
 }
+
+/** What a plan asks for on a day; nothing once the plan is gone. */
+const isReminder = ({ kind }: StoredCard) => kind === CustomMessageType.save.value
 
 const idsOf = (subjects: Subject[], kind: ChatCard['kind']) =>
   subjects.filter((subject) => subject.kind === kind).map(({ subject_id }) => subject_id)
@@ -103,8 +106,7 @@ async function plansOnCards(db: Database, userId: number, subjects: Subject[], o
   return async (subject: Subject) => {
     const { card, subject_id } = subject
     const plan = plans.find(({ id }) => id === subject_id)
-    if (card.kind === CustomMessageType.save.value && plan)
-      return saveReminder(db, plan, String(card.data?.date), people)
+    if (isReminder(card)) return plan && saveReminder(db, plan, String(card.data?.date), people)
     // Both get the same words for its button.
     if (plan) return { ...shown.get(plan.id), confirm_status_content: '查看计划' }
     return { ...lastSeen(subject), confirm_status: -1, confirm_status_content: '已取消' }

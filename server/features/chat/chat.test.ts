@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { addDays, formatDate } from '../../../shared/dates'
 import type { ChatLine, ChatReadState, SentChatMessage } from '../../../shared/records/chat'
 import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
 import { sayCard, sayText } from './say'
@@ -142,4 +143,47 @@ test('a card follows its bill, also when the bill is gone', async () => {
   expect(flowOf(gone)).toMatchObject({ id: bill.id, amount: 990, remark: '午饭', msg_status: 1 })
   expect(gone?.id).toBe(card?.id)
   bens.close()
+})
+
+test('cards of a plan follow what the two save by it, and its end', async () => {
+  const { anna, ben } = await server.aPair()
+  const pairId = await pairOf(anna)
+  const date = formatDate(new Date())
+  const terms = { method: 'daily', target: 10_000, unit: 1000, start_time: date, end_time: addDays(date, 9) }
+  const { data: plan } = await anna.send('POST', '/api/plan', { name: '看海', cover: '', ...terms })
+  const plans = [Number(plan.id)]
+  await server.api.change(async (change, tell) => {
+    await sayCard(change, tell, pairId, { kind: 'plan', plans })
+    await sayCard(change, tell, pairId, { kind: 'save', plans, data: { date } })
+  })
+  const phone = await aPhone(anna)
+  const shown = async () => {
+    const page = await phone.page(groupIdOf({ id: pairId }))
+    const data = page.map(({ body }) => body.type === 'custom' && JSON.parse(body.params.data ?? ''))
+    return { plan: data[1].plan.confirm_status, saved: data[0].saves?.[0].record.map(Object.values) }
+  }
+  expect(await shown()).toEqual({
+    plan: 1,
+    saved: [
+      [anna.id, false, 500],
+      [ben.id, false, 500],
+    ],
+  })
+
+  await ben.send('PUT', `/api/plan/confirm/${plan.id}`)
+  await phone.next('messages')
+  await ben.send('POST', '/api/plan/record', { plan_id: plan.id, self: true, date, amount: 500 })
+  expect((await phone.next('messages')).length).toBeGreaterThan(0)
+  expect(await shown()).toEqual({
+    plan: 2,
+    saved: [
+      [anna.id, false, 500],
+      [ben.id, true, 500],
+    ],
+  })
+
+  await ben.send('DELETE', `/api/plan/${plan.id}`)
+  expect((await phone.next('messages')).length).toBeGreaterThan(0)
+  expect(await shown()).toEqual({ plan: -1 })
+  phone.close()
 })
