@@ -85,19 +85,14 @@ test('what becomes of a bill shows on its card in both windows, also after a tim
 test('each card leads to what it shows', async () => {
   const bill = page(anna, '账单详情')
   const plan = anna.page.getByRole('region', { name: '存钱进度' })
+  const newest = (name: RegExp) => chat(anna).getByRole('button', { name }).last()
   const ways: [kind: string, button: (newest: Locator) => Locator, there: Locator][] = [
     ['flow', (card) => card.getByRole('button'), bill],
     ['deposit', (card) => action(card, '查看存钱计划'), plan],
     ['plan', (card) => card.getByRole('button', { name: '查看计划' }), plan],
-    [
-      'save',
-      () =>
-        chat(anna)
-          .getByRole('button', { name: /待存|已存/ })
-          .last(),
-      plan,
-    ],
-    ['link', () => chat(anna).getByRole('button', { name: '去看看 >' }).last(), page(anna, '报表')],
+    ['save', () => newest(/待存|已存/), plan],
+    ['system_link', () => newest(/去设置 >/), page(anna, '聊天设置')],
+    ['link', () => newest(/去看看 >/), page(anna, '报表')],
   ]
   for (const [kind, button, there] of ways) {
     await butlerSends(anna, kind)

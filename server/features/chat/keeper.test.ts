@@ -7,6 +7,7 @@ import { answerWaiting } from './answers'
 import { tellButlerNews } from './butlerNews'
 import { pushMessages } from './pushMessages'
 import { scheduleMessages } from './scheduled'
+import { readStateOf } from './store'
 
 let server: TestServer
 beforeAll(async () => {
@@ -291,6 +292,9 @@ test('on a Monday one app gets the summary of the week and posts it, once and as
   ])
   expect(await post(ben, { msg_type: 'flow', isKeeper: 'true' })).toBe(403)
   expect(await chatOf(ben)).toEqual(['人：[summary]'])
+  // It is news for both, whoever's app has posted it.
+  const unread = async ({ id }: Person) => (await readStateOf(server.services.db, id))?.unread
+  expect([await unread(anna), await unread(ben)]).toEqual([1, 1])
   expect((await asked(ben)).data).toEqual({ has_scheduled: false })
   vi.restoreAllMocks()
 })

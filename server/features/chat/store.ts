@@ -172,7 +172,8 @@ export async function readStateOf(db: Database, userId: number): Promise<ChatRea
   const { rows } = await sql<ChatReadState>`
     select cast(pair_member.pair_id as text) as "group", coalesce(read_id, 0) as read,
       (select count(*) from chat_message where pair_id = pair_member.pair_id
-        and id > max(coalesce(read_id, 0), coalesce(cleared_id, 0)) and sender_id is not ${userId}
+        and id > max(coalesce(read_id, 0), coalesce(cleared_id, 0))
+        and (sender_id is not ${userId} or json_extract(body, '$.isKeeper'))
         and json_extract(body, '$.kind') is not ${CustomMessageType.hint.value}) as unread,
       (select coalesce(max(read_id), 0) from chat_reader as other
         where other.pair_id = pair_member.pair_id and other.user_id <> ${userId}) as "readByOthers"
