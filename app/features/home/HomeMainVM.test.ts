@@ -55,6 +55,20 @@ test('opens on the month of the newest bill, and loads a burst of changes once',
   expect(months()).toHaveLength(2)
 })
 
+test('the first bill of a new month brings that month, unless another one was picked', async () => {
+  let latest = 12
+  await aHome({ 'GET /api/flows/latest': () => ({ year: 2026, month: latest }) })
+  const shown: string[] = []
+  for (const { next, picked } of [{ next: 1 }, { next: 2, picked: 7 }]) {
+    latest = next
+    if (picked) void home.onMonthPicked(new Date(2026, picked - 1))
+    appEventBus().fireEvent(new BillChangeEvent())
+    await vi.advanceTimersByTimeAsync(600)
+    shown.push(home.monthLabel.value)
+  }
+  expect(shown).toEqual(['2026年01月', '2026年07月'])
+})
+
 test('prepared behind the start picture, it opens with its bills and asks for nothing twice', async () => {
   const { months } = await aHome()
   home.disposeViewModel()

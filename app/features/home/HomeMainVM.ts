@@ -124,6 +124,8 @@ export class HomeMainVM extends BaseViewModel {
   })
   /** The month that is asked for. Its name stands above the figures once they are its own. */
   private wantedMonth: Date | null = null
+  /** By hand. Until then the home shows the month of the newest bill, or the first one of a new month would hide. */
+  private isMonthPicked = false
   /** Counts what chose a month, so that an older answer doesn't choose it again. */
   private monthChoices = 0
   private hasFreshConfig = false
@@ -214,6 +216,7 @@ export class HomeMainVM extends BaseViewModel {
   async onMonthPicked(date: Date): Promise<void> {
     const shown = this.wantedMonth
     this.wantMonth(date)
+    this.isMonthPicked = true
     this.overviewBelongType.value = BelongType.all
     const isLoaded = await whileLoading(() => this.reloadHomeMonth({ isAsked: true }))
     // Without a server one that was kept may show.
@@ -312,8 +315,11 @@ export class HomeMainVM extends BaseViewModel {
         ({ matched }) => void this.applyMatchState(matched),
         `${name}Match`,
       ),
-      // The month follows by itself.
-      bus.subscribeEvent(BillChangeEvent, updateAppWidgets, `${name}BillChange`),
+      bus.subscribeEvent(
+        BillChangeEvent,
+        () => void this.reloadHomeMonthAndWidgets({ force: !this.isMonthPicked }),
+        `${name}BillChange`,
+      ),
       bus.subscribeEvent(UserInfoChangedEvent, redraw, `${name}UserState`),
       bus.subscribeEvent(UserProfileRefreshedEvent, showPeople, `${name}RefreshUserInfo`),
       bus.subscribeEvent(ChangeCurrencyEvent, redraw, `${name}ChangeCurrencyEvent`),
@@ -405,6 +411,7 @@ export class HomeMainVM extends BaseViewModel {
   }
 
   private async chooseLatestMonth(): Promise<void> {
+    this.isMonthPicked = false
     this.monthChoices += 1
     const asked = this.monthChoices
     const latest = (await apiGet('/api/flows/latest')).dataOnSuccess
