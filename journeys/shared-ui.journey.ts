@@ -52,6 +52,21 @@ test('a birthday that its new month does not have becomes the last day, also on 
   await anna.button('获取验证码').waitFor()
 })
 
+test('without motion a page that is hidden is gone at once, down to its innermost parts', async () => {
+  await anna.openLocation('/debug/ui?group=wheels')
+  await sample('showUserBirthdayDialog').waitFor()
+  const seen = await sample('showUserBirthdayDialog').evaluate((region) => {
+    const page = region.closest('main')
+    const [name] = region.querySelectorAll('h3, h2, p')
+    if (!page || !name) return 'nothing to look at'
+    page.style.visibility = 'hidden'
+    const { visibility } = getComputedStyle(name)
+    page.style.visibility = ''
+    return visibility
+  })
+  expect(seen).toBe('hidden')
+})
+
 test('a day that is over is answered as tomorrow; cross and mask change nothing', async () => {
   await anna.openLocation('/debug/ui?group=wheels')
   await openSample('showUserBirthdayDialog')

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import { type CSSProperties, type ReactNode, useState } from 'react'
 import { FlowType } from '../../../../shared/records/bill'
 import { CalenderType, FormBillEnum } from '../../../../shared/records/billChoices'
 import { trackEvent } from '../../../core/analytics'
@@ -167,9 +167,10 @@ function RemainingBudgetTile({
   isPeriodEmpty: boolean
   onSet(): unknown
 }) {
+  const amount = remaining === null ? '' : formatCentsCompact(remaining)
   return (
     <Tile badge="预" color="var(--text-off)" label="本月剩余预算">
-      {remaining === null ? (
+      {amount === '' ? (
         <TapGuard
           className={classes(styles.link, isPeriodEmpty ? 'medium13_B4B4B4' : 'medium13_E8BC1B')}
           onTap={onSet}
@@ -177,7 +178,12 @@ function RemainingBudgetTile({
           {isPeriodEmpty ? '暂未设置预算' : '去设置预算 >'}
         </TapGuard>
       ) : (
-        <strong className="dinproM21_333333">{formatCentsCompact(remaining)}</strong>
+        <strong
+          className={classes(styles.remaining, 'dinproM21_333333')}
+          style={{ '--letters': amount.length } as CSSProperties}
+        >
+          {amount}
+        </strong>
       )}
     </Tile>
   )
