@@ -1,3 +1,4 @@
+import { formatDate } from '../../../../shared/dates'
 import { AppWidgetType, appWidgetTypeOf } from '../../../../shared/records/widget'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useLongPress } from '../../../ui/useLongPress'
@@ -22,6 +23,7 @@ function typeFor(size: WidgetSize, chosen: AppWidgetType): AppWidgetType {
 /** A tap on a category begins a bill, one beside them opens the app. Held, it asks what it shall show. */
 export function HomeScreenWidget({ widget: { widgetId, size, id }, content }: Props) {
   const chosen = content?.widgets.find((one) => one.id === id)
+  const isTodays = content?.day === formatDate(new Date())
   const choose = () => void openApp(`fenmo://appwidget?${new URLSearchParams({ widgetId, size })}`)
   const hold = useLongPress(choose)
   const type = typeFor(size, chosen ? appWidgetTypeOf(chosen) : AppWidgetType.small1)
@@ -33,11 +35,12 @@ export function HomeScreenWidget({ widget: { widgetId, size, id }, content }: Pr
     <section className={styles.widget} aria-label={`小组件 ${chosen?.name ?? '未设置'}`} {...hold}>
       <AppWidgetCard
         type={type}
-        amount={chosen ? `${content?.currency}${(chosen.expense_today / 100).toFixed(2)}` : '--'}
+        amount={chosen && isTodays ? `${content.currency}${(chosen.expense_today / 100).toFixed(2)}` : '--'}
       >
-        {chosen?.items?.slice(0, type.slots).map((item) => (
+        {chosen?.items?.slice(0, type.slots).map((item, index) => (
           <AssetIconButton
-            key={item.amount_type_id}
+            // biome-ignore lint/suspicious/noArrayIndexKey: a category may stand on it twice
+            key={index}
             source={item.amount_type_icon}
             size={32}
             padding={8}

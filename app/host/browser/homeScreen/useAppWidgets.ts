@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { formatDate } from '../../../../shared/dates'
 import { isJsonObject, type JsonObject, readJsonString } from '../../../../shared/json'
 import { CurrencyModel } from '../../../../shared/records/category'
 import { AppWidgetListModel, type AppWidgetModel } from '../../../../shared/records/widget'
@@ -9,6 +10,8 @@ import { bookChanges } from './placedWidgets'
 /** What the app's server tells its widgets. */
 export interface WidgetContent {
   token: string
+  /** On which this was so. */
+  day: string
   currency: string
   widgets: AppWidgetModel[]
   /** By category: whether a bill of it is an expense. */
@@ -17,6 +20,9 @@ export interface WidgetContent {
 
 /** The app leaves it where its widgets find it. */
 const loginToken = () => getStoreValue('', 'mxMidLoginToken', new StoreBox('mxlogin.store'))
+
+/** ms. A closed app doesn't say when the partner enters a bill, and at midnight a new day begins. */
+const freshFor = 60_000
 
 let last: WidgetContent | null = null
 
@@ -29,23 +35,25 @@ export function useAppWidgets(): WidgetContent | null {
     const load = async () => {
       asked += 1
       const number = asked
-      const read = await readContent().catch(() => last)
+      const read = await readContent().catch(() => last && { ...last })
       if (number !== asked) return
       last = read
       if (isShown) setContent(read)
     }
     void load()
     const end = bookChanges.subscribe(() => void load())
+    const timer = setInterval(load, freshFor)
     return () => {
       isShown = false
       end()
+      clearInterval(timer)
     }
   }, [])
   return content?.token === loginToken() ? content : null
 }
 
 async function readContent(): Promise<WidgetContent | null> {
-  const token = loginToken()
+  const [token, day] = [loginToken(), formatDate(new Date())]
   if (!token) return null
   const [data, currency] = await Promise.all([
     ask('/api/widgets', token),
@@ -59,6 +67,7 @@ async function readContent(): Promise<WidgetContent | null> {
     .filter(isJsonObject)
   return {
     token,
+    day,
     currency: (currency && CurrencyModel.fromJson(currency).currency_symbol) || '¥',
     widgets: [...small_quick, ...middle_quick],
     flowTypes: new Map(items.map((item) => [Number(item.amount_type_id), readJsonString(item, 'flow_type')])),
