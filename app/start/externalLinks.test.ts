@@ -10,6 +10,7 @@ import { host } from '../host/bridge'
 import { NetHostAdapter } from '../net/NetHostAdapter'
 import { answerCalls } from '../net/testing'
 import { isOverlayShowing, showOverlay } from '../ui/overlay'
+import * as toast from '../ui/toast'
 import { handleExternalLink } from './externalLinks'
 
 let opened: [location: string, extra: unknown][]
@@ -81,6 +82,13 @@ test('a sheet that lay open does not cover the page; a question that wants an an
   void showOverlay('a question', { tag: 'question', maskDismiss: false })
   await open('fenmo://bill_detail?id=7')
   expect(['sheet', 'question'].map(isOverlayShowing)).toEqual([false, true])
+})
+
+test('whoever follows a link to a bill that is gone hears so', async () => {
+  const told = vi.spyOn(toast, 'showToast')
+  answerCalls({ 'GET /api/flows/7': { code: 404, msg: '' } })
+  expect(await open('fenmo://bill_detail?id=7')).toEqual([])
+  expect(told).toHaveBeenCalledExactlyOnceWith('账单不存在!')
 })
 
 test('without an answer the person hears of the bill that was asked for, not of what is only reported', async () => {

@@ -26,12 +26,12 @@ export async function handleExternalLink(link: string): Promise<void> {
   launchSourceService().handleLaunchSource(link)
   if (!link || !userService().isLoggedIn()) return info('没登录或者 schema 无效')
   await pause(100)
+  overlayService().putAside()
   if (!userService().isMatched()) {
     info('未匹配')
     return openPartnerMatch('外部跳转')
   }
   if (!URL.canParse(link)) return
-  overlayService().putAside()
   const { protocol, host, searchParams } = new URL(link)
   if (host === 'autosave') openNewBill(searchParams)
   else if (host === 'bill_detail') await openBill(searchParams)

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { BaseViewModel } from '../core/BaseViewModel'
 import { launchSourceService } from '../core/launchSource'
 import { AppRouter, type RouteState, setAppRouter } from '../core/router'
 import { answerCalls } from '../net/testing'
@@ -49,3 +50,22 @@ test('what is being typed for one bill is not sent to the one that a push opens'
   await openPushRoute(JSON.stringify({ route: billRoute, extra: {} }))
   expect(isOverlayShowing(keyboardInputTag)).toBe(false)
 })
+
+test.each([
+  ['/mine/friendinfo', { route: '/mine/friendinfo' }],
+  [`${billRoute}?id=42&date=2026-12-05`, { route: billRoute, extra: { flow_id: 42 } }],
+])(
+  'whoever left the app on the page of a push comes back to it, and to no second one',
+  async (page, push) => {
+    const view = () => null
+    const loadPage = () => ({ view, viewModel: () => new BaseViewModel() })
+    const router = new AppRouter({ loadPage, redirect: () => null, onLoadFailed: () => {} })
+    setAppRouter(router)
+    void router.push(page)
+    await vi.advanceTimersByTimeAsync(0)
+    launchSourceService().homeIsOpen()
+    await openPushRoute(JSON.stringify(push))
+    await vi.advanceTimersByTimeAsync(100)
+    expect(router.getSnapshot().length).toBe(1)
+  },
+)

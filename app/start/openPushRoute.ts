@@ -36,7 +36,8 @@ export async function openPushRoute(payload: string): Promise<void> {
   const { route, extra } = message
   if (route.startsWith('/home')) return pushRoute(route)
   if (route === '/bill/select_transaction_details') return openBillDetailFromPush(message)
-  setTimeout(() => void appRouter().push(route, extra), 50)
+  // Whoever left the app on that very page is back on it.
+  if (appRouter().top?.state.location !== route) setTimeout(() => void appRouter().push(route, extra), 50)
 }
 
 async function openBillDetailFromPush({ extra }: PushMessageModel): Promise<void> {

@@ -25,10 +25,18 @@ export interface BillDetailArguments extends Omit<BillDetailExtra, 'item'> {
   item?: BillFlowModel
 }
 
+const path = '/bill/select_transaction_details'
+
 /** The address names the bill, so that it alone opens the page. */
 export function openBillDetail(extra: BillDetailExtra): Promise<void> {
   const query = new URLSearchParams({ id: String(extra.item.id), date: extra.date })
-  return appRouter().push(`/bill/select_transaction_details?${query}`, extra)
+  return appRouter().push(`${path}?${query}`, extra)
+}
+
+/** On top of all pages. It follows what happens to the bill. */
+export function isBillShown(id: number): boolean {
+  const shown = appRouter().top?.state
+  return shown?.path === path && shown.query.get('id') === String(id)
 }
 
 const isBillDetailExtra = (extra: unknown): extra is BillDetailExtra =>
