@@ -98,14 +98,14 @@ test('the bell opens what the partner has said, and a tap opens its bill', async
   // Somebody new is spared the number until the second start.
   await anna.open()
   await anna.seesHome()
-  await comment(ben, '早饭', '油条真香')
+  await comment(ben, '晚饭', '面条真香')
   await comment(ben, '午饭', '吃太多啦')
   await bell(anna).filter({ hasText: '2' }).click()
   await unread(anna, '消息', 2)
   await centre(anna)
-    .getByRole('button', { name: /油条真香/ })
+    .getByRole('button', { name: /面条真香/ })
     .click()
-  await seesBill(anna, '¥12.50')
+  await seesBill(anna, '¥7.00')
   await unread(anna, '消息', 1)
 
   await ben.swipeToDelete('午饭')
