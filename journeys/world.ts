@@ -25,6 +25,8 @@ export class World {
   private server: ChildProcess | null = null
   private data: Database | null = null
   private readonly phones: Phone[] = []
+  /** What the server says when it didn't know how to answer, or to do what was due. */
+  private readonly faults: string[] = []
   readonly folder = mkdtempSync(join(tmpdir(), 'pocket-journey-'))
 
   private constructor(
@@ -49,7 +51,11 @@ export class World {
     const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], this.surroundings)
     this.server = server
     await new Promise<void>((ready, failed) => {
-      server.stdout.on('data', (text) => String(text).includes('runs.') && ready())
+      server.stdout.on('data', (data) => {
+        const text = String(data)
+        if (text.includes('runs.')) ready()
+        if (text.includes(' failed: ')) this.faults.push(text)
+      })
       server.stderr.on('data', (text) => console.error(String(text)))
       server.on('exit', (code) => failed(new Error(`the server ended with ${code}`)))
     })
@@ -158,8 +164,8 @@ export class World {
     }
   }
 
-  /** What went wrong unseen on any phone. */
+  /** What went wrong unseen on any phone, or on the server. */
   get problems(): string[] {
-    return this.phones.flatMap((phone) => phone.problems)
+    return [...this.faults, ...this.phones.flatMap((phone) => phone.problems)]
   }
 }

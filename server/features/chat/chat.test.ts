@@ -110,10 +110,16 @@ test('both hear how far the other one has read; only the author takes a message 
   bens.close()
 })
 
-test('nobody else reads, clears or marks a group', async () => {
-  const { anna } = await server.aPair()
+test('nobody else reads, clears or marks a group, or learns who is in it', async () => {
+  const { anna, ben } = await server.aPair()
   const group = groupIdOf({ id: await pairOf(anna) })
   const stranger = await aPhone(await server.aPerson())
+  const annas = await aPhone(anna)
+  const bensName = (await ben.send<{ im_name: string }>('POST', '/api/user/im/register')).data.im_name
+  const face = [{ userId: bensName, nickname: expect.any(String), avatarUrl: expect.any(String) }]
+  expect((await annas.call('GET', `/im/users?names=keeper_1,${bensName}`)).data).toEqual(face)
+  expect((await stranger.call('GET', `/im/users?names=${bensName}`)).data).toEqual([])
+  annas.close()
   const calls = [
     stranger.call('GET', `/im/messages?group=${group}`),
     stranger.call('POST', '/im/read', { group, id: 1 }),

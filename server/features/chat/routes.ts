@@ -62,7 +62,7 @@ export function chatRoutes(api: Api): void {
     const groups = db.selectFrom('pair_member').select('pair_id').where('user_id', '=', userId)
     const people = await db
       .selectFrom('user')
-      .select(['im_name', 'nickname', 'avatar'])
+      .select(['im_name', 'user.nickname', 'user.avatar'])
       .distinct()
       .innerJoin('pair_member', 'pair_member.user_id', 'user.id')
       .where('im_name', 'in', query.names.split(','))
