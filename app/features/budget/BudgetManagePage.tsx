@@ -26,7 +26,9 @@ export function BudgetManagePage({ viewModel }: { viewModel: BudgetViewModel }) 
       <p className={styles.total}>
         <span className="regular14_666666">本月总计预算</span>
         <strong className="dinproM19_333333">
-          {formatSignedAmount(viewModel.total, { showPlus: false })}
+          {viewModel.loadState.value === 'done'
+            ? formatSignedAmount(viewModel.total, { showPlus: false })
+            : '—'}
         </strong>
       </p>
       <SegmentedTabs<BudgetType>

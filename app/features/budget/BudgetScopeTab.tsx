@@ -1,7 +1,5 @@
-import { daysOfBookMonth } from '../../../shared/months'
 import { BudgetType } from '../../../shared/records/billChoices'
 import { formatSignedAmount } from '../../core/amounts'
-import { commonStore } from '../../core/stores'
 import { PrimaryButton, ShadowCard } from '../../ui/buttons'
 import { ArcGauge } from '../../ui/drawings/ArcGauge'
 import edit from '../../ui/icons/edit.svg'
@@ -31,6 +29,13 @@ export function BudgetScopeTab({ type, viewModel }: Props) {
   const month = viewModel.budgetMonth.value
   const isLoaded = viewModel.loadState.value === 'done'
   const categories = budget.type_target_list ?? []
+  /** Before the budgets have come nobody can say that nothing was spent. */
+  const figure = (label: string, cents: number) => (
+    <div>
+      <dt className="regular13_999999">{label}</dt>
+      <dd className="dinproM15_333333">{isLoaded ? amount(cents) : '—'}</dd>
+    </div>
+  )
   return (
     <div ref={stayPlayed} className={styles.tab}>
       <ShadowCard className={styles.month}>
@@ -40,9 +45,9 @@ export function BudgetScopeTab({ type, viewModel }: Props) {
         </h2>
         <MonthGauge type={type} viewModel={viewModel} />
         <dl className={styles.figures}>
-          <Figure label="剩余预算" cents={remainingBudget(budget)} />
-          <Figure label="已支出" cents={budget.total_expense} />
-          <Figure label="日均预算" cents={dailyBudget(budget, month)} />
+          {figure('剩余预算', remainingBudget(budget))}
+          {figure('已支出', budget.total_expense)}
+          {figure('日均预算', dailyBudget(budget, month))}
         </dl>
       </ShadowCard>
       <header className={styles.header}>
@@ -62,7 +67,7 @@ export function BudgetScopeTab({ type, viewModel }: Props) {
           className={styles.category}
           budgetItem={item}
           opens={{
-            date: daysOfBookMonth(month, commonStore().startDay).from,
+            date: viewModel.firstDay,
             remain_budget: remainingForCategory(budget, item.amount_type_id),
             belong_type: type.belongType,
           }}
@@ -92,15 +97,6 @@ function MonthGauge({ type, viewModel }: Props) {
         </TapGuard>
       )}
     </ArcGauge>
-  )
-}
-
-function Figure({ label, cents }: { label: string; cents: number }) {
-  return (
-    <div>
-      <dt className="regular13_999999">{label}</dt>
-      <dd className="dinproM15_333333">{amount(cents)}</dd>
-    </div>
   )
 }
 

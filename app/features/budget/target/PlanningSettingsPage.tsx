@@ -18,7 +18,11 @@ const rows = {
 export function PlanningSettingsPage({ viewModel }: { viewModel: PlanningSettingsViewModel }) {
   useObservable(viewModel)
   return (
-    <TitledPageScaffold title="规划设置">
+    <TitledPageScaffold
+      title="规划设置"
+      loadState={viewModel.loadState.value}
+      onRetry={() => viewModel.retry()}
+    >
       <h2 className={`${styles.heading} medium17_333333`}>{viewModel.planningMonthLabel}的财务规划目标</h2>
       <div className={styles.rows}>
         {plannedTypes.map((flowType) => {

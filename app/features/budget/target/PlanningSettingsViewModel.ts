@@ -27,6 +27,8 @@ export class PlanningSettingsViewModel extends BaseViewModel {
       this.monthTargets.value = noTargets()
     },
   })
+  /** Before they have come nobody can say that nothing is planned. */
+  readonly loadState = this.targets.loadState
 
   constructor(extra: unknown) {
     super()
@@ -36,8 +38,12 @@ export class PlanningSettingsViewModel extends BaseViewModel {
   }
 
   override initViewModel(): void {
-    this.watchObservables([this.monthTargets])
+    this.watchObservables([this.monthTargets, this.loadState])
     this.keep(this.targets.follow())
+  }
+
+  retry(): Promise<boolean> {
+    return this.targets.load({ isAsked: true })
   }
 
   /** This year's months need no year. */
