@@ -1,4 +1,5 @@
 import { getLogger } from './log'
+import { NewestByKey } from './NewestByKey'
 import { single } from './single'
 
 // biome-ignore lint/suspicious/noExplicitAny: a class with any constructor
@@ -7,17 +8,17 @@ type EventClass<Event> = abstract new (...args: any[]) => Event
 /** How features tell each other about changes: plain event objects, one class per kind. */
 export class AppEventBus {
   private readonly log = getLogger('AppEventBus')
-  private readonly subscriptions = new Map<string, { deliver(event: object): void }>()
+  private readonly subscriptions = new NewestByKey<{ deliver(event: object): void }>()
 
   fireEvent(event: object): void {
-    for (const subscription of [...this.subscriptions.values()]) {
+    for (const [, subscription] of this.subscriptions.entries()) {
       queueMicrotask(() => subscription.deliver(event))
     }
   }
 
   /**
-   * One subscription lives under a key: a newer one replaces it. The returned function ends this very
-   * subscription and leaves a newer one alone.
+   * One subscription hears under a key, the newest. The returned function ends this very subscription and leaves the
+   * others alone.
    */
   subscribeEvent<Event extends object>(
     type: EventClass<Event>,
@@ -32,10 +33,7 @@ export class AppEventBus {
         handler(event)
       },
     }
-    this.subscriptions.set(key, subscription)
-    return () => {
-      if (this.subscriptions.get(key) === subscription) this.subscriptions.delete(key)
-    }
+    return this.subscriptions.add(key, subscription)
   }
 }
 

@@ -130,7 +130,7 @@ test('the pages of a group share one instance until the last of them closes', ()
   expect(new Page().draft.path).toBe('')
 })
 
-test('the event bus: a newer subscription under a key replaces the older, and survives its end', async () => {
+test('the event bus: of the subscriptions under a key the newest hears, and each ends alone', async () => {
   class Saved {}
   const bus = new AppEventBus()
   const [old, next] = [vi.fn(), vi.fn()]
@@ -141,10 +141,18 @@ test('the event bus: a newer subscription under a key replaces the older, and su
   expect(next).not.toHaveBeenCalled()
   await laterTurn()
   expect([old.mock.calls.length, next.mock.calls.length]).toEqual([0, 1])
+  const last = vi.fn()
+  const endLast = bus.subscribeEvent(Saved, last, 'home')
+  bus.fireEvent(new Saved())
+  await laterTurn()
+  endLast()
+  bus.fireEvent(new Saved())
+  await laterTurn()
+  expect([next.mock.calls.length, last.mock.calls.length]).toEqual([2, 1])
   endNext()
   bus.fireEvent(new Saved())
   await laterTurn()
-  expect(next).toHaveBeenCalledTimes(1)
+  expect(next).toHaveBeenCalledTimes(2)
 })
 
 test('store boxes keep kinds apart and themselves too', () => {

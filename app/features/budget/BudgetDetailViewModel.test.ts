@@ -61,7 +61,10 @@ test('the budget changes with that of the page below, as when the partner has ch
   const budget = MonthBudgetModel.fromJson({
     type_target_list: [{ ...item, target: 7000, amount_type_name: '吃饭' }],
   })
-  appEventBus().fireEvent(new BudgetLoadedEvent(budget))
+  const told = (owner: BelongType, budget: MonthBudgetModel) =>
+    appEventBus().fireEvent(new BudgetLoadedEvent(budget, '2026-12-25', owner))
+  told(BelongType.me, budget)
+  told(BelongType.match, MonthBudgetModel.fromJson({ type_target_list: [item] }))
   await vi.advanceTimersByTimeAsync(0)
   expect(page.shownBudget).toMatchObject({ target: 7000, expense: 50 })
   expect(calls.at(-1)?.query).toMatchObject({ type_name: '吃饭' })

@@ -27,7 +27,7 @@ export class BudgetDetailViewModel extends BaseViewModel {
   /** The most that it may be, in cents. */
   private largestTarget: number
 
-  constructor(given: BudgetDetailExtra) {
+  constructor(private readonly given: BudgetDetailExtra) {
     super()
     this.savedBudget = given.item_data
     this.largestTarget = given.remain_budget
@@ -49,7 +49,11 @@ export class BudgetDetailViewModel extends BaseViewModel {
       () => this.report.disposeViewModel(),
       appEventBus().subscribeEvent(
         BudgetLoadedEvent,
-        ({ budget }) => this.followBudget(budget),
+        (loaded) => {
+          // The budget page may have been opened once more, for another month or owner.
+          const { date, belong_type } = this.given
+          if (loaded.date === date && loaded.owner === belong_type) this.followBudget(loaded.budget)
+        },
         'budget_detail_loaded',
       ),
     )

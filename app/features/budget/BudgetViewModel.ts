@@ -1,6 +1,6 @@
 import { AssistantDailyTasks } from '../../../shared/dailyTasks'
 import { isJsonObject } from '../../../shared/json'
-import type { BookMonth } from '../../../shared/months'
+import { type BookMonth, daysOfBookMonth } from '../../../shared/months'
 import { BudgetType } from '../../../shared/records/billChoices'
 import { CategoryBudgetModel, type MonthBudgetModel, ScopedBudgetModel } from '../../../shared/records/budget'
 import { TMMessageBodyType } from '../../../shared/records/message'
@@ -10,6 +10,7 @@ import { trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
 import { Observable } from '../../core/Observable'
 import { appRouter } from '../../core/router'
+import { commonStore } from '../../core/stores'
 import { apiGet, requestPatch } from '../../net/apiRequest'
 import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
 import { CalculatorBtnType } from '../../ui/keypad/CalculatorBtnType'
@@ -43,7 +44,10 @@ export class BudgetViewModel extends BaseViewModel {
     show: (budgets) => {
       this.budgetMonth.value = this.wantedMonth
       this.scopedBudgets.value = budgets
-      appEventBus().fireEvent(new BudgetLoadedEvent(this.budgetOf(this.scope.value)))
+      const { belongType } = this.scope.value
+      appEventBus().fireEvent(
+        new BudgetLoadedEvent(this.budgetOf(this.scope.value), this.firstDay, belongType),
+      )
     },
     forget: () => {
       this.scopedBudgets.value = noBudgets()
@@ -96,6 +100,11 @@ export class BudgetViewModel extends BaseViewModel {
 
   budgetOf({ budget }: BudgetType): MonthBudgetModel {
     return this.scopedBudgets.value[budget]
+  }
+
+  /** Of the month that shows. */
+  get firstDay(): string {
+    return daysOfBookMonth(this.budgetMonth.value, commonStore().startDay).from
   }
 
   /** What the month may cost in all. */

@@ -1,3 +1,4 @@
+import type { BelongType } from '../../../shared/records/bill'
 import type { CategoryBudgetModel, MonthBudgetModel } from '../../../shared/records/budget'
 
 export type CategoryTargetAction = 'edit' | 'del'
@@ -13,7 +14,12 @@ export class EditCategoryTargetEvent {
 
 /** What the budget page shows is new, for the page of a category above it. */
 export class BudgetLoadedEvent {
-  constructor(readonly budget: MonthBudgetModel) {}
+  constructor(
+    readonly budget: MonthBudgetModel,
+    /** The first day of its month. */
+    readonly date: string,
+    readonly owner: BelongType,
+  ) {}
 }
 
 /** An open budget page should ask for the month's total. */

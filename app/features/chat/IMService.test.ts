@@ -20,7 +20,7 @@ test('every handler hears a message in turn, also after one that fails', async (
   expect(heard).toEqual(['first', 'billState', 'first'])
 })
 
-test('a newer handler takes the name, and the end of the older one leaves it alone', async () => {
+test('a newer handler takes the name, and the end of the older one leaves it alone, even when both are the same', async () => {
   const hub = new IMService()
   const [older, newer] = [vi.fn(), vi.fn()]
   const endOlder = hub.addMessageHandler(older, 'page')
@@ -28,4 +28,9 @@ test('a newer handler takes the name, and the end of the older one leaves it alo
   endOlder()
   await hub.onCmdMessage('{"type": 2}')
   expect([older.mock.calls.length, newer.mock.calls.length]).toEqual([0, 1])
+
+  const endNewer = hub.addMessageHandler(newer, 'page')
+  endNewer()
+  await hub.onCmdMessage('{"type": 2}')
+  expect(newer).toHaveBeenCalledTimes(2)
 })

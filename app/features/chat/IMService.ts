@@ -1,5 +1,6 @@
 import { parseTMMessage, type TMMessage } from '../../../shared/records/message'
 import { getLogger } from '../../core/log'
+import { NewestByKey } from '../../core/NewestByKey'
 import { single } from '../../core/single'
 import type { ImClientListener, ImMessageBody } from './imTypes'
 import { mxim } from './MXIM'
@@ -9,15 +10,12 @@ type MessageHandler = (message: TMMessage, sender: string) => unknown
 /** The hub of command messages: each goes to every handler, one after another. */
 export class IMService implements ImClientListener {
   private readonly log = getLogger('IMService')
-  private readonly handlers = new Map<string, MessageHandler>()
+  private readonly handlers = new NewestByKey<MessageHandler>()
   private isFirstReset = true
 
-  /** A handler under a name that is taken replaces the older one. The returned function removes this one only. */
+  /** Of several handlers with one name the newest hears. The returned function removes this one only. */
   addMessageHandler(handler: MessageHandler, name: string): () => void {
-    this.handlers.set(name, handler)
-    return () => {
-      if (this.handlers.get(name) === handler) this.handlers.delete(name)
-    }
+    return this.handlers.add(name, handler)
   }
 
   onCommand({ text, sender }: ImMessageBody): Promise<void> {
@@ -39,8 +37,8 @@ export class IMService implements ImClientListener {
       this.log.severe(`TM消息解析异常 ${error}`, error)
       return
     }
-    // A copy: handlers may come and go meanwhile without changing who hears this message.
-    for (const [name, handler] of [...this.handlers]) {
+    // Handlers may come and go meanwhile without changing who hears this message.
+    for (const [name, handler] of this.handlers.entries()) {
       try {
         await handler(message, sender)
       } catch (error) {

@@ -1,5 +1,5 @@
 import { addMonths, formatDate } from '../../../../shared/dates'
-import { TMMessageBodyType } from '../../../../shared/records/message'
+import { generateCompactUuid, TMMessageBodyType } from '../../../../shared/records/message'
 import { appEventBus } from '../../../core/AppEventBus'
 import { trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
@@ -56,7 +56,8 @@ export class JournalCalendarVM extends BaseViewModel {
       appEventBus().subscribeEvent(
         RefreshJournalsEvent,
         () => void this.loaded.load(),
-        'refresh_journals_calendar',
+        // The page may have been opened twice.
+        `refresh_journals_calendar${generateCompactUuid()}`,
       ),
     )
   }
