@@ -94,7 +94,7 @@ export class VaultPlanFormViewModel extends AlipayViewModel {
 
   async createVaultPlan(): Promise<void> {
     const amount = centsOfText(this.planFormAmountText)
-    if (amount <= 0) return
+    if (amount <= 0) return showToast('攒入金额不能小于 0 哦~')
     const plan = {
       amount,
       name: this.planName.value || usualPlanName,

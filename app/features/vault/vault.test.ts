@@ -119,7 +119,7 @@ test('a phone without Alipay says so, and no vault is waited for', async () => {
   expect(told()).toEqual(['创建失败，请重试'])
 })
 
-test('no more than 20,000 yuan are taken, however they are typed', async () => {
+test('a saving is of more than nothing and of 20,000 yuan at most, however it is typed', async () => {
   const form = new VaultPlanFormViewModel(7, null)
   const keypad = vi.spyOn(keyboard, 'showNumberKeyboardDialog')
   keypad.mockImplementationOnce(async ({ onChange }) => {
@@ -127,6 +127,9 @@ test('no more than 20,000 yuan are taken, however they are typed', async () => {
   })
   await form.editVaultPlanAmount()
   expect([form.amountText.value, new Set(told())]).toEqual(['19999', new Set(['单日攒入金额最多2万元'])])
+  form.amountText.value = '0'
+  await form.createVaultPlan()
+  expect(told().at(-1)).toBe('攒入金额不能小于 0 哦~')
 })
 
 const { daily, week, month } = VaultPlayWay
