@@ -37,10 +37,9 @@ test('two plans are made from the savings of a month, and wait for the partner',
   await anna.page.getByRole('textbox', { name: '计划名称' }).fill('新车')
   await anna.tap('确认')
   await anna.sees('等待对方确认')
-  await anna.tap('返回')
 })
 
-test('a red dot calls the partner, who confirms both', async () => {
+test('a red dot calls the partner, who confirms both, and whoever still waits can begin', async () => {
   await ben.savingsDot.waitFor()
   await ben.openPlans()
   for (const name of ['看海', '新车']) {
@@ -51,6 +50,9 @@ test('a red dot calls the partner, who confirms both', async () => {
     await ben.plan(name, '去存钱').waitFor()
   }
   await ben.savingsDot.waitFor({ state: 'detached' })
+  await anna.tap('查看详情')
+  await anna.page.getByRole('region', { name: '存钱进度' }).waitFor()
+  await anna.tap('返回')
   await anna.openPlans()
   for (const name of ['看海', '新车']) await anna.plan(name, '去存钱').waitFor()
 })

@@ -18,6 +18,8 @@ export function WaitingPlanPage({ viewModel }: { viewModel: WaitingPlanVM }) {
 }
 
 function PlanActions({ viewModel }: { viewModel: WaitingPlanVM }) {
+  if (viewModel.hasBegun.value)
+    return <PrimaryButton onTap={() => viewModel.openPlan()}>查看详情</PrimaryButton>
   if (viewModel.role === null) return <PrimaryButton onTap={() => viewModel.close()}>确认</PrimaryButton>
   if (viewModel.role === 'initiator')
     return (

@@ -7,19 +7,28 @@ import { userService } from '../../account/UserService'
 import { BookFollower } from '../../book/BookFollower'
 import { openSavingPlanNamePage } from '../openSavingPlanNamePage'
 import { partnersChangeOf } from '../planChanges'
-import { cancelSavingsPlan, confirmSavingsPlan, isWaiting, openPlanAfterConfirm } from '../savingsPlans'
+import {
+  cancelSavingsPlan,
+  confirmSavingsPlan,
+  isWaiting,
+  openPlanAfterConfirm,
+  openSavingsPlan,
+} from '../savingsPlans'
 import { PlanResultVM } from './PlanResultVM'
 
 /** A plan to which one of the two still has to agree: whoever changes it asks the other one. */
 export class WaitingPlanVM extends PlanResultVM {
   readonly plan: Observable<SavingsPlanModel>
+  /** The other one has agreed while this page was open. */
+  readonly hasBegun = new Observable(false)
   private readonly follower = new BookFollower<SavingsPlanDetail>(
     {
       ask: (options) => apiGet(`/api/plan/${this.planId}`, SavingsPlanDetail, undefined, options),
       concerns: (message) => partnersChangeOf(this.planId, message) === 'changed',
-      // One that has begun opens as soon as somebody wants to cancel it.
       show: ({ plan }) => {
-        if (plan && isWaiting(plan)) this.plan.value = plan
+        if (!plan) return
+        this.plan.value = plan
+        this.hasBegun.value = !isWaiting(plan)
       },
       forget: () => this.close(),
     },
@@ -33,7 +42,7 @@ export class WaitingPlanVM extends PlanResultVM {
 
   override initViewModel(): void {
     super.initViewModel()
-    this.watchObservables([this.plan])
+    this.watchObservables([this.plan, this.hasBegun])
     this.keep(this.follower.follow())
   }
 
@@ -45,12 +54,18 @@ export class WaitingPlanVM extends PlanResultVM {
   }
 
   get title(): string {
+    if (this.hasBegun.value) return SaveAnimationType.create.message
     if (this.role === 'partner') return ''
     return this.role === 'initiator' ? '等待对方确认' : SaveAnimationType.confirm.message
   }
 
   close(): void {
     appRouter().popPageOf(this)
+  }
+
+  openPlan(): Promise<void> {
+    this.close()
+    return openSavingsPlan(this.planId)
   }
 
   async cancelPlan(): Promise<void> {
