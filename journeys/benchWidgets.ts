@@ -29,10 +29,11 @@ export async function measureWidget(world: World, phone: Phone, runs: number) {
     for (const state of ['background', 'closed'] as const) {
       await phone.openLocation('/home?tab=0')
       await phone.seesHome()
-      if (state === 'background') await phone.tellApp({ type: 'openHomeScreen' })
-      else for (const _press of [1, 2]) await phone.tellApp({ type: 'systemBack' })
       const opener = phone.button('记一笔 餐饮')
-      await opener.waitFor()
+      while ((await opener.count()) === 0) {
+        await phone.tellApp({ type: state === 'background' ? 'openHomeScreen' : 'systemBack' })
+        await phone.page.waitForTimeout(300)
+      }
       await phone.page.waitForTimeout(600)
       const start = performance.now()
       await opener.click()

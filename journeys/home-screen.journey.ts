@@ -81,7 +81,10 @@ test('a widget tells what today has cost, and begins a bill from the background 
   await anna.openLocation('/home?tab=0')
   await anna.seesHome()
   for (const _press of [1, 2]) await anna.tellApp({ type: 'systemBack' })
-  await enterBill('购物', '5')
+  await widget('快捷记账1').getByText('¥19.00').waitFor()
+  await ben.addBill({ category: '餐饮', amount: '1' })
+  await widget('快捷记账1').getByText('¥20.00').waitFor()
+  await enterBill('购物', '4')
   await openHomeScreen()
   await widget('快捷记账1').getByText('¥24.00').waitFor()
   await anna.tap('啾朵口袋')
@@ -107,8 +110,8 @@ test('to have a widget is a task of the assistant', async () => {
   await openHomeScreen()
   await anna.tap('啾朵口袋')
   await anna.openLocation('/assistant')
-  await anna.sees('记一笔账')
-  expect(await anna.button('把小组件放上桌面').count()).toBe(0)
+  await anna.sees('翻翻账单流水')
+  await anna.button('把小组件放上桌面').waitFor({ state: 'detached' })
 })
 
 test('a widget that was placed by hand asks what it shall show, and keeps its size', async () => {

@@ -5,6 +5,7 @@ import { CurrencyModel } from '../../../../shared/records/category'
 import { AppWidgetListModel, type AppWidgetModel } from '../../../../shared/records/widget'
 import { getStoreValue, StoreBox } from '../../../core/StoreBox'
 import { plainFetch } from '../plainFetch'
+import { pushBanners } from '../push'
 import { bookChanges } from './placedWidgets'
 
 /** What the app's server tells its widgets. */
@@ -41,11 +42,13 @@ export function useAppWidgets(): WidgetContent | null {
       if (isShown) setContent(read)
     }
     void load()
-    const end = bookChanges.subscribe(() => void load())
-    const timer = setInterval(load, freshFor)
+    const reload = () => void load()
+    // What a push tells shall stand below it too.
+    const ends = [bookChanges.subscribe(reload), pushBanners().subscribe(reload)]
+    const timer = setInterval(reload, freshFor)
     return () => {
       isShown = false
-      end()
+      for (const end of ends) end()
       clearInterval(timer)
     }
   }, [])
