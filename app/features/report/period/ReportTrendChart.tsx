@@ -26,7 +26,9 @@ export function ReportTrendChart({ model }: { model: TrendChartModel }) {
   })
   const selectPoint = ({ clientX, currentTarget }: MouseEvent) => {
     const { left, width } = currentTarget.getBoundingClientRect()
-    const tapped = Math.round(((clientX - left) / width) * lastPlace)
+    const place = Math.round(((clientX - left) / width) * lastPlace)
+    // The scale may be longer than the line.
+    const tapped = Math.min(place, (points?.length ?? 0) - 1)
     select(tapped !== index && points?.[tapped] ? { model, index: tapped } : null)
   }
   return (
