@@ -8,6 +8,7 @@ import { measureBudgetPage } from './benchBudget'
 import { measureFigure, measureHatching } from './benchButler'
 import { measureCashPool } from './benchCashPool'
 import { measureChallenge } from './benchChallenge'
+import { measureLongChat, measureSpokenBill } from './benchChat'
 import { measureDeletion } from './benchDeletion'
 import { measureEvents } from './benchEvents'
 import { measureReport } from './benchFeedback'
@@ -188,6 +189,8 @@ try {
   const challenge = median(await measureChallenge(world, anna, runs))
   const hatching = median(await measureHatching(world, anna, ben, runs))
   const figure = await measureFigure(anna)
+  const spokenBill = median(await measureSpokenBill(world, anna, ben, runs))
+  const longChat = await measureLongChat(world, anna, runs)
   const billFile = await measureBillFile(anna)
   const report = await measureReport(ben, world.folder)
   const screenshot = await measureScreenshot()
@@ -219,6 +222,8 @@ tap to a month of 62 wallets                      ${Math.round(journalMonth)} ms
 a widget's tap to the editor                      ${Math.round(median(widget.background))} ms, ${Math.round(median(widget.closed))} ms with the app closed
 a knock to the bear on the partner's phone         ${Math.round(hatching)} ms (5000 of them are the cracking)
 the bear breathes                                 ${Math.round(figure)} ms a frame
+"发送" to the bill's card on the partner's phone     ${Math.round(spokenBill)} ms (1000 of them the butler thinks)
+opening a chat of 10,000 messages                 ${Math.round(median(longChat.times))} ms, on a phone that has nothing of it yet ${Math.round(longChat.first)} ms
 a pond of 200 wishes opens                        ${Math.round(pond)} ms a frame
 deleting a category, 10,000 bills move            ${Math.round(deletion)} ms in a book of 60,000
 a file of 10,000 bills                            ${Math.round(billFile.read)} ms until they show, ${Math.round(billFile.saved)} ms until they are saved

@@ -91,7 +91,8 @@ async function onNewImMessage(message: SdkMessage): Promise<void> {
   loaded?.unshift(body)
   im.tellListeners((listener) => listener.onNewMessage?.(body))
   await showImMessageNotification(body)
-  if (im.pagesInView.size > 0 || body.sender === im.chatUser?.userId) return
+  // How many have come meanwhile is counted once, when the conversation is told to have changed.
+  if (!body.isOnline || im.pagesInView.size > 0 || body.sender === im.chatUser?.userId) return
   await im.refreshUnreadCount(body.conversationId)
   im.log.info(`应用内通知: ${body.id}`)
 }

@@ -210,6 +210,7 @@ export class ChatClient {
 
   private async takeMessages(messages: SentChatMessage[], isOnline: boolean): Promise<void> {
     await this.inOrder(() => this.database.takeNews(messages)).catch(noteFailure)
+    const received: SdkMessage[] = []
     for (const message of messages) {
       const shown = this.sdkMessage(message, isOnline)
       const { upTo, since } = this.known
@@ -217,11 +218,12 @@ export class ChatClient {
       since.add(message.id)
       const localId = String(message.attributes.local_id ?? '')
       if (this.sent.has(localId)) this.endSending(localId, shown)
-      else if (isNew) this.tell('messagesReceived', [shown])
+      else if (isNew) received.push(shown)
       else if (message.attributes.revoke)
         this.tell('messagesRecalled', [{ id: String(message.id), message: shown }])
       else this.tell('messageContentChanged', shown)
     }
+    if (received.length > 0) this.tell('messagesReceived', received)
   }
 
   private async takeReadState(state: ChatReadState): Promise<void> {

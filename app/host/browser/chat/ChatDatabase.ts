@@ -36,20 +36,18 @@ export class ChatDatabase {
     const { messages, notes } = await this.stores('readwrite')
     const sync: Sync | undefined = await done(notes.get('sync'))
     if (!sync) return
-    for (const message of news) {
-      const known: SentChatMessage | undefined = await done(messages.get([message.group, message.id]))
-      if (known ? known.number <= message.number : message.id > sync.since) await done(messages.put(message))
-      sync.number = Math.max(sync.number, message.number)
-    }
-    await done(notes.put(sync, 'sync'))
+    await eachWithKnown(messages, news, (message, known) => {
+      if (known ? known.number <= message.number : message.id > sync.since) messages.put(message)
+    })
+    const number = Math.max(sync.number, ...news.slice(-1).map((message) => message.number))
+    await done(notes.put({ ...sync, number }, 'sync'))
   }
 
   async keepHistory(page: SentChatMessage[]): Promise<void> {
     const { messages } = await this.stores('readwrite')
-    for (const message of page) {
-      const known: SentChatMessage | undefined = await done(messages.get([message.group, message.id]))
-      if (!known || known.number < message.number) await done(messages.put(message))
-    }
+    await eachWithKnown(messages, page, (message, known) => {
+      if (!known || known.number < message.number) messages.put(message)
+    })
   }
 
   /** The newest below an id, in the order of time. */
@@ -102,6 +100,17 @@ export class ChatDatabase {
       notes: transaction.objectStore('notes'),
     }
   }
+}
+
+/** All at once: after a long absence there are thousands. */
+async function eachWithKnown(
+  messages: IDBObjectStore,
+  news: SentChatMessage[],
+  take: (message: SentChatMessage, known: SentChatMessage | undefined) => void,
+): Promise<void> {
+  await Promise.all(
+    news.map(async (message) => take(message, await done(messages.get([message.group, message.id])))),
+  )
 }
 
 const storeNames = ['messages', 'readStates', 'notes']
