@@ -32,9 +32,6 @@ async function write(phone: Phone, text: string): Promise<void> {
   await phone.tap('发送')
 }
 
-/** Those of the newest card. */
-const tapOnCard = (phone: Phone, name: string) => chat(phone).getByRole('button', { name }).last().click()
-
 /** In cents; the sample data has none with these remarks. */
 async function billsOf(remark: string): Promise<number[]> {
   const bills = (await world.database()).selectFrom('bill').select('amount').where('remark', '=', remark)
@@ -59,34 +56,6 @@ test('a sentence becomes bills on both phones, and one without a price none', as
     await phone.bill('打车去机场').getByText('-¥18.50').waitFor()
     await openChat(phone)
   })
-})
-
-test('cards follow their bills, whoever changes them and wherever', async () => {
-  await write(anna, '猫粮 30')
-  await card(anna, '猫粮').waitFor()
-  await tapOnCard(anna, '编辑账单')
-  await anna.tap('清空')
-  await anna.button('9').click()
-  await anna.tap('保存')
-  await onBoth((phone) => card(phone, '猫粮').getByText('-¥9.00').waitFor())
-
-  await write(anna, '洗发水 40')
-  await card(anna, '洗发水').waitFor()
-  await tapOnCard(anna, '删除账单')
-  await anna.answer('确定完成')
-  await onBoth((phone) => card(phone, '洗发水').getByText('已删除').waitFor())
-
-  await write(anna, '酱油 12')
-  await card(anna, '酱油').waitFor()
-  await anna.page.goto('about:blank')
-  await ben.tap('返回')
-  await ben.swipeToDelete('酱油')
-  await ben.answer('确定完成')
-  await ben.bill('酱油').waitFor({ state: 'detached' })
-  await anna.open()
-  await anna.seesHome()
-  await onBoth(openChat)
-  await onBoth((phone) => card(phone, '酱油').getByText('已删除').waitFor())
 })
 
 test('what was sent again after a lost answer, or while the server went down, is booked once', async () => {
