@@ -20,7 +20,7 @@ async function openChat(phone: Phone): Promise<void> {
   await field(phone).waitFor()
 }
 const chat = ({ page }: Phone) => page.getByRole('log', { name: '聊天记录' })
-const field = ({ page }: Phone) => page.getByLabel('消息')
+const field = ({ page }: Phone) => page.getByRole('textbox', { name: '消息' })
 const said = (phone: Phone, text: string | RegExp) => chat(phone).getByText(text, { exact: true })
 const card = (phone: Phone, text: string) =>
   chat(phone).getByRole('article', { name: '账单卡片' }).filter({ hasText: text })

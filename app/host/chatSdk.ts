@@ -68,6 +68,8 @@ export interface ChatSdkEvents {
   messagesRecalled: { id: string; message: SdkMessage | null }[]
   messageContentChanged: SdkMessage
   conversationUpdated: undefined
+  /** In another window. */
+  historyCleared: undefined
   conversationRead: { from: string; to: string }
   reactionsChanged: JsonObject[]
   sendSucceeded: { localId: string; message: SdkMessage }

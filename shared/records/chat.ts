@@ -58,6 +58,8 @@ export interface ChatReadState {
   /** The newest message that its reader has seen, and that the others have. */
   read: number
   readByOthers: number
+  /** What is older its reader has cleared away. */
+  cleared: number
 }
 
 /** Why the service ends a connection for good. */

@@ -159,7 +159,11 @@ export async function clearAllChatHistory(group = ''): Promise<boolean> {
     mxim().log.warning(`deleteAllMessageAndConversation error: ${error}`)
     return false
   }
+  forgetHistory()
+  return true
+}
+
+export function forgetHistory(): void {
   mxim().forgetLoaded()
   mxim().tellListeners((listener) => listener.onHistoryCleared?.())
-  return true
 }

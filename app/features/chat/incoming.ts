@@ -4,7 +4,7 @@ import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
 import { type ChatSdkEvents, handleChatSdkEvents, type SdkMessage, sdkMessageId } from '../../host/chatSdk'
 import { showLocalNotification } from '../../host/localNotifications'
 import { showToast } from '../../ui/toast'
-import { markMessageRevoked } from './conversations'
+import { forgetHistory, markMessageRevoked } from './conversations'
 import { type ImMessageBody, MXIMMessageStatus, MXIMMessageType, MXIMStatus } from './imTypes'
 import { announceLiveStream } from './liveMessages'
 import { conversationKey, mxim } from './MXIM'
@@ -62,6 +62,7 @@ export function registerImListeners(): void {
     messageContentChanged: onImMessageContentChanged,
     // It may have been read in another window.
     conversationUpdated: () => mxim().refreshUnreadCount(),
+    historyCleared: forgetHistory,
     conversationRead: () => log.info('_onConversationRead'),
     reactionsChanged: () => mxim().tellListeners((listener) => listener.onReactionsChanged?.()),
     sendSucceeded: ({ localId, message }) => onImMessageSendResult(localId, message),

@@ -15,7 +15,7 @@ import { plansOf } from '../plan/store'
 import { isFirst, silence } from './occasions'
 import { hintAt, sayCard, sayText } from './say'
 import { spentIn } from './spentIn'
-import { spokenWordsOf, textOf } from './store'
+import { isRecalled, spokenWordsOf, textOf } from './store'
 import { type AskedPeriod, summaryOf } from './summary'
 import { voiceOf } from './voices'
 
@@ -99,6 +99,7 @@ async function answer(
   const butler = await butlerOf(change, book)
   // The pairing may have ended meanwhile.
   if (butler?.pair_id !== message.pair_id) return
+  if (bills.length === 0 && isRecalled(message)) return
   const say = speakerOf(change, tell, butler)
   if (!butler.is_answering) await hintAtSilence(change, tell, message)
   if (bills.length > 0) {

@@ -126,6 +126,19 @@ test('a butler that was told not to answer books, and tells the sender once why 
   expect((await chatOf(ben)).slice(silent.length)).toEqual(['人：在吗', '人：[system_link]'])
 })
 
+test('nothing answers words that were taken back at once, but what they have booked has its card', async () => {
+  const { anna, ben } = await aHatchedPair()
+  for (const text of ['在吗', '西瓜 9']) await write(anna, text)
+  const { credential, close } = await anna.openChat()
+  const { db } = server.services
+  const written = await db.selectFrom('chat_message').select('id').where('sender_id', '=', anna.id).execute()
+  for (const { id } of written) await server.call('POST', '/im/recall', { token: credential, body: { id } })
+  close()
+  expect(await readStateOf(db, ben.id)).toMatchObject({ unread: 0 })
+  await answer()
+  expect(await chatOf(anna)).toEqual(['人：', '人：', '管家：记好啦，辛苦啦～', '管家：[flow] 西瓜900'])
+})
+
 test('what can be no message changes nothing', async () => {
   const { anna } = await aHatchedPair()
   const alone = await server.aPerson()

@@ -2,7 +2,7 @@ import { isJsonObject, type JsonObject } from '../../../shared/json'
 import type { Api } from '../../core/Api'
 import type { ChatMessage } from '../../core/schema'
 import { push } from '../notice/push'
-import { lastNumber, textOf } from './store'
+import { isRecalled, lastNumber, textOf } from './store'
 
 /**
  * Phones whose app has no connection get new messages as pushes. The returned function does so for what came since it
@@ -40,7 +40,7 @@ export function pushMessages(api: Api): () => Promise<void> {
 /** Nothing for what no phone announces. */
 function pushOf(message: ChatMessage) {
   const attributes: JsonObject = JSON.parse(message.attributes)
-  if (attributes.em_ignore_notification === true) return null
+  if (attributes.em_ignore_notification === true || isRecalled(message)) return null
   const template = isJsonObject(attributes.em_push_template) ? attributes.em_push_template : {}
   const first = (list: unknown) => (Array.isArray(list) && typeof list[0] === 'string' ? list[0] : '')
   const { content = '' } = JSON.parse(message.body) as { content?: string }

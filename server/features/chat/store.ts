@@ -171,9 +171,11 @@ export async function messagesBefore(
 export async function readStateOf(db: Database, userId: number): Promise<ChatReadState | null> {
   const { rows } = await sql<ChatReadState>`
     select cast(pair_member.pair_id as text) as "group", coalesce(read_id, 0) as read,
+      coalesce(cleared_id, 0) as cleared,
       (select count(*) from chat_message where pair_id = pair_member.pair_id
         and id > max(coalesce(read_id, 0), coalesce(cleared_id, 0))
         and (sender_id is not ${userId} or json_extract(body, '$.isKeeper'))
+        and json_extract(attributes, '$.revoke') is null
         and json_extract(body, '$.kind') is not ${CustomMessageType.hint.value}) as unread,
       (select coalesce(max(read_id), 0) from chat_reader as other
         where other.pair_id = pair_member.pair_id and other.user_id <> ${userId}) as "readByOthers"
@@ -242,6 +244,8 @@ async function raise(
     )
     .execute()
 }
+
+export const isRecalled = ({ attributes }: ChatMessage): boolean => JSON.parse(attributes).revoke === true
 
 /** Only its author takes a message back. Its words are gone then, the bills that it has made stay. */
 export async function recallMessage(change: Change, tell: Tell, userId: number, id: number): Promise<void> {

@@ -50,7 +50,10 @@ export class ImMessageList extends BaseViewModel {
           if (changed) changed.status = status
           this.show(this.messages.value)
         },
-        onHistoryCleared: () => this.show([]),
+        onHistoryCleared: () => {
+          this.show([])
+          void this.loadNewest()
+        },
       }),
       status.subscribe(() => {
         if (status.value === MXIMStatus.logout) this.show([])

@@ -232,6 +232,10 @@ export class ChatClient {
     chatReadState.value = `Unread: ${state.unread}. Read here up to ${state.read}, by the partner up to ${state.readByOthers}.`
     if ((this.readHere.get(state.group) ?? 0) <= state.read) this.readHere.delete(state.group)
     await this.inOrder(() => this.database.keepReadState(state)).catch(noteFailure)
+    if (before && state.cleared > before.cleared) {
+      await this.inOrder(() => this.database.clearMessages()).catch(noteFailure)
+      this.tell('historyCleared', undefined)
+    }
     this.tell('conversationUpdated', undefined)
     const since = before?.readByOthers ?? 0
     if (state.readByOthers <= since) return
