@@ -17,6 +17,7 @@ import {
   MXIMStatus,
 } from '../../chat/imTypes'
 import { mxim } from '../../chat/MXIM'
+import { isOwnSideMessage } from './keeperMessages'
 
 export type HistoryState = 'resting' | 'loading' | 'failed' | 'complete'
 
@@ -86,7 +87,9 @@ export class ImMessageList extends BaseViewModel {
 
   /** What others have written and nobody has seen here. */
   get unseen(): readonly ImMessageBody[] {
-    return this.messages.value.filter((message) => message.status === unread && !this.isMine(message))
+    return this.messages.value.filter(
+      (message) => message.status === unread && !isOwnSideMessage(this.wrapImMessage(message)),
+    )
   }
 
   /** The newest message is in sight. Whoever has written hears of it, once. */
