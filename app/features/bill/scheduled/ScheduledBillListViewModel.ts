@@ -77,12 +77,17 @@ export class ScheduledBillListViewModel extends BaseViewModel {
     if (confirmed) await this.deleteScheduledBill(rule)
   }
 
-  private async deleteScheduledBill(rule: ScheduledBillModel): Promise<void> {
-    const path = formatPlaceholders('/api/regular/%1', [rule.id ?? 0])
+  private async deleteScheduledBill({ id }: ScheduledBillModel): Promise<void> {
+    const path = formatPlaceholders('/api/regular/%1', [id ?? 0])
     // The same name for each try: when the first answer was lost, the second tells that it is done.
     const options = { requestId: `delete-${path}` }
-    if (!(await whileLoading(() => apiDelete(path, null, undefined, options))).isSuccess) return
-    for (const list of [this.inProgress, this.finished]) list.removeItem(rule)
+    const reply = await whileLoading(() => apiDelete(path, null, undefined, options))
+    if (!reply.isSuccess && reply.code !== 404) return
+    // The list may have been loaded anew while the person was asked.
+    for (const list of [this.inProgress, this.finished]) {
+      const index = list.indexWhere((rule) => rule.id === id)
+      if (index >= 0) list.removeItemAt(index)
+    }
   }
 
   private get count(): number {

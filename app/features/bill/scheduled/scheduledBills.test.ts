@@ -182,6 +182,7 @@ test('after a deletion the list goes on without a gap', async () => {
   await aMomentLater()
   void list.confirmDeleteScheduledBill(list.inProgress.first)
   await aMomentLater()
+  await list.reloadScheduledBills()
   dismissOverlay('CustomMessageDialog', true)
   await aMomentLater()
   await list.loadScheduledBills()

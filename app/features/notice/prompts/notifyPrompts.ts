@@ -48,8 +48,8 @@ export async function promptNotificationsAfterComment(): Promise<void> {
   if (isCommentNotifyPrompted()) return
   const switches = await loadNotifySwitches()
   if (areOn(switches) || isCommentNotifyPrompted()) return
-  await askForNotifications(switches, toKeepBooks)
   setStoreValue(true, commentPrompted, userStore())
+  await askForNotifications(switches, toKeepBooks)
 }
 
 const promptedAt = 'ai_chat_notify_prompt_time'
