@@ -45,7 +45,8 @@ export class AssetAccountsController {
     const ids = this.accounts.items.map(({ id }) => id)
     await whileLoading(async () => {
       const reply = await apiPut('/api/asset/sort', { ids })
-      if (!reply.isSuccess) return
+      // What was refused mustn't look done.
+      if (!reply.isSuccess) return void this.following?.follower.load()
       await this.fetchAssetAccounts()
       showToast('修改成功')
     })

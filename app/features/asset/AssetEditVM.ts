@@ -70,7 +70,10 @@ export class AssetEditVM extends BaseViewModel {
 
   async pickType(): Promise<void> {
     if (!this.typeList.hasValue) await whileLoading(() => this.loadAssetTypes({ isAsked: true }))
-    const type = await showAssetTypeDialog(this.typeList.valueOrNull?.type_list ?? [])
+    const types = this.typeList.valueOrNull
+    // The person was told why there are none.
+    if (!types) return
+    const type = await showAssetTypeDialog(types.type_list)
     if (type) this.change({ icon: type.icon, type_name: type.name })
   }
 

@@ -13,6 +13,7 @@ import { showAccountPickerDialog } from './AccountPickerDialog'
 import { assetAccountsController } from './AssetAccountsController'
 import { AssetDetailVM, assetFlowToBill } from './AssetDetailVM'
 import { AssetEditVM } from './AssetEditVM'
+import { AssetListVM } from './AssetListVM'
 import { AssetTransferVM } from './AssetTransferVM'
 
 const anAccount = (id: number | null, name = '工资卡') =>
@@ -92,6 +93,20 @@ test('the accounts follow the bills until somebody signs out; the next person fi
   answerLate(listOf('甲'))
   await aMomentLater()
   expect(names()).toEqual([])
+})
+
+test('accounts stay where they were dragged only when the server has taken it', async () => {
+  answerCalls({
+    'GET /api/assets': listOf('甲', '乙'),
+    'PUT /api/asset/sort': { code: 400, data: null, msg: '' },
+  })
+  const page = new AssetListVM()
+  await aMomentLater()
+  const names = () => page.accounts.items.map(({ name }) => name)
+  void page.moveAssetAccount(1, 0)
+  expect(names()).toEqual(['乙', '甲'])
+  await aMomentLater()
+  expect(names()).toEqual(['甲', '乙'])
 })
 
 test('a month that does not come leaves the one that is shown', async () => {

@@ -96,7 +96,9 @@ export class BillCategorySettingViewModel extends BaseViewModel {
   private async arrange(group: CategoryUsageGroupsModel): Promise<void> {
     const kind = this.flowType.value === FlowType.income ? 'income' : 'expense'
     this.shownConfig.value = { ...this.shownConfig.value, [kind]: group }
-    await this.repository.saveCategoryOrder(this.shownConfig.value)
+    const isSaved = await this.repository.saveCategoryOrder(this.shownConfig.value)
+    // What was refused mustn't look done.
+    if (!isSaved) await this.repository.fetchCategoryConfig()
   }
 
   private async submitCategoryEditor(

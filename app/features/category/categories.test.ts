@@ -72,7 +72,8 @@ async function theSettings(tab: BillTabType = BillTabType.expense) {
 }
 
 test('categories change places and lists, and the whole order is saved; the last one in use stays', async () => {
-  const { changes } = aServer()
+  let answer = {}
+  const { changes } = aServer({ 'PUT /api/config/type': () => answer })
   const { page, lists, find } = await theSettings()
   void page.reorderActiveCategories(2, 0)
   expect(lists()).toEqual(['312', '4'])
@@ -90,9 +91,15 @@ test('categories change places and lists, and the whole order is saved; the last
   expect(lists()).toEqual(['1234', ''])
   await aMomentLater()
 
+  answer = { code: 400, msg: '' }
+  void page.reorderActiveCategories(2, 0)
+  expect(lists()).toEqual(['312', '4'])
+  await aMomentLater()
+  expect(lists()).toEqual(['123', '4'])
+
   page.flowType.value = FlowType.income
   await page.toggleCategoryActive(page.shownConfig.value.income.active[0] as BillCategoryModel, true)
-  expect(changes()).toHaveLength(3)
+  expect(changes()).toHaveLength(4)
 })
 
 test('a name is taken within its kind for a new category, within both for another name', async () => {
