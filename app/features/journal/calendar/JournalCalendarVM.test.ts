@@ -1,8 +1,13 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { appEventBus } from '../../../core/AppEventBus'
 import type { HttpRequest } from '../../../net/HttpClient'
 import { answerCalls } from '../../../net/testing'
+import { showToast } from '../../../ui/toast'
 import { userStore } from '../../account/UserStore'
+import { RefreshJournalsEvent } from '../events'
 import { JournalCalendarVM } from './JournalCalendarVM'
+
+vi.mock('../../../ui/toast', () => ({ showToast: vi.fn() }))
 
 afterEach(() => {
   vi.useRealTimers()
@@ -31,5 +36,22 @@ test('a month that comes after the person has turned on does not take the place 
   answerLate()
   await vi.advanceTimersByTimeAsync(10)
   expect(shown()).toEqual(['2026-12'])
+  calendar.disposeViewModel()
+})
+
+test('a month that does not come says so once, and one that is on this phone not at all', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 11, 5) })
+  let answer: object | undefined = { day: { desc: '' } }
+  answerCalls({ 'GET /api/journals': () => answer })
+  const calendar = new JournalCalendarVM()
+  calendar.initViewModel()
+  await vi.advanceTimersByTimeAsync(10)
+  answer = undefined
+  appEventBus().fireEvent(new RefreshJournalsEvent())
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(showToast).not.toHaveBeenCalled()
+  calendar.onJournalMonthChanged('2026-11')
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(showToast).toHaveBeenCalledOnce()
   calendar.disposeViewModel()
 })

@@ -6,6 +6,7 @@ import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
 import { appRouter } from '../../../core/router'
 import { apiGet } from '../../../net/apiRequest'
+import { showToast } from '../../../ui/toast'
 import { BookFollower } from '../../book/BookFollower'
 import {
   checkInPath,
@@ -39,14 +40,19 @@ export class JournalCalendarVM extends BaseViewModel {
       return apiGet('/api/journals', null, { year, month }, options)
     },
     show: (days) => {
+      this.missingMonth = ''
       storeJournalMonth(this.month.value, days)
       this.statuses.value = readJournalMonth(this.month.value)
     },
+    fail: () => this.tellMissing(),
     forget: () => {
       this.statuses.value = []
     },
     concerns: ({ type }) => type === TMMessageBodyType.journalChange,
   })
+
+  /** Of this month the person knows that it didn't come. */
+  private missingMonth = ''
 
   override initViewModel(): void {
     trackEvent('status_past_show')
@@ -67,6 +73,13 @@ export class JournalCalendarVM extends BaseViewModel {
     this.month.value = month
     this.statuses.value = readJournalMonth(month)
     void this.loaded.load()
+  }
+
+  /** Without a word the empty days would say that nobody has noted anything. */
+  private tellMissing(): void {
+    if (this.statuses.value.length > 0 || this.missingMonth === this.month.value) return
+    this.missingMonth = this.month.value
+    showToast('网络异常，请稍后再试')
   }
 
   openPartnerStatus(date: string, { title, image }: { title: string; image: string }): void {
