@@ -3,20 +3,28 @@ import { trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
 import { apiGet } from '../../../net/apiRequest'
-import { whileLoading } from '../../../ui/loading'
+import { BookFollower } from '../../book/BookFollower'
 
 /** The periods of the cash pool that are over. */
 export class CashPoolHistoryViewModel extends BaseViewModel {
   readonly records = new Observable<readonly CashPoolRecordModel[]>([])
+  private readonly history = new BookFollower<CashPoolHistoryModel>({
+    ask: (options) => apiGet('/api/reward/v2/cash/records', CashPoolHistoryModel, undefined, options),
+    show: ({ list }) => {
+      this.records.value = list
+    },
+    forget: null,
+    concerns: () => false,
+  })
+  readonly loadState = this.history.loadState
 
   override initViewModel(): void {
-    this.watchObservables([this.records])
+    this.watchObservables([this.records, this.loadState])
     trackEvent('earn_past_show')
-    void this.loadRecords()
+    this.keep(this.history.follow())
   }
 
-  private async loadRecords(): Promise<void> {
-    const reply = await whileLoading(() => apiGet('/api/reward/v2/cash/records', CashPoolHistoryModel))
-    this.records.value = reply.dataOnSuccess?.list ?? []
+  retry(): Promise<boolean> {
+    return this.history.load({ isAsked: true })
   }
 }

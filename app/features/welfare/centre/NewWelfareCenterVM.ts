@@ -34,6 +34,8 @@ export class NewWelfareCenterVM extends BaseViewModel {
   readonly poolTotal: Observable<number>
   /** The sums of the first load stand still, later ones roll. */
   readonly isStill = new Observable(true)
+  /** Nothing has come yet, and the server can't be reached. */
+  readonly hasFailed = new Observable(false)
   readonly rules: readonly string[]
   private readonly config = getOnlineConfig('online_earning_config', {})
   private readonly userId = userService().currentUserId() ?? 0
@@ -48,7 +50,7 @@ export class NewWelfareCenterVM extends BaseViewModel {
   }
 
   override initViewModel(): void {
-    this.watchObservables([this.home, this.poolEndsAt, this.poolTotal, this.isStill])
+    this.watchObservables([this.home, this.poolEndsAt, this.poolTotal, this.isStill, this.hasFailed])
     trackEvent('earn_center_show', { from: this.from })
     const reload = () => void this.loadWelfareHome()
     // Another welfare centre may lie below this one.
@@ -68,6 +70,7 @@ export class NewWelfareCenterVM extends BaseViewModel {
     const ask = () => apiGet(homePath, WelfareHomeV2Model)
     const reply = await (showLoading ? whileLoading(ask) : ask())
     const home = reply.dataOnSuccess
+    this.hasFailed.value = !home && this.shownLoad === 0
     // An older reply that comes late is of no use; a newer load that fails takes nothing away.
     if (!home || load < this.shownLoad) return
     this.shownLoad = load

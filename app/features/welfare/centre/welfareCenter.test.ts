@@ -117,6 +117,16 @@ test('the pool counts up from what the person saw last; sums roll after a withdr
   expect([page.poolTotal.value, page.isStill.value]).toEqual([400, false])
 })
 
+test('sums that nobody knows are not shown as 0', async () => {
+  answerCalls({ 'GET /api/reward/v2/homepage': { code: -1, data: null, msg: '' } })
+  await visit()
+  expect(page.hasFailed.value).toBe(true)
+  answerCalls({ 'GET /api/reward/v2/homepage': { cash: 100 } })
+  appEventBus().fireEvent(new LiveStreamOpenedEvent())
+  await vi.advanceTimersByTimeAsync(0)
+  expect([page.hasFailed.value, page.home.value.cash]).toEqual([false, 100])
+})
+
 test('without the server the last sums show, and what they say of a period waits for it', async () => {
   isOffline = true
   expect(await visit()).toEqual([])

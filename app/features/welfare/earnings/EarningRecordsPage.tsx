@@ -19,6 +19,8 @@ export function EarningRecordsPage({ viewModel }: { viewModel: EarningRecordsVie
     <LoadStatePageScaffold
       title="收益记录"
       actions={<TitleAction onTap={() => viewModel.explainEarnings()}>说明</TitleAction>}
+      loadState={viewModel.loadState.value}
+      onRetry={() => viewModel.loadEarningHistory()}
     >
       <div className={styles.tabs}>
         <TabBar

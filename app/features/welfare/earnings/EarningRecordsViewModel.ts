@@ -4,6 +4,7 @@ import { ValueNotifier } from '../../../core/Observable'
 import { ObservableList } from '../../../core/ObservableList'
 import { getOnlineConfig } from '../../../core/onlineConfig'
 import { apiGet } from '../../../net/apiRequest'
+import { BookFollower } from '../../book/BookFollower'
 import { showExplanation } from '../showExplanation'
 import { type EarningHistoryTabType, earningTabTypeFromName } from './earnings'
 
@@ -12,6 +13,16 @@ export class EarningRecordsViewModel extends BaseViewModel {
   readonly tab: ValueNotifier<EarningHistoryTabType>
   readonly coinRecords = new ObservableList<EarningRecordModel>()
   readonly cashRecords = new ObservableList<EarningRecordModel>()
+  private readonly history = new BookFollower<EarningRecordsModel>({
+    ask: (options) => apiGet('/api/reward/earning/history', EarningRecordsModel, undefined, options),
+    show: ({ coin_records, cash_records }) => {
+      this.coinRecords.replaceObservableList(coin_records)
+      this.cashRecords.replaceObservableList(cash_records)
+    },
+    forget: null,
+    concerns: () => false,
+  })
+  readonly loadState = this.history.loadState
 
   constructor({ tabType }: { tabType?: unknown }) {
     super()
@@ -19,15 +30,12 @@ export class EarningRecordsViewModel extends BaseViewModel {
   }
 
   override initViewModel(): void {
-    this.watchObservables([this.coinRecords, this.cashRecords])
-    void this.loadEarningHistory()
+    this.watchObservables([this.coinRecords, this.cashRecords, this.loadState])
+    this.keep(this.history.follow())
   }
 
-  async loadEarningHistory(): Promise<void> {
-    const { dataOnSuccess: history } = await apiGet('/api/reward/earning/history', EarningRecordsModel)
-    if (!history) return
-    this.coinRecords.replaceObservableList(history.coin_records)
-    this.cashRecords.replaceObservableList(history.cash_records)
+  loadEarningHistory(): Promise<boolean> {
+    return this.history.load({ isAsked: true })
   }
 
   explainEarnings(): void {

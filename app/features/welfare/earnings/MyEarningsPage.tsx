@@ -4,6 +4,7 @@ import { cashText } from '../../../core/amounts'
 import { PrimaryButton, ShadowCard } from '../../../ui/buttons'
 import { classes } from '../../../ui/classes'
 import alipay from '../../../ui/icons/alipay.svg'
+import { whileLoading } from '../../../ui/loading'
 import { UnderlinedText } from '../../../ui/marks'
 import { CountingNumber } from '../../../ui/motion/CountingNumber'
 import { Ticker } from '../../../ui/motion/Ticker'
@@ -22,6 +23,8 @@ export function MyEarningsPage({ viewModel }: { viewModel: WithdrawViewModel }) 
     <TitledPageScaffold
       title="我的收益"
       actions={<TitleAction onTap={() => viewModel.explainRules()}>规则</TitleAction>}
+      loadState={viewModel.hasFailed.value ? 'error' : 'done'}
+      onRetry={() => whileLoading(() => viewModel.loadAll())}
     >
       <ShadowCard className={styles.balances}>
         <div className={styles.halves}>

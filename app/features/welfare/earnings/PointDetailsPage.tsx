@@ -8,7 +8,13 @@ import { momentText, RecordCard, RecordList } from './RecordList'
 export function PointDetailsPage({ viewModel }: { viewModel: PointRecordsViewModel }) {
   useObservable(viewModel)
   return (
-    <LoadStatePageScaffold title="积分明细" layout={LayoutStyle.custom} bodyTop={110}>
+    <LoadStatePageScaffold
+      title="积分明细"
+      layout={LayoutStyle.custom}
+      bodyTop={110}
+      loadState={viewModel.loadState.value}
+      onRetry={() => viewModel.loadPointRecords()}
+    >
       <RecordList emptyText="近30天暂无积分明细" ending="仅展示近30天积分明细">
         {viewModel.records.items.map(({ reason, datetime, point }, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: records have no ids, and the list is replaced as a whole

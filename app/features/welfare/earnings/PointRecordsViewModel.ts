@@ -1,18 +1,25 @@
 import { PointRecordModel } from '../../../../shared/records/welfare'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { ObservableList } from '../../../core/ObservableList'
-import { apiGet } from '../../../net/apiRequest'
+import { apiGetList } from '../../../net/apiRequest'
+import { BookFollower } from '../../book/BookFollower'
 
 export class PointRecordsViewModel extends BaseViewModel {
   readonly records = new ObservableList<PointRecordModel>()
+  private readonly history = new BookFollower<PointRecordModel[]>({
+    ask: (options) => apiGetList('/api/point/records', PointRecordModel, options),
+    show: (records) => this.records.replaceObservableList(records),
+    forget: null,
+    concerns: () => false,
+  })
+  readonly loadState = this.history.loadState
 
   override initViewModel(): void {
-    this.watchObservables([this.records])
-    void this.loadPointRecords()
+    this.watchObservables([this.records, this.loadState])
+    this.keep(this.history.follow())
   }
 
-  async loadPointRecords(): Promise<void> {
-    const { dataOnSuccess: records } = await apiGet<unknown>('/api/point/records', PointRecordModel)
-    if (Array.isArray(records)) this.records.replaceObservableList(records)
+  loadPointRecords(): Promise<boolean> {
+    return this.history.load({ isAsked: true })
   }
 }

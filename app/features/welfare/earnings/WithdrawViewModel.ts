@@ -45,6 +45,8 @@ export class WithdrawViewModel extends BaseViewModel {
   readonly selectedAmount = new Observable(0)
   /** Empty while none is bound. */
   readonly alipayAccount = new Observable('')
+  /** Nothing is known of the balance, and the server can't be reached. */
+  readonly hasFailed = new Observable(false)
   private isSubmitting = false
   private balanceLoads = 0
   /** Which of them shows: an older reply that comes late is of no use. */
@@ -59,23 +61,24 @@ export class WithdrawViewModel extends BaseViewModel {
   }
 
   override initViewModel(): void {
-    const { coins, cash, choices, cases, selectedAmount, alipayAccount } = this
-    this.watchObservables([coins, cash, choices, cases, selectedAmount, alipayAccount])
+    const { coins, cash, choices, cases, selectedAmount, alipayAccount, hasFailed } = this
+    this.watchObservables([coins, cash, choices, cases, selectedAmount, alipayAccount, hasFailed])
     trackEvent('earn_profit_show')
-    const load = () => {
-      void this.loadWithdrawOptions()
-      void this.loadRewardBalance()
-      void this.loadRewardAuth()
-    }
+    const load = () => void this.loadAll()
     const key = `WithdrawViewModel${generateCompactUuid()}LiveStreamOpened`
     this.keep(appEventBus().subscribeEvent(LiveStreamOpenedEvent, load, key))
     load()
+  }
+
+  async loadAll(): Promise<void> {
+    await Promise.all([this.loadWithdrawOptions(), this.loadRewardBalance(), this.loadRewardAuth()])
   }
 
   async loadRewardBalance(): Promise<void> {
     this.balanceLoads += 1
     const load = this.balanceLoads
     const { dataOnSuccess: home, isKept } = await apiGet('/api/reward/homepage', WelfareHomeModel)
+    this.hasFailed.value = !home && this.shownBalance === 0
     if (!home || load < this.shownBalance) return
     this.shownBalance = load
     this.cash.value = home.cash

@@ -1,8 +1,11 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { answerCalls } from '../../../net/testing'
+import { CashPoolHistoryViewModel } from '../centre/CashPoolHistoryViewModel'
 import { ActivityCommitRecord, activityRecordsIn } from './ActivityCommitRecord'
 import { ActivityCommitRecordViewModel } from './ActivityCommitRecordViewModel'
 import { EarningRecordsViewModel } from './EarningRecordsViewModel'
 import { cashChange, coinChange, pointChange } from './earnings'
+import { PointRecordsViewModel } from './PointRecordsViewModel'
 
 test.each([
   [coinChange, [250, -250, 249, 0], ['+3金币', '-3金币', '+2金币', '+0金币']],
@@ -33,4 +36,23 @@ test.each([
   const [record = ActivityCommitRecord.fromJson({})] = page.records
   expect(page.records).toHaveLength(1)
   expect([record.name, record.status.label, !!page.actionOf(record)]).toEqual(['活动', label, hasMore])
+})
+
+test.each([
+  ['/api/reward/earning/history', {}, () => new EarningRecordsViewModel({})],
+  ['/api/point/records', [], () => new PointRecordsViewModel()],
+  ['/api/reward/v2/cash/records', {}, () => new CashPoolHistoryViewModel()],
+])('records that did not come from %s are not called none', async (path, none, open) => {
+  vi.useFakeTimers()
+  let answer: unknown = { code: -1, data: null, msg: '' }
+  answerCalls({ [`GET ${path}`]: () => answer })
+  const page = open()
+  page.initViewModel()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(page.loadState.value).toBe('error')
+  answer = none
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(page.loadState.value).toBe('done')
+  page.disposeViewModel()
+  vi.useRealTimers()
 })

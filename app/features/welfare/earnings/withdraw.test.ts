@@ -118,6 +118,20 @@ test('a withdrawal without an answer keeps its name for the next try, also after
   expect(last.sent()[0]?.headers['X-Request-ID']).not.toBe(five)
 })
 
+test('a balance that nobody knows is not shown as 0', async () => {
+  answerCalls({})
+  const page = new WithdrawViewModel()
+  page.initViewModel()
+  await vi.advanceTimersByTimeAsync(10)
+  expect(page.hasFailed.value).toBe(true)
+  balance = 500
+  answerCalls(answers)
+  appEventBus().fireEvent(new LiveStreamOpenedEvent())
+  await vi.advanceTimersByTimeAsync(10)
+  expect([page.hasFailed.value, page.cash.value]).toEqual([false, 500])
+  page.disposeViewModel()
+})
+
 test('without an account the payment app is asked first; whoever cancels there withdraws nothing', async () => {
   account = ''
   const answer: { value: unknown } = { value: { success: false, msg: 'cancelled' } }
