@@ -117,9 +117,9 @@ export class AssetDetailVM extends BaseViewModel {
     })
     if (!confirmed) return
     const path = formatPlaceholders('/api/asset/%1', [this.initialAccount.id ?? 0])
-    const reply = await whileLoading(() => apiDelete(path))
+    await whileLoading(() => apiDelete(path))
     appRouter().popPageOf(this)
-    if (!reply.isSuccess) return
+    // Also after a failure: when only the answer was lost, the account is gone all the same.
     void loadLatestAsset()
     appEventBus().fireEvent(new BillChangeEvent())
   }

@@ -90,10 +90,15 @@ export class BillEmojiBubbleVM extends BaseViewModel {
     })
   }
 
-  async onReactionChipTap({ id }: FlowReactionModel): Promise<void> {
+  async onReactionChipTap(reaction: FlowReactionModel): Promise<void> {
     this.trackCardTap()
-    if (await billEmojiService().updateFlowReaction(this.bill.id, id, this.place)) await this.afterChange()
-    else showToast('更新表情失败,再试一试呢~', { replace: true })
+    if (await billEmojiService().updateFlowReaction(this.bill.id, reaction, this.place)) {
+      await this.afterChange()
+    } else {
+      showToast('更新表情失败,再试一试呢~', { replace: true })
+      // It may be done all the same, or the reaction may be gone.
+      await this.reloadFlowReactions(this.bill.id)
+    }
   }
 
   private onAddEmoji({ emoji, billId, place }: AddEmojiEvent): void {

@@ -1,5 +1,10 @@
 import { formatPlaceholders } from '../../../../shared/placeholders'
-import { EmojiTextListModel, type EmojiTextModel } from '../../../../shared/records/bill'
+import {
+  EmojiTextListModel,
+  type EmojiTextModel,
+  type FlowReactionModel,
+} from '../../../../shared/records/bill'
+import { generateCompactUuid } from '../../../../shared/records/message'
 import { trackEvent } from '../../../core/analytics'
 import { getLogger } from '../../../core/log'
 import { single } from '../../../core/single'
@@ -23,6 +28,8 @@ interface PopupOptions {
 /** Which emoji partners can answer a bill with, and how an answer reaches the server. */
 export class BillEmojiService {
   private emojis: Promise<readonly EmojiTextModel[]> | null = null
+  /** Names the taps on a chip that nobody has answered, by what the chip showed. */
+  private readonly unanswered = new Map<string, string>()
 
   /** Asked for once, and again only while there is none. */
   fetchReactionEmojis(): Promise<readonly EmojiTextModel[]> {
@@ -68,10 +75,19 @@ export class BillEmojiService {
     return (await runWithDelayedLoading(briefWait, () => apiPost('/api/flows/reaction', body))).isSuccess
   }
 
-  /** Joins those who chose this emoji, or leaves them. */
-  async updateFlowReaction(billId: number, reactionId: string, { value }: BubbleFrom): Promise<boolean> {
-    const path = formatPlaceholders('/api/flows/reaction/%1/%2/%3', [billId, reactionId, value])
-    return (await runWithDelayedLoading(briefWait, () => apiPut(path))).isSuccess
+  /** Joins those who chose this emoji, or leaves them. Tapped again after a lost answer it doesn't undo the first tap. */
+  async updateFlowReaction(
+    billId: number,
+    { id, user_ids }: FlowReactionModel,
+    { value }: BubbleFrom,
+  ): Promise<boolean> {
+    const path = formatPlaceholders('/api/flows/reaction/%1/%2/%3', [billId, id, value])
+    const shown = `${path} ${user_ids}`
+    const requestId = this.unanswered.get(shown) ?? generateCompactUuid()
+    this.unanswered.set(shown, requestId)
+    const reply = await runWithDelayedLoading(briefWait, () => apiPut(path, undefined, null, { requestId }))
+    if (reply.isAnswered) this.unanswered.clear()
+    return reply.isSuccess
   }
 }
 

@@ -1,5 +1,8 @@
 import { expect, test } from 'vitest'
 import { FlowReactionModel } from '../../../../shared/records/bill'
+import { answerCalls } from '../../../net/testing'
+import { BillEmojiService } from './BillEmojiService'
+import { BubbleFrom } from './BubbleFrom'
 import { arrivalsOf, layOutReactions } from './reactions'
 
 /** "1 2 1": three reactions, of one user, of two, of one. Each is named by its place. */
@@ -35,4 +38,20 @@ test.each([
   ['one that goes', '1 1', '1', 200, none, null],
 ])('%s', (_, before, after, width, firstNewRow, newChip) => {
   expect(arrivalsOf(rowsOf(before, width), rowsOf(after, width))).toEqual({ firstNewRow, newChip })
+})
+
+test('a chip that is tapped again after a lost answer is not left again', async () => {
+  let answer: object = { code: -1, data: null, msg: '' }
+  const calls = answerCalls({ 'PUT /api/flows/reaction/7/3/flow_list': () => answer })
+  const service = new BillEmojiService()
+  const tap = (...user_ids: number[]) =>
+    service.updateFlowReaction(7, { ...FlowReactionModel.fromJson({}), id: '3', user_ids }, BubbleFrom.home)
+  await tap(22)
+  // It has been loaded meanwhile: this tap takes it back.
+  await tap(22, 11)
+  answer = {}
+  for (const _ of [1, 2]) await tap(22)
+  const [first, back, again, next] = calls.map(({ headers }) => headers['X-Request-ID'])
+  expect(again).toBe(first)
+  expect(new Set([first, back, next]).size).toBe(3)
 })
