@@ -41,6 +41,7 @@ export function ImMessageListView({ list, children }: Props) {
   useStayWhileReading(
     scroller,
     content,
+    distance !== 'none',
     newest && isOwnSideMessage(list.wrapImMessage(newest)) ? newest.id : '',
   )
 
@@ -92,31 +93,36 @@ export function ImMessageListView({ list, children }: Props) {
 }
 
 /**
- * What comes in at the end must not push away what is being read. Whoever writes wants to see it there.
+ * What comes in at the end must not push away what is being read further up. Whoever writes wants to see it there.
  *
  * @param own the newest message when the reader has written it
  */
 function useStayWhileReading(
   scroller: { current: HTMLElement | null },
   content: { current: HTMLElement | null },
+  isAway: boolean,
   own: string,
 ): void {
   const before = useRef<{ last: Element | null; below: number; own: string }>({ last: null, below: 0, own })
   useLayoutEffect(() => {
     const [list, whole] = [scroller.current, content.current]
     if (!list || !whole) return
-    const belowOf = (row: Element | null) =>
-      row instanceof HTMLElement && row.isConnected
-        ? whole.offsetHeight - row.offsetTop - row.offsetHeight
-        : null
     const { last, below, own: formerOwn } = before.current
-    const grown = (belowOf(last) ?? below) - below
+    before.current = { last: null, below: 0, own }
     if (own && own !== formerOwn) list.scrollTop = 0
-    // Any assignment would stop a list that is on its way.
-    else if (grown !== 0 && list.scrollTop < -1) list.scrollTop -= grown
-    const rows = whole.querySelectorAll(`:scope > .${styles.message}`)
-    const newest = rows.item(rows.length - 1)
-    before.current = { last: newest, below: belowOf(newest) ?? 0, own }
+    // At the end nothing has to be measured.
+    else if (isAway) {
+      const belowOf = (row: Element | null) =>
+        row instanceof HTMLElement && row.isConnected
+          ? whole.offsetHeight - row.offsetTop - row.offsetHeight
+          : null
+      const grown = (belowOf(last) ?? below) - below
+      // Any assignment would stop a list that is on its way.
+      if (grown !== 0) list.scrollTop -= grown
+      const rows = whole.querySelectorAll(`:scope > .${styles.message}`)
+      const newest = rows.item(rows.length - 1)
+      before.current = { last: newest, below: belowOf(newest) ?? 0, own }
+    }
   })
 }
 
