@@ -7,6 +7,8 @@ import { partnersChangeOf } from '../planChanges'
 
 /** Shows one plan for as long as there is one. */
 export class PlanResultVM extends BaseViewModel {
+  private isGone = false
+
   /** A dialog would stay above the home page. */
   constructor(
     protected readonly planId: number,
@@ -16,13 +18,16 @@ export class PlanResultVM extends BaseViewModel {
   }
 
   override initViewModel(): void {
-    this.keep(
-      imService().addMessageHandler((message) => void this.onMessage(message), 'save_animation_dialog'),
-    )
+    const follow = (message: TMMessage) => {
+      if (partnersChangeOf(this.planId, message) === 'gone') void this.tellThatItIsGone()
+    }
+    this.keep(imService().addMessageHandler(follow, 'save_animation_dialog'))
   }
 
-  private async onMessage(message: TMMessage): Promise<void> {
-    if (partnersChangeOf(this.planId, message) !== 'gone') return
+  /** Once, whoever says so first. */
+  protected async tellThatItIsGone(): Promise<void> {
+    if (this.isGone) return
+    this.isGone = true
     if (!(await showCustomMessageDialog({ title: '计划已经取消', buttons: 'both' }))) return
     this.closeDialog()
     void appRouter().go('/home')

@@ -13,6 +13,7 @@ import {
   isWaiting,
   openPlanAfterConfirm,
   openSavingsPlan,
+  planIsGone,
 } from '../savingsPlans'
 import { PlanResultVM } from './PlanResultVM'
 
@@ -23,7 +24,13 @@ export class WaitingPlanVM extends PlanResultVM {
   readonly hasBegun = new Observable(false)
   private readonly follower = new BookFollower<SavingsPlanDetail>(
     {
-      ask: (options) => apiGet(`/api/plan/${this.planId}`, SavingsPlanDetail, undefined, options),
+      // Opened from outside the page knows of no plan.
+      question: () => (this.planId === 0 ? null : String(this.planId)),
+      ask: async (options) => {
+        const reply = await apiGet(`/api/plan/${this.planId}`, SavingsPlanDetail, undefined, options)
+        if (reply.code === planIsGone && !this.disposed) void this.tellThatItIsGone()
+        return reply
+      },
       concerns: (message) => partnersChangeOf(this.planId, message) === 'changed',
       show: ({ plan }) => {
         if (!plan) return
