@@ -1,3 +1,5 @@
+import { useState } from 'react'
+
 /** Named after the character's code: 1f44d.svg. */
 const pictures = import.meta.glob<string>('./emoji/*.svg', {
   eager: true,
@@ -11,10 +13,21 @@ function pictureOf(emoji: string): string | undefined {
   return pictures[`./emoji/${codes.filter((code) => code !== 'fe0f').join('-')}.svg`]
 }
 
-/** An emoji that looks the same on every phone. One without a picture of ours is written as the phone has it. */
+/** An emoji that looks the same on every phone. Without a picture of ours it is written as the phone has it. */
 export function Emoji({ emoji, size }: { emoji: string; size: number }) {
+  const [missing, setMissing] = useState('')
   const picture = pictureOf(emoji)
-  if (picture) return <img src={picture} alt="" width={size} height={size} draggable={false} />
+  if (picture && picture !== missing)
+    return (
+      <img
+        src={picture}
+        alt=""
+        width={size}
+        height={size}
+        draggable={false}
+        onError={() => setMissing(picture)}
+      />
+    )
   return <span style={{ fontSize: size, lineHeight: 1 }}>{emoji}</span>
 }
 
