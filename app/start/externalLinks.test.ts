@@ -61,7 +61,7 @@ test.each<[string, unknown]>([
   ['bill_detail?id=8', undefined],
   [
     'AppWidget?typeId=3&typeName=%E9%A4%90%E9%A5%AE&flowType=expense',
-    bill({ amountTypeId: 3, amountType: '餐饮', type: '0' }),
+    bill({ amountTypeId: food.id, amountType: '餐饮', amountTypeIcon: food.icon, type: '0' }),
   ],
   [
     'appwidget?typeId=0&typeName=a&flowType=expense&widgetId=9&size=small',

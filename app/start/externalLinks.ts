@@ -12,7 +12,7 @@ import { SwitchHomeTabEvent } from '../features/home/events'
 import { openPartnerMatch } from '../features/match/openPartnerMatch'
 import { readContentUriFile } from '../host/phoneFiles'
 import { overlayService } from '../ui/overlay'
-import { newBillFromLink, reportAutoRecordContent } from './newBillFromLink'
+import { categoryNamed, newBillFromLink, reportAutoRecordContent } from './newBillFromLink'
 
 const log = getLogger('AppLog')
 const info = (message: string) => log.info(`外部跳转 -> ${message}`)
@@ -59,10 +59,13 @@ async function openBill(query: URLSearchParams): Promise<void> {
 async function openFromWidget(query: URLSearchParams): Promise<void> {
   const [typeId, amountType] = [query.get('typeId'), query.get('typeName')]
   if (typeId !== null && amountType !== null) {
-    const [amountTypeId, flowType] = [wholeNumber(typeId), query.get('flowType')]
-    if (amountTypeId === null || flowType === null) return
-    const type = String(1 - flowTypeFromValue(flowType).position)
-    if (amountTypeId > 0) return openQuickBill({ amountTypeId, amountType, type })
+    const [amountTypeId, flowText] = [wholeNumber(typeId), query.get('flowType')]
+    if (amountTypeId === null || flowText === null) return
+    const flowType = flowTypeFromValue(flowText)
+    const type = String(1 - flowType.position)
+    // The widget may name a category of an earlier book.
+    const extra = { amountTypeId, amountType, type, ...categoryNamed(amountType, flowType) }
+    if (amountTypeId > 0) return openQuickBill(extra)
   }
   const [widgetId, size] = [query.get('widgetId'), query.get('size')]
   if (widgetId === null || size === null) return

@@ -39,7 +39,7 @@ export function newBillFromLink(query: URLSearchParams): Record<string, unknown>
 }
 
 /** The phone knows categories by their names; their ids differ from book to book. */
-function categoryNamed(name: string | null, type: FlowType): object {
+export function categoryNamed(name: string | null, type: FlowType): object {
   const config = readAppTypesConfig()
   const category = config && categoriesForType(config, type).active.find((one) => one.name === name)
   return category ? { amountTypeId: category.id, amountTypeIcon: category.icon } : {}

@@ -4,7 +4,7 @@ import { BaseViewModel } from '../../core/BaseViewModel'
 import { launchSourceService } from '../../core/launchSource'
 import { getLogger } from '../../core/log'
 import { ValueNotifier } from '../../core/Observable'
-import { appRouter } from '../../core/router'
+import { appRouter, isPageRouteCurrent } from '../../core/router'
 import { StoreBox } from '../../core/StoreBox'
 import { StoredSetting } from '../../core/StoredSetting'
 import { single } from '../../core/single'
@@ -72,7 +72,8 @@ export class HomeScreenVM extends BaseViewModel {
     storeRating().prepare()
     const seen = setTimeout(() => {
       if (!homeSeenSetting().value) homeSeenSetting().writeStoredSetting(true)
-      askFrequentVisitor()
+      // A link may have opened another page meanwhile.
+      if (isPageRouteCurrent(this)) askFrequentVisitor()
       void this.home.firstLoad?.then(() => this.rest())
     }, seenAfter)
     const iconPlay = setTimeout(() => playTabIconAnimation(this.tab.value), iconPlaysAfter)
