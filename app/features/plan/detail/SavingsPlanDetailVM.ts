@@ -122,7 +122,8 @@ export class SavingsPlanDetailVM extends BaseViewModel {
     this.isDeleting = true
     const reply = await whileLoading(() => apiDelete(this.path))
     this.isDeleting = false
-    if (!reply.isSuccess) return
+    // It may be gone all the same.
+    if (!reply.isSuccess) return void this.loadPlanDetail()
     trackSavingPlanEvent('删除计划', SavingsPlanForm.fromPlan(plan))
     this.leave()
   }

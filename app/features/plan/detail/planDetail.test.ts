@@ -34,12 +34,16 @@ test('each period has what it asks for and what was saved in it, in whatever ord
   expect(days.map((day) => presentPeriodOf(rows, day))).toEqual([-1, 0, 4, 9])
 })
 
+const gone = { code: plans.planIsGone, data: null, msg: '这个存钱计划不存在，或者已经取消了' }
+
 describe('a plan page', () => {
   let page: SavingsPlanDetailVM
   let detail: object
   let calls: HttpRequest[]
   /** What the server does with a deposit. */
   let save: () => unknown
+  /** What it says once it has deleted the plan. */
+  let deleted: object
   const ask = vi.spyOn(dialogs, 'showCustomMessageDialog')
   const settle = () => vi.advanceTimersByTimeAsync(0)
   const tellChange = () => imService().onCmdMessage('{"type": 3, "planId": 5, "userId": 22, "state": 2}')
@@ -60,6 +64,7 @@ describe('a plan page', () => {
       detail = { ...detail, self: [{ id: 7, date: '2024-01-01', amount: 2500 }] }
       return { completed: false, record_id: 7 }
     }
+    deleted = {}
     calls = answerCalls({
       'GET /api/plan/5': () => detail,
       'POST /api/plan/record': () => save(),
@@ -69,7 +74,7 @@ describe('a plan page', () => {
       },
       'DELETE /api/plan/5': async () => {
         await tellChange()
-        return {}
+        return deleted
       },
       'PUT /api/plan/free/5': {},
       'POST /api/plan/push': () => save(),
@@ -145,8 +150,19 @@ describe('a plan page', () => {
     await hears()
     await hears()
     expect([celebrate.mock.calls.length, close.mock.calls.length]).toEqual([1, 0])
-    detail = { code: plans.planIsGone, data: null, msg: '这个存钱计划不存在，或者已经取消了' }
+    detail = gone
     await hears()
+    expect(close).toHaveBeenCalledWith(page)
+  })
+
+  test('closes when its plan was deleted, but the answer got lost', async () => {
+    const close = vi.spyOn(appRouter(), 'popPageOf')
+    close.mockClear()
+    ask.mockResolvedValue(true)
+    deleted = { code: -1, data: null, msg: '' }
+    detail = gone
+    await page.deletePlanWithConfirm()
+    await settle()
     expect(close).toHaveBeenCalledWith(page)
   })
 
