@@ -468,9 +468,9 @@ export class HomeMainVM extends BaseViewModel {
 
   /** The partner may have chosen another currency or another day on which months begin. */
   private async loadBookSettings(): Promise<void> {
-    const before = commonStore().startDay
+    const { startDay, currencySymbol } = commonStore()
     await Promise.all([fetchCurrency(), fetchStartDay()])
-    this.safeNotifyListeners()
-    if (commonStore().startDay !== before) fireDataRefreshEvents()
+    if (commonStore().currencySymbol !== currencySymbol) appEventBus().fireEvent(new ChangeCurrencyEvent())
+    if (commonStore().startDay !== startDay) fireDataRefreshEvents()
   }
 }

@@ -7,33 +7,38 @@ import { Observable } from '../../core/Observable'
 import { commonStore } from '../../core/stores'
 import { apiGet, apiPut } from '../../net/apiRequest'
 import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
+import type { NetLoadState } from '../../ui/LoadStatePageScaffold'
 import { whileLoading } from '../../ui/loading'
 import { ChangeCurrencyEvent } from '../book/events'
 
 export class CurrencySettingViewModel extends BaseViewModel {
   readonly current = new Observable<CurrencyModel>(commonStore().currencyInfo)
   readonly currencies = new Observable<CurrencyModel[]>([])
-  readonly isLoading = new Observable(true)
+  readonly loadState = new Observable<NetLoadState>('loading')
 
   override initViewModel(): void {
-    this.watchObservables([this.current, this.currencies, this.isLoading])
+    this.watchObservables([this.current, this.currencies, this.loadState])
     trackEvent('manage_currency_show')
     void this.loadCurrencyList()
+    const show = () => {
+      this.current.value = commonStore().currencyInfo
+    }
+    this.keep(appEventBus().subscribeEvent(ChangeCurrencyEvent, show, 'currencySettingChange'))
   }
 
   async chooseCurrency(currency: CurrencyModel): Promise<void> {
     const body = CurrencyModel.toJson(currency)
     const reply = await whileLoading(() => apiPut('/api/settings/currency', body))
     if (!reply.isSuccess) return
-    this.current.value = currency
     commonStore().saveCurrencyInfo(currency)
     appEventBus().fireEvent(new ChangeCurrencyEvent())
   }
 
-  private async loadCurrencyList(): Promise<void> {
+  async loadCurrencyList(): Promise<void> {
+    this.loadState.value = 'loading'
     const list = (await apiGet<JsonObject[]>('/api/settings/currencies')).dataOnSuccess
     if (Array.isArray(list)) this.currencies.value = list.map(CurrencyModel.fromJson)
-    this.isLoading.value = false
+    this.loadState.value = list ? 'done' : 'error'
   }
 }
 

@@ -4,6 +4,7 @@ import { classes } from '../../ui/classes'
 import chosen from '../../ui/icons/check-gold.svg'
 import next from '../../ui/icons/next.svg'
 import question from '../../ui/icons/question.svg'
+import { LoadFailedNotice } from '../../ui/PictureNotice'
 import { RoundedImage } from '../../ui/pictures'
 import yuanFlag from '../../ui/pictures/flag-cny.svg'
 import { TapGuard } from '../../ui/TapGuard'
@@ -15,6 +16,7 @@ import { type CurrencySettingViewModel, showCurrencyNotice } from './CurrencySet
 export function CurrencySettingsPage({ viewModel }: { viewModel: CurrencySettingViewModel }) {
   const current = useObservable(viewModel.current)
   const currencies = useObservable(viewModel.currencies)
+  const loadState = useObservable(viewModel.loadState)
   const help = (
     <TapGuard aria-label="币种说明" onTap={showCurrencyNotice}>
       <img src={question} alt="" width={24} height={24} />
@@ -28,11 +30,12 @@ export function CurrencySettingsPage({ viewModel }: { viewModel: CurrencySetting
           <CurrencyName currency={current} />
         </div>
       </ShadowCard>
-      {useObservable(viewModel.isLoading) && (
+      {loadState === 'loading' && (
         <p className={classes(styles.loading, 'regular13_999999')} role="status">
           数据加载中
         </p>
       )}
+      {loadState === 'error' && <LoadFailedNotice onRetry={() => viewModel.loadCurrencyList()} />}
       {currencies.length > 0 && (
         <>
           <h2 className={styles.heading}>币种选择</h2>
