@@ -58,8 +58,9 @@ export class ChatClient {
     if (takeFailure(nextLoginFails)) throw new ChatSdkError(notReachable, 'the panel wants it so')
     this.credential = `${name}:${token}`
     const connection = await this.connect(this.credential)
-    const isIn = await connection.firstTry
-    if (this.connection !== connection) throw new ChatSdkError(wrongToken, 'the login was ended')
+    const isIn = await connection?.firstTry
+    if (!connection || this.connection !== connection)
+      throw new ChatSdkError(wrongToken, 'the login was ended')
     if (!isIn) {
       this.disconnect()
       this.credential = ''
@@ -159,12 +160,14 @@ export class ChatClient {
     return callChatService(this.credential, method, path, body)
   }
 
-  private async connect(credential: string): Promise<ChatConnection> {
+  /** None when that login has ended meanwhile. */
+  private async connect(credential: string): Promise<ChatConnection | null> {
     this.disconnect()
     const [name = ''] = credential.split(':')
     const chatAfter = await this.inOrder(() => this.database.begin(name)).catch(() => null)
-    for (const state of await this.database.readStates().catch(() => []))
-      this.readStates.set(state.group, state)
+    const readStates = await this.database.readStates().catch(() => [])
+    if (this.credential !== credential) return null
+    for (const state of readStates) this.readStates.set(state.group, state)
     const connection = new ChatConnection({
       address: serviceAddress('/live'),
       credential,
