@@ -29,7 +29,7 @@ export function ButlerChatPage({ viewModel }: { viewModel: ImViewModel }) {
       <main className={styles.page} style={{ paddingBottom: pointsOf(covers) }} aria-label="小管家聊天">
         <Header viewModel={viewModel} />
         {list ? (
-          <ImMessageListView key={list.key} list={list}>
+          <ImMessageListView key={list.conversationId} list={list}>
             {isBusy && <KeeperAnsweringIndicator />}
           </ImMessageListView>
         ) : (

@@ -1,5 +1,4 @@
 import { formatDate, isToday } from '../../../../shared/dates'
-import { generateCompactUuid } from '../../../../shared/records/message'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
 import { userService } from '../../account/UserService'
@@ -30,8 +29,6 @@ export class ImMessageList extends BaseViewModel {
   readonly history = new Observable<HistoryState>('resting')
   /** What came while it was open. */
   readonly arrived = new Set<string>()
-  /** A list that begins anew is drawn anew. */
-  readonly key = generateCompactUuid()
 
   constructor(readonly conversationId: string) {
     super()

@@ -8,6 +8,7 @@ import { useLoadMore } from '../../../ui/useLoadMore'
 import { useLongPress } from '../../../ui/useLongPress'
 import { useObservable } from '../../../ui/useObservable'
 import type { ImMessageBody } from '../../chat/imTypes'
+import { ButlerAvatarView } from '../ButlerAvatarView'
 import { ChatMessageCard } from './cards/ChatMessageCard'
 import { type HistoryState, type ImMessageList, messageTimeLabel } from './ImMessageList'
 import styles from './ImMessageListView.module.css'
@@ -82,6 +83,7 @@ export function ImMessageListView({ list, children }: Props) {
           {children}
         </div>
       </div>
+      {messages.length === 0 && history === 'complete' && <NothingSaid />}
       {(distance === 'far' || (distance === 'some' && unseen > 0)) && (
         <button type="button" className={styles.toNewest} onClick={toNewest}>
           {unseen > 0 ? `${unseen}条新消息` : '回到最新'}
@@ -124,6 +126,15 @@ function useStayWhileReading(
       before.current = { last: newest, below: belowOf(newest) ?? 0, own }
     }
   })
+}
+
+function NothingSaid() {
+  return (
+    <div className={styles.empty}>
+      <ButlerAvatarView size={82} />
+      <p>说一句“午饭25”，我就帮你们记下来～</p>
+    </div>
+  )
 }
 
 function ChatHistoryLoadFooter({ state, onRetry }: { state: HistoryState; onRetry(): void }) {

@@ -86,10 +86,7 @@ export class ImViewModel extends BaseViewModel {
   }
 
   private openGroup(groupId: string): void {
-    if (this.list.valueOrNull?.conversationId !== groupId) this.beginList(groupId)
-  }
-
-  private beginList(groupId: string): void {
+    if (this.list.valueOrNull?.conversationId === groupId) return
     this.list.valueOrNull?.disposeViewModel()
     const list = new ImMessageList(groupId)
     list.initViewModel()
@@ -111,7 +108,7 @@ export class ImViewModel extends BaseViewModel {
     if (dataOnSuccess?.list) this.bubbles.value = dataOnSuccess.list
   }
 
-  /** After a time without the network the list begins anew: it may have missed something. */
+  /** What came while the network was away comes now; whoever reads further up stays there. */
   private async reconnect(): Promise<void> {
     const { im_name: name, im_token: token } = userService().getUserInfo() ?? {}
     if (!connectivityService().isOnline.value || !name || !token) return
@@ -120,9 +117,8 @@ export class ImViewModel extends BaseViewModel {
     await loginImAccount(name, token, (isLoggedIn) => {
       if (this.disposed) return
       this.reconnecting.value = false
-      const { valueOrNull: list } = this.list
-      if (!isLoggedIn) getLogger('ImViewModel').info('环信重连登录失败~~~~~~~')
-      else if (list) this.beginList(list.conversationId)
+      if (isLoggedIn) void this.list.valueOrNull?.loadNewest()
+      else getLogger('ImViewModel').info('聊天重连登录失败~~~')
     })
   }
 }
