@@ -16,6 +16,8 @@ import { loadServerSettings, serverSettings, setServerSettings } from './serverS
 
 let server: TestServer
 let person: Person
+/** Of whoever is signed in. */
+let token: string
 const sent: HttpRequest[] = []
 const told = vi.fn<(response: ApiResponse<unknown>) => void>()
 const traced = vi.fn<(trace: RequestTrace) => void>()
@@ -33,13 +35,14 @@ beforeEach(async () => {
   told.mockClear()
   traced.mockClear()
   onTheWay = (response) => response
+  token = person.token
   setBuildSettings({ origin: server.address, debug: true })
   setServerSettings(await (await fetch(`${server.address}/app_settings`)).json())
   registerService(
     NetHostAdapter,
     () =>
       new (class extends NetHostAdapter {
-        bearerToken = () => person.token
+        bearerToken = () => token
         pairId = () => 0
         handleSessionError = told
         handleRequestTrace = traced
@@ -128,6 +131,17 @@ test('who asks for news and gets what was kept is told that there are none', asy
   expect(told).not.toHaveBeenCalled()
   expect(await apiGet('/api/match/code', null, {}, { isAsked: true })).toMatchObject(kept)
   expect(told).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ code: -1 }), true)
+})
+
+test('an answer to an earlier sign-in tells the present one nothing, and ends it least of all', async () => {
+  const signedOut = await apiPost('/api/match', { code: 'unknown' })
+  expect(told).toHaveBeenCalledExactlyOnceWith(signedOut, true)
+  onTheWay = (response) => {
+    token = 'of the next one'
+    return response
+  }
+  expect(await apiPost('/api/match', { code: 'unknown' })).toMatchObject({ code: 400 })
+  expect(told).toHaveBeenCalledOnce()
 })
 
 test('a reply that does not fit its record is a failure, and the log shows both', async () => {

@@ -9,7 +9,7 @@ import { selectEnvelopeParser, unreadableReply } from './envelope'
 import { HttpError, type HttpResponse, type RequestExtras } from './HttpClient'
 import { requestFailed } from './interceptors'
 import { type NetClientManager, netClientManager } from './NetClientManager'
-import { NetHostAdapter } from './NetHostAdapter'
+import { bearerHeader, NetHostAdapter } from './NetHostAdapter'
 import { shortText } from './NetLogInterceptor'
 import { loadServerSettings, serverSettings } from './serverSettings'
 
@@ -112,13 +112,15 @@ async function requestAsEnvelope<Data>(call: Call, reader: Reader<Data> | null):
 
 /** The road of every call. A failure is logged once and told to the app, which tells the person: no caller has to. */
 export async function apiRequest<Data>(call: Call, reader: Reader<Data> | null): Promise<ApiResponse<Data>> {
+  const caller = bearerHeader()
   const response = await requestAsEnvelope(call, reader)
   const isAsked = call.isAsked ?? call.method !== 'GET'
   // What was kept can be shown, but who asked for news has to know that there are none.
   const outcome = isAsked && response.isKept ? new ApiResponse(-1, null, requestFailed) : response
   if (!outcome.isSuccess) {
     netLog.info(`请求异常: code= ${outcome.code}, msg=${outcome.msg}`)
-    lookupServiceOrNull(NetHostAdapter)?.handleSessionError(outcome, isAsked)
+    // An answer to an earlier sign-in would end the present one.
+    if (caller === bearerHeader()) lookupServiceOrNull(NetHostAdapter)?.handleSessionError(outcome, isAsked)
   }
   return response
 }

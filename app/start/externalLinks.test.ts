@@ -93,7 +93,8 @@ test('whoever follows a link to a bill that is gone hears so', async () => {
 
 test('without an answer the person hears of the bill that was asked for, not of what is only reported', async () => {
   const handleSessionError = vi.fn()
-  registerService(NetHostAdapter, () => ({ handleSessionError }) as unknown as NetHostAdapter)
+  const adapter = { handleSessionError, bearerToken: () => '' }
+  registerService(NetHostAdapter, () => adapter as unknown as NetHostAdapter)
   const noAnswer = { code: -1, msg: 'no answer' }
   answerCalls({ 'GET /api/flows/7': noAnswer, 'POST /api/auto/log': noAnswer })
   expect(await open('fenmo://bill_detail?id=7')).toEqual([])

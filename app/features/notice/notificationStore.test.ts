@@ -20,3 +20,18 @@ test('all groups count, the newest answer holds, and nothing outlives its book',
   forgetNotices()
   expect([unreadNoticeCount().value, notificationStore().length]).toEqual([0, 0])
 })
+
+test('what was read stays read when the server is away, and without anything newer the last answer serves', async () => {
+  const answer = (unread: number, more = {}) =>
+    answerCalls({
+      'GET /api/notifications': { code: 200, data: { user_message: { unread } }, msg: '', ...more },
+    })
+  answer(2, { isKept: true })
+  await loadNotificationSummary()
+  expect(unreadNoticeCount().value).toBe(2)
+  answer(1)
+  await loadNotificationSummary()
+  answer(2, { isKept: true })
+  expect(await loadNotificationSummary()).toMatchObject({ user_message: { unread: 1 } })
+  expect(unreadNoticeCount().value).toBe(1)
+})

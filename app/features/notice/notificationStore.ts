@@ -29,9 +29,10 @@ export const newestNotices = single(() => new ValueNotifier<NotificationSummary 
 export async function loadNotificationSummary(): Promise<NotificationSummary | null> {
   const number = ++loads().asked
   const owner = replyOwner()
-  const summary = (await apiGet('/api/notifications', NotificationSummary)).dataOnSuccess
+  const { dataOnSuccess: summary, isKept } = await apiGet('/api/notifications', NotificationSummary)
   if (!summary || owner !== replyOwner()) return null
-  if (number < loads().answered) return newestNotices().value
+  // In an answer that was kept nothing has been read since.
+  if (number < loads().answered || (isKept && newestNotices().value)) return newestNotices().value
   loads().answered = number
   newestNotices().value = summary
   const { user_message, system_message, campaign_message } = summary

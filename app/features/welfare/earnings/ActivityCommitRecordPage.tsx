@@ -29,7 +29,7 @@ export function ActivityCommitRecordPage({ viewModel }: { viewModel: ActivityCom
               // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes, and submissions have no ids
               key={index}
               title={record.name}
-              details={`提交时间：${submitTime(record)}`}
+              details={submitTime(record)}
               onTap={action}
             >
               <div className={styles.status}>

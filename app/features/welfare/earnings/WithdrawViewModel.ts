@@ -79,7 +79,8 @@ export class WithdrawViewModel extends BaseViewModel {
     const load = this.balanceLoads
     const { dataOnSuccess: home, isKept } = await apiGet('/api/reward/homepage', WelfareHomeModel)
     this.hasFailed.value = !home && this.shownBalance === 0
-    if (!home || load < this.shownBalance) return
+    // In an answer that was kept the last withdrawal is missing.
+    if (!home || load < this.shownBalance || (isKept && this.shownBalance > 0)) return
     this.shownBalance = load
     this.cash.value = home.cash
     this.coins.value = home.coins

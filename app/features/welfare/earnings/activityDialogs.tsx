@@ -6,8 +6,9 @@ import type { ActivityCommitRecord } from './ActivityCommitRecord'
 import styles from './activityDialogs.module.css'
 import { momentText } from './RecordList'
 
+/** Empty when nobody has told the time. */
 export const submitTime = ({ created_at }: ActivityCommitRecord) =>
-  momentText(created_at, 'yyyy.M.d HH:mm:ss')
+  created_at && `提交时间：${momentText(created_at, 'yyyy.M.d HH:mm:ss')}`
 
 /** Why a submission was refused. */
 export function showRefusal(submission: ActivityCommitRecord): void {
@@ -15,7 +16,7 @@ export function showRefusal(submission: ActivityCommitRecord): void {
   const content = (
     <div className={styles.refusal}>
       <p>提交活动：{name}</p>
-      <p>提交时间：{submitTime(submission)}</p>
+      <p>{submitTime(submission)}</p>
       <p>
         提交链接：
         <TapGuard className={styles.link} onTap={() => openUrl(link)}>

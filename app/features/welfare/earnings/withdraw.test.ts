@@ -129,6 +129,11 @@ test('a balance that nobody knows is not shown as 0', async () => {
   appEventBus().fireEvent(new LiveStreamOpenedEvent())
   await vi.advanceTimersByTimeAsync(10)
   expect([page.hasFailed.value, page.cash.value]).toEqual([false, 500])
+  // What the server said before the last withdrawal.
+  const kept = { code: 200, data: { cash: 900 }, msg: '', isKept: true }
+  answerCalls({ ...answers, 'GET /api/reward/homepage': kept })
+  await page.loadRewardBalance()
+  expect(page.cash.value).toBe(500)
   page.disposeViewModel()
 })
 
