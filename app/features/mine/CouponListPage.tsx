@@ -2,6 +2,7 @@ import type { CouponModel } from '../../../shared/records/home'
 import { LoadStatePageScaffold } from '../../ui/LoadStatePageScaffold'
 import { RoundedImage } from '../../ui/pictures'
 import banner from '../../ui/pictures/coupon-banner.svg'
+import redPacket from '../../ui/pictures/red-packet.svg'
 import { TapGuard } from '../../ui/TapGuard'
 import styles from './CouponListPage.module.css'
 import type { CouponListViewModel } from './CouponListViewModel'
@@ -24,9 +25,14 @@ export function CouponListPage({ viewModel }: { viewModel: CouponListViewModel }
 
 function CouponCard({ coupon, onTap }: { coupon: CouponModel; onTap(): unknown }) {
   const { image, name, description, start_time, end_time } = coupon
+  const packet = (
+    <span className={styles.packet}>
+      <img src={redPacket} alt="" width={48} height={48} />
+    </span>
+  )
   return (
     <TapGuard className={styles.card} onTap={onTap}>
-      <RoundedImage source={image} width={143} height={77} radius={4} fit="contain" />
+      <RoundedImage source={image} width={143} height={77} radius={4} fit="contain" placeholder={packet} />
       <div className={styles.texts}>
         <p className="medium14_333333">{name}</p>
         <p className="regular13_666666">{description}</p>

@@ -21,6 +21,12 @@ const shownTime = (date: Date): TurnedTime => ({
   minute: date.getMinutes() - (date.getMinutes() % minuteStep),
 })
 
+/** There is no wheel for the year: in January, December is the last one. */
+function yearOfMonth(month: number): number {
+  const now = calendarDayOf(new Date())
+  return month - now.month > 6 ? now.year - 1 : now.year
+}
+
 /** When something happened: wheels that are turned into the future come back to now. */
 export class OccurrenceTimeVM extends BaseViewModel {
   readonly time = new Observable(shownTime(new Date()))
@@ -33,7 +39,9 @@ export class OccurrenceTimeVM extends BaseViewModel {
 
   turn(change: Partial<TurnedTime>): void {
     const { value } = this.time
-    this.time.value = { ...value, ...change, ...turned(value, change) }
+    const year = yearOfMonth(change.month ?? value.month)
+    const day = turned(value, { ...change, ...(year !== value.year && { year }) })
+    this.time.value = { ...value, ...change, ...day }
     this.isPickedTimeValid()
   }
 
