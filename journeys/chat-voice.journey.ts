@@ -99,14 +99,16 @@ test('the partner hears it, and one message at a time', async () => {
   await heard.waitFor({ state: 'hidden' })
 })
 
-test('a phone without a connection says that nothing was sent', async () => {
+test('what was said without a connection is not lost', async () => {
   const before = await recordings(anna).count()
   await anna.setHost('offline', true)
   await speak(anna, 1)
   await anna.page.mouse.up()
   await anna.sees('请检查网络连接~')
-  await anna.setHost('offline', false)
   expect(await recordings(anna).count()).toBe(before)
+  await anna.setHost('offline', false)
+  await anna.answer('再发一次')
+  await soon(async () => expect(await recordings(anna).count()).toBe(before + 1))
 })
 
 test('a minute ends by itself', async () => {

@@ -26,6 +26,11 @@ export async function removePhoneFile(path: string): Promise<void> {
   await host.invoke('files', 'remove', path)
 }
 
+/** With all that lies in it. */
+export async function removePhoneFolder(path: string): Promise<void> {
+  await host.invoke('files', 'removeFolder', path)
+}
+
 /** Copies a file that another app shares. Its name comes from there too, and counts as a name alone. */
 export async function readContentUriFile(uri: string): Promise<string> {
   if (!uri.startsWith('content://')) throw new Error('URI 格式无效')

@@ -5,6 +5,9 @@ const openFolder = () => caches.open('phone.files')
 /** Only a name: nothing is ever asked for under it. */
 const addressOf = (path: string) => `/phone-files/${encodeURIComponent(path)}`
 
+const liesIn = (parent: string, { url }: Request) =>
+  decodeURIComponent(url).includes(`/phone-files/${parent}/`)
+
 const storedAt = 'x-stored-at'
 const keptFor = 24 * 60 * 60 * 1000
 const pauseBeforeCleaning = 10_000
@@ -23,10 +26,16 @@ export function removeOldFilesLater(): void {
 async function removeOldFiles(): Promise<void> {
   const folder = await openFolder()
   for (const address of await folder.keys()) {
-    if (decodeURIComponent(address.url).includes(`/phone-files/${draftsFolder}/`)) continue
+    if (liesIn(draftsFolder, address)) continue
     const file = await folder.match(address)
     if (Number(file?.headers.get(storedAt)) < Date.now() - keptFor) await folder.delete(address)
   }
+}
+
+async function removeFolder(path: string): Promise<void> {
+  const folder = await openFolder()
+  const files = (await folder.keys()).filter((address) => liesIn(path, address))
+  await Promise.all(files.map((address) => folder.delete(address)))
 }
 
 export async function readFile(path: string): Promise<File> {
@@ -40,4 +49,5 @@ export const filesChannel: ChannelMethods = {
   write: ({ path, content }: { path: string; content: Blob }) => writeFile(path, content),
   read: readFile,
   remove: async (path: string) => void (await (await openFolder()).delete(addressOf(path))),
+  removeFolder,
 }

@@ -8,6 +8,7 @@ import {
   stopRecorder,
 } from '../../../../host/recorder'
 import { showToast } from '../../../../ui/toast'
+import { keepNewestRecording } from './keepNewestRecording'
 import { VoiceLevel } from './voiceLevel'
 
 /** ms */
@@ -58,6 +59,8 @@ export class VoiceInput {
       const recording = await stopRecorder()
       const { sound, length } = recording
       log.info(`stop record: ${end}, size = ${sound.size}, duration = ${Math.trunc(length / 1000)}`)
+      // A full phone can send what was said all the same.
+      await keepNewestRecording(end === 'dropped' ? null : sound).catch((error) => log.warning(`${error}`))
       if (end === 'dropped') return
       if (length <= shortest) return showToast('录音时间太短')
       void this.sendRecording(recording, end)

@@ -3,6 +3,7 @@ import { completer } from '../../../../core/completer'
 import { host } from '../../../../host/bridge'
 import { recorderChannelName } from '../../../../host/recorder'
 import { answerCalls } from '../../../../net/testing'
+import * as dialogs from '../../../../ui/dialogs/CustomMessageDialog'
 import * as toast from '../../../../ui/toast'
 import { uploadVoiceMessage } from './uploadVoiceMessage'
 import { VoiceInput } from './VoiceInput'
@@ -14,9 +15,12 @@ const aRecording = (length: number) => ({ sound: new Blob(['sound']), length, wo
 let happened: string[]
 let opens: Promise<boolean>
 let length: number
+/** On the phone. */
+let files: string[]
 let voice: VoiceInput
 beforeEach(() => {
   happened = []
+  files = ['/im/audio/record/tm_1.aac']
   opens = Promise.resolve(true)
   length = 1001
   vi.spyOn(toast, 'showToast').mockImplementation((text) => void happened.push(text))
@@ -31,6 +35,12 @@ beforeEach(() => {
       return aRecording(length)
     },
   })
+  host.provide('files', {
+    write: ({ path }: { path: string }) => void files.push(path),
+    removeFolder(path: string) {
+      files = files.filter((file) => !file.startsWith(`${path}/`))
+    },
+  })
   voice = new VoiceInput(async () => {
     happened.push('sent')
     return true
@@ -39,9 +49,9 @@ beforeEach(() => {
 const settled = () => new Promise((done) => setTimeout(done))
 const hears = (length: number) => host.call(recorderChannelName, 'progress', { length, loudness: 0.1 })
 
-test.each<[string, number, () => unknown, string[]]>([
-  ['released', 1001, () => voice.finishVoicePress(), ['sent']],
-  ['released after a second', 1000, () => voice.finishVoicePress(), ['录音时间太短']],
+test.each<[string, number, () => unknown, string[], number?]>([
+  ['released', 1001, () => voice.finishVoicePress(), ['sent'], 1],
+  ['released after a second', 1000, () => voice.finishVoicePress(), ['录音时间太短'], 1],
   [
     'released on the circle',
     5000,
@@ -51,7 +61,7 @@ test.each<[string, number, () => unknown, string[]]>([
     },
     [],
   ],
-  ['held for a minute', 60_000, () => hears(60_000), ['sent', '录音时间过长，已为您自动发送']],
+  ['held for a minute', 60_000, () => hears(60_000), ['sent', '录音时间过长，已为您自动发送'], 1],
   [
     'held for a minute on the circle',
     60_000,
@@ -61,7 +71,7 @@ test.each<[string, number, () => unknown, string[]]>([
     },
     [],
   ],
-])('a recording that is %s', async (_name, recorded, end, expected) => {
+])('a recording that is %s', async (_name, recorded, end, expected, kept = 0) => {
   length = recorded
   const press = voice.startVoicePress()
   await settled()
@@ -71,6 +81,7 @@ test.each<[string, number, () => unknown, string[]]>([
   await press
   await settled()
   expect(happened).toEqual(['on', 'off', ...expected])
+  expect(files).toEqual(Array(kept).fill(expect.stringMatching(/^\/im\/audio\/record\/tm_\d{13}\.aac$/)))
 })
 
 test('who lets go before the microphone is on has it switched off; the next press records', async () => {
@@ -97,14 +108,23 @@ test.each([
   expect(happened).toEqual([told])
 })
 
-test('a recording that the server does not take is no success, and a silent refusal gets words', async () => {
-  const replies = [{ code: 200 }, { code: 500, msg: '' }, { code: 400, msg: '语音太长了' }]
+test('what the server refuses is no success; what got no answer can go out again, as the same message', async () => {
+  const wishes = [true, false]
+  vi.spyOn(dialogs, 'showCustomMessageDialog').mockImplementation(async () => wishes.shift())
+  const lost = { code: 500, msg: '' }
+  const replies = [lost, { code: 200 }, lost, { code: 400, msg: '语音太长了' }]
   const calls = answerCalls({
     'POST /api/keeper/speech': () => ({ data: null, msg: '', ...replies.shift() }),
   })
   const results = []
   for (const _ of [1, 2, 3]) results.push(await uploadVoiceMessage(aRecording(2400)))
-  expect([results, happened]).toEqual([[true, false, false], ['发送失败']])
+  expect([results, happened]).toEqual([
+    [true, false, false],
+    ['发送失败', '发送失败'],
+  ])
+  const ids = calls.map(({ headers }) => headers['X-Request-ID'])
+  expect(new Set(ids.slice(0, 2)).size).toBe(1)
+  expect(new Set(ids).size).toBe(3)
   const form = calls[0]?.body as FormData
   expect(form.get('duration')).toBe('2400')
 })
