@@ -1,6 +1,7 @@
 import { ChatTextListModel, type ChatTextModel } from '../../../../shared/records/chat'
 import { getLogger } from '../../../core/log'
 import { Observable } from '../../../core/Observable'
+import { initWithLocation } from '../../../host/lastLocation'
 import { apiGet } from '../../../net/apiRequest'
 import { showToast } from '../../../ui/toast'
 import { currentGroupId } from '../../chat/conversations'
@@ -29,7 +30,7 @@ export class AutoImViewModel extends ScriptedThreadViewModel {
 
   override initViewModel(): void {
     super.initViewModel()
-    this.keep(() => voicePlayer().stop())
+    this.keep(initWithLocation(), () => voicePlayer().stop())
     void this.loadPreviewKeeperBubbles()
     // Nobody may have opened the butler yet, and without it there is no field.
     void butlerService().fetchButlerState()

@@ -32,7 +32,6 @@ export function showButlerCharacterDialog({ onConfirm, ...options }: Options): v
   void showOverlay(sheet, {
     tag: 'ButlerCharacterDialog',
     align: 'bottom',
-    maskColor: 'transparent',
     keepSingle: true,
   })
 }

@@ -31,7 +31,6 @@ export async function showButlerTaskDialog(tasks: Tasks): Promise<void> {
   await showOverlay((close) => <ButlerDetailTaskDialog {...tasks} close={close} />, {
     tag: `ButlerDetailTaskDialog${tasks.title}`,
     align: 'bottom',
-    maskColor: 'transparent',
     keepSingle: true,
   })
 }

@@ -4,7 +4,7 @@ import magnifier from '../../../ui/icons/magnifier.svg'
 import { PagAssetView } from '../../../ui/motion/PagAssetView'
 import { dismissOverlay, showOverlay } from '../../../ui/overlay'
 import paper from '../../../ui/pictures/analysis-paper.svg'
-import { adaptHeight, screenHeight, screenWidth } from '../../../ui/screen'
+import { adaptHeight, screenWidth } from '../../../ui/screen'
 import { TapGuard } from '../../../ui/TapGuard'
 import { showToast } from '../../../ui/toast'
 import { useObservable } from '../../../ui/useObservable'
@@ -45,11 +45,7 @@ function MultipleBillAnalysisDialog() {
   const isRunning = useObservable(multipleBillService().analysisRunning)
   const hasFailed = (state === nothing || state === failed) && !isRunning
   return (
-    <section
-      className={styles.dialog}
-      style={{ height: screenHeight(), paddingTop: adaptHeight(94) }}
-      aria-label="账单截图AI解析"
-    >
+    <section className={styles.dialog} aria-label="账单截图AI解析">
       {hasFailed ? <FailureView /> : <ProgressView state={state} />}
     </section>
   )
