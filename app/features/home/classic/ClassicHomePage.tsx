@@ -25,10 +25,12 @@ import { FlowSkeleton } from '../../bill/list/FlowSkeleton'
 import { BudgetProgressBar } from '../../budget/BudgetProgressBar'
 import { openButlerEntry } from '../../butler/openButlerEntry'
 import { openScreenshotEntry } from '../../capture/openScreenshotEntry'
+import { mxim } from '../../chat/MXIM'
 import { JournalCheckInTap } from '../../journal/checkIn/JournalCheckInTap'
 import { JournalEntrySource } from '../../journal/checkIn/journalCheckInArguments'
 import { todayPairDayStatus } from '../../journal/journalStore'
 import { runWhenMatched } from '../../match/openPartnerMatch'
+import { FeatureCountBadge } from '../entries/FeatureCountBadge'
 import type { HomeMainVM } from '../HomeMainVM'
 import { BannerCarousel } from './BannerCarousel'
 import styles from './ClassicHomePage.module.css'
@@ -154,6 +156,7 @@ function MonthChip({ viewModel }: { viewModel: HomeMainVM }) {
 }
 
 function AssistantEntry() {
+  const unread = useObservable(mxim().unreadCount)
   const open = () => {
     trackEvent('AI_chat_home_ck')
     return openButlerEntry()
@@ -162,6 +165,7 @@ function AssistantEntry() {
     <TapGuard className={classes(styles.assistant, 'medium13_333333')} onTap={() => runWhenMatched(open)}>
       <img src={mascot} alt="" width={24} height={24} />
       AI记账
+      <FeatureCountBadge count={unread} />
     </TapGuard>
   )
 }
