@@ -24,12 +24,16 @@ const thousands = /(?<=(?<!\d)\d{1,3}),(?=\d{3}(?!\d))/g
 
 /** Of what isn't spent, or not yet. */
 const notSpent =
-  /不要|不能|不会|不想|不用|不超过|别|没花|想买|想要|打算|预算|超过|以内|以下|如果|要是|目标|计划|准备|多少|还剩|只剩|差/
-const incomes = /收到|收入|收款|入账|到账|工资|薪|奖金|稿费|兼职|退款|退货|报销|收益|利息|分红|中奖/
+  /不要|不能|不会|不想|不用|不超过|别|没花|想买|想要|打算|预算|超过|以内|以下|如果|要是|目标|计划|准备|多少|剩|差|欠|给我[转发还退](?!了)/
+/** The figures after these are no money, though the words may be about something that has a price. */
+const notMoney =
+  /单号|编号|号码|[房桌座牌]号|取件|尾号|[密验]证?码|房间|座位|电量|余额|体重|身高|血压|血糖|体温|心率|收益率|[涨降跌]|考了|(还有|等了|(?<![a-z])[a-z])$/i
+const incomes =
+  /[转发还退打给]了我|给我[转发还退打]了|收了|中了|抢到|收到|收入|收款|入账|到账|工资|薪|奖金|稿费|兼职|退款|退货|报销|收益|利息|分红|中奖/
 const days = { 今天: 0, 昨天: -1, 昨晚: -1, 前天: -2 }
 const dayWords = new RegExp(Object.keys(days).join('|'), 'g')
 const fillers =
-  /^(?:我们|我|俩|和|又|刚刚|刚才|刚|一起|在|去|了|的|\s)+|(?:一共|总共|花了(?:我们)?|花费|用了|付了|花|是|[:：\s])+$/gu
+  /^(?:我们|我|俩|和|又|还有|另外|然后|刚刚|刚才|刚|一起|在|去|了|的|\s)+|(?:一共|总共|花了(?:我们)?|花费|用了|付了|花|是|[:：\s])+$/gu
 
 /** Above it the figures are a number of something, such as a phone. */
 const mostDigits = 7
@@ -52,7 +56,7 @@ export function readSentence(sentence: string, today: string): SpokenBill[] {
       )
       const isNumber = /^0\d/.test(figure) || Number(figure) >= 10 ** mostDigits
       const isPaid = unit !== undefined || knowsWords(words)
-      if (amount === 0 || isNumber || !isPaid || notSpent.test(words)) continue
+      if (amount === 0 || isNumber || !isPaid || notSpent.test(words) || notMoney.test(words)) continue
       const remark = words.replace(dayWords, '').trim().replace(fillers, '').trim()
       bills.push({ remark, amount, flowType: incomes.test(words) ? 'income' : 'expense', isShared, day })
     }
