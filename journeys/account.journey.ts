@@ -1,5 +1,6 @@
 import { readFileSync, writeFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
+import { formatDate, monthLabelPattern } from '../shared/dates'
 import { inOneWorld, soon } from './inOneWorld'
 import type { Phone } from './Phone'
 import type { World } from './world'
@@ -98,10 +99,11 @@ test('another start day moves a bill into the month before, on both phones', asy
   await anna.tap('确定')
   await anna.sees('修改成功')
   await tab(anna, '首页')
+  const today = new Date()
+  const monthBefore = formatDate(new Date(today.getFullYear(), today.getMonth() - 1), monthLabelPattern)
+  // The home page stays with the newest bill.
   for (const phone of [anna, ben]) {
-    await soon(async () => expect(await phone.figure('支出')).toBe('¥0.00'))
-    // Starts on the month of the newest bill.
-    await phone.open()
+    await phone.button(monthBefore).waitFor()
     await phone.bill('早饭').waitFor()
   }
 })
