@@ -9,65 +9,15 @@ import { LiveMessages } from './core/LiveMessages'
 import { now } from './core/moments'
 import { settings } from './core/settings'
 import { SettingsFile } from './core/settingsFile/SettingsFile'
-import { findOrCreateUser, userOfPhone } from './features/account/store'
+import { userOfPhone } from './features/account/store'
 import { goalBody, saveGoal } from './features/assistant/goals'
-import { createPair } from './features/match/store'
-import { fillSampleBook } from './sampleBook'
 import { giveButler } from './sampleButler'
-import { addSampleCashPool } from './sampleCashPool'
 import { fillCategory } from './sampleCategory'
 import { putChallengeOn } from './sampleChallenge'
-import { fillSampleChat } from './sampleChat'
+import { loadSampleData } from './sampleData'
 import { addEarlierPartners } from './sampleHistory'
-import { addSampleRewards } from './sampleRewards'
-import { chooseSampleLooks, openTasksAgain } from './sampleTasks'
+import { openTasksAgain } from './sampleTasks'
 import { openSampleVault } from './sampleVaults'
-
-const people = [
-  { phone: '+8613800000001', nickname: '安娜', gender: 2 },
-  { phone: '+8613800000002', nickname: '小本', gender: 1 },
-]
-
-/** Loads two matched people and two years of bills. Run again it adds nothing. */
-async function loadSampleData(db: Database): Promise<void> {
-  const users = []
-  for (const { phone, ...profile } of people) {
-    const { id } = await findOrCreateUser(db, phone)
-    const user = await db
-      .updateTable('user')
-      .set({ ...profile, is_registered: 1 })
-      .where('id', '=', id)
-      .returningAll()
-      .executeTakeFirstOrThrow()
-    users.push(user)
-  }
-  const [anna, ben] = users
-  if (!anna || !ben) return
-  const isMatched = await db
-    .selectFrom('pair_member')
-    .select('pair_id')
-    .where('user_id', '=', anna.id)
-    .executeTakeFirst()
-  if (isMatched) {
-    console.log('The sample data is there already.')
-    return
-  }
-  const { cashPool, butler } = new SettingsFile(settings.dataFolder, console.error).read()
-  const bills = await db.transaction().execute(async (change) => {
-    await addSampleRewards(change, [anna, ben])
-    await addSampleCashPool(change, [anna, ben], cashPool)
-    await chooseSampleLooks(change, anna.id, ben.id)
-    await saveGoal(change, anna.id, { goal_type: 'deposit' })
-    await saveGoal(change, ben.id, { goal_type: 'record_life' })
-    const pairId = await createPair(change, anna.id, ben.id)
-    await openSampleVault(change, async () => {}, anna.id)
-    const count = await fillSampleBook(change, pairId, anna, ben)
-    await fillSampleChat(change, [anna, ben], butler)
-    return count
-  })
-  const names = people.map(({ nickname, phone }) => `${nickname} ${phone.slice(3)}`)
-  console.log(`${names.join(' and ')} share ${bills} bills.`)
-}
 
 /** Changes that otherwise take days, or pages that aren't there yet: `npm run sample -- end-mascot 13800000003`. */
 const changes: Record<string, (db: Database, userId: number, value: string) => Promise<string>> = {
@@ -168,5 +118,5 @@ async function changeSomebody(db: Database, name: string, number = '', value = '
 const [changeName, number, ...values] = process.argv.slice(2)
 const db = await openDatabase(settings.dataFolder)
 if (changeName) console.log(await changeSomebody(db, changeName, number, values.join(' ')))
-else await loadSampleData(db)
+else console.log(await loadSampleData(db, new SettingsFile(settings.dataFolder, console.error).read()))
 await db.destroy()

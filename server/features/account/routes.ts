@@ -1,6 +1,8 @@
 import { z } from 'zod'
+import { longestCharacter } from '../../../shared/characters'
 import { parseLocalDateTime } from '../../../shared/dates'
 import { TMMessageBodyType } from '../../../shared/records/message'
+import { longestNickname } from '../../../shared/records/user'
 import type { Api } from '../../core/Api'
 import { longestAddress, storedAddress } from '../../core/addresses'
 import { bookOf, hasRealPartner } from '../../core/book'
@@ -13,6 +15,7 @@ import { isBirthday, nicknameProblem } from './rules'
 const profileChange = z.object({
   nickname: z
     .string('昵称不可为空')
+    .max(longestNickname * longestCharacter, { error: '昵称最多6个字符', abort: true })
     .superRefine((nickname, context) => {
       const problem = nicknameProblem(nickname)
       if (problem) context.addIssue({ code: 'custom', message: problem })

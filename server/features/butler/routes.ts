@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { characterCount } from '../../../shared/characters'
+import { characterCount, longestCharacter } from '../../../shared/characters'
 import {
   ButlerPhase,
   customCharacterId,
@@ -31,12 +31,10 @@ import {
   updateButler,
 } from './store'
 
-/** Of one character: those of an emoji family are many. */
-const longestCharacter = 40
 const textUpTo = (longest: number, problem: string) =>
   z
     .string(problem)
-    .max(longest * longestCharacter, problem)
+    .max(longest * longestCharacter, { error: problem, abort: true })
     .refine((text) => characterCount(text) <= longest, problem)
 
 const name = textUpTo(longestButlerName, `称呼不能超过${longestButlerName}个字`)

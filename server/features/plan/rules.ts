@@ -30,7 +30,8 @@ export const planBody = z
     method: z.string(noWay).refine((name) => waysOffered.includes(name), noWay),
     target: amountSaved,
     unit: z.int(wrongAmount).min(0, wrongAmount).max(largestAmount, '金额过大').default(0),
-    start_time: dayQuery.refine(isMoment, '开始日期不正确'),
+    // Only from a real day can anybody count on.
+    start_time: dayQuery.refine(isMoment, { error: '开始日期不正确', abort: true }),
     end_time: dayQuery,
     /** What isn't sent stays as it is. */
     item: z
