@@ -1,3 +1,4 @@
+import { getLogger } from '../core/log'
 import { host } from './bridge'
 
 /** Along the phone's width, its height, and out of its screen. */
@@ -29,7 +30,9 @@ export function startOrientationSensor(tell: (angles: TiltAngles) => void, signa
     const rotation = rotationMatrixFromSensors(acceleration, magneticField)
     if (rotation) tell(orientationFromRotation(rotation))
   }
-  host.invoke(motionSensorsChannelName, 'watch', { tell: take, signal }).catch(() => {})
+  host
+    .invoke(motionSensorsChannelName, 'watch', { tell: take, signal })
+    .catch((error) => getLogger('AppLog').info(`DeviceOrientationSensor error: ${error}`))
 }
 
 export function rotationMatrixFromSensors(

@@ -1,13 +1,17 @@
 import type { PlanCoverModel } from '../../../shared/records/plan'
 import type { ObservableList } from '../../core/ObservableList'
 import { appRouter } from '../../core/router'
+import { briefWait, runWithDelayedLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
+import { loadPlanCovers } from './loadPlanCovers'
 
 /** The address of another cover, also of one's own; nothing when the present one stays. */
 export async function pickCover(
   covers: ObservableList<PlanCoverModel>,
   present: string,
 ): Promise<string | undefined> {
+  // The page may have opened without the server.
+  await runWithDelayedLoading(briefWait, () => loadPlanCovers(covers))
   if (covers.length === 0) return void showToast('暂时只有一个封面呢')
   const selectIndex = covers.indexWhere(({ url }) => url === present)
   const extra = { covers: covers.items, selectIndex }

@@ -1,9 +1,10 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { appEventBus } from '../../core/AppEventBus'
 import { BaseViewModel } from '../../core/BaseViewModel'
-import { AppRouter, definePage, setAppRouter } from '../../core/router'
+import { AppRouter, appRouter, definePage, setAppRouter } from '../../core/router'
 import type { HttpRequest } from '../../net/HttpClient'
 import { answerCalls } from '../../net/testing'
+import * as toast from '../../ui/toast'
 import { SavingsPlanForm } from '../plan/SavingsPlanForm'
 import { WishCompleteViewModel } from './complete/WishCompleteViewModel'
 import { WishEditorViewModel } from './editor/WishEditorViewModel'
@@ -50,6 +51,20 @@ test.each([
   const [first, second] = calls as [HttpRequest, HttpRequest]
   expect(second.headers['X-Request-ID']).toBe(first.headers['X-Request-ID'])
   expect(second.body).toMatchObject(expected.sent)
+})
+
+test('covers that had not come with the page are asked for again by a tap', async () => {
+  const open = vi.spyOn(appRouter(), 'push').mockResolvedValue('http://pocket.test/2.png')
+  const toasts = vi.spyOn(toast, 'showToast').mockReturnValue()
+  const answers: Record<string, unknown> = { 'GET /api/plan/covers': lost }
+  answerCalls(answers)
+  const page = new WishEditorViewModel()
+  page.initViewModel()
+  await page.openWishCoverPicker()
+  expect([toasts.mock.lastCall, open.mock.calls]).toEqual([['暂时只有一个封面呢'], []])
+  answers['GET /api/plan/covers'] = [{ url: 'http://pocket.test/1.png' }, { url: 'http://pocket.test/2.png' }]
+  await page.openWishCoverPicker()
+  expect(page.cover.value).toBe('http://pocket.test/2.png')
 })
 
 test('a wish needs a name and an amount', async () => {

@@ -15,6 +15,7 @@ import { userService } from '../../account/UserService'
 import { currentGroupId } from '../../chat/conversations'
 import { imService } from '../../chat/IMService'
 import { loginImAccount } from '../../chat/imSignIn'
+import { LiveStreamOpenedEvent } from '../../chat/liveMessages'
 import { mxim } from '../../chat/MXIM'
 import { promptAiChatNotification } from '../../notice/prompts/notifyPrompts'
 import { butlerService } from '../ButlerService'
@@ -64,6 +65,11 @@ export class ImViewModel extends BaseViewModel {
         `ImRefreshPet${key}`,
       ),
       isOnline.subscribe(() => void this.reconnect()),
+      appEventBus().subscribeEvent(
+        LiveStreamOpenedEvent,
+        () => void this.loadKeeperBubbles(),
+        `ImLiveStreamOpened${key}`,
+      ),
       initWithLocation(),
       () => this.list.valueOrNull?.disposeViewModel(),
       () => voicePlayer().stop(),
@@ -104,6 +110,7 @@ export class ImViewModel extends BaseViewModel {
   }
 
   private async loadKeeperBubbles(): Promise<void> {
+    if (this.bubbles.value.length > 0) return
     const { dataOnSuccess } = await apiGet('/api/keeper/bubbles', ChatTextListModel)
     if (dataOnSuccess?.list) this.bubbles.value = dataOnSuccess.list
   }
@@ -112,7 +119,6 @@ export class ImViewModel extends BaseViewModel {
   private async reconnect(): Promise<void> {
     const { im_name: name, im_token: token } = userService().getUserInfo() ?? {}
     if (!connectivityService().isOnline.value || !name || !token) return
-    if (this.bubbles.value.length === 0) void this.loadKeeperBubbles()
     this.reconnecting.value = true
     await loginImAccount(name, token, (isLoggedIn) => {
       if (this.disposed) return

@@ -8,7 +8,6 @@ import { centsOfYuan } from '../../../core/amounts'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
 import { ObservableList } from '../../../core/ObservableList'
-import { appRouter } from '../../../core/router'
 import { CalculatorBtnType } from '../../../ui/keypad/CalculatorBtnType'
 import { showCalculatorDialog } from '../../../ui/keypad/CalculatorPanel'
 import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
@@ -18,6 +17,7 @@ import { keyboardInputTag, showKeyboardInputSheet } from '../../../ui/sheets/Key
 import { showToast } from '../../../ui/toast'
 import { loadPlanCovers } from '../loadPlanCovers'
 import { loadWishItems } from '../loadWishItems'
+import { pickCover } from '../pickCover'
 import {
   amountPerPeriod,
   longestPlanName,
@@ -115,10 +115,7 @@ export class PlanFormViewModel extends BaseViewModel {
   }
 
   async changePlanCover(): Promise<void> {
-    const covers = this.covers.items
-    const selectIndex = covers.findIndex(({ url }) => url === this.form.value.cover)
-    const picker = '/home/wish_create/wish_create_cover'
-    const cover = await appRouter().push<string>(picker, { covers, selectIndex })
+    const cover = await pickCover(this.covers, this.form.value.cover)
     if (cover) this.change({ cover })
   }
 

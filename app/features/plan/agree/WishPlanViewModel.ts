@@ -92,7 +92,7 @@ export class WishPlanViewModel extends PlanFormViewModel {
     this.keep(
       () => clearTimeout(this.entrance),
       this.follower.follow(),
-      imService().addMessageHandler((message) => void this.onMessage(message), 'wishPlan'),
+      imService().addMessageHandler((message) => void this.onMessage(message), generateCompactUuid()),
     )
     if (form.system && this.enterWay === WishEnterWay.wishCreate && !this.waitsForPartner)
       void this.showWishPlanNotice()
