@@ -30,7 +30,7 @@ export function InfoFooter({ profile }: { profile: UserProfileModel | null }) {
       <dt>登录方式</dt>
       <dd>{profile?.login_type}</dd>
       <dt>版本</dt>
-      <dd>{profile && `V${profile.appv}`}</dd>
+      <dd>{profile?.appv && `V${profile.appv}`}</dd>
     </dl>
   )
 }

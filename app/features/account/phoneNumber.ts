@@ -1,7 +1,9 @@
 const mainlandMobile = /^(13[0-9]|14[01456879]|15[0-35-9]|16[2567]|17[0-8]|18[0-9]|19[0-35-9])\d{8}$/
 
+/** What is pasted, or filled in by the phone, often begins with the country's code. */
 export function phoneDigits(text: string): string {
-  return text.replaceAll(/\D/g, '').slice(0, 11)
+  const digits = text.replaceAll(/\D/g, '').replace(/^(00)?86(?=1\d{10})/, '')
+  return digits.slice(0, 11)
 }
 
 export function isMainlandMobileNumber(text: string): boolean {

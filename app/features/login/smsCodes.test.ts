@@ -15,8 +15,8 @@ test.each([
   expect(isMainlandMobileNumber(text)).toBe(isValid)
 })
 
-test('a twelfth digit is not taken', () => {
-  expect(formatPhoneNumber('138000000012')).toBe('138 0000 0001')
+test.each(['138000000012', '+86 138-0000-0001', '008613800000001'])('%s is taken as a number', (text) => {
+  expect(formatPhoneNumber(text)).toBe('138 0000 0001')
 })
 
 describe('codes by SMS', () => {

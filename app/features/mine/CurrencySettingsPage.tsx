@@ -63,14 +63,11 @@ export function CurrencySettingsPage({ viewModel }: { viewModel: CurrencySetting
 
 function CurrencyName({ currency }: { currency: CurrencyModel }) {
   const { national_flag, currency_code, currency_symbol } = currency
+  const ownFlag = currency_symbol === '¥' ? <img src={yuanFlag} alt="" width={36} height={22} /> : undefined
   return (
     <>
       <span className={styles.flag}>
-        {national_flag || currency_symbol !== '¥' ? (
-          <RoundedImage source={national_flag} width={36} height={22} />
-        ) : (
-          <img src={yuanFlag} alt="" width={36} height={22} />
-        )}
+        <RoundedImage source={national_flag} width={36} height={22} placeholder={ownFlag} />
       </span>
       <span className={styles.name}>
         {currency_code}

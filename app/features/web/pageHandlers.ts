@@ -28,8 +28,7 @@ export const pageHandlers: JsHandlers = {
     return { data }
   },
   async setClipboard(params) {
-    const message = requiredText(params, 'successMsg')
-    if (await copyText(readJsonString(params, 'text'))) showToast(message)
+    if (await copyText(readJsonString(params, 'text'))) showToast(requiredText(params, 'successMsg'))
     return {}
   },
   errorToast(params) {

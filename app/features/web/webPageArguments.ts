@@ -20,7 +20,7 @@ export function webPageArguments({ extra, query }: Pick<RouteState, 'extra' | 'q
     const { fromTop: layoutStyle } = LayoutStyle
     return { path, form, showBack: false, title: '', needPopControl, layoutStyle, isOpenRouter: false }
   }
-  const layout = Number.parseInt(query.get('layoutStyle') ?? '', 10)
+  const layout = Number(query.get('layoutStyle'))
   return {
     path: query.get('path') ?? '',
     showBack: query.get('showBack') === 'true',
