@@ -98,10 +98,11 @@ export class AssistantDetailViewModel extends StagedViewModel implements RewardF
     const load = this.loads
     await dailyTasksReported()
     const asked = apiGet('/api/assistant', AssistantTaskCenter, { ...thisBookMonth() })
-    const isCompact = await abTests().isInTaskCardExperiment()
-    const isTurning = await abTests().isInAssistantTaskExperiment()
+    const looks = Promise.all([abTests().isInTaskCardExperiment(), abTests().isInAssistantTaskExperiment()])
     const reply = await asked
     const center = reply.dataOnSuccess
+    // A failure is told at once: the server that doesn't answer this won't answer that either.
+    const [isCompact, isTurning] = center ? await looks : [false, false]
     if (this.disposed || load < this.shownLoad) return
     if (!center) {
       log.severe(`load assistant detail network error: ${reply.msg}`)
