@@ -67,35 +67,56 @@ async function knownFields({ id }: Person) {
   }
 }
 
-/** Calls everything: as usual, and with these values wherever they are let through. Gives what was answered. */
-async function callEverything(person: Person, values: unknown[]): Promise<string[]> {
+interface Sent {
+  content?: unknown
+  asked?: unknown
+  /** In the path. */
+  id?: string
+  requestId?: string
+}
+
+/** As that person's app calls the server. Gives the answer. */
+async function callerFor(person: Person) {
   const known = await knownFields(person)
+  const named: Record<string, string> = { biz: known.biz, user: known.user_id }
   const { credential, close } = await person.openChat()
   close()
+  const call = async (
+    [method, path]: Route,
+    { content, asked, id = '1', requestId = crypto.randomUUID() }: Sent,
+  ) => {
+    const place = path.replace(/:(\w+)({[^}]*})?/g, (_, name) => encodeURIComponent(named[name] ?? id))
+    const search = Object.entries(asked ?? {}).map(([name, value]) => [name, String(value).slice(0, 1000)])
+    const token = path.startsWith('/im/') ? credential : person.token
+    const reply = await fetch(`${server.address}${place}?${new URLSearchParams(search)}`, {
+      method,
+      headers: { Authorization: `Bearer ${token}`, 'X-Request-ID': requestId },
+      body: JSON.stringify(content),
+    })
+    return reply.text()
+  }
+  return { known, call }
+}
+
+/** Calls everything: as usual, and with these values wherever they are let through. Gives what was answered. */
+async function callEverything(person: Person, values: unknown[]): Promise<string[]> {
+  const { known, call } = await callerFor(person)
   const answers: string[] = []
-  for (const [method, path, { body, query }] of routes) {
-    const call = async (content: unknown, asked: unknown, id = '1') => {
-      const named: Record<string, string> = { biz: known.biz, user: known.user_id }
-      const place = path.replace(/:(\w+)({[^}]*})?/g, (_, name) => encodeURIComponent(named[name] ?? id))
-      const search = Object.entries(asked ?? {}).map(([name, value]) => [name, String(value).slice(0, 1000)])
-      const token = path.startsWith('/im/') ? credential : person.token
-      const reply = await fetch(`${server.address}${place}?${new URLSearchParams(search)}`, {
-        method,
-        headers: { Authorization: `Bearer ${token}`, 'X-Request-ID': crypto.randomUUID() },
-        body: JSON.stringify(content),
-      })
-      answers.push(`${method} ${path}: ${await reply.text()}`)
-    }
+  for (const route of routes) {
+    const [method, path, { body, query }] = route
     const contentsOf = (schema?: z.ZodType) => (schema ? contentsFor(schema, known, values) : [undefined])
     const [bodies, queries] = [contentsOf(body), contentsOf(query)]
     const names = path.includes('/:') ? values.map((id) => String(id).slice(0, 1000)) : []
-    await Promise.all([
-      ...bodies.map((body) => call(body, queries[0])),
-      ...queries.slice(1).map((query) => call(bodies[0], query)),
+    const [content, asked] = [bodies[0], queries[0]]
+    const calls: Sent[] = [
+      ...bodies.map((content) => ({ content, asked })),
+      ...queries.slice(1).map((asked) => ({ content, asked })),
       ...names
         .filter((id) => !path.includes('{[0-9]+}') || /^\d+$/.test(id))
-        .map((id) => call(bodies[0], queries[0], id)),
-    ])
+        .map((id) => ({ content, asked, id })),
+    ]
+    const replies = await Promise.all(calls.map((sent) => call(route, sent)))
+    answers.push(...replies.map((reply) => `${method} ${path}: ${reply}`))
   }
   return answers
 }
@@ -146,6 +167,35 @@ test('strangers see and change nothing of a pair, whatever ids they name', async
   expect(answers.filter((answer) => answer.includes(secret))).toEqual([])
   const after = new Set(await allRows())
   expect(before.filter((row) => !after.has(row))).toEqual([])
+})
+
+test('a call that comes again because its answer got lost changes nothing more, and is answered the same', async () => {
+  const { known, call } = await callerFor(await server.aPerson('+8613800000001'))
+  const writes = async () => {
+    const { rows } = await sql<{ count: number }>`select total_changes() as count`.execute(server.services.db)
+    return rows[0]?.count ?? 0
+  }
+  const changing = new Set<string>()
+  const changingAgain: string[] = []
+  for (const route of routes.filter((route) => signedInRoutes.includes(route))) {
+    const [method, path, { body, query }] = route
+    // A code that is asked for again is another one. What deletes everything would leave nothing to the other calls.
+    if (method === 'GET' || path === '/sms/bind/send' || (method === 'DELETE' && !path.includes('/:')))
+      continue
+    const asked = query && contentsFor(query, known, [])[0]
+    for (const content of body ? contentsFor(body, known, []) : [undefined]) {
+      const sent = { content, asked, id: '2', requestId: crypto.randomUUID() }
+      const before = await writes()
+      const answer = await call(route, sent)
+      const after = await writes()
+      if (!answer.startsWith('{"code":200') || after === before) continue
+      changing.add(`${method} ${path}`)
+      if (answer !== (await call(route, sent)) || (await writes()) > after)
+        changingAgain.push(`${method} ${path}: ${answer}`)
+    }
+  }
+  expect(changing.size).toBeGreaterThan(40)
+  expect(changingAgain).toEqual([])
 })
 
 test('no content makes the server fail', async () => {

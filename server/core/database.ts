@@ -46,6 +46,7 @@ import * as journal from './migrations/0042-journal'
 import * as feedback from './migrations/0043-feedback'
 import * as butlerWrites from './migrations/0044-butler-writes'
 import * as widgets from './migrations/0047-widgets'
+import * as codesOfLostAnswers from './migrations/0069-codes-of-lost-answers'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -89,6 +90,7 @@ const migrations = {
   '0043-feedback': feedback,
   '0044-butler-writes': butlerWrites,
   '0047-widgets': widgets,
+  '0069-codes-of-lost-answers': codesOfLostAnswers,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

@@ -69,6 +69,8 @@ export interface SmsCodeTable {
   /** ms since the epoch */
   expires_at: number
   tries_left: number
+  /** The call that it was good for: it may come again, because its answer got lost. */
+  used_by: Generated<string | null>
 }
 
 /** What is allowed only so often: codes for a sign-in, wrong match codes of a user. */

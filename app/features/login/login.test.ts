@@ -143,3 +143,19 @@ test('a call before the sign-in ends with a reply, also without a server', async
   expect(await loginPost('/gone', {})).toEqual({ code: -1, data: null, msg: '连接异常', error, headers: {} })
   stop()
 })
+
+test('a call whose answer never came keeps its name until one comes', async () => {
+  const names: unknown[] = []
+  let isLost = true
+  loginApiClient().transport = async (request) => {
+    names.push(request.headers['X-Request-ID'])
+    if (isLost) throw new HttpError('connect', 'lost', request)
+    return { request, status: 200, statusText: '', headers: {}, data: '{"code":200}' }
+  }
+  const signIn = (code: string) => loginPost('/login/phone', { PhoneCode: code })
+  await signIn('123456')
+  isLost = false
+  for (const code of ['123456', '123456', '654321']) await signIn(code)
+  expect(names[1]).toBe(names[0])
+  expect(new Set(names).size).toBe(3)
+})

@@ -1,4 +1,5 @@
 import type { JsonObject } from '../../../shared/json'
+import { generateCompactUuid } from '../../../shared/records/message'
 import { getLogger } from '../../core/log'
 import { manifestValue } from '../../core/manifest'
 import { single } from '../../core/single'
@@ -26,12 +27,29 @@ export const loginApiClient = single(() => {
   return client
 })
 
-/** With a token of its own when the account isn't signed in yet. */
-export async function loginPost(path: string, body: JsonObject, token = ''): Promise<LoginApiResponse> {
-  const headers: Record<string, string> = token ? { Authorization: `Bearer ${token}` } : {}
-  return readLoginReply(await loginApiClient().send({ method: 'POST', path, body, headers }))
+/** The names of calls whose answers never came. Made again under the same name, a call counts once. */
+const unanswered = single(() => new Map<string, string>())
+
+async function send(
+  method: string,
+  path: string,
+  body: JsonObject,
+  headers: Record<string, string> = {},
+): Promise<LoginApiResponse> {
+  const asked = JSON.stringify([path, body])
+  const requestId = unanswered().get(asked) ?? generateCompactUuid()
+  headers['X-Request-ID'] = requestId
+  const response = await loginApiClient().send({ method, path, body, headers })
+  if (response.status === -1) unanswered().set(asked, requestId)
+  else unanswered().delete(asked)
+  return readLoginReply(response)
 }
 
-export async function loginPatch(path: string, body: JsonObject): Promise<LoginApiResponse> {
-  return readLoginReply(await loginApiClient().send({ method: 'PATCH', path, body }))
+/** With a token of its own when the account isn't signed in yet. */
+export function loginPost(path: string, body: JsonObject, token = ''): Promise<LoginApiResponse> {
+  return send('POST', path, body, token ? { Authorization: `Bearer ${token}` } : {})
+}
+
+export function loginPatch(path: string, body: JsonObject): Promise<LoginApiResponse> {
+  return send('PATCH', path, body)
 }

@@ -12,16 +12,19 @@ afterAll(() => server.stop())
 const phone = '+8613912345678'
 const askForCode = async () =>
   (await server.call('POST', '/sms/login/send', { body: { to: phone } })).data as string
-const signIn = (code: string) =>
-  server.call('POST', '/login/phone', { body: { Phone: phone, PhoneCode: code } })
+const signIn = (code: string, id = '') =>
+  server.call('POST', '/login/phone', {
+    body: { Phone: phone, PhoneCode: code },
+    headers: { 'X-Request-ID': id },
+  })
 
-test('a code signs in once, within five minutes and five tries', async () => {
+test('a code signs in once, also when the answer got lost, within five minutes and five tries', async () => {
   const code = await askForCode()
   expect(code).toMatch(/^\d{6}$/)
   const wrong = code === '000000' ? '111111' : '000000'
   expect(await signIn(wrong)).toEqual({ code: 400, data: null, msg: '验证码错误或已过期' })
 
-  const { code: ok, data } = await signIn(code)
+  const { code: ok, data } = await signIn(code, 'the call')
   expect(ok).toBe(200)
   expect(data).toEqual([
     {
@@ -33,7 +36,8 @@ test('a code signs in once, within five minutes and five tries', async () => {
       CreatedAt: expect.stringMatching(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/),
     },
   ])
-  expect((await signIn(code)).code).toBe(400)
+  expect((await signIn(code, 'the call')).code).toBe(200)
+  for (const id of ['', 'another']) expect((await signIn(code, id)).code).toBe(400)
 
   const guessed = await askForCode()
   for (let tries = 0; tries < 5; tries += 1) await signIn(guessed === '000000' ? '111111' : '000000')

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import { fittingNickname } from '../../../shared/records/user'
-import type { Api } from '../../core/Api'
+import type { Api, Call } from '../../core/Api'
 import { shownAddress } from '../../core/addresses'
 import { hasAttemptsLeft, recordAttempt } from '../../core/attempts'
 import type { Change } from '../../core/database'
@@ -77,8 +77,14 @@ export function signInRoutes(api: Api, companies: OutsideCompanies): void {
     return code
   }
 
-  async function checkCode(owner: CodeOwner, code: string): Promise<void> {
-    if (!(await takeSmsCode(db, keys, owner, code))) throw new Refusal('验证码错误或已过期')
+  /** Whoever gives no name to the call has one try. */
+  async function checkCode(
+    owner: CodeOwner,
+    code: string,
+    { id }: Call<unknown, unknown>['request'],
+  ): Promise<void> {
+    if (!(await takeSmsCode(db, keys, owner, code, id || crypto.randomUUID())))
+      throw new Refusal('验证码错误或已过期')
   }
 
   /** After the commit, the device that was signed in before hears that it no longer is. */
@@ -99,8 +105,8 @@ export function signInRoutes(api: Api, companies: OutsideCompanies): void {
   )
 
   const withCode = { body: phoneWithCode, query: fromDevice }
-  api.on('PATCH', '/user/bind', withCode, async ({ caller, body, query }) => {
-    await checkCode(ownerOf('bind', body.Phone, query), body.PhoneCode)
+  api.on('PATCH', '/user/bind', withCode, async ({ caller, body, query, request }) => {
+    await checkCode(ownerOf('bind', body.Phone, query), body.PhoneCode, request)
     await api.change(async (change, tell) => {
       await setPhone(change, caller.id, body.Phone)
       // The phone may never get this answer.
@@ -109,8 +115,8 @@ export function signInRoutes(api: Api, companies: OutsideCompanies): void {
     return null
   })
 
-  api.open('POST', '/login/phone', withCode, async ({ body, query, origin }) => {
-    await checkCode(ownerOf('login', body.Phone, query), body.PhoneCode)
+  api.open('POST', '/login/phone', withCode, async ({ body, query, origin, request }) => {
+    await checkCode(ownerOf('login', body.Phone, query), body.PhoneCode, request)
     return signIn(async (change) => {
       const users = await usersOf(change, 'phone', body.Phone)
       if (users.length > 1) {

@@ -33,6 +33,7 @@ export async function takeSmsCode(
   keys: ServerKeys,
   owner: CodeOwner,
   code: string,
+  requestId: string,
 ): Promise<boolean> {
   // The try is used up before the code is looked at: guesses that come at once don't share one.
   const stored = await db
@@ -44,7 +45,13 @@ export async function takeSmsCode(
     .returning(['id', 'code_hash'])
     .executeTakeFirst()
   if (stored?.code_hash !== keys.hash(`${owner.phone} ${code}`)) return false
-  const used = await db.deleteFrom('sms_code').where('id', '=', stored.id).returning('id').executeTakeFirst()
+  const used = await db
+    .updateTable('sms_code')
+    .set({ used_by: requestId })
+    .where('id', '=', stored.id)
+    .where(({ eb, or }) => or([eb('used_by', 'is', null), eb('used_by', '=', requestId)]))
+    .returning('id')
+    .executeTakeFirst()
   return used !== undefined
 }
 

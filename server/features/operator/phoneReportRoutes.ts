@@ -88,11 +88,17 @@ export function phoneReportRoutes(api: Api): void {
     return null
   })
 
-  api.on('POST', '/api/auto/log', { body: z.object({ text: z.string() }) }, async ({ caller, body }) => {
-    const report = { id: crypto.randomUUID(), kind: 'auto', user_id: caller.id, device_id: '' }
-    await keepReports(db, [{ ...report, content: body.text, at: Date.now() }])
-    return null
-  })
+  api.on(
+    'POST',
+    '/api/auto/log',
+    { body: z.object({ text: z.string() }) },
+    async ({ caller, body, request }) => {
+      const id = `auto ${caller.id} ${request.id || crypto.randomUUID()}`
+      const report = { id, kind: 'auto', user_id: caller.id, device_id: '' }
+      await keepReports(db, [{ ...report, content: body.text, at: Date.now() }])
+      return null
+    },
+  )
 
   const install = z.looseObject({ device_id: deviceId.min(1, '缺少设备标识') })
   api.open('POST', '/api/device/report', { body: install }, async ({ body }) => {
