@@ -8,6 +8,7 @@ import { butlerOf, saveNickname, updateButler } from './features/butler/store'
 import { isFirst } from './features/chat/occasions'
 import { sampleCard } from './features/chat/sampleCards'
 import { lastNumber, markRead, type NewMessage, writeMessage } from './features/chat/store'
+import { summaryOf } from './features/chat/summary'
 import { giveButler } from './sampleButler'
 
 const days = 30
@@ -55,11 +56,14 @@ export async function fillSampleChat(
   for (let number = 0; number < days; number += 1) {
     const day = addDays(today, number - days)
     at = new Date(`${day} 08:00`).getTime()
-    if (day === mondayOf(day)) await show('summary')
+    if (day === mondayOf(day)) {
+      const summary = await summaryOf(change, book, { kind: 'week', isLast: true }, day)
+      await write({ senderId: null, body: { kind: 'summary', isKeeper: true, data: { summary } } })
+    }
     const bills = change.selectFrom('bill').selectAll().where('pair_id', '=', butler.pair_id)
     const ofDay = await bills.where('day', '=', day).where('flow_type', '=', 'expense').limit(2).execute()
     for (const bill of ofDay) {
-      await write({ senderId: bill.author_id, body: { text: spoken(bill) } })
+      await write({ senderId: bill.owner_id ?? bill.author_id, body: { text: spoken(bill) } })
       await say('记好啦，辛苦啦～')
       await write({ senderId: null, body: { kind: 'flow', isKeeper: true }, bills: [bill.id] })
     }
@@ -79,4 +83,5 @@ async function readAll(change: Change, pairId: number, people: User[]): Promise<
   for (const { id } of people) await markRead(change, noTell, id, pairId, last)
 }
 
-const spoken = ({ remark, category_name, amount }: Bill) => `${remark || category_name} ${amount / 100}`
+const spoken = ({ owner_id, remark, category_name, amount }: Bill) =>
+  `${owner_id === null ? '我们' : ''}${remark || category_name} ${amount / 100}`
