@@ -11,6 +11,6 @@ export default defineConfig({
     // A browser on a machine that is shared may miss a moment; what is broken fails twice.
     retry: process.env.CI ? 1 : 0,
     // Each journey has a server and phones of its own.
-    maxWorkers: 4,
+    maxWorkers: 6,
   },
 })

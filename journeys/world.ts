@@ -120,18 +120,16 @@ export class World {
 
   /** The two have just begun to keep a book together. */
   async pair(): Promise<{ anna: Phone; ben: Phone }> {
-    const { anna, ben } = await this.twoPeople()
-    const bensCode = await ben.openMatching()
-    await anna.openMatching()
-    await anna.typePartnerCode(bensCode)
-    await anna.tap('确认匹配')
-    for (const phone of [anna, ben]) await phone.cardGuide.click()
-    return { anna, ben }
+    return this.knownPeople('empty-book')
   }
 
   /** The two of the sample data, with their plans and two years of bills. */
   async samplePair(): Promise<{ anna: Phone; ben: Phone }> {
-    this.runCommand('sample')
+    return this.knownPeople()
+  }
+
+  private async knownPeople(...sample: string[]): Promise<{ anna: Phone; ben: Phone }> {
+    this.runCommand('sample', ...sample)
     const signIn = async (name: string, number: string) => {
       const phone = await this.phone(name)
       await phone.agreeToPrivacy()

@@ -117,6 +117,10 @@ async function changeSomebody(db: Database, name: string, number = '', value = '
 
 const [changeName, number, ...values] = process.argv.slice(2)
 const db = await openDatabase(settings.dataFolder)
-if (changeName) console.log(await changeSomebody(db, changeName, number, values.join(' ')))
-else console.log(await loadSampleData(db, new SettingsFile(settings.dataFolder, console.error).read()))
+const isEmpty = changeName === 'empty-book'
+if (changeName && !isEmpty) console.log(await changeSomebody(db, changeName, number, values.join(' ')))
+else {
+  const file = new SettingsFile(settings.dataFolder, console.error)
+  console.log(await loadSampleData(db, file.read(), { isEmpty }))
+}
 await db.destroy()

@@ -15,8 +15,15 @@ const people = [
   { phone: '+8613800000002', nickname: '小本', gender: 1 },
 ]
 
-/** Loads two matched people and two years of bills. Run again it adds nothing. Gives what happened, in words. */
-export async function loadSampleData(db: Database, { cashPool, butler }: OperatorSettings): Promise<string> {
+/**
+ * Loads two matched people, with two years of bills or with an empty book. Run again it adds nothing. Gives what
+ * happened, in words.
+ */
+export async function loadSampleData(
+  db: Database,
+  { cashPool, butler }: OperatorSettings,
+  { isEmpty = false } = {},
+): Promise<string> {
   const users = []
   for (const { phone, ...profile } of people) {
     const { id } = await findOrCreateUser(db, phone)
@@ -37,6 +44,10 @@ export async function loadSampleData(db: Database, { cashPool, butler }: Operato
     .executeTakeFirst()
   if (isMatched) return 'The sample data is there already.'
   const bills = await db.transaction().execute(async (change) => {
+    if (isEmpty) {
+      await createPair(change, anna.id, ben.id)
+      return 0
+    }
     await addSampleRewards(change, [anna, ben])
     await addSampleCashPool(change, [anna, ben], cashPool)
     await chooseSampleLooks(change, anna.id, ben.id)
