@@ -11,7 +11,7 @@ let ben: Phone
 
 inOneWorld(async (started) => {
   world = started
-  ;({ anna, ben } = await world.pair())
+  ;({ anna, ben } = await world.newPair())
   await ben.addBill({ category: '餐饮', amount: '12' })
   await anna.bill('餐饮').waitFor()
 })

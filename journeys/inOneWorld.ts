@@ -1,14 +1,24 @@
 import { afterAll, beforeAll, beforeEach, expect, onTestFailed, vi } from 'vitest'
 import { World } from './world'
 
-/** The journeys of a file follow each other in one world. What went wrong unseen fails them at the end. */
+/**
+ * The journeys of a file follow each other in one world, so none goes on after one that has failed. What went wrong
+ * unseen fails them at the end.
+ */
 export function inOneWorld(begin: (world: World) => Promise<void>): void {
   let world: World
+  let hasFailed = false
   beforeAll(async () => {
     world = await World.start()
     await begin(world)
   })
-  beforeEach(() => onTestFailed(() => world.photograph()))
+  beforeEach(({ skip }) => {
+    skip(hasFailed, 'an earlier journey has failed')
+    onTestFailed(() => {
+      hasFailed = true
+      return world.photograph()
+    })
+  })
   afterAll(async () => {
     await world.end()
     expect(world.problems).toEqual([])

@@ -10,7 +10,7 @@ let ben: Phone
 
 inOneWorld(async (started) => {
   world = started
-  ;({ anna, ben } = await world.pair())
+  ;({ anna, ben } = await world.newPair())
 })
 
 /** So many days from now, where the phones are. */

@@ -12,7 +12,7 @@ let ben: Phone
 
 inOneWorld(async (started) => {
   world = started
-  ;({ anna, ben } = await world.pair())
+  ;({ anna, ben } = await world.newPair())
 })
 
 function changeSettings(change: object): void {

@@ -8,8 +8,8 @@ export default defineConfig({
     testTimeout: 120_000,
     // On a busy machine it takes a while until two phones are matched.
     hookTimeout: 180_000,
-    // A browser on a machine that is shared may miss a moment; what is broken fails twice.
-    retry: process.env.CI ? 1 : 0,
+    // `npm test` reads there which ones it should run again.
+    reporters: ['default', ['json', { outputFile: 'journeys/failures/report.json' }]],
     // Each journey has a server and phones of its own.
     maxWorkers: 6,
   },

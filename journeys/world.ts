@@ -118,7 +118,18 @@ export class World {
     return { anna, ben }
   }
 
-  /** The two have just begun to keep a book together. */
+  /** The two have signed up and matched right now. */
+  async newPair(): Promise<{ anna: Phone; ben: Phone }> {
+    const { anna, ben } = await this.twoPeople()
+    const bensCode = await ben.openMatching()
+    await anna.openMatching()
+    await anna.typePartnerCode(bensCode)
+    await anna.tap('确认匹配')
+    for (const phone of [anna, ben]) await phone.cardGuide.click()
+    return { anna, ben }
+  }
+
+  /** The two share an empty book. Quicker than `newPair`, but what shows to new people only doesn't show to them. */
   async pair(): Promise<{ anna: Phone; ben: Phone }> {
     return this.knownPeople('empty-book')
   }

@@ -44,16 +44,13 @@ export async function loadSampleData(
     .executeTakeFirst()
   if (isMatched) return 'The sample data is there already.'
   const bills = await db.transaction().execute(async (change) => {
-    if (isEmpty) {
-      await createPair(change, anna.id, ben.id)
-      return 0
-    }
-    await addSampleRewards(change, [anna, ben])
-    await addSampleCashPool(change, [anna, ben], cashPool)
-    await chooseSampleLooks(change, anna.id, ben.id)
     await saveGoal(change, anna.id, { goal_type: 'deposit' })
     await saveGoal(change, ben.id, { goal_type: 'record_life' })
     const pairId = await createPair(change, anna.id, ben.id)
+    if (isEmpty) return 0
+    await addSampleRewards(change, [anna, ben])
+    await addSampleCashPool(change, [anna, ben], cashPool)
+    await chooseSampleLooks(change, anna.id, ben.id)
     await openSampleVault(change, async () => {}, anna.id)
     const count = await fillSampleBook(change, pairId, anna, ben)
     await fillSampleChat(change, [anna, ben], butler)
