@@ -162,6 +162,22 @@ test('a web page opens pages of the app, and another app', async () => {
   await expectReply('launchOutApp', { msg: '未找到应用' })
 })
 
+test('what the assistant and the butler lead to has a page, with a way back', async () => {
+  await open(webRoute(standIn('?mxredirect=/housekeeper')))
+  await anna.page.getByRole('progressbar').waitFor({ state: 'detached' })
+  await webPage().getByRole('heading', { name: '安利活动' }).waitFor()
+  await anna.page.goBack()
+  await webPage().getByRole('heading', { name: '网页还在建造' }).waitFor()
+
+  await open(webRoute(standIn('?mxredirect=/#/task_points')))
+  await webPage().getByRole('button', { name: '积分明细' }).click()
+  await anna.sees('近30天暂无积分明细')
+  await anna.page.goBack()
+  await takesTouches()
+  await webPage().getByRole('button', { name: '返回' }).click()
+  await webPage().getByRole('heading', { name: '网页还在建造' }).waitFor()
+})
+
 test('a web page plays videos for a reward, one at a time', async () => {
   const video = anna.page.getByRole('main', { name: '激励视频' })
   await send('toAdWatch')

@@ -11,8 +11,10 @@ const ask = async (path: string) => {
 }
 
 test.each([
-  ['/tumo_app/index.html?mxredirect=/#/task_points', '啾朵口袋网页'],
-  ['/tumo_app/#/home', '啾朵口袋网页'],
+  ['/tumo_app', '啾朵口袋'],
+  ['/tumo_app/#/home', '啾朵口袋'],
+  ['/tumo_app/index.html?mxredirect=/#/task_points', '啾朵口袋'],
+  ['/tumo_app/index.html', '啾朵口袋网页'],
   ['/tumo_app?mxredirect=/activity/nationalDay', '啾朵口袋网页'],
   ['/tumo_h5_map/?mxredirect=/#/', '啾朵口袋网页'],
   ['/tumo_app/index.html?mxredirect=/points_help?from=task', '积分任务帮助'],

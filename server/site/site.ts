@@ -5,6 +5,7 @@ import { html } from 'hono/html'
 import { ownNames } from '../core/ownNames'
 import { answerPage } from './answers'
 import { contactPage } from './contactPage'
+import { welcomePage } from './welcomePage'
 
 const folder = fileURLToPath(new URL('./pages', import.meta.url))
 
@@ -42,7 +43,11 @@ export function createSite(contactMail: string, app: { port: number; names: read
   })
   site.get('/tumo_app/*', (context, next) => {
     const name = nameOf(context)
+    const { hostname, pathname } = new URL(context.req.url)
     if (name === '/contact') return context.html(contactPage(contactMail))
+    if (name === '/housekeeper') return context.redirect('/tumo_app/#/home')
+    if (name === '/' || (name === '' && /^\/tumo_app\/?$/.test(pathname)))
+      return context.html(welcomePage(`http://${hostname}:${app.port}`))
     const answer = name.startsWith('/help/') && answerPage(name.slice('/help/'.length))
     return answer ? context.html(answer) : next()
   })
