@@ -10,10 +10,15 @@ import { AndroidAutoSave, autoSavePermissionSteps } from './AndroidAutoSave'
 import styles from './AutoSaveGuideSection.module.css'
 import type { AutoSaveViewModel } from './AutoSaveViewModel'
 
+/** Without it nothing is noted, so it is offered also where nobody knows the maker's pages. No tutorial has its place. */
+const onEveryPhone = { step: AndroidAutoSave.accessbility, place: null }
+
 /** What an Android phone needs before it notes payments: the switch, and a card for each permission. */
 export function AutoSaveGuideSection({ viewModel }: { viewModel: AutoSaveViewModel }) {
   const isOn = useObservable(viewModel.isOn)
   const width = screenWidth() - 32
+  const known = autoSavePermissionSteps()
+  const steps = known.length > 0 ? known : [onEveryPhone]
   return (
     <>
       <ShadowCard className={styles.card}>
@@ -30,7 +35,7 @@ export function AutoSaveGuideSection({ viewModel }: { viewModel: AutoSaveViewMod
       </div>
       <h2 className={`${styles.heading} medium15_333333`}>打开以下权限 激活自动记账</h2>
       <div className={styles.steps}>
-        {autoSavePermissionSteps().map(({ step, place }, index) => (
+        {steps.map(({ step, place }, index) => (
           <ShadowCard key={step.name} className={classes(styles.card, styles.step)}>
             <h3 className="medium14_333333">
               权限{index + 1}：打开啾朵记账的<em className="medium15_E26955">{step.label}</em>权限
@@ -38,7 +43,9 @@ export function AutoSaveGuideSection({ viewModel }: { viewModel: AutoSaveViewMod
             <StatusButton step={step} viewModel={viewModel} />
             <div className={`${styles.help} regular15_999999`}>
               <TapGuard onTap={() => viewModel.playStepVideo(step)}>视频教程</TapGuard>
-              <TapGuard onTap={() => viewModel.openStepTutorial(place)}>图文教程</TapGuard>
+              {place !== null && (
+                <TapGuard onTap={() => viewModel.openStepTutorial(place)}>图文教程</TapGuard>
+              )}
             </div>
           </ShadowCard>
         ))}
