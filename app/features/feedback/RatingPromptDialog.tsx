@@ -1,8 +1,10 @@
 import { useEffect, useState } from 'react'
 import { trackEvent } from '../../core/analytics'
+import type { BaseViewModel } from '../../core/BaseViewModel'
 import { appRouter } from '../../core/router'
 import { storeRating } from '../../host/storeRating'
 import { PrimaryButton } from '../../ui/buttons'
+import { showQueuedDialog } from '../../ui/dialogs/SmartDialogManager'
 import { showOverlay } from '../../ui/overlay'
 import title from '../../ui/pictures/rating-title.svg'
 import { TapGuard } from '../../ui/TapGuard'
@@ -10,12 +12,14 @@ import styles from './RatingPromptDialog.module.css'
 
 const content = '好评弹窗'
 
-/** Asks how people like the app, once in a lifetime: only an answer closes it. */
-export function showRatingPrompt(): void {
-  void showOverlay((close) => <RatingPromptDialog close={close} />, {
-    maskDismiss: false,
-    backDismiss: false,
-  })
+/**
+ * Asks how people like the app, once in a lifetime: only an answer closes it. Whoever is busy above `page` is asked
+ * later.
+ */
+export function showRatingPrompt(page?: BaseViewModel): void {
+  const show = () =>
+    showOverlay((close) => <RatingPromptDialog close={close} />, { maskDismiss: false, backDismiss: false })
+  void showQueuedDialog(show, { page })
 }
 
 function RatingPromptDialog({ close }: { close(): void }) {

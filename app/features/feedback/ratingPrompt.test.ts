@@ -1,10 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { BaseViewModel } from '../../core/BaseViewModel'
+import { appRouter, type PageEntry } from '../../core/router'
 import { setStoreValue } from '../../core/StoreBox'
 import { commonStore, deviceInfoBox } from '../../core/stores'
 import { host } from '../../host/bridge'
 import { ratingChannelName, storeRating } from '../../host/storeRating'
 import { urlLauncherChannelName } from '../../host/urlLauncher'
-import { overlayService } from '../../ui/overlay'
+import { dismissOverlay, leavingTime, overlayService, showOverlay } from '../../ui/overlay'
 import { userStore } from '../account/UserStore'
 import { askFrequentVisitor, maybeShowRatingPrompt } from './ratingPrompt'
 
@@ -24,16 +26,23 @@ test.each([
   expect(overlayService().getSnapshot()).toHaveLength(times)
 })
 
-test('whoever comes often is asked at a start too, but only once in all', async () => {
+test('whoever comes often is asked at a start too, but only once in all, and not over another page', async () => {
+  const home = new BaseViewModel()
+  const top = vi.spyOn(appRouter(), 'top', 'get').mockReturnValue(undefined)
   userStore().saveUserInfoJson({ id: 11, registered_at: '2026-03-01 12:00:00' })
   const asksAtStart = async (starts: number) => {
     setStoreValue(starts, 'app_launch_times', commonStore())
     const before = overlayService().getSnapshot().length
-    askFrequentVisitor()
+    askFrequentVisitor(home)
     await vi.dynamicImportSettled()
     return overlayService().getSnapshot().length > before
   }
-  expect([await asksAtStart(9), await asksAtStart(10), await asksAtStart(11)]).toEqual([false, true, false])
+  expect([await asksAtStart(9), await asksAtStart(10), await asksAtStart(11)]).toEqual([false, false, false])
+  top.mockReturnValue({ viewModel: home } as PageEntry)
+  void showOverlay('a sheet that was still open')
+  dismissOverlay()
+  await vi.advanceTimersByTimeAsync(leavingTime)
+  expect(overlayService().getSnapshot()).toHaveLength(1)
   maybeShowRatingPrompt()
   await vi.advanceTimersByTimeAsync(1000)
   expect(overlayService().getSnapshot()).toHaveLength(1)

@@ -1,3 +1,4 @@
+import type { BaseViewModel } from '../../core/BaseViewModel'
 import { getStoreValue, setStoreValue } from '../../core/StoreBox'
 import { commonStore } from '../../core/stores'
 import { userService } from '../account/UserService'
@@ -12,20 +13,20 @@ export function maybeShowRatingPrompt(): void {
   if (!isPastFirstWeek()) return
   const count = getStoreValue(0, counter, commonStore()) + 1
   setStoreValue(count, counter, commonStore())
-  if (count === 1) setTimeout(askForRating, shownAfter)
+  if (count === 1) setTimeout(() => void askForRating(), shownAfter)
 }
 
 /** Whoever has opened the app often is asked without a new bill, unless the question was put already. */
-export function askFrequentVisitor(): void {
+export function askFrequentVisitor(home: BaseViewModel): void {
   const isAsked = getStoreValue(0, counter, commonStore()) > 0
   if (isAsked || !isPastFirstWeek() || getStoreValue(0, launches, commonStore()) < manyLaunches) return
   setStoreValue(1, counter, commonStore())
-  void askForRating()
+  void askForRating(home)
 }
 
-async function askForRating(): Promise<void> {
+async function askForRating(home?: BaseViewModel): Promise<void> {
   const { showRatingPrompt } = await import('./RatingPromptDialog')
-  showRatingPrompt()
+  showRatingPrompt(home)
 }
 
 function isPastFirstWeek(): boolean {

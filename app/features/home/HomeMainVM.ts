@@ -58,7 +58,6 @@ import { clearJournalDraft, storeTodayJournalStatus, todayPairDayStatus } from '
 import { openPartnerMatch } from '../match/openPartnerMatch'
 import { forgetNotices, loadNotificationSummary } from '../notice/notificationStore'
 import { syncNotifyOnFirstLaunch, syncNotifySwitchOnHome } from '../notice/notifySwitch'
-import { initUpgradeCheck } from '../upgrade/UpgradeService'
 import { BottomNavigatorType } from './BottomNavigatorType'
 import { HomeMatchScopeVM } from './bottomCards/HomeMatchScopeVM'
 import { HomeCards } from './cards/HomeCards'
@@ -146,7 +145,6 @@ export class HomeMainVM extends BaseViewModel {
     mxPush().clearAppBadge()
     void mxPush().checkOfflinePushJump()
     void checkFeedbackReplyRemind()
-    void initUpgradeCheck()
     void startMultipleBillQueue()
     this.isStarted.value = true
     void loadLatestAsset()

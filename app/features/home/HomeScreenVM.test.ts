@@ -8,7 +8,6 @@ import { answerCalls } from '../../net/testing'
 import { isOverlayShowing, overlayService } from '../../ui/overlay'
 import { userStore } from '../account/UserStore'
 import { keepReportingOnline } from '../chat/keepReportingOnline'
-import * as rating from '../feedback/ratingPrompt'
 import { showMatchInviteDialog } from '../match/MatchInviteDialog'
 import { BottomNavigatorType } from './BottomNavigatorType'
 import { SwitchHomeTabEvent } from './events'
@@ -34,22 +33,6 @@ test('a tab of the two leads to matching while there is no partner', () => {
   expect([screen.tab.value, push.mock.calls.length]).toEqual([home, 1])
   screen.switchHomeTab(new SwitchHomeTabEvent(mine))
   expect([screen.tab.value, commonStore().currentHomeTab]).toEqual([mine, mine.value])
-})
-
-test('whoever started the app by a link to another page is not asked there how the app is', () => {
-  const ask = vi.spyOn(rating, 'askFrequentVisitor').mockReturnValue()
-  answerCalls({})
-  const screen = new HomeScreenVM(0)
-  const top = vi.spyOn(appRouter(), 'top', 'get').mockReturnValue(undefined)
-  const askedAfterStart = () => {
-    screen.initViewModel()
-    vi.advanceTimersByTime(1000)
-    screen.disposeViewModel()
-    return ask.mock.calls.length
-  }
-  expect(askedAfterStart()).toBe(0)
-  top.mockReturnValue({ viewModel: screen } as unknown as PageEntry)
-  expect(askedAfterStart()).toBe(1)
 })
 
 test('only a second back key within 800 ms leaves the app; one that closes the invitation counts', () => {

@@ -4,7 +4,7 @@ import { BaseViewModel } from '../../core/BaseViewModel'
 import { launchSourceService } from '../../core/launchSource'
 import { getLogger } from '../../core/log'
 import { ValueNotifier } from '../../core/Observable'
-import { appRouter, isPageRouteCurrent } from '../../core/router'
+import { appRouter } from '../../core/router'
 import { StoreBox } from '../../core/StoreBox'
 import { StoredSetting } from '../../core/StoredSetting'
 import { single } from '../../core/single'
@@ -26,6 +26,7 @@ import { preloadMatchBanner } from '../match/matchBanner'
 import { openPartnerMatch } from '../match/openPartnerMatch'
 import { syncNotifySwitchOnHome } from '../notice/notifySwitch'
 import { handleHomeNotifyGuide } from '../notice/prompts/notifyPrompts'
+import { initUpgradeCheck } from '../upgrade/UpgradeService'
 import { StoreVaultEvent, WishRedDotEvent } from '../wish/events'
 import { BottomNavigatorType } from './BottomNavigatorType'
 import { HomeTabChangedEvent, RefreshChartDataEvent, SwitchHomeTabEvent } from './events'
@@ -72,14 +73,14 @@ export class HomeScreenVM extends BaseViewModel {
     storeRating().prepare()
     const seen = setTimeout(() => {
       if (!homeSeenSetting().value) homeSeenSetting().writeStoredSetting(true)
-      // A link may have opened another page meanwhile.
-      if (isPageRouteCurrent(this)) askFrequentVisitor()
+      askFrequentVisitor(this)
       void this.home.firstLoad?.then(() => this.rest())
     }, seenAfter)
     const iconPlay = setTimeout(() => playTabIconAnimation(this.tab.value), iconPlaysAfter)
     // It hears of the dots.
     butlerService()
     void preloadMatchBanner()
+    void initUpgradeCheck(this)
     void checkAssistantGoal(this)
     void syncNotifySwitchOnHome()
     this.keep(

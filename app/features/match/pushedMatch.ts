@@ -1,5 +1,6 @@
 import { isJsonObject, type JsonObject } from '../../../shared/json'
 import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
+import { showQueuedDialog } from '../../ui/dialogs/SmartDialogManager'
 import { dismissOverlay } from '../../ui/overlay'
 import { refreshUserSession } from '../account/profileSync'
 import { userService } from '../account/UserService'
@@ -38,5 +39,5 @@ function keepMatch({ avatar, gender, nickname }: JsonObject): void {
 async function playMatch(partner: JsonObject): Promise<void> {
   const { matchConfirmTag, showMatchConfirmDialog } = await import('./MatchConfirmDialog')
   dismissOverlay(matchConfirmTag)
-  await showMatchConfirmDialog(partner, '', { autoStart: true })
+  await showQueuedDialog(() => showMatchConfirmDialog(partner, '', { autoStart: true }), { priority: 'high' })
 }

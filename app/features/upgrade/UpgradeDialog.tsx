@@ -1,8 +1,10 @@
 import { type UpgradeModel, UpgradeType } from '../../../shared/records/upgrade'
+import type { BaseViewModel } from '../../core/BaseViewModel'
 import { getLogger } from '../../core/log'
 import { runUpgradeAction } from '../../host/runUpgradeAction'
 import { upgradeManager } from '../../host/UpgradeManager'
 import { PrimaryButton } from '../../ui/buttons'
+import { showQueuedDialog } from '../../ui/dialogs/SmartDialogManager'
 import { RoundProgressBar } from '../../ui/marks'
 import { showOverlay } from '../../ui/overlay'
 import picture from '../../ui/pictures/new-version.svg'
@@ -17,14 +19,24 @@ interface Props {
   close(): void
 }
 
-/** Tells what is new. An urgent version leaves no other way than to take it. */
-export async function showUpgradeDialog(offer: UpgradeModel, putOff: () => void): Promise<void> {
-  await showOverlay((close) => <UpgradeDialog offer={offer} putOff={putOff} close={close} />, {
-    tag: 'UpgradeDialog',
-    maskDismiss: false,
-    backDismiss: false,
-    keepSingle: true,
-  })
+/**
+ * Tells what is new. An urgent version comes at once and leaves no other way than to take it; any other waits until
+ * nobody is busy above `page`.
+ */
+export async function showUpgradeDialog(
+  offer: UpgradeModel,
+  putOff: () => void,
+  page?: BaseViewModel,
+): Promise<void> {
+  const show = () =>
+    showOverlay((close) => <UpgradeDialog offer={offer} putOff={putOff} close={close} />, {
+      tag: 'UpgradeDialog',
+      maskDismiss: false,
+      backDismiss: false,
+      keepSingle: true,
+    })
+  const isUrgent = offer.pop_windows === UpgradeType.force
+  await showQueuedDialog(show, isUrgent ? { priority: 'high' } : { page })
 }
 
 function UpgradeDialog({ offer, putOff, close }: Props) {

@@ -1,4 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { BaseViewModel } from '../../core/BaseViewModel'
+import { appRouter, type PageEntry } from '../../core/router'
 import { StoreBox, setStoreValue } from '../../core/StoreBox'
 import { deviceInfoBox } from '../../core/stores'
 import { host } from '../../host/bridge'
@@ -11,11 +13,13 @@ import { initUpgradeCheck } from './UpgradeService'
 import './UpgradeDialog'
 
 const offer = { id: '2.0 optional', title: '发现新版本', version: '2.0', content: '更快了' }
+const home = new BaseViewModel()
 let answer: unknown
 
 beforeEach(() => {
   host.provide('package_info', { get: () => ({ packageName: 'app.fenmo' }) })
   setStoreValue('1.0', 'appv', deviceInfoBox())
+  vi.spyOn(appRouter(), 'top', 'get').mockReturnValue({ viewModel: home } as PageEntry)
 })
 
 /** Whether the prompt has opened; it is put away then. */
@@ -43,7 +47,7 @@ test.each([
   async (pop_windows, isPutOff, isShown) => {
     answer = { ...offer, pop_windows }
     setStoreValue(isPutOff, offer.id, new StoreBox('upgrade.store'))
-    const prompt = await isPrompted(initUpgradeCheck)
+    const prompt = await isPrompted(() => initUpgradeCheck(home))
     expect(prompt.isShown).toBe(isShown)
     expect(prompt.body).toMatchObject({ appv: '1.0', package_name: 'app.fenmo', match_id: '', biz: 'fenmo' })
   },

@@ -1,4 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { BaseViewModel } from '../../core/BaseViewModel'
+import { AppRouter, appRouter, definePage, setAppRouter, topRoutePage } from '../../core/router'
+import { dismissOverlay, leavingTime, showOverlay } from '../overlay'
 import { SmartDialogManager } from './SmartDialogManager'
 
 let queue: SmartDialogManager
@@ -59,4 +62,25 @@ test.each([
   await vi.advanceTimersByTimeAsync(100)
   await failed
   expect(shown).toEqual(['next'])
+})
+
+test('what can wait covers neither another page nor what somebody has opened', async () => {
+  const page = definePage({ viewModel: () => new BaseViewModel(), view: () => null })
+  setAppRouter(new AppRouter({ loadPage: () => page, redirect: () => null, onLoadFailed() {} }))
+  queue = new SmartDialogManager()
+  await appRouter().go('/home')
+  const home = topRoutePage() ?? undefined
+  void appRouter().push('/bill')
+  await vi.advanceTimersByTimeAsync(0)
+  void queue.showQueuedDialog(dialog('offer'), { page: home })
+  void queue.showQueuedDialog(dialog('urgent'))
+  await close()
+  expect(shown).toEqual(['urgent'])
+  void showOverlay('sheet', { tag: 'sheet' })
+  appRouter().pop()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(shown).toEqual(['urgent'])
+  dismissOverlay('sheet')
+  await vi.advanceTimersByTimeAsync(leavingTime)
+  expect(shown).toEqual(['urgent', 'offer'])
 })

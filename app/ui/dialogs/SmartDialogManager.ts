@@ -1,5 +1,8 @@
+import type { BaseViewModel } from '../../core/BaseViewModel'
 import { getLogger } from '../../core/log'
+import { appRouter, isPageRouteCurrent } from '../../core/router'
 import { single } from '../../core/single'
+import { overlayService } from '../overlay'
 
 const priorities = ['high', 'normal', 'low'] as const
 export type DialogPriority = (typeof priorities)[number]
@@ -7,6 +10,7 @@ export type DialogPriority = (typeof priorities)[number]
 interface QueuedDialog {
   priority: DialogPriority
   tag: string | undefined
+  page: BaseViewModel | undefined
   /** Shows it, and ends when it has closed or failed. */
   run(): Promise<void>
 }
@@ -15,6 +19,8 @@ interface QueueOptions {
   /** A dialog whose tag waits or shows already isn't queued again. */
   tag?: string
   priority?: DialogPriority
+  /** It can wait: it comes once this page is on top and nothing lies over it. */
+  page?: BaseViewModel
 }
 
 const pause = 100
@@ -26,10 +32,16 @@ export class SmartDialogManager {
   private readonly tags = new Set<string>()
   private isShowing = false
 
+  constructor() {
+    const showNext = () => void this.showNextDialog()
+    overlayService().subscribe(showNext)
+    appRouter().subscribe(showNext)
+  }
+
   /** Answers what the dialog was closed with; nothing at once when it wasn't queued. */
   async showQueuedDialog<Result>(
     show: () => Promise<Result>,
-    { tag, priority = 'low' }: QueueOptions = {},
+    { tag, priority = 'low', page }: QueueOptions = {},
   ): Promise<Result | undefined> {
     if (tag !== undefined && this.tags.has(tag)) {
       log.info(`Duplicate dialog with tag: ${tag}`)
@@ -45,7 +57,7 @@ export class SmartDialogManager {
           reject(error)
         }
       }
-      this.add({ priority, tag, run })
+      this.add({ priority, tag, page, run })
       void this.showNextDialog()
     })
   }
@@ -59,15 +71,19 @@ export class SmartDialogManager {
 
   private async showNextDialog(): Promise<void> {
     if (this.isShowing) return
-    const dialog = this.waiting.shift()
+    const dialog = this.waiting.find(({ page }) => !page || isFree(page))
     if (!dialog) return
     this.isShowing = true
+    this.waiting.splice(this.waiting.indexOf(dialog), 1)
     await dialog.run()
     this.isShowing = false
     if (dialog.tag !== undefined) this.tags.delete(dialog.tag)
     setTimeout(() => void this.showNextDialog(), pause)
   }
 }
+
+const isFree = (page: BaseViewModel) =>
+  isPageRouteCurrent(page) && overlayService().getSnapshot().length === 0
 
 const smartDialogManager = single(() => new SmartDialogManager())
 

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { trackEvent } from '../../../core/analytics'
 import { PrimaryButton } from '../../../ui/buttons'
+import { showQueuedDialog } from '../../../ui/dialogs/SmartDialogManager'
 import { showOverlay } from '../../../ui/overlay'
 import { TapGuard } from '../../../ui/TapGuard'
 import styles from './NotificationDialog.module.css'
@@ -19,10 +20,13 @@ export function showNotificationDialog(
   { confirmText = '前往开启', cancelText = '等下再说', from = '' }: Options = {},
 ): Promise<boolean | undefined> {
   trackEvent('notice_open_show', { from })
-  return showOverlay<boolean>(
-    (close) => <NotificationDialog {...{ title, content, confirmText, cancelText, close }} />,
-    { tag: 'NotificationDialog', keepSingle: true },
-  )
+  const tag = 'NotificationDialog'
+  const show = () =>
+    showOverlay<boolean>(
+      (close) => <NotificationDialog {...{ title, content, confirmText, cancelText, close }} />,
+      { tag },
+    )
+  return showQueuedDialog(show, { tag, priority: 'normal' })
 }
 
 interface Props {
