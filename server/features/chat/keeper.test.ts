@@ -123,7 +123,9 @@ test('a butler that was told not to answer books, and tells the sender once why 
   await anna.send('PUT', '/api/keeper', { reply: false })
   await write(anna, '在吗')
   await answer()
-  expect((await chatOf(ben)).slice(silent.length)).toEqual(['人：在吗', '人：[system_link]'])
+  const all = [...silent, '人：在吗', '人：[system_link]']
+  expect(await chatOf(anna)).toEqual(all)
+  expect(await chatOf(ben)).toEqual(all.filter((line) => line !== '人：[system_link]'))
 })
 
 test('nothing answers words that were taken back at once, but what they have booked has its card', async () => {

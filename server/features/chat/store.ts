@@ -68,7 +68,9 @@ export async function tellGroup(change: Change, tell: Tell, pairId: number): Pro
   for (const { user_id } of await members.execute()) await tell(user_id)
 }
 
-/** Of the groups in which somebody is now, without what that person has cleared. */
+const isHint = sql<boolean>`json_extract(body, '$.kind') is ${CustomMessageType.hint.value}`
+
+/** Of the groups in which somebody is now, without what that person has cleared, and hints to the partner. */
 function messagesFor(db: Database, userId: number) {
   return db
     .selectFrom('chat_message')
@@ -85,6 +87,7 @@ function messagesFor(db: Database, userId: number) {
     .selectAll('chat_message')
     .select('im_name')
     .where(({ eb, fn, val }) => eb('chat_message.id', '>', fn.coalesce('cleared_id', val(0))))
+    .where(({ eb, or, not }) => or([eb('sender_id', '=', userId), not(isHint)]))
 }
 
 /** Empty for a card, and once it was taken back. */
@@ -176,7 +179,7 @@ export async function readStateOf(db: Database, userId: number): Promise<ChatRea
         and id > max(coalesce(read_id, 0), coalesce(cleared_id, 0))
         and (sender_id is not ${userId} or json_extract(body, '$.isKeeper'))
         and json_extract(attributes, '$.revoke') is null
-        and json_extract(body, '$.kind') is not ${CustomMessageType.hint.value}) as unread,
+        and not ${isHint}) as unread,
       (select coalesce(max(read_id), 0) from chat_reader as other
         where other.pair_id = pair_member.pair_id and other.user_id <> ${userId}) as "readByOthers"
     from pair_member left join chat_reader using (pair_id, user_id)
