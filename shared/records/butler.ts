@@ -161,12 +161,6 @@ export const ButlerRelationship = record({
 })
 export type ButlerRelationship = ValueOf<typeof ButlerRelationship>
 
-/** The number of a `ButlerPhase`. Without one there is nothing left to wait for. */
-const phase: Field<number> = {
-  read: (json, key) => lenient.optionalInt.read(json, key) ?? ButlerPhase.hatched.number,
-  write: (value) => value,
-}
-
 /** The butler of two people, as one of them sees it. */
 export const ButlerInfo = record({
   status: lenient.text,
@@ -194,7 +188,8 @@ export const ButlerInfo = record({
   mood_status: lenient.int,
   mood_task_list: listOf(ButlerTask),
   nicknames: listOf(ButlerNickname),
-  phase,
+  /** The number of a `ButlerPhase`. */
+  phase: lenient.int,
   satiety: lenient.int,
   satiety_desc: lenient.text,
   satiety_status: lenient.int,

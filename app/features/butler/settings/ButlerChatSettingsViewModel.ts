@@ -19,6 +19,8 @@ export class ButlerChatSettingsViewModel extends BaseViewModel {
 
   override initViewModel(): void {
     trackEvent('AI_set_page_show')
+    // A link may lead here before any page of the butler has asked for it.
+    void butlerService().refreshButlerState()
   }
 
   async toggleButlerReply(): Promise<void> {
