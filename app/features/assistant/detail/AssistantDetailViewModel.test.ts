@@ -163,6 +163,17 @@ test('the page asks for the tasks once the server has heard of what was done', a
   expect(calls.map(({ method }) => method)).toEqual(['PUT', 'GET'])
 })
 
+test('a load that failed is told without waiting for the looks of the page', async () => {
+  userStore().saveUserInfoJson({ id: 7, registered_at: '2020-01-01 10:00:00' })
+  const looks = vi.fn(() => new Promise(() => {}))
+  answerCalls({
+    'GET /api/assistant': { code: 500, data: null, msg: '' },
+    'POST /api/experiments/activate': looks,
+  })
+  await open()
+  expect([looks.mock.calls.length, page.loadState.value]).toEqual([1, 'error'])
+})
+
 test('a video task turns over once its last video is paid, and no other one does', async () => {
   daily = []
   special = [video(1), video(2, 1)]
