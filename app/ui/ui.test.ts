@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { shownAd } from '../host/browser/ads/adSdk'
 import { swapped } from './DragSortGrid'
+import { showCustomMessageDialog } from './dialogs/CustomMessageDialog'
 import { dropSecondTaps } from './dropSecondTaps'
-import { OverlayService, showOverlay } from './overlay'
+import { OverlayService, overlayService, showOverlay } from './overlay'
 import { type CalendarDay, nearestDay, turned, turnedAfter } from './pickers/calendarDay'
 import { moved } from './ReorderList'
 import { bottomSafeSpacingFrom } from './screen'
@@ -111,6 +112,15 @@ describe('overlays', () => {
     overlays.dismissOverlay('loading')
     expect(overlays.systemBack()).toBe(true)
     expect(overlays.isOverlayShowing('sheet')).toBe(false)
+  })
+
+  test.each([
+    ['answers no question', 'both', true],
+    ['closes a notice without buttons', 'none', false],
+  ] as const)('the back key %s', (_what, buttons, isOpenAfter) => {
+    void showCustomMessageDialog({ title: '说明', buttons })
+    overlayService().systemBack()
+    expect(overlayService().isOverlayShowing('CustomMessageDialog')).toBe(isOpenAfter)
   })
 })
 

@@ -28,10 +28,13 @@ export interface MessageDialogOptions {
 
 const tag = 'CustomMessageDialog'
 
-/** The one question and notice dialog. True: confirmed, false: cancelled, nothing: put away. */
+/**
+ * The one question and notice dialog. True: confirmed, false: cancelled, nothing: put away. The back key answers no
+ * question, but it closes what has no buttons.
+ */
 export function showCustomMessageDialog(
   options: MessageDialogOptions,
-  { maskDismiss = true, backDismiss = false, keepSingle = false } = {},
+  { maskDismiss = true, backDismiss = options.buttons === 'none', keepSingle = false } = {},
 ): Promise<boolean | undefined> {
   const dialog = (close: (result: boolean) => void) => <CustomMessageDialog {...options} close={close} />
   return showOverlay<boolean>(dialog, { tag, maskDismiss, backDismiss, keepSingle, debounce: true })
