@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react'
 import { trackEvent } from '../../core/analytics'
-import type { BaseViewModel } from '../../core/BaseViewModel'
 import { appRouter } from '../../core/router'
 import { storeRating } from '../../host/storeRating'
 import { PrimaryButton } from '../../ui/buttons'
@@ -12,14 +11,11 @@ import styles from './RatingPromptDialog.module.css'
 
 const content = '好评弹窗'
 
-/**
- * Asks how people like the app, once in a lifetime: only an answer closes it. Whoever is busy above `page` is asked
- * later.
- */
-export function showRatingPrompt(page?: BaseViewModel): void {
+/** Asks how people like the app, once in a lifetime: only an answer closes it. */
+export function showRatingPrompt({ waitsForHome = false } = {}): void {
   const show = () =>
     showOverlay((close) => <RatingPromptDialog close={close} />, { maskDismiss: false, backDismiss: false })
-  void showQueuedDialog(show, { page })
+  void showQueuedDialog(show, { waitsForHome })
 }
 
 function RatingPromptDialog({ close }: { close(): void }) {

@@ -1,5 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
-import { BaseViewModel } from '../../core/BaseViewModel'
+import { beforeEach, expect, type MockInstance, test, vi } from 'vitest'
 import { appRouter, type PageEntry } from '../../core/router'
 import { setStoreValue } from '../../core/StoreBox'
 import { commonStore, deviceInfoBox } from '../../core/stores'
@@ -10,7 +9,13 @@ import { dismissOverlay, leavingTime, overlayService, showOverlay } from '../../
 import { userStore } from '../account/UserStore'
 import { askFrequentVisitor, maybeShowRatingPrompt } from './ratingPrompt'
 
-beforeEach(() => vi.useFakeTimers({ now: new Date(2026, 2, 9, 12) }))
+const home = { state: { path: '/home' } } as PageEntry
+let top: MockInstance
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date(2026, 2, 9, 12) })
+  top = vi.spyOn(appRouter(), 'top', 'get').mockReturnValue(home)
+})
 
 test.each([
   ['2026-03-02 11:59:59', 1],
@@ -27,18 +32,17 @@ test.each([
 })
 
 test('whoever comes often is asked at a start too, but only once in all, and not over another page', async () => {
-  const home = new BaseViewModel()
-  const top = vi.spyOn(appRouter(), 'top', 'get').mockReturnValue(undefined)
+  top.mockReturnValue(undefined)
   userStore().saveUserInfoJson({ id: 11, registered_at: '2026-03-01 12:00:00' })
   const asksAtStart = async (starts: number) => {
     setStoreValue(starts, 'app_launch_times', commonStore())
     const before = overlayService().getSnapshot().length
-    askFrequentVisitor(home)
+    askFrequentVisitor()
     await vi.dynamicImportSettled()
     return overlayService().getSnapshot().length > before
   }
   expect([await asksAtStart(9), await asksAtStart(10), await asksAtStart(11)]).toEqual([false, false, false])
-  top.mockReturnValue({ viewModel: home } as PageEntry)
+  top.mockReturnValue(home)
   void showOverlay('a sheet that was still open')
   dismissOverlay()
   await vi.advanceTimersByTimeAsync(leavingTime)

@@ -1,4 +1,3 @@
-import type { BaseViewModel } from '../../core/BaseViewModel'
 import { getStoreValue, setStoreValue } from '../../core/StoreBox'
 import { commonStore } from '../../core/stores'
 import { userService } from '../account/UserService'
@@ -13,20 +12,20 @@ export function maybeShowRatingPrompt(): void {
   if (!isPastFirstWeek()) return
   const count = getStoreValue(0, counter, commonStore()) + 1
   setStoreValue(count, counter, commonStore())
-  if (count === 1) setTimeout(() => void askForRating(), shownAfter)
+  if (count === 1) setTimeout(askForRating, shownAfter)
 }
 
 /** Whoever has opened the app often is asked without a new bill, unless the question was put already. */
-export function askFrequentVisitor(home: BaseViewModel): void {
+export function askFrequentVisitor(): void {
   const isAsked = getStoreValue(0, counter, commonStore()) > 0
   if (isAsked || !isPastFirstWeek() || getStoreValue(0, launches, commonStore()) < manyLaunches) return
   setStoreValue(1, counter, commonStore())
-  void askForRating(home)
+  void askForRating()
 }
 
-async function askForRating(home?: BaseViewModel): Promise<void> {
+async function askForRating(): Promise<void> {
   const { showRatingPrompt } = await import('./RatingPromptDialog')
-  showRatingPrompt(home)
+  showRatingPrompt({ waitsForHome: true })
 }
 
 function isPastFirstWeek(): boolean {

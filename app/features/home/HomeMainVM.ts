@@ -58,6 +58,7 @@ import { clearJournalDraft, storeTodayJournalStatus, todayPairDayStatus } from '
 import { openPartnerMatch } from '../match/openPartnerMatch'
 import { forgetNotices, loadNotificationSummary } from '../notice/notificationStore'
 import { syncNotifyOnFirstLaunch, syncNotifySwitchOnHome } from '../notice/notifySwitch'
+import { initUpgradeCheck } from '../upgrade/UpgradeService'
 import { BottomNavigatorType } from './BottomNavigatorType'
 import { HomeMatchScopeVM } from './bottomCards/HomeMatchScopeVM'
 import { HomeCards } from './cards/HomeCards'
@@ -145,6 +146,7 @@ export class HomeMainVM extends BaseViewModel {
     mxPush().clearAppBadge()
     void mxPush().checkOfflinePushJump()
     void checkFeedbackReplyRemind()
+    void initUpgradeCheck()
     void startMultipleBillQueue()
     this.isStarted.value = true
     void loadLatestAsset()

@@ -26,7 +26,6 @@ import { preloadMatchBanner } from '../match/matchBanner'
 import { openPartnerMatch } from '../match/openPartnerMatch'
 import { syncNotifySwitchOnHome } from '../notice/notifySwitch'
 import { handleHomeNotifyGuide } from '../notice/prompts/notifyPrompts'
-import { initUpgradeCheck } from '../upgrade/UpgradeService'
 import { StoreVaultEvent, WishRedDotEvent } from '../wish/events'
 import { BottomNavigatorType } from './BottomNavigatorType'
 import { HomeTabChangedEvent, RefreshChartDataEvent, SwitchHomeTabEvent } from './events'
@@ -73,14 +72,13 @@ export class HomeScreenVM extends BaseViewModel {
     storeRating().prepare()
     const seen = setTimeout(() => {
       if (!homeSeenSetting().value) homeSeenSetting().writeStoredSetting(true)
-      askFrequentVisitor(this)
+      askFrequentVisitor()
       void this.home.firstLoad?.then(() => this.rest())
     }, seenAfter)
     const iconPlay = setTimeout(() => playTabIconAnimation(this.tab.value), iconPlaysAfter)
     // It hears of the dots.
     butlerService()
     void preloadMatchBanner()
-    void initUpgradeCheck(this)
     void checkAssistantGoal(this)
     void syncNotifySwitchOnHome()
     this.keep(

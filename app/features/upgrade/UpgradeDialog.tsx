@@ -1,5 +1,4 @@
 import { type UpgradeModel, UpgradeType } from '../../../shared/records/upgrade'
-import type { BaseViewModel } from '../../core/BaseViewModel'
 import { getLogger } from '../../core/log'
 import { runUpgradeAction } from '../../host/runUpgradeAction'
 import { upgradeManager } from '../../host/UpgradeManager'
@@ -20,13 +19,13 @@ interface Props {
 }
 
 /**
- * Tells what is new. An urgent version comes at once and leaves no other way than to take it; any other waits until
- * nobody is busy above `page`.
+ * Tells what is new. An urgent version comes at once and leaves no other way than to take it; any other may wait for
+ * the home page.
  */
 export async function showUpgradeDialog(
   offer: UpgradeModel,
   putOff: () => void,
-  page?: BaseViewModel,
+  waitsForHome = false,
 ): Promise<void> {
   const show = () =>
     showOverlay((close) => <UpgradeDialog offer={offer} putOff={putOff} close={close} />, {
@@ -36,7 +35,7 @@ export async function showUpgradeDialog(
       keepSingle: true,
     })
   const isUrgent = offer.pop_windows === UpgradeType.force
-  await showQueuedDialog(show, isUrgent ? { priority: 'high' } : { page })
+  await showQueuedDialog(show, isUrgent ? { priority: 'high' } : { waitsForHome })
 }
 
 function UpgradeDialog({ offer, putOff, close }: Props) {

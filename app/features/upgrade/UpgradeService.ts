@@ -1,6 +1,5 @@
 import type { JsonObject } from '../../../shared/json'
 import { UpgradeModel, UpgradeType } from '../../../shared/records/upgrade'
-import type { BaseViewModel } from '../../core/BaseViewModel'
 import { getLogger } from '../../core/log'
 import { manifestValue } from '../../core/manifest'
 import { ValueNotifier } from '../../core/Observable'
@@ -39,12 +38,12 @@ export class UpgradeService {
     return isAnswered ? this.hasUpdate.value : undefined
   }
 
-  /** Ends when the prompt has closed. Whoever is busy above `page` is asked later. */
-  async showUpgradePrompt(page?: BaseViewModel): Promise<void> {
+  /** Ends when the prompt has closed. */
+  async showUpgradePrompt({ waitsForHome = false } = {}): Promise<void> {
     if (!this.hasUpdate.value || !this.strategy) return
     const { id } = this.strategy
     const { showUpgradeDialog } = await import('./UpgradeDialog')
-    await showUpgradeDialog(this.strategy, () => setStoreValue(true, id, box), page)
+    await showUpgradeDialog(this.strategy, () => setStoreValue(true, id, box), waitsForHome)
   }
 
   /** Not for an offer that was put off, nor for one that waits until somebody asks. */
@@ -66,12 +65,12 @@ export class UpgradeService {
 export const upgradeService = single(() => new UpgradeService())
 
 /** At the start of the home page. */
-export async function initUpgradeCheck(home: BaseViewModel): Promise<void> {
+export async function initUpgradeCheck(): Promise<void> {
   try {
     const service = upgradeService()
     service.initUpgradeService(await upgradeReportInfo())
     await service.checkForUpgrade()
-    if (service.shouldPromptUpgrade()) await service.showUpgradePrompt(home)
+    if (service.shouldPromptUpgrade()) await service.showUpgradePrompt({ waitsForHome: true })
   } catch (error) {
     log.warning(`checkAndInitUpgrade ${error}`, error)
   }

@@ -1,5 +1,4 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { BaseViewModel } from '../../core/BaseViewModel'
 import { appRouter, type PageEntry } from '../../core/router'
 import { StoreBox, setStoreValue } from '../../core/StoreBox'
 import { deviceInfoBox } from '../../core/stores'
@@ -13,13 +12,12 @@ import { initUpgradeCheck } from './UpgradeService'
 import './UpgradeDialog'
 
 const offer = { id: '2.0 optional', title: '发现新版本', version: '2.0', content: '更快了' }
-const home = new BaseViewModel()
 let answer: unknown
 
 beforeEach(() => {
   host.provide('package_info', { get: () => ({ packageName: 'app.fenmo' }) })
   setStoreValue('1.0', 'appv', deviceInfoBox())
-  vi.spyOn(appRouter(), 'top', 'get').mockReturnValue({ viewModel: home } as PageEntry)
+  vi.spyOn(appRouter(), 'top', 'get').mockReturnValue({ state: { path: '/home' } } as PageEntry)
 })
 
 /** Whether the prompt has opened; it is put away then. */
@@ -47,7 +45,7 @@ test.each([
   async (pop_windows, isPutOff, isShown) => {
     answer = { ...offer, pop_windows }
     setStoreValue(isPutOff, offer.id, new StoreBox('upgrade.store'))
-    const prompt = await isPrompted(() => initUpgradeCheck(home))
+    const prompt = await isPrompted(initUpgradeCheck)
     expect(prompt.isShown).toBe(isShown)
     expect(prompt.body).toMatchObject({ appv: '1.0', package_name: 'app.fenmo', match_id: '', biz: 'fenmo' })
   },

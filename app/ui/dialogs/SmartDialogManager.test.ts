@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { BaseViewModel } from '../../core/BaseViewModel'
-import { AppRouter, appRouter, definePage, setAppRouter, topRoutePage } from '../../core/router'
+import { AppRouter, appRouter, definePage, setAppRouter } from '../../core/router'
 import { dismissOverlay, leavingTime, showOverlay } from '../overlay'
 import { SmartDialogManager } from './SmartDialogManager'
 
@@ -69,10 +69,9 @@ test('what can wait covers neither another page nor what somebody has opened', a
   setAppRouter(new AppRouter({ loadPage: () => page, redirect: () => null, onLoadFailed() {} }))
   queue = new SmartDialogManager()
   await appRouter().go('/home')
-  const home = topRoutePage() ?? undefined
   void appRouter().push('/bill')
   await vi.advanceTimersByTimeAsync(0)
-  void queue.showQueuedDialog(dialog('offer'), { page: home })
+  void queue.showQueuedDialog(dialog('offer'), { waitsForHome: true })
   void queue.showQueuedDialog(dialog('urgent'))
   await close()
   expect(shown).toEqual(['urgent'])

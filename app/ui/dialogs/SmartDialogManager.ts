@@ -1,6 +1,5 @@
-import type { BaseViewModel } from '../../core/BaseViewModel'
 import { getLogger } from '../../core/log'
-import { appRouter, isPageRouteCurrent } from '../../core/router'
+import { appRouter } from '../../core/router'
 import { single } from '../../core/single'
 import { overlayService } from '../overlay'
 
@@ -10,7 +9,7 @@ export type DialogPriority = (typeof priorities)[number]
 interface QueuedDialog {
   priority: DialogPriority
   tag: string | undefined
-  page: BaseViewModel | undefined
+  waitsForHome: boolean
   /** Shows it, and ends when it has closed or failed. */
   run(): Promise<void>
 }
@@ -19,8 +18,8 @@ interface QueueOptions {
   /** A dialog whose tag waits or shows already isn't queued again. */
   tag?: string
   priority?: DialogPriority
-  /** It can wait: it comes once this page is on top and nothing lies over it. */
-  page?: BaseViewModel
+  /** Nobody is kept from what they are doing: it comes once the home page is on top and nothing lies over it. */
+  waitsForHome?: boolean
 }
 
 const pause = 100
@@ -41,7 +40,7 @@ export class SmartDialogManager {
   /** Answers what the dialog was closed with; nothing at once when it wasn't queued. */
   async showQueuedDialog<Result>(
     show: () => Promise<Result>,
-    { tag, priority = 'low', page }: QueueOptions = {},
+    { tag, priority = 'low', waitsForHome = false }: QueueOptions = {},
   ): Promise<Result | undefined> {
     if (tag !== undefined && this.tags.has(tag)) {
       log.info(`Duplicate dialog with tag: ${tag}`)
@@ -57,7 +56,7 @@ export class SmartDialogManager {
           reject(error)
         }
       }
-      this.add({ priority, tag, page, run })
+      this.add({ priority, tag, waitsForHome, run })
       void this.showNextDialog()
     })
   }
@@ -71,7 +70,7 @@ export class SmartDialogManager {
 
   private async showNextDialog(): Promise<void> {
     if (this.isShowing) return
-    const dialog = this.waiting.find(({ page }) => !page || isFree(page))
+    const dialog = this.waiting.find(({ waitsForHome }) => !waitsForHome || isHomeFree())
     if (!dialog) return
     this.isShowing = true
     this.waiting.splice(this.waiting.indexOf(dialog), 1)
@@ -82,8 +81,8 @@ export class SmartDialogManager {
   }
 }
 
-const isFree = (page: BaseViewModel) =>
-  isPageRouteCurrent(page) && overlayService().getSnapshot().length === 0
+const isHomeFree = () =>
+  appRouter().top?.state.path === '/home' && overlayService().getSnapshot().length === 0
 
 const smartDialogManager = single(() => new SmartDialogManager())
 
