@@ -351,9 +351,11 @@ test('a page whose process keeps ending is loaded ten times more, then closed', 
 
 test('with the web site gone the page says so, and closes', async () => {
   await world.killServer()
-  await anna.openLocation(toWebRoute(standIn()))
-  await anna.sees('网页打不开')
-  await anna.tap('返回')
-  await webPage().getByRole('heading', { name: '网页还在建造' }).waitFor()
+  for (const location of [toWebRoute(standIn()), webRoute(standIn())]) {
+    await anna.openLocation(location)
+    await anna.sees('网页打不开')
+    await anna.tap('返回')
+    await webPage().getByRole('heading', { name: '网页还在建造' }).waitFor()
+  }
   await world.startServer()
 })

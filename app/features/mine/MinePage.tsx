@@ -6,11 +6,11 @@ import type { MineViewModel } from './MineViewModel'
 /** The mine tab as a page of its own. */
 export function MinePage({ viewModel }: { viewModel: MineViewModel }) {
   return (
-    <div className={styles.page}>
+    <main className={styles.page} aria-label="我的">
       <MineTab viewModel={viewModel} />
       <div className={styles.back}>
         <RoundBackButton />
       </div>
-    </div>
+    </main>
   )
 }
