@@ -1,3 +1,4 @@
+import { generateCompactUuid } from '../../shared/records/message'
 import { dismissOverlay, type OverlayOptions, showOverlay } from './overlay'
 import { StatusPanel } from './StatusPanel'
 
@@ -32,6 +33,17 @@ export async function whileLoading<Result>(work: () => Promise<Result>, text?: s
     return await work()
   } finally {
     dismissLoadingDialog()
+  }
+}
+
+/** Around what a page shows first. Should that hang, the back key brings the person back to the page. */
+export async function whileOpening<Result>(work: () => Promise<Result>): Promise<Result> {
+  const ownTag = `PageOpening${generateCompactUuid()}`
+  showLoadingDialog(undefined, { tag: ownTag, backDismiss: true })
+  try {
+    return await work()
+  } finally {
+    dismissOverlay(ownTag)
   }
 }
 

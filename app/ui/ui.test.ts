@@ -3,6 +3,7 @@ import { shownAd } from '../host/browser/ads/adSdk'
 import { swapped } from './DragSortGrid'
 import { showCustomMessageDialog } from './dialogs/CustomMessageDialog'
 import { dropSecondTaps } from './dropSecondTaps'
+import { dismissLoadingDialog, whileLoading, whileOpening } from './loading'
 import { OverlayService, overlayService, showOverlay } from './overlay'
 import { type CalendarDay, nearestDay, turned, turnedAfter } from './pickers/calendarDay'
 import { moved } from './ReorderList'
@@ -112,6 +113,17 @@ describe('overlays', () => {
     overlays.dismissOverlay('loading')
     expect(overlays.systemBack()).toBe(true)
     expect(overlays.isOverlayShowing('sheet')).toBe(false)
+  })
+
+  test('the back key leaves a page that hangs while it opens, and nothing that is being saved', () => {
+    const hangs = () => new Promise(() => {})
+    void whileOpening(hangs)
+    overlayService().systemBack()
+    expect(overlayService().systemBack()).toBe(false)
+    void whileLoading(hangs)
+    overlayService().systemBack()
+    expect(overlayService().systemBack()).toBe(true)
+    dismissLoadingDialog()
   })
 
   test.each([

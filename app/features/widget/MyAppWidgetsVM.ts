@@ -16,7 +16,7 @@ import {
 } from '../../host/appWidgets'
 import { apiGet } from '../../net/apiRequest'
 import type { NetLoadState } from '../../ui/LoadStatePageScaffold'
-import { whileLoading } from '../../ui/loading'
+import { whileOpening } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
 
 export const appWidgetTabs = [
@@ -52,7 +52,7 @@ export class MyAppWidgetsVM extends BaseViewModel {
 
   /** An empty answer takes nothing away. */
   async load(): Promise<void> {
-    const reply = await whileLoading(() =>
+    const reply = await whileOpening(() =>
       apiGet('/api/widgets', AppWidgetListModel, undefined, { isAsked: true }),
     )
     const list = reply.dataOnSuccess

@@ -10,7 +10,7 @@ import { appRouter } from '../../../core/router'
 import { getStoreValue, removeStoreValue, setStoreValue } from '../../../core/StoreBox'
 import { commonStore } from '../../../core/stores'
 import { apiGet, apiPost } from '../../../net/apiRequest'
-import { briefWait, runWithDelayedLoading, whileLoading } from '../../../ui/loading'
+import { briefWait, runWithDelayedLoading, whileOpening } from '../../../ui/loading'
 import { showOneShotLottieDialog } from '../../../ui/motion/OneShotLottieDialog'
 import { showToast } from '../../../ui/toast'
 import { userService } from '../../account/UserService'
@@ -68,7 +68,7 @@ export class NewWelfareCenterVM extends BaseViewModel {
     this.loads += 1
     const load = this.loads
     const ask = () => apiGet(homePath, WelfareHomeV2Model)
-    const reply = await (showLoading ? whileLoading(ask) : ask())
+    const reply = await (showLoading ? whileOpening(ask) : ask())
     const home = reply.dataOnSuccess
     this.hasFailed.value = !home && this.shownLoad === 0
     // An older reply that comes late is of no use; a newer load that fails takes nothing away.
