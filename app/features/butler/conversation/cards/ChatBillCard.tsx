@@ -98,8 +98,8 @@ function ChatFlowRow({ flow, isOneOfMany }: { flow: ChatFlowItem; isOneOfMany: b
           {images.length > 0 && <img src={picture} alt="有图片" width={16} height={16} />}
           {isDeleted && isOneOfMany && <i>已删除</i>}
         </span>
-        <span className={classes(styles.owner, cardStyles.text)}>
-          {ownerOf(amount_user)} {flow_type.label}
+        <span className={styles.owner}>
+          <span className={cardStyles.text}>{ownerOf(amount_user)}</span> <span>{flow_type.label}</span>
         </span>
       </span>
       <span className={classes(styles.amount, styles[isDeleted ? 'deleted' : flow_type.name], 'figure')}>
