@@ -1,5 +1,6 @@
-import { formatDate } from '../../../shared/dates'
+import { addDays, formatDate } from '../../../shared/dates'
 import { bookMonthOfDay } from '../../../shared/months'
+import type { Period } from '../../../shared/periods'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api, Tell } from '../../core/Api'
 import { type Book, billsOf, bookOf, daysOfMonth, isWithin, startDayOf } from '../../core/book'
@@ -156,6 +157,7 @@ const rules: { asks: RegExp; reply(question: Question): Promise<void> }[] = [
   { asks: /预算/, reply: tellBudget },
   { asks: /(存|攒)钱|计划/, reply: showPlans },
   { asks: /花在哪|花到哪|哪里花|什么花|花得最多|花的最多/, reply: tellTopCategories },
+  { asks: /([今昨前]天|[今去]年).*(花|支出|消费|开销|用).*(多少|几)/, reply: tellSpent },
   {
     asks: /(花|支出|消费|开销|收入|赚|结余|剩).*(多少|几|怎么样)|多少钱|总结|小结|账单情况/,
     reply: showSummary,
@@ -189,7 +191,7 @@ async function tellBudget({ change, book, say }: Question): Promise<void> {
   const month = thisMonth(book)
   const { self, ta, both } = await budgetTotals(change, book, month)
   const total = self + ta + both
-  const spent = await spentIn(change, book, month)
+  const spent = await spentIn(change, book, daysOfMonth(book, month))
   const left = total - spent
   const content = !total
     ? '你们还没有设置本月预算哦～'
@@ -223,6 +225,29 @@ async function tellTopCategories({ change, book, say }: Question): Promise<void>
     .execute()
   const list = top.map(({ category_name, amount }) => `${category_name}${yuan(book, amount)}`).join('，')
   await say.text(list ? `这个月花得最多的是：${list}` : '这个月还没有支出哦～')
+}
+
+const dayOf = (today: string, ago = 0): Period => ({
+  from: addDays(today, -ago),
+  until: addDays(today, 1 - ago),
+})
+const yearOf = (today: string, ago = 0): Period => {
+  const year = Number(today.slice(0, 4)) - ago
+  return { from: `${year}-01-01`, until: `${year + 1}-01-01` }
+}
+const spans: Record<string, (today: string) => Period> = {
+  今天: dayOf,
+  昨天: (today) => dayOf(today, 1),
+  前天: (today) => dayOf(today, 2),
+  今年: yearOf,
+  去年: (today) => yearOf(today, 1),
+}
+
+/** A summary is one of a week or a month: what other times have cost is said in words. */
+async function tellSpent({ change, book, say, text }: Question): Promise<void> {
+  const [name, daysOf] = Object.entries(spans).find(([name]) => text.includes(name)) ?? ['今天', dayOf]
+  const spent = await spentIn(change, book, daysOf(formatDate(new Date())))
+  await say.text(spent > 0 ? `${name}一共花了${yuan(book, spent)}` : `${name}没有支出哦～`)
 }
 
 async function showSummary({ change, book, say, text }: Question): Promise<void> {

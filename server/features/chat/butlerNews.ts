@@ -2,7 +2,7 @@ import { formatDate } from '../../../shared/dates'
 import { bookMonthOfDay } from '../../../shared/months'
 import { CustomMessageType } from '../../../shared/records/chat'
 import type { Tell } from '../../core/Api'
-import { type Book, bookOf, hasRealPartner, startDayOf } from '../../core/book'
+import { type Book, bookOf, daysOfMonth, hasRealPartner, startDayOf } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import type { Butler } from '../../core/schema'
 import { budgetTotals } from '../budget/targets'
@@ -75,7 +75,7 @@ async function tellOverspent(change: Change, tell: Tell, book: Book): Promise<vo
   const month = bookMonthOfDay(formatDate(new Date()), startDayOf(book))
   const { self, ta, both } = await budgetTotals(change, book, month)
   const total = self + ta + both
-  if (!book.pair || !total || (await spentIn(change, book, month)) <= total) return
+  if (!book.pair || !total || (await spentIn(change, book, daysOfMonth(book, month))) <= total) return
   if (!(await isFirst(change, book.pair.id, `overspent ${month.year}-${month.month}`))) return
   const link = {
     content: '这个月的支出超过预算啦，一起看看吧～',

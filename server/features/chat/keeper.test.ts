@@ -94,6 +94,7 @@ test('a text whose answer was lost counts once; the butler answers what it was a
   await write(anna, '买菜 32', id)
   await write(anna, '买菜 32', id)
   await write(anna, '我今年25岁')
+  await write(anna, '今天花了多少？')
   await write(anna, '这个月花了多少？')
   await write(anna, '你今天怎么样？')
   await answer()
@@ -101,13 +102,13 @@ test('a text whose answer was lost counts once; the butler answers what it was a
   const { data } = await anna.send('GET', '/api/assistant?year=2027&month=1')
   expect(JSON.stringify(data)).toContain('"consecutive_chat_days":1,"total_chat_days":1')
   expect(await chatOf(anna)).toEqual([
-    ...['人：买菜 32', '人：我今年25岁', '人：这个月花了多少？', '人：你今天怎么样？'],
+    ...['人：买菜 32', '人：我今年25岁', '人：今天花了多少？', '人：这个月花了多少？', '人：你今天怎么样？'],
     ...[
       '管家：记好啦，辛苦啦～',
       '管家：[flow] 买菜3200',
       expect.stringMatching(/^管家：嗯嗯，我在听呢～.+/),
     ],
-    ...['管家：[summary]', '管家：[notice]我很好呀，有你们陪着真开心～'],
+    ...['管家：今天一共花了¥32.00', '管家：[summary]', '管家：[notice]我很好呀，有你们陪着真开心～'],
   ])
 })
 
