@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { CustomMessageType } from '../../../../shared/records/chat'
+import { packageText } from '../../../core/texts/packageTexts'
 import { appLifecycleTracker } from '../../../host/AppLifecycleTracker'
 import { classes } from '../../../ui/classes'
 import next from '../../../ui/icons/next.svg'
@@ -142,13 +143,13 @@ function ChatHistoryLoadFooter({ state, onRetry }: { state: HistoryState; onRetr
     return (
       <p className={styles.history} role="status">
         <i />
-        加载中
+        {packageText('mx_im', 'loading')}
       </p>
     )
   if (state !== 'failed') return null
   return (
     <button type="button" className={styles.history} onClick={onRetry}>
-      加载失败
+      {packageText('mx_im', 'loadFailed')}
     </button>
   )
 }
