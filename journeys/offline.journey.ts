@@ -1,17 +1,18 @@
 import { expect, test, vi } from 'vitest'
 import type { Database } from '../server/core/database'
-import { inOneWorld } from './inOneWorld'
+import { inOneWorld, soon } from './inOneWorld'
 import type { Phone } from './Phone'
 import type { World } from './world'
 
 let world: World
 let db: Database
 let anna: Phone
+let ben: Phone
 
 inOneWorld(async (started) => {
   world = started
   db = await world.database()
-  anna = (await world.pair()).anna
+  ;({ anna, ben } = await world.pair())
   await anna.addBill({ category: '餐饮', amount: '12.5', remark: '早饭' })
   await anna.bill('早饭').waitFor()
 })
@@ -84,10 +85,17 @@ test('behind a proxy that finds no server the month is there too', async () => {
   await anna.page.unroute('**/api/**')
 })
 
-test('with the server gone the installed app starts and shows the month', async () => {
+test('with the server gone the installed app starts and shows the month, and the categories', async () => {
+  await ben.page.waitForFunction(() => caches.match(`${location.origin}/icons/digital.svg`))
   await world.killServer()
-  await anna.open()
+  for (const phone of [anna, ben]) await phone.open()
   await anna.bill('苹果').waitFor()
+  // Nobody has entered a bill on this phone yet.
+  await ben.tap('记一笔')
+  const picture = ben.button('数码').locator('img')
+  await soon(async () =>
+    expect(await picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0),
+  )
   await world.startServer()
 })
 

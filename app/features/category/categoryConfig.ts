@@ -31,6 +31,12 @@ export function cachedCategoryConfig(): CategoryTypesV3Model {
   return readAppTypesConfig()?.types_v3 ?? CategoryTypesV3Model.fromJson({})
 }
 
+/** Of the categories that the bill editor offers. */
+export function categoryPictures(): string[] {
+  const { expense, income } = cachedCategoryConfig()
+  return [expense, income].flatMap(({ active }) => active.map(({ icon }) => icon))
+}
+
 /** Counts the refreshes, and remembers the newest that was answered. */
 const refreshes = single(() => ({ asked: 0, answered: 0 }))
 

@@ -126,6 +126,8 @@ export class HomeMainVM extends BaseViewModel {
   private wantedMonth: Date | null = null
   /** By hand. Until then the home shows the month of the newest bill, or the first one of a new month would hide. */
   private isMonthPicked = false
+  /** The server hasn't said which month is the newest one. */
+  private hasMissedLatest = false
   /** Counts what chose a month, so that an older answer doesn't choose it again. */
   private monthChoices = 0
   private hasFreshConfig = false
@@ -414,7 +416,9 @@ export class HomeMainVM extends BaseViewModel {
     this.isMonthPicked = false
     this.monthChoices += 1
     const asked = this.monthChoices
-    const latest = (await apiGet('/api/flows/latest')).dataOnSuccess
+    const reply = await apiGet('/api/flows/latest')
+    this.hasMissedLatest = !reply.isSuccess || reply.isKept
+    const latest = reply.dataOnSuccess
     const { year, month } = latest
       ? { year: readJsonInt(latest, 'year'), month: readJsonInt(latest, 'month') }
       : thisBookMonth()
@@ -454,6 +458,7 @@ export class HomeMainVM extends BaseViewModel {
   /** Once for the start and the live stream, which opens along with it. */
   private catchUp(): void {
     void this.loadAppConfig()
+    if (this.hasMissedLatest && !this.isMonthPicked) void this.reloadHomeMonth({ force: true })
     this.news.debounce(() => {
       void this.loadBookSettings()
       void loadNotificationSummary()

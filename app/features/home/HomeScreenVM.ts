@@ -10,7 +10,7 @@ import { StoredSetting } from '../../core/StoredSetting'
 import { single } from '../../core/single'
 import { commonStore } from '../../core/stores'
 import { exitApp } from '../../host/exitApp'
-import { installApp } from '../../host/installed/installApp'
+import { installApp, keepPictures } from '../../host/installed/installApp'
 import { storeRating } from '../../host/storeRating'
 import { dismissOverlay, isOverlayShowing } from '../../ui/overlay'
 import { showToast } from '../../ui/toast'
@@ -18,6 +18,7 @@ import { userService } from '../account/UserService'
 import { checkAssistantGoal } from '../assistant/checkAssistantGoal'
 import { butlerService } from '../butler/ButlerService'
 import { ButlerRedDotEvent } from '../butler/events'
+import { categoryPictures } from '../category/categoryConfig'
 import { imService } from '../chat/IMService'
 import { onHomeMainMessage } from '../chat/keeperSchedule'
 import { keepReportingOnline } from '../chat/keepReportingOnline'
@@ -139,6 +140,7 @@ export class HomeScreenVM extends BaseViewModel {
     if (this.disposed) return
     void this.laterTabs.get(BottomNavigatorType.wish)?.begin()
     void this.laterTabs.get(BottomNavigatorType.mine)?.begin()
+    void keepPictures(categoryPictures())
   }
 
   /** `wanted` reaches the report also when that has to come first. */

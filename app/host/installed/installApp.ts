@@ -20,3 +20,9 @@ async function install(): Promise<void> {
     await serviceWorker.ready
   } else for (const one of await serviceWorker.getRegistrations()) await one.unregister()
 }
+
+/** So that they show without a network, too. Only an installed app keeps them, and only those of its own server. */
+export async function keepPictures(addresses: string[]): Promise<void> {
+  const registration = await navigator.serviceWorker?.ready
+  registration?.active?.postMessage(addresses)
+}

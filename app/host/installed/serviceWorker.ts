@@ -73,6 +73,17 @@ async function keepPicture(request: Request, reply: Response): Promise<void> {
   if (oldest && others.length >= mostPictures) await cache.delete(oldest)
 }
 
+/** Those that the app will need, before they were ever shown. */
+async function fetchPictures(addresses: string[]): Promise<void> {
+  const cache = await caches.open(pictures)
+  for (const address of addresses) {
+    if (await cache.match(address)) continue
+    const reply = await fetch(address)
+    if (reply.ok) await keepPicture(new Request(address), reply)
+  }
+}
+
+worker.addEventListener('message', (event) => event.waitUntil(fetchPictures(event.data).catch(() => {})))
 worker.addEventListener('install', (event) => event.waitUntil(install()))
 worker.addEventListener('activate', (event) => event.waitUntil(takeOver()))
 worker.addEventListener('fetch', (event) => {
