@@ -7,22 +7,25 @@ export const isInstalled = new PanelSetting('installed', true)
 
 /** Once for the run. Ends when the phone has the app's files, or can't have them: what comes then finds the line free. */
 export const installApp = single(() =>
-  install().catch((error) => getLogger('AppLog').info(`the app can't be installed: ${error}`)),
+  install().catch((error) => {
+    getLogger('AppLog').info(`the app can't be installed: ${error}`)
+  }),
 )
 
 /** Only the built app: from its sources it must always be the newest. */
-async function install(): Promise<void> {
+async function install(): Promise<ServiceWorker | null | undefined> {
   const { serviceWorker } = navigator
   // Some browsers have none in a private window.
   if (!serviceWorker) return
   if (import.meta.env.PROD && isInstalled.value) {
     await serviceWorker.register('/service-worker.js')
-    await serviceWorker.ready
-  } else for (const one of await serviceWorker.getRegistrations()) await one.unregister()
+    return (await serviceWorker.ready).active
+  }
+  for (const one of await serviceWorker.getRegistrations()) await one.unregister()
 }
 
 /** So that they show without a network, too. Only an installed app keeps them, and only those of its own server. */
 export async function keepPictures(addresses: string[]): Promise<void> {
-  const registration = await navigator.serviceWorker?.ready
-  registration?.active?.postMessage(addresses)
+  const installed = await installApp()
+  installed?.postMessage(addresses)
 }
