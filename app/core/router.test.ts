@@ -88,6 +88,32 @@ test('go keeps what stands where it should, and puts the home page under its pag
   expect(home instanceof Page && home.isGone.mock.calls.length).toBe(1)
 })
 
+test('a page that is done with while another lies above it goes together with that one', async () => {
+  const router = aRouter()
+  await router.go('/home')
+  const home = topRoutePage() as Page
+  const result = router.push<string>('/bill')
+  await vi.waitFor(() => expect(locations(router)).toHaveLength(2))
+  const bill = topRoutePage() as Page
+  void router.push('/vault')
+  await vi.waitFor(() => expect(locations(router)).toHaveLength(3))
+  for (const below of [bill, home]) router.popPageOf(below, 'done')
+  expect(locations(router)).toEqual(['/home', '/bill', '/vault'])
+  router.pop()
+  expect([locations(router), await result]).toEqual([['/home'], 'done'])
+})
+
+test('the same location about something else is another page', async () => {
+  const router = aRouter()
+  const open = async (extra?: object) => {
+    await router.go('/home/save_detail', extra)
+    return topRoutePage()
+  }
+  const first = await open({ planId: 1 })
+  expect(await open()).toBe(first)
+  expect(await open({ planId: 2 })).not.toBe(first)
+})
+
 test('a page takes the place of the one that asked, never of one that came over it', async () => {
   const router = aRouter()
   await router.go('/home')

@@ -59,6 +59,8 @@ export class AppRouter implements Source<readonly PageEntry[]> {
   private readonly listeners = new Listeners()
   private stack: readonly PageEntry[] = []
   private nextKey = 1
+  /** Pages that are done with while others lie above them, and what they are popped with. */
+  private readonly finished = new WeakMap<BaseViewModel, unknown>()
   /** A page whose code was still on its way when the stack was replaced doesn't open any more. */
   private replacements = 0
   private isClosed = false
@@ -85,7 +87,7 @@ export class AppRouter implements Source<readonly PageEntry[]> {
     const pages = await this.load(wanted)
     if (!pages || asked !== this.replacements) return false
 
-    const kept = wanted.findIndex((state, index) => this.stack[index]?.state.location !== state.location)
+    const kept = wanted.findIndex((state, index) => !this.stands(state.location, index, state.extra))
     const stays = kept < 0 ? wanted.length : kept
     while (this.stack.length > stays) this.takeOff()
     for (const [index, state] of wanted.entries()) {
@@ -128,16 +130,18 @@ export class AppRouter implements Source<readonly PageEntry[]> {
     return true
   }
 
-  /** Takes the top page off; the last one stays. */
+  /** Takes the top page off, and with it what was only waiting for that; the last one stays. */
   pop(result?: unknown): void {
     if (this.stack.length < 2) return
     this.takeOff(result)
+    while (this.stack.length > 1 && this.top && this.finished.has(this.top.viewModel)) this.takeOff()
     this.listeners.notify()
   }
 
-  /** Takes off the page of this view model, and only if it is on top: a late answer must not close another. */
+  /** Takes off the page of this view model. Below another it waits for that one: a late answer must not close it. */
   popPageOf(viewModel: BaseViewModel, result?: unknown): void {
     if (this.top?.viewModel === viewModel) this.pop(result)
+    else this.finished.set(viewModel, result)
   }
 
   /** The phone's back key. False when there is nothing to go back to. */
@@ -156,8 +160,15 @@ export class AppRouter implements Source<readonly PageEntry[]> {
     this.listeners.notify()
   }
 
+  /** The same location about something else is another page. */
+  private stands(location: string, index: number, extra?: unknown): boolean {
+    const page = this.stack[index]
+    if (!page || page.state.location !== location || this.finished.has(page.viewModel)) return false
+    return extra === undefined || extra === page.state.extra
+  }
+
   private returnTo(location: string): boolean {
-    const index = this.stack.findLastIndex(({ state }) => state.location === location)
+    const index = this.stack.findLastIndex((_, place) => this.stands(location, place))
     if (index < 0) return false
     while (this.stack.length > index + 1) this.takeOff()
     this.listeners.notify()
@@ -212,7 +223,7 @@ export class AppRouter implements Source<readonly PageEntry[]> {
     for (const observer of this.observers) observer.willPop?.(page, this.stack.at(-2), this.stack.length - 1)
     this.stack = this.stack.slice(0, -1)
     page.viewModel.disposeViewModel()
-    page.complete(result)
+    page.complete(result ?? this.finished.get(page.viewModel))
   }
 }
 

@@ -8,6 +8,8 @@ import styles from './PlanSummaryCard.module.css'
 export function PlanSummaryCard({ plan }: { plan: SavingsPlanModel }) {
   const { current, target, left_days } = plan
   const share = current / (target || 1)
+  // The last yuan is still to come.
+  const percent = share < 1 ? Math.min(99, Math.round(100 * share)) : Math.round(100 * share)
   const isOverdue = left_days < 0
   return (
     <section className={styles.card} aria-label="存钱进度">
@@ -17,7 +19,7 @@ export function PlanSummaryCard({ plan }: { plan: SavingsPlanModel }) {
       </p>
       <div className={styles.progress}>
         <RoundProgressBar label="已存入" value={share} height={12} radius="4px" />
-        <span className="regular13_999999">{(100 * share).toFixed(0)}%</span>
+        <span className="regular13_999999">{percent}%</span>
       </div>
       <p className={styles.days}>
         {detailDateRangeText(plan)}
