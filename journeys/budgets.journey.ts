@@ -114,6 +114,9 @@ test('without the server everything stays as it was', async () => {
   const detail = anna.page.getByRole('main', { name: '预算详情' })
   await detail.getByText('/预算¥5.0').waitFor({ state: 'detached' })
   await detail.getByText('/预算¥60.0').waitFor()
+  // What was typed needn't be typed again.
+  await anna.page.getByRole('region', { name: '输入金额' }).getByText('¥5', { exact: true }).waitFor()
+  await anna.tapBeside()
   await anna.tap('返回')
   await card(anna, '交通').filter({ hasText: '/预算¥60.0' }).waitFor()
 

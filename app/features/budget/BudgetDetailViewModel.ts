@@ -7,8 +7,7 @@ import { BaseViewModel } from '../../core/BaseViewModel'
 import { Observable } from '../../core/Observable'
 import { appRouter } from '../../core/router'
 import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
-import { CalculatorBtnType } from '../../ui/keypad/CalculatorBtnType'
-import { showCalculatorDialog } from '../../ui/keypad/CalculatorPanel'
+import { askAndSaveAmount } from '../../ui/keypad/CalculatorPanel'
 import { showToast } from '../../ui/toast'
 import { showAssetActionSheet } from '../asset/showAssetActionSheet'
 import { openBillDetail } from '../bill/detail/billDetailArguments'
@@ -116,18 +115,21 @@ export class BudgetDetailViewModel extends BaseViewModel {
   }
 
   private editTarget(): Promise<void> {
-    return showCalculatorDialog({
-      onConfirm: (key, yuan) => {
-        if (key !== CalculatorBtnType.save) return
-        const target = centsOfYuan(yuan)
-        if (target > this.largestTarget) return showToast('分类预算总和超出总预算啦')
-        const changed = { ...this.budget.value, target }
-        this.budget.value = changed
+    return askAndSaveAmount({}, async (yuan) => {
+      const target = centsOfYuan(yuan)
+      if (target > this.largestTarget) {
+        showToast('分类预算总和超出总预算啦')
+        return true
+      }
+      const changed = { ...this.budget.value, target }
+      this.budget.value = changed
+      return new Promise((answer) =>
         this.askBudgetPage(changed, 'edit', (isSaved) => {
           if (isSaved) this.savedBudget = changed
           this.budget.value = this.savedBudget
-        })
-      },
+          answer(isSaved)
+        }),
+      )
     })
   }
 

@@ -98,6 +98,19 @@ test('a refused change stays nowhere, and its page hears of it', async () => {
   ])
 })
 
+test('a category budget that could not be saved is offered again as it was typed', async () => {
+  await aPage()
+  budgets = () => ({ self: { total_target: 1000, type_target_list: [food] } })
+  await page.loadCategoryBudgets()
+  save = { code: -1, msg: '' }
+  const push = vi.spyOn(appRouter(), 'push').mockResolvedValueOnce(travel).mockResolvedValueOnce(undefined)
+  await page.addCategoryBudget()
+  expect(push.mock.calls.map(([, extra]) => extra)).toMatchObject([
+    { ids: [1] },
+    { ids: [1], entered: travel },
+  ])
+})
+
 test("nothing is written to a partner's budget while there is no partner", async () => {
   userStore().clearPartnerData()
   const { sent } = await aPage(BudgetType.other)

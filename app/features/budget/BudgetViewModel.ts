@@ -13,8 +13,7 @@ import { appRouter } from '../../core/router'
 import { commonStore } from '../../core/stores'
 import { apiGet, requestPatch } from '../../net/apiRequest'
 import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
-import { CalculatorBtnType } from '../../ui/keypad/CalculatorBtnType'
-import { showCalculatorDialog } from '../../ui/keypad/CalculatorPanel'
+import { askAndSaveAmount } from '../../ui/keypad/CalculatorPanel'
 import { briefWait, runWithDelayedLoading, whileLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
 import { userService } from '../account/UserService'
@@ -129,13 +128,13 @@ export class BudgetViewModel extends BaseViewModel {
 
   async editMonthBudget(): Promise<void> {
     this.budgetDialogOpen.value = true
-    await showCalculatorDialog({
-      onConfirm: (key, yuan) => {
-        if (yuan < 0) return showToast('预算不能小于 0 哦~')
-        if (key !== CalculatorBtnType.save) return
-        void this.saveMonthTotal(yuan)
-        trackEvent('budget_manage', { amount: centsOfYuan(yuan), budget_relation: this.scope.value.label })
-      },
+    await askAndSaveAmount({}, async (yuan) => {
+      if (yuan < 0) {
+        showToast('预算不能小于 0 哦~')
+        return true
+      }
+      trackEvent('budget_manage', { amount: centsOfYuan(yuan), budget_relation: this.scope.value.label })
+      return this.saveMonthTotal(yuan)
     })
     this.budgetDialogOpen.value = false
   }
@@ -145,15 +144,20 @@ export class BudgetViewModel extends BaseViewModel {
     return this.saveBudget({ total_target: centsOfYuan(yuan) })
   }
 
-  async addCategoryBudget(): Promise<void> {
+  /** One that couldn't be saved is offered again, with the amount that was typed. */
+  async addCategoryBudget(entered?: CategoryBudgetModel): Promise<void> {
+    const page = appRouter().top
     const budget = this.budgetOf(this.scope.value)
     if (budget.total_target <= 0) return showToast('请先设置总预算', { replace: true })
     const result = await appRouter().push<unknown>('/bill/bill_category_budget', {
       ids: this.categoryBudgets.map(({ amount_type_id }) => amount_type_id),
       remaingTarget: remainingForNewCategory(budget),
+      entered,
     })
-    if (isJsonObject(result) && (await this.saveMonthBudgets(CategoryBudgetModel.fromJson(result))))
-      showToast('保存成功')
+    if (!isJsonObject(result)) return
+    const added = CategoryBudgetModel.fromJson(result)
+    if (await this.saveMonthBudgets(added)) showToast('保存成功')
+    else if (appRouter().top === page) await this.addCategoryBudget(added)
   }
 
   async saveMonthBudgets(added: CategoryBudgetModel): Promise<boolean> {

@@ -8,7 +8,7 @@ import type { CategoryBudgetEditorViewModel } from './CategoryBudgetEditorViewMo
 
 export function CategoryBudgetEditorPage({ viewModel }: { viewModel: CategoryBudgetEditorViewModel }) {
   useObservable(viewModel)
-  const { remaining } = viewModel
+  const { remaining, entered } = viewModel
   const label = remaining === null ? '' : `剩余预算：${formatSignedAmount(remaining, { showPlus: false })}`
   return (
     <LoadStatePageScaffold title="设置分类预算">
@@ -20,7 +20,11 @@ export function CategoryBudgetEditorPage({ viewModel }: { viewModel: CategoryBud
           onCategoryPicked={(category) => viewModel.selectBudgetCategory(category)}
         />
       </div>
-      <CalculatorPanel label={label} onConfirm={(key, yuan) => viewModel.save(key, yuan)} />
+      <CalculatorPanel
+        label={label}
+        entered={entered ? entered.target / 100 : undefined}
+        onConfirm={(key, yuan) => viewModel.save(key, yuan)}
+      />
     </LoadStatePageScaffold>
   )
 }

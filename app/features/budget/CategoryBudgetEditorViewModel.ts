@@ -1,4 +1,5 @@
 import { FlowType } from '../../../shared/records/bill'
+import type { CategoryBudgetModel } from '../../../shared/records/budget'
 import { type BillCategoryModel, categoriesForType } from '../../../shared/records/category'
 import { appEventBus } from '../../core/AppEventBus'
 import { centsOfYuan } from '../../core/amounts'
@@ -13,15 +14,18 @@ import { HomeAppConfigDidChangedEvent } from '../category/events'
 
 /** A budget for one more category. The page is closed with it, and saves nothing itself. */
 export class CategoryBudgetEditorViewModel extends BaseViewModel {
-  private readonly chosenId = new Observable(0)
+  private readonly chosenId: Observable<number>
 
   constructor(
     /** These have a budget already. */
     readonly excludedIds: readonly number[],
     /** What no category has yet, in cents. */
     readonly remaining: number | null,
+    /** What couldn't be saved before. */
+    readonly entered: CategoryBudgetModel | null = null,
   ) {
     super()
+    this.chosenId = new Observable(entered?.amount_type_id ?? 0)
   }
 
   override initViewModel(): void {

@@ -27,10 +27,11 @@ export const pages: FeaturePages = {
   }),
   '/bill/bill_category_budget': definePage({
     viewModel(state) {
-      const { ids, remaingTarget } = extraOf(state)
+      const { ids, remaingTarget, entered } = extraOf(state)
       return new CategoryBudgetEditorViewModel(
         Array.isArray(ids) ? ids : [],
         typeof remaingTarget === 'number' ? remaingTarget : null,
+        isJsonObject(entered) ? CategoryBudgetModel.fromJson(entered) : null,
       )
     },
     view: CategoryBudgetEditorPage,

@@ -1,4 +1,6 @@
 import { useState } from 'react'
+import { formatAmountNumber } from '../../core/amounts'
+import { appRouter } from '../../core/router'
 import { commonStore } from '../../core/stores'
 import { dismissOverlay, showOverlay } from '../overlay'
 import { AmountKeypad } from './AmountKeypad'
@@ -12,6 +14,8 @@ interface Props {
   title?: string
   label?: string
   showSkip?: boolean
+  /** yuan that were typed before */
+  entered?: number | undefined
   onConfirm(key: CalculatorBtnType, yuan: number): void
 }
 
@@ -24,10 +28,29 @@ export function showCalculatorDialog(options: Omit<Props, 'label'>): Promise<voi
   })
 }
 
+/** Asks for an amount and has it saved. One that couldn't be saved needn't be typed again. */
+export async function askAndSaveAmount(
+  options: Pick<Props, 'title' | 'showSkip' | 'entered'>,
+  save: (yuan: number) => Promise<boolean>,
+): Promise<void> {
+  const page = appRouter().top
+  let entered = 0
+  let isSaved = Promise.resolve(true)
+  await showCalculatorDialog({
+    ...options,
+    onConfirm: (key, yuan) => {
+      if (key !== CalculatorBtnType.save) return
+      entered = yuan
+      isSaved = save(yuan)
+    },
+  })
+  if (!(await isSaved) && appRouter().top === page) await askAndSaveAmount({ ...options, entered }, save)
+}
+
 /** Asks for an amount outside the bill editor. */
-export function CalculatorPanel({ title = '', label = '', showSkip = false, onConfirm }: Props) {
-  const [calculator] = useState(() => new AmountCalculator())
-  const [text, setText] = useState('')
+export function CalculatorPanel({ title = '', label = '', showSkip = false, entered, onConfirm }: Props) {
+  const [calculator] = useState(() => new AmountCalculator(entered !== undefined))
+  const [text, setText] = useState(entered ? formatAmountNumber(entered) : '')
   const press = (key: CalculatorBtnType) => {
     if (!endsInput(key)) return setText(calculator.type(text, key))
     const value = evaluateAmountExpression(text)

@@ -16,8 +16,7 @@ import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
 import { appRouter } from '../../../core/router'
 import { apiGet } from '../../../net/apiRequest'
-import { CalculatorBtnType } from '../../../ui/keypad/CalculatorBtnType'
-import { showCalculatorDialog } from '../../../ui/keypad/CalculatorPanel'
+import { askAndSaveAmount } from '../../../ui/keypad/CalculatorPanel'
 import { whileLoading } from '../../../ui/loading'
 import { showToast } from '../../../ui/toast'
 import { confirmDeleteBill } from '../../bill/deleteBill'
@@ -148,24 +147,20 @@ export class MonthOverviewViewModel extends BaseViewModel {
     if (flowType.value === 'store') {
       await showSavePlanGuideDialog()
     } else {
-      await showCalculatorDialog({
-        title: '两人共同预算设置',
-        showSkip: true,
-        onConfirm: (key, yuan) => {
-          if (key === CalculatorBtnType.save) this.saveMonthTarget(flowType, yuan)
-        },
-      })
+      const options = { title: '两人共同预算设置', showSkip: true }
+      await askAndSaveAmount(options, (yuan) => this.saveMonthTarget(flowType, yuan))
     }
     this.targetDialogOpen.value = false
   }
 
-  saveMonthTarget(flowType: AmountType, yuan: number): void {
+  /** False when it can be tried again. */
+  async saveMonthTarget(flowType: AmountType, yuan: number): Promise<boolean> {
     if (yuan < 0) {
       showToast('预算不能小于 0 哦~')
-    } else {
-      void savePlanTarget(flowType, yuan, this.month.value, this.monthSummary)
-      trackEvent('budget_manage', { amount: centsOfYuan(yuan) })
+      return true
     }
+    trackEvent('budget_manage', { amount: centsOfYuan(yuan) })
+    return savePlanTarget(flowType, yuan, this.month.value, this.monthSummary)
   }
 
   openPlanningSettings(): void {

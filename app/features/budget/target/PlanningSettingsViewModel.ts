@@ -4,8 +4,7 @@ import { PlanTargetModel } from '../../../../shared/records/receipt'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
 import { apiGet } from '../../../net/apiRequest'
-import { CalculatorBtnType } from '../../../ui/keypad/CalculatorBtnType'
-import { showCalculatorDialog } from '../../../ui/keypad/CalculatorPanel'
+import { askAndSaveAmount } from '../../../ui/keypad/CalculatorPanel'
 import { BookFollower } from '../../book/BookFollower'
 import { bookMonthLabel, thisBookMonth } from '../../book/bookMonths'
 import { openSavingPlanNamePage } from '../../plan/openSavingPlanNamePage'
@@ -59,13 +58,8 @@ export class PlanningSettingsViewModel extends BaseViewModel {
 
   async changeTarget(flowType: PlannedType, title: string): Promise<void> {
     if (flowType.value !== 'store') {
-      await showCalculatorDialog({
-        title,
-        onConfirm: (key, yuan) => {
-          if (key === CalculatorBtnType.save)
-            void savePlanTarget(flowType, yuan, this.month, this.monthTargets)
-        },
-      })
+      const save = (yuan: number) => savePlanTarget(flowType, yuan, this.month, this.monthTargets)
+      await askAndSaveAmount({ title }, save)
     } else if (this.targetOf(flowType) > 0) {
       const items = this.monthTargets.value.plan_info ?? []
       await showSavingPlanListSheet({ items, periodWord: this.planningMonthLabel })

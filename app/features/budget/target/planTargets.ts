@@ -16,24 +16,25 @@ export type PlannedType = (typeof plannedTypes)[number]
 /** What they save is the sum of their savings plans; the rest is one figure for both together. */
 export type AmountType = Exclude<PlannedType, typeof FlowType.store>
 
-/** What the page shows of the month has the new target as soon as the server has it. */
+/** What the page shows of the month has the new target as soon as the server has it. False when it hasn't. */
 export async function savePlanTarget<Shown extends object | null>(
   flowType: AmountType,
   yuan: number,
   { year, month }: BookMonth,
   shown: Observable<Shown>,
-): Promise<void> {
+): Promise<boolean> {
   const path = formatPlaceholders('/api/targets/%1', [flowType.value])
   const target_amount = centsOfYuan(yuan)
   const old = shown.valueOrNull
   const reply = await runWithDelayedLoading(briefWait, () =>
     requestPatch(path, { target_amount, year, month }),
   )
-  if (!reply.isSuccess) return
+  if (!reply.isSuccess) return false
   trackCmgoEvent('Plan.Create.SUC', { type: flowType.label })
   if (old && shown.valueOrNull === old) shown.value = { ...old, [`${flowType.value}_target`]: target_amount }
   // Pages that show the month's bills compare them with it.
   appEventBus().fireEvent(new BillChangeEvent())
+  return true
 }
 
 /** "45.50", "153": how much of the target is reached, in percent. */
