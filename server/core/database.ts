@@ -47,6 +47,7 @@ import * as feedback from './migrations/0043-feedback'
 import * as butlerWrites from './migrations/0044-butler-writes'
 import * as widgets from './migrations/0047-widgets'
 import * as codesOfLostAnswers from './migrations/0069-codes-of-lost-answers'
+import * as noticesOfComments from './migrations/0070-notices-of-comments'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -91,6 +92,7 @@ const migrations = {
   '0044-butler-writes': butlerWrites,
   '0047-widgets': widgets,
   '0069-codes-of-lost-answers': codesOfLostAnswers,
+  '0070-notices-of-comments': noticesOfComments,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

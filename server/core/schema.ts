@@ -409,7 +409,8 @@ export interface NoticeTable {
   kind: Generated<'message' | 'system' | 'campaign'>
   /** The bill it is about. */
   bill_id: Generated<number | null>
-  /** It may be gone by now. */
+  /** What was said about it. Either may be gone by now. */
+  comment_id: Generated<number | null>
   reaction_id: Generated<number | null>
   title: Generated<string>
   content: Generated<string>

@@ -61,10 +61,11 @@ test('a comment that comes again is there once, with its last words', async () =
   const { anna, ben } = await server.aPair()
   const bill = await billOf(anna)
   const id = { 'X-Request-ID': 'comment' }
+  await ben.send('POST', '/api/flows/comment', { id: bill, text: '好吃' })
   for (const text of ['好吃', '好吃', '好吃吗'])
     await ben.send('POST', '/api/flows/comment', { id: bill, text }, id)
-  expect(await noticesOf(anna)).toMatchObject({ unread: 1, notifications: [{ flow_id: bill }] })
-  expect((await read(anna, bill)).comments).toMatchObject([{ text: '好吃吗' }])
+  expect(await noticesOf(anna)).toMatchObject({ unread: 2, notifications: [{ flow_id: bill }, {}] })
+  expect((await read(anna, bill)).comments).toMatchObject([{ text: '好吃' }, { text: '好吃吗' }])
 })
 
 test('an emoji stands once under a bill, and goes with the last who chose it', async () => {

@@ -34,17 +34,10 @@ export function talkRoutes(api: Api): void {
       .once<number>(call, async (change, tell, made) => {
         const { caller, body } = call
         const partner = await partnerAt(change, caller, body.id)
-        const contentOf = (text: string) => `${caller.nickname}评论了账单：${text}`
         if (made) {
           // The same comment in other words: what it said before goes, from the partner's notices too.
-          const old = await change
-            .deleteFrom('comment')
-            .where('id', '=', made)
-            .where('bill_id', '=', body.id)
-            .returning('text')
-            .executeTakeFirst()
-          const notice = change.deleteFrom('notice').where('bill_id', '=', body.id)
-          if (old) await notice.where('content', '=', contentOf(old.text)).execute()
+          await change.deleteFrom('comment').where('id', '=', made).where('bill_id', '=', body.id).execute()
+          await change.deleteFrom('notice').where('comment_id', '=', made).execute()
         }
         const { id } = await change
           .insertInto('comment')
@@ -54,8 +47,8 @@ export function talkRoutes(api: Api): void {
         if (!made) await completeDailyTask(change, caller.id, 'comment')
         if (partner) {
           await tell(partner.id, billChanged(body.id))
-          const content = contentOf(body.text)
-          await notify(change, tell, { user_id: partner.id, bill_id: body.id, content })
+          const content = `${caller.nickname}评论了账单：${body.text}`
+          await notify(change, tell, { user_id: partner.id, bill_id: body.id, comment_id: id, content })
           if (!made) {
             await push(change, partner.id, 'comment', {
               title: `${caller.nickname}评论了账单`,
