@@ -56,9 +56,12 @@ export class WebView {
     for (const release of this.releases) release()
   }
 
-  /** Only web addresses; any other leaves the view as it is. */
+  /** Only web addresses; any other leaves the view as it is, and a new one without a page. */
   load(request: WebRequest): void {
-    if (!isWebAddress(request.address)) return
+    if (!isWebAddress(request.address)) {
+      if (!this.shown) this.state.value = 'failed'
+      return
+    }
     const { address, referer } = request
     // A frame can't send another one.
     if (referer) getLogger('phone').info(`${address} opens with the Referer ${referer}`)
