@@ -1,5 +1,6 @@
 import { LoginType } from '../../../shared/records/loginType'
 import { PrimaryButton, SecondaryButton } from '../../ui/buttons'
+import { leaveOnEnter } from '../../ui/leaveOnEnter'
 import { TapGuard } from '../../ui/TapGuard'
 import { useObservable } from '../../ui/useObservable'
 import { ConsentLine } from './ConsentLine'
@@ -57,6 +58,7 @@ function PhoneForm({ viewModel }: { viewModel: LoginViewModel }) {
           autoComplete="tel-national"
           value={useObservable(viewModel.phone)}
           onChange={(event) => viewModel.typePhone(event.target.value)}
+          onKeyDown={leaveOnEnter}
         />
       </label>
       <div className={styles.field}>
