@@ -354,9 +354,18 @@ export class Phone {
     return this.page.locator(`[data-figure="${name}"]`).textContent()
   }
 
-  /** Keeps the finger on a bill. */
-  async hold(text: string): Promise<void> {
-    await this.bill(text).click({ delay: 600 })
+  /** Keeps the finger on it; what opens below the finger stays when that is lifted. */
+  async hold(held: Locator): Promise<void> {
+    await held.scrollIntoViewIfNeeded()
+    const { x, y, width, height } = (await held.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
+    const session = await this.page.context().newCDPSession(this.page)
+    await session.send('Emulation.setTouchEmulationEnabled', { enabled: true })
+    const finger = { x: x + width / 2, y: y + height / 2 }
+    await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [finger] })
+    await this.page.waitForTimeout(1000)
+    await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    await session.send('Emulation.setTouchEmulationEnabled', { enabled: false })
+    await session.detach()
   }
 
   /** A list draws only the rows in sight. */

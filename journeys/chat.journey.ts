@@ -92,7 +92,7 @@ test('what waits shows on the home page; once it was seen the author knows, and 
   await entry.click()
   await said(ben, '在哪儿呢').waitFor()
   await soon(async () => expect(await readByBen()).toBeGreaterThan(before))
-  await said(anna, '在哪儿呢').click({ delay: 600 })
+  await anna.hold(said(anna, '在哪儿呢'))
   await anna.answer('撤回')
   await onBoth((phone) => said(phone, '在哪儿呢').waitFor({ state: 'detached' }))
   await ben.open()

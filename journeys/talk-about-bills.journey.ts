@@ -54,7 +54,7 @@ test('a comment shows at once on the other phone, as news until the bill is open
 
 test('partners share an emoji; it goes when both have left it', async () => {
   const [annas, bens] = [page(anna, '首页'), page(ben, '首页')]
-  await ben.hold('早饭')
+  await ben.hold(ben.bill('早饭'))
   await ben.tap('笑哭')
   await chip(annas, '😂 小本').click()
   for (const home of [annas, bens]) await chip(home, '😂 小本、安娜').waitFor()
@@ -64,7 +64,7 @@ test('partners share an emoji; it goes when both have left it', async () => {
 })
 
 test('the same emoji from both at the same moment stands there once', async () => {
-  for (const phone of [anna, ben]) await phone.hold('早饭')
+  for (const phone of [anna, ben]) await phone.hold(phone.bill('早饭'))
   await Promise.all([anna, ben].map((phone) => phone.tap('赞')))
   for (const phone of [anna, ben]) {
     const chips = page(phone, '首页').getByRole('button', { name: /^👍/ })

@@ -1,6 +1,7 @@
 import { type MouseEvent, type PointerEvent, useRef } from 'react'
 import { lightHaptic } from '../host/device'
 import { pointsOf } from './screen'
+import { takeTouch } from './takeTouch'
 
 const holdTime = 500
 /** A finger never lies quite still. */
@@ -19,6 +20,8 @@ export function useLongPress<Held extends HTMLElement>(onHold: ((element: Held) 
   const hold = (element: Held) => {
     end()
     wasHeld.current = true
+    // Letting go is no tap, neither here nor on what has opened under the finger.
+    takeTouch()
     lightHaptic()
     onHold(element)
   }
@@ -42,10 +45,6 @@ export function useLongPress<Held extends HTMLElement>(onHold: ((element: Held) 
     onContextMenu(event: MouseEvent<Held>) {
       event.preventDefault()
       if (!wasHeld.current) hold(event.currentTarget)
-    },
-    /** Letting go is no tap. */
-    onClickCapture(event: MouseEvent<Held>) {
-      if (wasHeld.current) event.stopPropagation()
       wasHeld.current = false
     },
   }
