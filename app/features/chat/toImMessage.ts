@@ -1,4 +1,5 @@
 import type { JsonObject } from '../../../shared/json'
+import { keeperNamePrefix } from '../../../shared/records/chat'
 import { type SdkMessage, sdkMessageId } from '../../host/chatSdk'
 import { type ImMessageBody, MXIMChatType, MXIMMessageStatus, MXIMMessageType } from './imTypes'
 import { runInterceptors } from './interceptors'
@@ -11,7 +12,8 @@ export async function toImMessage(
 ): Promise<ImMessageBody | null> {
   const passed = await runInterceptors(isIntercepted ? mxim().responseInterceptors : [], message)
   const body = 'error' in passed ? null : buildImMessageBody(passed.message)
-  if (body?.isOnline && body.chatType === MXIMChatType.groupChat)
+  // The butler has a face of its own: asking for its profile would only hold its messages up.
+  if (body?.isOnline && body.chatType === MXIMChatType.groupChat && !body.sender.startsWith(keeperNamePrefix))
     body.senderProfile = await mxim().getImUserInfo(body.sender)
   return body
 }
