@@ -125,6 +125,8 @@ test('a partnership ends by a typed statement, and for both', async () => {
   await anna.tap('账号管理')
   const confirm = async (statement: string) => {
     await anna.page.getByLabel('声明').fill(statement)
+    // The keyboard's done key.
+    await anna.page.keyboard.press('Enter')
     await anna.tap('确认解除匹配')
   }
   await anna.tap('解除匹配')

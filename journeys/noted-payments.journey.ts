@@ -26,8 +26,7 @@ async function leaveSettings(): Promise<void> {
   await anna.page.getByRole('button', { name: /返回啾朵口袋/ }).click()
 }
 
-test('once an Android phone may look on, a payment opens the filled editor', async () => {
-  await anna.setHost('device.brand', 'HONOR')
+test('once an Android phone of any maker may look on, a payment opens the filled editor', async () => {
   await anna.openLocation(guide)
   const start = anna.page.getByRole('switch', { name: '开始自动记账' })
   await start.click()

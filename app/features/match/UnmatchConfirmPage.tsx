@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { PrimaryButton } from '../../ui/buttons'
 import { classes } from '../../ui/classes'
+import { leaveOnEnter } from '../../ui/leaveOnEnter'
 import { TitledPageScaffold } from '../../ui/TitledPageScaffold'
 import { showToast } from '../../ui/toast'
 import { Notices } from '../account/Notices'
@@ -37,8 +38,10 @@ export function UnmatchConfirmPage({
       <textarea
         aria-label="声明"
         placeholder="请输入文字"
+        enterKeyHint="done"
         value={typed}
         onChange={(event) => setTyped(event.target.value)}
+        onKeyDown={leaveOnEnter}
       />
       <PrimaryButton
         className={classes(styles.confirm, !isRight && styles.waiting)}
