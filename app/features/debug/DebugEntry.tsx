@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { isDebugEnabled } from '../../core/manifest'
 import { appRouter } from '../../core/router'
 import { isPrivacyAgreed } from '../../host/PrivacyInitCoordinator'
@@ -7,6 +7,7 @@ import bug from '../../ui/icons/bug-white.svg'
 import fold from '../../ui/icons/fold-white.svg'
 import { useObservable } from '../../ui/useObservable'
 import styles from './DebugEntry.module.css'
+import { placeBesideControls } from './placeBesideControls'
 import { useMovable } from './useMovable'
 
 /** The developers' way to every page. Before the first page nobody knows whether this is a build for them. */
@@ -15,11 +16,21 @@ export function DebugEntry() {
   return isStarted && isDebugEnabled() && <DebugPill isSeen={isPrivacyAgreed()} />
 }
 
-/** It lies at the right edge and can be moved. A tap opens the page, a long press hides or shows the pill. */
+/** ms */
+const looksEvery = 1000
+
+/** It lies at the right edge, makes way for buttons, and can be moved. A tap opens the page, a long press hides it. */
 function DebugPill({ isSeen }: { isSeen: boolean }) {
   const [isCollapsed, setCollapsed] = useState(true)
   const [isVisible, setVisible] = useState(true)
   const { offset, listeners } = useMovable(() => setVisible((visible) => !visible))
+  const entry = useRef<HTMLElement>(null)
+  const [way, setWay] = useState(0)
+  useEffect(() => {
+    const look = () => setWay((now) => (entry.current ? placeBesideControls(entry.current, now) : now))
+    const timer = setInterval(look, looksEvery)
+    return () => clearInterval(timer)
+  }, [])
   const open = () => {
     setCollapsed(true)
     void appRouter().push('/debug')
@@ -27,8 +38,13 @@ function DebugPill({ isSeen }: { isSeen: boolean }) {
   return (
     <div className={styles.screen}>
       <aside
+        ref={entry}
         className={classes(styles.entry, isCollapsed && styles.collapsed, isSeen && styles.seen)}
-        style={{ translate: `${offset.x}px ${offset.y}px`, opacity: isVisible ? 1 : 0 }}
+        style={{
+          top: `calc(50% + ${way}px)`,
+          translate: `${offset.x}px ${offset.y}px`,
+          opacity: isVisible ? 1 : 0,
+        }}
         {...listeners}
       >
         <button type="button" aria-label="调试入口" onClick={() => setCollapsed(!isCollapsed)}>

@@ -6,6 +6,7 @@ import { getStoreValue, StoreBox, setStoreValue } from '../../core/StoreBox'
 import { host } from '../../host/bridge'
 import { answerCalls, answerUploads } from '../../net/testing'
 import { dismissOverlay, isOverlayShowing } from '../../ui/overlay'
+import * as toast from '../../ui/toast'
 import { loadFeedbackDraft } from './feedbackDraft'
 import { BugFeedbackViewModel } from './form/BugFeedbackViewModel'
 import { OccurrenceTimeVM } from './form/OccurrenceTimeVM'
@@ -205,6 +206,19 @@ test('a report goes without the files that fail, and again under the same name u
   expect(upload).toHaveBeenCalledTimes(3)
   expect([form.desc.value, form.files.length]).toEqual(['', 0])
   expect(done).toHaveBeenCalledWith('/sop_home/sop_comlete', feedback)
+})
+
+test('what several files lack is told once', async () => {
+  answerUploads().mockReturnValue({ clientError: { code: -1, message: '上传中断' } })
+  answerCalls({ 'POST /bug/submit': {} })
+  vi.spyOn(appRouter(), 'push').mockResolvedValue(undefined as never)
+  const told = vi.spyOn(toast, 'showToast').mockClear()
+  const form = new SopTabViewModel(feedbackOption)
+  form.initViewModel()
+  form.desc.value = '看不到图片'
+  form.files.addAllItems([aVideo(), aVideo()])
+  await form.submitFeedbackForm()
+  expect(told.mock.calls).toEqual([['上传中断']])
 })
 
 test('the moment of a fault lies in the past: wheels in the future come back', () => {

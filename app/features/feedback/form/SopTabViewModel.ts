@@ -9,6 +9,7 @@ import { appRouter } from '../../../core/router'
 import { packageText } from '../../../core/texts/packageTexts'
 import { logService } from '../../../host/LogService'
 import { whileLoading } from '../../../ui/loading'
+import { showToast } from '../../../ui/toast'
 import { loadFeedbackDraft, removeFeedbackDraft, saveFeedbackDraft } from '../feedbackDraft'
 import { type FeedbackDraftFile, sopConfig } from '../SopHostConfig'
 import { sopUserId } from '../SopStore'
@@ -109,7 +110,12 @@ export class SopTabViewModel extends BaseViewModel {
       this.submitAttempted.value = true
       return
     }
-    const isSent = await whileLoading(async () => submitFeedback(await this.submission(), this.requestId))
+    // What several files lack, as a connection, is told once, and not again when the report lacks it too.
+    const problems = new Set<string>()
+    const isSent = await whileLoading(async () =>
+      submitFeedback(await this.submission((problem) => problems.add(problem)), this.requestId),
+    )
+    for (const problem of problems) showToast(problem)
     if (sopConfig().bringsLog)
       void logService()
         .uploadLogs({ uid: sopUserId() })
@@ -120,12 +126,12 @@ export class SopTabViewModel extends BaseViewModel {
     void appRouter().push('/sop_home/sop_comlete', this.option.kind)
   }
 
-  private async submission() {
+  private async submission(tell: (problem: string) => void) {
     await this.restoring
     const { category, desc, files, option, time } = this
     const resources: FeedbackResourceModel[] = []
     for (const file of files) {
-      const resource = this.uploaded.get(file) ?? (await uploadFeedbackFile(file))
+      const resource = this.uploaded.get(file) ?? (await uploadFeedbackFile(file, tell))
       if (!resource) continue
       this.uploaded.set(file, resource)
       resources.push(resource)
