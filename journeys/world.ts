@@ -71,7 +71,7 @@ export class World {
 
   /** A command of the server, on the data that it is using. Gives what it says. */
   runCommand(script: string, ...args: string[]): string {
-    const command = ['--import', 'tsx', `server/${script}.ts`, ...args]
+    const command = ['--import', 'tsx', `server/commands/${script}.ts`, ...args]
     return execFileSync(process.execPath, command, { ...this.surroundings, encoding: 'utf8' })
   }
 

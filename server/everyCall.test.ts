@@ -4,7 +4,7 @@ import type { z } from 'zod'
 import { contentsFor } from './contentsFor'
 import { Api } from './core/Api'
 import { createPair } from './features/match/store'
-import { loadSampleData } from './sampleData'
+import { loadSampleData } from './samples/sampleData'
 import { type Person, startTestServer, type TestServer } from './testing'
 
 /** As a feature has registered it. */

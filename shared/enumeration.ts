@@ -5,9 +5,9 @@ export interface Member {
   readonly position: number
 }
 
-export type EnumerationOf<Data> = { readonly [Name in keyof Data]: Data[Name] & Member } & {
-  readonly members: readonly (Data[keyof Data] & Member)[]
-}
+type Members<Data> = { readonly [Name in keyof Data]: Data[Name] & Member & { readonly name: Name } }
+
+export type EnumerationOf<Data> = Members<Data> & { readonly members: readonly Members<Data>[keyof Data][] }
 
 /**
  * An enumeration whose members carry data, in the order of the table:

@@ -7,6 +7,9 @@ export interface BookMonth {
   month: number
 }
 
+/** Every month has it: none can begin on the 31st. */
+export const lastStartDay = 28
+
 /** First day and first day after the month, as "yyyy-MM-dd". */
 export function daysOfBookMonth(
   { year, month }: BookMonth,

@@ -1,5 +1,6 @@
 import type { Generated, Insertable, Selectable } from 'kysely'
 import type { SubmitType } from '../../shared/records/feedback'
+import type { NotificationType } from '../../shared/records/notice'
 import type { NotifyKind } from '../../shared/records/notifySettings'
 
 type Id = Generated<number>
@@ -406,7 +407,7 @@ export interface ReactionUserTable {
 export interface NoticeTable {
   id: Id
   user_id: number
-  kind: Generated<'message' | 'system' | 'campaign'>
+  kind: Generated<NotificationType['name']>
   /** The bill it is about. */
   bill_id: Generated<number | null>
   /** What was said about it. Either may be gone by now. */

@@ -49,7 +49,7 @@ function openPage(): BugFeedbackViewModel {
   page.initViewModel()
   return page
 }
-const formOf = (page: BugFeedbackViewModel, kind = bug) => {
+const formOf = (page: BugFeedbackViewModel, kind: SubmitType = bug) => {
   page.show(kind)
   return page.formOf(kind) as SopTabViewModel
 }

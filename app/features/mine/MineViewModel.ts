@@ -1,5 +1,6 @@
 import { formatDate } from '../../../shared/dates'
 import { type JsonObject, readJsonInt } from '../../../shared/json'
+import { lastStartDay } from '../../../shared/months'
 import { CouponModel } from '../../../shared/records/home'
 import { type TMMessage, TMMessageBodyType } from '../../../shared/records/message'
 import { appEventBus } from '../../core/AppEventBus'
@@ -28,8 +29,7 @@ import { matchDayNumber } from '../match/matchDayNumber'
 import { HomeStartDayEvent } from './events'
 
 const startDaySheetAfter = 500
-/** Every month has these. */
-const startDays = Array.from({ length: 28 }, (_, index) => String(index + 1))
+const startDays = Array.from({ length: lastStartDay }, (_, index) => String(index + 1))
 const { billState, saveChange, match } = TMMessageBodyType
 
 /** Whatever belongs to the user, and a few figures about the book. */

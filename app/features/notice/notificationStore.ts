@@ -1,4 +1,4 @@
-import { type NoticeItemModel, NotificationSummary } from '../../../shared/records/notice'
+import { type NoticeItemModel, NotificationSummary, NotificationType } from '../../../shared/records/notice'
 import { ValueNotifier } from '../../core/Observable'
 import { ObservableList } from '../../core/ObservableList'
 import { single } from '../../core/single'
@@ -35,9 +35,11 @@ export async function loadNotificationSummary(): Promise<NotificationSummary | n
   if (number < loads().answered || (isKept && newestNotices().value)) return newestNotices().value
   loads().answered = number
   newestNotices().value = summary
-  const { user_message, system_message, campaign_message } = summary
-  notificationStore().replaceObservableList(user_message.notifications)
-  unreadNoticeCount().value = user_message.unread + system_message.unread + campaign_message.unread
+  notificationStore().replaceObservableList(summary.user_message.notifications)
+  unreadNoticeCount().value = NotificationType.members.reduce(
+    (sum, { group }) => sum + summary[group].unread,
+    0,
+  )
   return summary
 }
 

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { formatDate } from '../../../shared/dates'
 import type { SentChatMessage } from '../../../shared/records/chat'
-import { giveButler } from '../../sampleButler'
+import { giveButler } from '../../samples/sampleButler'
 import { aBill, nextCommand, type Person, startTestServer, type TestServer } from '../../testing'
 import { answerWaiting } from './answers'
 import { tellButlerNews } from './butlerNews'

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { lastStartDay } from '../../../shared/months'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api } from '../../core/Api'
 import { bookOf } from '../../core/book'
@@ -15,8 +16,11 @@ const currencyBody = z
     notOffered,
   )
 
-const wrongDay = '起始日只能是1到28日'
-const startDayBody = z.object({ start_day: z.int(wrongDay).min(1, wrongDay).max(28, wrongDay) }, wrongDay)
+const wrongDay = `起始日只能是1到${lastStartDay}日`
+const startDayBody = z.object(
+  { start_day: z.int(wrongDay).min(1, wrongDay).max(lastStartDay, wrongDay) },
+  wrongDay,
+)
 
 const shown = ({ code, symbol, flag }: Currency, origin: string) => ({
   national_flag: `${origin}/icons/flags/${flag}`,

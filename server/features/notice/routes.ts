@@ -1,3 +1,4 @@
+import { NotificationType } from '../../../shared/records/notice'
 import type { Api } from '../../core/Api'
 import { shownAddress } from '../../core/addresses'
 import { bookOf } from '../../core/book'
@@ -29,14 +30,11 @@ export function noticeRoutes(api: Api): void {
       const unread = notices.filter(({ is_read }) => !is_read).length
       return { unread, notifications: notices.map((notice) => shown(notice, origin)) }
     }
-    return {
-      user_message: await group('message'),
-      system_message: await group('system'),
-      campaign_message: await group('campaign'),
-    }
+    const kinds = NotificationType.members.map(async (kind) => [kind.group, await group(kind.name)])
+    return Object.fromEntries(await Promise.all(kinds))
   })
 
-  const markRead = (path: string, kinds: Notice['kind'][]) =>
+  const markRead = (path: string, comparison: '=' | '!=') =>
     api.on('PUT', path, {}, (call) =>
       api.once(call, async (change) => {
         const marked = await change
@@ -44,13 +42,13 @@ export function noticeRoutes(api: Api): void {
           .set({ is_read: 1 })
           .where('id', '=', Number(call.param('id')))
           .where('user_id', '=', call.caller.id)
-          .where('kind', 'in', kinds)
+          .where('kind', comparison, NotificationType.campaign.name)
           .returning('id')
           .executeTakeFirst()
         // Without words: the page says itself that the bill of this notice is gone.
         if (!marked) throw new Refusal('', 404)
       }),
     )
-  markRead('/api/notification/:id{[0-9]+}', ['message', 'system'])
-  markRead('/api/notification/campaign/:id{[0-9]+}', ['campaign'])
+  markRead('/api/notification/:id{[0-9]+}', '!=')
+  markRead('/api/notification/campaign/:id{[0-9]+}', '=')
 }

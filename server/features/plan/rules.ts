@@ -10,7 +10,9 @@ const noName = '好的计划得配上一个好的名称'
 const noWay = '请选择你想怎么存钱吧～'
 const wrongAmount = '存钱金额不正确'
 const largestAmount = 1e13
-const waysOffered = SaveType.members.filter((method) => method !== SaveType.unknown).map(({ name }) => name)
+const waysOffered: string[] = SaveType.members
+  .filter((method) => method !== SaveType.unknown)
+  .map(({ name }) => name)
 
 export const amountSaved = z.int(wrongAmount).min(1, '存钱金额必须大于 0 哦~').max(largestAmount, '金额过大')
 

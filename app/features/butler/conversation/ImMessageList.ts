@@ -21,6 +21,7 @@ import { isOwnSideMessage } from './keeperMessages'
 export type HistoryState = 'resting' | 'loading' | 'failed' | 'complete'
 
 const { fail, normal, unread, revoke, undo } = MXIMMessageStatus
+const hidden: MXIMMessageStatus[] = [fail, revoke, undo]
 
 /** The messages of one conversation, the newest first: what the phone has, what comes in, and older ones on demand. */
 export class ImMessageList extends BaseViewModel {
@@ -129,8 +130,7 @@ export class ImMessageList extends BaseViewModel {
 export function dedupeSortMessages(messages: readonly ImMessageBody[]): ImMessageBody[] {
   const shown = new Map<string, ImMessageBody>()
   for (const message of messages) {
-    const isShown =
-      message.source && message.type !== MXIMMessageType.cmd && ![fail, revoke, undo].includes(message.status)
+    const isShown = message.source && message.type !== MXIMMessageType.cmd && !hidden.includes(message.status)
     if (isShown && !shown.has(message.id)) shown.set(message.id, message)
   }
   return [...shown.values()].sort((one, other) => other.time - one.time)

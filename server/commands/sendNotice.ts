@@ -1,12 +1,12 @@
 import { existsSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { parseArgs } from 'node:util'
-import { isHttpAddress } from './core/addresses'
-import { changeByCommand } from './core/changeByCommand'
-import { openDatabase } from './core/database'
-import { settings } from './core/settings'
-import { userOfPhone } from './features/account/store'
-import { notify } from './features/notice/store'
+import { isHttpAddress } from '../core/addresses'
+import { changeByCommand } from '../core/changeByCommand'
+import { openDatabase } from '../core/database'
+import { settings } from '../core/settings'
+import { userOfPhone } from '../features/account/store'
+import { notify } from '../features/notice/store'
 
 const usage = `npm run notice -- system|campaign NUMBER|all --title "…" [--text "…"] [--picture FILE] [--route /… | --link https://…]`
 
@@ -19,7 +19,7 @@ const { positionals, values } = parseArgs({
 /** A file of the folder "icons", or a web address. */
 function pictureAt(name: string): string | null {
   if (!name || isHttpAddress(name)) return name
-  return existsSync(fileURLToPath(new URL(`web/icons/${name}`, import.meta.url))) ? `/icons/${name}` : null
+  return existsSync(fileURLToPath(new URL(`../web/icons/${name}`, import.meta.url))) ? `/icons/${name}` : null
 }
 
 /** Puts a notice into the message centre of one person, or of everybody. */

@@ -1,13 +1,13 @@
-import { formatDate, parseDate } from '../shared/dates'
-import { changeByCommand } from './core/changeByCommand'
-import { openDatabase } from './core/database'
-import { settings } from './core/settings'
-import { SettingsFile } from './core/settingsFile/SettingsFile'
-import { remindOfTasks } from './features/assistant/reminder'
-import { bookDueRules } from './features/bill/scheduled/booking'
-import { scheduleMessages } from './features/chat/scheduled'
-import { remind } from './features/notice/reminders'
-import { saveByPlans } from './features/vault/savings'
+import { formatDate, parseDate } from '../../shared/dates'
+import { changeByCommand } from '../core/changeByCommand'
+import { openDatabase } from '../core/database'
+import { settings } from '../core/settings'
+import { SettingsFile } from '../core/settingsFile/SettingsFile'
+import { remindOfTasks } from '../features/assistant/reminder'
+import { bookDueRules } from '../features/bill/scheduled/booking'
+import { scheduleMessages } from '../features/chat/scheduled'
+import { remind } from '../features/notice/reminders'
+import { saveByPlans } from '../features/vault/savings'
 
 // Does what is due as if it were that day, so that a month can be tried in a minute.
 const [day = formatDate(new Date()), time] = process.argv.slice(2)

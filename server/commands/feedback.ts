@@ -5,11 +5,11 @@ import { Readable } from 'node:stream'
 import type { ReadableStream } from 'node:stream/web'
 import { parseArgs } from 'node:util'
 import { getMimeType } from 'hono/utils/mime'
-import { changeByCommand } from './core/changeByCommand'
-import { type Database, openDatabase } from './core/database'
-import { settings } from './core/settings'
-import { attachmentsOf, business, type Feedback, replyToFeedback } from './features/feedback/store'
-import { storeObject } from './features/file/store'
+import { changeByCommand } from '../core/changeByCommand'
+import { type Database, openDatabase } from '../core/database'
+import { settings } from '../core/settings'
+import { attachmentsOf, business, type Feedback, replyToFeedback } from '../features/feedback/store'
+import { storeObject } from '../features/file/store'
 
 const usage = `npm run feedback                     what people have reported
 npm run feedback -- 3                one report, with the last log of that person's phone

@@ -1,7 +1,7 @@
-import { addDays, formatDate } from '../shared/dates'
-import type { Change } from './core/database'
-import type { RewardTable, User } from './core/schema'
-import { bookRewards } from './features/welfare/store'
+import { addDays, formatDate } from '../../shared/dates'
+import type { Change } from '../core/database'
+import type { RewardTable, User } from '../core/schema'
+import { bookRewards } from '../features/welfare/store'
 
 /** How many days ago, the amount, and what for. Only 30 days show; what is older still counts. */
 const records: Record<RewardTable['kind'], [daysAgo: number, amount: number, title: string][]> = {

@@ -1,8 +1,8 @@
-import { changeByCommand } from './core/changeByCommand'
-import { openDatabase } from './core/database'
-import { settings } from './core/settings'
-import { SettingsFile } from './core/settingsFile/SettingsFile'
-import { beginPool, keepCashPool } from './features/welfare/pool/store'
+import { changeByCommand } from '../core/changeByCommand'
+import { openDatabase } from '../core/database'
+import { settings } from '../core/settings'
+import { SettingsFile } from '../core/settingsFile/SettingsFile'
+import { beginPool, keepCashPool } from '../features/welfare/pool/store'
 
 // Days of a period in a minute: ends the one that runs, or begins the next one at once.
 const [what, seconds = '0'] = process.argv.slice(2)

@@ -1,7 +1,7 @@
-import { addDays, addMonths, formatDate } from '../shared/dates'
-import type { Change } from './core/database'
-import type { User } from './core/schema'
-import { statuses } from './features/journal/statuses'
+import { addDays, addMonths, formatDate } from '../../shared/dates'
+import type { Change } from '../core/database'
+import type { User } from '../core/schema'
+import { statuses } from '../features/journal/statuses'
 
 /** For each of the statuses. */
 const words = [

@@ -1,8 +1,8 @@
-import { addDays } from '../shared/dates'
-import type { Change } from './core/database'
-import { today } from './core/moments'
-import type { ChallengeDay } from './core/schema'
-import { challengeLength } from './features/challenge/rules'
+import { addDays } from '../../shared/dates'
+import type { Change } from '../core/database'
+import { today } from '../core/moments'
+import type { ChallengeDay } from '../core/schema'
+import { challengeLength } from '../features/challenge/rules'
 
 /**
  * Begins somebody's challenge anew, as if today were that day of it. The last two days wait to be collected; before them

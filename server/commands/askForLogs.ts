@@ -1,6 +1,6 @@
-import { openDatabase } from './core/database'
-import { settings } from './core/settings'
-import { userOfPhone } from './features/account/store'
+import { openDatabase } from '../core/database'
+import { settings } from '../core/settings'
+import { userOfPhone } from '../features/account/store'
 
 const [phone = '', reason = ''] = process.argv.slice(2)
 

@@ -1,7 +1,7 @@
-import { addDays, addMonths, formatDate } from '../shared/dates'
-import type { Change } from './core/database'
-import type { User } from './core/schema'
-import { entryOf, namesOf, requireAsset } from './features/asset/store'
+import { addDays, addMonths, formatDate } from '../../shared/dates'
+import type { Change } from '../core/database'
+import type { User } from '../core/schema'
+import { entryOf, namesOf, requireAsset } from '../features/asset/store'
 
 /** Name, kind, picture, opening balance in yuan, and the categories of the bills that are booked on it. */
 type SampleAsset = [name: string, type: string, picture: string, yuan: number, categories: string[]]

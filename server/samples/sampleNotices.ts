@@ -1,7 +1,7 @@
-import { addDays, formatDate } from '../shared/dates'
-import type { Change } from './core/database'
-import { now } from './core/moments'
-import type { User } from './core/schema'
+import { addDays, formatDate } from '../../shared/dates'
+import type { Change } from '../core/database'
+import { now } from '../core/moments'
+import type { User } from '../core/schema'
 
 const timeOf = (daysAgo: number) => `${addDays(formatDate(new Date()), -daysAgo)} 19:30:00`
 /** The emoji that this notice is about was withdrawn. */

@@ -1,7 +1,7 @@
-import { addDays, formatDate } from '../shared/dates'
-import type { Change } from './core/database'
-import { now } from './core/moments'
-import { addFirstCategories, bringCategories } from './features/category/store'
+import { addDays, formatDate } from '../../shared/dates'
+import type { Change } from '../core/database'
+import { now } from '../core/moments'
+import { addFirstCategories, bringCategories } from '../features/category/store'
 
 const partners = [
   { nickname: '小林', gender: 2, daysAgo: 900, days: 60, isMascot: false },

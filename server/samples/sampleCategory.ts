@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto'
-import { addDays, formatDate } from '../shared/dates'
-import { bookOf } from './core/book'
-import type { Change } from './core/database'
-import { addCategory, categoriesOf, categoryColumns } from './features/category/store'
+import { addDays, formatDate } from '../../shared/dates'
+import { bookOf } from '../core/book'
+import type { Change } from '../core/database'
+import { addCategory, categoriesOf, categoryColumns } from '../features/category/store'
 
 const perInsert = 100
 const billsPerDay = 8

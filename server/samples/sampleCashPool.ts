@@ -1,9 +1,9 @@
-import type { Change } from './core/database'
-import { momentText, now } from './core/moments'
-import type { User } from './core/schema'
-import type { CashPoolSettings } from './core/settingsFile/cashPoolSettings'
-import { beginPool, dividePool, lastPool } from './features/welfare/pool/store'
-import { bookRewards } from './features/welfare/store'
+import type { Change } from '../core/database'
+import { momentText, now } from '../core/moments'
+import type { User } from '../core/schema'
+import type { CashPoolSettings } from '../core/settingsFile/cashPoolSettings'
+import { beginPool, dividePool, lastPool } from '../features/welfare/pool/store'
+import { bookRewards } from '../features/welfare/store'
 
 /** Nobody signs in as these. The tasks of each in the last three periods, the running one last. */
 const others: [nickname: string, ...tasks: number[]][] = [

@@ -1,4 +1,4 @@
-import type { Change } from './core/database'
+import type { Change } from '../core/database'
 
 /** How the assistant's tasks look: 安娜's turn over as cards, 小本's are compact rows. */
 export async function chooseSampleLooks(change: Change, annaId: number, benId: number): Promise<void> {

@@ -1,11 +1,11 @@
-import { TMMessageBodyType } from '../shared/records/message'
-import type { Tell } from './core/Api'
-import { bookOf } from './core/book'
-import type { Change } from './core/database'
-import { today } from './core/moments'
-import type { Butler } from './core/schema'
-import type { ButlerSettings } from './core/settingsFile/butlerSettings'
-import { adopt, butlerChanged, butlerOf, tellDots, tellPair, updateButler } from './features/butler/store'
+import { TMMessageBodyType } from '../../shared/records/message'
+import type { Tell } from '../core/Api'
+import { bookOf } from '../core/book'
+import type { Change } from '../core/database'
+import { today } from '../core/moments'
+import type { Butler } from '../core/schema'
+import type { ButlerSettings } from '../core/settingsFile/butlerSettings'
+import { adopt, butlerChanged, butlerOf, tellDots, tellPair, updateButler } from '../features/butler/store'
 
 /** What "egg 5" or "bear 20 80" means; nothing for other words. */
 function valuesOf(state: string, { incubationHours, meters }: ButlerSettings): Partial<Butler> | null {

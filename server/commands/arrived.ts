@@ -1,7 +1,7 @@
-import { openDatabase } from './core/database'
-import { momentText } from './core/moments'
-import { settings } from './core/settings'
-import { countReports, lastReports } from './features/operator/store'
+import { openDatabase } from '../core/database'
+import { momentText } from '../core/moments'
+import { settings } from '../core/settings'
+import { countReports, lastReports } from '../features/operator/store'
 
 const most = 50
 
