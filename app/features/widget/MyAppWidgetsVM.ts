@@ -1,9 +1,11 @@
+import { generateCompactUuid } from '../../../shared/records/message'
 import {
   AppWidgetListModel,
   AppWidgetModel,
   AppWidgetType,
   appWidgetTypeOf,
 } from '../../../shared/records/widget'
+import { appEventBus } from '../../core/AppEventBus'
 import { trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
 import { Observable } from '../../core/Observable'
@@ -18,6 +20,7 @@ import { apiGet } from '../../net/apiRequest'
 import type { NetLoadState } from '../../ui/LoadStatePageScaffold'
 import { whileOpening } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
+import { HomeAppConfigDidChangedEvent } from '../category/events'
 
 export const appWidgetTabs = [
   { name: 'small', label: '小组件' },
@@ -47,14 +50,21 @@ export class MyAppWidgetsVM extends BaseViewModel {
     trackEvent('widget_mine_show')
     this.watchObservables([this.tab, this.widgets, this.loadState])
     if (this.size !== undefined && this.widgetId === undefined) this.keep(() => selectWidgetComponent(-1))
+    // A category's new name and picture show on the widgets too.
+    this.keep(
+      appEventBus().subscribeEvent(
+        HomeAppConfigDidChangedEvent,
+        () => void this.load({ isAsked: false }),
+        generateCompactUuid(),
+      ),
+    )
     void this.load()
   }
 
   /** An empty answer takes nothing away. */
-  async load(): Promise<void> {
-    const reply = await whileOpening(() =>
-      apiGet('/api/widgets', AppWidgetListModel, undefined, { isAsked: true }),
-    )
+  async load({ isAsked = true } = {}): Promise<void> {
+    const ask = () => apiGet('/api/widgets', AppWidgetListModel, undefined, { isAsked })
+    const reply = await (isAsked ? whileOpening(ask) : ask())
     const list = reply.dataOnSuccess
     if (list) {
       const { small_quick, middle_quick } = this.widgets.value

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { BillCategoryModel } from '../../../shared/records/category'
 import { AppWidgetModel, AppWidgetType } from '../../../shared/records/widget'
+import { appEventBus } from '../../core/AppEventBus'
 import { appRouter } from '../../core/router'
 import { appWidgetsChannelName } from '../../host/appWidgets'
 import { host } from '../../host/bridge'
@@ -9,6 +10,7 @@ import { answerCalls } from '../../net/testing'
 import * as toast from '../../ui/toast'
 import { userService } from '../account/UserService'
 import { userStore } from '../account/UserStore'
+import { HomeAppConfigDidChangedEvent } from '../category/events'
 import { AppWidgetEditorVM } from './AppWidgetEditorVM'
 import { MyAppWidgetsVM } from './MyAppWidgetsVM'
 import { registerWidgetChannel } from './registerWidgetChannel'
@@ -150,7 +152,7 @@ test('what is chosen goes to the home screen: as a new widget, for an empty one,
   expect(told.mock.calls.map(([text]) => text)).toEqual(['请选择小组件中的模板~', '更新成功！'])
 })
 
-test('a list that fails to come is no empty one, and an empty answer takes nothing away', async () => {
+test('a list that fails to come is no empty one, an empty answer takes nothing away, and renamed categories show', async () => {
   const page = new MyAppWidgetsVM()
   page.initViewModel()
   await vi.advanceTimersByTimeAsync(50)
@@ -159,10 +161,14 @@ test('a list that fails to come is no empty one, and an empty answer takes nothi
   await page.load()
   answers['GET /api/widgets'] = {}
   await page.load()
-  expect([page.loadState.value, page.widgetsOf({ name: 'small', label: '小组件' }).length]).toEqual([
-    'done',
-    1,
-  ])
+  const names = () =>
+    page.widgetsOf({ name: 'small', label: '小组件' }).map(({ items }) => items?.[0]?.amount_type_name)
+  expect([page.loadState.value, names()]).toEqual(['done', ['餐饮']])
+  answers['GET /api/widgets'] = { small_quick: [saved(1, small1, category(1, '好吃的'))] }
+  appEventBus().fireEvent(new HomeAppConfigDidChangedEvent())
+  await vi.advanceTimersByTimeAsync(0)
+  expect(names()).toEqual(['好吃的'])
+  page.disposeViewModel()
 })
 
 test('a widget placed by hand has the list opened after ten seconds, unless nobody is signed in', async () => {

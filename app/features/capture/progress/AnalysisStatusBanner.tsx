@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { BillAnalysisState } from '../../../../shared/records/billChoices'
 import closeIcon from '../../../ui/icons/close.svg'
 import failedIcon from '../../../ui/icons/status-failed.svg'
@@ -19,10 +20,18 @@ export function AnalysisStatusBanner() {
   const state = useObservable(service.analysisState)
   const isRunning = useObservable(service.analysisRunning)
   useObservable(overlayService())
+  const [isPutAway, setPutAway] = useState(false)
+  if (isPutAway && (state !== doing || isRunning)) setPutAway(false)
   // The dialog has a bar of its own, and only one of them may tell the end.
-  if (state === nothing || overlayService().isOverlayShowing(analysisDialogTag)) return null
+  if (state === nothing || isPutAway || overlayService().isOverlayShowing(analysisDialogTag)) return null
   const isFollowed = state === doing || isRunning
   const height = service.resultPageClosed ? (isRunning ? 80 : 60) : 0
+  /** The banner covers the way back of every page. */
+  const putAway = () => {
+    if (!isFollowed) return putAwayOutcome()
+    service.analysisRunning.value = false
+    setPutAway(true)
+  }
   const line = isFollowed ? (
     <span className="medium15_666666">账单截图解析中......</span>
   ) : (
@@ -38,9 +47,6 @@ export function AnalysisStatusBanner() {
           重新上传 &gt;
         </TapGuard>
       )}
-      <TapGuard className={styles.close} aria-label="收起解析结果" onTap={putAwayOutcome}>
-        <img src={closeIcon} alt="" width={14} height={14} />
-      </TapGuard>
     </>
   )
   const content = (
@@ -59,6 +65,13 @@ export function AnalysisStatusBanner() {
         ) : (
           <div className={styles.content}>{content}</div>
         )}
+        <TapGuard
+          className={styles.close}
+          aria-label={isFollowed ? '收起解析进度' : '收起解析结果'}
+          onTap={putAway}
+        >
+          <img src={closeIcon} alt="" width={14} height={14} />
+        </TapGuard>
       </div>
     </div>
   )

@@ -20,7 +20,7 @@ export function abandonFailedRecognition(): void {
   dismissOverlay(analysisDialogTag)
 }
 
-/** The banner covers the way back of every page. Bills that were read wait behind 懒人记账. */
+/** Bills that were read wait behind 懒人记账. */
 export function putAwayOutcome(): void {
   const { analysisState } = multipleBillService()
   if (analysisState.value === BillAnalysisState.failed) abandonFailedRecognition()

@@ -7,6 +7,7 @@ import { Observable } from '../../../core/Observable'
 import { ObservableList } from '../../../core/ObservableList'
 import { appRouter } from '../../../core/router'
 import { packageText } from '../../../core/texts/packageTexts'
+import { connectivityService } from '../../../host/ConnectivityService'
 import { logService } from '../../../host/LogService'
 import { whileLoading } from '../../../ui/loading'
 import { showToast } from '../../../ui/toast'
@@ -131,7 +132,9 @@ export class SopTabViewModel extends BaseViewModel {
     const { category, desc, files, option, time } = this
     const resources: FeedbackResourceModel[] = []
     for (const file of files) {
-      const resource = this.uploaded.get(file) ?? (await uploadFeedbackFile(file, tell))
+      // Without a network the report itself says so.
+      const canUpload = connectivityService().isOnline.value
+      const resource = this.uploaded.get(file) ?? (canUpload ? await uploadFeedbackFile(file, tell) : null)
       if (!resource) continue
       this.uploaded.set(file, resource)
       resources.push(resource)

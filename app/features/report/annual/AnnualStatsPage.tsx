@@ -75,6 +75,8 @@ function YearCard({ viewModel: { scope, summary, loadState } }: Props) {
   )
 }
 
+/** "-¥9999w+" just fits. */
+const longAmount = 8
 const columns = ['expense', 'income', 'remain', 'store'] as const
 
 function MonthTable({ viewModel }: Props) {
@@ -103,11 +105,14 @@ function MonthTable({ viewModel }: Props) {
               <th className="medium13_666666">
                 <span>{row.month}月</span>
               </th>
-              {columns.map((column) => (
-                <td key={column} className="figure">
-                  {isLoaded ? formatWholeYuan(row[column] ?? 0) : '—'}
-                </td>
-              ))}
+              {columns.map((column) => {
+                const text = isLoaded ? formatWholeYuan(row[column] ?? 0) : '—'
+                return (
+                  <td key={column} className={classes('figure', text.length > longAmount && styles.long)}>
+                    {text}
+                  </td>
+                )
+              })}
               <td>
                 <TapGuard
                   className={styles.open}
