@@ -52,6 +52,23 @@ test('a new category is in the book of both; renamed it has its new face on bill
   expect(await findCategory(anna, '早点')).toMatchObject({ count: 1, regular_count: 1 })
 })
 
+test('a new category whose answer got lost can be sent again under another name, unless the partner has renamed it', async () => {
+  const { anna, ben } = await server.aPair()
+  const send = async (name: string) => {
+    const body = { name, icon: picture('pizza'), flow_type: 'expense' }
+    return (await anna.send<{ id: number }>('POST', '/api/config/type', body, { 'X-Request-ID': 'new' })).data
+      .id
+  }
+  const id = await send('奶茶')
+  expect([await send('奶茶'), await send('饮料')]).toEqual([id, id])
+  await ben.send('PUT', `/api/config/type/${id}`, { name: '茶饮', icon: picture('pizza') })
+  const other = await send('果汁')
+  expect([await findCategory(ben, '茶饮'), await findCategory(ben, '果汁')]).toMatchObject([
+    { id },
+    { id: other },
+  ])
+})
+
 test("what a category can't be is refused, and nothing changes", async () => {
   const { anna } = await server.aPair()
   const before = await categoriesOf(anna)

@@ -37,6 +37,7 @@ const face = z.object({
     .refine((name) => [...name].length <= longestName, `类目名称不超过${longestName}个字`),
   icon: z.string('请选择自定义图标').max(longestAddress, '请选择自定义图标'),
 })
+type Face = Pick<Category, 'name' | 'picture'>
 const arranged = z.object({ active: ids.default([]), in_active: ids.default([]) })
 
 const deletion = z.object({
@@ -97,16 +98,16 @@ export function categoryRoutes(api: Api): void {
 
   api.on('POST', '/api/config/type', { body: face.extend({ flow_type: kind }) }, async (call) => {
     const { caller, body, origin } = call
-    const id = await api.once<number>(call, async (change, tell, made) => {
+    const { id } = await api.once<Face & { id: number }>(call, async (change, tell, made) => {
       const book = await bookOf(change, caller.id)
-      const old = made ? await requireCategory(change, book, made) : null
+      // What the partner has made of it meanwhile is the partner's.
+      const old = (await categoriesOf(change, book)).find(
+        (one) => one.id === made?.id && one.name === made.name && one.picture === made.picture,
+      )
       const values = await faceOf(change, book, body, origin, old ?? { flow_type: body.flow_type })
-      if (old) {
-        await tellPartner(tell, book, await renameCategory(change, old, values))
-        return old.id
-      }
-      await tellPartner(tell, book, false)
-      return addCategory(change, book, { ...values, flow_type: body.flow_type })
+      await tellPartner(tell, book, old ? await renameCategory(change, old, values) : false)
+      const id = old?.id ?? (await addCategory(change, book, { ...values, flow_type: body.flow_type }))
+      return { id, ...values }
     })
     return { id }
   })
@@ -191,7 +192,7 @@ async function faceOf(
   { name, icon }: z.infer<typeof face>,
   origin: string,
   category: Pick<Category, 'flow_type'> & Partial<Category>,
-): Promise<Pick<Category, 'name' | 'picture'>> {
+): Promise<Face> {
   const isTaken = (await categoriesOf(change, book)).some(
     (other) => other.flow_type === category.flow_type && other.name === name && other.id !== category.id,
   )
