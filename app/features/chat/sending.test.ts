@@ -127,3 +127,25 @@ test('a text that a rule forbids stays here, one that a rule marks takes its tip
   }
   vi.unstubAllGlobals()
 })
+
+test('a rule that never comes to an end stops its text, not those that follow', async () => {
+  vi.useFakeTimers()
+  const ended = vi.fn()
+  let isEndless = true
+  class PlayedWorker {
+    terminate = ended
+    postMessage(_task: RiskCheckTask, [reply]: MessagePort[]) {
+      if (!isEndless) reply?.postMessage(null)
+    }
+  }
+  vi.stubGlobal('Worker', PlayedWorker)
+  answerCalls({ 'GET /risk/rule': {} })
+  mxim().requestInterceptors.push(chatRiskService().checkMessageRisk)
+  const first = sendImCustomMessage('7', { body: 'aaaaaaaa!' })
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect([(await first).name, ended.mock.calls.length]).toEqual(['unknowFail', 1])
+  isEndless = false
+  vi.useRealTimers()
+  expect((await sendImCustomMessage('7', { body: '早饭' })).name).toBe('ok')
+  vi.unstubAllGlobals()
+})

@@ -11,6 +11,8 @@ import { goalFigures } from './figures'
 import { goalBody, goalOf, saveGoal } from './goals'
 import { specialTasksFor } from './specialTasks'
 
+/** The guide doesn't offer it, and has no words for it. */
+const chatGoal = '每天聊聊天'
 const wrongTasks = '任务不正确'
 const finishedTasks = z.object({ tasks: z.array(z.string(wrongTasks), wrongTasks) })
 
@@ -36,7 +38,7 @@ export function assistantRoutes(api: Api): void {
     return {
       goal: {
         goal_type: goal.type,
-        title: guideGoalText(type),
+        title: type === AssistantGoalType.chat ? chatGoal : guideGoalText(type),
         ...(await goalFigures(db, await bookOf(db, caller.id), query)),
       },
       daily_tasks: { list: await dailyTasksFor(db, settings, caller.id), points },

@@ -11,6 +11,9 @@ import { mxim } from '../MXIM'
 import type { RiskRule } from './findRiskRule'
 import type { RiskCheckTask } from './riskWorker'
 
+/** ms. Some expressions never come to an end with some texts. */
+const longestCheck = 10_000
+
 /** Looks at the texts that the app sends by itself. What the server has last said about them holds without it too. */
 export class ChatRiskService {
   private rules = RiskRulesModel.fromJson({})
@@ -72,16 +75,20 @@ export class ChatRiskService {
     this.worker ??= new Worker(new URL('./riskWorker.ts', import.meta.url), { type: 'module' })
     const { worker } = this
     const { port1: answer, port2: reply } = new MessageChannel()
+    let limit: ReturnType<typeof setTimeout> | undefined
     try {
       return await new Promise((done, fail) => {
+        limit = setTimeout(() => fail(new Error('a rule takes too long')), longestCheck)
         answer.onmessage = ({ data }) => done(data)
         worker.onerror = () => fail(new Error('the worker has ended'))
         worker.postMessage(task, [reply])
       })
     } catch (error) {
-      this.worker = null
+      worker.terminate()
+      if (this.worker === worker) this.worker = null
       throw error
     } finally {
+      clearTimeout(limit)
       answer.close()
     }
   }
