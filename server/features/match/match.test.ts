@@ -134,7 +134,7 @@ test('a person takes the place of the mascot, which comes back afterwards if it 
   expect((await profileOf(anna)).ta).toMatchObject({ is_virtual: true, is_expired: false })
   expect(await spentBy(anna)).toBe(700)
   expect((await anna.send('GET', '/api/settings/start-day')).data).toEqual({ start_day: 1 })
-  await vi.waitFor(async () => expect(await toldTo(anna)).toEqual([2, 2, 14]), 3000)
+  await vi.waitFor(async () => expect(await toldTo(anna)).toEqual([16, 2, 2, 14]), 3000)
   // Of each call of his own, whose answer may get lost.
   expect(await toldTo(ben)).toEqual([1, 1])
 

@@ -22,6 +22,8 @@ const startDayBody = z.object(
   wrongDay,
 )
 
+const settingsChanged = { type: TMMessageBodyType.notification }
+
 const shown = ({ code, symbol, flag }: Currency, origin: string) => ({
   national_flag: `${origin}/icons/flags/${flag}`,
   currency_code: code,
@@ -47,7 +49,8 @@ export function bookSettingsRoutes(api: Api): void {
       if (!pair) throw noPartner()
       const { currency_code } = call.body
       await change.updateTable('pair').set({ currency_code }).where('id', '=', pair.id).execute()
-      if (partner) await tell(partner.id, { type: TMMessageBodyType.notification })
+      // The caller's own phone too: it may never get this answer.
+      for (const reader of [call.caller.id, partner?.id]) if (reader) await tell(reader, settingsChanged)
     }),
   )
 
@@ -62,6 +65,8 @@ export function bookSettingsRoutes(api: Api): void {
       const { start_day } = call.body
       if (start_day === pair.start_day) return
       await change.updateTable('pair').set({ start_day }).where('id', '=', pair.id).execute()
+      // The caller's own phone too: it may never get this answer.
+      await tell(call.caller.id, settingsChanged)
       if (!partner) return
       await notify(change, tell, {
         user_id: partner.id,

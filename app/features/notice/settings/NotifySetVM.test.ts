@@ -22,6 +22,7 @@ let saves: Settings[]
 let isPermitted: boolean
 /** Whether the server takes what is sent. */
 let isOpen: boolean
+let areAnswersLost: boolean
 const way = 100
 
 beforeEach(() => {
@@ -30,6 +31,7 @@ beforeEach(() => {
   saves = []
   isPermitted = true
   isOpen = true
+  areAnswersLost = false
   host.provide('push/channel', { 'push:switch_state': () => isPermitted })
   host.provide('lifecycle', { watch: () => {}, current: () => 'resumed' })
   const onItsWay = () => new Promise((arrive) => setTimeout(arrive, way))
@@ -45,7 +47,7 @@ beforeEach(() => {
       if (isOpen) stored = body as Settings
       saves.push(body as Settings)
       await onItsWay()
-      return isOpen ? null : { code: 500, data: null, msg: '' }
+      return isOpen && !areAnswersLost ? null : { code: 500, data: null, msg: '' }
     },
   })
 })
@@ -100,6 +102,14 @@ test('before the settings have come nothing is saved, also by a return to the pa
   comeBack()
   await answers()
   expect([stored, page.loadState.value]).toMatchObject([settings, 'done'])
+})
+
+test('a change whose answer got lost shows as the server has taken it', async () => {
+  const page = await openLoaded()
+  areAnswersLost = true
+  void page.setCommentNotify(true)
+  await answers()
+  expect([saves.length, page.settings.value.comment]).toEqual([1, true])
 })
 
 test('a refused change goes back alone; the main switch takes the bookkeeping along, there and back', async () => {

@@ -118,8 +118,10 @@ export class NotifySetVM extends BaseViewModel {
   protected async change(changes: NotifyChanges): Promise<void> {
     const saving = this.saveNotifySettings(changes)
     this.show()
-    await saving
+    const isSaved = await saving
     this.show()
+    // The server may have taken it all the same: only the answer is missing.
+    if (!isSaved) await this.loadNotifySettings()
   }
 
   private async initNotifySettingsPage(): Promise<void> {
