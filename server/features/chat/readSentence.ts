@@ -1,5 +1,6 @@
 import { addDays } from '../../../shared/dates'
 import { knowsWords } from '../category/categoryByWords'
+import { withFigures } from './withFigures'
 
 /** A bill that somebody has mentioned. */
 export interface SpokenBill {
@@ -52,7 +53,7 @@ export function readSentence(sentence: string, today: string): SpokenBill[] {
   const bills: SpokenBill[] = []
   let day = today
   let isShared = false
-  for (const part of sentence.replace(thousands, '').split(pauses)) {
+  for (const part of withFigures(sentence).replace(thousands, '').split(pauses)) {
     for (const [, words = '', figure = '', unit, tenths] of separated(part).matchAll(phrase)) {
       const dayWord = words.match(dayWords)?.at(-1) as keyof typeof days | undefined
       if (dayWord) day = addDays(today, days[dayWord])
