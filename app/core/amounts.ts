@@ -16,6 +16,10 @@ export function amountText(cents: number): string {
   return `${commonStore().currencySymbol}${yuanText(cents)}`
 }
 
+/** An amount as it is typed, with its sign before the currency: "-¥12.5". */
+export const typedAmount = (text: string): string =>
+  text === '' ? '' : text.replace(/^-?/, (sign) => sign + commonStore().currencySymbol)
+
 /** From ten thousand on in units of ten thousand: "¥1.23w+". */
 export function formatAmountWithWan(cents: number): string {
   return `${cents < 0 ? '-' : ''}${commonStore().currencySymbol}${formatPosterAmount(Math.abs(cents))}`

@@ -1,5 +1,6 @@
+import { typedAmount } from '../../core/amounts'
 import { PrimaryButton, ShadowCard } from '../../ui/buttons'
-import edit from '../../ui/icons/edit.svg'
+import { Field, TextField } from '../../ui/fields'
 import { ThinDivider } from '../../ui/marks'
 import { RoundedImage } from '../../ui/pictures'
 import { SettingsRow } from '../../ui/rows'
@@ -7,12 +8,10 @@ import { TitledPageScaffold } from '../../ui/TitledPageScaffold'
 import { useObservable } from '../../ui/useObservable'
 import styles from './AssetEditPage.module.css'
 import type { AssetEditVM } from './AssetEditVM'
-import { FieldBox, typedAmount } from './FieldBox'
 
 export function AssetEditPage({ viewModel }: { viewModel: AssetEditVM }) {
   useObservable(viewModel)
   const { icon, type_name } = viewModel.account.value
-  const pencil = <img src={edit} alt="" width={20} height={20} />
   return (
     <TitledPageScaffold
       title={viewModel.isNew ? '添加账户' : '编辑账户'}
@@ -41,32 +40,19 @@ export function AssetEditPage({ viewModel }: { viewModel: AssetEditVM }) {
         onTap={() => viewModel.pickType()}
       />
       <ShadowCard className={styles.form}>
-        <label className={styles.name}>
-          <span className="medium14_333333">账户名称</span>
-          <span>
-            <input
-              className="medium13_333333"
-              placeholder="点击输入"
-              value={viewModel.nameText.value}
-              onChange={({ target, nativeEvent }) =>
-                viewModel.typeName(target.value, (nativeEvent as InputEvent).isComposing)
-              }
-              onCompositionEnd={(event) => viewModel.typeName(event.currentTarget.value)}
-            />
-            {pencil}
-          </span>
-        </label>
+        <TextField
+          label="账户名称"
+          value={viewModel.nameText.value}
+          hint="点击输入"
+          onType={(text, isComposing) => viewModel.typeName(text, isComposing)}
+        />
         <ThinDivider />
-        <div className={styles.balance}>
-          <span className="medium14_333333">账户余额</span>
-          <FieldBox
-            label="账户余额"
-            value={typedAmount(viewModel.balanceText.value)}
-            hint="点击输入"
-            trailing={pencil}
-            onTap={() => viewModel.typeBalance()}
-          />
-        </div>
+        <Field
+          label="账户余额"
+          value={typedAmount(viewModel.balanceText.value)}
+          hint="点击输入"
+          onTap={() => viewModel.typeBalance()}
+        />
       </ShadowCard>
     </TitledPageScaffold>
   )

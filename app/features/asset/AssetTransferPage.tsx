@@ -1,10 +1,10 @@
 import { type ReactNode, useRef } from 'react'
 import type { AssetAccountModel } from '../../../shared/records/asset'
-import { formatSignedAmount } from '../../core/amounts'
+import { formatSignedAmount, typedAmount } from '../../core/amounts'
 import { commonStore } from '../../core/stores'
 import { BottomButtonBar, ShadowCard } from '../../ui/buttons'
 import { type DragSortController, DragSortGrid } from '../../ui/DragSortGrid'
-import edit from '../../ui/icons/edit.svg'
+import { FieldBox } from '../../ui/fields'
 import next from '../../ui/icons/next.svg'
 import swap from '../../ui/icons/swap.svg'
 import { ThinDivider } from '../../ui/marks'
@@ -14,9 +14,7 @@ import { TitledPageScaffold } from '../../ui/TitledPageScaffold'
 import { useObservable } from '../../ui/useObservable'
 import styles from './AssetTransferPage.module.css'
 import type { AssetTransferVM } from './AssetTransferVM'
-import { FieldBox, typedAmount } from './FieldBox'
 
-const pencil = <img src={edit} alt="" width={20} height={20} />
 const arrow = <img src={next} alt="" width={16} height={16} />
 
 export function AssetTransferPage({ viewModel }: { viewModel: AssetTransferVM }) {
@@ -34,7 +32,6 @@ export function AssetTransferPage({ viewModel }: { viewModel: AssetTransferVM })
             label="转账金额"
             value={typedAmount(viewModel.amountText.value)}
             hint="点击输入金额"
-            trailing={pencil}
             onTap={() => viewModel.editTransferAmount()}
           />
         </FormRow>
@@ -51,7 +48,6 @@ export function AssetTransferPage({ viewModel }: { viewModel: AssetTransferVM })
                 date
               )
             }
-            hint=""
             trailing={arrow}
             onTap={() => viewModel.pickTransferDate()}
           />
@@ -72,7 +68,6 @@ export function AssetTransferPage({ viewModel }: { viewModel: AssetTransferVM })
             label="备注"
             value={viewModel.remarkText.value}
             hint="点击输入备注"
-            trailing={pencil}
             onTap={() => viewModel.editTransferRemark()}
           />
         </FormRow>

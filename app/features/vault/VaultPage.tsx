@@ -1,12 +1,9 @@
-import type { ReactNode } from 'react'
 import { BottomButtonBar, RoundBackButton, ShadowCard } from '../../ui/buttons'
-import { classes } from '../../ui/classes'
-import edit from '../../ui/icons/edit.svg'
+import { Field } from '../../ui/fields'
 import next from '../../ui/icons/next.svg'
 import { ThinDivider } from '../../ui/marks'
 import { RoundedImage } from '../../ui/pictures'
 import vault from '../../ui/pictures/vault.svg'
-import { TapGuard } from '../../ui/TapGuard'
 import { useObservable } from '../../ui/useObservable'
 import type { OpenVaultViewModel } from './OpenVaultViewModel'
 import styles from './VaultPage.module.css'
@@ -30,9 +27,10 @@ const faqItems = [
   ],
 ]
 
+const arrow = <img src={next} alt="" width={16} height={16} />
+
 export function VaultPage({ viewModel }: { viewModel: OpenVaultViewModel }) {
   useObservable(viewModel)
-  const isNamed = viewModel.vaultName.value !== ''
   return (
     <main className={styles.page} aria-label="开通小金库">
       <div className={styles.content}>
@@ -47,20 +45,27 @@ export function VaultPage({ viewModel }: { viewModel: OpenVaultViewModel }) {
           <p className="regular13_666666">
             真实攒钱，存款将存放在您创建的支付宝小荷包账户中，由支付宝提供资金安全保障，可随时存入或取出。
           </p>
-          <Field label="金库名称" icon={edit} onTap={() => viewModel.editVaultName()}>
-            <span className={classes(styles.text, isNamed ? 'medium13_333333' : 'regular13_999999')}>
-              {viewModel.vaultDisplayName}
-            </span>
-          </Field>
+          <Field
+            label="金库名称"
+            value={viewModel.vaultName.value}
+            hint={viewModel.vaultDisplayName}
+            onTap={() => viewModel.editVaultName()}
+          />
           <ThinDivider />
-          <Field label="金库权限" icon={next} onTap={() => viewModel.pickVaultPermission()}>
-            <span className={classes(styles.text, 'medium13_333333')}>{viewModel.permissionLabel.value}</span>
-          </Field>
+          <Field
+            label="金库权限"
+            value={viewModel.permissionLabel.value}
+            trailing={arrow}
+            onTap={() => viewModel.pickVaultPermission()}
+          />
           <p className="regular13_999999">仅自己可转入转出消费，对方仅可看到金库信息。</p>
           <ThinDivider />
-          <Field label="金库封面" icon={next} onTap={() => viewModel.pickVaultCover()}>
-            <RoundedImage source={viewModel.coverUrl.value} width={90} height={60} radius={4} />
-          </Field>
+          <Field
+            label="金库封面"
+            value={<RoundedImage source={viewModel.coverUrl.value} width={90} height={60} radius={4} />}
+            trailing={arrow}
+            onTap={() => viewModel.pickVaultCover()}
+          />
         </ShadowCard>
         <ShadowCard className={styles.card}>
           <h2 className="medium14_333333">安全保障</h2>
@@ -82,24 +87,5 @@ export function VaultPage({ viewModel }: { viewModel: OpenVaultViewModel }) {
       </div>
       <BottomButtonBar onTap={() => viewModel.onOpenVaultButton()}>{viewModel.buttonLabel}</BottomButtonBar>
     </main>
-  )
-}
-
-interface FieldProps {
-  label: string
-  icon: string
-  onTap(): unknown
-  children: ReactNode
-}
-
-function Field({ label, icon, onTap, children }: FieldProps) {
-  return (
-    <div className={styles.field}>
-      <h2 className="medium14_333333">{label}</h2>
-      <TapGuard onTap={onTap} aria-label={label}>
-        {children}
-        <img src={icon} alt="" width={16} height={16} />
-      </TapGuard>
-    </div>
   )
 }

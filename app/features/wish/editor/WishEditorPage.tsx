@@ -1,6 +1,5 @@
-import type { ReactNode } from 'react'
 import { PrimaryButton, ShadowCard } from '../../../ui/buttons'
-import edit from '../../../ui/icons/edit.svg'
+import { Field, TextField } from '../../../ui/fields'
 import { LayoutStyle } from '../../../ui/LayoutStyle'
 import { LoadStatePageScaffold } from '../../../ui/LoadStatePageScaffold'
 import { ThinDivider } from '../../../ui/marks'
@@ -24,40 +23,35 @@ export function WishEditorPage({ viewModel }: { viewModel: WishEditorViewModel }
           <TapGuard onTap={() => viewModel.openWishCoverPicker()}>更换图片</TapGuard>
         </div>
         <ShadowCard className={styles.card}>
-          <label className={styles.question}>
-            心愿的名称是？
-            <span className={styles.box}>
-              <input
-                value={name.value}
-                maxLength={longestName}
-                placeholder={`点击输入心愿名称 (${longestName}个字)`}
-                onChange={({ target }) => {
-                  name.value = target.value
-                }}
-              />
-              <Pen />
-            </span>
-          </label>
+          <TextField
+            label="心愿的名称是？"
+            value={name.value}
+            hint={`点击输入心愿名称 (${longestName}个字)`}
+            maxLength={longestName}
+            onType={(text) => {
+              name.value = text
+            }}
+          />
           <ThinDivider />
-          <Question
-            text="大概会花费多少金额？"
+          <Field
+            label="大概会花费多少金额？"
+            value={amount.value > 0 && viewModel.wishAmountText}
             hint="点击输入金额"
-            answer={amount.value > 0 && viewModel.wishAmountText}
             onTap={() => viewModel.enterAmount()}
           />
           <ThinDivider />
-          <Question
-            text="预计什么时候去实现这个心愿？"
+          <Field
+            label="预计什么时候去实现这个心愿？"
+            value={targetDate.value}
             hint="点击选择时间"
-            answer={targetDate.value}
             onTap={() => viewModel.pickTargetDate()}
           />
         </ShadowCard>
         <ShadowCard className={styles.card}>
-          <Question
-            text="还有什么想要备注的吗？"
+          <Field
+            label="还有什么想要备注的吗？"
+            value={remark.value}
             hint="点击输入备注信息（25个字）"
-            answer={remark.value}
             onTap={() => viewModel.enterRemark()}
           />
         </ShadowCard>
@@ -68,26 +62,5 @@ export function WishEditorPage({ viewModel }: { viewModel: WishEditorViewModel }
         </PrimaryButton>
       </footer>
     </LoadStatePageScaffold>
-  )
-}
-
-const Pen = () => <img src={edit} alt="" width={20} height={20} />
-
-interface QuestionProps {
-  text: string
-  hint: string
-  answer: ReactNode
-  onTap(): unknown
-}
-
-function Question({ text, hint, answer, onTap }: QuestionProps) {
-  return (
-    <div className={styles.question}>
-      {text}
-      <TapGuard className={styles.box} aria-label={text} onTap={onTap}>
-        <span className={answer ? undefined : styles.hint}>{answer || hint}</span>
-        <Pen />
-      </TapGuard>
-    </div>
   )
 }
