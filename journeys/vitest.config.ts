@@ -11,6 +11,6 @@ export default defineConfig({
     // `npm test` reads there which ones it should run again.
     reporters: ['default', ['json', { outputFile: 'journeys/failures/report.json' }]],
     // Each journey has a server and phones of its own.
-    maxWorkers: 6,
+    maxWorkers: '75%',
   },
 })
