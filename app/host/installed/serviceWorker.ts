@@ -84,7 +84,19 @@ async function fetchPictures(addresses: string[]): Promise<void> {
 }
 
 worker.addEventListener('message', (event) => event.waitUntil(fetchPictures(event.data).catch(() => {})))
-worker.addEventListener('install', (event) => event.waitUntil(install()))
+/** What newer browsers do without waking the worker, which takes a while at a start. Others ask it each time. */
+const routes = [
+  { condition: { urlPattern: { pathname: '/assets/*' } }, source: 'cache' },
+  {
+    condition: { not: { or: [{ requestMode: 'navigate' }, { requestDestination: 'image' }] } },
+    source: 'network',
+  },
+]
+
+worker.addEventListener('install', (event) => {
+  if ('addRoutes' in event) event.waitUntil((event.addRoutes as (rules: unknown) => Promise<void>)(routes))
+  event.waitUntil(install())
+})
 worker.addEventListener('activate', (event) => event.waitUntil(takeOver()))
 worker.addEventListener('fetch', (event) => {
   const { request } = event
