@@ -356,7 +356,8 @@ export class Phone {
 
   /** Keeps the finger on it; what opens below the finger stays when that is lifted. */
   async hold(held: Locator): Promise<void> {
-    await held.scrollIntoViewIfNeeded()
+    // A card at the bottom may lie over it.
+    await held.click({ trial: true })
     const { x, y, width, height } = (await held.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
     const session = await this.page.context().newCDPSession(this.page)
     await session.send('Emulation.setTouchEmulationEnabled', { enabled: true })
