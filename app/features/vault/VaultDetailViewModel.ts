@@ -121,7 +121,14 @@ export class VaultDetailViewModel extends AlipayViewModel {
     if (yuan > mostPerSaving) return showToast(tooMuch)
     const amount = centsOfYuan(yuan)
     if (way === 'store') trackEvent('budget_manage', { amount })
-    await this.openAlipay(() => apiPost(`/api/vault/${way}`, { amount, vault_id: this.vaultId }), failure)
+    let isAnswered = true
+    await this.openAlipay(async () => {
+      const reply = await apiPost(`/api/vault/${way}`, { amount, vault_id: this.vaultId })
+      isAnswered = reply.isAnswered
+      return reply
+    }, failure)
+    // What was typed needn't be typed again.
+    if (!isAnswered && !this.disposed) await this.moveMoney(way, amount)
   }
 
   async openVaultAccountDetails(): Promise<void> {

@@ -6,6 +6,8 @@ import { answerCalls } from '../../net/testing'
 import * as keyboard from '../../ui/sheets/NumberKeyboardDialog'
 import * as toast from '../../ui/toast'
 import { OpenVaultViewModel } from './OpenVaultViewModel'
+import * as calculator from './VaultCalculatorDialog'
+import { VaultDetailViewModel } from './VaultDetailViewModel'
 import { VaultPlanFormViewModel } from './VaultPlanFormViewModel'
 import { VaultStatusPoller } from './VaultStatusPoller'
 import { vaultPlanEstimate, vaultPlanSummaryLabel } from './vaultPlans'
@@ -155,4 +157,15 @@ test.each([
   ['-', year, daily, '0.00'],
 ])('%s yuan, %s, %s bring %s', (yuan, period, way, sum) => {
   expect(vaultPlanEstimate(yuan, period, way)).toBe(sum)
+})
+
+test('an amount that the server never heard of is offered again', async () => {
+  const answers = [
+    { code: -1, data: null, msg: '' },
+    { code: 400, data: null, msg: '' },
+  ]
+  answerCalls({ 'POST /api/vault/store': () => answers.shift() })
+  const ask = vi.spyOn(calculator, 'showVaultCalculatorDialog').mockResolvedValue(12.5)
+  await new VaultDetailViewModel({ id: 7, name: '', cover: '', balance: 0, user_id: 1 }).moveMoney('store')
+  expect(ask.mock.calls.map(([, entered]) => entered)).toEqual(['', '12.50'])
 })

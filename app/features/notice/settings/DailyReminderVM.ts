@@ -30,15 +30,15 @@ export class DailyReminderVM extends NotifySetVM {
     setUserProperties({ is_remind_granted: this.settings.value.daily.enable })
   }
 
-  setDailyReminderTarget(target: ReminderTarget): Promise<void> {
+  setDailyReminderTarget(target: ReminderTarget): Promise<boolean> {
     return this.change({ daily: { notify_user: userIdOfReminderTarget(target) } })
   }
 
-  setDailyReminderTime(time: string): Promise<void> {
+  setDailyReminderTime(time: string): Promise<boolean> {
     return this.change({ daily: { time } })
   }
 
-  setDailyReminderContent(content: string): Promise<void> {
+  setDailyReminderContent(content: string): Promise<boolean> {
     return this.change({ daily: { content } })
   }
 
@@ -64,10 +64,9 @@ export class DailyReminderVM extends NotifySetVM {
     void showKeyboardInputSheet({
       hintText: this.settings.value.daily.content ?? reminderHint,
       maxLength: longestReminder,
-      onSubmit: (text) => {
-        if (text.trim() === '') return
-        dismissOverlay(keyboardInputTag)
-        void this.setDailyReminderContent(text)
+      // It stays open until the server has the text.
+      onSubmit: async (text) => {
+        if (text.trim() !== '' && (await this.setDailyReminderContent(text))) dismissOverlay(keyboardInputTag)
       },
     })
   }

@@ -114,14 +114,15 @@ export class NotifySetVM extends BaseViewModel {
     if (isPageRouteCurrent(this.page)) await this.enableNotifySettings()
   }
 
-  /** Shows at once; it goes back when the server refuses it. */
-  protected async change(changes: NotifyChanges): Promise<void> {
+  /** Shows at once; it goes back when the server refuses it. True when the server has taken it. */
+  protected async change(changes: NotifyChanges): Promise<boolean> {
     const saving = this.saveNotifySettings(changes)
     this.show()
     const isSaved = await saving
     this.show()
     // The server may have taken it all the same: only the answer is missing.
     if (!isSaved) await this.loadNotifySettings()
+    return isSaved
   }
 
   private async initNotifySettingsPage(): Promise<void> {
@@ -134,8 +135,8 @@ export class NotifySetVM extends BaseViewModel {
     else if (!this.settings.value.enable) await this.setNotifyEnabled(true)
   }
 
-  private enableBookkeepingReminders(): Promise<void> {
-    return this.change({ enable: true, every_time: true, daily: { enable: true } })
+  private async enableBookkeepingReminders(): Promise<void> {
+    await this.change({ enable: true, every_time: true, daily: { enable: true } })
   }
 
   /** Whoever comes back from the phone's settings finds here what was chosen there. */
