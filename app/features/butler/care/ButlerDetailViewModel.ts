@@ -1,11 +1,18 @@
 import type { JsonObject } from '../../../../shared/json'
-import { ButlerInfo, ButlerStateDescription, ButlerTaskList } from '../../../../shared/records/butler'
+import {
+  ButlerInfo,
+  ButlerPhase,
+  ButlerStateDescription,
+  ButlerTaskList,
+  butlerPhaseOf,
+} from '../../../../shared/records/butler'
 import { generateCompactUuid, type TMMessage } from '../../../../shared/records/message'
 import { appEventBus } from '../../../core/AppEventBus'
 import { trackCmgoEvent, trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
 import { getOnlineConfig } from '../../../core/onlineConfig'
+import { appRouter } from '../../../core/router'
 import { dismissOverlay } from '../../../ui/overlay'
 import { ADScenarioEnum } from '../../ad/ADScenarioEnum'
 import { imService } from '../../chat/IMService'
@@ -53,7 +60,7 @@ export class ButlerDetailViewModel extends BaseViewModel {
   }
 
   openMoodTask(): void {
-    void showButlerTaskDialog({
+    this.offerTasks({
       title: '增加心情值',
       scenario: ADScenarioEnum.mood,
       tasksOf: ({ mood_task_list }) => mood_task_list,
@@ -61,11 +68,19 @@ export class ButlerDetailViewModel extends BaseViewModel {
   }
 
   openSatietyTask(): void {
-    void showButlerTaskDialog({
+    this.offerTasks({
       title: '增加饱腹值',
       scenario: ADScenarioEnum.satiety,
       tasksOf: ({ satiety_task_list }) => satiety_task_list,
     })
+  }
+
+  /** A link may lead here while there is only an egg, or nothing yet: that waits on a page of its own. */
+  private offerTasks(tasks: Parameters<typeof showButlerTaskDialog>[0]): void {
+    const { currentButlerInfo: known } = butlerService()
+    if (known && butlerPhaseOf(known.phase) !== ButlerPhase.hatched)
+      void appRouter().push('/butler/butler_v2')
+    else void showButlerTaskDialog(tasks)
   }
 
   /** The two have done something for it. */
