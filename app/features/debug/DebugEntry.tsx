@@ -16,8 +16,8 @@ export function DebugEntry() {
   return isStarted && isDebugEnabled() && <DebugPill isSeen={isPrivacyAgreed()} />
 }
 
-/** ms */
-const looksEvery = 1000
+/** ms after which a new page has its words in place. */
+const pageSettles = 1000
 
 /** It lies at the right edge, makes way for buttons, and can be moved. A tap opens the page, a long press hides it. */
 function DebugPill({ isSeen }: { isSeen: boolean }) {
@@ -26,11 +26,13 @@ function DebugPill({ isSeen }: { isSeen: boolean }) {
   const { offset, listeners } = useMovable(() => setVisible((visible) => !visible))
   const entry = useRef<HTMLElement>(null)
   const [way, setWay] = useState(0)
+  const pages = useObservable(appRouter())
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each page has its buttons elsewhere.
   useEffect(() => {
     const look = () => setWay((now) => (entry.current ? placeBesideControls(entry.current, now) : now))
-    const timer = setInterval(look, looksEvery)
-    return () => clearInterval(timer)
-  }, [])
+    const timer = setTimeout(look, pageSettles)
+    return () => clearTimeout(timer)
+  }, [pages])
   const open = () => {
     setCollapsed(true)
     void appRouter().push('/debug')
