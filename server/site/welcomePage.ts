@@ -37,7 +37,7 @@ export const welcomePage = (appAddress: string) => html`<!doctype html>
         </div>
         <div class="card">
           <h3>怎么获得积分？</h3>
-          <p>完成小助手每天的任务，回到任务页，积分就会到账。</p>
+          <p>完成小助手的“今日任务”，回到小助手页面时，积分会自动到账。</p>
         </div>
         <a class="card" href="/tumo_app/index.html?mxredirect=/points_help">积分任务帮助</a>
         <button type="button" class="card" onclick="${ask('toPointDetailPage')}">积分明细</button>
