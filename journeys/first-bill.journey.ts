@@ -67,6 +67,17 @@ test('each sees the bills of the other appear, under the right owner and in the 
   await anna.showBillsOf('所有')
 })
 
+test('whoever corrects a shared bill sees that it is shared', async () => {
+  await ben.bill('纸巾').click()
+  await ben.tap('更多操作')
+  await ben.tap('编辑')
+  const places = [ben.button('共同'), ben.button(/^资产账户/)].map((button) => button.boundingBox())
+  const [shared, account] = await Promise.all(places)
+  expect((shared?.x ?? 0) + (shared?.width ?? 0)).toBeLessThan(account?.x ?? 0)
+  await ben.openLocation('/home')
+  await ben.seesHome()
+})
+
 test('"再记" makes a bill each time, "保存" tapped twice makes one', async () => {
   await anna.startBill()
   await anna.fillBill({ category: '零食', amount: '1' })

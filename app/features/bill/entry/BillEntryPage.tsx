@@ -63,6 +63,7 @@ export function BillEntryPage({ viewModel }: { viewModel: BillEditVM }) {
               {BillBelongType.members.map((type) => (
                 <button
                   key={type.name}
+                  ref={type === belongType ? showWhole : undefined}
                   type="button"
                   aria-pressed={type === belongType}
                   className={classes(styles.chip, type === belongType && styles.chosen)}
@@ -126,4 +127,12 @@ function AssetButton({ request, onTap }: { request: BillFlowRequest; onTap(): vo
       {asset_icon ? <RoundedImage source={asset_icon} width={24} placeholder={empty} /> : empty}
     </TapGuard>
   )
+}
+
+/** Not all of them fit beside a long date: the one that is chosen has to show. */
+function showWhole(chip: HTMLElement | null) {
+  const row = chip?.parentElement
+  if (!row) return
+  const left = chip.offsetLeft - row.offsetLeft
+  row.scrollLeft = Math.min(left, Math.max(row.scrollLeft, left + chip.offsetWidth - row.clientWidth))
 }
