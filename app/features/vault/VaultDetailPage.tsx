@@ -50,7 +50,7 @@ function VaultCard({ viewModel }: { viewModel: VaultDetailViewModel }) {
   const owner = userService().profileForUserId(ownerId)
   return (
     <section className={styles.card}>
-      <p className={classes(styles.owner, 'regular13_666666')}>
+      <p className={classes(styles.owner, 'regular13_666666', !owner && styles.unknown)}>
         <ProfileAvatar profile={owner} size={24} borderWidth={1.5} borderColor="white" />
         <span>{owner?.nickname}的小金库</span>
       </p>
@@ -58,7 +58,7 @@ function VaultCard({ viewModel }: { viewModel: VaultDetailViewModel }) {
         <h2 className="medium15_333333">小金库余额</h2>
         <span className="regular11_999999">支付宝为您提供账户安全保障</span>
         <p className={styles.amount}>
-          <strong>{balance === null ? '' : formatCompactAmount(balance / 100)}</strong>
+          <strong>{balance === null ? '—' : formatCompactAmount(balance / 100)}</strong>
           <TapGuard
             className={styles.refresh}
             onTap={() => viewModel.refreshVaultWithLoading()}

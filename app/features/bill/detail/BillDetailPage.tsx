@@ -22,6 +22,7 @@ export function BillDetailPage({ viewModel }: { viewModel: BillDetailViewModel }
       title="账单详情"
       actions={canTouch && <ActionButton viewModel={viewModel} />}
       footer={canTouch && <CommentBar viewModel={viewModel} />}
+      loadState={bill || isMissing ? 'done' : 'loading'}
     >
       {bill && <BillDetail bill={bill} viewModel={viewModel} />}
       {isMissing && (

@@ -1,15 +1,10 @@
-import type { WheelEvent } from 'react'
+import { rollSideways } from '../../../ui/rollSideways'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
 import { EmojiChoiceButton } from '../talk/EmojiChoiceButton'
 import { commentHint } from '../talk/flowComments'
 import type { BillDetailViewModel } from './BillDetailViewModel'
 import styles from './CommentBar.module.css'
-
-/** Most mice have only one wheel. */
-function rollSideways({ currentTarget, deltaX, deltaY }: WheelEvent): void {
-  if (deltaX === 0) currentTarget.scrollLeft += deltaY
-}
 
 /** At the lower edge of a bill's page: an emoji with one tap, or a comment. */
 export function CommentBar({ viewModel }: { viewModel: BillDetailViewModel }) {

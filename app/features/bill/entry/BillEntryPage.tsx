@@ -8,6 +8,7 @@ import calendar from '../../../ui/icons/calendar-small.svg'
 import settings from '../../../ui/icons/settings.svg'
 import { AmountKeypad } from '../../../ui/keypad/AmountKeypad'
 import { RoundedImage } from '../../../ui/pictures'
+import { rollSideways } from '../../../ui/rollSideways'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
 import { BillIconsDialog } from '../../category/BillIconsDialog'
@@ -51,7 +52,7 @@ export function BillEntryPage({ viewModel }: { viewModel: BillEditVM }) {
       <ChildRectReporter onRect={speaker?.acceptTargetRect}>
         <section className={styles.panel}>
           <div className={styles.top}>
-            <div className={styles.chips}>
+            <div className={styles.chips} onWheel={rollSideways}>
               <button
                 type="button"
                 className={classes(styles.chip, styles.chosen)}

@@ -1,4 +1,5 @@
 import type { ChatTextModel } from '../../../../shared/records/chat'
+import { rollSideways } from '../../../ui/rollSideways'
 import { TapGuard } from '../../../ui/TapGuard'
 import styles from './QuickQuestions.module.css'
 
@@ -11,7 +12,7 @@ interface Props {
 export function QuickQuestions({ bubbles, onAsk }: Props) {
   if (bubbles.length === 0) return null
   return (
-    <div className={styles.questions}>
+    <div className={styles.questions} onWheel={rollSideways}>
       {bubbles.map((bubble) => (
         <TapGuard key={bubble.content} onTap={() => onAsk(bubble)}>
           {bubble.content}

@@ -1,4 +1,5 @@
 import { classes } from '../../../ui/classes'
+import { rollSideways } from '../../../ui/rollSideways'
 import { TapGuard } from '../../../ui/TapGuard'
 import type { ImportSelectViewModel } from './ImportSelectViewModel'
 import { importSources } from './importSources'
@@ -12,7 +13,7 @@ interface Props {
 /** One of the apps whose files can be read. */
 export function SourceChoice({ viewModel, className }: Props) {
   return (
-    <div className={className}>
+    <div className={className} onWheel={rollSideways}>
       {importSources.map((source) => {
         const isSelected = source === viewModel.selectedSource.valueOrNull
         return (

@@ -3,6 +3,7 @@ import { PrimaryButton } from '../../../ui/buttons'
 import { classes } from '../../../ui/classes'
 import close from '../../../ui/icons/close.svg'
 import comment from '../../../ui/icons/comment-dark.svg'
+import { rollSideways } from '../../../ui/rollSideways'
 import { screenWidth } from '../../../ui/screen'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
@@ -36,7 +37,7 @@ export function HomeCommentRemindWidget({ viewModel }: { viewModel: CommentRemin
       </TapGuard>
       {bill.remark && <p className={classes(styles.remark, 'regular13_666666')}>{bill.remark}</p>}
       {emojiChoices.length > 0 && bill.reactions.length === 0 && (
-        <div className={styles.emojis}>
+        <div className={styles.emojis} onWheel={rollSideways}>
           {emojiChoices.map((choice) => (
             <EmojiChoiceButton
               key={choice.emoji}

@@ -63,6 +63,10 @@ export class NewWelfareCenterVM extends BaseViewModel {
     void this.loadWelfareHome({ showLoading: true })
   }
 
+  get isLoaded(): boolean {
+    return this.shownLoad > 0
+  }
+
   async loadWelfareHome({ showLoading = false } = {}): Promise<void> {
     this.isStill.value = showLoading
     this.loads += 1
