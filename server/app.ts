@@ -68,7 +68,7 @@ import { withdrawRoutes } from './features/welfare/withdrawRoutes'
 import { widgetRoutes } from './features/widget/routes'
 import { wishRoutes } from './features/wish/routes'
 
-export interface ServerOptions {
+interface ServerOptions {
   /** Where book, keys and files lie; none keeps the book in memory and the files among the temporary ones. */
   dataFolder: string | null
   debug: boolean

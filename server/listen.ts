@@ -6,7 +6,7 @@ import type { Services } from './core/Api'
 import { openMessageQueue } from './core/messageQueue'
 import type { Sockets } from './core/Sockets'
 
-export interface RunningServer {
+interface RunningServer {
   port: number
   stop(): Promise<void>
 }

@@ -7,7 +7,7 @@ export interface Member {
 
 type Members<Data> = { readonly [Name in keyof Data]: Data[Name] & Member & { readonly name: Name } }
 
-export type EnumerationOf<Data> = Members<Data> & { readonly members: readonly Members<Data>[keyof Data][] }
+type EnumerationOf<Data> = Members<Data> & { readonly members: readonly Members<Data>[keyof Data][] }
 
 /**
  * An enumeration whose members carry data, in the order of the table:

@@ -3,12 +3,12 @@ import { fixedSaveTypes, increasingSaveTypes, SaveType } from './records/plan'
 
 // The one rule by which the phones and the server know what a savings plan asks for, and when.
 
-export const longestPlanYears = 50
+const longestPlanYears = 50
 
 export const isPlanTooLong = (start: string, end: string) => end > addMonths(start, 12 * longestPlanYears)
 
 /** What both put aside from this day on: the amount, in cents, is for each of them. */
-export interface PlanPeriod {
+interface PlanPeriod {
   day: string
   amount: number
 }

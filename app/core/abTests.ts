@@ -1,14 +1,14 @@
 import { getLogger } from './log'
 import { getStoreValue, StoreBox, setStoreValue } from './StoreBox'
 
-export interface AbTestGroup {
+interface AbTestGroup {
   label: string
   /** Percent. Groups without one share what the others leave. */
   weight?: number
 }
 
 /** An experiment that this phone draws by itself. */
-export interface AbTest<Group extends AbTestGroup> {
+interface AbTest<Group extends AbTestGroup> {
   name: string
   groups: readonly Group[]
 }

@@ -4,12 +4,12 @@ import { lookupService } from './serviceRegistry'
 import { single } from './single'
 
 type Leaf = string | number | boolean
-export type ManifestSection = { [key: string]: Leaf | ManifestSection }
+type ManifestSection = { [key: string]: Leaf | ManifestSection }
 
 const box = new StoreBox('manifest')
 
 /** What the running server says of itself; it gives this at the app's start, the build knows none of it. */
-export interface BuildSettings {
+interface BuildSettings {
   /** Where app and server are reached, without a slash at the end. */
   origin: string
   debug: boolean

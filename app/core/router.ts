@@ -42,7 +42,7 @@ export interface RouteObserver {
   willPop?(page: PageEntry, below: PageEntry | undefined, index: number): void
 }
 
-export interface RouterSetUp {
+interface RouterSetUp {
   /** The code of a page comes when it is first opened; once it is there, the page is made at once. */
   loadPage(path: RoutePath): PageDefinition | Promise<PageDefinition>
   /** Another location to open instead, or none. */

@@ -94,7 +94,7 @@ export class LogService {
 }
 
 /** As the chat bot takes it. */
-export function noticeMessage({ userIdText, reason, mentionUserIds }: LogUploadNotice) {
+function noticeMessage({ userIdText, reason, mentionUserIds }: LogUploadNotice) {
   const mentions = mentionUserIds.map((id) => `<at user_id="${id}"></at>`).join('')
   const why = reason && `\n捞取日志原因: ${reason}`
   return {

@@ -6,7 +6,7 @@ import { loadAppInfo } from './appInfo'
 import { host } from './bridge'
 
 /** How far the download of a new version has come, or why there is none any more. */
-export interface UpgradeDownload {
+interface UpgradeDownload {
   /** 0 to 1; none while nothing is downloaded. */
   progress: number | null
   problem: string

@@ -4,13 +4,13 @@ import { host } from './bridge'
 export const chatSdkChannelName = 'chat_sdk'
 
 /** What a message holds. The service also knows kinds that this app never writes. */
-export type SdkMessageBody =
+type SdkMessageBody =
   | { type: 'text'; text: string }
   | { type: 'cmd'; action: string }
   | { type: 'custom'; event: string; params: Record<string, string> }
   | { type: 'image' | 'video' | 'location' | 'voice' | 'file' | 'combined' }
 
-export type SdkChatType = 'chat' | 'groupChat' | 'chatRoom'
+type SdkChatType = 'chat' | 'groupChat' | 'chatRoom'
 
 /** A message as the phone keeps it. */
 export interface SdkMessage {

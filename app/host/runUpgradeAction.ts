@@ -4,7 +4,7 @@ import { loadAppInfo } from './appInfo'
 import { upgradeManager } from './UpgradeManager'
 import { launchExternalUrl, openAppStorePage } from './urlLauncher'
 
-export interface UpgradePrompt {
+interface UpgradePrompt {
   downloadUrl: string
   version: string
   close(): void | Promise<void>

@@ -21,12 +21,12 @@ async function aesKey(key: string, use: 'encrypt' | 'decrypt') {
   return { format, key: await crypto.subtle.importKey('raw', bytes, format, false, [use]) }
 }
 
-export async function aesEncrypt(keyText: string, text: string): Promise<string> {
+async function aesEncrypt(keyText: string, text: string): Promise<string> {
   const { format, key } = await aesKey(keyText, 'encrypt')
   return base64FromBytes(new Uint8Array(await crypto.subtle.encrypt(format, key, utf8.encode(text))))
 }
 
-export async function aesDecrypt(keyText: string, base64: string): Promise<string> {
+async function aesDecrypt(keyText: string, base64: string): Promise<string> {
   const { format, key } = await aesKey(keyText, 'decrypt')
   return new TextDecoder().decode(await crypto.subtle.decrypt(format, key, bytesFromBase64(base64)))
 }

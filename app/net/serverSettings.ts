@@ -5,7 +5,7 @@ import { readStoredRecord } from '../core/stores'
 import { offline } from '../host/browser/connectivity'
 
 /** What the server tells every app before anything else: its keys, and whether it is a developer's server. */
-export interface ServerSettings {
+interface ServerSettings {
   debug: boolean
   rsaPublicKey: string
   /** 16 characters: key and start vector of bodies that travel under the shared key. */

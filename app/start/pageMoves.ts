@@ -1,7 +1,7 @@
 import { Listeners, type Source } from '../core/Observable'
 import type { PageEntry, RouteObserver } from '../core/router'
 
-export interface MovingPage {
+interface MovingPage {
   page: PageEntry
   /** Its place in the stack. */
   index: number

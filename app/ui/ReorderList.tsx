@@ -49,7 +49,7 @@ export function ReorderList<Item>({ items, keyOf, onMove, children }: Props<Item
     return undefined
   }
   return (
-    <div className={classes(styles.list, drag && styles.dragging)}>
+    <div className={drag ? styles.dragging : undefined}>
       {items.map((item, index) => (
         <div
           key={keyOf(item)}

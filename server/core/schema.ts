@@ -7,7 +7,7 @@ type Id = Generated<number>
 /** 0 or 1; SQLite has no truth values. */
 type Flag = Generated<number>
 
-export interface UserTable {
+interface UserTable {
   id: Id
   nickname: string
   avatar: Generated<string>
@@ -38,7 +38,7 @@ export interface IdentityTable {
 }
 
 /** A sign-in. Only the hash of its token is kept. */
-export interface SessionTable {
+interface SessionTable {
   token_hash: string
   user_id: number
   started_at: string
@@ -55,7 +55,7 @@ export interface WaitingSessionTable {
 }
 
 /** A device on which somebody has signed in before. */
-export interface KnownDeviceTable {
+interface KnownDeviceTable {
   user_id: number
   device_id: string
 }
@@ -75,14 +75,14 @@ export interface SmsCodeTable {
 }
 
 /** What is allowed only so often: codes for a sign-in, wrong match codes of a user. */
-export interface AttemptTable {
+interface AttemptTable {
   kind: string
   subject: string
   /** ms since the epoch */
   at: number
 }
 
-export interface PairTable {
+interface PairTable {
   id: Id
   started_at: string
   start_day: Generated<number>
@@ -92,7 +92,7 @@ export interface PairTable {
   is_term_end_told: Flag
 }
 
-export interface PairMemberTable {
+interface PairMemberTable {
   pair_id: number
   user_id: number
   ended_at: string | null
@@ -103,7 +103,7 @@ export interface PairMemberTable {
 }
 
 /** A pocket of real money in Alipay. What lies in it is the sum of its records. */
-export interface VaultTable {
+interface VaultTable {
   /** That of the operation which opened it. */
   id: number
   user_id: number
@@ -116,7 +116,7 @@ export interface VaultTable {
 }
 
 /** Saves by itself. */
-export interface VaultPlanTable {
+interface VaultPlanTable {
   /** That of the operation which began it. */
   id: number
   vault_id: number
@@ -148,7 +148,7 @@ export interface VaultRecordTable {
 }
 
 /** What somebody was sent to Alipay for. It takes effect there, once. */
-export interface VaultOperationTable {
+interface VaultOperationTable {
   id: Id
   user_id: number
   /** None for a vault that is to be opened: it will have the id of the operation. */
@@ -164,12 +164,12 @@ export interface VaultOperationTable {
 }
 
 /** Somebody without money in Alipay. */
-export interface EmptyWalletTable {
+interface EmptyWalletTable {
   user_id: number
 }
 
 /** Of one book. Those without pair and user are what new people begin with. */
-export interface CategoryTable {
+interface CategoryTable {
   id: Id
   pair_id: number | null
   /** Of somebody without a partner. */
@@ -186,7 +186,7 @@ export interface CategoryTable {
 }
 
 /** Screenshots that somebody wants to have read. A person has one such job at a time. */
-export interface ScreenshotJobTable {
+interface ScreenshotJobTable {
   id: Id
   user_id: number
   /** On which it was asked for. */
@@ -199,7 +199,7 @@ export interface ScreenshotJobTable {
 }
 
 /** An account that somebody keeps money in. It belongs to that person, whatever book its bills are in. */
-export interface AssetTable {
+interface AssetTable {
   id: Id
   user_id: number
   name: string
@@ -325,7 +325,7 @@ export interface WishTable {
 }
 
 /** Which period of a plan a saving record stands for. There is one for each of the two. */
-export interface DepositTable {
+interface DepositTable {
   bill_id: number
   plan_id: number
   /** Whose side it is, whoever has saved it. */
@@ -339,7 +339,7 @@ export interface DepositTable {
  * What a pair wants to earn in a month of its book. What it wants to spend is in `month_budget`, what it wants to save
  * follows from its plans.
  */
-export interface MonthTargetTable {
+interface MonthTargetTable {
   pair_id: number
   year: number
   month: number
@@ -347,7 +347,7 @@ export interface MonthTargetTable {
 }
 
 /** What a month of the book may cost. */
-export interface MonthBudgetTable {
+interface MonthBudgetTable {
   id: Id
   pair_id: number
   /** Whose bills count; none for the shared ones. */
@@ -358,7 +358,7 @@ export interface MonthBudgetTable {
   total: Generated<number>
 }
 
-export interface CategoryBudgetTable {
+interface CategoryBudgetTable {
   budget_id: number
   category_id: number
   target: number
@@ -366,7 +366,7 @@ export interface CategoryBudgetTable {
 }
 
 /** What a month's bills say about the two. One of them had it made. */
-export interface MonthlyReportTable {
+interface MonthlyReportTable {
   id: Id
   pair_id: number
   owner_id: number
@@ -382,7 +382,7 @@ export interface MonthlyReportTable {
   ready_at: number
 }
 
-export interface CommentTable {
+interface CommentTable {
   id: Id
   bill_id: number
   author_id: number
@@ -391,14 +391,14 @@ export interface CommentTable {
 }
 
 /** One emoji under a bill, with everybody who chose it in `reaction_user`. */
-export interface ReactionTable {
+interface ReactionTable {
   id: Id
   bill_id: number
   emoji: string
   at: string
 }
 
-export interface ReactionUserTable {
+interface ReactionUserTable {
   reaction_id: number
   user_id: number
 }
@@ -441,7 +441,7 @@ export interface NotifySettingsTable extends Record<NotifyKind, Flag> {
 }
 
 /** What a phone shows also while the app is closed. It waits until the phone has it, a day at most. */
-export interface PushTable {
+interface PushTable {
   id: Id
   user_id: number
   /** JSON: what is shown, and what a tap opens */
@@ -469,7 +469,7 @@ export interface RewardTable {
 }
 
 /** A period in which people watch videos for a share of its cash. */
-export interface CashPoolTable {
+interface CashPoolTable {
   id: Id
   /** ms since the epoch */
   starts_at: number
@@ -482,7 +482,7 @@ export interface CashPoolTable {
 }
 
 /** Somebody who has done a task in it. */
-export interface CashPoolMemberTable {
+interface CashPoolMemberTable {
   pool_id: number
   user_id: number
   tasks: number
@@ -495,7 +495,7 @@ export interface CashPoolMemberTable {
 }
 
 /** Watched for a reward task; each pays once. */
-export interface TaskVideoTable {
+interface TaskVideoTable {
   id: Id
   user_id: number
   task_id: number
@@ -506,7 +506,7 @@ export interface TaskVideoTable {
 }
 
 /** What somebody has done on a day that the assistant may ask for. */
-export interface DailyTaskTable {
+interface DailyTaskTable {
   user_id: number
   day: string
   task: string
@@ -514,7 +514,7 @@ export interface DailyTaskTable {
 }
 
 /** A year of keeping the book every day. */
-export interface HabitChallengeTable {
+interface HabitChallengeTable {
   id: Id
   user_id: number
   start_day: string
@@ -523,7 +523,7 @@ export interface HabitChallengeTable {
 }
 
 /** What somebody has done for the challenge. Bills count also before it begins: they may make its first day. */
-export interface ChallengeDayTable {
+interface ChallengeDayTable {
   user_id: number
   day: string
   has_check_in: Flag
@@ -537,7 +537,7 @@ export interface ChallengeDayTable {
 }
 
 /** What two people look after. It belongs to their pairing. */
-export interface ButlerTable {
+interface ButlerTable {
   pair_id: number
   /** ms since the epoch; from then on somebody may knock. */
   hatches_at: number
@@ -561,14 +561,14 @@ export interface ButlerTable {
 }
 
 /** What the butler calls somebody. */
-export interface ButlerNicknameTable {
+interface ButlerNicknameTable {
   pair_id: number
   user_id: number
   nickname: string
 }
 
 /** What two people have done for their butler on a day. */
-export interface ButlerTaskTable {
+interface ButlerTaskTable {
   pair_id: number
   day: string
   task_id: number
@@ -581,7 +581,7 @@ export interface ButlerTaskTable {
 }
 
 /** The account to which somebody's withdrawn cash goes, or went. */
-export interface PaymentBindingTable {
+interface PaymentBindingTable {
   id: Id
   user_id: number
   /** A phone number. */
@@ -591,7 +591,7 @@ export interface PaymentBindingTable {
 }
 
 /** A call that has changed something. Comes it again, it changes nothing more. */
-export interface CarriedOutTable {
+interface CarriedOutTable {
   user_id: number
   /** Method and path, such as "POST /api/flows". */
   call: string
@@ -603,12 +603,12 @@ export interface CarriedOutTable {
 }
 
 /** Messages and their changes take their numbers from one series; this is the last one. */
-export interface ChatSeriesTable {
+interface ChatSeriesTable {
   last: number
 }
 
 /** A message in the group of a pairing. */
-export interface ChatMessageTable {
+interface ChatMessageTable {
   id: number
   /** That of its last change; its id until then. */
   number: number
@@ -623,7 +623,7 @@ export interface ChatMessageTable {
 }
 
 /** What a card shows, in its order; it follows wherever that changes. */
-export interface ChatCardTable {
+interface ChatCardTable {
   message_id: number
   position: number
   kind: 'bill' | 'plan'
@@ -633,7 +633,7 @@ export interface ChatCardTable {
 }
 
 /** Somebody has written to the butler, who answers in a moment. */
-export interface ChatAnswerTable {
+interface ChatAnswerTable {
   message_id: number
   /** A JSON list of the bills that the message has made. */
   bills: string
@@ -643,13 +643,13 @@ export interface ChatAnswerTable {
 }
 
 /** What the butler tells a pair only once. */
-export interface ChatOccasionTable {
+interface ChatOccasionTable {
   pair_id: number
   occasion: string
 }
 
 /** What the pair's apps are to post at its time. */
-export interface ScheduledMessageTable {
+interface ScheduledMessageTable {
   id: Id
   pair_id: number
   /** A card, and JSON lists of the ids that it shows. */
@@ -662,14 +662,14 @@ export interface ScheduledMessageTable {
 }
 
 /** How far somebody has read a chat, and up to which message that person has cleared it. */
-export interface ChatReaderTable {
+interface ChatReaderTable {
   pair_id: number
   user_id: number
   read_id: Generated<number>
   cleared_id: Generated<number>
 }
 
-export interface LiveMessageTable {
+interface LiveMessageTable {
   id: Id
   user_id: number
   text: string
@@ -689,7 +689,7 @@ export interface PhoneReportTable {
 }
 
 /** Somebody's phone is asked for its logs until they have come. */
-export interface LogRequestTable {
+interface LogRequestTable {
   id: Id
   user_id: number
   reason: string
@@ -725,14 +725,14 @@ export interface FeedbackReplyTable {
 }
 
 /** Which variant of an experiment a user got, for good. */
-export interface ExperimentVariantTable {
+interface ExperimentVariantTable {
   experiment: string
   user_id: number
   variant: string
 }
 
 /** What somebody wants to reach with the assistant. */
-export interface GoalTable {
+interface GoalTable {
   user_id: number
   /** The value of an `AssistantGoalType`. */
   type: string
@@ -741,7 +741,7 @@ export interface GoalTable {
 }
 
 /** How the wallet of one of the two was on a day. */
-export interface JournalEntryTable {
+interface JournalEntryTable {
   id: Generated<number>
   pair_id: number
   user_id: number
@@ -755,13 +755,13 @@ export interface JournalEntryTable {
 }
 
 /** A bill that belongs to an entry. */
-export interface JournalBillTable {
+interface JournalBillTable {
   entry_id: number
   bill_id: number
 }
 
 /** What somebody has on a widget of the phone's home screen. */
-export interface WidgetTable {
+interface WidgetTable {
   id: Id
   user_id: number
   /** In its name. */
@@ -770,7 +770,7 @@ export interface WidgetTable {
   image: string
 }
 
-export interface WidgetCategoryTable {
+interface WidgetCategoryTable {
   widget_id: number
   place: number
   category_id: number

@@ -3,14 +3,14 @@ import type { HttpDnsResolver } from './HttpDnsResolver'
 import type { IpBlacklist } from './IpBlacklist'
 
 /** How a phone opens a connection. */
-export interface SocketSteps<Socket> {
+interface SocketSteps<Socket> {
   connect(address: string, port: number, timeout: number): Promise<Socket>
   /** The TLS handshake, with the certificate checked for this host. */
   secure(socket: Socket, host: string): Promise<Socket>
   destroy(socket: Socket): void
 }
 
-export interface ConnectOptions {
+interface ConnectOptions {
   /** ms for each address */
   timeout?: number
   proxy?: { host: string; port: number }
@@ -28,7 +28,7 @@ class ConnectFailure extends Error {
 }
 
 /** A connection that is being opened. */
-export interface ConnectionTask<Socket> {
+interface ConnectionTask<Socket> {
   socket: Promise<Socket>
   /** Nobody wants the socket any more: it is closed, as soon as there is one. */
   cancel(): void

@@ -2,7 +2,7 @@ import { isJsonObject } from '../json'
 import { DnsCache } from './DnsCache'
 import { isPublicAddress } from './publicAddress'
 
-export interface ResolverOptions {
+interface ResolverOptions {
   /** The phone's own way to find the addresses of a host. */
   systemLookup(host: string): Promise<string[]>
   /** The service that is asked when the phone finds nothing, and where it is reached. */

@@ -31,7 +31,7 @@ export type ChatTextModel = ValueOf<typeof ChatTextModel>
 export const ChatTextListModel = record({ list: optionalListOf(ChatTextModel) })
 export type ChatTextListModel = ValueOf<typeof ChatTextListModel>
 
-export type ChatMessageBody =
+type ChatMessageBody =
   | { type: 'text'; text: string }
   /** One of the app's own kinds. */
   | { type: 'custom'; params: Record<string, string> }

@@ -21,7 +21,7 @@ export const ReceiptDetailModel = record({
 })
 export type ReceiptDetailModel = ValueOf<typeof ReceiptDetailModel>
 
-export const noReceiptDetail: ReceiptDetailModel = {
+const noReceiptDetail: ReceiptDetailModel = {
   amounts: null,
   balance: null,
   expense: null,

@@ -2,7 +2,7 @@ import { getLogger } from '../../core/log'
 import { single } from '../../core/single'
 import { type AdKind, type AdReport, type AdStatus, adSdk } from '../../host/adSdk'
 
-export type AdStatusKey = `${AdKind}.${AdStatus}`
+type AdStatusKey = `${AdKind}.${AdStatus}`
 type Listener = (report: AdReport) => void
 
 export const adLog = getLogger('MXMidAD')

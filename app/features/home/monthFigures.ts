@@ -40,7 +40,7 @@ export function filterDayGroupsByBelong(
     .filter((day) => day.list.length > 0)
 }
 
-export interface CardFigures {
+interface CardFigures {
   budget: number
   expense: number
   income: number

@@ -43,7 +43,7 @@ function MatchInviteDialog({ header, bannerLayout = true }: MatchInviteOptions) 
   const isCompact = bannerLayout && loadMatchBannerConfig().length > 0
   const invite = (channel: InviteChannel) => () => shareMatchInvite(channel, code, '存钱')
   return (
-    <section className={styles.dialog} aria-label="双人绑定">
+    <section aria-label="双人绑定">
       <div className={styles.alone}>
         暂时无法/不方便匹配?
         <TapGuard onTap={startAlone}>单人使用</TapGuard>

@@ -56,7 +56,7 @@ export async function openPlanAfterConfirm(planId: number): Promise<void> {
 export const openWishPlanState = (plan: SavingsPlanModel): Promise<void> =>
   openPlanBook({ ...plan, completed: true })
 
-export function openPlanBook(plan: SavingsPlanModel): Promise<void> {
+function openPlanBook(plan: SavingsPlanModel): Promise<void> {
   return appRouter().push('/home/wish_create/wish_plan_state', SavingsPlanForm.fromPlan(plan))
 }
 

@@ -14,7 +14,7 @@ export function VaultAccountDetailsCard({ viewModel }: { viewModel: VaultDetailV
     accountDetailsExpanded.value = !isOpen
   }
   return (
-    <div className={classes(styles.card, isOpen && styles.open)}>
+    <div className={isOpen ? styles.open : undefined}>
       <button
         type="button"
         className={classes(styles.head, 'regular13_666666')}

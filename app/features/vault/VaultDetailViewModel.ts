@@ -39,7 +39,7 @@ const movements = {
 }
 
 /** What is known of a vault before it has loaded. */
-export type GivenVault = Pick<VaultModel, 'id'> & { [Key in keyof VaultModel]: VaultModel[Key] | null }
+type GivenVault = Pick<VaultModel, 'id'> & { [Key in keyof VaultModel]: VaultModel[Key] | null }
 
 /** One vault: what lies in it, and what its owner can do with it. The money itself is moved in Alipay. */
 export class VaultDetailViewModel extends AlipayViewModel {

@@ -26,7 +26,7 @@ import {
 
 const longestName = 8
 
-export type PlanToRepeat = Pick<VaultPlanModel, 'name' | 'amount' | 'calendar_type' | 'plan_times'>
+type PlanToRepeat = Pick<VaultPlanModel, 'name' | 'amount' | 'calendar_type' | 'plan_times'>
 
 /** A plan by which a vault fills by itself. One that has ended can be begun again with its values. */
 export class VaultPlanFormViewModel extends AlipayViewModel {

@@ -13,7 +13,7 @@ import { offline } from './connectivity'
 import { bringAppToFront, isAppInFront, onLifecycleChange } from './lifecycle'
 import { permissionSettings } from './permissionSettings'
 
-export interface ReceivedPush {
+interface ReceivedPush {
   /** Tells whether it comes for the second time. */
   key: string
   title: string

@@ -4,7 +4,7 @@ import { ValueNotifier } from '../../core/Observable'
 import { isWebAddress } from '../../core/webRoute'
 import { endedProcesses, loadErrors } from './webViewSettings'
 
-export interface WebRequest {
+interface WebRequest {
   address: string
   /** Sent with the request by POST. */
   form?: Record<string, string> | undefined

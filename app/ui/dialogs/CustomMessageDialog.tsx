@@ -8,9 +8,9 @@ import { TapGuard } from '../TapGuard'
 import styles from './CustomMessageDialog.module.css'
 
 /** 0 is a close icon, 1 the only button or "cancel", 2 the confirm button beside "cancel". */
-export type DialogButton = 0 | 1 | 2
+type DialogButton = 0 | 1 | 2
 
-export interface MessageDialogOptions {
+interface MessageDialogOptions {
   title: string
   content?: ReactNode
   contentAlign?: 'center' | 'left'

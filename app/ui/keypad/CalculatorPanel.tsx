@@ -8,7 +8,7 @@ import { AmountCalculator, endsInput, evaluateAmountExpression } from './amountC
 import { CalculatorBtnType } from './CalculatorBtnType'
 import styles from './CalculatorPanel.module.css'
 
-export const calculatorTag = 'calculator_dialog'
+const calculatorTag = 'calculator_dialog'
 
 interface Props {
   title?: string

@@ -1,7 +1,7 @@
 import { single } from '../../core/single'
 import { isHttpUrl } from '../pictures'
 
-export interface GifFrame {
+interface GifFrame {
   picture: ImageBitmap
   /** ms */
   duration: number

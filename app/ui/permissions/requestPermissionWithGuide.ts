@@ -14,7 +14,7 @@ import { readPermissionState, savePermissionState } from './permissionRecord'
 /** `appsetting`: only the phone's settings can change the answer. */
 export type PermissionGuideResult = 'granted' | 'denied' | 'limited' | 'appsetting'
 
-export interface PermissionTexts {
+interface PermissionTexts {
   title: string
   explanation: string
   nextText: string

@@ -3,7 +3,7 @@ import type { Size } from './pictureFile'
 import type { Place } from './useFingers'
 
 /** Where the middle of a photo lies, seen from the middle of the screen, and how much larger it is than fitted in. */
-export interface PhotoPlace extends Place {
+interface PhotoPlace extends Place {
   scale: number
 }
 

@@ -4,7 +4,7 @@ import type { ServerKeys } from '../../core/keys'
 import { now } from '../../core/moments'
 import type { IdentityTable, WaitingSessionTable } from '../../core/schema'
 
-export interface SignIn {
+interface SignIn {
   userId: number
   kind: IdentityTable['kind']
   deviceId: string

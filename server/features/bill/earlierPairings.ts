@@ -24,7 +24,7 @@ export async function earlierPairings(db: Database, userId: number) {
     return self && ta ? [{ id, self, ta }] : []
   })
 }
-export type EarlierPairing = Awaited<ReturnType<typeof earlierPairings>>[number]
+type EarlierPairing = Awaited<ReturnType<typeof earlierPairings>>[number]
 
 const billsOfPairing = (db: Database, id: number) =>
   db.selectFrom('bill').where('pair_id', '=', id).where('flow_type', 'in', enteredKinds)

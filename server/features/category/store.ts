@@ -5,7 +5,7 @@ import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Category, Schema } from '../../core/schema'
 
-export const storedPicture = ({ picture }: Pick<Category, 'picture'>) => `/icons/${picture}`
+const storedPicture = ({ picture }: Pick<Category, 'picture'>) => `/icons/${picture}`
 export const shownPicture = (category: Pick<Category, 'picture'>, origin: string) =>
   shownAddress(storedPicture(category), origin)
 

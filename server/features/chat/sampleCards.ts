@@ -8,7 +8,7 @@ import type { SaidCard } from './say'
 import { summaryOf } from './summary'
 
 /** What was saved has a card like a bill's. */
-export type SampleKind = CustomMessageType['value'] | 'deposit'
+type SampleKind = CustomMessageType['value'] | 'deposit'
 
 /** A card of a kind, about what the book holds. */
 export async function sampleCard(db: Database, book: Book, kind: SampleKind): Promise<SaidCard> {

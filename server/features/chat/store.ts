@@ -54,7 +54,7 @@ export async function writeMessage(
 }
 
 /** For a message and each change of one. A phone asks for everything above the last number that it has got. */
-export async function nextNumber(change: Change): Promise<number> {
+async function nextNumber(change: Change): Promise<number> {
   const { last } = await change
     .updateTable('chat_series')
     .set(({ eb }) => ({ last: eb('last', '+', 1) }))
@@ -63,7 +63,7 @@ export async function nextNumber(change: Change): Promise<number> {
   return last
 }
 
-export async function tellGroup(change: Change, tell: Tell, pairId: number): Promise<void> {
+async function tellGroup(change: Change, tell: Tell, pairId: number): Promise<void> {
   const members = change.selectFrom('pair_member').select('user_id').where('pair_id', '=', pairId)
   for (const { user_id } of await members.execute()) await tell(user_id)
 }

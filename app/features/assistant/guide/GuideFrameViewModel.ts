@@ -2,7 +2,7 @@ import { Observable } from '../../../core/Observable'
 import { GuideStepViewModel } from './GuideStepViewModel'
 
 /** How a part of the screen moves, or has moved last. */
-export type GuideMove = 'waiting' | 'in' | 'out'
+type GuideMove = 'waiting' | 'in' | 'out'
 
 // ms
 const untilBubble = 440

@@ -18,7 +18,7 @@ const yearsAgo = (count: number): DateRangeChoice => ({ year: new Date().getFull
 
 export const quickChoices = () => [{}, monthsAgo(0), monthsAgo(1), yearsAgo(0), yearsAgo(1)]
 
-export const isCustomRange = ({ start, end }: DateRangeChoice) => Boolean(start || end)
+const isCustomRange = ({ start, end }: DateRangeChoice) => Boolean(start || end)
 
 export function isSameChoice(one: DateRangeChoice, other: DateRangeChoice): boolean {
   return one.year === other.year && one.month === other.month && !isCustomRange(one) && !isCustomRange(other)

@@ -21,7 +21,7 @@ const chipWidth = ({ user_ids }: FlowReactionModel) => (user_ids.length === 1 ? 
 const addButtonWidth = 36
 const gap = 8
 
-export interface ReactionRows {
+interface ReactionRows {
   rows: FlowReactionModel[][]
   /** The add button ends the last row; otherwise it has a row of its own. */
   isAddInline: boolean
@@ -54,7 +54,7 @@ function hasRowChange(before: ReactionRows, after: ReactionRows): boolean {
   return difference !== 0
 }
 
-export interface ReactionArrivals {
+interface ReactionArrivals {
   /** Rows from this one on move in. */
   firstNewRow: number
   /** The chip that unfolds. */

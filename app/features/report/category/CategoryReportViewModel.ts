@@ -14,7 +14,7 @@ import { ReportDateController } from '../ReportDateController'
 const log = getLogger('CategoryReportViewModel')
 
 /** What a report of one category is asked for, in the words of its page. */
-export interface CategoryReport {
+interface CategoryReport {
   typeName: string
   /** The first day of the period. */
   selectedTime: string

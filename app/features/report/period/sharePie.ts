@@ -3,7 +3,7 @@ import type { CategoryShareModel } from './categoryShares'
 
 type Point = [x: number, y: number]
 
-export interface ShareSlice {
+interface ShareSlice {
   index: number
   /** Degrees, clockwise from three o'clock. */
   from: number

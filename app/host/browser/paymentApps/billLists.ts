@@ -95,7 +95,7 @@ const rowsOnScreen = 7
 /** Whoever scrolls and captures once more gets some rows twice. */
 const rowsSeenTwice = 2
 
-export interface ShownPayment extends Payment {
+interface ShownPayment extends Payment {
   day: string
 }
 

@@ -28,7 +28,7 @@ export interface CoinMergeEffect {
   rotation: number
 }
 
-export type CoinOwner = 'self' | 'partner'
+type CoinOwner = 'self' | 'partner'
 
 const half = { x: sceneSize.width / 2, y: sceneSize.height / 2 }
 /** The lower corners are cut off by so much. */
