@@ -130,7 +130,7 @@ export function defaultAvatar(gender: number | null | undefined): string {
   return gender === 1 ? boy : girl
 }
 
-type Face = Pick<UserProfileModel, 'avatar' | 'gender'> &
+export type Face = Pick<UserProfileModel, 'avatar' | 'gender'> &
   Partial<Pick<UserProfileModel, 'is_virtual' | 'is_expired'>>
 
 interface ProfileAvatarProps {

@@ -1,4 +1,5 @@
 import { html } from 'hono/html'
+import { sitePage } from './sitePage'
 
 interface Card {
   title: string
@@ -119,26 +120,18 @@ const answers: Record<string, Card[]> = {
 
 /** None for a question that nobody has answered. */
 export function answerPage(name: string) {
-  if (!Object.hasOwn(answers, name)) return null
-  return html`<!doctype html>
-    <html lang="zh-CN">
-      <head>
-        <meta charset="utf-8" />
-        <meta name="viewport" content="width=device-width, initial-scale=1" />
-        <title>啾朵口袋帮助</title>
-        <link rel="stylesheet" href="/site.css" />
-        <script src="/mx-js-channel.js"></script>
-      </head>
-      <body>
-        ${answers[name]?.map(
-          ({ title, text, link }) => html`
-            <div class="card">
-              <h3>${title}</h3>
-              <p>${text}</p>
-            </div>
-            ${link && html`<a class="card" href="${link.address}">${link.text}</a>`}
-          `,
-        )}
-      </body>
-    </html>`
+  const cards = Object.hasOwn(answers, name) && answers[name]
+  if (!cards) return null
+  return sitePage(
+    '啾朵口袋帮助',
+    cards.map(
+      ({ title, text, link }) => html`
+        <div class="card">
+          <h3>${title}</h3>
+          <p>${text}</p>
+        </div>
+        ${link && html`<a class="card" href="${link.address}">${link.text}</a>`}
+      `,
+    ),
+  )
 }

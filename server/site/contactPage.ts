@@ -1,16 +1,11 @@
 import { html } from 'hono/html'
+import { sitePage } from './sitePage'
 
 /** How people reach the makers. */
-export const contactPage = (mail: string) => html`<!doctype html>
-  <html lang="zh-CN">
-    <head>
-      <meta charset="utf-8" />
-      <meta name="viewport" content="width=device-width, initial-scale=1" />
-      <title>联系我们</title>
-      <link rel="stylesheet" href="/site.css" />
-      <script src="/mx-js-channel.js"></script>
-    </head>
-    <body>
+export const contactPage = (mail: string) =>
+  sitePage(
+    '联系我们',
+    html`
       <h1>联系我们</h1>
       <div class="card">
         <h3>写信给我们</h3>
@@ -20,5 +15,5 @@ export const contactPage = (mail: string) => html`<!doctype html>
         <h3>说得越具体，解决得越快</h3>
         <p>告诉我们你在哪个页面、点了什么、看到了什么，有截图更好。</p>
       </div>
-    </body>
-  </html>`
+    `,
+  )

@@ -1,4 +1,5 @@
 import { html } from 'hono/html'
+import { sitePage } from './sitePage'
 
 /** What a button asks of the app. A page that the app shows without a title bar needs its own way back. */
 const ask = (type: string) => `MxJsChannel.postMessage('${JSON.stringify({ type })}')`
@@ -7,16 +8,10 @@ const ask = (type: string) => `MxJsChannel.postMessage('${JSON.stringify({ type 
  * Where the QR code of a shared picture leads. Two more pages stand in it, which links name behind "#": the server can't
  * tell them apart.
  */
-export const welcomePage = (appAddress: string) => html`<!doctype html>
-  <html lang="zh-CN">
-    <head>
-      <meta charset="utf-8" />
-      <meta name="viewport" content="width=device-width, initial-scale=1" />
-      <title>啾朵口袋</title>
-      <link rel="stylesheet" href="/site.css" />
-      <script src="/mx-js-channel.js"></script>
-    </head>
-    <body>
+export const welcomePage = (appAddress: string) =>
+  sitePage(
+    '啾朵口袋',
+    html`
       <section id="/home">
         <h1>安利活动</h1>
         <div class="card">
@@ -60,5 +55,5 @@ export const welcomePage = (appAddress: string) => html`<!doctype html>
         </div>
         <a class="card" href="${appAddress}">打开啾朵口袋</a>
       </section>
-    </body>
-  </html>`
+    `,
+  )

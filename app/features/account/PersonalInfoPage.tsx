@@ -1,11 +1,9 @@
 import { GenderType } from '../../../shared/records/user'
-import cameraBadge from '../../ui/icons/camera-badge.svg'
 import { leaveOnEnter } from '../../ui/leaveOnEnter'
-import { ProfileAvatar } from '../../ui/pictures'
 import { SettingsRow } from '../../ui/rows'
-import { TapGuard } from '../../ui/TapGuard'
 import { TitledPageScaffold } from '../../ui/TitledPageScaffold'
 import { useObservable } from '../../ui/useObservable'
+import { AvatarButton } from './AvatarButton'
 import { InfoCard, InfoFooter } from './InfoCard'
 import type { PersonalInfoViewModel } from './PersonalInfoViewModel'
 import { userService } from './UserService'
@@ -17,10 +15,7 @@ export function PersonalInfoPage({ viewModel }: { viewModel: PersonalInfoViewMod
   const phone = useObservable(viewModel.phone)
   const profile = { avatar: useObservable(viewModel.avatar), gender: gender.position }
   const avatar = (
-    <TapGuard aria-label="更换头像" onTap={() => viewModel.changeAvatar()}>
-      <ProfileAvatar profile={profile} size={84} borderWidth={3} borderColor="white" />
-      <img src={cameraBadge} alt="" width={26} height={26} />
-    </TapGuard>
+    <AvatarButton label="更换头像" profile={profile} size={84} onTap={() => viewModel.changeAvatar()} />
   )
   const nickname = (
     <input

@@ -1,14 +1,12 @@
 import type { ReactNode } from 'react'
 import { GenderType } from '../../../shared/records/user'
-import cameraBadge from '../../ui/icons/camera-badge.svg'
 import next from '../../ui/icons/next.svg'
 import birthdayIcon from '../../ui/icons/user-birthday.svg'
 import genderIcon from '../../ui/icons/user-gender.svg'
 import nicknameIcon from '../../ui/icons/user-nickname.svg'
 import { leaveOnEnter } from '../../ui/leaveOnEnter'
-import { ProfileAvatar } from '../../ui/pictures'
-import { TapGuard } from '../../ui/TapGuard'
 import { useObservable } from '../../ui/useObservable'
+import { AvatarButton } from './AvatarButton'
 import styles from './ProfileFields.module.css'
 import type { ProfileForm } from './ProfileForm'
 
@@ -20,10 +18,12 @@ export function ProfileFields({ form, avatarSize = 86 }: { form: ProfileForm; av
   return (
     <>
       <div className={styles.avatar}>
-        <TapGuard aria-label="选择头像" onTap={() => form.chooseProfileAvatar()}>
-          <ProfileAvatar profile={profile} size={avatarSize} borderWidth={3} borderColor="white" />
-          <img src={cameraBadge} alt="" width={26} height={26} />
-        </TapGuard>
+        <AvatarButton
+          label="选择头像"
+          profile={profile}
+          size={avatarSize}
+          onTap={() => form.chooseProfileAvatar()}
+        />
       </div>
       <label className={styles.row}>
         <img src={nicknameIcon} alt="" width={22} height={22} />

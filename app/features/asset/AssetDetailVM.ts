@@ -111,8 +111,6 @@ export class AssetDetailVM extends BaseViewModel {
     const confirmed = await showCustomMessageDialog({
       title: '是否确认删除此账户？',
       content: '删除此账户后，该账户下关联的账单流水数据仍会保留。',
-      confirmText: '确认',
-      cancelText: '取消',
       buttons: 'both',
     })
     if (!confirmed) return

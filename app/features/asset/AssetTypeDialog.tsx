@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import type { AssetTypeModel } from '../../../shared/records/asset'
-import close from '../../ui/icons/close.svg'
+import { CloseButton } from '../../ui/CloseButton'
 import next from '../../ui/icons/next.svg'
 import searchIcon from '../../ui/icons/search.svg'
 import { KeywordHighlightText } from '../../ui/marks'
@@ -44,9 +44,7 @@ function AssetBankDialog({ banks }: { banks: readonly AssetTypeModel[] }) {
       onChoose={(bank) => dismissOverlay(bankTag, bank)}
     >
       <h2 className="medium17_333333">选择银行卡账户</h2>
-      <TapGuard className={styles.close} aria-label="关闭" onTap={() => dismissOverlay(bankTag)}>
-        <img src={close} alt="" width={20} height={20} />
-      </TapGuard>
+      <CloseButton className={styles.close} onTap={() => dismissOverlay(bankTag)} />
       <label className={styles.search}>
         <img src={searchIcon} alt="" width={20} height={20} />
         <input

@@ -12,7 +12,6 @@ export async function confirmDeleteBill(bill: BillFlowModel, done: () => void): 
   const confirmed = await showCustomMessageDialog({
     title: isSaving ? '确定要取消存入吗？' : '确定要删除该条流水吗？',
     confirmText: '确定完成',
-    cancelText: '取消',
     buttons: 'both',
   })
   if (confirmed) await deleteBill(bill, done)

@@ -136,8 +136,6 @@ export class BudgetDetailViewModel extends BaseViewModel {
   private async confirmDelete(): Promise<void> {
     const confirmed = await showCustomMessageDialog({
       title: '确认删除该分类预算？',
-      confirmText: '确认',
-      cancelText: '取消',
       buttons: 'both',
     })
     if (!confirmed) return

@@ -170,8 +170,6 @@ export class BudgetViewModel extends BaseViewModel {
     const confirmed = await showCustomMessageDialog({
       title: '确认一键同步？',
       content: '确认后会将前一个月设置的总预算和分类预算同步到此月设置中。',
-      confirmText: '确认',
-      cancelText: '取消',
       buttons: 'both',
     })
     if (confirmed) await this.saveBudget({ use_prev: true })

@@ -9,7 +9,7 @@ export async function askCategoryDeletion(
   const title = '确认删除该类目？'
   const { count, regular_count } = category
   if (count === 0 && regular_count === 0) {
-    const question = { title, confirmText: '确认删除', cancelText: '取消', buttons: 'both' } as const
+    const question = { title, confirmText: '确认删除', buttons: 'both' } as const
     return (await showCustomMessageDialog(question)) ? 'delete' : undefined
   }
   const content = (

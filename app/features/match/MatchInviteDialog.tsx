@@ -2,10 +2,10 @@ import type { ReactNode } from 'react'
 import { appEventBus } from '../../core/AppEventBus'
 import { trackEvent } from '../../core/analytics'
 import { copyText } from '../../host/device'
+import { CloseButton } from '../../ui/CloseButton'
 import { classes } from '../../ui/classes'
 import qq from '../../ui/icons/chat-qq.svg'
 import wechat from '../../ui/icons/chat-wechat.svg'
-import close from '../../ui/icons/close.svg'
 import refresh from '../../ui/icons/refresh.svg'
 import { whileLoading } from '../../ui/loading'
 import { dismissOverlay, showOverlay } from '../../ui/overlay'
@@ -54,9 +54,7 @@ function MatchInviteDialog({ header, bannerLayout = true }: MatchInviteOptions) 
             <img src={refresh} alt="" width={16} height={16} />
             刷新匹配状态
           </TapGuard>
-          <TapGuard aria-label="关闭" onTap={() => dismissOverlay(tag)}>
-            <img src={close} alt="" width={24} height={24} />
-          </TapGuard>
+          <CloseButton size={24} onTap={() => dismissOverlay(tag)} />
         </header>
         {header ?? (
           <div className={styles.title}>

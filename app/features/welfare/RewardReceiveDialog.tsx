@@ -1,10 +1,9 @@
 import { yuanText } from '../../core/amounts'
 import { PrimaryButton } from '../../ui/buttons'
-import closeIcon from '../../ui/icons/close.svg'
+import { CloseButton } from '../../ui/CloseButton'
 import { showOverlay } from '../../ui/overlay'
 import coin from '../../ui/pictures/coin.svg'
 import redPacket from '../../ui/pictures/red-packet.svg'
-import { TapGuard } from '../../ui/TapGuard'
 import { EarningHistoryTabType, wholeCoins } from './earnings/earnings'
 import styles from './RewardReceiveDialog.module.css'
 
@@ -46,9 +45,7 @@ function RewardReceiveDialog({
         <PrimaryButton onTap={close}>好的</PrimaryButton>
         {tag && <span className={styles.tag}>{tag}</span>}
       </div>
-      <TapGuard className={styles.close} onTap={close} aria-label="关闭">
-        <img src={closeIcon} alt="" width={20} height={20} />
-      </TapGuard>
+      <CloseButton className={styles.close} onTap={close} />
     </section>
   )
 }

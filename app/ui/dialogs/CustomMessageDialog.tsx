@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { PrimaryButton, SecondaryButton } from '../buttons'
+import { CloseButton } from '../CloseButton'
 import { classes } from '../classes'
-import closeIcon from '../icons/close.svg'
 import closeBelow from '../icons/close-circle-white.svg'
 import { showOverlay } from '../overlay'
 import { TapGuard } from '../TapGuard'
@@ -99,11 +99,7 @@ function CustomMessageDialog({ close, ...options }: MessageDialogOptions & { clo
             )}
           </div>
         )}
-        {showTopClose && (
-          <TapGuard className={styles.topClose} onTap={() => answer(false, 0)} aria-label="关闭">
-            <img src={closeIcon} alt="" width={20} height={20} />
-          </TapGuard>
-        )}
+        {showTopClose && <CloseButton className={styles.topClose} onTap={() => answer(false, 0)} />}
       </div>
       {showBottomClose && (
         <TapGuard onTap={() => answer(false, 0)} aria-label="关闭">

@@ -73,7 +73,6 @@ export class BillClearViewModel extends BaseViewModel {
       title: '是否确认清除账单数据？',
       content: '清除所选的账单数据后，将无法再恢复，请谨慎操作。',
       confirmText: '确定',
-      cancelText: '取消',
       buttons: 'both',
     })
     if (!isConfirmed) return

@@ -126,7 +126,6 @@ export class BillDetailViewModel extends BaseViewModel {
     const confirmed = await showCustomMessageDialog({
       title: '确定要删除该条评论吗？',
       confirmText: '确定完成',
-      cancelText: '取消',
       buttons: 'both',
     })
     if (!confirmed || !(await deleteFlowComment(this.given.id, id))) return

@@ -79,7 +79,6 @@ export class HistoryImportViewModel extends BaseViewModel {
     const isConfirmed = await showCustomMessageDialog({
       title: '确认导入选中的账单数据？',
       confirmText: '开始导入',
-      cancelText: '取消',
       buttons: 'both',
     })
     if (!isConfirmed) return

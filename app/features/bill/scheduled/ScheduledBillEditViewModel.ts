@@ -178,8 +178,6 @@ async function confirmScheduledBillChange(): Promise<boolean> {
   const confirmed = await showCustomMessageDialog({
     title: '确认修改？',
     content: '本次修改定时记账不会影响已攒入的历史记录，次日按照修改内容自动生效',
-    confirmText: '确认',
-    cancelText: '取消',
     buttons: 'both',
   })
   return confirmed === true

@@ -70,8 +70,6 @@ export class ScheduledBillListViewModel extends BaseViewModel {
   async confirmDeleteScheduledBill(rule: ScheduledBillModel): Promise<void> {
     const confirmed = await showCustomMessageDialog({
       title: '确定要删除该条记账吗？',
-      confirmText: '确认',
-      cancelText: '取消',
       buttons: 'both',
     })
     if (confirmed) await this.deleteScheduledBill(rule)

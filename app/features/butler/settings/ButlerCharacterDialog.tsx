@@ -2,12 +2,11 @@ import { useState } from 'react'
 import { type ButlerCharacter, customCharacterId } from '../../../../shared/records/butler'
 import { PrimaryButton } from '../../../ui/buttons'
 import { Carousel } from '../../../ui/Carousel'
+import { CloseButton } from '../../../ui/CloseButton'
 import next from '../../../ui/icons/next.svg'
-import closeIcon from '../../../ui/icons/sheet-close.svg'
 import { showOverlay } from '../../../ui/overlay'
 import { NetworkImage } from '../../../ui/pictures'
 import { adaptHeight } from '../../../ui/screen'
-import { TapGuard } from '../../../ui/TapGuard'
 import styles from './ButlerCharacterDialog.module.css'
 import { CharacterTabs } from './CharacterTabs'
 import { CustomCharacter } from './CustomCharacter'
@@ -60,9 +59,7 @@ function ButlerCharacterDialog(props: Options & { close(): void }) {
     <section className={styles.sheet} aria-label={title}>
       <header>
         <h2 className="medium14_333333">{title}</h2>
-        <TapGuard className={styles.close} onTap={close} aria-label="关闭">
-          <img src={closeIcon} alt="" width={24} height={24} />
-        </TapGuard>
+        <CloseButton className={styles.close} size={24} isPale onTap={close} />
       </header>
       <div className={styles.choice}>
         <button type="button" onClick={() => turnTo(position - 1)} aria-label="上一个">

@@ -6,8 +6,8 @@ import {
   ButlerTaskType,
   butlerTaskStatusOf,
 } from '../../../../shared/records/butler'
+import { CloseButton } from '../../../ui/CloseButton'
 import { classes } from '../../../ui/classes'
-import closeIcon from '../../../ui/icons/sheet-close.svg'
 import { showOverlay } from '../../../ui/overlay'
 import { TapGuard } from '../../../ui/TapGuard'
 import { showToast } from '../../../ui/toast'
@@ -55,9 +55,7 @@ function ButlerDetailTaskDialog({ title, subtitle, scenario, tasksOf, close }: T
       <header>
         <h2 className="medium17_333333">{title}</h2>
         {subtitle && <p className="regular15_999999">{subtitle}</p>}
-        <TapGuard className={styles.close} onTap={close} aria-label="关闭">
-          <img src={closeIcon} alt="" width={24} height={24} />
-        </TapGuard>
+        <CloseButton className={styles.close} size={24} isPale onTap={close} />
       </header>
       <ul>
         {tasks.map((task) => (

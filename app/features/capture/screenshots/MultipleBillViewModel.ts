@@ -110,8 +110,6 @@ export class MultipleBillViewModel extends BaseViewModel {
       const isConfirmed = await showCustomMessageDialog({
         title: '确认退出？',
         content: '有已上传的图片尚未进行识别导入，退出后将不会保留已经上传图片的信息哦~',
-        confirmText: '确认',
-        cancelText: '取消',
         buttons: 'both',
       })
       if (!isConfirmed) return

@@ -114,8 +114,6 @@ export class OcrResultViewModel extends BaseViewModel {
     const isConfirmed = await showCustomMessageDialog({
       title: '确认退出？',
       content: '退出会舍弃本次的识别结果',
-      confirmText: '确认',
-      cancelText: '取消',
       buttons: 'both',
     })
     if (!isConfirmed) return

@@ -1,11 +1,10 @@
 import { formatAmountWithWan } from '../../../core/amounts'
 import { PrimaryButton } from '../../../ui/buttons'
+import { CloseButton } from '../../../ui/CloseButton'
 import { classes } from '../../../ui/classes'
-import close from '../../../ui/icons/close.svg'
 import comment from '../../../ui/icons/comment-dark.svg'
 import { rollSideways } from '../../../ui/rollSideways'
 import { screenWidth } from '../../../ui/screen'
-import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
 import { BubbleFrom } from '../../bill/talk/BubbleFrom'
 import { EmojiChoiceButton } from '../../bill/talk/EmojiChoiceButton'
@@ -28,13 +27,7 @@ export function HomeCommentRemindWidget({ viewModel }: { viewModel: CommentRemin
           {bill.amount_type} {formatAmountWithWan(bill.amount)}
         </span>
       </p>
-      <TapGuard
-        className={styles.closeRemind}
-        aria-label="关闭"
-        onTap={() => viewModel.dismissCommentRemind()}
-      >
-        <img src={close} alt="" width={18} height={18} />
-      </TapGuard>
+      <CloseButton className={styles.closeRemind} size={18} onTap={() => viewModel.dismissCommentRemind()} />
       {bill.remark && <p className={classes(styles.remark, 'regular13_666666')}>{bill.remark}</p>}
       {emojiChoices.length > 0 && bill.reactions.length === 0 && (
         <div className={styles.emojis} onWheel={rollSideways}>

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
 import { trackEvent } from '../../../core/analytics'
+import { CloseButton } from '../../../ui/CloseButton'
 import { classes } from '../../../ui/classes'
 import bell from '../../../ui/icons/bell.svg'
 import edit from '../../../ui/icons/edit.svg'
-import closeIcon from '../../../ui/icons/sheet-close.svg'
 import { type OverlayOptions, showOverlay } from '../../../ui/overlay'
 import { TapGuard } from '../../../ui/TapGuard'
 import styles from './PeriodSheet.module.css'
@@ -45,9 +45,7 @@ export function PeriodSheet({ isSelf, partnerSaved, title, isTitleBelow, close, 
         <header className={classes(isTitleBelow && styles.high)}>
           {!isSelf && <span className={styles.tag}>帮Ta记录</span>}
           <h2 className="medium15_333333">{title}</h2>
-          <TapGuard className={styles.close} onTap={() => close()} aria-label="关闭">
-            <img src={closeIcon} alt="" width={24} height={24} />
-          </TapGuard>
+          <CloseButton className={styles.close} size={24} isPale onTap={() => close()} />
         </header>
         {children}
       </div>

@@ -1,10 +1,9 @@
 import { cashText } from '../../../core/amounts'
 import { PrimaryButton } from '../../../ui/buttons'
+import { CloseButton } from '../../../ui/CloseButton'
 import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog'
 import alipay from '../../../ui/icons/alipay.svg'
-import close from '../../../ui/icons/close.svg'
 import { showOverlay } from '../../../ui/overlay'
-import { TapGuard } from '../../../ui/TapGuard'
 import styles from './withdrawDialogs.module.css'
 
 /** Whether the person goes on to the payment app. */
@@ -45,9 +44,7 @@ function WithdrawConfirmDialog({ account, amount, answer }: Props) {
     <div className={styles.sheet}>
       <header>
         <h2 className="medium15_333333">提现确认</h2>
-        <TapGuard className={styles.close} aria-label="关闭" onTap={() => answer(false)}>
-          <img src={close} alt="" width={20} height={20} />
-        </TapGuard>
+        <CloseButton className={styles.close} onTap={() => answer(false)} />
       </header>
       <p className="medium14_333333">
         提现金额：<span className={styles.amount}>{amount < 0 ? '全部提现' : cashText(amount)}</span>
