@@ -115,6 +115,12 @@ export function parseLocalDateTime(text: string): Date | null {
   return new Date(utc - offset * 60_000)
 }
 
+/** "2026.12.30"; nothing for a text that is no date. */
+export function dottedDay(text: string | null): string {
+  const date = parseLocalDateTime(text ?? '')
+  return date ? formatDate(date, 'yyyy.MM.dd') : ''
+}
+
 interface DateParts {
   year?: number
   /** 1 to 12 */

@@ -26,10 +26,10 @@ export function readJsonBool(json: JsonObject, key: string): boolean {
   return json[key] === true
 }
 
-export function readJsonMap(json: JsonObject, key: string): JsonObject {
-  const value = json[key]
-  return isJsonObject(value) ? value : {}
-}
+/** The value itself when it is a map, such as what a page was given; else an empty one. */
+export const jsonMapOf = (value: unknown): JsonObject => (isJsonObject(value) ? value : {})
+
+export const readJsonMap = (json: JsonObject, key: string): JsonObject => jsonMapOf(json[key])
 
 export function readJsonStringList(json: JsonObject, key: string): string[] {
   const value = json[key]

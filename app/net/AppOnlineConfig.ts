@@ -4,6 +4,7 @@ import { getLogger } from '../core/log'
 import { manifestValue, readManifestValueOrNull } from '../core/manifest'
 import { Listeners } from '../core/Observable'
 import { getOnlineConfig, onlineConfigBox } from '../core/onlineConfig'
+import { pause } from '../core/pause'
 import { clearStoreBox, setStoreValue } from '../core/StoreBox'
 import { lookupService, PackageModule } from '../core/serviceRegistry'
 import { single } from '../core/single'
@@ -48,7 +49,7 @@ export class AppOnlineConfig extends PackageModule {
   async refreshOnlineConfigWithRetry(triesLeft: number): Promise<UpdateStatus> {
     const status = await this.updateOnlineConfig()
     if (status === UpdateStatus.success || triesLeft <= 1) return status
-    await new Promise((done) => setTimeout(done, pauseBetweenTries))
+    await pause(pauseBetweenTries)
     return this.refreshOnlineConfigWithRetry(triesLeft - 1)
   }
 

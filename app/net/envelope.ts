@@ -1,4 +1,4 @@
-import { isJsonObject, type JsonObject } from '../../shared/json'
+import { isJsonObject, type JsonObject, jsonMapOf } from '../../shared/json'
 import { readManifestValueOrNull } from '../core/manifest'
 import type { HttpResponse } from './HttpClient'
 
@@ -41,7 +41,7 @@ function lenientInteger(value: unknown): number | null {
 export function parseKitEnvelope({ status, statusText, data }: HttpResponse): Envelope {
   const body = decoded(data)
   if (isSuccess(status)) return { code: status, data: body, msg: 'success' }
-  const { err_code, code, message } = isJsonObject(body) ? body : ({} as JsonObject)
+  const { err_code, code, message } = jsonMapOf(body)
   return {
     code: lenientInteger(err_code) ?? lenientInteger(code) ?? status,
     data: null,

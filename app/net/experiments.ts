@@ -1,6 +1,6 @@
 import { formatDate } from '../../shared/dates'
 import { enumeration } from '../../shared/enumeration'
-import { isJsonObject, readJsonMap, readJsonString } from '../../shared/json'
+import { jsonMapOf, readJsonMap, readJsonString } from '../../shared/json'
 import { lenient, record, type ValueOf } from '../../shared/record'
 import { abTestStore } from '../core/abTests'
 import { getLogger } from '../core/log'
@@ -79,7 +79,7 @@ async function activate(experiment: string, variantKey: string, userId: string):
   }
   const options = { bizType: 'abtest', encryptType: 'rsa', isAsked: false } as const
   const reply = await apiPost('/api/experiments/activate', body, null, options)
-  const data = isJsonObject(reply.data) ? reply.data : {}
+  const data = jsonMapOf(reply.data)
   const made = { exp: experiment, decisionID: userId, accoutType: type.value, data, cacheDate: today() }
   if (data.is_dont_store !== true && reply.code !== -1) {
     const kept = readStoreJsonMap(decisions, boxKey(experiment))

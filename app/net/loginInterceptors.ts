@@ -1,4 +1,4 @@
-import { isJsonObject } from '../../shared/json'
+import { jsonMapOf } from '../../shared/json'
 import { getLogger } from '../core/log'
 import { type Envelope, parseDefaultEnvelope } from './envelope'
 import type { HttpError, HttpRequest, HttpResponse, Interceptor } from './HttpClient'
@@ -44,7 +44,7 @@ export class EnvelopeInterceptor implements Interceptor {
 }
 
 export function readLoginReply(response: HttpResponse): LoginApiResponse {
-  const { error = null } = isJsonObject(response.data) ? response.data : {}
+  const { error = null } = jsonMapOf(response.data)
   const headers = Object.entries(response.headers).map(([name, value]) => [name, [value]])
   return { ...parseDefaultEnvelope(response), error, headers: Object.fromEntries(headers) }
 }

@@ -1,5 +1,6 @@
 import { readJsonBool, readJsonMap, readJsonString } from '../../shared/json'
 import { Filings } from '../../shared/records/filings'
+import { pause } from '../core/pause'
 import { StoreBox, setStoreValue } from '../core/StoreBox'
 import { readStoredRecord } from '../core/stores'
 import { offline } from '../host/browser/connectivity'
@@ -72,7 +73,7 @@ export async function followServerSettings(use: (settings: ServerSettings) => vo
   }
   while (!settings.rsaPublicKey) {
     await loadServerSettings()
-    if (!settings.rsaPublicKey) await new Promise((done) => setTimeout(done, 1000))
+    if (!settings.rsaPublicKey) await pause(1000)
   }
   use(settings)
 }

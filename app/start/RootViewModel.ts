@@ -1,6 +1,7 @@
 import { BaseViewModel } from '../core/BaseViewModel'
 import { launchSourceService } from '../core/launchSource'
 import { getLogger } from '../core/log'
+import { pause } from '../core/pause'
 import { appRouter } from '../core/router'
 import type { SplashAdViewModel } from '../features/ad/SplashAdViewModel'
 import { splashAdOfStart } from '../features/ad/startAds'
@@ -22,7 +23,7 @@ async function patiently<Result>(load: () => Promise<Result>): Promise<Result> {
   for (;;) {
     const result = await load().catch(() => null)
     if (result) return result
-    await new Promise((done) => setTimeout(done, retryAfter))
+    await pause(retryAfter)
   }
 }
 

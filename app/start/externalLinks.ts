@@ -3,6 +3,7 @@ import { appEventBus } from '../core/AppEventBus'
 import { trackEvent } from '../core/analytics'
 import { launchSourceService } from '../core/launchSource'
 import { getLogger } from '../core/log'
+import { pause } from '../core/pause'
 import { appRouter } from '../core/router'
 import { userService } from '../features/account/UserService'
 import { openBillDetailById } from '../features/bill/detail/openBillDetailById'
@@ -16,7 +17,6 @@ import { categoryNamed, newBillFromLink, reportAutoRecordContent } from './newBi
 
 const log = getLogger('AppLog')
 const info = (message: string) => log.info(`外部跳转 -> ${message}`)
-const pause = (ms: number) => new Promise((done) => setTimeout(done, ms))
 const wholeNumber = (text: string | null) => (/^[+-]?\d{1,15}$/.test(text ?? '') ? Number(text) : null)
 
 /** Opens what a link from outside asks for, once the home page is there. */

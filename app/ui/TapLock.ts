@@ -1,8 +1,8 @@
 import { getLogger } from '../core/log'
+import { pause } from '../core/pause'
 
 const shortest = 500
 const longest = 5000
-const wait = (ms: number) => new Promise((done) => setTimeout(done, ms))
 
 /** Lets one tap through at a time: for half a second at least, and for as long as its action runs, up to 5 s. */
 export class TapLock {
@@ -12,7 +12,7 @@ export class TapLock {
     if (!this.isOpen) return
     this.isOpen = false
     const running = Promise.resolve(start(action)).catch(() => {})
-    await Promise.race([Promise.all([running, wait(shortest)]), wait(longest)])
+    await Promise.race([Promise.all([running, pause(shortest)]), pause(longest)])
     this.isOpen = true
   }
 }

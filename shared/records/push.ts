@@ -1,4 +1,4 @@
-import { isJsonObject, type JsonObject } from '../json'
+import { isJsonObject, type JsonObject, jsonMapOf } from '../json'
 import { textForm } from '../textForm'
 
 /** What a phone shows, and where a tap on it leads. */
@@ -43,5 +43,5 @@ function plainText(value: unknown): string {
 export function parsePushPayload({ route, extra, extraMap }: JsonObject): PushMessageModel {
   if (typeof route !== 'string') throw new TypeError('the push has no route')
   const given = extra ?? extraMap
-  return new PushMessageModel(route, isJsonObject(given) ? given : {})
+  return new PushMessageModel(route, jsonMapOf(given))
 }

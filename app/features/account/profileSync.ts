@@ -1,5 +1,6 @@
 import { isJsonObject, readJsonString } from '../../../shared/json'
 import { CurrencyModel, StartDayModel } from '../../../shared/records/category'
+import { AnswerOrder } from '../../core/AnswerOrder'
 import { appEventBus } from '../../core/AppEventBus'
 import { single } from '../../core/single'
 import { commonStore } from '../../core/stores'
@@ -18,19 +19,17 @@ import { currentLoginToken } from './LoginAuthStore'
 import { userService } from './UserService'
 import { matchedWhenAppKilledSetting, userStore } from './UserStore'
 
-/** Counts the refreshes, and remembers the newest that was answered. */
-const refreshes = single(() => ({ asked: 0, answered: 0 }))
+const refreshes = single(() => new AnswerOrder())
 
 /** Brings user, partner and pairing on this phone up to date with the server. True when they are. */
 export async function refreshUserProfile({ isAsked = false } = {}): Promise<boolean> {
   const token = currentLoginToken()
-  const number = ++refreshes().asked
+  const takeAnswer = refreshes().ask()
   const { dataOnSuccess: reply, isKept } = await apiGet('/api/user/profile', null, undefined, { isAsked })
   // A late answer must not bring back somebody who has signed out meanwhile. What was kept is on this phone already.
   if (!reply || isKept || token !== currentLoginToken()) return false
   // Nor a partner who has gone since: what a newer answer said holds.
-  if (number < refreshes().answered) return true
-  refreshes().answered = number
+  if (!takeAnswer()) return true
   const store = userStore()
   const formerBook = store.readMatchInfo()?.id ?? 0
   const hadPartner = userService().hasRealPartner()

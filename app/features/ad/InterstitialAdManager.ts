@@ -1,4 +1,5 @@
 import { trackCmgoEvent } from '../../core/analytics'
+import { pause } from '../../core/pause'
 import { single } from '../../core/single'
 import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
 import { type AdReport, type AdStatus, adSdk } from '../../host/adSdk'
@@ -84,7 +85,7 @@ export class InterstitialAdManager {
     if (!(await this.interstitialHasCache())) {
       adLog.info(`没有插屏广告缓存 开始预加载并且等待:${loadWait}毫秒后检查`)
       await this.preloadInterstitialAd()
-      await new Promise((done) => setTimeout(done, loadWait))
+      await pause(loadWait)
     }
     if (!(await this.interstitialHasCache())) {
       adLog.info('依然没有准备好的插屏广告 return')

@@ -1,4 +1,4 @@
-import { isJsonObject, readJsonMap, readJsonString } from '../../../shared/json'
+import { isJsonObject, jsonMapOf, readJsonMap, readJsonString } from '../../../shared/json'
 import { AssetAccountModel } from '../../../shared/records/asset'
 import { getLogger } from '../../core/log'
 import { definePage, type FeaturePages, type RouteState } from '../../core/router'
@@ -27,7 +27,7 @@ export const pages: FeaturePages = {
   }),
   '/asset/account_add': definePage({
     viewModel({ extra }) {
-      const given = isJsonObject(extra) ? extra : {}
+      const given = jsonMapOf(extra)
       return new AssetEditVM(
         AssetAccountModel.fromJson(readJsonMap(given, 'item')),
         readJsonString(given, 'from'),

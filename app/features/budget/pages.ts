@@ -1,9 +1,9 @@
-import { isJsonObject, type JsonObject, readJsonMap, readJsonString } from '../../../shared/json'
+import { isJsonObject, jsonMapOf, readJsonMap, readJsonString } from '../../../shared/json'
 import { daysOfBookMonth } from '../../../shared/months'
 import { BelongType } from '../../../shared/records/bill'
 import { BudgetType } from '../../../shared/records/billChoices'
 import { CategoryBudgetModel } from '../../../shared/records/budget'
-import { definePage, type FeaturePages, type RouteState } from '../../core/router'
+import { definePage, type FeaturePages } from '../../core/router'
 import { commonStore } from '../../core/stores'
 import { bookMonthOfLabel, thisBookMonth } from '../book/bookMonths'
 import { BudgetDetailPage } from './BudgetDetailPage'
@@ -14,20 +14,19 @@ import { CategoryBudgetEditorPage } from './CategoryBudgetEditorPage'
 import { CategoryBudgetEditorViewModel } from './CategoryBudgetEditorViewModel'
 
 /** Nothing is known when only the address was opened. */
-const extraOf = ({ extra }: RouteState): JsonObject => (isJsonObject(extra) ? extra : {})
 
 export const pages: FeaturePages = {
   '/bill/month_budget': definePage({
-    viewModel(state) {
-      const given = extraOf(state)
+    viewModel({ extra }) {
+      const given = jsonMapOf(extra)
       const type = BudgetType.members.find((member) => member === given.initialBudgetType)
       return new BudgetViewModel(bookMonthOfLabel(readJsonString(given, 'date')), type ?? BudgetType.me)
     },
     view: BudgetManagePage,
   }),
   '/bill/bill_category_budget': definePage({
-    viewModel(state) {
-      const { ids, remaingTarget, entered } = extraOf(state)
+    viewModel({ extra }) {
+      const { ids, remaingTarget, entered } = jsonMapOf(extra)
       return new CategoryBudgetEditorViewModel(
         Array.isArray(ids) ? ids : [],
         typeof remaingTarget === 'number' ? remaingTarget : null,
@@ -37,8 +36,8 @@ export const pages: FeaturePages = {
     view: CategoryBudgetEditorPage,
   }),
   '/bill/bill_category_budget_detail': definePage({
-    viewModel(state) {
-      const given = extraOf(state)
+    viewModel({ extra }) {
+      const given = jsonMapOf(extra)
       const { from } = daysOfBookMonth(thisBookMonth(), commonStore().startDay)
       return new BudgetDetailViewModel({
         date: readJsonString(given, 'date') || from,

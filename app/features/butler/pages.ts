@@ -1,4 +1,4 @@
-import { isJsonObject } from '../../../shared/json'
+import { jsonMapOf } from '../../../shared/json'
 import { BaseViewModel } from '../../core/BaseViewModel'
 import { definePage, type FeaturePages } from '../../core/router'
 import { ButlerMainPage } from './ButlerMainPage'
@@ -14,7 +14,7 @@ export const pages: FeaturePages = {
   '/butler': introduction,
   '/butler/butler_intro_page': introduction,
   '/butler/butler_v2': definePage({
-    viewModel: ({ extra }) => new ButlerV2ViewModel(isJsonObject(extra) && extra.isShowScreenshot === true),
+    viewModel: ({ extra }) => new ButlerV2ViewModel(jsonMapOf(extra).isShowScreenshot === true),
     view: ButlerMainPage,
   }),
   '/butler/butler_guide_page': definePage({ viewModel: () => new BaseViewModel(), view: ButlerAdoptPage }),

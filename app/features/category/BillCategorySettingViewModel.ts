@@ -1,4 +1,4 @@
-import { isJsonObject, readJsonString } from '../../../shared/json'
+import { jsonMapOf, readJsonString } from '../../../shared/json'
 import { FlowType } from '../../../shared/records/bill'
 import {
   type BillCategoryModel,
@@ -30,7 +30,7 @@ export class BillCategorySettingViewModel extends BaseViewModel {
 
   constructor(extra: unknown) {
     super()
-    const given = isJsonObject(extra) ? extra : {}
+    const given = jsonMapOf(extra)
     this.from = readJsonString(given, 'from')
     const isIncome = readJsonString(given, 'tabType') === FlowType.income.value
     this.flowType = new Observable<FlowType>(isIncome ? FlowType.income : FlowType.expense)

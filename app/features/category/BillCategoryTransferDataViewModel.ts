@@ -1,4 +1,4 @@
-import { isJsonObject, readJsonInt } from '../../../shared/json'
+import { jsonMapOf, readJsonInt } from '../../../shared/json'
 import { type BillFlowModel, type DailyFlowGroupModel, flowTypeFromValue } from '../../../shared/records/bill'
 import { DailyFlowGroupListModel } from '../../../shared/records/billLists'
 import { type BillCategoryModel, categoryListForType } from '../../../shared/records/category'
@@ -32,7 +32,7 @@ export class BillCategoryTransferDataViewModel extends BaseViewModel {
 
   constructor(extra: unknown) {
     super()
-    this.typeId = isJsonObject(extra) ? readJsonInt(extra, 'typeId') : 0
+    this.typeId = readJsonInt(jsonMapOf(extra), 'typeId')
   }
 
   override initViewModel(): void {

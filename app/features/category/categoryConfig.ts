@@ -3,6 +3,7 @@ import type { BillFlowRequest } from '../../../shared/records/bill'
 import { FlowType, flowTypeFromValue } from '../../../shared/records/bill'
 import { AppTypesConfig, CategoryTypesV3Model, categoryImageByName } from '../../../shared/records/category'
 import { generateCompactUuid } from '../../../shared/records/message'
+import { AnswerOrder } from '../../core/AnswerOrder'
 import { appEventBus } from '../../core/AppEventBus'
 import { removeStoreValue, setStoreValue } from '../../core/StoreBox'
 import { single } from '../../core/single'
@@ -37,19 +38,17 @@ export function categoryPictures(): string[] {
   return [expense, income].flatMap(({ active }) => active.map(({ icon }) => icon))
 }
 
-/** Counts the refreshes, and remembers the newest that was answered. */
-const refreshes = single(() => ({ asked: 0, answered: 0 }))
+const refreshes = single(() => new AnswerOrder())
 
 /** False when the stored categories had to stay. */
 export async function refreshHomeAppConfig(): Promise<boolean> {
   const token = currentLoginToken()
-  const number = ++refreshes().asked
+  const takeAnswer = refreshes().ask()
   const { dataOnSuccess: config, isKept } = await apiGet('/api/configs/v2', AppTypesConfig)
   if (!config || isKept || config.types.expense.length === 0 || config.types.income.length === 0) return false
   // A late answer brings back neither what has changed since nor the remarks of somebody who has signed out.
   if (token !== currentLoginToken()) return false
-  if (number < refreshes().answered) return true
-  refreshes().answered = number
+  if (!takeAnswer()) return true
   saveAppTypesConfig(config)
   appEventBus().fireEvent(new HomeAppConfigDidChangedEvent())
   appEventBus().fireEvent(new BillCategoryDidChangedEvent())

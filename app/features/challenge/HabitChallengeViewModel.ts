@@ -12,6 +12,7 @@ import { trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
 import { Observable } from '../../core/Observable'
 import { getOnlineConfig } from '../../core/onlineConfig'
+import { pause } from '../../core/pause'
 import { appRouteObserver, appRouter, isPageRouteCurrent } from '../../core/router'
 import { getStoreValue, removeStoreValue, setStoreValue } from '../../core/StoreBox'
 import { commonStore } from '../../core/stores'
@@ -30,7 +31,6 @@ import { showMakeUpDialog } from './showMakeUpDialog'
 const path = '/api/user/member/challenge'
 /** ms: the page has settled, and the cells have turned */
 const [settling, turning] = [400, 717]
-const wait = (ms: number) => new Promise((done) => setTimeout(done, ms))
 
 /** A year of keeping the book every day. Today's tasks are done here; a day that is complete collects itself. */
 export class HabitChallengeViewModel extends BaseViewModel {
@@ -213,11 +213,11 @@ export class HabitChallengeViewModel extends BaseViewModel {
     this.isCollecting = true
     const { isSuccess } = await apiPost(`${path}/receive`, { numbers, challenge_id: id })
     if (isSuccess) {
-      if (isFirst) await wait(settling)
+      if (isFirst) await pause(settling)
       if (numbers.includes(current_number)) showToast('签到成功')
       this.showReceived(numbers)
       this.collectedDays.value = numbers
-      await wait(turning)
+      await pause(turning)
       this.collectedDays.value = []
     }
     this.isCollecting = false

@@ -1,4 +1,4 @@
-import { isJsonObject, type JsonObject } from '../../../shared/json'
+import { type JsonObject, jsonMapOf } from '../../../shared/json'
 import type { TMMessage } from '../../../shared/records/message'
 import { trackCmgoEvent } from '../../core/analytics'
 import { apiGetList } from '../../net/apiRequest'
@@ -19,7 +19,7 @@ export function onHomeMainMessage({ type }: TMMessage): void {
 
 /** The server tells with each report that the app is in use whether something waits. */
 export function onUserOnlineReply(data: unknown): void {
-  if (isJsonObject(data) && data.has_scheduled === true) void checkKeeperSchedule()
+  if (jsonMapOf(data).has_scheduled === true) void checkKeeperSchedule()
 }
 
 export async function checkKeeperSchedule(): Promise<void> {

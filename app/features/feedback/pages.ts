@@ -1,4 +1,4 @@
-import { isJsonObject, readJsonString } from '../../../shared/json'
+import { isJsonObject, jsonMapOf, readJsonString } from '../../../shared/json'
 import { SubmitType } from '../../../shared/records/feedback'
 import { manifestValue } from '../../core/manifest'
 import { definePage, type FeaturePages } from '../../core/router'
@@ -60,7 +60,7 @@ export const pages: FeaturePages = {
   /** Takes {url, title}. */
   '/sop_home/web': definePage({
     viewModel({ extra }) {
-      const page = isJsonObject(extra) ? extra : {}
+      const page = jsonMapOf(extra)
       const title = readJsonString(page, 'title') || 'web'
       return new SopWebViewModel({ url: readJsonString(page, 'url'), title })
     },

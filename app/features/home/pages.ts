@@ -1,4 +1,4 @@
-import { isJsonObject, readJsonInt } from '../../../shared/json'
+import { jsonMapOf, readJsonInt } from '../../../shared/json'
 import { definePage, type FeaturePages } from '../../core/router'
 import { HomeScreen } from './HomeScreen'
 import { HomeScreenVM } from './HomeScreenVM'
@@ -7,7 +7,7 @@ export { prepareHome } from './preparedHome'
 
 export const pages: FeaturePages = {
   '/home': definePage({
-    viewModel: ({ extra }) => new HomeScreenVM(isJsonObject(extra) ? readJsonInt(extra, 'tab') : 0),
+    viewModel: ({ extra }) => new HomeScreenVM(readJsonInt(jsonMapOf(extra), 'tab')),
     view: HomeScreen,
   }),
 }

@@ -1,4 +1,5 @@
 import { manifestValue } from '../../core/manifest'
+import { pause } from '../../core/pause'
 import { PrimaryButton, SecondaryButton } from '../../ui/buttons'
 import { dismissOverlay, isOverlayShowing, showOverlay } from '../../ui/overlay'
 import { TapGuard } from '../../ui/TapGuard'
@@ -75,6 +76,6 @@ export async function askPrivacyConsent(): Promise<PrivacyDialogResult> {
   )
   const agreed = await showOverlay<boolean>(prompt, { tag: loginTag })
   // What follows begins when the prompt has gone.
-  await new Promise((done) => setTimeout(done, 100))
+  await pause(100)
   return agreed ? 'agree' : 'disAgree'
 }

@@ -1,5 +1,4 @@
 import type { JsonObject } from '../../../shared/json'
-import { generateCompactUuid } from '../../../shared/records/message'
 import { getLogger } from '../../core/log'
 import { manifestValue } from '../../core/manifest'
 import { single } from '../../core/single'
@@ -11,6 +10,7 @@ import {
   LoginTokenInterceptor,
   readLoginReply,
 } from '../../net/loginInterceptors'
+import { RequestIds } from '../../net/RequestIds'
 import { xhrTransport } from '../../net/xhrTransport'
 import { loginAuthStore } from '../account/LoginAuthStore'
 
@@ -27,8 +27,7 @@ export const loginApiClient = single(() => {
   return client
 })
 
-/** The names of calls whose answers never came. Made again under the same name, a call counts once. */
-const unanswered = single(() => new Map<string, string>())
+const requestIds = single(() => new RequestIds())
 
 async function send(
   method: string,
@@ -37,11 +36,9 @@ async function send(
   headers: Record<string, string> = {},
 ): Promise<LoginApiResponse> {
   const asked = JSON.stringify([path, body])
-  const requestId = unanswered().get(asked) ?? generateCompactUuid()
-  headers['X-Request-ID'] = requestId
+  headers['X-Request-ID'] = requestIds().idFor(asked)
   const response = await loginApiClient().send({ method, path, body, headers })
-  if (response.status === -1) unanswered().set(asked, requestId)
-  else unanswered().delete(asked)
+  if (response.status !== -1) requestIds().noteAnswer(asked)
   return readLoginReply(response)
 }
 

@@ -1,4 +1,4 @@
-import { isJsonObject, readJsonBool, readJsonMap, readJsonString } from '../../../shared/json'
+import { isJsonObject, jsonMapOf, readJsonBool, readJsonMap, readJsonString } from '../../../shared/json'
 import { lenient, record, type ValueOf } from '../../../shared/record'
 import { LoginType } from '../../../shared/records/loginType'
 import { textForm } from '../../../shared/textForm'
@@ -55,7 +55,7 @@ export async function loginWithOneTap(): Promise<boolean> {
 async function askCarrier() {
   const answer = await getSsoTokenSetting()?.auth()
   const json: unknown = typeof answer === 'string' ? JSON.parse(answer) : { msg: '登录失败' }
-  const result = isJsonObject(json) ? json : {}
+  const result = jsonMapOf(json)
   const code = mxlResCodeOf(result.code)
   const token = readJsonString(readJsonMap(result, 'auth'), 'token')
   const wantsOther = readJsonBool(readJsonMap(result, 'extra'), 'clickOther')

@@ -1,4 +1,4 @@
-import { isJsonObject, readJsonBool, readJsonString } from '../../../shared/json'
+import { jsonMapOf, readJsonBool, readJsonString } from '../../../shared/json'
 import { BaseViewModel } from '../../core/BaseViewModel'
 import { definePage, type FeaturePages } from '../../core/router'
 import { MXAuthInfo } from '../account/MXAuthInfo'
@@ -15,7 +15,6 @@ import { LoginViewModel } from './LoginViewModel'
 import { PhoneInputPage } from './PhoneInputPage'
 import { PhoneInputViewModel } from './PhoneInputViewModel'
 
-const mapOf = (extra: unknown) => (isJsonObject(extra) ? extra : {})
 const textOf = (extra: unknown) => (typeof extra === 'string' ? extra : '')
 
 export const pages: FeaturePages = {
@@ -34,7 +33,7 @@ export const pages: FeaturePages = {
   /** Takes the number that is bound so far, also as {phone, canPop}. Gives true once another is bound. */
   '/mxlogin/bindphone': definePage({
     viewModel({ extra }) {
-      const given = typeof extra === 'string' ? { phone: extra } : mapOf(extra)
+      const given = typeof extra === 'string' ? { phone: extra } : jsonMapOf(extra)
       return new PhoneInputViewModel('bind', readJsonString(given, 'phone'), readJsonBool(given, 'canPop'))
     },
     view: PhoneInputPage,
@@ -47,7 +46,7 @@ export const pages: FeaturePages = {
   /** Takes {list, phone}. */
   '/mxlogin/account': definePage({
     viewModel({ extra }) {
-      const { list, phone } = mapOf(extra)
+      const { list, phone } = jsonMapOf(extra)
       const accounts = Array.isArray(list) ? list.filter((one) => one instanceof MXAuthInfo) : []
       return new AccountChoiceViewModel(accounts, textOf(phone))
     },
@@ -56,7 +55,10 @@ export const pages: FeaturePages = {
   /** Takes {title, page}. */
   '/mxlogin/privacyweb': definePage({
     viewModel: ({ extra }) =>
-      new AgreementViewModel(readJsonString(mapOf(extra), 'title'), readJsonString(mapOf(extra), 'page')),
+      new AgreementViewModel(
+        readJsonString(jsonMapOf(extra), 'title'),
+        readJsonString(jsonMapOf(extra), 'page'),
+      ),
     view: AgreementPage,
   }),
 }

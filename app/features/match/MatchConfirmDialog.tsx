@@ -1,5 +1,6 @@
 import type { JsonObject } from '../../../shared/json'
 import { getLogger } from '../../core/log'
+import { pause } from '../../core/pause'
 import { PrimaryButton } from '../../ui/buttons'
 import { classes } from '../../ui/classes'
 import { elasticOut } from '../../ui/easing'
@@ -115,5 +116,5 @@ async function playFireworks(): Promise<void> {
     },
     () => {},
   )
-  await new Promise((done) => setTimeout(done, 1200))
+  await pause(1200)
 }

@@ -4,6 +4,7 @@ import { appEventBus } from '../../core/AppEventBus'
 import { trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
 import { Observable } from '../../core/Observable'
+import { pause } from '../../core/pause'
 import { appRouter } from '../../core/router'
 import { copyText } from '../../host/device'
 import { apiGet } from '../../net/apiRequest'
@@ -24,7 +25,7 @@ const longestCode = 8
 /** What follows plays over the home tab, wherever the person came from. */
 async function goHomeAfterMatch(): Promise<void> {
   await openHomeTabFromRoute('/home')
-  await new Promise((done) => setTimeout(done, 300))
+  await pause(300)
 }
 
 /** One's own code to pass on, and the partner's to type. */

@@ -1,4 +1,4 @@
-import { isJsonObject, readJsonString } from '../../../shared/json'
+import { jsonMapOf, readJsonString } from '../../../shared/json'
 import { definePage, type FeaturePages } from '../../core/router'
 import { MatchWithFriendPage } from './MatchWithFriendPage'
 import { MatchWithFriendViewModel } from './MatchWithFriendViewModel'
@@ -8,7 +8,7 @@ import { UnmatchPage } from './UnmatchPage'
 import { UnmatchViewModel } from './UnmatchViewModel'
 
 /** The name of the place that opened the page. */
-const fromOf = (extra: unknown) => (isJsonObject(extra) ? readJsonString(extra, 'from') : '')
+const fromOf = (extra: unknown) => readJsonString(jsonMapOf(extra), 'from')
 
 export const pages: FeaturePages = {
   '/home/match_with_friend': definePage({

@@ -1,4 +1,5 @@
 import { type NoticeItemModel, NotificationSummary, NotificationType } from '../../../shared/records/notice'
+import { AnswerOrder } from '../../core/AnswerOrder'
 import { ValueNotifier } from '../../core/Observable'
 import { ObservableList } from '../../core/ObservableList'
 import { single } from '../../core/single'
@@ -19,21 +20,19 @@ export function noticeIdOfFlow(notices: readonly NoticeItemModel[], billId: numb
 /** How many notices of all kinds were not read yet. */
 export const unreadNoticeCount = single(() => new ValueNotifier(0))
 
-/** Counts the loads, and remembers the newest that was answered. */
-const loads = single(() => ({ asked: 0, answered: 0 }))
+const loads = single(() => new AnswerOrder())
 
 /** As they last came; none until they have. */
 export const newestNotices = single(() => new ValueNotifier<NotificationSummary | null>(null))
 
 /** All notices as they are now; none when they didn't come. */
 export async function loadNotificationSummary(): Promise<NotificationSummary | null> {
-  const number = ++loads().asked
+  const takeAnswer = loads().ask()
   const owner = replyOwner()
   const { dataOnSuccess: summary, isKept } = await apiGet('/api/notifications', NotificationSummary)
   if (!summary || owner !== replyOwner()) return null
   // In an answer that was kept nothing has been read since.
-  if (number < loads().answered || (isKept && newestNotices().value)) return newestNotices().value
-  loads().answered = number
+  if ((isKept && newestNotices().value) || !takeAnswer()) return newestNotices().value
   newestNotices().value = summary
   notificationStore().replaceObservableList(summary.user_message.notifications)
   unreadNoticeCount().value = NotificationType.members.reduce(

@@ -1,4 +1,4 @@
-import { formatDate, parseLocalDateTime } from '../../../shared/dates'
+import { dottedDay } from '../../../shared/dates'
 import { countPlanPeriods } from '../../../shared/planPeriods'
 import { fixedSaveTypes, SaveType, type SavingsPlanModel } from '../../../shared/records/plan'
 import { amountText, formatCompactAmount } from '../../core/amounts'
@@ -8,13 +8,8 @@ import { commonStore } from '../../core/stores'
 export type PlanFact = readonly [label: string, value: string]
 
 /** "2026.12.30-2027.12.29" */
-export function planDateRangeText({ start_time, end_time }: SavingsPlanModel): string {
-  const textOf = (day: string) => {
-    const date = parseLocalDateTime(day)
-    return date ? formatDate(date, 'yyyy.MM.dd') : ''
-  }
-  return `${textOf(start_time)}-${textOf(end_time)}`
-}
+export const planDateRangeText = ({ start_time, end_time }: SavingsPlanModel) =>
+  `${dottedDay(start_time)}-${dottedDay(end_time)}`
 
 /** "/10000.00", behind what has been saved of it. */
 export function planTargetText({ target }: SavingsPlanModel): string {

@@ -1,5 +1,5 @@
 import { AssistantDailyTasks } from '../../../shared/dailyTasks'
-import { isJsonObject, readJsonString } from '../../../shared/json'
+import { jsonMapOf, readJsonString } from '../../../shared/json'
 import { definePage, type FeaturePages } from '../../core/router'
 import { completeAssistantDailyTask } from '../assistant/dailyTasks'
 import { CategoryReportPage } from './category/CategoryReportPage'
@@ -17,7 +17,7 @@ export const pages: FeaturePages = {
   }),
   '/reportDetails': definePage({
     viewModel({ extra }) {
-      const given = isJsonObject(extra) ? extra : {}
+      const given = jsonMapOf(extra)
       return new CategoryReportViewModel({
         typeName: readJsonString(given, 'typeName'),
         selectedTime: readJsonString(given, 'selectedTime'),

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { pause } from '../../core/pause'
 import { PillButton } from '../../ui/buttons'
 import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
 import { showQueuedDialog } from '../../ui/dialogs/SmartDialogManager'
@@ -16,11 +17,7 @@ export function DialogSamples() {
   return (
     <>
       <MessageDialogSample />
-      <AnswerSample
-        name="whileLoading"
-        about="两秒后自动关闭"
-        run={() => whileLoading(() => new Promise((done) => setTimeout(done, 2000)))}
-      />
+      <AnswerSample name="whileLoading" about="两秒后自动关闭" run={() => whileLoading(() => pause(2000))} />
       <ToastSample />
       <AnswerSample
         name="showQueuedDialog"
@@ -98,7 +95,7 @@ function PartnerMessageSample() {
       name="InAppNotificationSlot"
       about="三秒后从顶部滑出；应用在后台时，回来才出现"
       run={async () => {
-        await new Promise((done) => setTimeout(done, 3000))
+        await pause(3000)
         showPartnerMessage({ user_id: partner?.id ?? 0, content })
       }}
     >

@@ -1,4 +1,5 @@
 import { type ReactNode, useRef, useState } from 'react'
+import { pause } from '../../core/pause'
 import { LoadStatePageScaffold, type NetLoadState } from '../../ui/LoadStatePageScaffold'
 import { PullToRefresh } from '../../ui/PullToRefresh'
 import { SettingsRow } from '../../ui/rows'
@@ -9,7 +10,7 @@ import { Sample } from './Sample'
 import { ChoiceSetting, SwitchSetting } from './settings'
 
 const loadStates = ['done', 'loading', 'error'] as const
-const pause = () => new Promise((done) => setTimeout(done, 800))
+const aMoment = () => pause(800)
 
 export function FrameSamples() {
   return (
@@ -39,7 +40,7 @@ function LoadStateSample() {
   const [isBarAtTop, setBarAtTop] = useState(false)
   const retry = async () => {
     setLoadState('loading')
-    await pause()
+    await aMoment()
     setLoadState('done')
   }
   return (
@@ -67,11 +68,11 @@ function RefreshListSample() {
   const [count, setCount] = useState(5)
   const scroller = useRef<HTMLDivElement>(null)
   const refresh = async () => {
-    await pause()
+    await aMoment()
     setCount(5)
   }
   const loadMore = async () => {
-    await pause()
+    await aMoment()
     setCount((old) => old + 5)
   }
   return (

@@ -1,5 +1,5 @@
-import { isJsonObject, type JsonObject, readJsonInt, readJsonMap, readJsonString } from '../../../shared/json'
-import { definePage, type FeaturePages, type RouteState } from '../../core/router'
+import { type JsonObject, jsonMapOf, readJsonInt, readJsonMap, readJsonString } from '../../../shared/json'
+import { definePage, type FeaturePages } from '../../core/router'
 import { OpenVaultViewModel } from './OpenVaultViewModel'
 import { VaultDetailPage } from './VaultDetailPage'
 import { VaultDetailViewModel } from './VaultDetailViewModel'
@@ -7,21 +7,20 @@ import { VaultPage } from './VaultPage'
 import { VaultPlanFormPage } from './VaultPlanFormPage'
 import { VaultPlanFormViewModel } from './VaultPlanFormViewModel'
 
-const givenTo = ({ extra }: RouteState): JsonObject => (isJsonObject(extra) ? extra : {})
 const textIn = (json: JsonObject, key: string) => (key in json ? readJsonString(json, key) : null)
 const numberIn = (json: JsonObject, key: string) => (key in json ? readJsonInt(json, key) : null)
 
 export const pages: FeaturePages = {
   '/vault': definePage({
-    viewModel(state) {
-      const given = givenTo(state)
+    viewModel({ extra }) {
+      const given = jsonMapOf(extra)
       return new OpenVaultViewModel(numberIn(given, 'id'), readJsonString(given, 'from'))
     },
     view: VaultPage,
   }),
   '/vault/detail': definePage({
-    viewModel(state) {
-      const given = givenTo(state)
+    viewModel({ extra }) {
+      const given = jsonMapOf(extra)
       return new VaultDetailViewModel({
         id: readJsonInt(given, 'id'),
         name: textIn(given, 'name'),
@@ -33,8 +32,8 @@ export const pages: FeaturePages = {
     view: VaultDetailPage,
   }),
   '/vault/plan/create': definePage({
-    viewModel(state) {
-      const given = givenTo(state)
+    viewModel({ extra }) {
+      const given = jsonMapOf(extra)
       const plan = readJsonMap(given, 'initialPlan')
       const initialPlan = 'name' in plan && {
         name: readJsonString(plan, 'name'),

@@ -1,4 +1,5 @@
 import type { JsonObject } from '../../../shared/json'
+import { pause } from '../../core/pause'
 import { getStoreValue, setStoreValue } from '../../core/StoreBox'
 import { single } from '../../core/single'
 import { commonStore } from '../../core/stores'
@@ -33,7 +34,7 @@ export const deviceHandlers: JsHandlers = {
 
 async function place(permission: LocationPermission): Promise<JsonObject> {
   const end = lastLocation().follow()
-  await new Promise((done) => setTimeout(done, positionWait))
+  await pause(positionWait)
   const { lat = null, lng = null } = lastLocation().toJson()
   end()
   return { isGrant: permission === 'granted', lat, lng }

@@ -1,6 +1,7 @@
 import { type JsonObject, readJsonString } from '../../../shared/json'
 import { appEventBus } from '../../core/AppEventBus'
 import { trackEvent } from '../../core/analytics'
+import { pause } from '../../core/pause'
 import { appRouter } from '../../core/router'
 import { showToast } from '../../ui/toast'
 import { userService } from '../account/UserService'
@@ -61,6 +62,6 @@ async function withPartner(task: () => unknown): Promise<void> {
 
 async function findPartner(from?: string): Promise<void> {
   await appRouter().go('/home')
-  await new Promise((done) => setTimeout(done, homeMove))
+  await pause(homeMove)
   void openPartnerMatch(from)
 }

@@ -1,4 +1,4 @@
-import { isJsonObject, readJsonInt } from '../../../shared/json'
+import { isJsonObject, jsonMapOf, readJsonInt } from '../../../shared/json'
 import { PlanCoverModel } from '../../../shared/records/plan'
 import { definePage, type FeaturePages } from '../../core/router'
 import { SavingsPlanForm } from '../plan/SavingsPlanForm'
@@ -17,7 +17,7 @@ export const pages: FeaturePages = {
   }),
   '/home/wish_create/wish_create_cover': definePage({
     viewModel({ extra }) {
-      const given = isJsonObject(extra) ? extra : {}
+      const given = jsonMapOf(extra)
       const covers = Array.isArray(given.covers) ? given.covers.filter(isJsonObject) : []
       return new WishCoverPickerViewModel(
         covers.map(PlanCoverModel.fromJson),

@@ -1,3 +1,4 @@
+import { pause } from '../../core/pause'
 import { type ChannelMethods, host } from '../bridge'
 import { PanelSetting } from '../PanelSetting'
 import { deviceFacts } from './deviceInfo'
@@ -33,7 +34,7 @@ async function download(version: string): Promise<void> {
     if (step === steps / 2 && downloadEnd.value === 'fails half way')
       return void tell({ s: -2, m: downloadProblem.value || undefined })
     void tell({ s: 1, c: (size * step) / steps, t: size })
-    await new Promise((done) => setTimeout(done, stepTime))
+    await pause(stepTime)
   }
   const { appv } = deviceFacts
   if (appv) appv.value = version

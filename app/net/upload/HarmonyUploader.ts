@@ -1,4 +1,4 @@
-import { isJsonObject, type JsonObject, readJsonMap } from '../../../shared/json'
+import { type JsonObject, jsonMapOf, readJsonMap } from '../../../shared/json'
 import { completer } from '../../core/completer'
 import { getLogger } from '../../core/log'
 import { host } from '../../host/bridge'
@@ -114,7 +114,7 @@ async function answer({ credentials }: UploaderConfig, method: string, argument:
   }
   const kind = kinds[method]
   if (!kind) throw new Error(`No implementation found for method ${method}`)
-  const news = isJsonObject(argument) ? argument : {}
+  const news = jsonMapOf(argument)
   log.info(`CosService methodCall ${kind.title}${JSON.stringify(news)}`)
   if (kind.needed.some((name) => (news[name] ?? null) === null))
     return log.info(`CosService methodCall 失败 ${kind.incomplete}`)
@@ -139,6 +139,6 @@ function failureOf(exception: JsonObject): TransferResult {
   if (type === 'Service' && typeof code === 'number') {
     return { serviceError: { status: code, errorCode: typeof errorCode === 'string' ? errorCode : null } }
   }
-  const { name } = readJsonMap(isJsonObject(details) ? details : {}, 'data')
+  const { name } = readJsonMap(jsonMapOf(details), 'data')
   return { clientError: { code: Number(cosErrorCode ?? -1), message: typeof name === 'string' ? name : '' } }
 }

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { getLogger } from '../../core/log'
+import { pause } from '../../core/pause'
 import { gifFrames } from './gifFrames'
 import { isMotionReduced } from './isMotionReduced'
 
@@ -36,7 +37,7 @@ export function GifPlayerView({ source, width, height, repeat = false, isStarted
         const frame = frames[isEndless ? place.frame % frames.length : place.frame]
         if (!frame) return
         draw(canvas.current, frame.picture)
-        await new Promise((done) => setTimeout(done, frame.duration))
+        await pause(frame.duration)
       }
     }
     if (place.frame < Number.POSITIVE_INFINITY)

@@ -1,4 +1,4 @@
-import { isJsonObject, readJsonInt } from '../../../shared/json'
+import { isJsonObject, jsonMapOf, readJsonInt } from '../../../shared/json'
 import { definePage, type FeaturePages } from '../../core/router'
 import { PhotoPreviewPage } from './PhotoPreviewPage'
 import { PhotoPreviewViewModel, type PreviewPhoto } from './PhotoPreviewViewModel'
@@ -11,7 +11,7 @@ const isPhoto = (value: unknown): value is PreviewPhoto =>
 export const pages: FeaturePages = {
   '/photo_preview': definePage({
     viewModel({ extra }) {
-      const values = isJsonObject(extra) ? extra : {}
+      const values = jsonMapOf(extra)
       const list = Array.isArray(values.list) ? values.list.filter(isPhoto) : []
       return new PhotoPreviewViewModel(list, readJsonInt(values, 'initIndex'))
     },

@@ -1,16 +1,15 @@
 import { z } from 'zod'
+import { haveOwnIds } from './haveOwnIds'
 
 const number = (value: number) => z.number().min(0).default(value)
 const text = z.string().min(1)
-const areNamedOnce = (all: { id: number }[]) => new Set(all.map(({ id }) => id)).size === all.length
-const oneOfEach = 'each id once'
 const id = z.int().positive()
 
 /** The first one is what a butler begins with. Pictures are files of the folder "icons". */
 const personalities = z
   .array(z.strictObject({ id, name: text, description: text, picture: text }))
   .min(1)
-  .refine(areNamedOnce, oneOfEach)
+  .refine(haveOwnIds, 'each id once')
   .default([
     {
       id: 1,
@@ -51,7 +50,7 @@ const personalities = z
 const relationships = z
   .array(z.strictObject({ id, name: text, description: text }))
   .min(1)
-  .refine(areNamedOnce, oneOfEach)
+  .refine(haveOwnIds, 'each id once')
   .default([
     { id: 1, name: '管家', description: '认真打理你们的小账本' },
     { id: 2, name: '好朋友', description: '什么都可以跟它说' },

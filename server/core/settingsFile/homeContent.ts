@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { haveOwnIds } from './haveOwnIds'
 
 const id = z.int().positive()
 const text = z.string().default('')
@@ -6,8 +7,6 @@ const needed = z.string().min(1)
 const flag = (value: boolean) => z.boolean().default(value)
 const address = z.union([z.literal(''), z.url({ protocol: /^https?$/ })]).default('')
 
-const areNamedOnce = (all: { id: number }[]) => new Set(all.map((one) => one.id)).size === all.length
-const oneOfEach = 'each id once'
 const leadsNowhere = 'a web address or a route'
 
 /** The shortcuts of the home page. Pictures are files of the folder "icons". */
@@ -31,7 +30,7 @@ export const features = z
       })
       .refine(({ link, route }) => link || route, leadsNowhere),
   )
-  .refine(areNamedOnce, oneOfEach)
+  .refine(haveOwnIds, 'each id once')
 
 /** The pictures that take turns on the classic home page. */
 export const banners = z
@@ -40,7 +39,7 @@ export const banners = z
       .strictObject({ id, name: needed, image: needed, url: address, route: text, is_report: flag(false) })
       .refine(({ url, route }) => url || route, leadsNowhere),
   )
-  .refine(areNamedOnce, oneOfEach)
+  .refine(haveOwnIds, 'each id once')
 
 /** What the page "外卖红包天天领" lists. The app behind the link of its scheme comes before the web page. */
 export const coupons = z.array(

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { haveOwnIds } from './haveOwnIds'
 
 /** What people watch videos for, besides the cash pool. */
 export const rewardTasks = z
@@ -14,7 +15,7 @@ export const rewardTasks = z
       tag: z.string().default(''),
     }),
   )
-  .refine((all) => new Set(all.map(({ id }) => id)).size === all.length, 'each id once')
+  .refine(haveOwnIds, 'each id once')
 
 export const shippedRewardTasks: z.infer<typeof rewardTasks> = [
   { id: 1, title: '看视频领金币', videosPerDay: 2, kind: 'coins', amount: 500, tag: '' },

@@ -1,11 +1,9 @@
-import { formatDate } from '../../../shared/dates'
 import type { Change, Database } from '../../core/database'
+import { today } from '../../core/moments'
 import type { DailyTask } from '../../core/settingsFile/dailyTasks'
 import type { OperatorSettings } from '../../core/settingsFile/SettingsFile'
 import { bookRewards } from '../welfare/store'
 import { goalOf } from './goals'
-
-const today = () => formatDate(new Date())
 
 /** Somebody has done it, whether the goal asks for it or not. */
 export async function completeDailyTask(

@@ -1,4 +1,4 @@
-import { isJsonObject, type JsonObject } from '../../../shared/json'
+import { type JsonObject, readJsonMap } from '../../../shared/json'
 import type { Api } from '../../core/Api'
 import type { ChatMessage } from '../../core/schema'
 import { push } from '../notice/push'
@@ -41,7 +41,7 @@ export function pushMessages(api: Api): () => Promise<void> {
 function pushOf(message: ChatMessage) {
   const attributes: JsonObject = JSON.parse(message.attributes)
   if (attributes.em_ignore_notification === true || isRecalled(message)) return null
-  const template = isJsonObject(attributes.em_push_template) ? attributes.em_push_template : {}
+  const template = readJsonMap(attributes, 'em_push_template')
   const first = (list: unknown) => (Array.isArray(list) && typeof list[0] === 'string' ? list[0] : '')
   const { content = '' } = JSON.parse(message.body) as { content?: string }
   return {

@@ -1,5 +1,5 @@
 import { enumeration } from '../../../../shared/enumeration'
-import { isJsonObject, type JsonObject } from '../../../../shared/json'
+import { isJsonObject, type JsonObject, jsonMapOf } from '../../../../shared/json'
 import { lenient, listOf, record, strict, type ValueOf } from '../../../../shared/record'
 import {
   type BillFlowModel,
@@ -70,6 +70,6 @@ export interface BillEditArguments extends ValueOf<typeof BillEditExtra> {
 }
 
 export function readBillEditArguments(extra: unknown): BillEditArguments {
-  const values = BillEditExtra.fromJson(isJsonObject(extra) ? extra : {})
+  const values = BillEditExtra.fromJson(jsonMapOf(extra))
   return { ...values, amountType: values.amountType ?? values.icon, isPrefilled: isJsonObject(extra) }
 }

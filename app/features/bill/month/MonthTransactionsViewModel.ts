@@ -1,6 +1,6 @@
 import { AssistantDailyTasks } from '../../../../shared/dailyTasks'
 import { formatDate, parseLocalDateTime } from '../../../../shared/dates'
-import { isJsonObject, readJsonString } from '../../../../shared/json'
+import { jsonMapOf, readJsonString } from '../../../../shared/json'
 import type { BookMonth } from '../../../../shared/months'
 import { FlowType, flowTypeFromValue, type MonthSummaryModel } from '../../../../shared/records/bill'
 import { trackCmgoEvent, trackEvent } from '../../../core/analytics'
@@ -21,7 +21,7 @@ export class MonthTransactionsViewModel extends BaseViewModel {
 
   constructor(extra: unknown) {
     super()
-    const given = isJsonObject(extra) ? extra : {}
+    const given = jsonMapOf(extra)
     const flowType = readJsonString(given, 'flowType')
     const isExpense = !flowType || flowTypeFromValue(flowType) === FlowType.expense
     this.chosenType = new Observable<FlowType>(isExpense ? FlowType.expense : FlowType.income)

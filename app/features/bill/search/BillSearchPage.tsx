@@ -1,6 +1,7 @@
 import { type RefObject, useRef } from 'react'
 import type { FlowSearchResultModel } from '../../../../shared/records/bill'
 import { formatAmountWithWan } from '../../../core/amounts'
+import { pause } from '../../../core/pause'
 import { popPage, RoundBackButton, ShadowCard } from '../../../ui/buttons'
 import { classes } from '../../../ui/classes'
 import arrow from '../../../ui/icons/arrow-down-small.svg'
@@ -52,7 +53,7 @@ export function BillSearchPage({ viewModel }: Props) {
 async function putKeyboardAway({ current }: RefObject<HTMLInputElement | null>, time: number): Promise<void> {
   if (!current || document.activeElement !== current) return
   current.blur()
-  await new Promise((done) => setTimeout(done, time))
+  await pause(time)
 }
 
 function SearchPeriodFilterBar({ viewModel, field }: Props & { field: RefObject<HTMLInputElement | null> }) {

@@ -1,12 +1,11 @@
-import { isJsonObject, readJsonString } from '../../../../shared/json'
+import { jsonMapOf, readJsonString } from '../../../../shared/json'
 import { definePage, type FeaturePages } from '../../../core/router'
 import { BillSearchPage } from './BillSearchPage'
 import { BillSearchViewModel } from './BillSearchViewModel'
 
 export const pages: FeaturePages = {
   '/bill/search': definePage({
-    viewModel: ({ extra }) =>
-      new BillSearchViewModel(isJsonObject(extra) ? readJsonString(extra, 'date') : ''),
+    viewModel: ({ extra }) => new BillSearchViewModel(readJsonString(jsonMapOf(extra), 'date')),
     view: BillSearchPage,
   }),
 }

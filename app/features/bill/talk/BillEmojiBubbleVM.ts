@@ -4,6 +4,7 @@ import { generateCompactUuid } from '../../../../shared/records/message'
 import { appEventBus } from '../../../core/AppEventBus'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
+import { pause } from '../../../core/pause'
 import { apiGet } from '../../../net/apiRequest'
 import { showToast } from '../../../ui/toast'
 import { AddEmojiEvent, BottomCardAddEmojiEvent, HomeBillRefreshEvent } from '../events'
@@ -113,7 +114,7 @@ export class BillEmojiBubbleVM extends BaseViewModel {
 
   private async afterChange(billId = this.bill.id): Promise<void> {
     await this.reloadFlowReactions(billId)
-    await new Promise((done) => setTimeout(done, animationTime))
+    await pause(animationTime)
     this.options.onReactionChanged?.(this.bill)
   }
 

@@ -1,5 +1,5 @@
 import { daysInMonth } from '../../../../shared/dates'
-import { isJsonObject, readJsonString } from '../../../../shared/json'
+import { jsonMapOf, readJsonString } from '../../../../shared/json'
 import type { BookMonth } from '../../../../shared/months'
 import { formatPlaceholders } from '../../../../shared/placeholders'
 import {
@@ -75,7 +75,7 @@ export class MonthOverviewViewModel extends BaseViewModel {
 
   constructor(extra: unknown) {
     super()
-    const given = isJsonObject(extra) ? extra : {}
+    const given = jsonMapOf(extra)
     this.wantedMonth = bookMonthOfLabel(readJsonString(given, 'date'))
     this.month = new Observable(this.wantedMonth)
     const value = readJsonString(given, 'flowType') || FlowType.expense.value

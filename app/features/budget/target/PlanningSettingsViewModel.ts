@@ -1,4 +1,4 @@
-import { isJsonObject, readJsonInt } from '../../../../shared/json'
+import { jsonMapOf, readJsonInt } from '../../../../shared/json'
 import type { BookMonth } from '../../../../shared/months'
 import { PlanTargetModel } from '../../../../shared/records/receipt'
 import { BaseViewModel } from '../../../core/BaseViewModel'
@@ -31,7 +31,7 @@ export class PlanningSettingsViewModel extends BaseViewModel {
 
   constructor(extra: unknown) {
     super()
-    const given = isJsonObject(extra) ? extra : {}
+    const given = jsonMapOf(extra)
     const [year, month] = [readJsonInt(given, 'year'), readJsonInt(given, 'month')]
     this.month = year && month ? { year, month } : thisBookMonth()
   }

@@ -2,6 +2,7 @@ import { FlowChatThreadModel, type ThreadMessageItem } from '../../../../shared/
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import type { Logger } from '../../../core/log'
 import { Observable } from '../../../core/Observable'
+import { pause } from '../../../core/pause'
 import type { ImMessage } from '../../chat/imTypes'
 import { buildKeeperChatMessage } from './previewMessages'
 
@@ -39,7 +40,7 @@ export abstract class ScriptedThreadViewModel extends BaseViewModel {
   private async play(lines: readonly ThreadMessageItem[]): Promise<void> {
     const { isKeeper } = this
     for (const line of lines) {
-      await new Promise((done) => setTimeout(done, line.duration * 1000))
+      await pause(line.duration * 1000)
       if (this.disposed) return
       this.add(buildKeeperChatMessage(line, this.thread.type, { isKeeper }))
     }

@@ -1,4 +1,4 @@
-import { formatDate, parseLocalDateTime } from '../../../../shared/dates'
+import { dottedDay } from '../../../../shared/dates'
 import type { DailyFlowGroupModel } from '../../../../shared/records/bill'
 import type { ImportSummaryModel } from '../../../../shared/records/billFile'
 import { yuanText } from '../../../core/amounts'
@@ -49,10 +49,7 @@ export function ImportResultPage({ viewModel }: { viewModel: ImportResultViewMod
   )
 }
 
-function dayTitle({ date }: DailyFlowGroupModel): string {
-  const day = parseLocalDateTime(date)
-  return day ? formatDate(day, 'yyyy.MM.dd') : ''
-}
+const dayTitle = ({ date }: DailyFlowGroupModel) => dottedDay(date)
 
 function Summary({ summary, butler }: { summary: ImportSummaryModel; butler: ButlerAnimationQueue }) {
   const { expense, expense_count, income, income_count } = summary

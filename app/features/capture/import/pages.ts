@@ -1,4 +1,4 @@
-import { isJsonObject, readJsonString } from '../../../../shared/json'
+import { jsonMapOf, readJsonString } from '../../../../shared/json'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { definePage, type FeaturePages, type RouteState } from '../../../core/router'
 import { BillImportPage } from './BillImportPage'
@@ -10,7 +10,7 @@ import { ImportShareGuidePage } from './ImportShareGuidePage'
 
 /** A file may have come from another app. */
 const selection = ({ extra }: RouteState) =>
-  new ImportSelectViewModel(isJsonObject(extra) ? readJsonString(extra, 'filePath') : '')
+  new ImportSelectViewModel(readJsonString(jsonMapOf(extra), 'filePath'))
 
 export const pages: FeaturePages = {
   '/import': definePage({ viewModel: selection, view: BillImportPage }),

@@ -1,4 +1,4 @@
-import { isJsonObject, readJsonString } from '../../../../shared/json'
+import { jsonMapOf, readJsonString } from '../../../../shared/json'
 import { definePage, type FeaturePages } from '../../../core/router'
 import { MultipleBillViewModel } from './MultipleBillViewModel'
 import { OcrResultPage } from './OcrResultPage'
@@ -7,8 +7,7 @@ import { ScreenshotUploadPage } from './ScreenshotUploadPage'
 
 export const pages: FeaturePages = {
   '/home/multiple': definePage({
-    viewModel: ({ extra }) =>
-      new MultipleBillViewModel(isJsonObject(extra) ? readJsonString(extra, 'from') : ''),
+    viewModel: ({ extra }) => new MultipleBillViewModel(readJsonString(jsonMapOf(extra), 'from')),
     view: ScreenshotUploadPage,
   }),
   '/home/multiple/multiple_result': definePage({

@@ -1,6 +1,7 @@
 import { type CSSProperties, useEffect, useRef, useState } from 'react'
 import { appEventBus } from '../../../core/AppEventBus'
 import { trackEvent } from '../../../core/analytics'
+import { pause } from '../../../core/pause'
 import { appRouter } from '../../../core/router'
 import { PrimaryButton } from '../../../ui/buttons'
 import { Emoji } from '../../../ui/Emoji'
@@ -22,8 +23,6 @@ const tag = 'HomeVaultDialog'
 const from = '上新弹窗'
 const flightTime = 300
 const pageOpensAfter = 200
-
-const pause = (time: number) => new Promise((done) => setTimeout(done, time))
 
 /** Announces the vaults. It leaves into the tab in which they are found. */
 export async function showHomeVaultDialog(): Promise<void> {

@@ -1,6 +1,6 @@
 import { formatDate } from '../../../../shared/dates'
 import { enumeration, type MemberOf } from '../../../../shared/enumeration'
-import { isJsonObject, readJsonInt, readJsonString } from '../../../../shared/json'
+import { jsonMapOf, readJsonInt, readJsonString } from '../../../../shared/json'
 
 /** Whose wallet a page shows. */
 export const JournalOwner = enumeration('JournalOwner', { self: {}, ta: {}, other: {} })
@@ -29,7 +29,7 @@ export interface JournalCheckInArguments {
 export const checkInPath = '/journals_calendar/status/sign'
 
 export function readJournalCheckInArguments(extra: unknown): JournalCheckInArguments {
-  const given = isJsonObject(extra) ? extra : {}
+  const given = jsonMapOf(extra)
   return {
     date: readJsonString(given, 'date') || formatDate(new Date()),
     title: readJsonString(given, 'title'),

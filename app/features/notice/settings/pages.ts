@@ -1,4 +1,4 @@
-import { isJsonObject, readJsonBool } from '../../../../shared/json'
+import { jsonMapOf, readJsonBool } from '../../../../shared/json'
 import { definePage, type FeaturePages } from '../../../core/router'
 import { BookkeepingNotifyPage } from './BookkeepingNotifyPage'
 import { DailyReminderVM } from './DailyReminderVM'
@@ -11,7 +11,7 @@ import { NotifySetVM } from './NotifySetVM'
 export const pages: FeaturePages = {
   '/mine/notify_set/notifySet': definePage({
     viewModel({ extra }) {
-      const given = isJsonObject(extra) ? extra : {}
+      const given = jsonMapOf(extra)
       return new NotifySetVM({
         autoEnablePush: readJsonBool(given, 'autoEnablePush'),
         autoEnableKeeping: readJsonBool(given, 'autoEnableKeeping'),

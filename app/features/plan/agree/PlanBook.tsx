@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { dottedDay } from '../../../../shared/dates'
 import { PlanWay } from '../../../../shared/records/plan'
 import { classes } from '../../../ui/classes'
 import { DashedLinePainter } from '../../../ui/drawings/lines'
@@ -17,7 +18,6 @@ import {
   initiatorNickname,
   partnerNickname,
   perPersonAmountText,
-  planDayText,
   planStartDay,
   planTotalText,
 } from './planTexts'
@@ -70,7 +70,7 @@ export function PlanBook({ form, editor, initiatorSignature, partnerSignature }:
           icon={down}
           onTap={change((editor) => editor.pickPlanStartDate())}
         >
-          <span className="figure">{planDayText(planStartDay(form))}</span>
+          <span className="figure">{dottedDay(planStartDay(form))}</span>
         </Pill>
         {editor ? '存到' : '存入'}
         <Pill
@@ -79,7 +79,7 @@ export function PlanBook({ form, editor, initiatorSignature, partnerSignature }:
           icon={down}
           onTap={change((editor) => editor.pickPlanEndDate())}
         >
-          <span className="figure">{planDayText(form.end_time) || '选择日期'}</span>
+          <span className="figure">{dottedDay(form.end_time) || '选择日期'}</span>
         </Pill>
       </Line>
       <Line className={styles.total}>

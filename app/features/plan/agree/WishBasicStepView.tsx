@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { dottedDay } from '../../../../shared/dates'
 import { DashedLinePainter } from '../../../ui/drawings/lines'
 import edit from '../../../ui/icons/edit.svg'
 import { ShakeWrapper } from '../../../ui/motion/ShakeWrapper'
@@ -6,7 +7,7 @@ import { SlideUpInWidget } from '../../../ui/motion/SlideUpInWidget'
 import { staggeredDelay } from '../../../ui/motion/staggeredDelay'
 import { RoundedImage } from '../../../ui/pictures'
 import { TapGuard } from '../../../ui/TapGuard'
-import { planDayText, planTotalText } from './planTexts'
+import { planTotalText } from './planTexts'
 import styles from './WishBasicStepView.module.css'
 import type { BasicField, StepProps } from './WishPlanViewModel'
 
@@ -40,7 +41,7 @@ export function WishBasicStepView({ viewModel }: StepProps) {
       <FillInRow
         {...lineOf('start_time')}
         delay={staggeredDelay(3)}
-        value={start_time && <Figure>{planDayText(start_time)}</Figure>}
+        value={start_time && <Figure>{dottedDay(start_time)}</Figure>}
         valueFirst
         label={start_time ? '开始存' : '什么时候开始存钱计划呢？'}
         onTap={() => viewModel.pickPlanStartDate()}
@@ -48,7 +49,7 @@ export function WishBasicStepView({ viewModel }: StepProps) {
       <FillInRow
         {...lineOf('end_time')}
         delay={2000}
-        value={end_time && <Figure>{planDayText(end_time)}</Figure>}
+        value={end_time && <Figure>{dottedDay(end_time)}</Figure>}
         label={end_time ? '存到 ' : '存到什么时候呢？'}
         onTap={() => viewModel.pickPlanEndDate()}
       />

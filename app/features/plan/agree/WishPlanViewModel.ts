@@ -9,6 +9,7 @@ import {
 } from '../../../../shared/records/plan'
 import { appEventBus } from '../../../core/AppEventBus'
 import { Observable } from '../../../core/Observable'
+import { pause } from '../../../core/pause'
 import { appRouter } from '../../../core/router'
 import type { ApiResponse } from '../../../net/ApiResponse'
 import { apiGet, apiPost, apiPut } from '../../../net/apiRequest'
@@ -312,8 +313,6 @@ function firstStepOf({ plan_id, planCompleted, system }: SavingsPlanForm): WishP
   if (plan_id !== null || planCompleted) return completed
   return system ? proposal : basic
 }
-
-const pause = (ms: number) => new Promise((done) => setTimeout(done, ms))
 
 async function confirmExitPlanEditing(): Promise<boolean> {
   const isLeaving = await showCustomMessageDialog({

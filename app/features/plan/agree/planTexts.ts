@@ -14,9 +14,6 @@ export function perPersonAmountText(form: SavingsPlanForm): string {
   return amountText(isIncrementPlan(form) ? form.unit : form.unit / 2)
 }
 
-/** "2026.12.30" */
-export const planDayText = (day: string | null) => day?.replaceAll('-', '.') ?? ''
-
 /** A plan that doesn't say when begins today. */
 export const planStartDay = ({ start_time }: SavingsPlanForm) => start_time ?? formatDate(new Date())
 

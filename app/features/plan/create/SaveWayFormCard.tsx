@@ -1,4 +1,5 @@
 import { useRef } from 'react'
+import { dottedDay } from '../../../../shared/dates'
 import { saveTypeShortLabel } from '../../../../shared/records/plan'
 import { amountText } from '../../../core/amounts'
 import { commonStore } from '../../../core/stores'
@@ -7,8 +8,6 @@ import next from '../../../ui/icons/next.svg'
 import { SettingsRow } from '../../../ui/rows'
 import styles from './SaveWayFormCard.module.css'
 import type { BaseSaveWayFactory } from './saveWayForms'
-
-const shownDay = (day: string | null) => day?.replaceAll('-', '.') ?? ''
 
 /** What the chosen way asks for, and what follows from that. */
 export function SaveWayFormCard({ form }: { form: BaseSaveWayFactory }) {
@@ -36,7 +35,7 @@ export function SaveWayFormCard({ form }: { form: BaseSaveWayFactory }) {
         />
         <SettingsRow
           title="开始日期"
-          value={shownDay(start) || '请选择开始时间'}
+          value={dottedDay(start) || '请选择开始时间'}
           isUnset={!start}
           onTap={() => form.pickWayFormStartDate()}
         />
@@ -61,7 +60,7 @@ export function SaveWayFormCard({ form }: { form: BaseSaveWayFactory }) {
       </ShadowCard>
       <ShadowCard className={styles.rows}>
         <SettingsRow title={form.summaryLabel} value={amountText(100 * (form.summary ?? 0))} />
-        <SettingsRow title="结束日期" value={shownDay(form.endDate)} />
+        <SettingsRow title="结束日期" value={dottedDay(form.endDate)} />
       </ShadowCard>
     </>
   )

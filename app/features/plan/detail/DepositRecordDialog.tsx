@@ -1,4 +1,4 @@
-import { formatDate, parseLocalDateTime } from '../../../../shared/dates'
+import { dottedDay } from '../../../../shared/dates'
 import type { PlanDepositModel } from '../../../../shared/records/plan'
 import { amountText } from '../../../core/amounts'
 import { SecondaryButton } from '../../../ui/buttons'
@@ -25,7 +25,7 @@ function DepositRecordDialog(props: Props & { close(answer?: Answer): void }) {
     <PeriodSheet {...props} title={`${isSelf ? '我' : '对方'}的存钱记录`}>
       <div className={styles.deposit}>
         <div>
-          <p className="medium15_333333">{dayText(deposit.date)}</p>
+          <p className="medium15_333333">{dottedDay(deposit.date)}</p>
           <p className="regular13_999999">存钱第{index + 1}笔</p>
         </div>
         <p className="medium15_333333">
@@ -43,11 +43,6 @@ function DepositRecordDialog(props: Props & { close(answer?: Answer): void }) {
   )
 }
 
-function dayText(text: string | null): string {
-  const moment = parseLocalDateTime(text ?? '')
-  return moment ? formatDate(moment, 'yyyy.MM.dd') : ''
-}
-
 /** Who has recorded it, and when, up to the amount. */
 export function depositDescription({ from, created_at }: PlanDepositModel, isSelf: boolean): string {
   const partner = userService().getFriendInfo()
@@ -55,5 +50,5 @@ export function depositDescription({ from, created_at }: PlanDepositModel, isSel
   const recorder = byPartner ? partner : userService().getUserInfo()
   const isHelp = byPartner === isSelf
   const ending = isHelp && !isSelf ? '\n存入' : '存入'
-  return `${recorder?.nickname ?? ''}${isHelp ? '帮忙记录 ' : ' '}${dayText(created_at)}${ending}`
+  return `${recorder?.nickname ?? ''}${isHelp ? '帮忙记录 ' : ' '}${dottedDay(created_at)}${ending}`
 }

@@ -1,5 +1,5 @@
 import { type CSSProperties, useState } from 'react'
-import { formatDate, parseLocalDateTime } from '../../../../shared/dates'
+import { dottedDay } from '../../../../shared/dates'
 import { formatCompactAmount } from '../../../core/amounts'
 import { toChineseNumeral } from '../../../core/toChineseNumeral'
 import { classes } from '../../../ui/classes'
@@ -29,9 +29,8 @@ export function PlanPeriodCard({ isFreePlan, period, index, coins, onTap }: Prop
   if (!isSaved && !wasOpen) setWasOpen(true)
 
   const cents = [self, partner].reduce((sum, { done, amount }) => sum + (done ? (amount ?? 0) : 0), 0)
-  const day = parseLocalDateTime(self.date ?? '')
   const face = {
-    label: isFreePlan ? `第${toChineseNumeral(index + 1)}期` : day ? formatDate(day, 'yyyy.MM.dd') : '',
+    label: isFreePlan ? `第${toChineseNumeral(index + 1)}期` : dottedDay(self.date),
     amount: formatCompactAmount(cents / 100),
   }
   return (

@@ -1,4 +1,4 @@
-import { isJsonObject, readJsonInt } from '../../../../shared/json'
+import { jsonMapOf, readJsonInt } from '../../../../shared/json'
 import type { SavingsPlanDetail } from '../../../../shared/records/plan'
 import { definePage, type FeaturePages } from '../../../core/router'
 import { SavingsPlanDetailPage } from './SavingsPlanDetailPage'
@@ -9,7 +9,7 @@ const hasDetail = (given: object): given is { detail: SavingsPlanDetail } => 'de
 export const pages: FeaturePages = {
   '/home/save_detail': definePage({
     viewModel({ extra }) {
-      const given = isJsonObject(extra) ? extra : {}
+      const given = jsonMapOf(extra)
       return new SavingsPlanDetailVM(
         readJsonInt(given, 'planId'),
         hasDetail(given) ? given.detail : undefined,

@@ -1,4 +1,4 @@
-import { isJsonObject } from '../../../../shared/json'
+import { jsonMapOf } from '../../../../shared/json'
 import { FlowType } from '../../../../shared/records/bill'
 import { CalenderType } from '../../../../shared/records/billChoices'
 import { definePage, type FeaturePages } from '../../../core/router'
@@ -8,7 +8,7 @@ import { CalendarReportTabs } from './CalendarReportTabs'
 export const pages: FeaturePages = {
   '/report/calendar': definePage({
     viewModel({ extra }) {
-      const { tab, flowType } = isJsonObject(extra) ? extra : {}
+      const { tab, flowType } = jsonMapOf(extra)
       return new CalendarReportTabs(
         CalenderType.members.find(({ position }) => position === tab) ?? CalenderType.month,
         FlowType.members.find((member) => member === flowType) ?? FlowType.expense,

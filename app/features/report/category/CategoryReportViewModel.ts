@@ -5,6 +5,7 @@ import { BaseViewModel } from '../../../core/BaseViewModel'
 import { getLogger } from '../../../core/log'
 import { Observable } from '../../../core/Observable'
 import { ObservableList } from '../../../core/ObservableList'
+import { pause } from '../../../core/pause'
 import type { ApiResponse } from '../../../net/ApiResponse'
 import { apiGet } from '../../../net/apiRequest'
 import { userService } from '../../account/UserService'
@@ -108,7 +109,7 @@ export class CategoryReportViewModel extends BaseViewModel {
     if (!end || this.loadingMore.value) return
     this.loadingMore.value = true
     const wait = this.lastLoadMoreAt + pauseBetweenPages - Date.now()
-    if (wait > 0) await new Promise((done) => setTimeout(done, wait))
+    if (wait > 0) await pause(wait)
     const start = this.clampToPeriodStart(addDays(end, -daysOfPage))
     const { reloads } = this
     const reply = await this.loadCategoryReportPage(start, end)

@@ -2,6 +2,7 @@ import { ReportListModel, type ReportUnlockModel } from '../../../../shared/reco
 import { trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
+import { pause } from '../../../core/pause'
 import { appRouter } from '../../../core/router'
 import { apiGet } from '../../../net/apiRequest'
 import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
@@ -101,8 +102,7 @@ export class ReportListViewModel extends BaseViewModel {
     this.shownYear = this.yearText.value
     this.reportList.value = list
     const remaining = this.loadingSince + shortestLoading - Date.now()
-    if (this.loadState.value === 'loading' && remaining > 0)
-      await new Promise((done) => setTimeout(done, remaining))
+    if (this.loadState.value === 'loading' && remaining > 0) await pause(remaining)
     if (this.shownYear === this.yearText.value) this.loadState.value = 'done'
   }
 }

@@ -1,4 +1,4 @@
-import { isJsonObject, readJsonInt, readJsonString } from '../../../../shared/json'
+import { jsonMapOf, readJsonInt, readJsonString } from '../../../../shared/json'
 import { definePage, type FeaturePages } from '../../../core/router'
 import { ReportAnalysisPager } from './analysis/ReportAnalysisPager'
 import { ReportAnalysisViewModel } from './analysis/ReportAnalysisViewModel'
@@ -9,7 +9,7 @@ import { ReportListViewModel } from './ReportListViewModel'
 
 /** What a page is opened with, as far as it was told. */
 function given(extra: unknown) {
-  const told = isJsonObject(extra) ? extra : {}
+  const told = jsonMapOf(extra)
   return {
     year: readJsonInt(told, 'year'),
     month: readJsonInt(told, 'month'),

@@ -1,4 +1,3 @@
-import { generateCompactUuid } from '../../../../shared/records/message'
 import {
   type MonthlyReportModel,
   monthlyReportFor,
@@ -10,6 +9,7 @@ import type { BaseViewModel } from '../../../core/BaseViewModel'
 import { appRouter, topRoutePage } from '../../../core/router'
 import { single } from '../../../core/single'
 import { apiGet, apiPost, apiPut } from '../../../net/apiRequest'
+import { RequestIds } from '../../../net/RequestIds'
 import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog'
 import { whileLoading } from '../../../ui/loading'
 import { showToast } from '../../../ui/toast'
@@ -26,7 +26,7 @@ interface ReportMonth {
 }
 
 /** Reports that the server may be making: an answer was lost. Asked for again, they are the same. */
-const unanswered = single(() => new Map<string, string>())
+const requestIds = single(() => new RequestIds())
 
 /** Has the report of a month made. `afterwards` runs before the loading view goes. */
 export async function createMonthlyReport(
@@ -34,11 +34,10 @@ export async function createMonthlyReport(
   afterwards?: () => Promise<unknown>,
 ): Promise<void> {
   const name = `${year}-${month}`
-  const requestId = unanswered().get(name) ?? generateCompactUuid()
-  unanswered().set(name, requestId)
+  const requestId = requestIds().idFor(name)
   const { code } = await whileLoading(async () => {
     const reply = await apiPost('/api/report/month', { year, month }, null, { requestId })
-    if (reply.code !== -1) unanswered().delete(name)
+    if (reply.isAnswered) requestIds().noteAnswer(name)
     if (reply.isSuccess) await afterwards?.()
     return reply
   })

@@ -16,6 +16,7 @@ import { getOnlineConfig } from '../../../core/onlineConfig'
 import { appRouter } from '../../../core/router'
 import { single } from '../../../core/single'
 import { apiDelete, apiGet, apiPost } from '../../../net/apiRequest'
+import { RequestIds } from '../../../net/RequestIds'
 import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog'
 import { briefWait, runWithDelayedLoading, whileLoading } from '../../../ui/loading'
 import { showToast } from '../../../ui/toast'
@@ -32,7 +33,7 @@ const log = getLogger('withDraw_logger')
  * Withdrawals that the server may have booked, by their amount: their answers got lost. The next try of an amount is the
  * same one, so that what was told as failed leaves only once.
  */
-const unanswered = single(() => new Map<number, string>())
+const requestIds = single(() => new RequestIds())
 
 /** What somebody has earned, and the way to get it. Cash is cents, coins are hundredths of one. */
 export class WithdrawViewModel extends BaseViewModel {
@@ -85,7 +86,7 @@ export class WithdrawViewModel extends BaseViewModel {
     this.cash.value = home.cash
     this.coins.value = home.coins
     // Whatever is withdrawn next was earned later.
-    if (home.cash === 0 && !isKept) unanswered().clear()
+    if (home.cash === 0 && !isKept) requestIds().forgetAll()
   }
 
   async loadWithdrawOptions(): Promise<void> {
@@ -164,12 +165,11 @@ export class WithdrawViewModel extends BaseViewModel {
 
   async requestWithdrawal(): Promise<boolean> {
     const amount = this.selectedAmount.value
-    const requestId = unanswered().get(amount) ?? generateCompactUuid()
-    unanswered().set(amount, requestId)
+    const requestId = requestIds().idFor(String(amount))
     const { isSuccess, isAnswered } = await whileLoading(() =>
       apiPost('/api/reward/withdraw', { amount }, null, { requestId }),
     )
-    if (isAnswered) unanswered().delete(amount)
+    if (isAnswered) requestIds().noteAnswer(String(amount))
     if (!isSuccess) return false
     void this.loadRewardBalance()
     void this.loadWithdrawOptions()

@@ -1,4 +1,4 @@
-import { isJsonObject } from '../../../../shared/json'
+import { jsonMapOf } from '../../../../shared/json'
 import { definePage, type FeaturePages } from '../../../core/router'
 import { activityRecordsIn } from './ActivityCommitRecord'
 import { ActivityCommitRecordPage } from './ActivityCommitRecordPage'
@@ -16,7 +16,7 @@ export const pages: FeaturePages = {
     view: MyEarningsPage,
   }),
   '/welfare_center/earning_history': definePage({
-    viewModel: ({ extra }) => new EarningRecordsViewModel(isJsonObject(extra) ? extra : {}),
+    viewModel: ({ extra }) => new EarningRecordsViewModel(jsonMapOf(extra)),
     view: EarningRecordsPage,
   }),
   '/point_details': definePage({ viewModel: () => new PointRecordsViewModel(), view: PointDetailsPage }),

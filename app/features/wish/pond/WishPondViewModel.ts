@@ -1,4 +1,4 @@
-import { isJsonObject, type JsonObject } from '../../../../shared/json'
+import { type JsonObject, jsonMapOf } from '../../../../shared/json'
 import { TMMessageBodyType } from '../../../../shared/records/message'
 import { appEventBus } from '../../../core/AppEventBus'
 import { BaseViewModel } from '../../../core/BaseViewModel'
@@ -17,7 +17,7 @@ const { saveChange, wish } = TMMessageBodyType
 
 const WishList = {
   fromJson: ({ list }: JsonObject): SavingsPlanForm[] =>
-    Array.isArray(list) ? list.map((wish) => SavingsPlanForm.fromJson(isJsonObject(wish) ? wish : {})) : [],
+    Array.isArray(list) ? list.map((wish) => SavingsPlanForm.fromJson(jsonMapOf(wish))) : [],
 }
 
 /** What the two wish for, as bubbles in a pond. */

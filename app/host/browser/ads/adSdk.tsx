@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { ValueNotifier } from '../../../core/Observable'
+import { pause } from '../../../core/pause'
 import { single } from '../../../core/single'
 import { type AdKind, type AdLoadStatus, type AdStatus, adReportsChannelName } from '../../adSdk'
 import { type ChannelMethods, host } from '../../bridge'
@@ -45,17 +46,15 @@ function report({ kind, placement }: Request, status: AdStatus, extra = {}, erro
   void host.call(adReportsChannelName(kind), 'report', { status, placement, error, extra })
 }
 
-const passed = (time: number) => new Promise((done) => setTimeout(done, time))
-
 async function loadAd(request: Request): Promise<void> {
   const status = statusOf(request)
   if (status.isLoading) return
   status.isLoading = true
   const { loadingTime, loadEnd } = adSwitches[request.kind]
-  await passed(loadingTime.value)
+  await pause(loadingTime.value)
   if (loadEnd.value === 'timeout') {
     report(request, 'timeout')
-    await passed(loadingTime.value)
+    await pause(loadingTime.value)
   }
   status.isLoading = false
   status.isReady = loadEnd.value !== 'failure'
