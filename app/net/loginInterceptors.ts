@@ -3,6 +3,9 @@ import { getLogger } from '../core/log'
 import { type Envelope, parseDefaultEnvelope } from './envelope'
 import type { HttpError, HttpRequest, HttpResponse, Interceptor } from './HttpClient'
 
+/** What is told when the server has said nothing. */
+export const noAnswer = '连接异常'
+
 const loginLog = getLogger('mxlogin网络日志')
 
 /** What a call around a sign-in ends with. */
@@ -38,7 +41,7 @@ export class EnvelopeInterceptor implements Interceptor {
   onError(error: HttpError): HttpResponse {
     const { request, message } = error
     loginLog.warning(`${request.path}: ${message}`)
-    const data = { code: -1, data: null, error, msg: '连接异常' }
+    const data = { code: -1, data: null, error, msg: noAnswer }
     return { request, status: -1, statusText: '', headers: {}, data }
   }
 }

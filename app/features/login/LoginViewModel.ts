@@ -2,6 +2,7 @@ import { LoginType } from '../../../shared/records/loginType'
 import { trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
 import { Observable } from '../../core/Observable'
+import { noAnswer } from '../../net/loginInterceptors'
 import { whileLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
 import { formatPhoneNumber, isMainlandMobileNumber, phoneDigits } from '../account/phoneNumber'
@@ -88,8 +89,8 @@ export class LoginViewModel extends BaseViewModel {
     const signIn = () => signInWithPhoneCode(phoneDigits(this.phone.value), this.code.value)
     const failure = await whileLoading(signIn, '登录中...')
     if (failure) showToast(failure, { replace: true })
-    // It is used up, also when the person comes back from a choice of accounts.
-    this.code.value = ''
+    // It is used up, also when the person comes back from a choice of accounts; without an answer it still counts.
+    if (failure !== noAnswer) this.code.value = ''
   }
 
   /** By another app, or by the number of this phone. */
