@@ -1,4 +1,4 @@
-import type { Locator, Page } from 'playwright-core'
+import type { FileChooser, Locator, Page } from 'playwright-core'
 import type { PanelCommand } from '../app/host/panelChannel'
 import { clickPatiently } from './patientClicks'
 
@@ -131,6 +131,11 @@ export class Phone {
       await route.abort('connectionreset')
     })
     return () => this.page.unroute(isMeant)
+  }
+
+  /** A page of the app. */
+  screen(name: string): Locator {
+    return this.page.getByRole('main', { name, exact: true })
   }
 
   button(name: string | RegExp): Locator {
@@ -295,6 +300,15 @@ export class Phone {
   bill(text: string | RegExp): Locator {
     const bills = this.page.getByRole('main', { name: '首页' }).getByRole('article')
     return bills.getByRole('button').filter({ hasText: text })
+  }
+
+  /** In the phone's dialog that `open` leads to. */
+  async chooseFiles(
+    open: () => Promise<unknown>,
+    files: Parameters<FileChooser['setFiles']>[0],
+  ): Promise<void> {
+    const [chooser] = await Promise.all([this.page.waitForEvent('filechooser'), open()])
+    await chooser.setFiles(files)
   }
 
   get savingsTab(): Locator {

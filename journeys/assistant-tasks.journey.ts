@@ -14,8 +14,7 @@ inOneWorld(async (started) => {
 })
 
 const [annasNumber, bensNumber] = ['13800000001', '13800000002']
-const page = (phone: Phone, name: string) => phone.page.getByRole('main', { name, exact: true })
-const assistant = (phone: Phone) => page(phone, '小助手')
+const assistant = (phone: Phone) => phone.screen('小助手')
 const tasks = (phone: Phone, list = '今日任务') => phone.page.getByRole('region', { name: list })
 const task = (phone: Phone, name: string) => phone.page.getByRole('button', { name, exact: true })
 /** Beside the list of the day. */
@@ -37,7 +36,7 @@ async function begin(phone: Phone, number: string, goal: string): Promise<void> 
 }
 
 async function answerAlipay(phone: Phone): Promise<void> {
-  const alipay = page(phone, '支付宝')
+  const alipay = phone.screen('支付宝')
   await alipay.getByRole('button', { name: '确认' }).click()
   await alipay.waitFor({ state: 'detached' })
 }
@@ -104,7 +103,7 @@ test('a day without expenses needs no bill, and a new day opens all tasks while 
   await anna.tap('暂无支出')
   await task(anna, '记一笔账').waitFor({ state: 'hidden' })
   await task(anna, '看看收支报表').click()
-  await page(anna, '报表').waitFor()
+  await anna.screen('报表').waitFor()
   world.runCommand('sample', 'fresh-tasks', annasNumber)
   await anna.tap('返回')
   for (const name of ['记一笔账', '翻翻账单流水', '看看收支报表']) await task(anna, name).waitFor()
@@ -140,7 +139,7 @@ test('points that could not be collected are asked for quietly by the next visit
 
 test('a video task turns over after its last video; one that is closed early changes nothing', async () => {
   const videos = tasks(anna, '福利任务')
-  const video = page(anna, '激励视频')
+  const video = anna.screen('激励视频')
   const watch = async (isWatched = true) => {
     await task(anna, '看视频领金币').click()
     await video.waitFor()
@@ -185,12 +184,12 @@ test('one person sees cards with points, the other one compact rows; a push at e
 test('a profile that is completed from the host panel is saved, and leads home', async () => {
   await ben.setHost('background', false)
   await ben.openLocation('/user_complete')
-  const form = page(ben, '完善信息')
+  const form = ben.screen('完善信息')
   await form.getByLabel('昵称').fill('小本本')
   await ben.answer('生成计划')
   await form.waitFor({ state: 'detached' })
   await ben.seesHome()
   await ben.openLocation('/mine/userinfo')
-  const nickname = page(ben, '个人信息').getByLabel('昵称')
+  const nickname = ben.screen('个人信息').getByLabel('昵称')
   await soon(async () => expect(await nickname.inputValue()).toBe('小本本'))
 })

@@ -135,10 +135,7 @@ async function measureCrop(phone: Phone): Promise<number> {
   const sample = (name: string) => page.getByRole('region', { name }).getByRole('button', { name: '打开' })
   await phone.openLocation('/debug/ui?group=photos')
   await sample('pickAlbumImages').click()
-  await phone.button('下一步').waitFor()
-  await page.waitForTimeout(350)
-  const [album] = await Promise.all([page.waitForEvent('filechooser'), phone.button('下一步').click()])
-  await album.setFiles(await phonePhoto(page))
+  await phone.chooseFiles(() => phone.answer('下一步'), await phonePhoto(page))
   const cropPage = page.getByRole('main', { name: '裁剪图片' })
   const times = []
   for (let run = 0; run < runs; run += 1) {

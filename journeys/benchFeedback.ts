@@ -17,8 +17,7 @@ export async function measureReport(phone: Phone, folder: string): Promise<numbe
     await phone.tap('添加图片或视频')
     await phone.answer('下一步')
   }
-  const [album] = await Promise.all([page.waitForEvent('filechooser'), add()])
-  await album.setFiles(files)
+  await phone.chooseFiles(add, files)
   await phone.button(`图片 ${photos}`).waitFor()
   await page.getByLabel('请输入详细描述').filter({ visible: true }).fill('九张照片')
   const start = performance.now()

@@ -26,9 +26,7 @@ interface ChosenFile {
 async function chooseFile(file: string | ChosenFile, source: string): Promise<void> {
   const old = anna.button('取消选择')
   if (await old.isVisible()) await old.click()
-  const chooser = anna.page.waitForEvent('filechooser')
-  await anna.tap('文件导入')
-  await (await chooser).setFiles(file)
+  await anna.chooseFiles(() => anna.tap('文件导入'), file)
   await old.waitFor()
   await anna.button(source).click()
 }

@@ -12,15 +12,13 @@ inOneWorld(async (started) => {
   ;({ anna, ben } = await world.pair())
 })
 
-const page = (phone: Phone, name: string) => phone.page.getByRole('main', { name })
-const panel = () => page(anna, '图片备注')
+const panel = () => anna.screen('图片备注')
 /** The editor's button with the number of pictures. */
 const entry = (count: number) => anna.button('图片备注').filter({ hasText: String(count) })
 
 async function pickTwoPhotos(tap: () => Promise<void>): Promise<void> {
   const photo = { name: 'screen.png', mimeType: 'image/png', buffer: await anna.page.screenshot() }
-  const [album] = await Promise.all([anna.page.waitForEvent('filechooser'), tap()])
-  await album.setFiles([photo, photo])
+  await anna.chooseFiles(tap, [photo, photo])
 }
 
 async function editBill(): Promise<void> {
@@ -32,7 +30,8 @@ async function editBill(): Promise<void> {
 
 /** Whether each picture of the open bill has come. */
 const bensPhotos = () =>
-  page(ben, '账单详情')
+  ben
+    .screen('账单详情')
     .getByRole('button', { name: /^照片/ })
     .locator('img')
     .evaluateAll((images: HTMLImageElement[]) => images.map(({ naturalWidth }) => naturalWidth > 0))
@@ -53,7 +52,7 @@ test('the partner sees that a bill has pictures, and swipes through them', async
   await ben.bill('聚餐').click()
   await benSees(2)
   await ben.tap('照片 1')
-  const preview = page(ben, '照片预览')
+  const preview = ben.screen('照片预览')
   await preview.getByRole('img', { name: '第1张，共2张' }).waitFor()
   // A page takes no touch in its first moment.
   await ben.page.waitForTimeout(600)

@@ -22,7 +22,6 @@ inOneWorld(async (started) => {
 })
 
 const chat = ({ page }: Phone) => page.getByRole('main', { name: '小管家聊天' })
-const page = (phone: Phone, name: string) => phone.page.getByRole('main', { name, exact: true })
 
 async function openChat(phone: Phone): Promise<void> {
   await phone.openLocation('/butler/butler_v2')
@@ -83,7 +82,7 @@ test('what becomes of a bill shows on its card in both windows, also after a tim
 })
 
 test('each card leads to what it shows', async () => {
-  const bill = page(anna, '账单详情')
+  const bill = anna.screen('账单详情')
   const plan = anna.page.getByRole('region', { name: '存钱进度' })
   const newest = (name: RegExp) => chat(anna).getByRole('button', { name }).last()
   const ways: [kind: string, button: (newest: Locator) => Locator, there: Locator][] = [
@@ -91,8 +90,8 @@ test('each card leads to what it shows', async () => {
     ['deposit', (card) => action(card, '查看存钱计划'), plan],
     ['plan', (card) => card.getByRole('button', { name: '查看计划' }), plan],
     ['save', () => newest(/待存|已存/), plan],
-    ['system_link', () => newest(/去设置 >/), page(anna, '聊天设置')],
-    ['link', () => newest(/去看看 >/), page(anna, '报表')],
+    ['system_link', () => newest(/去设置 >/), anna.screen('聊天设置')],
+    ['link', () => newest(/去看看 >/), anna.screen('报表')],
   ]
   for (const [kind, button, there] of ways) {
     await butlerSends(anna, kind)
@@ -138,7 +137,7 @@ test('on a Monday the chat gets one summary of the week, though both apps are op
 
   await cards(anna, '上周记账小结').last().getByRole('button').click()
   const week = [0, 6].map((days) => addDays(monday, days).replaceAll('-', '.')).join('-')
-  await page(anna, '报表').getByText(week).first().waitFor()
+  await anna.screen('报表').getByText(week).first().waitFor()
 })
 
 test('a text that a rule forbids stays on the phone, one that a rule marks has its tips in both windows', async () => {

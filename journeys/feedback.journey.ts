@@ -30,11 +30,11 @@ const webPage = () => anna.page.locator('[aria-hidden="false"] iframe[title="网
 
 /** The first time the phone asks for the album. */
 async function addMedia(isFirst = false): Promise<void> {
-  const [album] = await Promise.all([
-    anna.page.waitForEvent('filechooser'),
-    anna.tap('添加图片或视频').then(() => (isFirst ? anna.answer('下一步') : undefined)),
-  ])
-  await album.setFiles(media)
+  const add = async () => {
+    await anna.tap('添加图片或视频')
+    if (isFirst) await anna.answer('下一步')
+  }
+  await anna.chooseFiles(add, media)
   await soon(async () => expect(await thumbs().count()).toBe(3))
 }
 

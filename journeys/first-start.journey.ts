@@ -9,7 +9,6 @@ inOneWorld(async (started) => {
   world = started
 })
 
-const main = (phone: Phone, name: string) => phone.page.getByRole('main', { name, exact: true })
 const [annasNumber, dorasNumber, emilsNumber] = ['13800000001', '13800000021', '13800000022']
 
 async function signIn(phone: Phone, number: string): Promise<void> {
@@ -40,7 +39,7 @@ test('a new phone leads from the feature pages to a goal, a first bill and the a
   await dora.tap('去完成')
   await dora.page.getByRole('button', { name: /^第一个任务/ }).click()
   await dora.tellApp({ type: 'systemBack' })
-  await main(dora, '专属计划').waitFor()
+  await dora.screen('专属计划').waitFor()
   await dora.button(/^我的第一个任务/).click()
   await dora.button('保存').waitFor()
   await dora.page.waitForTimeout(350)
@@ -53,7 +52,7 @@ test('a new phone leads from the feature pages to a goal, a first bill and the a
   await dora.button('知道了').waitFor()
   // The one that the guide lays over the entry.
   await dora.button('助手任务').last().click()
-  await main(dora, '小助手').getByText('努力攒下一笔钱').waitFor()
+  await dora.screen('小助手').getByText('努力攒下一笔钱').waitFor()
   await dora.tap('返回')
   expect(await dora.figure('支出')).toBe('¥12.00')
   await dora.tap('我的')

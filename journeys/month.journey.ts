@@ -57,13 +57,8 @@ test('a rule books by itself, and a file brings what another app had', async () 
   const today = await anna.page.evaluate(() => new Date().toLocaleDateString('sv'))
   const lines = ['日期,类型,分类,金额,备注', `${today} 12:00,支出,餐饮,25.5,午饭`]
   await anna.openLocation('/import')
-  const chooser = anna.page.waitForEvent('filechooser')
-  await anna.tap('文件导入')
-  await (await chooser).setFiles({
-    name: '账单.csv',
-    mimeType: 'text/csv',
-    buffer: Buffer.from(lines.join('\n')),
-  })
+  const file = { name: '账单.csv', mimeType: 'text/csv', buffer: Buffer.from(lines.join('\n')) }
+  await anna.chooseFiles(() => anna.tap('文件导入'), file)
   await anna.tap('鲨鱼记账')
   await anna.tap('开始导入')
   await anna.tap('导入')

@@ -14,7 +14,6 @@ inOneWorld(async (started) => {
   ;({ anna, ben } = await world.pair())
 })
 
-const page = (phone: Phone, name: string) => phone.page.getByRole('main', { name, exact: true })
 async function closeApp(phone: Phone) {
   for (const _press of [1, 2]) await phone.tellApp({ type: 'systemBack' })
   await phone.sees('啾朵口袋已退出')
@@ -28,9 +27,9 @@ async function seesPushedBill(phone: Phone, amount: string) {
 }
 
 async function seesBill(phone: Phone, amount: string) {
-  await page(phone, '账单详情').getByText(amount).waitFor()
+  await phone.screen('账单详情').getByText(amount).waitFor()
   await phone.tap('返回')
-  await page(phone, '账单详情').waitFor({ state: 'detached' })
+  await phone.screen('账单详情').waitFor({ state: 'detached' })
 }
 
 test("a partner's bill arrives on a closed phone, and a tap starts the app with it", async () => {
@@ -53,7 +52,7 @@ test('nothing shows of what is switched off, or without the permission of the ph
   await ben.setHost('permission.notifications', PermissionStatus.denied)
   await ben.chooseNotices({ every_time: true })
   await anna.addBill({ category: '餐饮', amount: '6', remark: '水果' })
-  await page(ben, '首页').getByText('水果').waitFor()
+  await ben.screen('首页').getByText('水果').waitFor()
   await ben.setHost('permission.notifications', PermissionStatus.granted)
   await anna.addBill({ category: '餐饮', amount: '7', remark: '晚饭' })
   await ben.banner('晚饭').waitFor()
@@ -76,8 +75,8 @@ test('a reminder comes to both at its time, and once', async () => {
   }
 })
 
-const bell = (phone: Phone) => page(phone, '首页').getByRole('button', { name: /^通知/ })
-const centre = (phone: Phone) => page(phone, '通知')
+const bell = (phone: Phone) => phone.screen('首页').getByRole('button', { name: /^通知/ })
+const centre = (phone: Phone) => phone.screen('通知')
 const unread = (phone: Phone, name: string, count: number) =>
   centre(phone)
     .getByRole('tab', { name: count ? `${name} ${count}` : name, exact: true })
@@ -86,7 +85,7 @@ const unread = (phone: Phone, name: string, count: number) =>
 async function comment(phone: Phone, bill: string, text: string) {
   await phone.scrollTo(phone.bill(bill))
   await phone.bill(bill).click()
-  const detail = page(phone, '账单详情')
+  const detail = phone.screen('账单详情')
   await detail.getByRole('button', { name: '写评论' }).click()
   await phone.page.getByRole('textbox', { name: '说点什么吧' }).fill(text)
   await phone.page.keyboard.press('Enter')

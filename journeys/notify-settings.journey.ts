@@ -14,7 +14,6 @@ inOneWorld(async (started) => {
 })
 
 const settingsPage = '/mine/notify_set/notifySet'
-const page = (phone: Phone, name: string) => phone.page.getByRole('main', { name, exact: true })
 const toggle = (phone: Phone, name: string) => phone.page.getByRole('switch', { name, exact: true })
 const isAt = (phone: Phone, name: string, isOn: boolean) =>
   toggle(phone, name)
@@ -24,14 +23,14 @@ const forbidNotifications = (phone: Phone) =>
   phone.setHost('permission.notifications', PermissionStatus.permanentlyDenied)
 
 async function allowInPhoneSettings(phone: Phone) {
-  await page(phone, '系统设置').getByRole('switch', { name: '通知', exact: true }).check()
+  await phone.screen('系统设置').getByRole('switch', { name: '通知', exact: true }).check()
   await phone.tap('返回啾朵口袋')
 }
 
 /** Opened anew it shows what the server has. */
 async function reopenSettings(phone: Phone) {
   await phone.tap('返回')
-  await page(phone, '通知设置').waitFor({ state: 'detached' })
+  await phone.screen('通知设置').waitFor({ state: 'detached' })
   await phone.openLocation(settingsPage)
   await toggle(phone, '对方评论通知').waitFor()
 }
@@ -48,7 +47,7 @@ test('notifications go on in the settings of the phone, straight from the switch
       await anna.answer('去开启')
     }
     await allowInPhoneSettings(anna)
-    await page(anna, '通知权限').waitFor({ state: 'detached' })
+    await anna.screen('通知权限').waitFor({ state: 'detached' })
     await toggle(anna, '通知权限').waitFor({ state: 'detached' })
     await reopenSettings(anna)
     expect(await toggle(anna, '通知权限').count()).toBe(0)
@@ -127,7 +126,7 @@ test('a new member is asked for notifications on the third day, and once after a
   await Promise.all([lookedUp(), anna.addBill({ category: '餐饮', amount: '30', remark: '午饭' })])
 
   await anna.bill('早饭').click()
-  const detail = page(anna, '账单详情')
+  const detail = anna.screen('账单详情')
   for (const text of ['真香', '明天再买']) {
     expect(await question(anna).count()).toBe(0)
     await detail.getByRole('button', { name: '写评论' }).click()

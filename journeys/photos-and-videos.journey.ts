@@ -13,8 +13,6 @@ inOneWorld(async (started) => {
   await anna.signUp('13800000001', '安娜')
 })
 
-type Photo = Awaited<ReturnType<typeof phonePhoto>>
-
 /** What the phone says when it is asked for the photos. */
 const answers = { no: 0, yes: 1, never: 4 }
 const phoneAnswers = (answer: keyof typeof answers) => anna.setHost('permission.photos', answers[answer])
@@ -39,11 +37,6 @@ async function answerDialog(button: string): Promise<void> {
   await anna.page.getByRole('dialog').waitFor({ state: 'detached' })
 }
 
-async function choosePhotos(tap: Promise<void>, photos: Photo[]): Promise<void> {
-  const [album] = await Promise.all([anna.page.waitForEvent('filechooser'), tap])
-  await album.setFiles(photos)
-}
-
 test('photos: explained, refused, refused for good, and allowed in the settings', async () => {
   const photo = await phonePhoto(anna.page)
   await anna.openLocation('/debug/ui?group=photos')
@@ -65,7 +58,7 @@ test('photos: explained, refused, refused for good, and allowed in the settings'
   await answerDialog('下一步')
   await anna.page.getByRole('switch', { name: '照片和视频' }).click()
   const text = { name: 'notes.txt', mimeType: 'text/plain', buffer: Buffer.from('no picture') }
-  await choosePhotos(anna.tap('返回啾朵口袋'), [text, photo])
+  await anna.chooseFiles(() => anna.tap('返回啾朵口袋'), [text, photo])
   await shows('pickAlbumImages', '["photo.jpg 3024×4032"]')
 
   await phoneAnswers('never')

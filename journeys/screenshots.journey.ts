@@ -31,8 +31,7 @@ describe.skipIf(!canReadPictures() && !process.env.CI)('screenshots of payments'
 
   async function send(...pictures: Parameters<FileChooser['setFiles']>[0][]): Promise<void> {
     await anna.openLocation('/home/multiple')
-    const [album] = await Promise.all([anna.page.waitForEvent('filechooser'), openAlbum()])
-    await album.setFiles(pictures.flat() as string[])
+    await anna.chooseFiles(openAlbum, pictures.flat() as string[])
     await anna.sees(`已上传${pictures.length}/5`)
     await anna.tap('开始识别')
   }

@@ -14,8 +14,7 @@ inOneWorld(async (started) => {
   ;({ anna, ben } = await world.pair())
 })
 
-const page = (phone: Phone, name: string) => phone.page.getByRole('main', { name })
-const detail = (phone: Phone) => page(phone, '账单详情')
+const detail = (phone: Phone) => phone.screen('账单详情')
 
 /** The emoji under a bill, with those who chose it. */
 const chip = (place: Locator, name: string) => place.getByRole('button', { name, exact: true })
@@ -40,7 +39,7 @@ test('a comment shows at once on the other phone, as news until the bill is open
   await writeComment(ben, '油条真香')
   await detail(ben).getByText('（共1条）').waitFor()
 
-  const home = page(anna, '首页')
+  const home = anna.screen('首页')
   await home.getByText('油条真香').waitFor()
   await anna.bill('早饭').getByText('新评论').waitFor()
   await openBill(anna, '早饭')
@@ -53,7 +52,7 @@ test('a comment shows at once on the other phone, as news until the bill is open
 })
 
 test('partners share an emoji; it goes when both have left it', async () => {
-  const [annas, bens] = [page(anna, '首页'), page(ben, '首页')]
+  const [annas, bens] = [anna.screen('首页'), ben.screen('首页')]
   await ben.hold(ben.bill('早饭'))
   await ben.tap('笑哭')
   await chip(annas, '😂 小本').click()
@@ -67,7 +66,7 @@ test('the same emoji from both at the same moment stands there once', async () =
   for (const phone of [anna, ben]) await phone.hold(phone.bill('早饭'))
   await Promise.all([anna, ben].map((phone) => phone.tap('赞')))
   for (const phone of [anna, ben]) {
-    const chips = page(phone, '首页').getByRole('button', { name: /^👍/ })
+    const chips = phone.screen('首页').getByRole('button', { name: /^👍/ })
     await chips.and(phone.page.getByRole('button', { name: /安娜、小本|小本、安娜/ })).waitFor()
     expect(await chips.count()).toBe(1)
   }
@@ -141,7 +140,7 @@ test('a stranger changes nothing of what the two keep', async () => {
   }
   await ben.tap('返回')
   await ben.bill('晚饭').filter({ hasText: '-¥5.00' }).waitFor()
-  const home = page(ben, '首页')
+  const home = ben.screen('首页')
   await home.getByText('好吃').waitFor()
   await chip(home, '👍 小本').waitFor()
 })

@@ -16,11 +16,9 @@ inOneWorld(async (started) => {
   for (const phone of [anna, ben]) await phone.tap('攒钱')
 })
 
-const main = (phone: Phone, name: string) => phone.page.getByRole('main', { name, exact: true })
-
 /** Another app lies over this one until it is answered. */
 async function answerAlipay(phone: Phone, answer: '确认' | '取消' | '返回啾朵口袋') {
-  const alipay = main(phone, '支付宝')
+  const alipay = phone.screen('支付宝')
   await alipay.getByRole('button', { name: answer }).click()
   await alipay.waitFor({ state: 'detached' })
 }
@@ -41,7 +39,7 @@ async function moveMoney(way: '手动攒钱' | '手动取钱', amount: string) {
 }
 
 const balance = (phone: Phone, amount: string) =>
-  main(phone, '小金库').locator('strong').first().filter({ hasText: amount })
+  phone.screen('小金库').locator('strong').first().filter({ hasText: amount })
 
 test('a vault opens once Alipay has confirmed it, also late; else the person is told that it did not', async () => {
   await anna.tap('新建小金库')
@@ -85,10 +83,10 @@ test('money moves once Alipay has confirmed it, and the partner only looks on', 
   await moveMoney('手动取钱', '2.34')
   await answerAlipay(anna, '确认')
   await balance(anna, '¥11.00').waitFor()
-  await main(anna, '小金库').getByText('-¥2.34').waitFor()
-  await main(anna, '小金库').getByText('全部明细 >').click()
-  await main(anna, '支付宝').getByText('手动攒入 +¥12.34').waitFor()
-  await main(anna, '支付宝').getByRole('button', { name: '返回啾朵口袋' }).click()
+  await anna.screen('小金库').getByText('-¥2.34').waitFor()
+  await anna.screen('小金库').getByText('全部明细 >').click()
+  await anna.screen('支付宝').getByText('手动攒入 +¥12.34').waitFor()
+  await anna.screen('支付宝').getByRole('button', { name: '返回啾朵口袋' }).click()
 
   for (const name of ['手动攒钱', '手动取钱', '更多', '新建攒钱计划'])
     expect(await ben.button(name).count()).toBe(0)
@@ -106,11 +104,11 @@ test('an automatic plan makes its savings once each; when it has ended it can be
   await anna.sees('七次后大约可得')
   await anna.tap('开启自动攒钱计划')
   await answerAlipay(anna, '确认')
-  await main(anna, '小金库').getByText('咖啡钱').first().waitFor()
+  await anna.screen('小金库').getByText('咖啡钱').first().waitFor()
 
   for (const _ of [1, 2]) world.runCommand('bookRules', addDays(formatDate(new Date()), 10))
-  await main(anna, '小金库').getByText('¥175.00').waitFor()
-  await main(anna, '小金库').getByText('已结束').waitFor()
+  await anna.screen('小金库').getByText('¥175.00').waitFor()
+  await anna.screen('小金库').getByText('已结束').waitFor()
   await anna.tap('返回')
   await anna.sees('「咖啡钱」计划已完成')
   await anna.tap('重启计划')
@@ -125,15 +123,12 @@ test('a vault with a cover of its own gets another name, and is closed for both'
   await anna.answer('编辑')
   await anna.tap('金库封面')
   await anna.tap('上传图片')
-  await anna.button('下一步').waitFor()
-  await anna.page.waitForTimeout(350)
-  const [album] = await Promise.all([anna.page.waitForEvent('filechooser'), anna.tap('下一步')])
-  await album.setFiles(await phonePhoto(anna.page))
+  await anna.chooseFiles(() => anna.answer('下一步'), await phonePhoto(anna.page))
   await anna.tap('完成')
   await anna.tap('保存')
   await anna.sees('小金库更新成功')
 
-  const cover = () => main(anna, '小金库').locator('img').first().getAttribute('src')
+  const cover = () => anna.screen('小金库').locator('img').first().getAttribute('src')
   await soon(async () => expect(await cover()).toContain('/files/'))
   const uploaded = await cover()
   await anna.tap('更多')
@@ -142,9 +137,9 @@ test('a vault with a cover of its own gets another name, and is closed for both'
   await anna.page.getByRole('textbox', { name: '请输入' }).fill('去海边')
   await anna.tap('确定')
   await anna.tap('保存')
-  await main(anna, '小金库').getByRole('heading', { name: '去海边' }).waitFor()
+  await anna.screen('小金库').getByRole('heading', { name: '去海边' }).waitFor()
   expect(await cover()).toBe(uploaded)
-  await main(ben, '小金库').getByRole('heading', { name: '去海边' }).waitFor()
+  await ben.screen('小金库').getByRole('heading', { name: '去海边' }).waitFor()
 
   await anna.tap('更多')
   await anna.answer('注销')

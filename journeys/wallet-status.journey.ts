@@ -18,7 +18,6 @@ inOneWorld(async (started) => {
     world.runCommand('sample', 'home-page', number, 'classic')
 })
 
-const page = (phone: Phone, name: string) => phone.page.getByRole('main', { name })
 const note = (phone: Phone) => phone.page.getByRole('textbox', { name: '状态记录' })
 const bill = (phone: Phone, name: string) =>
   phone.page.getByRole('region', { name: '关联流水' }).getByRole('article').filter({ hasText: name })
@@ -53,12 +52,12 @@ test("one says how the wallet is, and the other's home page tells it by itself",
 test('a linked bill follows its detail, where a comment of the other one takes no words away', async () => {
   await anna.tap('我：鼓鼓的')
   await bill(anna, '早饭').getByText('早饭').click()
-  const detail = page(anna, '账单详情')
+  const detail = anna.screen('账单详情')
   await detail.getByRole('button', { name: '写评论' }).click()
   const field = anna.page.getByRole('textbox', { name: '说点什么吧' })
   await field.fill('今天的油条')
   await bill(ben, '早饭').getByText('早饭').click()
-  await page(ben, '账单详情').getByRole('button', { name: '写评论' }).click()
+  await ben.screen('账单详情').getByRole('button', { name: '写评论' }).click()
   await ben.page.getByRole('textbox', { name: '说点什么吧' }).fill('真香')
   await ben.page.keyboard.press('Enter')
   await detail.getByText('真香').waitFor()

@@ -127,11 +127,9 @@ test('a web page uses the clipboard, tells something, and asks for a text', asyn
 
 test('a picture that a web page asks for is uploaded, and its address loads', async () => {
   const picture = await anna.page.screenshot()
-  const chooser = anna.page.waitForEvent('filechooser')
   await send('selectImage')
-  await anna.page.waitForTimeout(300)
-  await anna.tap('下一步')
-  await (await chooser).setFiles({ name: 'photo.png', mimeType: 'image/png', buffer: picture })
+  const photo = { name: 'photo.png', mimeType: 'image/png', buffer: picture }
+  await anna.chooseFiles(() => anna.answer('下一步'), photo)
   await expectReply('selectImage', { url: expect.stringMatching(/^http/) })
   const { url } = JSON.parse((await webPage().getByLabel('selectImage 的回复').textContent()) ?? '')
   const kind = await anna.page.evaluate(async (url) => (await fetch(url)).headers.get('Content-Type'), url)

@@ -40,11 +40,7 @@ test('a wish becomes a plan by four answers, the partner signs it, and both see 
   await anna.tap('上传图片')
   await anna.button('下一步').last().waitFor()
   await anna.page.waitForTimeout(350)
-  const [album] = await Promise.all([
-    anna.page.waitForEvent('filechooser'),
-    anna.button('下一步').last().click(),
-  ])
-  await album.setFiles(await phonePhoto(anna.page))
+  await anna.chooseFiles(() => anna.button('下一步').last().click(), await phonePhoto(anna.page))
   await anna.tap('完成')
 
   await anna.tap('下一步')
