@@ -88,7 +88,14 @@ export const SavingsPlanForm = {
     return {
       ...formFields.fromJson({}),
       ...calm,
-      ...{ id: wish_id, title: name, plan_id: id, user_id, target, cover, unit, wish_item },
+      id: wish_id,
+      title: name,
+      plan_id: id,
+      user_id,
+      target,
+      cover,
+      unit,
+      wish_item,
       priority: 1,
       color: '',
       desc: `开启${name}的美妙之旅~`,
@@ -152,7 +159,12 @@ export function amountPerPeriod(form: SavingsPlanForm): number {
 export function wishPlanBody(form: SavingsPlanForm): JsonObject {
   const { id, title, cover, target, unit, start_time, end_time, wish_item } = form
   return {
-    ...{ name: title, cover, target, unit, end_time, wish_id: id },
+    wish_id: id,
+    name: title,
+    cover,
+    target,
+    unit,
+    end_time,
     start_time: start_time ?? formatDate(new Date()),
     method: planWayOf(form).value,
     item: wish_item.name || null,

@@ -1,10 +1,8 @@
 import { PrimaryButton } from '../../../ui/buttons'
 import { classes } from '../../../ui/classes'
 import { Emoji, EmojiText } from '../../../ui/Emoji'
-import { GifPlayerView } from '../../../ui/motion/GifPlayerView'
-import fireworks from '../../../ui/pictures/fireworks.gif'
+import { Fireworks } from '../../../ui/motion/Fireworks'
 import mascot from '../../../ui/pictures/receipt-smiling.svg'
-import { screenWidth } from '../../../ui/screen'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
 import styles from './ExclusiveTaskPage.module.css'
@@ -60,14 +58,7 @@ export function ExclusiveTaskPage({ viewModel }: { viewModel: ExclusiveTaskViewM
           <PrimaryButton onTap={() => viewModel.startExclusiveTask('去完成')}>去完成</PrimaryButton>
         </GuideFadeIn>
       )}
-      <div className={styles.fireworks}>
-        <GifPlayerView
-          source={fireworks}
-          width={screenWidth()}
-          height={screenWidth()}
-          isStarted={reached.includes('unfolded')}
-        />
-      </div>
+      <Fireworks className={styles.fireworks} isStarted={reached.includes('unfolded')} />
     </section>
   )
 }

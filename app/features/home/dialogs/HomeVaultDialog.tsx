@@ -5,12 +5,11 @@ import { pause } from '../../../core/pause'
 import { appRouter } from '../../../core/router'
 import { PrimaryButton } from '../../../ui/buttons'
 import { Emoji } from '../../../ui/Emoji'
-import { GifPlayerView } from '../../../ui/motion/GifPlayerView'
+import { Fireworks } from '../../../ui/motion/Fireworks'
 import { dismissOverlay, showOverlay } from '../../../ui/overlay'
-import fireworks from '../../../ui/pictures/fireworks.gif'
 import vault from '../../../ui/pictures/vault.svg'
 import present from '../../../ui/pictures/vault-present.svg'
-import { placeOnPhone, screenHeight, screenWidth } from '../../../ui/screen'
+import { placeOnPhone, screenHeight } from '../../../ui/screen'
 import { TapGuard } from '../../../ui/TapGuard'
 import { userService } from '../../account/UserService'
 import { openPartnerMatch } from '../../match/openPartnerMatch'
@@ -76,9 +75,7 @@ function HomeVaultDialog() {
           <PrimaryButton onTap={look}>去看看</PrimaryButton>
         </div>
       </div>
-      <div className={styles.fireworks}>
-        <GifPlayerView source={fireworks} width={screenWidth()} height={screenWidth()} />
-      </div>
+      <Fireworks className={styles.fireworks} />
     </section>
   )
 }

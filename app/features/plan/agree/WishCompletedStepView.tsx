@@ -1,10 +1,9 @@
 import { classes } from '../../../ui/classes'
-import { GifPlayerView } from '../../../ui/motion/GifPlayerView'
+import { Fireworks } from '../../../ui/motion/Fireworks'
 import { SlideUpInWidget } from '../../../ui/motion/SlideUpInWidget'
 import fingerprint from '../../../ui/pictures/fingerprint.svg'
-import fireworks from '../../../ui/pictures/fireworks.gif'
 import complete from '../../../ui/pictures/plan-complete.svg'
-import { adaptHeight, screenWidth } from '../../../ui/screen'
+import { adaptHeight } from '../../../ui/screen'
 import styles from './BookStep.module.css'
 import { PlanBook } from './PlanBook'
 import type { StepProps } from './WishPlanViewModel'
@@ -39,11 +38,7 @@ export function WishCompletedStepView({ viewModel }: StepProps) {
           )}
         </section>
       </SlideUpInWidget>
-      {isStarted && (
-        <div className={styles.fireworks}>
-          <GifPlayerView source={fireworks} width={screenWidth()} height={screenWidth()} />
-        </div>
-      )}
+      {isStarted && <Fireworks />}
     </>
   )
 }

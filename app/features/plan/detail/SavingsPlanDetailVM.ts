@@ -97,7 +97,10 @@ export class SavingsPlanDetailVM extends BaseViewModel {
     const item = isSelf ? self : partner
     if (!item.done) return this.depositForPeriod(item, isSelf, index)
     const answer = await showDepositRecordDialog({
-      ...{ deposit: item, index, isSelf, partnerSaved: partner.done },
+      deposit: item,
+      index,
+      isSelf,
+      partnerSaved: partner.done,
     })
     if (answer === 'cancel') await this.cancelPeriodDeposit(item, isSelf)
     else if (answer) await this.handleRemindOrHelp(answer, index)
@@ -178,8 +181,11 @@ export class SavingsPlanDetailVM extends BaseViewModel {
     trackCmgoEvent('Save.Select.CK')
     const planned = item.amount ?? 0
     const answer = await showDepositDialog({
-      ...{ planned, isFreePlan: this.isFree, entered },
-      ...{ isSelf, partnerSaved: this.rows.at(index).partner.done },
+      planned,
+      isFreePlan: this.isFree,
+      entered,
+      isSelf,
+      partnerSaved: this.rows.at(index).partner.done,
     })
     if (answer === undefined) return
     if (typeof answer === 'string') return this.handleRemindOrHelp(answer, index)

@@ -1,10 +1,9 @@
 import { useState } from 'react'
 import type { SaveAnimationType, SavingsPlanModel } from '../../../../shared/records/plan'
 import { PrimaryButton } from '../../../ui/buttons'
-import { GifPlayerView } from '../../../ui/motion/GifPlayerView'
+import { Fireworks } from '../../../ui/motion/Fireworks'
 import { showOverlay } from '../../../ui/overlay'
-import fireworks from '../../../ui/pictures/fireworks.gif'
-import { screenHeight, screenWidth } from '../../../ui/screen'
+import { screenHeight } from '../../../ui/screen'
 import { useOwnViewModel } from '../../../ui/useOwnViewModel'
 import { PlanResultView } from './PlanResultView'
 import { PlanResultVM } from './PlanResultVM'
@@ -34,16 +33,7 @@ function SaveAnimationDialog({ plan, type, close }: Props & { close(wantsMore?: 
         isAnimated
         onClose={close}
       />
-      {!hasPlayed && (
-        <div className={styles.fireworks}>
-          <GifPlayerView
-            source={fireworks}
-            width={screenWidth()}
-            height={screenWidth()}
-            onEnd={() => setPlayed(true)}
-          />
-        </div>
-      )}
+      {!hasPlayed && <Fireworks onEnd={() => setPlayed(true)} />}
     </div>
   )
 }
