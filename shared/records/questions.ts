@@ -1,6 +1,5 @@
 import { optionalListOf, record, strict, type ValueOf } from '../record'
 
-/** A question with its answer. */
 export const QaModel = record({ question: strict.text, answer: strict.text })
 export type QaModel = ValueOf<typeof QaModel>
 

@@ -10,7 +10,6 @@ const points = [
   { text: '智能提醒记账、存钱,帮你养成财务管理的好习惯', picture: remind },
 ]
 
-/** What a butler is. */
 export function ButlerIntroPage() {
   return (
     <TitledPageScaffold title="AI财务小管家">

@@ -4,7 +4,6 @@ import { PanelSetting } from '../../PanelSetting'
 
 export type WidgetSize = 'small' | 'middle'
 
-/** A widget on the home screen. */
 export interface PlacedWidget {
   /** The home screen's own name for it. */
   widgetId: string
