@@ -86,11 +86,12 @@ function gatherImports(modules: Modules, module: string, found: Set<string>): Se
 }
 
 /**
- * What people wait for comes in a few files: the start, the home page, and once that rests what the next taps open.
+ * What people wait for comes in a few files: the start, the home page, and once that rests what the next taps open, and
+ * the other tabs.
  * The start has two, because the host panel shares one of them.
  */
 function fileOfFirstPages() {
-  let all: Record<'panel' | 'start' | 'home' | 'next', Set<string>> | undefined
+  let all: Record<'panel' | 'start' | 'home' | 'next' | 'tabs', Set<string>> | undefined
   return (id: string, modules: Modules) => {
     const withImports = (...paths: string[]) => {
       const found = new Set(paths.map(source))
@@ -102,14 +103,20 @@ function fileOfFirstPages() {
       start: withImports('main.tsx'),
       home: withImports('features/home/pages.ts'),
       next: withImports(
-        ...['features/bill/pages.ts', 'features/bill/month/pages.ts'],
+        ...[
+          'features/bill/pages.ts',
+          'features/bill/month/pages.ts',
+          'features/capture/MultipleBillService.ts',
+        ],
+      ),
+      tabs: withImports(
         ...['features/wish/WishHomeTab.tsx', 'features/wish/WishHomeViewModel.ts'],
         ...['features/mine/MineTab.tsx', 'features/mine/MineViewModel.ts'],
       ),
     }
     // What the build adds of its own goes along.
     if (id.startsWith('\0')) return 'core'
-    const first = (['start', 'home', 'next'] as const).find((name) => all?.[name].has(id))
+    const first = (['start', 'home', 'next', 'tabs'] as const).find((name) => all?.[name].has(id))
     // The panel's page would start the app along with anything that stands beside it.
     return first && all.panel.has(id) ? 'core' : (first ?? null)
   }

@@ -26,7 +26,7 @@ class HostBridge {
     this.hostSide.set(channel, methods)
   }
 
-  /** Host side: plays all other channels. Their code comes with the first call to one of them. */
+  /** Host side: plays all else, also of channels whose first methods are there. Its code comes with the first such call. */
   provideRest(load: () => Promise<HostChannels>): void {
     this.loadRest = load
   }
@@ -39,8 +39,8 @@ class HostBridge {
   /** App side. Fails when the channel or the method doesn't exist, or when the host says so. */
   async invoke<Answer = unknown>(channel: string, method: string, argument?: unknown): Promise<Answer> {
     // Without a rest it fails at once: the log notices so that it is its own channel that is missing.
-    const methods = this.hostSide.get(channel) ?? (this.loadRest && (await this.loadRest())[channel])
-    const run = methods?.[method]
+    const run =
+      this.hostSide.get(channel)?.[method] ?? (this.loadRest && (await this.loadRest())[channel]?.[method])
     if (!run) throw missing(`the host has no method "${method}" on the channel "${channel}"`)
     return (await run(argument as never)) as Answer
   }

@@ -5,6 +5,9 @@ import { expect, test } from 'vitest'
 const app = new URL('../', import.meta.url)
 /** Of which features a start shows something before anybody taps. */
 const isShown = /features\/(home\/|bill\/(list|talk)\/|budget\/|notice\/|debug\/|category\/CategoryIcon\.)/
+/** What a start, and the first taps after it, do without. */
+const comesLater =
+  /^(ui\/(pickers|photos)\/|ui\/dialogs\/Custom|net\/MXMQ|features\/login\/OneTap|host\/browser\/(share|outsideLogin|carrierLogin)\.)/
 
 /** By module, through which others it comes along with the first one. */
 function comeAlong(module: URL, way: string[] = [], found = new Map<string, string[]>()) {
@@ -22,13 +25,15 @@ function comeAlong(module: URL, way: string[] = [], found = new Map<string, stri
 }
 
 test('a start brings no views of features that it does not show: import() them when they are needed', () => {
-  const ways = ['main.tsx', 'features/home/pages.ts'].flatMap((first) => [
-    ...comeAlong(new URL(first, app)).values(),
-  ])
+  const waysFrom = (...modules: string[]) =>
+    modules.flatMap((first) => [...comeAlong(new URL(first, app)).values()])
+  const ways = waysFrom('main.tsx', 'features/home/pages.ts')
+  const nextWays = waysFrom('features/bill/pages.ts', 'features/bill/month/pages.ts')
   const others = ways.filter((way) => {
     const module = way.at(-1) ?? ''
     return /features\/.*\.tsx$/.test(module) && !isShown.test(module)
   })
+  const tooEarly = [...ways, ...nextWays].filter((way) => comesLater.test(way.at(-1) ?? ''))
   expect(ways.flat()).toContain('features/home/HomePage.tsx')
-  expect(others.map((way) => way.join(' → '))).toEqual([])
+  expect([...others, ...tooEarly].map((way) => way.join(' → '))).toEqual([])
 })

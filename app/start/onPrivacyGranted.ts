@@ -6,8 +6,7 @@ import { userService } from '../features/account/UserService'
 import { handleUserMessages } from '../features/account/userMessages'
 import { startAds } from '../features/ad/startAds'
 import { initIMService } from '../features/chat/imSignIn'
-import { mqService } from '../features/chat/MQService'
-import { startOneTapLogin } from '../features/login/OneTapCarrier'
+import { followMessageQueue } from '../features/chat/messageQueue'
 import { tellConsent } from '../features/login/outsideApps'
 import { resumeUserSession } from '../features/match/pushedMatch'
 import { host } from '../host/bridge'
@@ -32,7 +31,7 @@ export async function onPrivacyGranted(): Promise<void> {
   await guarded('ways to sign in', setUpLogin)
   await guarded('uploads', setUpUploads)
   await guarded('messages', handleUserMessages)
-  await guarded('message queue', () => mqService().initMQService())
+  await guarded('message queue', followMessageQueue)
   // The stored user will do until the server answers.
   if (userService().isLoggedIn()) void guarded('stored user', resumeUserSession)
   await guarded('chat', initIMService)
@@ -45,6 +44,8 @@ export async function onPrivacyGranted(): Promise<void> {
 
 async function setUpLogin(): Promise<void> {
   tellConsent(LoginType.members)
+  if (userService().isLoggedIn()) return
+  const { startOneTapLogin } = await import('../features/login/OneTapCarrier')
   await startOneTapLogin()
 }
 

@@ -23,6 +23,7 @@ const butlerCare = () => import('../features/butler/care/pages')
 const butlerSettings = () => import('../features/butler/settings/pages')
 const category = () => import('../features/category/pages')
 const billMonth = () => import('../features/bill/month/pages')
+const billPictures = () => import('../features/bill/imageRemark/pages')
 const billSearch = () => import('../features/bill/search/pages')
 const monthTargets = () => import('../features/budget/target/pages')
 const receipt = () => import('../features/bill/receipt/pages')
@@ -118,7 +119,7 @@ const loaders: Record<Exclude<RoutePath, '/'>, () => Promise<{ pages: FeaturePag
   '/mine/unsubscribe': account,
   '/bill': bill,
   '/bill/select_transaction_details': bill,
-  '/bill/remark_imgs': bill,
+  '/bill/remark_imgs': billPictures,
   '/bill/auto_record_setting': autoBookkeeping,
   '/bill/auto_record_setting/ios': autoBookkeeping,
   '/bill/bill_category_setting_page': category,

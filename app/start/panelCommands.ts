@@ -3,12 +3,12 @@ import { host } from '../host/bridge'
 import { deliverLink } from '../host/browser/links'
 import { tapPush } from '../host/browser/push'
 import { chatSdkChannelName } from '../host/chatSdk'
-import { lastUpload, type PanelCommand, type PanelConnection } from '../host/panelChannel'
+import { lastUpload, type PanelCommand } from '../host/panelChannel'
 import { FileType } from '../net/upload/FileType'
 import { uploadFile } from '../net/uploadFile'
 
 /** What a person asks of the app in the host panel. */
-export function followPanelCommands(panel: PanelConnection, systemBack: () => boolean): void {
+export function runPanelCommand(command: PanelCommand, systemBack: () => boolean): void {
   const run: { [Type in PanelCommand['type']]: (command: Extract<PanelCommand, { type: Type }>) => unknown } =
     {
       open: ({ location, extra }) => void pushRoute(location, extra),
@@ -34,5 +34,5 @@ export function followPanelCommands(panel: PanelConnection, systemBack: () => bo
         lastUpload.value = url ?? error
       },
     }
-  panel.onCommand((command) => run[command.type](command as never))
+  run[command.type](command as never)
 }

@@ -5,7 +5,7 @@ import { setBuildSettings } from '../core/manifest'
 import { AppRouter, appRouteObserver, setAppRouter } from '../core/router'
 import { getStoreValue, setStoreValue } from '../core/StoreBox'
 import { deviceStore } from '../core/stores'
-import { mqService } from '../features/chat/MQService'
+import { tellMessageQueue } from '../features/chat/messageQueue'
 import { recheckNotifyAfterSettings } from '../features/notice/notifySwitch'
 import { registerWidgetChannel } from '../features/widget/registerWidgetChannel'
 import { appLifecycleTracker } from '../host/AppLifecycleTracker'
@@ -29,7 +29,6 @@ import { onPrivacyGranted } from './onPrivacyGranted'
 import { runPackageInitialisers } from './packageInitialisers'
 import { loadPage, preloadPages, prepareHomePage } from './pageLoaders'
 import { pageMoves } from './pageMoves'
-import { followPanelCommands } from './panelCommands'
 import { appRouteRedirect } from './redirect'
 
 /** The start of the app, from the page's first script to the start picture. */
@@ -47,10 +46,13 @@ export async function main(): Promise<void> {
     isAdShown() || closeHostPage() || overlayService().systemBack() || router.systemBack()
   const browser = followBrowserHistory(systemBack)
   router.observers.push(browser, appRouteObserver, pageMoves)
-  followPanelCommands(panel, systemBack)
+  panel.onCommand(async (command) => {
+    const { runPanelCommand } = await import('./panelCommands')
+    runPanelCommand(command, systemBack)
+  })
 
   hasExited.subscribe(() => {
-    mqService().logoutMq()
+    tellMessageQueue((queue) => queue.logoutMq())
     router.close()
   })
 

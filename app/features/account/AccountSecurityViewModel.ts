@@ -5,7 +5,7 @@ import { apiDelete } from '../../net/apiRequest'
 import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
 import { whileLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
-import { mqService } from '../chat/MQService'
+import { messageQueue } from '../chat/messageQueue'
 import { bindOrChangePhone } from './bindPhone'
 import { MatchStateEvent, UserProfileRefreshedEvent } from './events'
 import { handlePartnerUnbound, logout } from './logout'
@@ -56,6 +56,6 @@ async function unbindPartner(): Promise<boolean> {
   const reply = await whileLoading(() => apiDelete('/api/match'))
   if (reply.code !== 200) return false
   handlePartnerUnbound()
-  if (partnerId) mqService().sendUnbindNotice(partnerId)
+  if (partnerId) void messageQueue().then((queue) => queue.sendUnbindNotice(partnerId))
   return true
 }

@@ -16,8 +16,8 @@ import { BillChangeEvent } from '../bill/events'
 import { butlerService } from '../butler/ButlerService'
 import { refreshOcrJobs } from '../capture/ocrJobs'
 import { removeAppTypesConfig } from '../category/categoryConfig'
-import { mqService } from '../chat/MQService'
 import { mxim } from '../chat/MXIM'
+import { tellMessageQueue } from '../chat/messageQueue'
 import { loginPost } from '../login/loginApiClient'
 import { forgetNotices } from '../notice/notificationStore'
 import { resetReportAnalysisState, tooFewBills } from '../report/monthly/reportAnalysis'
@@ -34,7 +34,7 @@ export function logout(from: string): void {
   const token = loginAuthStore().readStoredToken()
   clearStoreBox(userStore())
   void mxim().logoutIm()
-  mqService().logoutMq()
+  tellMessageQueue((queue) => queue.logoutMq())
   mxPush().unbindUser()
   loginLog.info('删除authInfo')
   loginAuthStore().clearAuthInfo()
@@ -80,6 +80,6 @@ export function handlePartnerUnbound(): void {
   userStore().clearPartnerData()
   leaveBook()
   void refreshUserProfile()
-  mqService().setPairTopicSubscription(pairId, false)
+  tellMessageQueue((queue) => queue.setPairTopicSubscription(pairId, false))
   void loadLatestAsset()
 }

@@ -12,7 +12,7 @@ import { replyOwner } from '../../net/NetHostAdapter'
 import { showToast } from '../../ui/toast'
 import { butlerService } from '../butler/ButlerService'
 import { refreshOcrJobs } from '../capture/ocrJobs'
-import { mqService } from '../chat/MQService'
+import { connectMessageQueue, tellMessageQueue } from '../chat/messageQueue'
 import { resetReportAnalysisState } from '../report/monthly/reportAnalysis'
 import { MatchStateEvent, UserProfileRefreshedEvent } from './events'
 import { currentLoginToken } from './LoginAuthStore'
@@ -47,11 +47,12 @@ export async function refreshUserProfile({ isAsked = false } = {}): Promise<bool
   // The partnership may have ended while this phone was off, and another one begun.
   if (formerBook && formerBook !== store.readMatchInfo()?.id) {
     leaveBook()
-    mqService().setPairTopicSubscription(formerBook, false)
+    tellMessageQueue((queue) => queue.setPairTopicSubscription(formerBook, false))
     if (hadPartner && !userService().hasRealPartner()) tellPartnershipEnded()
   }
   appEventBus().fireEvent(new UserProfileRefreshedEvent(store.loadUserInfo()))
-  mqService().setPairTopicSubscription(store.readMatchInfo()?.id ?? 0, true)
+  const book = store.readMatchInfo()?.id ?? 0
+  tellMessageQueue((queue) => queue.setPairTopicSubscription(book, true))
   return true
 }
 
@@ -61,7 +62,7 @@ export async function refreshUserSession(): Promise<boolean> {
   // Without an answer too.
   if (userService().isLoggedIn() && !hasExited.value) mxPush().bindUser(currentLoginToken())
   if (!isFresh) return false
-  void mqService().loginStoredUser()
+  void connectMessageQueue()
   void refreshOcrJobs()
   resetReportAnalysisState()
   return true

@@ -7,28 +7,22 @@ import {
   unbindNotice,
   userMqTopic,
 } from '../../../shared/records/queueMessage'
-import { appEventBus } from '../../core/AppEventBus'
-import { launchSourceService } from '../../core/launchSource'
 import { getLogger } from '../../core/log'
 import { manifestValue } from '../../core/manifest'
 import { getStoreValue, hasStoreValue, StoreBox, setStoreValue } from '../../core/StoreBox'
 import { single } from '../../core/single'
 import { deviceInfoBox } from '../../core/stores'
-import { connectivityService } from '../../host/ConnectivityService'
-import { hasExited } from '../../host/exitApp'
 import { MXMQ, MXMQEvent } from '../../net/MXMQ'
 import { currentLoginToken } from '../account/LoginAuthStore'
 import { userService } from '../account/UserService'
 import { userStore } from '../account/UserStore'
 import { handleLogPullMessage } from './handleLogPullMessage'
-import { LiveStreamOpenedEvent } from './liveMessages'
 
 type MessageListener = (message: MqMessage) => unknown
 
 const mostLogins = 15
 /** ms */
 const shortestPause = 3000
-const pauseBehindHome = 5000
 
 /** Ids of the messages that were dealt with. */
 const handledBox = new StoreBox('mq_message_queue')
@@ -43,22 +37,16 @@ export class MQService {
 
   initMQService(): void {
     this.log.info('MQ 开始初始化操作')
-    const { isOnline } = connectivityService()
-    isOnline.subscribe(() => isOnline.value && void this.loginStoredUser())
-    // A phone that started without the server hears of it here first.
-    appEventBus().subscribeEvent(LiveStreamOpenedEvent, () => void this.loginStoredUser(), 'mq-service')
     this.queue.logSink = (line) => this.log.info(line)
     this.queue.initMqClient({ url: queueUrl(), clientId: clientId() })
     for (const name of ['onAutoReconnected', 'onSubscribed', 'onConnected', 'onDisconnected'] as const)
       this.queue.addMqEventListener(MXMQEvent[name], () => this.log.info(`MQStateMessageBody. ${name}`))
   }
 
-  /** Nothing when nobody is signed in. The home page comes first, and may rest: the code of the queue is large. */
+  /** Nothing when nobody is signed in. */
   async loginStoredUser(): Promise<void> {
-    await launchSourceService().homeRests
-    await new Promise((rested) => setTimeout(rested, pauseBehindHome))
     const [userId, token] = [userService().currentUserId(), currentLoginToken()]
-    if (userId && token && !hasExited.value) void this.loginMQ(userId, token)
+    if (userId && token) await this.loginMQ(userId, token)
   }
 
   /** Nothing when that is done or going on. */

@@ -1,7 +1,6 @@
 import { ImAccountModel } from '../../../shared/records/chat'
 import type { UserProfileModel } from '../../../shared/records/user'
 import { appEventBus } from '../../core/AppEventBus'
-import { launchSourceService } from '../../core/launchSource'
 import { getLogger } from '../../core/log'
 import { single } from '../../core/single'
 import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
@@ -71,13 +70,12 @@ async function initImClient(config: ImClientConfig): Promise<boolean> {
   return true
 }
 
-/** By the server's rules. Their code comes once the home page rests, or with the first message. */
+/** By the server's rules, which come with the first message. */
 function checkOwnTexts(): void {
-  const loadService = async () => (await import('./risk/ChatRiskService')).chatRiskService()
-  mxim().requestInterceptors.push(async (passed) => (await loadService()).checkMessageRisk(passed))
-  void launchSourceService()
-    .homeRests.then(loadService)
-    .catch((error) => mxim().log.info(`no rules yet: ${error}`))
+  mxim().requestInterceptors.push(async (passed) => {
+    const { chatRiskService } = await import('./risk/ChatRiskService')
+    return chatRiskService().checkMessageRisk(passed)
+  })
 }
 
 /** Nothing for who is signed in to the chat already. */

@@ -60,8 +60,14 @@ export class OneTapCarrier {
 
 const prepared = single(() => ({ carrier: null as OneTapCarrier | null }))
 
-/** None before the start has prepared it, or when that failed. */
+/** None before it was prepared, or when that failed. */
 export const getSsoTokenSetting = () => prepared().carrier
+
+/** At the start, for who isn't signed in; after a sign-out by the page that follows. */
+export async function preparedCarrier(): Promise<OneTapCarrier | null> {
+  if (!prepared().carrier) await startOneTapLogin().catch(() => {})
+  return prepared().carrier
+}
 
 export async function startOneTapLogin(): Promise<void> {
   const carrier = new OneTapCarrier(({ resultCode }) => {

@@ -11,7 +11,7 @@ import { MatchStateEvent } from '../account/events'
 import { fetchCurrency, fetchStartDay, refreshUserProfile } from '../account/profileSync'
 import { userService } from '../account/UserService'
 import { userStore } from '../account/UserStore'
-import { mqService } from '../chat/MQService'
+import { tellMessageQueue } from '../chat/messageQueue'
 import { armHomeCardGuide } from '../home/guides/homeGuides'
 
 export interface Face {
@@ -83,5 +83,6 @@ export async function onUserMatch(byMascot = false): Promise<void> {
   // The mascot's book may have had others.
   await Promise.all([fetchCurrency(), fetchStartDay()])
   appEventBus().fireEvent(new MatchStateEvent(true, byMascot))
-  mqService().setPairTopicSubscription(userStore().readMatchInfo()?.id ?? 0, true)
+  const book = userStore().readMatchInfo()?.id ?? 0
+  tellMessageQueue((queue) => queue.setPairTopicSubscription(book, true))
 }

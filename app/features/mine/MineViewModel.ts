@@ -24,7 +24,6 @@ import { OcrEvent } from '../capture/events'
 import { areReadBillsWaiting } from '../capture/openScreenshotEntry'
 import { imService } from '../chat/IMService'
 import { LiveStreamOpenedEvent } from '../chat/liveMessages'
-import { bindVirtualPartner } from '../match/mascotPartner'
 import { matchDayNumber } from '../match/matchDayNumber'
 import { HomeStartDayEvent } from './events'
 
@@ -111,6 +110,7 @@ export class MineViewModel extends BaseViewModel {
   /** With the mascot as the partner. */
   async startAlone(): Promise<void> {
     trackEvent('trial_detail_mine_ck')
+    const { bindVirtualPartner } = await import('../match/mascotPartner')
     await bindVirtualPartner(true)
   }
 

@@ -17,7 +17,6 @@ import eraser from '../../ui/icons/key-clear.svg'
 import mascot from '../../ui/icons/tab-mine.svg'
 import widget from '../../ui/icons/widget.svg'
 import { runWhenMatched } from '../match/openPartnerMatch'
-import { openWelfareEntry } from '../welfare/openWelfareEntry'
 import type { MineViewModel } from './MineViewModel'
 
 /** One cell of a grid. */
@@ -35,7 +34,7 @@ const sharedEntry = (title: string, icon: string, action: () => unknown) =>
   entry(title, icon, () => runWhenMatched(action, `我的-${title}`))
 
 export const commonEntries = (viewModel: MineViewModel): MineGridEntry[] => [
-  entry('福利中心', gift, openWelfareEntry),
+  entry('福利中心', gift, async () => (await import('../welfare/openWelfareEntry')).openWelfareEntry()),
   sharedEntry('小组件', widget, page('/mine/appwidget/detail')),
   sharedEntry('每月起始日', calendar, () => viewModel.editMonthStartDay()),
   sharedEntry('定时记账', clock, page('/timer_bill')),

@@ -63,7 +63,8 @@ test('a plan that is gone can not be confirmed, and the way leads home only for 
   answerCalls({ 'PUT /api/plan/confirm/5': gone })
   ask.mockResolvedValue(false)
   expect(await confirmSavingsPlan(5)).toBe(false)
-  expect([ask.mock.calls.length, opened]).toEqual([1, []])
+  await expect.poll(() => ask.mock.calls.length).toBe(1)
+  expect(opened).toEqual([])
 })
 
 test.each([

@@ -8,7 +8,6 @@ import {
 import { appRouter } from '../../core/router'
 import type { ApiResponse } from '../../net/ApiResponse'
 import { apiDelete, apiGet, apiPut } from '../../net/apiRequest'
-import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
 import { briefWait, runWithDelayedLoading, whileLoading } from '../../ui/loading'
 import { dismissToast } from '../../ui/toast'
 import { SavingsPlanForm } from './SavingsPlanForm'
@@ -86,6 +85,7 @@ async function stillWaits(planId: number): Promise<boolean> {
 }
 
 export async function confirmCancelPlanDialog(): Promise<boolean> {
+  const { showCustomMessageDialog } = await import('../../ui/dialogs/CustomMessageDialog')
   const confirmed = await showCustomMessageDialog({
     title: '确认取消该存钱计划？',
     content: '取消会舍弃本次编辑的所有内容',
@@ -98,6 +98,7 @@ export async function confirmCancelPlanDialog(): Promise<boolean> {
 export async function handlePlanUpdateFailure({ code, msg }: ApiResponse<unknown>): Promise<void> {
   if (code !== planIsGone) return
   dismissToast()
+  const { showCustomMessageDialog } = await import('../../ui/dialogs/CustomMessageDialog')
   if (await showCustomMessageDialog({ title: msg, buttons: 'both' })) void appRouter().go('/home')
 }
 

@@ -1,7 +1,6 @@
 import { SavePlanConfirmStatus } from '../../../shared/records/plan'
 import type { SavingsPlanForm } from '../plan/SavingsPlanForm'
 import { openSavingsPlan } from '../plan/savingsPlans'
-import { showWishCard } from './card/showWishCard'
 import { openWishPlan } from './openWishPlan'
 import { trackWishBubble } from './trackWishBubble'
 
@@ -10,6 +9,7 @@ export async function tapWishBubble(wish: SavingsPlanForm, deleteWish: () => unk
   if (wish.isLeaving) return
   trackWishBubble('气泡点击', wish)
   if (wish.plan_id === null) {
+    const { showWishCard } = await import('./card/showWishCard')
     if ((await showWishCard(wish))?.delete) await deleteWish()
   } else if (wish.confirm_status === SavePlanConfirmStatus.confirmed.number) {
     await openSavingsPlan(wish.plan_id)

@@ -7,7 +7,6 @@ import { PanelConnection } from '../panelChannel'
 import { permissionsChannelName } from '../permissions'
 import { pushChannelName } from '../push'
 import { adSdkChannel } from './ads/adSdk'
-import { carrierChannel } from './carrierLogin'
 import { chatSdkChannel } from './chat/chatSdk'
 import { connectionsChannel } from './connections'
 import { connectivityChannel, connectivityChannelName } from './connectivity'
@@ -19,11 +18,9 @@ import { lifecycleChannel, lifecycleChannelName, sendAdLifecycle, sendLifecycleS
 import { contentChannel, deliverHeldLink, launchChannel } from './links'
 import { locationChannel, restartWhenRevoked } from './location'
 import { logChannel } from './log'
-import { outsideLoginChannel } from './outsideLogin'
 import { permissionsChannel } from './permissions'
 import { localNotificationsChannel, pushChannel } from './push'
 import { analysisChannel, crashChannel, errorChannel } from './reports'
-import { shareChannel } from './share'
 import { baseChannel, clipboardChannel, deviceChannel } from './system'
 
 /** The browser plays the phone: one file per channel, put together here. */
@@ -53,9 +50,9 @@ export function startBrowserHost(): PanelConnection {
   host.provide('files', filesChannel)
   removeOldFilesLater()
   host.provide(adSdkChannelName, adSdkChannel)
-  host.provide('mx_share', shareChannel)
-  host.provide('mxmid/channel', outsideLoginChannel)
-  host.provide('mx_login_sso', carrierChannel)
+  // Only what a start asks of them.
+  host.provide('mx_share', { 'wechat:init': () => {}, 'tencent:init': () => {} })
+  host.provide('mxmid/channel', { 'mx_login:privacy_ok': () => {} })
   host.provide(launchChannelName, launchChannel)
   host.provide('content_resolver', contentChannel)
   host.provide(pushChannelName, pushChannel)

@@ -14,13 +14,16 @@ import { albumChannel } from './album'
 import { alipayChannel } from './alipay'
 import { accessibilityService, appIntentsChannel, autoSaveChannel } from './autoBookkeeping'
 import { captureChannel } from './capture'
+import { carrierChannel } from './carrierLogin'
 import { contentCheckChannel } from './contentCheck'
 import { filePickerChannel } from './filePicker'
 import { appWidgetsChannel } from './homeScreen/appWidgets'
 import { motionSensorsChannel } from './motionSensors'
 import { cosSdkChannel, harmonyUploadChannel } from './objectStorage'
 import { appSettingsChannel, makerPagesChannel } from './otherApps'
+import { outsideLoginChannel } from './outsideLogin'
 import { recorderChannel } from './recorder'
+import { shareChannel } from './share'
 import { fileShareChannel } from './shareFiles'
 import { ratingChannel } from './storeRating'
 import { upgradeChannel } from './upgrade'
@@ -38,6 +41,9 @@ export const laterChannels: HostChannels = {
   [ratingChannelName]: ratingChannel,
   [fileShareChannelName]: fileShareChannel,
   mx_alipay_auth: alipayChannel,
+  mx_share: shareChannel,
+  'mxmid/channel': outsideLoginChannel,
+  mx_login_sso: carrierChannel,
   [commonChannelName]: { ...makerPagesChannel, ...appIntentsChannel },
   [appSettingsChannelName]: appSettingsChannel,
   get [autoSaveChannelName]() {

@@ -46,7 +46,6 @@ async function authorise(app: App) {
 }
 
 export const outsideLoginChannel: ChannelMethods = {
-  'mx_login:privacy_ok': () => {},
   'mx_login:isInstall': (request: { platform: number }) => apps[appOf(request)].isInstalled(),
   'mx_login:auth': (request: { platform: number }) => authorise(appOf(request)),
 }

@@ -38,11 +38,9 @@ function shareTo(app: keyof typeof chatApps, place: string) {
 }
 
 export const shareChannel: ChannelMethods = {
-  'wechat:init': () => {},
   'wechat:isInstalled': () => chatApps.wechat.isInstalled.value,
   'wechat:chat_share': shareTo('wechat', '聊天'),
   'wechat:circle_share': shareTo('wechat', '朋友圈'),
-  'tencent:init': () => {},
   'tencent:isInstalled': () => chatApps.tencent.isInstalled.value,
   'tencent:chat_share': shareTo('tencent', '聊天'),
   'tencent:circle_share': shareTo('tencent', '空间'),

@@ -8,7 +8,6 @@ import {
   readPermission,
   requestPermission,
 } from '../../host/permissions'
-import { showCustomMessageDialog } from '../dialogs/CustomMessageDialog'
 import { readPermissionState, savePermissionState } from './permissionRecord'
 
 /** `appsetting`: only the phone's settings can change the answer. */
@@ -50,6 +49,7 @@ export async function requestPermissionWithGuide(
 }
 
 async function showPermissionExplanation({ title, explanation, nextText }: PermissionTexts) {
+  const { showCustomMessageDialog } = await import('../dialogs/CustomMessageDialog')
   const answer = await showCustomMessageDialog({
     title,
     content: explanation,

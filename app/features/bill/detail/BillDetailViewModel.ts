@@ -15,9 +15,7 @@ import { Observable } from '../../../core/Observable'
 import { ObservableList } from '../../../core/ObservableList'
 import { appRouter } from '../../../core/router'
 import { apiGet } from '../../../net/apiRequest'
-import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog'
 import { showToast } from '../../../ui/toast'
-import { showAssetActionSheet } from '../../asset/showAssetActionSheet'
 import { BookFollower } from '../../book/BookFollower'
 import { imService } from '../../chat/IMService'
 import { HomeMonthBillRefreshEvent } from '../../home/events'
@@ -106,9 +104,10 @@ export class BillDetailViewModel extends BaseViewModel {
     appEventBus().fireEvent(new HomeMonthBillRefreshEvent())
   }
 
-  showBillDetailActions(): void {
+  async showBillDetailActions(): Promise<void> {
     const bill = this.bill.valueOrNull
     if (!bill) return
+    const { showAssetActionSheet } = await import('../../asset/showAssetActionSheet')
     showAssetActionSheet({
       // As it is then: the partner may change it while the sheet is open.
       onEdit: () => this.editBillFromDetail(this.bill.value),
@@ -123,6 +122,7 @@ export class BillDetailViewModel extends BaseViewModel {
   }
 
   async confirmDeleteFlowComment({ id }: FlowCommentModel): Promise<void> {
+    const { showCustomMessageDialog } = await import('../../../ui/dialogs/CustomMessageDialog')
     const confirmed = await showCustomMessageDialog({
       title: '确定要删除该条评论吗？',
       confirmText: '确定完成',

@@ -195,13 +195,13 @@ test.each([
   expect(billBelongOfAmountUser(user)).toBe(belongs)
 })
 
-test('a recognised bill goes back to where it came from, and nothing is sent', () => {
+test('a recognised bill goes back to where it came from, and nothing is sent', async () => {
   const calls = answerCalls({})
   const pop = vi.spyOn(appRouter(), 'popPageOf')
   const editor = anEditor({ fromOCR: true, billID: 't1', money: '3', flowTime: '2026-01-02 03:04' })
   expect(editor.functionKey).toBe(CalculatorBtnType.clear)
   const wheels = vi.spyOn(picker, 'openBillTimePicker').mockResolvedValue()
-  void editor.pickTime()
+  await editor.pickTime()
   expect(wheels).toHaveBeenCalledWith(expect.anything(), '2026-01-02 03:04')
   editor.pressKey(save)
   expect(pop).toHaveBeenCalledWith(

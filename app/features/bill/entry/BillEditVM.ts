@@ -30,12 +30,10 @@ import { apiGet, apiPost, apiPut } from '../../../net/apiRequest'
 import { AmountCalculator, endsInput, evaluateAmountExpression } from '../../../ui/keypad/amountCalculator'
 import { CalculatorBtnType } from '../../../ui/keypad/CalculatorBtnType'
 import { whileLoading } from '../../../ui/loading'
-import { openBillTimePicker } from '../../../ui/pickers/SecondsDateTimeSelectDialog'
 import { showToast } from '../../../ui/toast'
 import { MatchStateEvent } from '../../account/events'
 import { userService } from '../../account/UserService'
 import { userStore } from '../../account/UserStore'
-import { showAccountPickerDialog } from '../../asset/AccountPickerDialog'
 import { loadLatestAsset, readSelectedAssetAccount, storeSelectedAssetAccount } from '../../asset/latestAsset'
 import { BookFollower } from '../../book/BookFollower'
 import { readAppTypesConfig, rememberCategoryRemark } from '../../category/categoryConfig'
@@ -170,8 +168,9 @@ export class BillEditVM extends BaseViewModel {
     this.belongType.value = type
   }
 
-  pickTime(): Promise<void> {
-    return openBillTimePicker(
+  async pickTime(): Promise<void> {
+    const { openBillTimePicker } = await import('../../../ui/pickers/SecondsDateTimeSelectDialog')
+    await openBillTimePicker(
       (time) => this.change({ date: formatDate(time), flow_time: formatDate(time, minutePattern) }),
       this.timeText,
     )
@@ -190,8 +189,9 @@ export class BillEditVM extends BaseViewModel {
     })
   }
 
-  pickAssetAccount(): void {
-    void showAccountPickerDialog({
+  async pickAssetAccount(): Promise<void> {
+    const { showAccountPickerDialog } = await import('../../asset/AccountPickerDialog')
+    await showAccountPickerDialog({
       currentAccountId: this.request.value.asset_id,
       onPick: (account) => this.change(assetFieldsOf(account)),
     })

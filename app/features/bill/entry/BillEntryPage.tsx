@@ -1,3 +1,4 @@
+import { lazy, Suspense } from 'react'
 import { BillBelongType, type BillFlowRequest } from '../../../../shared/records/bill'
 import { commonStore } from '../../../core/stores'
 import { RoundBackButton } from '../../../ui/buttons'
@@ -15,7 +16,14 @@ import { BillIconsDialog } from '../../category/BillIconsDialog'
 import { ImageRemarkEntry } from '../imageRemark/ImageRemarkEntry'
 import { type BillEditVM, remarkHint } from './BillEditVM'
 import styles from './BillEntryPage.module.css'
-import { BillFeedbackOverlay, BillHighLightOverlay } from './BillGuideOverlays'
+
+/** Few bills are spoken of. Without its code the page stands all the same. */
+const BillGuide = lazy(() =>
+  import('./BillGuideOverlays').then(
+    ({ BillGuide }) => ({ default: BillGuide }),
+    () => ({ default: () => null }),
+  ),
+)
 
 export function BillEntryPage({ viewModel }: { viewModel: BillEditVM }) {
   const request = useObservable(viewModel.request)
@@ -101,15 +109,10 @@ export function BillEntryPage({ viewModel }: { viewModel: BillEditVM }) {
           />
         </section>
       </ChildRectReporter>
-      {firstTaskPanel && (
-        <BillHighLightOverlay panel={firstTaskPanel} onTap={() => viewModel.dismissFirstTaskGuide()} />
-      )}
-      {feedbackPanel && (
-        <BillFeedbackOverlay
-          panel={feedbackPanel}
-          text={feedbackText}
-          onEnd={() => feedbackTarget.dismissBillGuide()}
-        />
+      {(firstTaskPanel || feedbackPanel) && (
+        <Suspense>
+          <BillGuide viewModel={viewModel} />
+        </Suspense>
       )}
     </main>
   )

@@ -1,15 +1,39 @@
-import { useEffect } from 'react'
+import { type ReactNode, useEffect } from 'react'
 import { getLogger } from '../../../core/log'
 import { GuideBubble, GuideHintWidget } from '../../../ui/GuideBubble'
 import type { Place } from '../../../ui/screen'
 import { TouchVeil } from '../../../ui/TouchVeil'
+import { useObservable } from '../../../ui/useObservable'
+import type { BillEditVM } from './BillEditVM'
 import styles from './BillGuideOverlays.module.css'
 
 const width = 249
 const log = getLogger('AppLog')
 
+/** What is said about the editor's panel, if anything. */
+export function BillGuide({ viewModel }: { viewModel: BillEditVM }): ReactNode {
+  const { firstTaskTarget, feedbackTarget } = viewModel
+  const firstTaskPanel = useObservable(firstTaskTarget)
+  const feedbackPanel = useObservable(feedbackTarget)
+  const feedbackText = useObservable(viewModel.feedbackText)
+  return (
+    <>
+      {firstTaskPanel && (
+        <BillHighLightOverlay panel={firstTaskPanel} onTap={() => viewModel.dismissFirstTaskGuide()} />
+      )}
+      {feedbackPanel && (
+        <BillFeedbackOverlay
+          panel={feedbackPanel}
+          text={feedbackText}
+          onEnd={() => feedbackTarget.dismissBillGuide()}
+        />
+      )}
+    </>
+  )
+}
+
 /** Shows a beginner where the first bill is entered. */
-export function BillHighLightOverlay({ panel, onTap }: { panel: Place; onTap(): void }) {
+function BillHighLightOverlay({ panel, onTap }: { panel: Place; onTap(): void }) {
   useEffect(() => log.info('BillHighLightOverlay build'))
   return (
     <>
@@ -33,7 +57,7 @@ interface FeedbackProps {
 }
 
 /** Says something nice, and goes by itself. */
-export function BillFeedbackOverlay({ panel, text, onEnd }: FeedbackProps) {
+function BillFeedbackOverlay({ panel, text, onEnd }: FeedbackProps) {
   useEffect(() => log.info('BillFeedbackOverlay build'))
   return (
     <div

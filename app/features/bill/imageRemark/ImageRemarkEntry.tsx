@@ -1,6 +1,5 @@
 import icon from '../../../ui/icons/remark-picture.svg'
 import { TapGuard } from '../../../ui/TapGuard'
-import { chooseRemarkImages } from './chooseRemarkImages'
 import styles from './ImageRemarkEntry.module.css'
 
 interface Props {
@@ -12,6 +11,7 @@ interface Props {
 /** The pictures of a bill, as a button with their number. */
 export function ImageRemarkEntry({ images, onImagesChanged }: Props) {
   const choose = async () => {
+    const { chooseRemarkImages } = await import('./chooseRemarkImages')
     const chosen = await chooseRemarkImages(images)
     if (chosen) onImagesChanged(chosen)
   }
