@@ -70,9 +70,7 @@ function CustomMessageDialog({ close, ...options }: MessageDialogOptions & { clo
       <div className={styles.card}>
         {title && <h2 className="medium14_333333">{title}</h2>}
         {content ? (
-          <div className={styles.content} style={{ textAlign: contentAlign }}>
-            {content}
-          </div>
+          <div className={classes(styles.content, contentAlign === 'left' && styles.left)}>{content}</div>
         ) : (
           <div className={styles.gap} />
         )}

@@ -25,8 +25,8 @@ export function requestPhotoPermission(
   })
 }
 
-/** Asks first when that is still open. */
+/** Whether pictures can be saved. Asks first when that is still open. */
 export async function isPhotoPermissionGranted(): Promise<boolean> {
-  await requestPhotoPermission()
+  await requestPhotoPermission('保存图片时，将要使用您的相册权限。')
   return isGranted(photoPermissionForDevice())
 }
