@@ -24,12 +24,13 @@ const refreshes = single(() => new AnswerOrder())
 /** Brings user, partner and pairing on this phone up to date with the server. True when they are. */
 export async function refreshUserProfile({ isAsked = false } = {}): Promise<boolean> {
   const token = currentLoginToken()
-  const takeAnswer = refreshes().ask()
+  const answer = refreshes().ask()
   const { dataOnSuccess: reply, isKept } = await apiGet('/api/user/profile', null, undefined, { isAsked })
   // A late answer must not bring back somebody who has signed out meanwhile. What was kept is on this phone already.
   if (!reply || isKept || token !== currentLoginToken()) return false
   // Nor a partner who has gone since: what a newer answer said holds.
-  if (!takeAnswer()) return true
+  if (answer.isLate()) return true
+  answer.take()
   const store = userStore()
   const formerBook = store.readMatchInfo()?.id ?? 0
   const hadPartner = userService().hasRealPartner()

@@ -1,4 +1,5 @@
 import { generateCompactUuid, type TMMessage, TMMessageBodyType } from '../../../shared/records/message'
+import { AnswerOrder } from '../../core/AnswerOrder'
 import { appEventBus } from '../../core/AppEventBus'
 import { Debouncer } from '../../core/Debouncer'
 import { Observable } from '../../core/Observable'
@@ -59,9 +60,7 @@ export class BookFollower<Data> {
   private pause = shortestPause
   private isFollowing = false
   private book = bookId()
-  /** Counts the loads, and remembers the newest whose answer shows. */
-  private asked = 0
-  private shown = 0
+  private readonly order = new AnswerOrder()
   /** To which question the server's own answer shows; none while it is one that was kept. */
   private answered: { question: string | null | undefined } | null
 
@@ -123,16 +122,15 @@ export class BookFollower<Data> {
     const question = this.followed.question?.()
     if (question === null) return false
     this.isAsked = false
-    this.asked += 1
-    const number = this.asked
+    const answer = this.order.ask()
     const reply = await this.followed.ask({ isAsked })
-    const isLate = number < this.shown || book !== this.book || question !== this.followed.question?.()
+    const isLate = answer.isLate() || book !== this.book || question !== this.followed.question?.()
     if (!this.isFollowing || isLate) return false
     const isFresh = reply.isSuccess && !reply.isKept
     const data = reply.dataOnSuccess
     const isAnswered = this.answered !== null && this.answered.question === question
     if (data !== null && (isFresh || !isAnswered)) {
-      this.shown = number
+      answer.take()
       this.answered = isFresh ? { question } : null
       this.followed.show(data)
       this.loadState.value = 'done'

@@ -2,6 +2,7 @@ import { isJsonObject } from '../../../shared/json'
 import { formatPlaceholders } from '../../../shared/placeholders'
 import { ButlerClaimResult, ButlerInfo, type ButlerTask } from '../../../shared/records/butler'
 import type { TMMessage } from '../../../shared/records/message'
+import { AnswerOrder } from '../../core/AnswerOrder'
 import { appEventBus } from '../../core/AppEventBus'
 import { Observable } from '../../core/Observable'
 import { single } from '../../core/single'
@@ -20,11 +21,8 @@ export class ButlerService {
   readonly butlerStateStream = new Observable<ButlerInfo | null>(butlerStore().readSavedButlerInfo())
   /** ms since the epoch: the end of the incubation by this phone's clock. */
   private hatchesAt = hatchingOf(this.currentButlerInfo)
-  /** Counts the requests for the state, and remembers the newest one that was taken. */
-  private asked = 0
-  private taken = 0
-  /** What was asked for before it doesn't count. */
-  private resetAt = 0
+  /** Another one for each butler: what was asked about a former one doesn't count. */
+  private order = new AnswerOrder()
   /** Tasks whose video was watched to its end while the server couldn't hear of it. */
   private readonly uncountedVideos = new Set<number>()
 
@@ -49,13 +47,13 @@ export class ButlerService {
 
   /** None when the server can't be reached. */
   async refreshButlerState(): Promise<ButlerInfo | null> {
-    const number = ++this.asked
+    const { order } = this
+    const answer = order.ask()
     const { dataOnSuccess: info } = await apiGet(path, ButlerInfo)
-    if (number <= this.resetAt) return userService().isLoggedIn() ? this.refreshButlerState() : null
+    if (order !== this.order) return userService().isLoggedIn() ? this.refreshButlerState() : null
     if (!info) return null
-    // A newer answer is here already.
-    if (number < this.taken) return this.currentButlerInfo
-    this.taken = number
+    if (answer.isLate()) return this.currentButlerInfo
+    answer.take()
     this.hatchesAt = hatchingOf(info)
     this.butlerStateStream.value = info
     butlerStore().saveButlerInfo(info)
@@ -66,7 +64,7 @@ export class ButlerService {
 
   /** The partnership has ended, or somebody has signed out. */
   resetButlerState(): void {
-    this.resetAt = this.asked
+    this.order = new AnswerOrder()
     this.uncountedVideos.clear()
     this.butlerStateStream.value = null
     butlerStore().removeSavedButlerInfo()

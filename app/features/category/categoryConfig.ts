@@ -43,12 +43,13 @@ const refreshes = single(() => new AnswerOrder())
 /** False when the stored categories had to stay. */
 export async function refreshHomeAppConfig(): Promise<boolean> {
   const token = currentLoginToken()
-  const takeAnswer = refreshes().ask()
+  const answer = refreshes().ask()
   const { dataOnSuccess: config, isKept } = await apiGet('/api/configs/v2', AppTypesConfig)
   if (!config || isKept || config.types.expense.length === 0 || config.types.income.length === 0) return false
   // A late answer brings back neither what has changed since nor the remarks of somebody who has signed out.
   if (token !== currentLoginToken()) return false
-  if (!takeAnswer()) return true
+  if (answer.isLate()) return true
+  answer.take()
   saveAppTypesConfig(config)
   appEventBus().fireEvent(new HomeAppConfigDidChangedEvent())
   appEventBus().fireEvent(new BillCategoryDidChangedEvent())

@@ -27,12 +27,13 @@ export const newestNotices = single(() => new ValueNotifier<NotificationSummary 
 
 /** All notices as they are now; none when they didn't come. */
 export async function loadNotificationSummary(): Promise<NotificationSummary | null> {
-  const takeAnswer = loads().ask()
+  const answer = loads().ask()
   const owner = replyOwner()
   const { dataOnSuccess: summary, isKept } = await apiGet('/api/notifications', NotificationSummary)
   if (!summary || owner !== replyOwner()) return null
   // In an answer that was kept nothing has been read since.
-  if ((isKept && newestNotices().value) || !takeAnswer()) return newestNotices().value
+  if (answer.isLate() || (isKept && newestNotices().value)) return newestNotices().value
+  answer.take()
   newestNotices().value = summary
   notificationStore().replaceObservableList(summary.user_message.notifications)
   unreadNoticeCount().value = NotificationType.members.reduce(

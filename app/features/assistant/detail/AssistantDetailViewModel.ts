@@ -6,6 +6,7 @@ import {
   AssistantTaskType,
 } from '../../../../shared/records/assistant'
 import { generateCompactUuid } from '../../../../shared/records/message'
+import { AnswerOrder } from '../../../core/AnswerOrder'
 import { appEventBus } from '../../../core/AppEventBus'
 import { trackEvent } from '../../../core/analytics'
 import { Debouncer } from '../../../core/Debouncer'
@@ -57,8 +58,7 @@ export class AssistantDetailViewModel extends StagedViewModel implements RewardF
   /** Videos whose last one was paid in this visit and that still have to turn over. */
   private readonly pendingRevealIds = new Set<number>()
   private readonly claims = new Debouncer()
-  private loads = 0
-  private shownLoad = 0
+  private readonly order = new AnswerOrder()
 
   override initViewModel(): void {
     trackEvent('assistant_detail_show')
@@ -94,8 +94,7 @@ export class AssistantDetailViewModel extends StagedViewModel implements RewardF
 
   /** `collected` was paid a moment ago: if it still isn't marked so, asking again is of no use. */
   async loadAssistantDetail(collected: readonly string[] = []): Promise<void> {
-    this.loads += 1
-    const load = this.loads
+    const answer = this.order.ask()
     await dailyTasksReported()
     const asked = apiGet('/api/assistant', AssistantTaskCenter, { ...thisBookMonth() })
     const looks = Promise.all([abTests().isInTaskCardExperiment(), abTests().isInAssistantTaskExperiment()])
@@ -103,13 +102,13 @@ export class AssistantDetailViewModel extends StagedViewModel implements RewardF
     const center = reply.dataOnSuccess
     // A failure is told at once: the server that doesn't answer this won't answer that either.
     const [isCompact, isTurning] = center ? await looks : [false, false]
-    if (this.disposed || load < this.shownLoad) return
+    if (this.disposed || answer.isLate()) return
     if (!center) {
       log.severe(`load assistant detail network error: ${reply.msg}`)
       if (this.loadState.value === 'loading') this.loadState.value = 'error'
       return
     }
-    this.shownLoad = load
+    answer.take()
     if (center.goal.goal_type === AssistantGoalType.none) return void openTargetGuidance(this)
     this.taskCardExperimentOn = isCompact
     this.taskFlipExperimentOn = isTurning

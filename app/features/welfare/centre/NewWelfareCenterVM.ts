@@ -1,6 +1,7 @@
 import { readJsonMap, readJsonString, readJsonStringList } from '../../../../shared/json'
 import { generateCompactUuid } from '../../../../shared/records/message'
 import { EarningItemModel, WelfareHomeV2Model } from '../../../../shared/records/welfare'
+import { AnswerOrder } from '../../../core/AnswerOrder'
 import { appEventBus } from '../../../core/AppEventBus'
 import { trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
@@ -39,8 +40,7 @@ export class NewWelfareCenterVM extends BaseViewModel {
   readonly rules: readonly string[]
   private readonly config = getOnlineConfig('online_earning_config', {})
   private readonly userId = userService().currentUserId() ?? 0
-  private loads = 0
-  private shownLoad = 0
+  private readonly order = new AnswerOrder()
   private isAdBusy = false
 
   constructor(private readonly from: string) {
@@ -64,27 +64,25 @@ export class NewWelfareCenterVM extends BaseViewModel {
   }
 
   get isLoaded(): boolean {
-    return this.shownLoad > 0
+    return this.order.hasAnswer
   }
 
   async loadWelfareHome({ showLoading = false } = {}): Promise<void> {
     this.isStill.value = showLoading
-    this.loads += 1
-    const load = this.loads
+    const answer = this.order.ask()
     const ask = () => apiGet(homePath, WelfareHomeV2Model)
     const reply = await (showLoading ? whileOpening(ask) : ask())
     const home = reply.dataOnSuccess
-    this.hasFailed.value = !home && this.shownLoad === 0
-    // An older reply that comes late is of no use; a newer load that fails takes nothing away.
-    if (!home || load < this.shownLoad) return
-    this.shownLoad = load
+    this.hasFailed.value = !home && !this.isLoaded
+    if (!home || answer.isLate()) return
+    answer.take()
     this.home.value = home
     const { id, countdown, total } = home.cash_pool
     // What was kept tells nothing about the time that is left.
     if (!reply.isKept) {
       this.poolEndsAt.value = countdown > 0 ? Date.now() + countdown * 1000 : 0
       await this.checkCashPoolPayout()
-      if (load !== this.shownLoad) return
+      if (answer.isLate()) return
       if (id >= 1) commonStore().saveLastCashPoolId(this.userId, id)
     }
     this.poolTotal.value = total

@@ -6,6 +6,7 @@ import {
   type WithdrawChoiceModel,
   WithdrawOptionsModel,
 } from '../../../../shared/records/welfare'
+import { AnswerOrder } from '../../../core/AnswerOrder'
 import { appEventBus } from '../../../core/AppEventBus'
 import { trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
@@ -49,9 +50,7 @@ export class WithdrawViewModel extends BaseViewModel {
   /** Nothing is known of the balance, and the server can't be reached. */
   readonly hasFailed = new Observable(false)
   private isSubmitting = false
-  private balanceLoads = 0
-  /** Which of them shows: an older reply that comes late is of no use. */
-  private shownBalance = 0
+  private readonly balanceOrder = new AnswerOrder()
 
   get cashBalanceYuan(): number {
     return this.cash.value / 100
@@ -76,13 +75,13 @@ export class WithdrawViewModel extends BaseViewModel {
   }
 
   async loadRewardBalance(): Promise<void> {
-    this.balanceLoads += 1
-    const load = this.balanceLoads
+    const { balanceOrder } = this
+    const answer = balanceOrder.ask()
     const { dataOnSuccess: home, isKept } = await apiGet('/api/reward/homepage', WelfareHomeModel)
-    this.hasFailed.value = !home && this.shownBalance === 0
+    this.hasFailed.value = !home && !balanceOrder.hasAnswer
     // In an answer that was kept the last withdrawal is missing.
-    if (!home || load < this.shownBalance || (isKept && this.shownBalance > 0)) return
-    this.shownBalance = load
+    if (!home || answer.isLate() || (isKept && balanceOrder.hasAnswer)) return
+    answer.take()
     this.cash.value = home.cash
     this.coins.value = home.coins
     // Whatever is withdrawn next was earned later.
