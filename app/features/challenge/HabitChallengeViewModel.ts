@@ -22,7 +22,7 @@ import { briefWait, runWithDelayedLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
 import { ADScenarioEnum } from '../ad/ADScenarioEnum'
 import { adHelper } from '../ad/AdHelper'
-import { showRewardedAd } from '../ad/showRewardedAd'
+import { watchRewardedAd } from '../ad/watchRewardedAd'
 import { BookFollower } from '../book/BookFollower'
 import { NotifySetVM } from '../notice/settings/NotifySetVM'
 import { showExplanation } from '../welfare/showExplanation'
@@ -179,9 +179,7 @@ export class HabitChallengeViewModel extends BaseViewModel {
   private async watchMakeUpVideo(number: number): Promise<boolean> {
     const uncounted = `uncounted_video_${this.challenge.value.id}_${number}`
     if (!getStoreValue(false, uncounted, commonStore())) {
-      const result = await showRewardedAd(adHelper().rewardedHabitScene, ADScenarioEnum.habitChanllege)
-      if (result === 2) showToast('视频获取失败')
-      if (result !== 1) return false
+      if (!(await watchRewardedAd(adHelper().rewardedHabitScene, ADScenarioEnum.habitChanllege))) return false
       setStoreValue(true, uncounted, commonStore())
     }
     const { isSuccess } = await this.report('video', number)

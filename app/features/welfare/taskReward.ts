@@ -6,11 +6,10 @@ import { commonStore } from '../../core/stores'
 import { apiGet, apiPut } from '../../net/apiRequest'
 import { briefWait, runWithDelayedLoading } from '../../ui/loading'
 import { showOneShotLottieDialog } from '../../ui/motion/OneShotLottieDialog'
-import { showToast } from '../../ui/toast'
 import { userService } from '../account/UserService'
 import { ADScenarioEnum } from '../ad/ADScenarioEnum'
 import { adHelper } from '../ad/AdHelper'
-import { showRewardedAd } from '../ad/showRewardedAd'
+import { watchRewardedAd } from '../ad/watchRewardedAd'
 import { earningTabTypeFromName } from './earnings/earnings'
 import { showRewardReceiveDialog } from './RewardReceiveDialog'
 
@@ -21,11 +20,7 @@ export interface RewardFlowOwner {
 
 /** Plays a video for a reward task. True when it was watched to the end. */
 export function watchAdForTaskReward(owner: RewardFlowOwner): Promise<boolean> {
-  return whileBusy(owner, async () => {
-    const result = await showRewardedAd(adHelper().rewardedWelfareScene, ADScenarioEnum.welfareHome)
-    if (result === 2) showToast('视频获取失败')
-    return result === 1
-  })
+  return whileBusy(owner, () => watchRewardedAd(adHelper().rewardedWelfareScene, ADScenarioEnum.welfareHome))
 }
 
 /** The coins fly, then the dialog tells how many there were. */

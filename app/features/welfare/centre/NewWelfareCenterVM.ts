@@ -17,7 +17,7 @@ import { showToast } from '../../../ui/toast'
 import { userService } from '../../account/UserService'
 import { ADScenarioEnum } from '../../ad/ADScenarioEnum'
 import { adHelper } from '../../ad/AdHelper'
-import { showRewardedAd } from '../../ad/showRewardedAd'
+import { watchRewardedAd } from '../../ad/watchRewardedAd'
 import { LiveStreamOpenedEvent } from '../../chat/liveMessages'
 import { EarningHistoryTabType, earningTabTypeFromName } from '../earnings/earnings'
 import { WithdrawSuccessEvent } from '../events'
@@ -114,17 +114,13 @@ export class NewWelfareCenterVM extends BaseViewModel {
     this.isAdBusy = true
     try {
       // When the network was gone at the end of the last video, that one counts first.
-      if (getStoreValue('', this.uncountedVideo, commonStore()) || (await this.watchVideo()))
-        await this.countTask()
+      const isWatched =
+        getStoreValue('', this.uncountedVideo, commonStore()) !== '' ||
+        (await watchRewardedAd(adHelper().rewardedWelfareScene, ADScenarioEnum.welfareAdTask))
+      if (isWatched) await this.countTask()
     } finally {
       this.isAdBusy = false
     }
-  }
-
-  private async watchVideo(): Promise<boolean> {
-    const result = await showRewardedAd(adHelper().rewardedWelfareScene, ADScenarioEnum.welfareAdTask)
-    if (result === 2) showToast('视频获取失败')
-    return result === 1
   }
 
   /** Names a video that was watched in this period, until the server has said whether it counts. */
