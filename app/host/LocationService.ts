@@ -1,13 +1,12 @@
 import { isJsonObject, type JsonObject } from '../../shared/json'
 import { single } from '../core/single'
-import { appLifecycleTracker } from './AppLifecycleTracker'
 import { host } from './bridge'
 import {
-  openAppSettings,
   Permission,
   PermissionStatus,
   readPermission,
   requestPermission,
+  visitAppSettings,
 } from './permissions'
 
 export interface Position {
@@ -70,9 +69,7 @@ export class LocationService {
     if (status === 'granted') return status
     if (status !== 'isPermanentlyDenied')
       return resultOf[await requestPermission(Permission.location)] ?? 'denied'
-    const isBack = appLifecycleTracker().returnToApp()
-    await openAppSettings()
-    await isBack
+    await visitAppSettings()
     return (await this.checkLocationPermission()) === 'granted' ? 'granted' : 'appsetting'
   }
 }

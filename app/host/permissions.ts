@@ -1,3 +1,4 @@
+import { appLifecycleTracker } from './AppLifecycleTracker'
 import { host } from './bridge'
 
 /** The numbers by which the phone knows its permissions. */
@@ -26,3 +27,10 @@ export const requestPermission = (permission: Permission) =>
 
 /** The app's page in the settings of the phone. */
 export const openAppSettings = () => host.invoke(permissionsChannelName, 'openSettings')
+
+/** The same until the person has come back. */
+export async function visitAppSettings(): Promise<void> {
+  const isBack = appLifecycleTracker().returnToApp()
+  await openAppSettings()
+  await isBack
+}

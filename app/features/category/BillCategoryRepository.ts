@@ -1,6 +1,6 @@
-import { enumeration, type MemberOf } from '../../../shared/enumeration'
 import { formatPlaceholders } from '../../../shared/placeholders'
 import type { FlowType } from '../../../shared/records/bill'
+import type { TransferType } from '../../../shared/records/billChoices'
 import {
   type BillCategoryModel,
   type CategoryTypesV3Model,
@@ -19,14 +19,6 @@ import { ShowReultTypeEnum, showResultToast } from '../../ui/resultToast'
 import { showToast } from '../../ui/toast'
 import { BillChangeEvent } from '../bill/events'
 import { cachedCategoryConfig, refreshHomeAppConfig } from './categoryConfig'
-
-/** What becomes of the bills of a deleted category. */
-export const TransferType = enumeration('TransferType', {
-  deleteAll: { number: 1, label: '全部删除' },
-  transferPart: { number: 2, label: '部分转移' },
-  transferAll: { number: 3, label: '全部转移' },
-})
-export type TransferType = MemberOf<typeof TransferType>
 
 /** What a person chooses for a category. */
 export interface CategoryFace {

@@ -1,5 +1,6 @@
 import { jsonMapOf, readJsonString } from '../../../shared/json'
 import { FlowType } from '../../../shared/records/bill'
+import { TransferType } from '../../../shared/records/billChoices'
 import {
   type BillCategoryModel,
   type CategoryUsageGroupsModel,
@@ -15,7 +16,7 @@ import { dismissOverlay } from '../../ui/overlay'
 import { moved } from '../../ui/ReorderList'
 import { showToast } from '../../ui/toast'
 import { showCategoryCreateDialog } from './BillCategoryCreateDialog'
-import { billCategoryRepository, type CategoryFace, TransferType } from './BillCategoryRepository'
+import { billCategoryRepository, type CategoryFace } from './BillCategoryRepository'
 import { askCategoryDeletion } from './categoryDeletion'
 import { BillCategoryDidChangedEvent } from './events'
 import { openCategoryDataTransfer } from './openCategorySettings'

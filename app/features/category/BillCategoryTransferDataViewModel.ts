@@ -1,5 +1,6 @@
 import { jsonMapOf, readJsonInt } from '../../../shared/json'
 import { type BillFlowModel, type DailyFlowGroupModel, flowTypeFromValue } from '../../../shared/records/bill'
+import { TransferType } from '../../../shared/records/billChoices'
 import { DailyFlowGroupListModel } from '../../../shared/records/billLists'
 import { type BillCategoryModel, categoryListForType } from '../../../shared/records/category'
 import { BaseViewModel } from '../../core/BaseViewModel'
@@ -10,7 +11,7 @@ import { apiGet } from '../../net/apiRequest'
 import { briefWait, runWithDelayedLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
 import { BookFollower } from '../book/BookFollower'
-import { billCategoryRepository, TransferType } from './BillCategoryRepository'
+import { billCategoryRepository } from './BillCategoryRepository'
 import type { TransferIntoExtra } from './BillCategoryTransferintoViewModel'
 
 const pageSize = 500

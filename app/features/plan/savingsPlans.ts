@@ -1,3 +1,4 @@
+import type { JsonObject } from '../../../shared/json'
 import {
   SaveAnimationType,
   SavePlanConfirmStatus,
@@ -7,7 +8,7 @@ import {
 } from '../../../shared/records/plan'
 import { appRouter } from '../../core/router'
 import type { ApiResponse } from '../../net/ApiResponse'
-import { apiDelete, apiGet, apiPut } from '../../net/apiRequest'
+import { apiDelete, apiGet, apiPost, apiPut } from '../../net/apiRequest'
 import { briefWait, runWithDelayedLoading, whileLoading } from '../../ui/loading'
 import { dismissToast } from '../../ui/toast'
 import { SavingsPlanForm } from './SavingsPlanForm'
@@ -16,6 +17,10 @@ import { SavingsPlanForm } from './SavingsPlanForm'
 export const planIsGone = 1006
 
 const pathOf = (planId: number) => `/api/plan/${planId}`
+
+/** Makes a plan, or changes the one that is named. */
+export const sendPlan = (planId: number | null, body: JsonObject, requestId: string) =>
+  planId ? apiPut(pathOf(planId), body, null, { requestId }) : apiPost('/api/plan', body, null, { requestId })
 
 /** The partner of whoever made it, or changed it last, still has to agree. */
 export function isWaiting({ confirm_status }: SavingsPlanModel): boolean {

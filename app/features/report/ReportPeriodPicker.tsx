@@ -12,6 +12,7 @@ import { Wheel } from '../../ui/pickers/Wheel'
 import { ConfirmSheet } from '../../ui/sheets/ConfirmSheet'
 import { KeepAliveWrapper, TabBar } from '../../ui/tabs'
 import { showToast } from '../../ui/toast'
+import { WeekdayNames } from '../../ui/WeekdayNames'
 import { monthCells } from '../bill/month/calendarCells'
 import styles from './ReportPeriodPicker.module.css'
 
@@ -132,11 +133,7 @@ function WeekPickerTab({ chosen, onPick }: TabProps) {
     <>
       <Pages day={month} label={month.slice(0, 7)} months={1} onMove={move} />
       <div className={classes(styles.weeks, cells.length > 35 && styles.dense)}>
-        {[...'一二三四五六日'].map((weekday) => (
-          <span key={weekday} className="regular13_999999">
-            {weekday}
-          </span>
-        ))}
+        <WeekdayNames className="regular13_999999" />
         {cells.map(({ day, isOutside }) => (
           <button
             key={day}

@@ -1,10 +1,9 @@
-import { useEffect, useRef } from 'react'
 import close from '../../ui/icons/close-circle-white.svg'
 import { showOverlay } from '../../ui/overlay'
 import { bottomSafeInset, screenHeight, screenWidth } from '../../ui/screen'
 import { TapGuard } from '../../ui/TapGuard'
-import { startVideo } from '../../ui/videos/startVideo'
 import { TapVideo } from '../../ui/videos/TapVideo'
+import { useStartedVideo } from '../../ui/videos/useStartedVideo'
 import styles from './AppWidgetTutorialSheet.module.css'
 import film from './place-a-widget.mp4'
 
@@ -14,10 +13,7 @@ export function showAppWidgetTutorial(): void {
 }
 
 function AppWidgetTutorialSheet({ close: leave }: { close(): void }) {
-  const video = useRef<HTMLVideoElement>(null)
-  useEffect(() => {
-    if (video.current) void startVideo(video.current)
-  }, [])
+  const video = useStartedVideo()
   return (
     <section className={styles.sheet} aria-label="小组件教程">
       <div className={styles.frame} style={{ width: screenWidth() - 60, height: screenHeight() - 172 }}>

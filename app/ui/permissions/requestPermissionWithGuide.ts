@@ -1,12 +1,12 @@
 import { getLogger } from '../../core/log'
 import { deviceStore } from '../../core/stores'
-import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
 import {
   openAppSettings,
   type Permission,
   PermissionStatus,
   readPermission,
   requestPermission,
+  visitAppSettings,
 } from '../../host/permissions'
 import { readPermissionState, savePermissionState } from './permissionRecord'
 
@@ -42,9 +42,7 @@ export async function requestPermissionWithGuide(
     return 'appsetting'
   }
   if (previous !== permanentlyDenied || !(await showPermissionExplanation(texts))) return 'appsetting'
-  const isBack = appLifecycleTracker().returnToApp()
-  await openAppSettings()
-  await isBack
+  await visitAppSettings()
   return (await isGranted(permission)) ? 'granted' : 'appsetting'
 }
 

@@ -1,12 +1,8 @@
-import { useEffect, useRef } from 'react'
-import { startVideo } from './startVideo'
+import { useStartedVideo } from './useStartedVideo'
 
 /** Starts by itself, plays without end and yields to no other. */
 export function LoopingVideo({ source, className }: { source: string; className?: string }) {
-  const video = useRef<HTMLVideoElement>(null)
-  useEffect(() => {
-    if (video.current) void startVideo(video.current)
-  }, [])
+  const video = useStartedVideo()
   // biome-ignore lint/a11y/useMediaCaption: short clips without words
   return <video ref={video} src={source} className={className} loop playsInline preload="auto" />
 }

@@ -3,6 +3,7 @@ import { formatDate } from '../../../../shared/dates'
 import { type BelongType, FlowType } from '../../../../shared/records/bill'
 import { commonStore } from '../../../core/stores'
 import { classes } from '../../../ui/classes'
+import { WeekdayNames } from '../../../ui/WeekdayNames'
 import styles from './CalendarGridView.module.css'
 import {
   type CalendarCell,
@@ -49,11 +50,7 @@ export function CalendarGridView(props: Props) {
   const cells = period === 'week' ? weekCells(anchor) : monthCells(anchor, commonStore().startDay)
   return (
     <div className={styles.days}>
-      {[...'一二三四五六日'].map((weekday) => (
-        <span key={weekday} className="medium13_999999">
-          {weekday}
-        </span>
-      ))}
+      <WeekdayNames className="medium13_999999" />
       {cells.map((cell) => (
         <Cell key={cell.day} cell={cell} {...props} />
       ))}

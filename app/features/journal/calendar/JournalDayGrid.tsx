@@ -6,6 +6,7 @@ import { isHttpUrl, RoundedImage } from '../../../ui/pictures'
 import blank from '../../../ui/pictures/wallet-blank.svg'
 import { TapGuard } from '../../../ui/TapGuard'
 import { showToast } from '../../../ui/toast'
+import { WeekdayNames } from '../../../ui/WeekdayNames'
 import { JournalCheckInTap } from '../checkIn/JournalCheckInTap'
 import { JournalEntrySource } from '../checkIn/journalCheckInArguments'
 import type { JournalCalendarVM } from './JournalCalendarVM'
@@ -28,11 +29,7 @@ export const JournalDayGrid = memo(function JournalDayGrid({ month, statuses, vi
   return (
     <div className={styles.month}>
       <div className={styles.grid}>
-        {[...'一二三四五六日'].map((weekday) => (
-          <span key={weekday} className="regular13_999999">
-            {weekday}
-          </span>
-        ))}
+        <WeekdayNames className="regular13_999999" />
         {days.map((day, index) => {
           const status = statuses[index] ?? null
           return (

@@ -12,7 +12,7 @@ import { Observable } from '../../../core/Observable'
 import { pause } from '../../../core/pause'
 import { appRouter } from '../../../core/router'
 import type { ApiResponse } from '../../../net/ApiResponse'
-import { apiGet, apiPost, apiPut } from '../../../net/apiRequest'
+import { apiGet } from '../../../net/apiRequest'
 import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog'
 import { briefWait, runWithDelayedLoading } from '../../../ui/loading'
 import { staggeredDelay } from '../../../ui/motion/staggeredDelay'
@@ -30,6 +30,7 @@ import {
   isWaiting,
   openSavingsPlan,
   planIsGone,
+  sendPlan,
 } from '../savingsPlans'
 import { shareSavingPlanCard } from '../share/shareSavingPlanCard'
 import { trackSavingPlanEvent } from '../trackSavingPlanEvent'
@@ -263,11 +264,7 @@ export class WishPlanViewModel extends PlanFormViewModel {
     this.isSending = true
     const { planId, requestId } = this
     const body = wishPlanBody(this.form.value)
-    const reply = await runWithDelayedLoading(briefWait, () =>
-      planId
-        ? apiPut(`/api/plan/${planId}`, body, null, { requestId })
-        : apiPost('/api/plan', body, null, { requestId }),
-    )
+    const reply = await runWithDelayedLoading(briefWait, () => sendPlan(planId, body, requestId))
     this.isSending = false
     if (!reply.dataOnSuccess) {
       void handlePlanUpdateFailure(reply)

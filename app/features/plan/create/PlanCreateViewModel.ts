@@ -11,13 +11,13 @@ import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
 import { ObservableList } from '../../../core/ObservableList'
 import { appRouter } from '../../../core/router'
-import { apiGet, apiPost, apiPut } from '../../../net/apiRequest'
+import { apiGet } from '../../../net/apiRequest'
 import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
 import { whileLoading } from '../../../ui/loading'
 import { showToast } from '../../../ui/toast'
 import { defaultPlanCover } from '../defaultPlanCover'
 import { loadPlanCovers } from '../loadPlanCovers'
-import { handlePlanUpdateFailure, openSavingsPlan } from '../savingsPlans'
+import { handlePlanUpdateFailure, openSavingsPlan, sendPlan } from '../savingsPlans'
 import { showPlanCoverPicker } from './PlanCoverPicker'
 import { type BaseSaveWayFactory, saveWayFormOf } from './saveWayForms'
 
@@ -138,11 +138,7 @@ export class PlanCreateViewModel extends BaseViewModel {
       cover: this.selectedPlanCoverUrl,
     }
     const { planId, requestId } = this
-    const reply = await whileLoading(() =>
-      planId
-        ? apiPut(`/api/plan/${planId}`, body, null, { requestId })
-        : apiPost('/api/plan', body, null, { requestId }),
-    )
+    const reply = await whileLoading(() => sendPlan(planId, body, requestId))
     this.isSending = false
     if (!reply.dataOnSuccess) return handlePlanUpdateFailure(reply)
     await appRouter().go('/home')

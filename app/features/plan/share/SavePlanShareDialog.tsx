@@ -1,12 +1,10 @@
 import { useRef } from 'react'
-import { captureElement } from '../../../host/captureElement'
+import { drawPicture } from '../../../ui/drawPicture'
 import { FitHeightBox } from '../../../ui/FitHeightBox'
-import { whileLoading } from '../../../ui/loading'
 import { dismissOverlay, showOverlay } from '../../../ui/overlay'
 import { PosterFooter } from '../../../ui/PosterFooter'
 import { screenHeight } from '../../../ui/screen'
 import { SharePanel } from '../../../ui/sheets/SharePanel'
-import { showToast } from '../../../ui/toast'
 import type { SavingsPlanForm } from '../SavingsPlanForm'
 import { trackSavingPlanEvent } from '../trackSavingPlanEvent'
 import { PlanPartners } from './PlanPartners'
@@ -30,11 +28,6 @@ export async function showSavePlanShareDialog(cardPicture: Blob, planForm: Savin
 
 function SavePlanShareDialog({ cardAddress, planForm }: { cardAddress: string; planForm: SavingsPlanForm }) {
   const poster = useRef<HTMLDivElement>(null)
-  const drawPoster = async () => {
-    const picture = await whileLoading(() => captureElement(poster.current))
-    if (!picture) showToast('图片生成失败')
-    return picture
-  }
   const track = (channel: string) => {
     if (channel !== '取消') trackSavingPlanEvent(`分享（${channel.toUpperCase()}）`, planForm)
   }
@@ -47,7 +40,12 @@ function SavePlanShareDialog({ cardAddress, planForm }: { cardAddress: string; p
           <PosterFooter slogan="一起为未来约定心愿和计划" />
         </div>
       </FitHeightBox>
-      <SharePanel makePicture={drawPoster} canSave onChoose={track} onClose={() => dismissOverlay(tag)} />
+      <SharePanel
+        makePicture={() => drawPicture(poster.current)}
+        canSave
+        onChoose={track}
+        onClose={() => dismissOverlay(tag)}
+      />
     </section>
   )
 }

@@ -1,7 +1,5 @@
-import { captureElement } from '../../../host/captureElement'
 import { apiPost } from '../../../net/apiRequest'
-import { whileLoading } from '../../../ui/loading'
-import { showToast } from '../../../ui/toast'
+import { drawPicture } from '../../../ui/drawPicture'
 import { promptEnableNotifications } from '../../notice/prompts/notifyPrompts'
 import type { SavingsPlanForm } from '../SavingsPlanForm'
 import {
@@ -18,8 +16,8 @@ export async function shareSavingPlanCard(
   form: SavingsPlanForm,
   { sendInvitePush = false } = {},
 ): Promise<void> {
-  const picture = await whileLoading(() => captureElement(card))
-  if (!picture) return showToast('图片生成失败')
+  const picture = await drawPicture(card)
+  if (!picture) return
   await showSavePlanShareDialog(picture, form)
   await promptNotificationsForPlan(form.plan_id)
   if (sendInvitePush) void sendPartnerInvitePush(form)

@@ -1,7 +1,4 @@
-import { useState } from 'react'
 import { FlowType } from '../../../../shared/records/bill'
-import { FormBillEnum } from '../../../../shared/records/billChoices'
-import { trackEvent } from '../../../core/analytics'
 import { ShadowCard } from '../../../ui/buttons'
 import { CategorySharePie } from './CategorySharePie'
 import { buildCategoryShareModel } from './categoryShares'
@@ -11,6 +8,7 @@ import type { ReportFormHomeViewModel } from './ReportFormHomeViewModel'
 import { ReportScopeTabs } from './ReportScopeTabs'
 import { ReportSectionTitle } from './ReportSectionTitle'
 import { formatCentsCompact } from './reportFigures'
+import { useReportScope } from './useReportScope'
 
 /** On what the money of the period went, or where it came from. */
 export function ReportCategoryShareCard({
@@ -20,12 +18,8 @@ export function ReportCategoryShareCard({
   viewModel: ReportFormHomeViewModel
   type: FlowType
 }) {
-  const [scope, setScope] = useState<FormBillEnum>(FormBillEnum.all)
+  const [scope, choose] = useReportScope()
   const model = buildCategoryShareModel(viewModel.entriesForScope(type, scope), type)
-  const choose = (next: FormBillEnum) => {
-    trackEvent('report_ck', { ck_function_name: next.label })
-    setScope(next)
-  }
   return (
     <ShadowCard className={styles.card}>
       <ReportSectionTitle

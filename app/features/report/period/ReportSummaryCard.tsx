@@ -1,4 +1,4 @@
-import { type CSSProperties, type ReactNode, useState } from 'react'
+import type { CSSProperties, ReactNode } from 'react'
 import { FlowType } from '../../../../shared/records/bill'
 import { CalenderType, FormBillEnum } from '../../../../shared/records/billChoices'
 import { trackEvent } from '../../../core/analytics'
@@ -25,6 +25,7 @@ import {
   reportFigures,
   statisticsForScope,
 } from './reportFigures'
+import { useReportScope } from './useReportScope'
 
 const pink = '#f5a3ab'
 const salmon = '#f7b58b'
@@ -37,7 +38,7 @@ export function ReportSummaryCard({
   viewModel: ReportFormHomeViewModel
   type: FlowType
 }) {
-  const [scope, setScope] = useState<FormBillEnum>(FormBillEnum.all)
+  const [scope, choose] = useReportScope()
   const { kind, statistics } = viewModel.period
   const figures = reportFigures(statisticsForScope(statistics, scope), kind, type)
   const { periodTotal, periodDailyAverage, monthlyAverage, today, remainingBudget } = figures
@@ -47,10 +48,6 @@ export function ReportSummaryCard({
     today.amount === 0 &&
     !userService().hasRealPartner()
   const period = `本${kind.label}`
-  const choose = (next: FormBillEnum) => {
-    trackEvent('report_ck', { ck_function_name: next.label })
-    setScope(next)
-  }
   return (
     <ShadowCard className={styles.card}>
       <ReportSectionTitle type={type} title={`${period}${type.label}详细`}>
