@@ -73,6 +73,8 @@ export class CommonStore extends StoreBox {
 export class BillStore extends StoreBox {
   readonly commentRemindLimit = 'comment_remind_total_show_times'
   readonly commentRemindShows = new DayCounter(this, 'comment_remind_date_launch_times_date')
+  /** The bill whose card was put away last: it doesn't ask again on the next day. */
+  readonly commentRemindDismissed = 'comment_remind_dismissed_flow'
 
   constructor() {
     super('bill.store')

@@ -83,11 +83,11 @@ async function work(db: Database): Promise<string | null> {
     return null
   }
   const address = picture && (await storePicture(picture, report))
-  await changeByCommand(db, async (change) => {
-    if (reply) await replyToFeedback(change, report.id, reply, address)
+  await changeByCommand(db, async (change, tell) => {
+    if (reply) await replyToFeedback(change, tell, report, reply, address)
     if (done) await change.updateTable('feedback').set({ is_done: 1 }).where('id', '=', report.id).execute()
   })
-  console.log(`${report.nickname} sees it in 记录, and a red dot there after the next start.`)
+  console.log(`${report.nickname} sees it in 记录${reply ? ', to which a notice leads' : ''}.`)
   return null
 }
 

@@ -31,6 +31,8 @@ const recordsOf = (person: Person) =>
 const lastOf = async (person: Person) => (await feedbackOf(server.services.db, person.id))[0]?.id ?? 0
 const unread = async (person: Person) =>
   (await person.send('GET', `/bug/fenmo/${person.id}/reply/remind`)).data
+const noticesOf = async (person: Person) =>
+  (await person.send<{ system_message: object }>('GET', '/api/notifications')).data.system_message
 
 test('a report comes back as it was sent, without files from elsewhere; answers count until they are read', async () => {
   const own = { url: `${server.address}/files/mx_sop/fenmo/1/5.png`, type: 'image' }
@@ -59,12 +61,13 @@ test('a report comes back as it was sent, without files from elsewhere; answers 
   expect(fault).not.toHaveProperty('reply')
   expect(idea).toMatchObject({ feedback_type: 'feedback', date: '', category: '', resources: [] })
 
-  const id = await lastOf(anna)
-  await server.api.change(async (change) => {
-    await replyToFeedback(change, id, '已经安排', '/files/reply.png')
-    await replyToFeedback(change, id, '下个版本见')
+  const report = { id: await lastOf(anna), user_id: anna.id }
+  await server.api.change(async (change, tell) => {
+    await replyToFeedback(change, tell, report, '已经安排', '/files/reply.png')
+    await replyToFeedback(change, tell, report, '下个版本见')
   })
   expect([await unread(anna), await unread(ben)]).toEqual([2, 0])
+  expect(await noticesOf(anna)).toMatchObject({ unread: 2, notifications: [{ content: '下个版本见' }, {}] })
   expect((await recordsOf(anna)).data[0]?.reply).toEqual([
     {
       text: '已经安排',
@@ -74,6 +77,7 @@ test('a report comes back as it was sent, without files from elsewhere; answers 
     { text: '下个版本见', created_at: expect.any(String), resources: [] },
   ])
   expect(await unread(anna)).toBe(0)
+  expect(await noticesOf(anna)).toMatchObject({ unread: 0 })
 })
 
 test('a report whose answer got lost is stored once, also with other words by then', async () => {
@@ -140,8 +144,8 @@ test('reports go with the account', async () => {
   const cleo = await server.aPerson()
   await submit(cleo)
   const id = await lastOf(cleo)
-  await server.api.change(async (change) => {
-    await replyToFeedback(change, id, '收到')
+  await server.api.change(async (change, tell) => {
+    await replyToFeedback(change, tell, { id, user_id: cleo.id }, '收到')
     await closeAccount(change, cleo.id)
   })
   const replies = db.selectFrom('feedback_reply').selectAll().where('feedback_id', '=', id)

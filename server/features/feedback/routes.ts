@@ -103,9 +103,9 @@ export function feedbackRoutes(api: Api): void {
     const { caller, param, origin } = call
     checkBusiness(call)
     checkUser(param('user'), caller)
-    return api.change(async (change) => {
+    return api.change(async (change, tell) => {
       const sent = await feedbackOf(change, caller.id)
-      await markRepliesRead(change, caller.id)
+      await markRepliesRead(change, tell, caller.id)
       return sent.map((feedback) => shownFeedback(feedback, origin))
     })
   })

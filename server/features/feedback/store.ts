@@ -1,13 +1,18 @@
 import type { Selectable } from 'kysely'
 import { groupBy } from '../../../shared/groupBy'
 import { BugStatus, type FeedbackResourceModel, SopFileType } from '../../../shared/records/feedback'
+import type { Tell } from '../../core/Api'
 import { shownAddress } from '../../core/addresses'
 import type { Change, Database } from '../../core/database'
 import { now } from '../../core/moments'
 import type { FeedbackReplyTable, FeedbackTable } from '../../core/schema'
+import { notify, readNoticesTo } from '../notice/store'
 
 export type Feedback = Selectable<FeedbackTable>
 type Reply = Selectable<FeedbackReplyTable>
+
+/** Where the app shows them. */
+const answersRoute = '/sop_home/sop_recored'
 
 /** What the app calls this business. */
 export const business = 'fenmo'
@@ -71,7 +76,8 @@ export async function countUnreadReplies(db: Database, userId: number): Promise<
   return count
 }
 
-export async function markRepliesRead(change: Change, userId: number): Promise<void> {
+export async function markRepliesRead(change: Change, tell: Tell, userId: number): Promise<void> {
+  await readNoticesTo(change, tell, userId, answersRoute)
   await change
     .updateTable('feedback_reply')
     .set({ is_read: 1 })
@@ -80,10 +86,18 @@ export async function markRepliesRead(change: Change, userId: number): Promise<v
     .execute()
 }
 
-/** The picture is a file of the storage, or none. */
-export async function replyToFeedback(change: Change, id: number, text: string, picture = ''): Promise<void> {
+/** The picture is a file of the storage, or none. A notice leads to the answer, which nobody would look for. */
+export async function replyToFeedback(
+  change: Change,
+  tell: Tell,
+  { id, user_id }: Pick<Feedback, 'id' | 'user_id'>,
+  text: string,
+  picture = '',
+): Promise<void> {
   await change
     .insertInto('feedback_reply')
     .values({ feedback_id: id, text, picture, created_at: now() })
     .execute()
+  const title = '你的反馈有回复啦'
+  await notify(change, tell, { user_id, kind: 'system', title, content: text, route: answersRoute })
 }

@@ -46,6 +46,23 @@ export async function readNoticesOfBill(db: Database, userId: number, billId: nu
     .execute()
 }
 
+/** Whoever has come to that page by another way needs no notice of it. */
+export async function readNoticesTo(
+  change: Change,
+  tell: Tell,
+  userId: number,
+  route: string,
+): Promise<void> {
+  const { numUpdatedRows } = await change
+    .updateTable('notice')
+    .set({ is_read: 1 })
+    .where('user_id', '=', userId)
+    .where('route', '=', route)
+    .where('is_read', '=', 0)
+    .executeTakeFirst()
+  if (numUpdatedRows > 0) await tell(userId, { type: TMMessageBodyType.notification })
+}
+
 /** Before bills are deleted, as their notices go with them: whoever hasn't read one has fewer now. */
 export async function tellNoticesGo(
   change: Change,

@@ -62,6 +62,7 @@ export class CommentRemindCardVM extends BaseViewModel {
     const emojiChoices = await billEmojiService().pickReactionEmojis()
     const card = (await apiGet('/api/flow/card', HomeFlowCard)).dataOnSuccess
     if (!card?.flow_id || owner !== replyOwner()) return
+    if (card.flow_id === getStoreValue(0, store.commentRemindDismissed, store)) return
     store.commentRemindShows.countUp()
     if (store.commentRemindShows.today > getStoreValue(1, store.commentRemindLimit, store)) return
     this.emojiChoices = emojiChoices
@@ -96,7 +97,9 @@ export class CommentRemindCardVM extends BaseViewModel {
   }
 
   dismissCommentRemind(): void {
-    if (!this.card.hasValue || this.isLeaving.value) return
+    const card = this.card.valueOrNull
+    if (!card || this.isLeaving.value) return
+    setStoreValue(card.flow_id, billStore().commentRemindDismissed, billStore())
     this.isLeaving.value = true
     this.leaveTimer = setTimeout(() => this.forgetCard(), leaveTime)
   }

@@ -29,6 +29,7 @@ async function start() {
   const calls = answerCalls({
     'GET /api/flow/card': () => card,
     'GET /api/flows/7': () => bill,
+    'GET /api/flows/8': { id: 8 },
     'GET /api/flows/reaction/emoji': { list: ['👍', '😂', '🌹', '💰', '🙏'].map((emoji) => ({ emoji })) },
   })
   scope = new HomeMatchScopeVM()
@@ -87,18 +88,22 @@ test('the card follows its bill, and goes with it', async () => {
   expect(billShown()).toBe(null)
 })
 
-test('whoever opens a bill has seen the card; a new partner brings another one', async () => {
+test('whoever opens a bill has seen the card, also on the next day; a new partner brings another one', async () => {
   await start()
   appEventBus().fireEvent(new DismissBillCommentRemindEvent())
   expect(billShown()).toBe(7)
   await vi.advanceTimersByTimeAsync(300)
   expect(billShown()).toBe(null)
 
-  setStoreValue(2, 'home_flow_card_times', onlineConfigBox)
+  scope.disposeViewModel()
+  vi.setSystemTime(new Date(2026, 11, 6))
+  await start()
+  expect(billShown()).toBe(null)
+  card = { flow_id: 8 }
   userStore().saveMatchInfo({ id: 6 })
   appEventBus().fireEvent(new MatchStateEvent(true))
   await vi.advanceTimersByTimeAsync(0)
-  expect(billShown()).toBe(7)
+  expect(billShown()).toBe(8)
   userStore().clearPartnerData()
   appEventBus().fireEvent(new MatchStateEvent(false))
   await vi.advanceTimersByTimeAsync(0)

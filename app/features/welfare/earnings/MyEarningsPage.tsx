@@ -43,15 +43,17 @@ export function MyEarningsPage({ viewModel }: { viewModel: WithdrawViewModel }) 
             <CountingNumber value={viewModel.cash.value}>{cashText}</CountingNumber>
           </Balance>
         </div>
-        <div className={styles.cases}>
-          <Ticker
-            height={28}
-            rows={viewModel.cases.items.map((one, index) => (
-              // biome-ignore lint/suspicious/noArrayIndexKey: the cases have no ids, and are replaced as a whole
-              <WithdrawCase key={index} {...one} />
-            ))}
-          />
-        </div>
+        {viewModel.cases.items.length > 0 && (
+          <div className={styles.cases}>
+            <Ticker
+              height={28}
+              rows={viewModel.cases.items.map((one, index) => (
+                // biome-ignore lint/suspicious/noArrayIndexKey: the cases have no ids, and are replaced as a whole
+                <WithdrawCase key={index} {...one} />
+              ))}
+            />
+          </div>
+        )}
       </ShadowCard>
       <WithdrawCard viewModel={viewModel} />
     </TitledPageScaffold>
