@@ -24,6 +24,8 @@ const field = ({ page }: Phone) => page.getByRole('textbox', { name: '消息' })
 const said = (phone: Phone, text: string | RegExp) => chat(phone).getByText(text, { exact: true })
 const card = (phone: Phone, text: string) =>
   chat(phone).getByRole('article', { name: '账单卡片' }).filter({ hasText: text })
+const entry = ({ page }: Phone) =>
+  page.getByRole('navigation', { name: '快捷功能' }).getByRole('button', { name: /^AI记账/ })
 const busy = ({ page }: Phone) => page.getByRole('status', { name: '小管家正在回复' })
 const onBoth = (look: (phone: Phone) => Promise<unknown>) => Promise.all([anna, ben].map(look))
 
@@ -80,16 +82,13 @@ test('what was sent again after a lost answer, or while the server went down, is
 test('what waits shows on the home page; once it was seen the author knows, and can still take it back', async () => {
   await ben.tap('返回')
   await write(anna, '在哪儿呢')
-  const entry = ben.page
-    .getByRole('navigation', { name: '快捷功能' })
-    .getByRole('button', { name: /^AI记账/ })
-  await entry.getByText('2', { exact: true }).waitFor()
+  await entry(ben).getByText('2', { exact: true }).waitFor()
   const readByBen = () =>
     anna.page.evaluate(() =>
       Number(localStorage.getItem('host.panel/chat.readState')?.match(/(\d+)\."$/)?.[1]),
     )
   const before = await readByBen()
-  await entry.click()
+  await entry(ben).click()
   await said(ben, '在哪儿呢').waitFor()
   await soon(async () => expect(await readByBen()).toBeGreaterThan(before))
   await anna.hold(said(anna, '在哪儿呢'))
@@ -144,4 +143,22 @@ test('a butler that was told to be silent still books; who clears the chat does 
   await anna.tap('返回')
   await card(anna, '椰子水').waitFor({ state: 'detached' })
   await card(ben, '椰子水').waitFor()
+})
+
+test('what nobody has read counts no more when the partnership is over', async () => {
+  world.runCommand('sample', 'remove-vaults', '13800000001')
+  await ben.tap('返回')
+  await write(anna, '梨子 5')
+  const count = entry(ben).getByText(/^\d+$/)
+  await count.waitFor()
+  await anna.openLocation('/mine/unbind')
+  await anna.page.getByLabel('声明').fill('我已阅读上文并确认解除匹配')
+  await anna.tap('确认解除匹配')
+  await ben.button('邀请搭子').waitFor()
+  await count.waitFor({ state: 'detached' })
+  await ben.open()
+  await ben.seesHome()
+  // The phone has read what it keeps of the chat by then.
+  await ben.page.waitForTimeout(2000)
+  expect(await count.count()).toBe(0)
 })

@@ -153,7 +153,12 @@ export class ChatClient {
 
   async deleteAllMessages(group?: string): Promise<void> {
     if (group) await this.call('POST', '/im/clear', { group })
-    await this.inOrder(() => this.database.clearMessages())
+    else this.readStates.clear()
+    await this.inOrder(async () => {
+      await this.database.clearMessages()
+      if (!group) await this.database.clearReadStates()
+    })
+    this.tell('conversationUpdated', undefined)
   }
 
   private call<Data>(method: 'GET' | 'POST', path: string, body?: object): Promise<Data> {
@@ -231,6 +236,8 @@ export class ChatClient {
 
   private async takeReadState(state: ChatReadState): Promise<void> {
     const before = this.readStates.get(state.group)
+    // People are in one group at a time. What they never read in a former one would count for ever.
+    this.readStates.clear()
     this.readStates.set(state.group, state)
     chatReadState.value = `Unread: ${state.unread}. Read here up to ${state.read}, by the partner up to ${state.readByOthers}.`
     if ((this.readHere.get(state.group) ?? 0) <= state.read) this.readHere.delete(state.group)

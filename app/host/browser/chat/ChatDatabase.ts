@@ -76,7 +76,13 @@ export class ChatDatabase {
 
   async keepReadState(state: ChatReadState): Promise<void> {
     const { readStates } = await this.stores('readwrite')
+    await done(readStates.clear())
     await done(readStates.put(state))
+  }
+
+  async clearReadStates(): Promise<void> {
+    const { readStates } = await this.stores('readwrite')
+    await done(readStates.clear())
   }
 
   /** What is asked for again comes from the server, page by page. */
