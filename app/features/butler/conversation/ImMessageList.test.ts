@@ -47,9 +47,21 @@ test('a list that was opened before the sign-in fills with it, follows what happ
   mxim().onImStatusChanged(MXIMStatus.logined)
   await vi.waitFor(() => expect(shown()).toEqual(['2', '1']))
   await tell('messagesReceived', [message(3), message(4, { to: '8' }), message(5, { from: 'u_a' })])
-  expect([shown(), list.unseen.length]).toEqual([['5', '3', '2', '1'], 3])
+  await vi.waitFor(() => expect([shown(), list.unseen.length]).toEqual([['5', '3', '2', '1'], 3]))
   for (let times = 0; times < 2; times += 1) list.markAsRead()
   expect(marked.mock.calls).toEqual([[{ id: '3', group }]])
+
+  const draw = vi.fn()
+  const end = list.messages.subscribe(draw)
+  const many = Array.from({ length: 200 }, (_, index) => message(index + 6))
+  await tell('messagesReceived', many)
+  await vi.waitFor(() => expect(shown()).toHaveLength(204))
+  expect(draw.mock.calls.length).toBeLessThan(20)
+  end()
+  await tell(
+    'messagesRecalled',
+    many.map((message) => ({ id: message.id, message })),
+  )
 
   // Another window may have forgotten what this one still shows.
   mxim().forgetLoaded()

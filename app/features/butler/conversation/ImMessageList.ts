@@ -20,6 +20,9 @@ import { isOwnSideMessage } from './keeperMessages'
 
 export type HistoryState = 'resting' | 'loading' | 'failed' | 'complete'
 
+/** ms. After a long absence hundreds of messages come at once, and the app stood still while it drew the list for each. */
+const pauseBetweenLooks = 50
+
 const { fail, normal, unread, revoke, undo } = MXIMMessageStatus
 const hidden: MXIMMessageStatus[] = [fail, revoke, undo]
 
@@ -30,6 +33,9 @@ export class ImMessageList extends BaseViewModel {
   readonly history = new Observable<HistoryState>('resting')
   /** What came while it was open. */
   readonly arrived = new Set<string>()
+  /** What `messages` shows, or is about to. */
+  private current: readonly ImMessageBody[] = []
+  private nextLook: ReturnType<typeof setTimeout> | undefined
 
   constructor(readonly conversationId: string) {
     super()
@@ -45,9 +51,9 @@ export class ImMessageList extends BaseViewModel {
         },
         onMessageUpdated: (formerId, message) => this.take(formerId, message, { isNew: false }),
         onMessageStatus: (id, status) => {
-          const changed = this.messages.value.find((message) => message.id === id)
+          const changed = this.current.find((message) => message.id === id)
           if (changed) changed.status = status
-          this.show(this.messages.value)
+          this.follow(this.current)
         },
         onHistoryCleared: () => {
           this.show([])
@@ -56,7 +62,7 @@ export class ImMessageList extends BaseViewModel {
       }),
       status.subscribe(() => {
         if (status.value === MXIMStatus.logout) this.show([])
-        if (status.value === MXIMStatus.logined && this.messages.value.length === 0) void this.loadNewest()
+        if (status.value === MXIMStatus.logined && this.current.length === 0) void this.loadNewest()
       }),
       () => void sendConversation(this.conversationId),
     )
@@ -68,7 +74,7 @@ export class ImMessageList extends BaseViewModel {
     mxim().log.info('初始化Widget，仅仅加载本地消息')
     const local = await loadLocalMessages(this.conversationId)
     if (local.length > 0) this.show(local)
-    if (this.messages.value.length > 0) return
+    if (this.current.length > 0) return
     mxim().log.info('初始化Widget，本地消息为空，则再次加载，包含漫游消息')
     await this.loadOlder()
   }
@@ -76,16 +82,16 @@ export class ImMessageList extends BaseViewModel {
   async loadOlder(): Promise<void> {
     if (this.history.value === 'loading') return
     this.history.value = 'loading'
-    const before = this.messages.value
+    const before = this.current
     this.show(await loadMessages(this.conversationId))
     const isComplete = mxim().complete.has(this.conversationId)
-    const hasGrown = this.messages.value.length > before.length
+    const hasGrown = this.current.length > before.length
     this.history.value = isComplete ? 'complete' : hasGrown ? 'resting' : 'failed'
   }
 
   /** What others have written and nobody has seen here. */
   get unseen(): readonly ImMessageBody[] {
-    return this.messages.value.filter(
+    return this.current.filter(
       (message) => message.status === unread && !isOwnSideMessage(this.wrapImMessage(message)),
     )
   }
@@ -109,20 +115,32 @@ export class ImMessageList extends BaseViewModel {
 
   private take(id: string, message: ImMessageBody, { isNew } = { isNew: true }): void {
     if (message.receiver !== this.conversationId) return
-    const { value: messages } = this.messages
+    const { current: messages } = this
     const place = [id, message.id]
       .map((known) => messages.findIndex((one) => one.id === known))
       .find((index) => index >= 0)
-    if (place !== undefined) this.show(messages.with(place, message))
+    if (place !== undefined) this.follow(messages.with(place, message))
     else if (isNew) {
       mxim().log.info(`insert new message:${message.id},status:${message.status}`)
       this.arrived.add(message.id)
-      this.show([message, ...messages])
+      this.follow([message, ...messages])
     }
   }
 
   private show(messages: readonly ImMessageBody[]): void {
-    this.messages.value = dedupeSortMessages(messages)
+    this.current = dedupeSortMessages(messages)
+    this.messages.value = this.current
+  }
+
+  /** The first change shows at once, those right behind it together. */
+  private follow(messages: readonly ImMessageBody[]): void {
+    this.current = dedupeSortMessages(messages)
+    if (this.nextLook !== undefined) return
+    this.messages.value = this.current
+    this.nextLook = setTimeout(() => {
+      this.nextLook = undefined
+      this.messages.value = this.current
+    }, pauseBetweenLooks)
   }
 }
 
