@@ -19,7 +19,13 @@ interface Answer {
 /** A wish without a plan, and what can become of it. */
 export function showWishCard(wish: SavingsPlanForm): Promise<Answer | undefined> {
   const card = (close: (answer?: Answer) => void) => <WishCard wish={wish} close={close} />
-  return showOverlay<Answer>(card, { tag: 'WishStartDialog', maskDismiss: false, backReachesPage: true })
+  return showOverlay<Answer>(card, {
+    tag: 'WishStartDialog',
+    // The words and buttons of the page below would show among those of the card.
+    maskColor: 'rgb(0 0 0 / 70%)',
+    maskDismiss: false,
+    backReachesPage: true,
+  })
 }
 
 function WishCard({ wish, close: end }: { wish: SavingsPlanForm; close(answer?: Answer): void }) {
