@@ -1,13 +1,12 @@
-import { dayPattern, parseDate } from '../../../shared/dates'
 import { fittingNickname, GenderType } from '../../../shared/records/user'
 import { appEventBus } from '../../core/AppEventBus'
 import { BaseViewModel } from '../../core/BaseViewModel'
 import { Observable } from '../../core/Observable'
 import { requestPatch } from '../../net/apiRequest'
-import { showDateWheelPicker } from '../../ui/pickers/DateWheelPicker'
 import { showToast } from '../../ui/toast'
 import { bindOrChangePhone } from './bindPhone'
 import { chooseAvatar } from './chooseAvatar'
+import { chooseBirthday } from './chooseBirthday'
 import { chooseGender } from './chooseGender'
 import { UserInfoChangedEvent, UserProfileRefreshedEvent } from './events'
 import { refreshUserProfile } from './profileSync'
@@ -76,8 +75,7 @@ export class PersonalInfoViewModel extends BaseViewModel {
   }
 
   async changeBirthday(): Promise<void> {
-    const initial = parseDate(this.birthday.value, dayPattern)
-    const day = await showDateWheelPicker({ title: '生日', initial, endsToday: true })
+    const day = await chooseBirthday(this.birthday.value)
     if (!day || day === this.birthday.value) return
     this.birthday.value = day
     await this.saveUserProfile()

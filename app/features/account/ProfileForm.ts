@@ -1,12 +1,11 @@
-import { dayPattern, parseDate } from '../../../shared/dates'
 import { GenderType, longestNickname, nicknameWeight } from '../../../shared/records/user'
 import { BaseViewModel } from '../../core/BaseViewModel'
 import { Observable } from '../../core/Observable'
 import { requestPatch } from '../../net/apiRequest'
 import { whileLoading } from '../../ui/loading'
-import { showDateWheelPicker } from '../../ui/pickers/DateWheelPicker'
 import { showToast } from '../../ui/toast'
 import { chooseAvatar } from './chooseAvatar'
+import { chooseBirthday } from './chooseBirthday'
 import { chooseGender } from './chooseGender'
 import { userService } from './UserService'
 import { userStore } from './UserStore'
@@ -51,8 +50,7 @@ export class ProfileForm extends BaseViewModel {
   }
 
   async chooseProfileBirthday(): Promise<void> {
-    const initial = parseDate(this.birthday.value, dayPattern)
-    const day = await showDateWheelPicker({ title: '生日', initial, endsToday: true })
+    const day = await chooseBirthday(this.birthday.value)
     if (day) this.birthday.value = day
   }
 

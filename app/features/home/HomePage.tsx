@@ -86,9 +86,7 @@ function HomeFlowList({ viewModel, scroller }: ListProps) {
   const chosen = useObservable(viewModel.overviewBelongType)
   const month = useObservable(viewModel.monthSummary)
   const loadState = useObservable(viewModel.loadState)
-  const users = userService()
-  const people = { userId: users.currentUserId(), partnerId: users.getFriendInfo()?.id ?? null }
-  const days = filterDayGroupsByBelong(month.list ?? [], chosen, people)
+  const days = filterDayGroupsByBelong(month.list ?? [], chosen, userService().ownerIds())
 
   if (loadState === 'loading') {
     return (

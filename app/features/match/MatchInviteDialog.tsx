@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react'
-import { appEventBus } from '../../core/AppEventBus'
 import { trackEvent } from '../../core/analytics'
 import { copyText } from '../../host/device'
 import { CloseButton } from '../../ui/CloseButton'
@@ -7,20 +6,18 @@ import { classes } from '../../ui/classes'
 import qq from '../../ui/icons/chat-qq.svg'
 import wechat from '../../ui/icons/chat-wechat.svg'
 import refresh from '../../ui/icons/refresh.svg'
-import { whileLoading } from '../../ui/loading'
 import { dismissOverlay, showOverlay } from '../../ui/overlay'
 import pair from '../../ui/pictures/match-pair.svg'
 import { showKeyboardInputSheet } from '../../ui/sheets/KeyboardInputSheet'
 import { TapGuard } from '../../ui/TapGuard'
 import { showToast } from '../../ui/toast'
-import { MatchStateEvent, UserInfoChangedEvent } from '../account/events'
-import { refreshUserProfile } from '../account/profileSync'
 import { userService } from '../account/UserService'
 import { lookUpPartner } from './lookUpPartner'
 import { showMatchConfirmDialog } from './MatchConfirmDialog'
 import styles from './MatchInviteDialog.module.css'
 import { bindVirtualPartner } from './mascotPartner'
 import { loadMatchBannerConfig } from './matchBanner'
+import { refreshMatchState } from './refreshMatchState'
 import { type InviteChannel, shareMatchInvite } from './shareMatchInvite'
 
 const tag = 'matchDialog'
@@ -50,7 +47,7 @@ function MatchInviteDialog({ header, bannerLayout = true }: MatchInviteOptions) 
       </div>
       <div className={classes(styles.sheet, isCompact && styles.compact)}>
         <header>
-          <TapGuard className={styles.refresh} onTap={refreshMatchState}>
+          <TapGuard className={styles.refresh} onTap={() => refreshMatchState(() => dismissOverlay(tag))}>
             <img src={refresh} alt="" width={16} height={16} />
             刷新匹配状态
           </TapGuard>
@@ -92,14 +89,6 @@ function startAlone(): void {
 
 async function copyCode(code: string): Promise<void> {
   if (await copyText(code)) showToast('复制成功')
-}
-
-async function refreshMatchState(): Promise<void> {
-  const isFresh = await whileLoading(() => refreshUserProfile({ isAsked: true }))
-  if (!isFresh || !userService().isMatched()) return
-  dismissOverlay(tag)
-  appEventBus().fireEvent(new UserInfoChangedEvent())
-  appEventBus().fireEvent(new MatchStateEvent(true))
 }
 
 function showMatchCodeInputSheet(): void {

@@ -1,6 +1,5 @@
 import { readJsonString } from '../../../shared/json'
 import { TMMessageBodyType } from '../../../shared/records/message'
-import { appEventBus } from '../../core/AppEventBus'
 import { trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
 import { Observable } from '../../core/Observable'
@@ -10,14 +9,13 @@ import { copyText } from '../../host/device'
 import { apiGet } from '../../net/apiRequest'
 import { whileLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
-import { MatchStateEvent, UserInfoChangedEvent } from '../account/events'
-import { refreshUserProfile } from '../account/profileSync'
 import { userService } from '../account/UserService'
 import { imService } from '../chat/IMService'
 import { openHomeTabFromRoute } from '../home/navigation'
 import { lookUpPartner } from './lookUpPartner'
 import { showMatchConfirmDialog } from './MatchConfirmDialog'
 import { bindTumoQuiely } from './mascotPartner'
+import { refreshMatchState } from './refreshMatchState'
 import { type InviteChannel, shareMatchInvite } from './shareMatchInvite'
 
 const longestCode = 8
@@ -81,13 +79,8 @@ export class MatchWithFriendViewModel extends BaseViewModel {
     if (isBound) appRouter().popPageOf(this)
   }
 
-  /** Silent when there is still no partner. */
-  async refreshMatchState(): Promise<void> {
-    const isFresh = await whileLoading(() => refreshUserProfile({ isAsked: true }))
-    if (!isFresh || !userService().isMatched()) return
-    await goHomeAfterMatch()
-    appEventBus().fireEvent(new UserInfoChangedEvent())
-    appEventBus().fireEvent(new MatchStateEvent(true))
+  refreshMatchState(): Promise<void> {
+    return refreshMatchState(goHomeAfterMatch)
   }
 
   private async loadMatchCode(): Promise<void> {

@@ -86,12 +86,10 @@ export class BillFlowPageViewModel extends BaseViewModel {
   }
 
   get figures(): MonthFigures {
-    const users = userService()
-    const people = { userId: users.currentUserId(), partnerId: users.getFriendInfo()?.id ?? null }
     const all = filterDayGroupsByBelong(
       this.monthSummary.valueOrNull?.list ?? [],
       this.belongFilter.value,
-      people,
+      userService().ownerIds(),
     )
     const byDay = new Map(all.map((day) => [day.date, this.amountOf(day)]))
     const total = all.reduce((sum, day) => sum + this.amountOf(day), 0)

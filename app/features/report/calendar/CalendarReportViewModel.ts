@@ -162,9 +162,7 @@ export class CalendarReportViewModel extends BaseViewModel {
       ...day,
       list: day.list?.filter(({ flow_type }) => this.isYear || flow_type === kind) ?? [],
     }))
-    const users = userService()
-    const people = { userId: users.currentUserId(), partnerId: users.getFriendInfo()?.id ?? null }
-    const groups = filterDayGroupsByBelong(ofKind, this.belongScope.value, people)
+    const groups = filterDayGroupsByBelong(ofKind, this.belongScope.value, userService().ownerIds())
     return groups.length > 0 ? groups : [DailyFlowGroupModel.fromJson({ date })]
   }
 
