@@ -16,6 +16,7 @@ import type { Butler } from '../../core/schema'
 import type { ButlerSettings } from '../../core/settingsFile/butlerSettings'
 import { greet } from '../chat/butlerNews'
 import { forgetOccasions, silence } from '../chat/occasions'
+import { requireTimeToWatch } from '../welfare/requireTimeToWatch'
 import { eggCracks, meterRises } from './actions'
 import { afterReward, allTasks, dotsOf, phaseOf, taskStatus, tasksOfPhase } from './rules'
 import { shownButler } from './shownButler'
@@ -184,13 +185,9 @@ export function butlerRoutes(api: Api): void {
       // Both may have watched one at the same moment, and the reward waits.
       if (isDone) return
       const [watched_by, watched_at] = [call.caller.id, Date.now()]
-      const shortest = settingsFile.read().cashPool.secondsBetweenTasks * 1000
-      if (
-        [...progress.values()].some(
-          (one) => one.watched_by === watched_by && one.watched_at > watched_at - shortest,
-        )
-      )
-        throw new Refusal('操作太快啦，请稍后再试~')
+      const own = [...progress.values()].filter((one) => one.watched_by === watched_by)
+      const earlier = own.map((one) => one.watched_at)
+      requireTimeToWatch(settingsFile.read().cashPool, earlier)
       await noteProgress(change, butler, task, { done: 1, watched_by, watched_at })
       await tellPair(change, tell, butler.pair_id, butlerChanged)
     }),

@@ -5,6 +5,7 @@ import type { Api, Call } from '../../core/Api'
 import type { Change } from '../../core/database'
 import { today } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
+import { requireTimeToWatch } from '../welfare/requireTimeToWatch'
 import { challengeLength, dayOf, lastDayOf, makeUpTimes, shownChallenge, statusOf } from './rules'
 import { challengeDays, challengeOf, noteProgress, requireChallenge } from './store'
 
@@ -69,11 +70,9 @@ export function challengeRoutes(api: Api): void {
       const missed = await missedDay(change, call)
       if (!missed || missed.hasVideos) return {}
       if (today() > lastDayOf(missed.challenge)) throw isOver()
-      const at = Date.now()
-      const shortest = settingsFile.read().cashPool.secondsBetweenTasks * 1000
-      if ([...missed.days.values()].some(({ last_video_at }) => last_video_at > at - shortest))
-        throw new Refusal('操作太快啦，请稍后再试~')
-      const progress = { videos: missed.videos + 1, last_video_at: at }
+      const earlier = [...missed.days.values()].map(({ last_video_at }) => last_video_at)
+      requireTimeToWatch(settingsFile.read().cashPool, earlier)
+      const progress = { videos: missed.videos + 1, last_video_at: Date.now() }
       await noteProgress(change, call.caller.id, missed.day, progress)
       return {}
     }),

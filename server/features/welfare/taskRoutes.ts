@@ -4,6 +4,7 @@ import type { Api } from '../../core/Api'
 import type { Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { OperatorSettings } from '../../core/settingsFile/SettingsFile'
+import { requireTimeToWatch } from './requireTimeToWatch'
 import { bookRewards } from './store'
 
 const videosOf = (db: Database, userId: number, day: string) =>
@@ -58,8 +59,8 @@ export function rewardTaskRoutes(api: Api): void {
         if (watched.some(({ is_paid }) => !is_paid)) return
         throw new Refusal('今天的任务已经完成啦，明天再来吧~')
       }
-      const shortest = settingsFile.read().cashPool.secondsBetweenTasks * 1000
-      if (videos.some((video) => video.at > at - shortest)) throw new Refusal('操作太快啦，请稍后再试~')
+      const earlier = videos.map((video) => video.at)
+      requireTimeToWatch(settingsFile.read().cashPool, earlier)
       await change.insertInto('task_video').values({ user_id, task_id, day, at }).execute()
     }),
   )

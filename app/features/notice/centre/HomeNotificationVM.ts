@@ -1,4 +1,4 @@
-import { BillFlowModel } from '../../../../shared/records/bill'
+import type { BillFlowModel } from '../../../../shared/records/bill'
 import {
   type NoticeItemModel,
   NotificationSummary,
@@ -11,12 +11,12 @@ import { getLogger } from '../../../core/log'
 import { Observable, ValueNotifier } from '../../../core/Observable'
 import { appRouter } from '../../../core/router'
 import { isWebAddress, type WebPageArgs } from '../../../core/webRoute'
-import { apiGet, apiPut } from '../../../net/apiRequest'
+import { apiPut } from '../../../net/apiRequest'
 import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
-import { whileLoading } from '../../../ui/loading'
 import { showToast } from '../../../ui/toast'
 import { RegisterSuccessEvent } from '../../account/events'
 import { userService } from '../../account/UserService'
+import { askForBill } from '../../bill/detail/askForBill'
 import { openBillDetail } from '../../bill/detail/billDetailArguments'
 import { LiveStreamOpenedEvent } from '../../chat/liveMessages'
 import { BottomNavigatorType } from '../../home/BottomNavigatorType'
@@ -131,18 +131,12 @@ export class HomeNotificationVM extends BaseViewModel {
 
   /** Whoever has seen the bill has read everything about it, and one that is gone takes its notices along. */
   private async openNoticeBill(notice: Pick<NoticeItemModel, 'flow_id' | 'reaction_id'>): Promise<void> {
-    const bill = await this.loadNoticeBill(notice.flow_id)
+    const bill = await askForBill(notice.flow_id)
     if (bill) {
       if (notice.reaction_id && !isChosenByPartner(bill, notice.reaction_id)) showToast('已撤回表情')
       await openBillDetail({ date: bill.datetime, item: bill, source: '评论消息通知' })
     }
     await this.fetchNotificationSummary()
-  }
-
-  private async loadNoticeBill(id: number): Promise<BillFlowModel | null> {
-    const reply = await whileLoading(() => apiGet(`/api/flows/${id}`, BillFlowModel, {}, { isAsked: true }))
-    if (reply.code === 404) showToast('账单不存在!')
-    return reply.dataOnSuccess
   }
 }
 

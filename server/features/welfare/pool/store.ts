@@ -4,6 +4,7 @@ import { now as present } from '../../../core/moments'
 import { Refusal } from '../../../core/Refusal'
 import type { CashPool } from '../../../core/schema'
 import type { CashPoolSettings } from '../../../core/settingsFile/cashPoolSettings'
+import { requireTimeToWatch } from '../requireTimeToWatch'
 import { bookRewards } from '../store'
 import { sharesOf } from './rules'
 
@@ -84,7 +85,7 @@ export function memberOf(db: Database, poolId: number, userId: number) {
 /** Counts a task that somebody has done in the period that runs. */
 export async function countTask(
   change: Change,
-  { perTask, secondsBetweenTasks }: CashPoolSettings,
+  settings: CashPoolSettings,
   poolId: number,
   user_id: number,
 ): Promise<void> {
@@ -92,11 +93,10 @@ export async function countTask(
   const pool = await lastPool(change)
   if (pool?.id !== poolId || pool.ends_at <= now) throw new Refusal('本期瓜分活动已结束')
   const member = await memberOf(change, poolId, user_id)
-  if (member && member.last_task_at > now - secondsBetweenTasks * 1000)
-    throw new Refusal('操作太快啦，请稍后再试~')
+  if (member) requireTimeToWatch(settings, [member.last_task_at])
   const tasks = (member?.tasks ?? 0) + 1
   const row = { pool_id: poolId, user_id, tasks, last_task_at: now }
   await change.replaceInto('cash_pool_member').values(row).execute()
-  const total = pool.total + perTask
+  const total = pool.total + settings.perTask
   await change.updateTable('cash_pool').set({ total }).where('id', '=', poolId).execute()
 }
