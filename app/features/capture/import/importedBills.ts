@@ -9,6 +9,7 @@ import {
   flowTypeFromValue,
 } from '../../../../shared/records/bill'
 import type { ImportSummaryModel } from '../../../../shared/records/billFile'
+import { withEdits } from '../withEdits'
 
 /** As much as a row shows well. */
 const longestRemark = 10
@@ -59,25 +60,9 @@ export function importedBillToRequest(bill: BillFlowModel): BillFlowRequest {
 
 /** The bill as the editor has left it. Its time of day stays, whatever day it has moved to. */
 export function editedBill(bill: BillFlowModel, edited: BillFlowRequest): BillFlowModel {
-  const { amount, amount_user, flow_time, images, asset_id } = edited
   const [day = ''] = (edited.date ?? '').split(' ')
   const [, time = ''] = bill.datetime.split(' ')
-  return {
-    ...bill,
-    amount,
-    amount_user,
-    images,
-    asset_id,
-    amount_type: edited.amount_type ?? '',
-    amount_type_id: edited.amount_type_id ?? 0,
-    amount_type_icon: edited.amount_type_icon ?? '',
-    flow_type: edited.flow_type ?? '',
-    remark: edited.remark ?? '',
-    flow_time: flow_time ?? '',
-    asset_name: edited.asset_name ?? '',
-    asset_icon: edited.asset_icon ?? '',
-    datetime: `${day} ${time}`.trim(),
-  }
+  return { ...withEdits(bill, edited), datetime: `${day} ${time}`.trim() }
 }
 
 /** Day by day, the newest first. */

@@ -21,7 +21,8 @@ import { BottomNavigatorType } from '../../home/BottomNavigatorType'
 import { SwitchHomeTabEvent } from '../../home/events'
 import { OcrEvent } from '../events'
 import { multipleBillService } from '../MultipleBillService'
-import { editedBill, groupBillsByDay, recognisedBill, toBillFlowRequest } from './recognisedBills'
+import { withEdits } from '../withEdits'
+import { groupBillsByDay, recognisedBill, toBillFlowRequest } from './recognisedBills'
 
 const { nothing, doing, success, failed } = BillAnalysisState
 const nextLookAfter = 5000
@@ -74,7 +75,7 @@ export class OcrResultViewModel extends BaseViewModel {
   updateCandidateBill(edited: BillFlowRequest): void {
     trackScreenshotBillResult('编辑')
     this.candidateBills = this.candidateBills.map((bill) =>
-      bill.tempId === edited.id ? editedBill(bill, edited) : bill,
+      bill.tempId === edited.id ? withEdits(bill, edited) : bill,
     )
     this.showDays()
   }

@@ -49,23 +49,3 @@ export function toBillFlowRequest(bill: BillFlowModel): BillFlowRequest {
     flow_type: flowTypeFromValue(bill.flow_type).value,
   }
 }
-
-/** The bill as the editor has left it. */
-export function editedBill(bill: BillFlowModel, edited: BillFlowRequest): BillFlowModel {
-  return {
-    ...bill,
-    amount: edited.amount,
-    remark: edited.remark ?? '',
-    amount_type: edited.amount_type ?? '',
-    amount_type_icon: edited.amount_type_icon ?? '',
-    amount_type_id: edited.amount_type_id ?? 0,
-    datetime: edited.date ?? '',
-    flow_time: edited.flow_time ?? '',
-    flow_type: edited.flow_type ?? '',
-    images: edited.images,
-    amount_user: edited.amount_user,
-    asset_name: edited.asset_name ?? '',
-    asset_id: edited.asset_id,
-    asset_icon: edited.asset_icon ?? '',
-  }
-}
