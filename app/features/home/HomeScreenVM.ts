@@ -9,9 +9,9 @@ import { StoreBox } from '../../core/StoreBox'
 import { StoredSetting } from '../../core/StoredSetting'
 import { single } from '../../core/single'
 import { commonStore } from '../../core/stores'
-import { exitApp } from '../../host/exitApp'
 import { installApp, keepPictures } from '../../host/installed/installApp'
 import { storeRating } from '../../host/storeRating'
+import { exitOnSecondBack } from '../../ui/exitOnSecondBack'
 import { dismissOverlay, isOverlayShowing } from '../../ui/overlay'
 import { showToast } from '../../ui/toast'
 import { userService } from '../account/UserService'
@@ -39,10 +39,6 @@ import { playTabIconAnimation } from './tabIcons'
 const homeSeenSetting = single(() => new StoredSetting<boolean>(new StoreBox('tab.rete'), 'rete_vapp', false))
 const seenAfter = 1000
 const iconPlaysAfter = 2000
-
-const exitWithin = 800
-/** Of the whole run: leaving the home page doesn't forget it. */
-let lastBack = Number.NEGATIVE_INFINITY
 
 /** The bottom tabs and the add button. */
 export class HomeScreenVM extends BaseViewModel {
@@ -176,15 +172,8 @@ export class HomeScreenVM extends BaseViewModel {
 
   /** The home page never closes by the back key; pressed twice it leaves the app. */
   override onSystemBack(): boolean {
-    if (isOverlayShowing('WishStartDialog')) {
-      dismissOverlay()
-    } else if (Date.now() - lastBack <= exitWithin) {
-      exitApp()
-    } else {
-      lastBack = Date.now()
-      if (isOverlayShowing('matchDialog')) dismissOverlay('matchDialog')
-      else showToast('再按一次退出应用')
-    }
+    if (isOverlayShowing('WishStartDialog')) dismissOverlay()
+    else exitOnSecondBack(isOverlayShowing('matchDialog') ? () => dismissOverlay('matchDialog') : undefined)
     return true
   }
 }

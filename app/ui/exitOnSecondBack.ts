@@ -1,6 +1,6 @@
-import { single } from '../../core/single'
-import { exitApp } from '../../host/exitApp'
-import { showToast } from '../../ui/toast'
+import { single } from '../core/single'
+import { exitApp } from '../host/exitApp'
+import { showToast } from './toast'
 
 /** ms within which the back key has to come twice */
 const secondBack = 800
@@ -8,10 +8,12 @@ const secondBack = 800
 /** Of the whole app: a page that is opened anew doesn't begin to count anew. */
 const lastBack = single(() => ({ at: Number.NEGATIVE_INFINITY }))
 
+const tellHowToExit = () => showToast('再按一次退出应用', { replace: true })
+
 /** For a page without a way back: the back key leaves the app, and only when it is meant. */
-export function exitOnSecondBack(): void {
-  const isSecond = performance.now() - lastBack().at < secondBack
+export function exitOnSecondBack(onFirst: () => void = tellHowToExit): void {
+  const isSecond = performance.now() - lastBack().at <= secondBack
   lastBack().at = performance.now()
   if (isSecond) exitApp()
-  else showToast('再按一次退出应用', { replace: true })
+  else onFirst()
 }
