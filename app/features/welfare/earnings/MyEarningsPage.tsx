@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react'
 import type { WithdrawCaseModel, WithdrawChoiceModel } from '../../../../shared/records/welfare'
 import { cashText } from '../../../core/amounts'
 import { PrimaryButton, ShadowCard } from '../../../ui/buttons'
@@ -19,6 +18,7 @@ import type { WithdrawViewModel } from './WithdrawViewModel'
 
 export function MyEarningsPage({ viewModel }: { viewModel: WithdrawViewModel }) {
   useObservable(viewModel)
+  const isKnown = viewModel.isBalanceKnown.value
   return (
     <TitledPageScaffold
       title="我的收益"
@@ -30,18 +30,16 @@ export function MyEarningsPage({ viewModel }: { viewModel: WithdrawViewModel }) 
         <div className={styles.halves}>
           <Balance
             name="我的金币"
-            value={String(viewModel.coinBalanceWhole)}
+            amount={isKnown ? viewModel.coinBalanceWhole : null}
+            text={String}
             onTap={() => viewModel.openEarningRecords(EarningHistoryTabType.coin)}
-          >
-            <CountingNumber value={viewModel.coinBalanceWhole}>{(coins) => coins}</CountingNumber>
-          </Balance>
+          />
           <Balance
             name="我的现金"
-            value={`¥${viewModel.cashBalanceYuan.toFixed(2)}`}
+            amount={isKnown ? viewModel.cash.value : null}
+            text={cashText}
             onTap={() => viewModel.openEarningRecords(EarningHistoryTabType.cash)}
-          >
-            <CountingNumber value={viewModel.cash.value}>{cashText}</CountingNumber>
-          </Balance>
+          />
         </div>
         {viewModel.cases.items.length > 0 && (
           <div className={styles.cases}>
@@ -62,16 +60,25 @@ export function MyEarningsPage({ viewModel }: { viewModel: WithdrawViewModel }) 
 
 interface BalanceProps {
   name: string
-  value: string
+  /** None until it is known. */
+  amount: number | null
+  text(amount: number): string
   onTap(): void
-  children: ReactNode
 }
 
-function Balance({ name, value, onTap, children }: BalanceProps) {
+function Balance({ name, amount, text, onTap }: BalanceProps) {
   return (
-    <TapGuard onTap={onTap} aria-label={`${name} ${value}`}>
+    <TapGuard onTap={onTap} aria-label={`${name} ${amount === null ? '—' : text(amount)}`}>
       <span className="regular13_666666">{name} &gt;</span>
-      <span className={styles.figure}>{children}</span>
+      <span className={styles.figure}>
+        {amount === null ? (
+          '—'
+        ) : (
+          <CountingNumber value={amount} from={0}>
+            {text}
+          </CountingNumber>
+        )}
+      </span>
     </TapGuard>
   )
 }

@@ -40,6 +40,7 @@ const requestIds = single(() => new RequestIds())
 export class WithdrawViewModel extends BaseViewModel {
   readonly coins = new Observable(0)
   readonly cash = new Observable(0)
+  readonly isBalanceKnown = new Observable(false)
   readonly choices = new ObservableList<WithdrawChoiceModel>()
   /** What others have withdrawn. */
   readonly cases = new ObservableList<WithdrawCaseModel>()
@@ -52,17 +53,21 @@ export class WithdrawViewModel extends BaseViewModel {
   private isSubmitting = false
   private readonly balanceOrder = new AnswerOrder()
 
-  get cashBalanceYuan(): number {
-    return this.cash.value / 100
-  }
-
   get coinBalanceWhole(): number {
     return wholeCoins(this.coins.value)
   }
 
   override initViewModel(): void {
-    const { coins, cash, choices, cases, selectedAmount, alipayAccount, hasFailed } = this
-    this.watchObservables([coins, cash, choices, cases, selectedAmount, alipayAccount, hasFailed])
+    this.watchObservables([
+      this.coins,
+      this.cash,
+      this.isBalanceKnown,
+      this.choices,
+      this.cases,
+      this.selectedAmount,
+      this.alipayAccount,
+      this.hasFailed,
+    ])
     trackEvent('earn_profit_show')
     const load = () => void this.loadAll()
     const key = `WithdrawViewModel${generateCompactUuid()}LiveStreamOpened`
@@ -84,6 +89,7 @@ export class WithdrawViewModel extends BaseViewModel {
     answer.take()
     this.cash.value = home.cash
     this.coins.value = home.coins
+    this.isBalanceKnown.value = true
     // Whatever is withdrawn next was earned later.
     if (home.cash === 0 && !isKept) requestIds().forgetAll()
   }
