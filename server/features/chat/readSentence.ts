@@ -22,7 +22,12 @@ const phrase = new RegExp(`(.*?)(?<![\\d./~*×+#第点时分月年号楼-]|\\d[:
 /** In "午饭25晚饭30" the first amount ends one bill; what is counted or measured, as "2杯", goes on. */
 const innerAmount = /(?<![\da-z./第-]|\d[:：])\d+(?:\.\d{1,2})?(元|块钱|块)?(?=\p{Script=Han})/giu
 const measured =
-  /^(?!包子|米[粉线饭]|套餐|点[心外]|月饼|日用|年货|天然|路费|公[交园]|晚[饭餐上])(?:[元块毛个杯斤份张瓶盒件双条台部串袋只辆套本碗桶箱包人位次种节路号点分时天晚周月年日岁折寸克两吨米平公里楼层度]|小时|手机)/
+  /^(?!包子|米[粉线饭]|套餐|点[心外]|月饼|日用|年货|天然|路费|公[交园]|晚[饭餐上])(?:[元块毛个杯斤份张瓶盒件双条台部串袋只辆套本碗桶箱包人位次种节路号点分时天晚周月年日岁折寸克两吨米平公里楼层度码]|小时|手机)/
+/** Some keyboards write "3 斤" for "3斤". */
+const spaceBeforeMeasure = new RegExp(
+  `(?<=\\d)\\s+(?=${measured.source.slice(1)}(?:[\\s\\d的，,。]|一?共|花|$))`,
+  'g',
+)
 /** "花了30买奶茶" is "买奶茶30", and so is "买了30块钱的奶茶". "买了2块蛋糕" counts the cakes. */
 const amountFirst =
   /花了(\d+(?:\.\d{1,2})?(?:元|块钱|块)?)((?:去|来)?[买吃喝打坐看请加充交]\D+)$|(?<=[买吃喝点看加充交付发]了)(\d+(?:\.\d{1,2})?(?:元|块钱|块(?=的)))的?(\D+)$/
@@ -42,7 +47,7 @@ const notSpent =
   /明天|后天|不要|不能|不会|不想|不用|不超过|(?<![特分告离级类性])别(?![人的墅致])|没花|想买|想要|打算|预算|超过|以内|以下|如果|要是|可能|目标|计划|准备|多少|剩|(?<!出)差(?![旅价])|欠|给我[转发还退](?!了)/
 /** The figures after these are no money, though the words may be about something that has a price. */
 const notMoney =
-  /单号|编号|号码|[房桌座牌]号|取件|尾号|[密验]证?码|房间|座位|电量|余额|体重|身高|血压|血糖|体温|心率|收益率|[涨降跌]|考了|存了?$|((?<!没)有|等了|减|(?<!配)送|人均|最[低高]|要|(便宜|优惠|省)了?|(?<![a-z])[a-z])$/i
+  /单号|编号|号码|会员号|[房桌座牌]号|取件|尾号|[密验]证?码|鞋码|房间|包[间厢]|车厢|座位|电量|余额|体重|身高|血压|血糖|体温|温度|心率|评分|收益率|[涨降跌]|考了|(存了?|(?<!没)有|等了|减|(?<!配)送|人均|最[低高]|要|选|第|考试|放在|排队?到|便宜到|[早晚]上|下午|(便宜|优惠|省)了?)\s*$|(?<![a-z唱])[a-z]$/i
 const incomes =
   /[转发还退打给]了我|给我[转发还退打]了|收了|中了|捡到|抢到|收到|收入|收款|入账|到账|工资|薪|奖金|年终奖|[抢领]了?个?红包|稿费|兼职|退款|退货|报销|收益|利息|分红|中奖/
 const days = { 今天: 0, 昨天: -1, 昨晚: -1, 大前天: -3, 前天: -2 }
@@ -62,7 +67,11 @@ export function readSentence(sentence: string, today: string): SpokenBill[] {
   let day = today
   let isShared = false
   let unpriced = ''
-  const parts = withFigures(sentence).replace(thousands, '').replace(afterthoughts, ' ').split(pauses)
+  const parts = withFigures(sentence)
+    .replace(thousands, '')
+    .replace(afterthoughts, ' ')
+    .replace(spaceBeforeMeasure, '')
+    .split(pauses)
   for (const part of parts) {
     const text = onlyCost.test(part) ? `${unpriced}${part}` : part
     const phrases = [...separated(text).matchAll(phrase)]
