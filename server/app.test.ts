@@ -30,6 +30,13 @@ test('bad calls get a clear refusal and the server runs on', async () => {
   expect((await server.call('GET', '/api/flows/latest', { token })).code).toBe(200)
 })
 
+test('drawings come together, and no other file of the server does', async () => {
+  const names = 'food.svg,asset/cash.svg,gone.svg,../app.svg,LICENSE.txt'
+  const drawings = await (await fetch(`${server.address}/icons?names=${names}`)).json()
+  expect(Object.keys(drawings)).toEqual(['food.svg', 'asset/cash.svg'])
+  expect(drawings['food.svg']).toMatch(/^<svg/)
+})
+
 test('a call whose content stops coming is given up', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const call = request(`${server.address}/api/phone/logs`, { method: 'POST' })

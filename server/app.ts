@@ -203,12 +203,24 @@ export function createServer(services: Services, names: readonly string[] = []) 
   butlerRoutes(api)
   vaultRoutes(api)
   alipayRoutes(api)
+  app.get('/icons', async (context) => context.json(await drawings(context.req.query('names') ?? '')))
   const pictures = serveStatic({
     root: here('./web'),
     onFound: (_path, context) => context.header('Cache-Control', 'public, max-age=86400'),
   })
   for (const folder of ['icons', 'fenmo']) app.use(`/${folder}/*`, pictures)
   return { app, api }
+}
+
+const mostDrawings = 50
+
+/** For a phone that has none of them yet. */
+async function drawings(names: string): Promise<Record<string, string>> {
+  const known = names.split(',').filter((name) => /^(?:[a-z\d-]+\/)*[a-z\d-]+\.svg$/.test(name))
+  const read = async (name: string) =>
+    [name, await readFile(here(`./web/icons/${name}`), 'utf8').catch(() => null)] as const
+  const found = await Promise.all(known.slice(0, mostDrawings).map(read))
+  return Object.fromEntries(found.flatMap(([name, drawing]) => (drawing === null ? [] : [[name, drawing]])))
 }
 
 /** The built app: its assets for ever, everything else always fresh. Any other location is a page of the app. */

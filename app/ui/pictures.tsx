@@ -3,6 +3,7 @@ import type { UserProfileModel } from '../../shared/records/user'
 import { Listeners } from '../core/Observable'
 import { single } from '../core/single'
 import { classes } from './classes'
+import { useGatheredPicture } from './gatherPictures'
 import boy from './pictures/avatar-boy.svg'
 import girl from './pictures/avatar-girl.svg'
 import unknown from './pictures/avatar-unknown.svg'
@@ -66,16 +67,17 @@ export function NetworkImage({
       setTries((tries) => tries + 1)
     })
   }, [failed])
+  const picture = useGatheredPicture(source)
   const isShown = source !== null && loaded === source
   const hasFailed = source !== null && failed === source
   const isFixed = width !== undefined && height !== undefined
   return (
     <span className={styles.frame} style={{ width: width ?? 'fit-content', height, borderRadius: radius }}>
       {!isShown && (hasFailed ? errorContent : placeholder)}
-      {source !== null && (
+      {source !== null && picture !== null && (
         <img
           key={tries}
-          src={source}
+          src={picture}
           alt=""
           className={classes(isFixed ? styles.filling : styles.own, !isShown && styles.coming)}
           style={{ objectFit: fit, transitionDuration: `${fade}ms`, zoom: isFixed ? 1 : 1 / scale }}

@@ -147,16 +147,20 @@ export class HomeMainVM extends BaseViewModel {
     )
     mxPush().clearAppBadge()
     void mxPush().checkOfflinePushJump()
-    void checkFeedbackReplyRemind()
     void initUpgradeCheck()
     void startMultipleBillQueue()
     this.isStarted.value = true
     void loadLatestAsset()
-    void billEmojiService().fetchReactionEmojis()
     this.cards.updateCardScopeOptions()
     this.cards.applyGoalAnswerScope()
     this.matchScope.initViewModel()
     this.keep(() => this.matchScope.disposeViewModel())
+  }
+
+  /** What nobody waits for. */
+  loadRest(): void {
+    void checkFeedbackReplyRemind()
+    void billEmojiService().fetchReactionEmojis()
   }
 
   /** Begins with the month and what changes it; the start does so before the page opens. */

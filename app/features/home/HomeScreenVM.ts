@@ -77,7 +77,6 @@ export class HomeScreenVM extends BaseViewModel {
     butlerService()
     void preloadMatchBanner()
     void checkAssistantGoal(this)
-    void syncNotifySwitchOnHome()
     this.keep(
       () => clearTimeout(seen),
       () => clearTimeout(iconPlay),
@@ -134,6 +133,8 @@ export class HomeScreenVM extends BaseViewModel {
     launchSourceService().homeHasRested()
     await installApp()
     if (this.disposed) return
+    this.home.loadRest()
+    void syncNotifySwitchOnHome()
     void this.laterTabs.get(BottomNavigatorType.wish)?.begin()
     void this.laterTabs.get(BottomNavigatorType.mine)?.begin()
     void keepPictures(categoryPictures())

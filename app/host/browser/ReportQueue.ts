@@ -30,7 +30,8 @@ const longestBatch = 50
 const mostKept = 2000
 /** Of one text in a report: a batch has to pass the server, and all reports together the storage. */
 const longestText = 2000
-const pauseBeforeSending = 1000
+/** ms, in which others may join it */
+const pauseBeforeSending = 3000
 const pauseAfterFailure = 5000
 
 /**

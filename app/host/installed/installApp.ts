@@ -5,6 +5,9 @@ import { PanelSetting } from '../PanelSetting'
 /** Off, the app is a page like any other: it needs the server for each start. */
 export const isInstalled = new PanelSetting('installed', true)
 
+/** ms. All files at once have kept the line busy: first comes what the person does now. */
+const pauseBehindFiles = 3000
+
 /** Once for the run. Ends when the phone has the app's files, or can't have them: what comes then finds the line free. */
 export const installApp = single(() =>
   install().catch((error) => {
@@ -18,8 +21,11 @@ async function install(): Promise<ServiceWorker | null | undefined> {
   // Some browsers have none in a private window.
   if (!serviceWorker) return
   if (import.meta.env.PROD && isInstalled.value) {
+    const isFirstTime = !serviceWorker.controller
     await serviceWorker.register('/service-worker.js')
-    return (await serviceWorker.ready).active
+    const { active } = await serviceWorker.ready
+    if (isFirstTime) await new Promise((rested) => setTimeout(rested, pauseBehindFiles))
+    return active
   }
   for (const one of await serviceWorker.getRegistrations()) await one.unregister()
 }
