@@ -1,13 +1,13 @@
-import { PrimaryButton, RoundBackButton, ShadowCard } from '../../ui/buttons'
+import { PrimaryButton, ShadowCard } from '../../ui/buttons'
 import qq from '../../ui/icons/chat-qq.svg'
 import wechat from '../../ui/icons/chat-wechat.svg'
 import copy from '../../ui/icons/copy.svg'
 import refresh from '../../ui/icons/refresh.svg'
-import backdrop from '../../ui/pictures/match-backdrop.svg'
 import pair from '../../ui/pictures/match-pair.svg'
 import { TapGuard } from '../../ui/TapGuard'
 import { useObservable } from '../../ui/useObservable'
 import { userService } from '../account/UserService'
+import { MatchBackdrop } from './MatchBackdrop'
 import styles from './MatchWithFriendPage.module.css'
 import type { MatchWithFriendViewModel } from './MatchWithFriendViewModel'
 import { matchTitle } from './matchTitle'
@@ -17,10 +17,7 @@ export function MatchWithFriendPage({ viewModel }: { viewModel: MatchWithFriendV
   const title = matchTitle()
   return (
     <main className={styles.page} aria-label="匹配搭子">
-      <img src={backdrop} alt="" className={styles.backdrop} />
-      <div className={styles.back}>
-        <RoundBackButton />
-      </div>
+      <MatchBackdrop />
       <img src={title.picture} alt={title.text} width={216} height={60} className={styles.title} />
       <img src={pair} alt="" width={120} height={82} className={styles.pair} />
       <ShadowCard className={styles.card}>

@@ -1,7 +1,7 @@
-import { BottomButtonBar, RoundBackButton, ShadowCard } from '../../ui/buttons'
+import { BottomButtonBar, ShadowCard } from '../../ui/buttons'
 import boy from '../../ui/pictures/avatar-boy.svg'
 import mascot from '../../ui/pictures/mascot.svg'
-import backdrop from '../../ui/pictures/match-backdrop.svg'
+import { MatchBackdrop } from './MatchBackdrop'
 import styles from './MatchWithMascotPage.module.css'
 import type { MatchWithMascotViewModel } from './MatchWithMascotViewModel'
 import { mascotDays } from './mascotPartner'
@@ -16,10 +16,7 @@ const points = [
 export function MatchWithMascotPage({ viewModel }: { viewModel: MatchWithMascotViewModel }) {
   return (
     <main className={styles.page} aria-label="和小啾朵绑定">
-      <img src={backdrop} alt="" className={styles.backdrop} />
-      <div className={styles.back}>
-        <RoundBackButton />
-      </div>
+      <MatchBackdrop />
       <div className={styles.scroll}>
         <img src={mascot} alt="" width={190} height={190} className={styles.mascot} />
         <ShadowCard className={styles.card}>
