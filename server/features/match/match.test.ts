@@ -46,6 +46,18 @@ test('two people match by code, and what each had entered alone is in their book
   expect([await spentBy(anna), await spentBy(ben)]).toEqual([120, 120])
 })
 
+test('whoever comes from another book is shown the way to its bills', async () => {
+  const { anna } = await server.aPair()
+  const carl = await server.aPerson()
+  await spend(anna, 500)
+  await anna.send('DELETE', '/api/match')
+  await matchWith(carl, anna)
+  const notices = server.services.db.selectFrom('notice').select(['user_id', 'route'])
+  expect(await notices.where('user_id', 'in', [anna.id, carl.id]).execute()).toEqual([
+    { user_id: anna.id, route: '/history' },
+  ])
+})
+
 test('own, unknown and taken codes are refused, and guessing ends', async () => {
   const { ben } = await server.aPair()
   const anna = await server.aPerson()
@@ -134,7 +146,7 @@ test('a person takes the place of the mascot, which comes back afterwards if it 
   expect((await profileOf(anna)).ta).toMatchObject({ is_virtual: true, is_expired: false })
   expect(await spentBy(anna)).toBe(700)
   expect((await anna.send('GET', '/api/settings/start-day')).data).toEqual({ start_day: 1 })
-  await vi.waitFor(async () => expect(await toldTo(anna)).toEqual([16, 2, 2, 14]), 3000)
+  await vi.waitFor(async () => expect(await toldTo(anna)).toEqual([16, 16, 2, 2, 14]), 3000)
   // Of each call of his own, whose answer may get lost.
   expect(await toldTo(ben)).toEqual([1, 1])
 

@@ -1,18 +1,31 @@
 import { z } from 'zod'
 import { TMMessageBodyType } from '../../../shared/records/message'
-import type { Api } from '../../core/Api'
+import type { Api, Tell } from '../../core/Api'
 import { shownAddress } from '../../core/addresses'
 import { hasAttemptsLeft, recordAttempt } from '../../core/attempts'
 import { bookOf, hasRealPartner } from '../../core/book'
-import type { Database } from '../../core/database'
+import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { User } from '../../core/schema'
+import { countsOf, earlierPairings } from '../bill/earlierPairings'
+import { notify } from '../notice/store'
 import { bindMascot, createPair, endPair, resumeMascots } from './store'
 
 const faceOf = ({ avatar, gender, nickname }: User) => ({ avatar, gender, nickname })
 
 /** ms; by then the app has dealt with the end of the pairing. */
 const mascotReturnsAfter = 1000
+
+/** The new book is empty, and nobody would look for the way to the bills of the last one. */
+async function tellOfEarlierBills(change: Change, tell: Tell, user_id: number): Promise<void> {
+  for (const pairing of await earlierPairings(change, user_id)) {
+    if ((await countsOf(change, pairing)).total_count === 0) continue
+    const content = `和${pairing.ta.nickname}一起记的账，可以在“历史数据”里带到现在的账本。`
+    const title = '之前的账单都还在'
+    await notify(change, tell, { user_id, kind: 'system', title, content, route: '/history' })
+    return
+  }
+}
 
 export function matchRoutes(api: Api): void {
   const { db, live } = api.services
@@ -53,6 +66,7 @@ export function matchRoutes(api: Api): void {
     const matching = api.once(call, async (change, tell) => {
       const partner = await ownerOf(change, body.code, caller)
       await createPair(change, caller.id, partner.id)
+      for (const { id } of [caller, partner]) await tellOfEarlierBills(change, tell, id)
       await tell(partner.id, { type: TMMessageBodyType.match, data: { matched: true }, more: faceOf(caller) })
       // The caller's own phone too: it may never get this answer.
       await tell(caller.id, { type: TMMessageBodyType.state })
