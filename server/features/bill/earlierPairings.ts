@@ -6,6 +6,9 @@ import { Refusal } from '../../core/Refusal'
 import type { Schema } from '../../core/schema'
 import { addCategory, categoriesOf } from '../category/store'
 
+/** Where the app offers their bills. */
+export const earlierPairingsPage = '/history'
+
 /** Those of somebody that have ended, the last one first, with the two as they were then. */
 export async function earlierPairings(db: Database, userId: number) {
   const ended = db.selectFrom('pair_member').select('pair_id').where('user_id', '=', userId)

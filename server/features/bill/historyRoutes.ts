@@ -4,7 +4,8 @@ import type { Api } from '../../core/Api'
 import { shownAddress } from '../../core/addresses'
 import { bookOf } from '../../core/book'
 import { Refusal } from '../../core/Refusal'
-import { copyBills, countsOf, earlierPairings } from './earlierPairings'
+import { readNoticesTo } from '../notice/store'
+import { copyBills, countsOf, earlierPairings, earlierPairingsPage } from './earlierPairings'
 import { billChanged } from './messages'
 
 const mascot = '/icons/mascot.svg'
@@ -37,6 +38,7 @@ export function historyRoutes(api: Api): void {
         ...(await countsOf(db, pairing)),
       }
     })
+    await api.change((change, tell) => readNoticesTo(change, tell, caller.id, earlierPairingsPage))
     return { histories: await Promise.all(histories) }
   })
 

@@ -52,10 +52,14 @@ test('whoever comes from another book is shown the way to its bills', async () =
   await spend(anna, 500)
   await anna.send('DELETE', '/api/match')
   await matchWith(carl, anna)
-  const notices = server.services.db.selectFrom('notice').select(['user_id', 'route'])
-  expect(await notices.where('user_id', 'in', [anna.id, carl.id]).execute()).toEqual([
-    { user_id: anna.id, route: '/history' },
-  ])
+  const notices = server.services.db
+    .selectFrom('notice')
+    .select(['user_id', 'route', 'is_read'])
+    .where('user_id', 'in', [anna.id, carl.id])
+  const notice = { user_id: anna.id, route: '/history', is_read: 0 }
+  expect(await notices.execute()).toEqual([notice])
+  await anna.send('GET', '/api/flows/history')
+  expect(await notices.execute()).toEqual([{ ...notice, is_read: 1 }])
 })
 
 test('own, unknown and taken codes are refused, and guessing ends', async () => {

@@ -7,7 +7,7 @@ import { bookOf, hasRealPartner } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { User } from '../../core/schema'
-import { countsOf, earlierPairings } from '../bill/earlierPairings'
+import { countsOf, earlierPairings, earlierPairingsPage } from '../bill/earlierPairings'
 import { notify } from '../notice/store'
 import { bindMascot, createPair, endPair, resumeMascots } from './store'
 
@@ -22,7 +22,7 @@ async function tellOfEarlierBills(change: Change, tell: Tell, user_id: number): 
     if ((await countsOf(change, pairing)).total_count === 0) continue
     const content = `和${pairing.ta.nickname}一起记的账，可以在“历史数据”里带到现在的账本。`
     const title = '之前的账单都还在'
-    await notify(change, tell, { user_id, kind: 'system', title, content, route: '/history' })
+    await notify(change, tell, { user_id, kind: 'system', title, content, route: earlierPairingsPage })
     return
   }
 }
