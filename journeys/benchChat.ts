@@ -7,6 +7,8 @@ const chat = ({ page }: Phone) => page.getByRole('log', { name: '聊天记录' }
 
 async function openChat(phone: Phone): Promise<void> {
   await phone.openLocation('/home')
+  // The first two commands of a phone may overtake each other.
+  await phone.seesHome()
   await phone.openLocation('/butler/butler_v2')
   await phone.page.getByLabel('消息').waitFor()
 }
