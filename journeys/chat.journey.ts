@@ -68,6 +68,8 @@ test('what was sent again after a lost answer, or while the server went down, is
   await listenAgain()
   await anna.tap('发送')
   await soon(async () => expect(await field(anna).inputValue()).toBe(''))
+  await card(ben, '草莓').waitFor()
+  await busy(ben).waitFor({ state: 'detached' })
 
   await Promise.all([write(ben, '榴莲 88'), busy(ben).waitFor()])
   await world.killServer()
