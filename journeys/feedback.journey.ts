@@ -107,6 +107,7 @@ test('an answer of the makers brings a red dot until it is read', async () => {
   await anna.button('视频 3').click()
   await anna.page.getByRole('dialog').locator('video').waitFor()
   await anna.tellApp({ type: 'systemBack' })
+  await anna.page.getByRole('dialog').waitFor({ state: 'detached' })
   await anna.tap('返回')
   await anna.sees('猜你想问')
   expect(await dot().count()).toBe(0)

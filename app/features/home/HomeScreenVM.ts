@@ -77,6 +77,8 @@ export class HomeScreenVM extends BaseViewModel {
     butlerService()
     void preloadMatchBanner()
     void checkAssistantGoal(this)
+    // Before somebody writes a comment, or they are asked for what the phone allows already.
+    void syncNotifySwitchOnHome()
     this.keep(
       () => clearTimeout(seen),
       () => clearTimeout(iconPlay),
@@ -134,7 +136,6 @@ export class HomeScreenVM extends BaseViewModel {
     await installApp()
     if (this.disposed) return
     this.home.loadRest()
-    void syncNotifySwitchOnHome()
     void this.laterTabs.get(BottomNavigatorType.wish)?.begin()
     void this.laterTabs.get(BottomNavigatorType.mine)?.begin()
     void keepPictures(categoryPictures())
