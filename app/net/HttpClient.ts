@@ -113,8 +113,11 @@ export class HttpClient {
 
 export function urlOf({ baseUrl, path, query }: Pick<HttpRequest, 'baseUrl' | 'path' | 'query'>): string {
   const url = new URL(`${baseUrl.replace(/\/+$/, '')}/${path.replace(/^\/+/, '')}`)
+  // Those of the address itself would write it anew with each value, and a start makes many calls.
+  const values = new URLSearchParams(url.search)
   for (const [key, value] of Object.entries(query)) {
-    if (value !== undefined && value !== null) url.searchParams.set(key, String(value))
+    if (value !== undefined && value !== null) values.set(key, String(value))
   }
+  url.search = String(values)
   return url.href
 }
