@@ -104,6 +104,8 @@ test('without the server a withdrawal fails and says so; later it is booked once
   expect(await anna.page.getByText('提交成功').count()).toBe(0)
   await world.startServer()
   await cash(balance).waitFor()
+  // Or it would be taken for the next answer.
+  await anna.page.getByText(/^请求异常/).waitFor({ state: 'detached' })
 
   const listenAgain = await anna.loseAnswers('/api/reward/withdraw')
   await anna.tap('立即提现')
