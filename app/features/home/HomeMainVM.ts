@@ -321,11 +321,7 @@ export class HomeMainVM extends BaseViewModel {
         ({ matched }) => void this.applyMatchState(matched),
         `${name}Match`,
       ),
-      bus.subscribeEvent(
-        BillChangeEvent,
-        () => void this.reloadHomeMonthAndWidgets({ force: !this.isMonthPicked }),
-        `${name}BillChange`,
-      ),
+      bus.subscribeEvent(BillChangeEvent, () => void this.followOwnChange(), `${name}BillChange`),
       bus.subscribeEvent(UserInfoChangedEvent, redraw, `${name}UserState`),
       bus.subscribeEvent(UserProfileRefreshedEvent, showPeople, `${name}RefreshUserInfo`),
       bus.subscribeEvent(ChangeCurrencyEvent, redraw, `${name}ChangeCurrencyEvent`),
@@ -367,6 +363,15 @@ export class HomeMainVM extends BaseViewModel {
         `${name}HomeAppConfigDidChangedEvent`,
       ),
     )
+  }
+
+  /** The shown month loads by itself; asked for once more, it would only come later. */
+  private async followOwnChange(): Promise<void> {
+    updateAppWidgets()
+    if (this.isMonthPicked) return
+    const shown = this.wantedMonth?.getTime()
+    await this.chooseLatestMonth()
+    if (this.wantedMonth?.getTime() !== shown) void this.month.load()
   }
 
   private async onHomeMessage(message: TMMessage): Promise<void> {
