@@ -10,6 +10,7 @@ import { apiGet, type Reader } from '../../net/apiRequest'
 import { clearHttpCache } from '../../net/httpCache'
 import { replyOwner } from '../../net/NetHostAdapter'
 import { showToast } from '../../ui/toast'
+import { takeStartDay } from '../book/events'
 import { butlerService } from '../butler/ButlerService'
 import { refreshOcrJobs } from '../capture/ocrJobs'
 import { connectMessageQueue, tellMessageQueue } from '../chat/messageQueue'
@@ -86,7 +87,7 @@ export function tellPartnershipEnded(): void {
 /** Currency and start day belong to the book of a partnership. */
 export function forgetSharedSettings(): void {
   commonStore().saveCurrencyInfo(null)
-  commonStore().startDay = 1
+  takeStartDay(1)
 }
 
 /** What is set for the book, also when the mascot's term is over. Nothing when that book has ended meanwhile. */
@@ -105,5 +106,5 @@ export async function fetchCurrency(): Promise<void> {
 /** The day on which the months of the book begin. */
 export async function fetchStartDay(): Promise<void> {
   const reply = await fetchSetting('/api/settings/start-day', StartDayModel)
-  if (reply) commonStore().startDay = reply.start_day ?? 1
+  if (reply) takeStartDay(reply.start_day ?? 1)
 }

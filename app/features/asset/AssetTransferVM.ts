@@ -1,6 +1,7 @@
 import { formatDate, isToday, parseDate } from '../../../shared/dates'
 import { AssetAccountModel } from '../../../shared/records/asset'
 import { generateCompactUuid } from '../../../shared/records/message'
+import { appEventBus } from '../../core/AppEventBus'
 import { centsOfYuan } from '../../core/amounts'
 import { trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
@@ -12,7 +13,7 @@ import { showMonthPicker } from '../../ui/pickers/DateWheelPicker'
 import { showNumberKeyboardDialog } from '../../ui/sheets/NumberKeyboardDialog'
 import { showToast } from '../../ui/toast'
 import { showRemarkDialog } from '../bill/entry/NoteBubble'
-import { fireDataRefreshEvents } from '../book/events'
+import { BillChangeEvent } from '../bill/events'
 import { showAccountPickerDialog } from './AccountPickerDialog'
 
 const dayPattern = 'yyyy.M.d'
@@ -130,7 +131,7 @@ export class AssetTransferVM extends BaseViewModel {
     if (!reply.isSuccess) return
     showToast('转账成功')
     appRouter().popPageOf(this, true)
-    fireDataRefreshEvents()
+    appEventBus().fireEvent(new BillChangeEvent())
   }
 
   private get date(): Date {

@@ -1,4 +1,5 @@
 import { appEventBus } from '../../core/AppEventBus'
+import { commonStore } from '../../core/stores'
 import { BillChangeEvent } from '../bill/events'
 
 /** Amounts have another symbol. */
@@ -7,8 +8,10 @@ export class ChangeCurrencyEvent {}
 /** The months of the book begin on another day. */
 export class StartDayChangedEvent {}
 
-/** Whatever counts by months has to be loaded again. */
-export function fireDataRefreshEvents(): void {
-  appEventBus().fireEvent(new BillChangeEvent())
+/** Takes over the day that holds on the server. Whatever counts by months is loaded again. */
+export function takeStartDay(day: number): void {
+  if (day === commonStore().startDay) return
+  commonStore().startDay = day
   appEventBus().fireEvent(new StartDayChangedEvent())
+  appEventBus().fireEvent(new BillChangeEvent())
 }

@@ -45,7 +45,7 @@ import { BubbleFrom } from '../bill/talk/BubbleFrom'
 import { openCommentInput, postFlowComment } from '../bill/talk/flowComments'
 import { BookFollower } from '../book/BookFollower'
 import { thisBookMonth } from '../book/bookMonths'
-import { ChangeCurrencyEvent, fireDataRefreshEvents } from '../book/events'
+import { ChangeCurrencyEvent } from '../book/events'
 import { startMultipleBillQueue } from '../capture/ocrJobs'
 import { readAppTypesConfig, refreshHomeAppConfig } from '../category/categoryConfig'
 import { HomeAppConfigDidChangedEvent } from '../category/events'
@@ -482,9 +482,8 @@ export class HomeMainVM extends BaseViewModel {
 
   /** The partner may have chosen another currency or another day on which months begin. */
   private async loadBookSettings(): Promise<void> {
-    const { startDay, currencySymbol } = commonStore()
+    const { currencySymbol } = commonStore()
     await Promise.all([fetchCurrency(), fetchStartDay()])
     if (commonStore().currencySymbol !== currencySymbol) appEventBus().fireEvent(new ChangeCurrencyEvent())
-    if (commonStore().startDay !== startDay) fireDataRefreshEvents()
   }
 }

@@ -19,7 +19,7 @@ import { refreshUserProfile } from '../account/profileSync'
 import { userService } from '../account/UserService'
 import { BookFollower } from '../book/BookFollower'
 import { bookMonthLabel, thisBookMonth } from '../book/bookMonths'
-import { fireDataRefreshEvents } from '../book/events'
+import { takeStartDay } from '../book/events'
 import { OcrEvent } from '../capture/events'
 import { areReadBillsWaiting } from '../capture/openScreenshotEntry'
 import { imService } from '../chat/IMService'
@@ -184,6 +184,5 @@ async function saveMonthStartDay(day: number): Promise<void> {
   const reply = await whileLoading(() => apiPut('/api/settings/start-day', { start_day: day }))
   if (!reply.isSuccess) return
   showToast('修改成功', { replace: true })
-  commonStore().startDay = day
-  fireDataRefreshEvents()
+  takeStartDay(day)
 }

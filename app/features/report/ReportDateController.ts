@@ -7,7 +7,6 @@ import { trackEvent } from '../../core/analytics'
 import { Listeners, type Source } from '../../core/Observable'
 import { commonStore } from '../../core/stores'
 import { StartDayChangedEvent } from '../book/events'
-import { RefreshChartDataEvent } from '../home/events'
 import { type PickedPeriod, showReportPeriodPicker } from './ReportPeriodPicker'
 
 const firstYear = 2022
@@ -20,7 +19,7 @@ export function periodLabelOf(kind: CalenderType, start: string, end: string): s
   return kind === CalenderType.month ? `${year}年${month}月` : `${year}年`
 }
 
-/** The first day of a month that shows once months begin on another day. */
+/** The first day of a month by the day on which months begin now; it may come from a time before that was changed. */
 export function monthByStartDay(start: string): string {
   const [yearAndMonth, oldDay] = [start.slice(0, 8), Number(start.slice(8))]
   const { startDay } = commonStore()
@@ -93,26 +92,12 @@ export class ReportDateController implements Source<string> {
     this.showPeriod(this.kind, start)
   }
 
-  /** From then on it follows the home page's way to the reports, and the day on which months begin. */
-  subscribeReportDateEvents(): () => void {
-    // Several reports may be open: each has keys of its own.
+  /** From then on its months begin on the day that holds. */
+  followStartDay(): () => void {
+    // Several reports may be open: each has a key of its own.
     const key = `report_date_${generateCompactUuid()}`
-    const bus = appEventBus()
-    const ends = [
-      bus.subscribeEvent(RefreshChartDataEvent, (event) => this.onReportPeriodSwitch(event), `${key}Switch`),
-      bus.subscribeEvent(StartDayChangedEvent, () => this.onReportStartDayChanged(), `${key}StartDay`),
-    ]
-    return () => {
-      for (const end of ends) end()
-    }
-  }
-
-  private onReportPeriodSwitch({ calenderType, dateText }: RefreshChartDataEvent): void {
-    if (calenderType === this.kind && dateText && dateText !== this.start) this.setPeriodStart(dateText)
-  }
-
-  private onReportStartDayChanged(): void {
-    if (this.kind === CalenderType.month) this.setPeriodStart(monthByStartDay(this.start))
+    const follow = () => this.kind === CalenderType.month && this.setPeriodStart(this.start)
+    return appEventBus().subscribeEvent(StartDayChangedEvent, follow, key)
   }
 
   private step(count: 1 | -1): void {
@@ -130,7 +115,7 @@ export class ReportDateController implements Source<string> {
 
   private showPeriod(kind: CalenderType, start: string): void {
     this.kind = kind
-    this.start = start
+    this.start = kind === CalenderType.month ? monthByStartDay(start) : start
     this.listeners.notify()
   }
 }

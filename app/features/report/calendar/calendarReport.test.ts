@@ -2,12 +2,11 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { BelongType, FlowType } from '../../../../shared/records/bill'
 import { CalenderType } from '../../../../shared/records/billChoices'
 import { appEventBus } from '../../../core/AppEventBus'
-import { commonStore } from '../../../core/stores'
 import type { HttpRequest } from '../../../net/HttpClient'
 import { answerCalls } from '../../../net/testing'
 import { userStore } from '../../account/UserStore'
 import { BillChangeEvent } from '../../bill/events'
-import { fireDataRefreshEvents } from '../../book/events'
+import { takeStartDay } from '../../book/events'
 import { imService } from '../../chat/IMService'
 import { CalendarReportViewModel } from './CalendarReportViewModel'
 
@@ -111,10 +110,10 @@ test("a change of one's own keeps the selected day, one of the partner goes back
   await imService().onCmdMessage('{"type": 4, "data": {"flow_id": 1}}')
   await wait()
   expect(page.selectedDate.value).toBe('2026-12-30')
-  commonStore().startDay = 15
-  fireDataRefreshEvents()
+  asked()
+  takeStartDay(15)
   await wait()
-  expect([page.periodStart.value, asked().at(-1)]).toEqual(['2026-12-15', ['/api/forms', '2026-12-15']])
+  expect([page.periodStart.value, asked()[0]]).toEqual(['2026-12-15', ['/api/forms', '2026-12-15']])
 })
 
 test('bills that come late for another day are not listed, and those that do not come are not called none', async () => {

@@ -79,7 +79,7 @@ export class CategoryReportViewModel extends BaseViewModel {
       this.nextDate,
     ])
     this.keep(
-      this.dateController.subscribeReportDateEvents(),
+      this.dateController.followStartDay(),
       this.dateController.subscribe(() => {
         this.forgetDays()
         void this.bills.load()

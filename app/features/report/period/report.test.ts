@@ -6,8 +6,9 @@ import { commonStore } from '../../../core/stores'
 import type { HttpRequest } from '../../../net/HttpClient'
 import { answerCalls } from '../../../net/testing'
 import { MatchStateEvent } from '../../account/events'
+import { leaveBook } from '../../account/profileSync'
 import { userStore } from '../../account/UserStore'
-import { StartDayChangedEvent } from '../../book/events'
+import { takeStartDay } from '../../book/events'
 import { RefreshChartDataEvent } from '../../home/events'
 import { ReportDateController } from '../ReportDateController'
 import { ReportFormHomeViewModel } from './ReportFormHomeViewModel'
@@ -31,6 +32,7 @@ test.each([
   [year, '2022-01-01', '2022-01-01', '2023-01-01', '2022年'],
   [year, '2027-01-01', '2026-01-01', '2027-01-01', '2027年'],
 ])('a $label that begins on %s lies between %s and %s', (kind, start, before, after, label) => {
+  commonStore().startDay = 25
   const dates = new ReportDateController(kind, start)
   expect(dates.periodLabel).toBe(label)
   dates.showPreviousPeriod()
@@ -40,25 +42,36 @@ test.each([
   expect(dates.periodStart).toBe(after)
 })
 
-test('a month follows the day on which months begin; what is asked for another kind it leaves alone', async () => {
+test('a month follows the day on which months begin, and one that is named by an earlier day too', async () => {
   const [shown, other, ofWeek] = [
     new ReportDateController(month),
     new ReportDateController(month, '2026-03-01'),
     new ReportDateController(week, '2026-03-02'),
   ]
   const all = [shown, other, ofWeek]
-  const ends = all.map((dates) => dates.subscribeReportDateEvents())
-  // It is the 30th: by the new day this month began in November.
+  const ends = all.map((dates) => dates.followStartDay())
+  // It was the 30th: by the new day this month began in November.
   vi.setSystemTime(new Date(2026, 11, 10))
-  commonStore().startDay = 15
-  appEventBus().fireEvent(new StartDayChangedEvent())
+  takeStartDay(15)
   await settle()
   expect(all.map((dates) => dates.periodStart)).toEqual(['2026-11-15', '2026-03-15', '2026-03-02'])
   expect([shown.periodEnd, shown.isThisMonth, other.isThisMonth]).toEqual(['2026-12-14', true, false])
-  appEventBus().fireEvent(new RefreshChartDataEvent(undefined, month, '2026-05-15'))
+  other.setPeriodStart('2026-05-01')
+  expect([other.periodStart, other.periodEnd]).toEqual(['2026-05-15', '2026-06-14'])
+  // The next partnership has a book of its own.
+  leaveBook()
   await settle()
-  expect(all.map((dates) => dates.periodStart)).toEqual(['2026-05-15', '2026-05-15', '2026-03-02'])
+  expect([shown, other].map((dates) => dates.periodStart)).toEqual(['2026-12-01', '2026-05-01'])
   for (const end of ends) end()
+})
+
+test('who follows a line about a week gets to that week, whatever was shown', async () => {
+  const { report } = aReport(() => trendsOf(1))
+  appEventBus().fireEvent(new RefreshChartDataEvent(FlowType.income, week, '2026-11-02'))
+  await settle()
+  const { periodKind, periodStart } = report.dateController
+  expect([report.flowType.value, periodKind, periodStart]).toEqual([FlowType.income, week, '2026-11-02'])
+  report.disposeViewModel()
 })
 
 const trendsOf = (cents: number) => ({ all: { total_monthly_expense: cents } })
