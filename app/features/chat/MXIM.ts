@@ -15,8 +15,6 @@ import {
 import type { MessageInterceptor } from './interceptors'
 
 interface PendingLogin {
-  /** Who, and by which token. */
-  account: string
   ended: AbortController
   result: Promise<ImLoginResult>
 }
@@ -42,7 +40,7 @@ export class MXIM {
   readonly profiles = new Map<string, ImUserInfo>()
   /** None while nobody is signed in to the chat. */
   chatUser: ImUserInfo | null = null
-  /** The account that `chatUser` is signed in by. */
+  /** Who is signed in to the chat, or about to be, and by which token. */
   chatAccount = ''
   pendingLogin: PendingLogin | null = null
   /** Pages on which somebody is looking at the chat. */

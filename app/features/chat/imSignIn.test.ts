@@ -1,16 +1,24 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { appEventBus } from '../../core/AppEventBus'
+import { clearStoreBox } from '../../core/StoreBox'
 import { host } from '../../host/bridge'
 import { ChatSdkError } from '../../host/chatSdk'
 import { answerCalls } from '../../net/testing'
+import { UserProfileRefreshedEvent } from '../account/events'
 import { userStore } from '../account/UserStore'
 import { initIMService, loginImAccount } from './imSignIn'
 import { mxim } from './MXIM'
 
 /** The phone's side: who is signed in there, and which logins fail. */
-const phone = { user: null as string | null, failures: [] as number[], logins: [] as string[] }
+const phone = {
+  user: null as string | null,
+  failures: [] as number[],
+  logins: [] as string[],
+  profileDelay: 0,
+}
 
 beforeEach(() => {
-  Object.assign(phone, { user: null, failures: [], logins: [] })
+  Object.assign(phone, { user: null, failures: [], logins: [], profileDelay: 0 })
   vi.useFakeTimers()
   const nothing = () => {}
   host.provide('lifecycle', { watch: nothing, current: () => 'resumed' })
@@ -23,7 +31,10 @@ beforeEach(() => {
       updatePushNickname: nothing,
     },
     unreadCount: () => 0,
-    fetchProfiles: () => [],
+    async fetchProfiles() {
+      if (phone.profileDelay) await new Promise((done) => setTimeout(done, phone.profileDelay))
+      return []
+    },
     currentUser: () => phone.user,
     isLoggedInBefore: () => phone.user !== null,
     login({ userId }: { userId: string }) {
@@ -81,4 +92,34 @@ test('a sign-out ends a login that waits for its next try, and the next user sta
   await vi.advanceTimersByTimeAsync(300_000)
   expect(told.mock.calls).toEqual([[false]])
   expect([phone.user, phone.logins, mxim().chatUser?.userId]).toEqual(['u_c', ['u_a', 'u_c'], 'u_c'])
+})
+
+function signIn(id: number, name: string): void {
+  userStore().saveUserInfoJson({ id, im_name: `u_${name}`, im_token: name })
+  appEventBus().fireEvent(new UserProfileRefreshedEvent(userStore().loadUserInfo()))
+}
+
+function signOut(): Promise<boolean> {
+  clearStoreBox(userStore())
+  return mxim().logoutIm()
+}
+
+test.each([
+  ['still fails', { failures: Array(9).fill(300) }],
+  ['waits for the own profile', { profileDelay: 10_000 }],
+])('a sign-out ends a login that %s, also after a refresh of the profile', async (_case, state) => {
+  answerCalls({})
+  await initIMService()
+  Object.assign(phone, state)
+  signIn(1, 'a')
+  await vi.advanceTimersByTimeAsync(100)
+  signIn(1, 'a')
+  await vi.advanceTimersByTimeAsync(100)
+  await signOut()
+  Object.assign(phone, { failures: [], profileDelay: 0 })
+  await vi.advanceTimersByTimeAsync(300_000)
+  expect([phone.logins, mxim().chatUser]).toEqual([['u_a'], null])
+  signIn(2, 'b')
+  await vi.advanceTimersByTimeAsync(100)
+  expect([phone.user, mxim().chatUser?.userId]).toEqual(['u_b', 'u_b'])
 })

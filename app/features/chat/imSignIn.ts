@@ -14,7 +14,7 @@ import { refreshUserProfile } from '../account/profileSync'
 import { userService } from '../account/UserService'
 import { imService } from './IMService'
 import { buildImClientConfig, type ImClientConfig } from './imConfig'
-import { type ImLoginResult, MXIMStatus } from './imTypes'
+import { type ImLoginResult, type ImUserInfo, MXIMStatus } from './imTypes'
 import { registerImListeners } from './incoming'
 import { mxim } from './MXIM'
 
@@ -89,7 +89,8 @@ async function registerOrLoginIm(profile: UserProfileModel | null): Promise<void
   const im = mxim()
   // Somebody has signed in anew, perhaps in another window: the old token opens nothing any more.
   if (im.chatAccount && im.chatAccount !== accountOf(name, token)) await im.logoutIm()
-  if (!(await im.ensureImLogin())) void loginImAccount(name, token)
+  const isWanted = userService().getUserInfo()?.im_token === token
+  if (isWanted && !im.chatUser) void loginImAccount(name, token)
 }
 
 /** Until the server has made an account for that user; the new profile brings its name and token. */
@@ -127,10 +128,11 @@ const accountOf = (name: string, token: string) => `${name}:${token}`
 function imLogin(name: string, token: string): Promise<ImLoginResult> {
   const im = mxim()
   const account = accountOf(name, token)
-  if (im.pendingLogin?.account === account) return im.pendingLogin.result
+  if (im.pendingLogin && im.chatAccount === account) return im.pendingLogin.result
   im.pendingLogin?.ended.abort()
+  im.chatAccount = account
   const ended = new AbortController()
-  const login = { account, ended, result: logIn(name, token, ended.signal) }
+  const login = { ended, result: logIn(name, token, ended.signal) }
   im.pendingLogin = login
   void login.result.then(() => {
     if (im.pendingLogin === login) im.pendingLogin = null
@@ -141,10 +143,11 @@ function imLogin(name: string, token: string): Promise<ImLoginResult> {
 async function logIn(name: string, token: string, ended: AbortSignal): Promise<ImLoginResult> {
   const im = mxim()
   if (!(await im.ready.promise) || !(await loginWithRetry(name, token, ended))) return 'failLogout'
-  im.chatAccount = accountOf(name, token)
-  im.chatUser = await ownImUserInfo(name)
-  im.log.info(`Login ok. ${name}`)
+  const user = await syncOwnImUserInfo(name)
   await afterImLogin()
+  if (ended.aborted) return 'failLogout'
+  im.chatUser = user
+  im.log.info(`Login ok. ${name}`)
   void im.refreshUnreadCount()
   im.onImStatusChanged(MXIMStatus.logined)
   return 'ok'
@@ -180,9 +183,13 @@ async function loginWithRetry(name: string, token: string, ended: AbortSignal): 
 }
 
 /** Without the server too: a login of an earlier start goes on. */
-async function ownImUserInfo(userId: string) {
+async function syncOwnImUserInfo(userId: string): Promise<ImUserInfo> {
+  const { log } = mxim()
+  log.info(`_asyncUserInfo==>userId:${userId}`)
   const [profile] = await chatSdk.fetchProfiles([userId]).catch(() => [])
-  return profile ?? { userId, nickname: '', avatarUrl: '' }
+  if (profile) return profile
+  log.severe(`No userinfo. ${userId}`)
+  return { userId, nickname: '', avatarUrl: '' }
 }
 
 /** What the phone's own side wants to know of a login. */
