@@ -51,21 +51,25 @@ test('what is being typed for one bill is not sent to the one that a push opens'
   expect(isOverlayShowing(keyboardInputTag)).toBe(false)
 })
 
+const vault = { id: 1, name: '旅行基金' }
+
 test.each([
-  ['/mine/friendinfo', { route: '/mine/friendinfo' }],
-  [`${billRoute}?id=42&date=2026-12-05`, { route: billRoute, extra: { flow_id: 42 } }],
+  ['/mine/friendinfo', undefined, { route: '/mine/friendinfo' }, 1],
+  [`${billRoute}?id=42&date=2026-12-05`, undefined, { route: billRoute, extra: { flow_id: 42 } }, 1],
+  ['/vault/detail', vault, { route: '/vault/detail', extra: { id: 1 } }, 1],
+  ['/vault/detail', vault, { route: '/vault/detail', extra: { id: 2 } }, 2],
 ])(
-  'whoever left the app on the page of a push comes back to it, and to no second one',
-  async (page, push) => {
+  'whoever left the app on the page of a push comes back to it: from %s with %o by %o to page %i',
+  async (page, extra, push, pages) => {
     const view = () => null
     const loadPage = () => ({ view, viewModel: () => new BaseViewModel() })
     const router = new AppRouter({ loadPage, redirect: () => null, onLoadFailed: () => {} })
     setAppRouter(router)
-    void router.push(page)
+    void router.push(page, extra)
     await vi.advanceTimersByTimeAsync(0)
     launchSourceService().homeIsOpen()
     await openPushRoute(JSON.stringify(push))
     await vi.advanceTimersByTimeAsync(100)
-    expect(router.getSnapshot().length).toBe(1)
+    expect(router.getSnapshot().length).toBe(pages)
   },
 )

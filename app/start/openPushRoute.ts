@@ -1,3 +1,4 @@
+import { jsonMapOf } from '../../shared/json'
 import { type PushMessageModel, parsePushPayload } from '../../shared/records/push'
 import { launchSourceService } from '../core/launchSource'
 import { getLogger } from '../core/log'
@@ -36,8 +37,14 @@ export async function openPushRoute(payload: string): Promise<void> {
   const { route, extra } = message
   if (route.startsWith('/home')) return pushRoute(route)
   if (route === '/bill/select_transaction_details') return openBillDetailFromPush(message)
-  // Whoever left the app on that very page is back on it.
-  if (appRouter().top?.state.location !== route) setTimeout(() => void appRouter().push(route, extra), 50)
+  if (!isShown(message)) setTimeout(() => void appRouter().push(route, extra), 50)
+}
+
+/** Whoever left the app on that very page is back on it. What it is about, such as a vault, may stand in the extra. */
+function isShown({ route, extra }: PushMessageModel): boolean {
+  const shown = appRouter().top?.state
+  const about = jsonMapOf(shown?.extra)
+  return shown?.location === route && Object.entries(extra).every(([key, value]) => about[key] === value)
 }
 
 async function openBillDetailFromPush({ extra }: PushMessageModel): Promise<void> {
