@@ -77,7 +77,10 @@ export class World {
 
   private get surroundings() {
     const ports = { POCKET_PORT: String(this.port), POCKET_SITE_PORT: String(this.sitePort) }
-    return { cwd: root, env: { ...process.env, ...ports, POCKET_DATA: this.folder, TZ: timezoneId } }
+    return {
+      cwd: root,
+      env: { ...process.env, ...ports, POCKET_DATA: this.folder, POCKET_DEBUG: '1', TZ: timezoneId },
+    }
   }
 
   /** As a power cut would. */

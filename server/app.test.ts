@@ -77,8 +77,8 @@ test('what was confirmed is there after a restart, with the same keys', async ()
   await second.stop()
 })
 
-test('a code shows only on a developer machine', async () => {
-  const release = await startTestServer({ debug: false })
+test('a code shows nowhere on a server for the public', async () => {
+  const release = await startTestServer({ hasStandIns: false })
   const sent = await release.call('POST', '/sms/login/send', { body: { to: '+8613800000001' } })
   expect(sent).toEqual({ code: 200, data: null, msg: '' })
   await release.stop()

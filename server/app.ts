@@ -72,6 +72,7 @@ interface ServerOptions {
   /** Where book, keys and files lie; none keeps the book in memory and the files among the temporary ones. */
   dataFolder: string | null
   debug: boolean
+  hasStandIns: boolean
   site: Services['site']
   contact: Services['contact']
   filings: Services['filings']
@@ -81,6 +82,7 @@ interface ServerOptions {
 export async function openServices({
   dataFolder,
   debug,
+  hasStandIns,
   site,
   contact,
   filings,
@@ -106,6 +108,7 @@ export async function openServices({
     filesFolder,
     logsFolder,
     debug,
+    hasStandIns,
     site,
     contact,
     filings,

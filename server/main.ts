@@ -82,7 +82,7 @@ console.log(`
   Ben's phone    http://ben.localhost:${server.port}
   Web pages      ${settings.site.url}/tumo_app/
 
-  ${settings.debug ? 'Sign-in codes show here and on the phone.' : 'Sign-in codes show nowhere (POCKET_DEBUG=0).'}
+  ${settings.hasStandIns ? 'Sign-in codes show here and on the phone.' : 'Sign-in codes show nowhere (POCKET_DEBUG=0).'}
 `)
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {

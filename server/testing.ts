@@ -5,11 +5,19 @@ import { createPair } from './features/match/store'
 import { listen } from './listen'
 
 /** A server of its own for a test: real HTTP, a database in memory. */
-export async function startTestServer({ dataFolder = null as string | null, debug = true } = {}) {
+export async function startTestServer({ dataFolder = null as string | null, hasStandIns = true } = {}) {
   const site = { url: 'http://site.test', trustedOrigins: 'http://site.test' }
   const contact = { mail: 'help@pocket.test', service: 'http://site.test/contact', feedback: '' }
   const filings = { algorithm: '', model: '', site: '', page: '' }
-  const services = await openServices({ dataFolder, debug, site, contact, filings, log: () => {} })
+  const services = await openServices({
+    dataFolder,
+    debug: true,
+    hasStandIns,
+    site,
+    contact,
+    filings,
+    log: () => {},
+  })
   const { app, api } = createServer(services)
   api.refuseTheRest('*')
   const running = await listen(services, app, 0)

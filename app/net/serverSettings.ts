@@ -5,7 +5,7 @@ import { StoreBox, setStoreValue } from '../core/StoreBox'
 import { readStoredRecord } from '../core/stores'
 import { offline } from '../host/browser/connectivity'
 
-/** What the server tells every app before anything else: its keys, and whether it is a developer's server. */
+/** What the server tells every app before anything else: its keys, and whether the app shows what is for developers. */
 interface ServerSettings {
   debug: boolean
   rsaPublicKey: string

@@ -26,8 +26,10 @@ export interface Services {
   /** The logs of phones. */
   logsFolder: string
   settingsFile: SettingsFile
-  /** A developer's machine: codes may be seen. */
+  /** The app shows what is only for developers. */
   debug: boolean
+  /** Other companies are played, on a machine that isn't for the public: codes may be seen. */
+  hasStandIns: boolean
   /** Where the web pages stand, and the origins whose pages may talk to the app. */
   site: { url: string; trustedOrigins: string }
   contact: { mail: string; service: string; feedback: string }

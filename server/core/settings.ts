@@ -1,6 +1,6 @@
 import { fileURLToPath } from 'node:url'
 
-const { POCKET_PORT = '5180', POCKET_SITE_PORT, POCKET_DATA, POCKET_DEBUG = '1' } = process.env
+const { POCKET_PORT = '5180', POCKET_SITE_PORT, POCKET_DATA, POCKET_DEBUG } = process.env
 const port = Number(POCKET_PORT)
 const sitePort = Number(POCKET_SITE_PORT ?? port + 1)
 const siteUrl = `http://localhost:${sitePort}`
@@ -32,6 +32,8 @@ export const settings = {
     page: process.env.POCKET_FILING_PAGE ?? 'https://beian.miit.gov.cn/',
   },
   dataFolder: POCKET_DATA ?? fileURLToPath(new URL('../../data', import.meta.url)),
-  /** A developer's machine: sign-in codes show on the phone and in this server's output. */
-  debug: POCKET_DEBUG !== '0',
+  /** The app shows what is only for developers. */
+  debug: POCKET_DEBUG ? POCKET_DEBUG !== '0' : process.argv.includes('--dev'),
+  /** Other companies are played: sign-in codes show, Alipay answers, another app vouches for anybody. */
+  hasStandIns: POCKET_DEBUG !== '0',
 }

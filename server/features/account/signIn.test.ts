@@ -116,7 +116,7 @@ test("the carrier's word signs in the account used last; a new device is confirm
 })
 
 test('nobody vouches for anybody on a server for the public', async () => {
-  const open = await startTestServer({ debug: false })
+  const open = await startTestServer({ hasStandIns: false })
   const body = { company: 'wechat', subject: 'wx-anna' }
   expect((await open.call('POST', '/stand-in/vouch', { body })).code).toBe(404)
   await open.stop()

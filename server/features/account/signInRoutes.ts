@@ -57,7 +57,7 @@ const accountOf = (user: User, token: string, origin: string) => ({
 })
 
 export function signInRoutes(api: Api, companies: OutsideCompanies): void {
-  const { db, keys, connections, debug, log } = api.services
+  const { db, keys, connections, hasStandIns, log } = api.services
 
   async function sendCode(owner: CodeOwner, address: string): Promise<string | null> {
     const { phone, device_id } = owner
@@ -72,7 +72,7 @@ export function signInRoutes(api: Api, companies: OutsideCompanies): void {
       for (const [kind, subject] of limits) await recordAttempt(change, kind, subject)
       return createSmsCode(change, keys, owner)
     })
-    if (!debug) return null
+    if (!hasStandIns) return null
     log(`验证码 ${phone}: ${code}`)
     return code
   }
@@ -206,7 +206,7 @@ export function signInRoutes(api: Api, companies: OutsideCompanies): void {
     return null
   })
 
-  if (!debug) return
+  if (!hasStandIns) return
   /** Asked by the app's stand-ins for other apps and for the carrier's page. */
   api.open('POST', '/stand-in/vouch', { body: outsidePerson }, async ({ body: { request, ...person } }) => {
     if (person.company === 'carrier' && !isPhone(person.subject)) throw new Refusal('请输入正确手机号')

@@ -25,7 +25,7 @@ const written = z.object({
 
 /** What people write to their butler. Bills that they mention are booked with the message. */
 export function keeperRoutes(api: Api): void {
-  const { debug, filesFolder, settingsFile } = api.services
+  const { hasStandIns, filesFolder, settingsFile } = api.services
 
   api.on('POST', '/api/keeper/chat', { body: written }, (call) =>
     api.once(call, async (change, tell) => {
@@ -40,8 +40,8 @@ export function keeperRoutes(api: Api): void {
       const { file, duration, words: said, ...place } = call.body
       await requireHatched(change, call.caller.id)
       const url = await storeVoice(filesFolder, call.caller.id, file)
-      // Nobody here understands speech. Where a developer tries it, the phone tells what was said.
-      const words = debug ? said : ''
+      // Nobody here understands speech. Where the microphone is played, the phone tells what was said.
+      const words = hasStandIns ? said : ''
       const body = { kind: CustomMessageType.audio.value, data: { url, duration }, isKeeper: false, words }
       const told = { body, words, place }
       await tellKeeper(change, tell, call.caller.id, settingsFile.read().butler, told)

@@ -28,7 +28,7 @@ const sent = z.object({
 const digits = z.coerce.number().int()
 
 export function chatRoutes(api: Api): void {
-  const { db, keys, debug } = api.services
+  const { db, keys, hasStandIns } = api.services
 
   api.on('POST', '/api/user/im/register', {}, async ({ caller, token }) => ({
     id: caller.id,
@@ -86,7 +86,7 @@ export function chatRoutes(api: Api): void {
     api.change((change, tell) => recallMessage(change, tell, userId, body.id)),
   )
 
-  if (debug) {
+  if (hasStandIns) {
     const kinds = [
       ...CustomMessageType.members.map(({ value }) => value),
       'deposit',
@@ -109,14 +109,14 @@ export function chatRoutes(api: Api): void {
   }
 
   /**
-   * An app posts what the butler had scheduled, or on a developer's server a message of its own: nobody else writes in
+   * An app posts what the butler had scheduled, or for the host panel a message of its own: nobody else writes in
    * the butler's name.
    */
   onChat('POST', '/im/send', { body: sent }, async ({ body }, userId) => {
     const { group, params, attributes } = body
     return api.change(async (change, tell) => {
       const pairId = await requireMember(change, userId, group)
-      if (debug && params.stand_in === 'true') {
+      if (hasStandIns && params.stand_in === 'true') {
         const own = { params: { ...params, isKeeper: 'false' } }
         return writeMessage(change, tell, { pairId, senderId: userId, body: own, attributes })
       }

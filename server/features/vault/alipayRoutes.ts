@@ -11,8 +11,8 @@ const decided = opened.extend({ isConfirmed: z.boolean() })
 
 /** Asked by the app's stand-in for Alipay, which knows only the number in its link. */
 export function alipayRoutes(api: Api): void {
-  const { debug, keys } = api.services
-  if (!debug) return
+  const { hasStandIns, keys } = api.services
+  if (!hasStandIns) return
 
   api.open('POST', '/stand-in/alipay/look', { body: opened }, ({ body }) =>
     api.change(async (change, tell) => {

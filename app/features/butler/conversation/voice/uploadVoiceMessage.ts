@@ -1,5 +1,4 @@
 import { generateCompactUuid } from '../../../../../shared/records/message'
-import { isDebugEnabled } from '../../../../core/manifest'
 import { lastLocationJson } from '../../../../host/lastLocation'
 import type { Recording } from '../../../../host/recorder'
 import { apiPost } from '../../../../net/apiRequest'
@@ -12,7 +11,7 @@ export async function uploadVoiceMessage({ sound, length, words }: Recording): P
   form.set('file', sound, `tm_${Date.now()}`)
   form.set('duration', String(length))
   for (const [name, value] of Object.entries(lastLocationJson())) form.set(name, String(value))
-  if (words && isDebugEnabled()) form.set('words', words)
+  if (words) form.set('words', words)
   return send(form, generateCompactUuid())
 }
 
