@@ -55,6 +55,13 @@ test('a comment reaches the partner with a notice that counts until the bill is 
   expect((await ben.send('DELETE', path)).code).toBe(200)
   expect((await read(anna, bill)).comments).toEqual([])
   expect(await toldTo(anna)).toEqual(['billState'])
+
+  await ben.send('POST', '/api/flows/comment', { id: bill, text: '写错了' })
+  const [typo] = (await read(ben, bill)).comments
+  await toldTo(anna)
+  await ben.send('DELETE', `/api/flows/comment/${bill}/${typo?.id}`)
+  expect(await toldTo(anna)).toEqual(['notification', 'billState'])
+  expect(await noticesOf(anna)).toEqual({ unread: 0, notifications: [] })
 })
 
 test('a comment that comes again is there once, with its last words', async () => {

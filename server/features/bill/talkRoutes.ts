@@ -7,7 +7,7 @@ import { Refusal } from '../../core/Refusal'
 import type { User } from '../../core/schema'
 import { completeDailyTask } from '../assistant/dailyTasks'
 import { push } from '../notice/push'
-import { notify } from '../notice/store'
+import { deleteNoticeOfComment, notify } from '../notice/store'
 import { billChanged } from './messages'
 import { reactionEmojis } from './reactionEmojis'
 import { requireBill } from './store'
@@ -77,6 +77,7 @@ export function talkRoutes(api: Api): void {
         .returning('id')
         .executeTakeFirst()
       if (!deleted) throw new Refusal('只能删除自己的评论哦~')
+      await deleteNoticeOfComment(change, tell, deleted.id)
       if (partner) await tell(partner.id, billChanged(bill))
     }),
   )

@@ -78,3 +78,12 @@ export async function tellNoticesGo(
     .execute()
   for (const { user_id } of readers) await tell(user_id, { type: TMMessageBodyType.notification })
 }
+
+export async function deleteNoticeOfComment(change: Change, tell: Tell, commentId: number): Promise<void> {
+  const notice = await change
+    .deleteFrom('notice')
+    .where('comment_id', '=', commentId)
+    .returning(['user_id', 'is_read'])
+    .executeTakeFirst()
+  if (notice && !notice.is_read) await tell(notice.user_id, { type: TMMessageBodyType.notification })
+}
