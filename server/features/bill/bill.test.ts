@@ -1,5 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { addDays, formatDate } from '../../../shared/dates'
 import type { JsonObject } from '../../../shared/json'
+import { bookMonthOfDay } from '../../../shared/months'
 import { MonthSummaryModel } from '../../../shared/records/bill'
 import { aBill, nextCommand, startTestServer, type TestServer } from '../../testing'
 
@@ -45,8 +47,20 @@ test('a month sums by owner, and by day with the newest first', async () => {
       { date: '2026-12-05', expense: 1250, income: 5000 },
     ],
   })
-  expect((await ben.send('GET', '/api/flows/latest')).data).toEqual({ year: 2026, month: 12 })
   expect((await ben.send('GET', '/api/flows/count')).data).toEqual({ count: 5 })
+})
+
+test('the home page opens the month of the newest bill, but of none that is entered ahead', async () => {
+  const { anna, ben } = await server.aPair()
+  const today = formatDate(new Date())
+  const opened = async (newBill: string) => {
+    await anna.send('POST', '/api/flows', aBill({ date: newBill }))
+    return (await ben.send('GET', '/api/flows/latest')).data
+  }
+  const [ahead, past] = [addDays(today, 366), addDays(today, -40)]
+  expect(await opened(ahead)).toEqual(bookMonthOfDay(today, 1))
+  expect(await opened(past)).toEqual(bookMonthOfDay(past, 1))
+  expect(await opened(today)).toEqual(bookMonthOfDay(today, 1))
 })
 
 test('a repeated call makes one bill; changes and deletions reach the partner', async () => {

@@ -26,14 +26,16 @@ const monthOrDays = z.union([daysQuery, monthQuery], '日期不正确')
 export function summaryRoutes(api: Api): void {
   const { db } = api.services
 
-  /** The month of the newest bill. */
+  /** The month of the newest bill up to today: one that is entered ahead would hide what is booked now. */
   api.on('GET', '/api/flows/latest', {}, async ({ caller }) => {
     const book = await bookOf(db, caller.id)
+    const today = formatDate(new Date())
     const newest = await billsOf(db, book)
       .where('flow_type', 'in', listedKinds)
+      .where('day', '<=', today)
       .select(({ fn }) => fn.max('day').as('day'))
       .executeTakeFirst()
-    return bookMonthOfDay(newest?.day ?? formatDate(new Date()), startDayOf(book))
+    return bookMonthOfDay(newest?.day ?? today, startDayOf(book))
   })
 
   api.on('GET', '/api/flows/count', {}, async ({ caller }) => {

@@ -103,7 +103,7 @@ export async function saveDeposit(
 
   const at = now()
   const today = at.slice(0, 10)
-  // A record of a month to come would turn the home page there.
+  // What is saved ahead is saved today.
   const billDay = day < today ? day : today
   const bill = await saveNewBill(change, {
     pair_id: plan.pair_id,
