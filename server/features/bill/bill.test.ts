@@ -71,20 +71,21 @@ test('a repeated call makes one bill; changes and deletions reach the partner', 
   const first = await anna.send<Shown>(
     'POST',
     '/api/flows',
-    aBill({ images: ['https://a/b.png', '/tmp/x', 'http://'] }),
+    aBill({ images: ['https://a/b.png', '/tmp/x', 'http://'], auto: true }),
     id,
   )
   expect(first.data).toMatchObject({ action_uid: anna.id, images: ['https://a/b.png'], comments: [] })
   expect(await nextCommand(lines)).toMatchObject({ type: 4, data: { flow_id: first.data.id } })
   // The answer was lost, and the amount corrected before the next tap.
-  const again = await anna.send<Shown>('POST', '/api/flows', aBill({ amount: 20_000 }), id)
+  const again = await anna.send<Shown>('POST', '/api/flows', aBill({ amount: 20_000, auto: true }), id)
   expect(again.data).toMatchObject({ id: first.data.id, amount: 20_000 })
   expect(await nextCommand(lines)).toMatchObject({ type: 4, data: { flow_id: first.data.id } })
 
   const path = `/api/flows/${first.data.id}`
   await ben.send('PUT', path, aBill({ amount: 1, amount_user: ben.id }))
   const { data } = await anna.send<{ list: { list: Shown[] }[] }>('GET', '/api/flows?year=2026&month=12')
-  expect(data.list[0]?.list).toMatchObject([{ amount: 1, action_uid: ben.id }])
+  // Who corrects a bill hasn't recorded it.
+  expect(data.list[0]?.list).toMatchObject([{ amount: 1, action_uid: anna.id, auto: true }])
 
   await anna.send('DELETE', path)
   expect(await nextCommand(lines)).toMatchObject({ type: 4, data: { flow_id: first.data.id } })

@@ -19,14 +19,13 @@ export const billBody = billValues.extend({
   images: z.array(address).max(20, '图片过多').nullish(),
 })
 
-/** The same as it is stored, but for category, account and place. */
+/** The same as it is stored, but for category, account and how it was recorded. */
 export function columnsOf(body: z.infer<typeof billBody>, book: Book, origin: string) {
   return {
     ...columnsOfValues(body, book),
     acted_by: book.userId,
     day: body.date.slice(0, 10),
     flow_time: body.flow_time,
-    auto: body.auto ? 1 : 0,
     images: JSON.stringify(
       (body.images ?? []).filter(isHttpAddress).map((address) => storedAddress(address, origin)),
     ),

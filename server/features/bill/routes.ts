@@ -110,7 +110,8 @@ export function billRoutes(api: Api): void {
             pair_id: book.pair?.id ?? null,
             author_id: caller.id,
             request_id: request.id || crypto.randomUUID(),
-            // A later change leaves the place as it was.
+            // A later change leaves these as they were.
+            auto: body.auto ? 1 : 0,
             lat: body.lat ?? null,
             lng: body.lng ?? null,
           })

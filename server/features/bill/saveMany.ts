@@ -46,6 +46,7 @@ export async function saveMany(
       ...(await remembering(() => namedAsset(change, caller.id, asset_id), assets, asset_id ?? null)),
       pair_id: book.pair?.id ?? null,
       author_id: caller.id,
+      auto: bill.auto ? 1 : 0,
       in_bulk: 1,
       request_id: crypto.randomUUID(),
     })

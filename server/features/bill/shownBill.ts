@@ -26,7 +26,7 @@ export async function shownBills(db: Database, bills: Bill[], origin: string) {
     datetime: bill.day,
     flow_time: bill.flow_time,
     status: '',
-    action_uid: bill.acted_by,
+    action_uid: bill.author_id,
     plan_name: bill.plan_name,
     auto: bill.auto === 1,
     regular: bill.regular === 1,
