@@ -73,5 +73,6 @@ export function centsOfYuan(yuan: number): number {
 
 /** Like the decimal text says: an exact half goes away from zero, where `toFixed` alone may lose it (1.005). */
 function toFixed2(value: number): string {
-  return (Math.sign(value) * Number(`${Math.round(Number(`${Math.abs(value)}e2`))}e-2`)).toFixed(2)
+  const cents = Math.round(Number((Math.abs(value) * 100).toPrecision(15)))
+  return ((Math.sign(value) * cents) / 100).toFixed(2)
 }

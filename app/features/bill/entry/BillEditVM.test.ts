@@ -185,6 +185,20 @@ test('a bill that both partners edit keeps what each of them has changed', async
   editor.disposeViewModel()
 })
 
+test('what is being typed stays while the bill is loaded anew, also when it is worth the same', async () => {
+  const bill = BillFlowModel.fromJson({ id: 7, amount: 1250, datetime: '2026-03-05' })
+  const calls = answerCalls({ 'GET /api/flows/7': bill })
+  const editor = anEditor(billEditExtra(bill))
+  const { plus, n_3 } = CalculatorBtnType
+  editor.pressKey(plus)
+  await aMomentLater()
+  editor.pressKey(n_3)
+  expect(editor.amountText.value).toBe('12.50+3')
+  // The editor shows no comments, so none counts as read.
+  expect(calls.map(({ query }) => query)).toMatchObject([{ glance: 1 }])
+  editor.disposeViewModel()
+})
+
 test.each([
   [11, BillBelongType.self],
   [22, BillBelongType.ta],

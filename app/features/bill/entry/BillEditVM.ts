@@ -17,7 +17,7 @@ import {
 } from '../../../../shared/records/category'
 import { generateCompactUuid, TMMessageBodyType } from '../../../../shared/records/message'
 import { appEventBus } from '../../../core/AppEventBus'
-import { centsOfYuan } from '../../../core/amounts'
+import { centsOfYuan, yuanText } from '../../../core/amounts'
 import { trackCmgoEvent, trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { getLogger } from '../../../core/log'
@@ -341,7 +341,8 @@ export class BillEditVM extends BaseViewModel {
   private followBill(): () => void {
     return new BookFollower(
       {
-        ask: (options) => apiGet(this.path, BillFlowModel, undefined, options),
+        // A glance: the editor shows no comments, so they stay new.
+        ask: (options) => apiGet(this.path, BillFlowModel, { glance: 1 }, options),
         show: (bill) => this.takeBill(bill),
         forget: () => appRouter().popPageOf(this),
         // "再记" leaves it behind.
@@ -361,9 +362,10 @@ export class BillEditVM extends BaseViewModel {
     const followed = Object.fromEntries(
       Object.entries(newest).filter(([field]) => isFollowed(field as keyof BillFlowRequest)),
     )
+    // A sum that somebody is typing may be worth what the bill is: "12.50+".
+    if (this.amountText.value === yuanText(this.original.amount)) this.amountText.value = given.money
     this.original = newest
     this.change(followed)
-    if (isFollowed('amount')) this.amountText.value = given.money
     if (isFollowed('amount_user')) this.belongType.value = billBelongOfAmountUser(bill.amount_user)
   }
 
