@@ -14,14 +14,16 @@ import { promptNotificationsAfterComment } from '../../notice/prompts/notifyProm
 const longestComment = 30
 export const commentHint = '说点什么吧'
 
-/** Comments that the server hasn't taken, by their bill. Each keeps its name: sent again it stands there once. */
-const unsent = single(() => new Map<number, { text: string; requestId: string }>())
+/** Comments that the server hasn't taken. Each keeps its name: sent again it stands there once. */
+const unsent = single(() => new Map<string, { text: string; requestId: string }>())
+/** The partner may sign in on the same phone. */
+const keyOf = (billId: number) => `${userService().currentUserId()} ${billId}`
 
 /** Only its answer was lost: the next comment is another one, and mustn't take its place. */
 function forgetIfSent({ id, comments }: Talk): void {
-  const text = unsent().get(id)?.text.trim()
+  const text = unsent().get(keyOf(id))?.text.trim()
   if (comments.some((one) => one.text === text && userService().isCurrentUserId(one.user_id)))
-    unsent().delete(id)
+    unsent().delete(keyOf(id))
 }
 
 type Talk = Pick<BillFlowModel, 'id' | 'comments'>
@@ -31,7 +33,7 @@ export function openCommentInput(bill: Talk, send: (text: string) => unknown, ta
   forgetIfSent(bill)
   void showKeyboardInputSheet({
     hintText: commentHint,
-    initialText: unsent().get(bill.id)?.text,
+    initialText: unsent().get(keyOf(bill.id))?.text,
     maxLength: longestComment,
     buttonText: '评论',
     target,
@@ -45,13 +47,14 @@ export function openCommentInput(bill: Talk, send: (text: string) => unknown, ta
 
 /** `from` tells the server where it was written. True when it has it. */
 export async function postFlowComment(billId: number, text: string, from: string): Promise<boolean> {
-  const requestId = unsent().get(billId)?.requestId ?? generateCompactUuid()
-  unsent().set(billId, { text, requestId })
+  const key = keyOf(billId)
+  const requestId = unsent().get(key)?.requestId ?? generateCompactUuid()
+  unsent().set(key, { text, requestId })
   const { isSuccess } = await runWithDelayedLoading(briefWait, () =>
     apiPost('/api/flows/comment', { id: billId, text, from }, null, { requestId }),
   )
   if (!isSuccess) return false
-  unsent().delete(billId)
+  unsent().delete(key)
   showToast('评论成功')
   void promptNotificationsAfterComment()
   return true
