@@ -1,12 +1,14 @@
 import { formatPlaceholders } from '../../../shared/placeholders'
 import { type BillFlowModel, FlowType, flowTypeFromValue } from '../../../shared/records/bill'
+import { appEventBus } from '../../core/AppEventBus'
 import { apiDelete } from '../../net/apiRequest'
 import { briefWait, runWithDelayedLoading } from '../../ui/loading'
 import { userService } from '../account/UserService'
 import { trackSavingCancel } from '../plan/trackSavingCancel'
+import { BillChangeEvent } from './events'
 
-/** Asks first. `done` runs once the server has removed it, or has none such any more. */
-export async function confirmDeleteBill(bill: BillFlowModel, done: () => void): Promise<void> {
+/** Asks first. `done` runs once the server has removed it, or has none such any more; then all that shows it hears. */
+export async function confirmDeleteBill(bill: BillFlowModel, done?: () => void): Promise<void> {
   const isSaving = flowTypeFromValue(bill.flow_type) === FlowType.store
   const { showCustomMessageDialog } = await import('../../ui/dialogs/CustomMessageDialog')
   const confirmed = await showCustomMessageDialog({
@@ -17,7 +19,7 @@ export async function confirmDeleteBill(bill: BillFlowModel, done: () => void): 
   if (confirmed) await deleteBill(bill, done)
 }
 
-async function deleteBill({ id, flow_type, amount_user }: BillFlowModel, done: () => void): Promise<void> {
+async function deleteBill({ id, flow_type, amount_user }: BillFlowModel, done?: () => void): Promise<void> {
   if (!id) return
   const isSaving = flowTypeFromValue(flow_type) === FlowType.store
   const path = formatPlaceholders(isSaving ? '/api/plan/record/%1' : '/api/flows/%1', [id])
@@ -27,5 +29,6 @@ async function deleteBill({ id, flow_type, amount_user }: BillFlowModel, done: (
   )
   if (!reply.isSuccess && reply.code !== 404) return
   if (isSaving) trackSavingCancel(userService().isCurrentUserId(amount_user))
-  done()
+  done?.()
+  appEventBus().fireEvent(new BillChangeEvent())
 }

@@ -160,7 +160,6 @@ export class BillDetailViewModel extends BaseViewModel {
   private onDeleted(): void {
     appRouter().popPageOf(this)
     this.given.deleteSuccessCallback?.()
-    appEventBus().fireEvent(new BillChangeEvent())
   }
 
   /** What this page shows is no news any more; loading the bill tells the server so. */

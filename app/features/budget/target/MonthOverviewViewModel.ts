@@ -9,7 +9,6 @@ import {
   MonthSummaryModel,
 } from '../../../../shared/records/bill'
 import { MonthBudgetModel } from '../../../../shared/records/budget'
-import { appEventBus } from '../../../core/AppEventBus'
 import { centsOfYuan } from '../../../core/amounts'
 import { trackCmgoEvent, trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
@@ -21,7 +20,6 @@ import { whileLoading } from '../../../ui/loading'
 import { showToast } from '../../../ui/toast'
 import { confirmDeleteBill } from '../../bill/deleteBill'
 import { openBillDetail } from '../../bill/detail/billDetailArguments'
-import { BillChangeEvent } from '../../bill/events'
 import { BookFollower } from '../../book/BookFollower'
 import { bookMonthLabel, bookMonthOfLabel, dailyAverage, pickBookMonth } from '../../book/bookMonths'
 import { showSavePlanGuideDialog } from '../../plan/SavePlanGuideDialog'
@@ -172,6 +170,6 @@ export class MonthOverviewViewModel extends BaseViewModel {
   }
 
   deleteBill(bill: BillFlowModel): void {
-    void confirmDeleteBill(bill, () => appEventBus().fireEvent(new BillChangeEvent()))
+    void confirmDeleteBill(bill)
   }
 }

@@ -7,13 +7,11 @@ import {
   ChatFlows,
   chatFlowToBillFlowModel,
 } from '../../../../../shared/records/chatCards'
-import { appEventBus } from '../../../../core/AppEventBus'
 import { trackEvent } from '../../../../core/analytics'
 import { appRouter } from '../../../../core/router'
 import { confirmDeleteBill } from '../../../bill/deleteBill'
 import { openBillDetail } from '../../../bill/detail/billDetailArguments'
 import { billEditExtra } from '../../../bill/entry/billEditArguments'
-import { BillChangeEvent } from '../../../bill/events'
 import type { ImMessage } from '../../../chat/imTypes'
 import { kindOfMessage, readChatCardData } from '../keeperMessages'
 
@@ -58,6 +56,5 @@ export function openChatFlowEditor(flow: ChatFlowItem): Promise<void> {
   return appRouter().push('/bill', billEditExtra(chatFlowToBillFlowModel(flow)))
 }
 
-/** The server changes the card; what else shows the book has to hear of it. */
 export const confirmDeleteChatFlow = (flow: ChatFlowItem): Promise<void> =>
-  confirmDeleteBill(chatFlowToBillFlowModel(flow), () => appEventBus().fireEvent(new BillChangeEvent()))
+  confirmDeleteBill(chatFlowToBillFlowModel(flow))
