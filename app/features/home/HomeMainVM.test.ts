@@ -96,6 +96,14 @@ test('prepared behind the start picture, it opens with its bills and asks for no
   expect(months()).toHaveLength(2)
 })
 
+test('another day asks for its wallets as soon as the month is loaded again', async () => {
+  const { calls } = await aHome()
+  vi.setSystemTime(Date.now() + 24 * 60 * 60 * 1000)
+  void home.reloadHomeMonth()
+  await vi.advanceTimersByTimeAsync(600)
+  expect(calls.map(({ path }) => path)).toContain(`/api/journal/${formatDate(new Date())}`)
+})
+
 test('the categories come with the first load, whatever reloads the month before it', async () => {
   const config = vi.fn()
   const home = aHome({ 'GET /api/configs/v2': config })
@@ -132,12 +140,21 @@ test('another book brings its categories', async () => {
 })
 
 test('name and figures of a month change together, and a late answer counts for nothing', async () => {
-  await aHome()
+  let latest = 12
+  await aHome({ 'GET /api/flows/latest': () => ({ year: 2026, month: latest }) })
+  const shown = () => [home.monthLabel.value, home.monthSummary.value.total_expense]
+  const answer = month
   month = () => undefined
   const failed = home.onMonthPicked(new Date(2026, 0, 1))
   await vi.advanceTimersByTimeAsync(600)
   await failed
-  expect([home.monthLabel.value, home.monthSummary.value.total_expense]).toEqual(['2026年12月', 12])
+  expect(shown()).toEqual(['2026年12月', 12])
+  // Nor does the home page stay there: it still follows the newest bill.
+  month = answer
+  latest = 11
+  appEventBus().fireEvent(new BillChangeEvent())
+  await vi.advanceTimersByTimeAsync(600)
+  expect(shown()).toEqual(['2026年11月', 11])
 
   let answerLate = (_month: unknown) => {}
   month = () => new Promise((done) => (answerLate = done))
@@ -148,7 +165,7 @@ test('name and figures of a month change together, and a late answer counts for 
   await vi.advanceTimersByTimeAsync(600)
   answerLate({ total_expense: 2 })
   await vi.advanceTimersByTimeAsync(600)
-  expect([home.monthLabel.value, home.monthSummary.value.total_expense]).toEqual(['2026年03月', 3])
+  expect(shown()).toEqual(['2026年03月', 3])
 })
 
 test('without a server the months that were seen can be leafed through, and stay when it is back', async () => {

@@ -22,6 +22,7 @@ import { connectivityService } from '../../host/ConnectivityService'
 import { mxPush } from '../../host/push'
 import { ApiResponse } from '../../net/ApiResponse'
 import { apiGet } from '../../net/apiRequest'
+import { replyOwner } from '../../net/NetHostAdapter'
 import { runWithDelayedLoading, whileLoading } from '../../ui/loading'
 import { dismissOverlay } from '../../ui/overlay'
 import { showToast } from '../../ui/toast'
@@ -192,6 +193,8 @@ export class HomeMainVM extends BaseViewModel {
 
   /** Loads the month again; with `force` that of the newest bill. True when it came. */
   async reloadHomeMonth({ force = false, isAsked = false } = {}): Promise<boolean> {
+    // Another day may have begun.
+    void this.journal.load()
     if (force || !this.wantedMonth) await this.chooseLatestMonth()
     return this.month.load({ isAsked })
   }
@@ -220,14 +223,16 @@ export class HomeMainVM extends BaseViewModel {
   }
 
   async onMonthPicked(date: Date): Promise<void> {
-    const shown = this.wantedMonth
+    const [shown, wasPicked] = [this.wantedMonth, this.isMonthPicked]
     this.wantMonth(date)
     this.isMonthPicked = true
     this.overviewBelongType.value = BelongType.all
     const isLoaded = await whileLoading(() => this.reloadHomeMonth({ isAsked: true }))
     // Without a server one that was kept may show.
     const isShown = this.monthLabel.valueOrNull === formatDate(date, monthLabelPattern)
-    if (!isLoaded && !isShown && this.wantedMonth === date) this.wantMonth(shown)
+    if (isLoaded || isShown || this.wantedMonth !== date) return
+    this.wantMonth(shown)
+    this.isMonthPicked = wasPicked
   }
 
   /** The month day by day. */
@@ -299,7 +304,7 @@ export class HomeMainVM extends BaseViewModel {
   }
 
   deleteBill(bill: BillFlowModel): Promise<void> {
-    return confirmDeleteBill(bill, () => void this.reloadHomeMonth())
+    return confirmDeleteBill(bill)
   }
 
   /** The first day of the shown month. */
@@ -448,8 +453,10 @@ export class HomeMainVM extends BaseViewModel {
   }
 
   private async loadSavingsPlans(month: BookMonth): Promise<void> {
+    const wanted = () => `${replyOwner()} ${this.wantedMonth?.getTime()}`
+    const asked = wanted()
     const plans = (await apiGet('/api/plan/profile', SavingsPlanListModel, { ...month })).dataOnSuccess
-    if (plans) this.savingsPlans.value = plans
+    if (plans && asked === wanted()) this.savingsPlans.value = plans
   }
 
   /** Name and figures change together. */

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { appEventBus } from '../../core/AppEventBus'
 import { appRouter, type PageEntry } from '../../core/router'
 import { commonStore } from '../../core/stores'
 import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
@@ -9,6 +10,7 @@ import { isOverlayShowing, overlayService } from '../../ui/overlay'
 import { userStore } from '../account/UserStore'
 import { keepReportingOnline } from '../chat/keepReportingOnline'
 import { showMatchInviteDialog } from '../match/MatchInviteDialog'
+import { HomeStartDayEvent } from '../mine/events'
 import { BottomNavigatorType } from './BottomNavigatorType'
 import { SwitchHomeTabEvent } from './events'
 import { HomeScreenVM } from './HomeScreenVM'
@@ -33,6 +35,17 @@ test('a tab of the two leads to matching while there is no partner', () => {
   expect([screen.tab.value, push.mock.calls.length]).toEqual([home, 1])
   screen.switchHomeTab(new SwitchHomeTabEvent(mine))
   expect([screen.tab.value, commonStore().currentHomeTab]).toEqual([mine, mine.value])
+})
+
+test('a notice about the start day opens its sheet also when the tab has to come first', async () => {
+  answerCalls({})
+  const screen = new HomeScreenVM(0)
+  screen.initViewModel()
+  appEventBus().fireEvent(new HomeStartDayEvent())
+  await vi.dynamicImportSettled()
+  await vi.advanceTimersByTimeAsync(600)
+  expect(isOverlayShowing('DayPickerSheet')).toBe(true)
+  screen.disposeViewModel()
 })
 
 test('only a second back key within 800 ms leaves the app; one that closes the invitation counts', () => {

@@ -25,6 +25,7 @@ import { keepReportingOnline } from '../chat/keepReportingOnline'
 import { askFrequentVisitor } from '../feedback/ratingPrompt'
 import { preloadMatchBanner } from '../match/matchBanner'
 import { openPartnerMatch } from '../match/openPartnerMatch'
+import { HomeStartDayEvent } from '../mine/events'
 import { syncNotifySwitchOnHome } from '../notice/notifySwitch'
 import { handleHomeNotifyGuide } from '../notice/prompts/notifyPrompts'
 import { StoreVaultEvent, WishRedDotEvent } from '../wish/events'
@@ -93,8 +94,13 @@ export class HomeScreenVM extends BaseViewModel {
       ),
       appEventBus().subscribeEvent(
         StoreVaultEvent,
-        (event) => void this.bringSavings(event),
+        (event) => void this.bringTab(BottomNavigatorType.wish, event),
         'home_store_vault',
+      ),
+      appEventBus().subscribeEvent(
+        HomeStartDayEvent,
+        (event) => void this.bringTab(BottomNavigatorType.mine, event),
+        'home_start_day',
       ),
       appEventBus().subscribeEvent(
         WishRedDotEvent,
@@ -148,11 +154,11 @@ export class HomeScreenVM extends BaseViewModel {
     else if (tab === BottomNavigatorType.chart && !this.disposed) appEventBus().fireEvent(wanted)
   }
 
-  /** The savings tab answers the event, and may still have to come for it. */
-  private async bringSavings(event: StoreVaultEvent): Promise<void> {
-    const savings = this.laterTabs.get(BottomNavigatorType.wish)
-    if (savings?.page.hasValue) return
-    if (await savings?.begin()) appEventBus().fireEvent(event)
+  /** The tab answers the event, and may still have to come for it. */
+  private async bringTab(tab: BottomNavigatorType, event: object): Promise<void> {
+    const later = this.laterTabs.get(tab)
+    if (later?.page.hasValue) return
+    if (await later?.begin()) appEventBus().fireEvent(event)
     else showToast('页面加载失败，请检查网络后重试~', { replace: true })
   }
 
