@@ -8,6 +8,9 @@ export interface Period {
   until: string
 }
 
+/** Of 年账单, 报表 and 日历, on whatever day the months of the book begin. */
+export const daysOfYear = (year: number): Period => ({ from: `${year}-01-01`, until: `${year + 1}-01-01` })
+
 const today = () => formatDate(new Date())
 const daysSinceMonday = (day: string) => (new Date(day).getUTCDay() + 6) % 7
 export const mondayOf = (day: string) => addDays(day, -daysSinceMonday(day))

@@ -1,4 +1,4 @@
-import { type ExpressionBuilder, type SelectQueryBuilder, sql } from 'kysely'
+import type { ExpressionBuilder, SelectQueryBuilder } from 'kysely'
 import { type BookMonth, daysOfBookMonth } from '../../shared/months'
 import type { Period } from '../../shared/periods'
 import type { Database } from './database'
@@ -100,13 +100,3 @@ export const newestFirst = <Row>(bills: SelectQueryBuilder<Schema, 'bill', Row>)
 export const startDayOf = ({ pair }: Book) => pair?.start_day ?? 1
 
 export const daysOfMonth = (book: Book, month: BookMonth) => daysOfBookMonth(month, startDayOf(book))
-
-/** Of its twelve months, which may begin and end some days later than the calendar's. */
-export const daysOfYear = (book: Book, year: number): Period => ({
-  from: daysOfMonth(book, { year, month: 1 }).from,
-  until: daysOfMonth(book, { year, month: 12 }).until,
-})
-
-/** 1 to 12: so many days earlier, a bill's day lies in the calendar month whose name its month of the book has. */
-export const monthNumber = (book: Book) =>
-  sql<number>`cast(strftime('%m', day, ${`-${startDayOf(book) - 1} days`}) as integer)`

@@ -153,7 +153,7 @@ function WeekPickerTab({ chosen, onPick }: TabProps) {
 
 function MonthPickerTab({ chosen, onPick }: TabProps) {
   const [year, setYear] = useState(`${chosen.slice(0, 4)}-01-01`)
-  const thisMonth = formatDate(new Date()).slice(0, 7)
+  const thisMonth = periodStartText(CalenderType.month, commonStore().startDay).slice(0, 7)
   const move = (first: string) => {
     setYear(first)
     onPick(firstDayOf(first.slice(0, 7)))

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { addDays } from '../../../shared/dates'
 import { groupBy } from '../../../shared/groupBy'
-import type { Period } from '../../../shared/periods'
+import { daysOfYear, type Period } from '../../../shared/periods'
 import type { Api } from '../../core/Api'
 import { type Book, billsOf, bookOf, daysOfMonth, isWithin, newestFirst, ownerIn } from '../../core/book'
 import { dayQuery, monthQuery } from '../../core/dateQueries'
@@ -75,7 +75,7 @@ function periodOf({ year, month, week_start, week_end }: Query, book: Book): Per
   if (week_start && week_end && week_start <= week_end)
     return { from: week_start, until: addDays(week_end, 1) }
   if (!year) throw new Refusal('日期不正确')
-  return month ? daysOfMonth(book, { year, month }) : { from: `${year}-01-01`, until: `${year + 1}-01-01` }
+  return month ? daysOfMonth(book, { year, month }) : daysOfYear(year)
 }
 
 function pageOf<Day extends { day: string; count: number }>(days: Day[], query: Query): Day[] {

@@ -11,15 +11,15 @@ afterAll(() => server.stop())
 const yearOf = async (person: Person, year: number) =>
   (await person.send<ScopeAmountsModel>('GET', `/api/flows/annual?year=${year}`)).data
 
-test('a year has the twelve months of the book, from the side of the caller', async () => {
+test('a year has the twelve months of the calendar, on whatever day those of the book begin, from the side of the caller', async () => {
   const { anna, ben } = await server.aPair()
   await anna.send('PUT', '/api/settings/start-day', { start_day: 28 })
   for (const bill of [
-    { date: '2024-01-27', amount: 1 },
-    { date: '2024-01-28', amount: 20, amount_user: anna.id },
-    { date: '2024-02-29', amount: 300, amount_user: ben.id },
-    { date: '2025-01-27', amount: 4000, flow_type: 'income', amount_type: '工资' },
-    { date: '2025-01-28', amount: 50_000 },
+    { date: '2023-12-31', amount: 1 },
+    { date: '2024-01-01', amount: 20, amount_user: anna.id },
+    { date: '2024-02-01', amount: 300, amount_user: ben.id },
+    { date: '2024-12-31', amount: 4000, flow_type: 'income', amount_type: '工资' },
+    { date: '2025-01-01', amount: 50_000 },
   ])
     await anna.send('POST', '/api/flows', aBill(bill))
   const year = await yearOf(ben, 2024)

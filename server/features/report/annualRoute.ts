@@ -1,24 +1,25 @@
+import { daysOfYear } from '../../../shared/periods'
 import type { Api } from '../../core/Api'
-import { type Book, billsOf, bookOf, daysOfYear, isWithin, monthNumber } from '../../core/book'
-import type { Database } from '../../core/database'
+import { bookOf } from '../../core/book'
 import { monthQuery } from '../../core/dateQueries'
-import { figuresOf, listedKinds } from '../bill/shownBill'
+import { figuresOf } from '../bill/shownBill'
+import { sumsOf } from './figures'
 
 const months = Array.from({ length: 12 }, (_, index) => index + 1)
 const query = monthQuery.pick({ year: true })
 
-/** A year month by month, as the months of the book are counted. */
+/** A year month by month, as the calendar has them. */
 export function annualRoute(api: Api): void {
   const { db } = api.services
 
   api.on('GET', '/api/flows/annual', { query }, async ({ caller, query }) => {
     const book = await bookOf(db, caller.id)
-    const sums = book.pair ? await sumsOf(db, book, query.year) : []
+    const sums = await sumsOf(db, book, daysOfYear(query.year))
     const yearOf = (isCounted: (owner: number | null) => boolean) => {
       const counted = sums.filter(({ owner_id }) => isCounted(owner_id))
       const list = months.map((month) => ({
         month,
-        ...withRemain(counted.filter((sum) => sum.month === month)),
+        ...withRemain(counted.filter((sum) => Number(sum.month.slice(5)) === month)),
       }))
       return { ...withRemain(counted), list }
     }
@@ -34,14 +35,4 @@ export function annualRoute(api: Api): void {
 function withRemain(sums: { flow_type: string; amount: number }[]) {
   const figures = figuresOf(sums)
   return { ...figures, remain: figures.income - figures.expense }
-}
-
-function sumsOf(db: Database, book: Book, year: number) {
-  return billsOf(db, book)
-    .where(isWithin(daysOfYear(book, year)))
-    .where('flow_type', 'in', listedKinds)
-    .select(['owner_id', 'flow_type', monthNumber(book).as('month')])
-    .select(({ fn }) => fn.sum<number>('amount').as('amount'))
-    .groupBy(['owner_id', 'flow_type', 'month'])
-    .execute()
 }

@@ -17,7 +17,7 @@ interface Sum {
 }
 
 /** By owner, kind and calendar month. Somebody without a partner has bills, but no report. */
-async function sumsOf(db: Database, book: Book, period: Period): Promise<Sum[]> {
+export async function sumsOf(db: Database, book: Book, period: Period): Promise<Sum[]> {
   if (!book.pair) return []
   return billsOf(db, book)
     .where(isWithin(period))

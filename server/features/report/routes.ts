@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { daysOfYear } from '../../../shared/periods'
 import { CalenderType } from '../../../shared/records/billChoices'
 import type { Api } from '../../core/Api'
 import { bookOf } from '../../core/book'
@@ -21,8 +22,7 @@ export function reportRoutes(api: Api): void {
 
   api.on('GET', '/api/flows/trends', { query: trendsQuery }, async ({ caller, query }) => {
     const book = await bookOf(db, caller.id)
-    const period =
-      'year' in query ? { from: `${query.year}-01-01`, until: `${query.year + 1}-01-01` } : periodOf(query)
+    const period = 'year' in query ? daysOfYear(query.year) : periodOf(query)
     return trendsOf(db, book, CalenderType[query.date_type], period)
   })
 

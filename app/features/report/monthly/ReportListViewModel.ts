@@ -9,6 +9,7 @@ import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
 import { whileLoading } from '../../../ui/loading'
 import { showMonthPicker } from '../../../ui/pickers/DateWheelPicker'
 import { BookFollower } from '../../book/BookFollower'
+import { thisBookMonth } from '../../book/bookMonths'
 import { reportAnalysisState } from './reportAnalysis'
 import { createMonthlyReport } from './reportRequests'
 
@@ -42,7 +43,7 @@ export class ReportListViewModel extends BaseViewModel {
     private readonly from = 'AI报告常驻入口',
   ) {
     super()
-    this.yearText = new Observable(String(year > 0 ? year : new Date().getFullYear()))
+    this.yearText = new Observable(String(year > 0 ? year : thisBookMonth().year))
   }
 
   override initViewModel(): void {

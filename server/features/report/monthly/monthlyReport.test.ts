@@ -108,6 +108,13 @@ test('a first report that failed can be made again', async () => {
   expect(await readList(anna)).toMatchObject([{ is_open: true }])
 })
 
+test('the months are those of the book: the last one ends in the next year', async () => {
+  const { anna } = await server.aPair()
+  await anna.send('PUT', '/api/settings/start-day', { start_day: 15 })
+  for (const date of ['2025-01-14', '2025-06-14', '2026-01-14', '2026-01-15']) await book(anna, 1, { date })
+  expect((await readList(anna)).map(({ month }) => month)).toEqual([12, 5])
+})
+
 test('the words of a period, the most frequent first, and none for three bills', async () => {
   const { anna } = await server.aPair()
   const words = async (query: string) => (await anna.send('GET', `/api/form/word-cloud?${query}`)).data

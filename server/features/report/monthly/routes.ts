@@ -2,14 +2,13 @@ import { z } from 'zod'
 import type { BookMonth } from '../../../../shared/months'
 import type { Api } from '../../../core/Api'
 import { shownAddress } from '../../../core/addresses'
-import { type Book, billsOf, bookOf, daysOfYear, isWithin, monthNumber } from '../../../core/book'
+import { type Book, bookOf } from '../../../core/book'
 import type { Change, Database } from '../../../core/database'
 import { dayQuery, daysQuery, monthBody, monthQuery, periodOf } from '../../../core/dateQueries'
 import { Refusal } from '../../../core/Refusal'
 import type { MonthlyReport, User } from '../../../core/schema'
-import { listedKinds } from '../../bill/shownBill'
 import { type ReportContent, reportContent } from './reportContent'
-import { billGroupsOf, isInWork, isReadable, monthGroupsOf, reportsOf, statusOf } from './store'
+import { billCounts, billGroupsOf, isInWork, isReadable, monthGroupsOf, reportsOf, statusOf } from './store'
 import { wordCloudOf } from './words'
 
 /** The app has a dialog for it. */
@@ -152,17 +151,4 @@ function titlesFor(caller: User, { owner_id, content }: MonthlyReport) {
   return owner_id === caller.id
     ? { self_title, other_title, word_cloud }
     : { self_title: other_title, other_title: self_title, word_cloud }
-}
-
-/** How many bills each month of the book has. */
-async function billCounts(db: Database, book: Book, year: number) {
-  if (!book.pair) return []
-  return billsOf(db, book)
-    .where(isWithin(daysOfYear(book, year)))
-    .where('flow_type', 'in', listedKinds)
-    .select(monthNumber(book).as('month'))
-    .select(({ fn }) => fn.countAll<number>().as('count'))
-    .groupBy('month')
-    .orderBy('month', 'desc')
-    .execute()
 }

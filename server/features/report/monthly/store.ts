@@ -1,7 +1,8 @@
+import { sql } from 'kysely'
 import type { BookMonth } from '../../../../shared/months'
 import type { Period } from '../../../../shared/periods'
 import { ReportAnalysisStatus } from '../../../../shared/records/reportAnalysisStatus'
-import { type Book, billsOf, daysOfMonth, isWithin } from '../../../core/book'
+import { type Book, billsOf, daysOfMonth, isWithin, startDayOf } from '../../../core/book'
 import type { Database } from '../../../core/database'
 import type { MonthlyReport } from '../../../core/schema'
 import { listedKinds } from '../../bill/shownBill'
@@ -39,6 +40,23 @@ export async function billGroupsOf(db: Database, book: Book, period: Period): Pr
 
 export const monthGroupsOf = (db: Database, book: Book, month: BookMonth) =>
   billGroupsOf(db, book, daysOfMonth(book, month))
+
+/** How many bills each month of the book has, the last one first. */
+export async function billCounts(db: Database, book: Book, year: number) {
+  if (!book.pair) return []
+  const { from } = daysOfMonth(book, { year, month: 1 })
+  const { until } = daysOfMonth(book, { year, month: 12 })
+  // So many days earlier, a bill's day lies in the calendar month whose name its month of the book has.
+  const daysLate = startDayOf(book) - 1
+  return billsOf(db, book)
+    .where(isWithin({ from, until }))
+    .where('flow_type', 'in', listedKinds)
+    .select(sql<number>`cast(strftime('%m', day, ${`-${daysLate} days`}) as integer)`.as('month'))
+    .select(({ fn }) => fn.countAll<number>().as('count'))
+    .groupBy('month')
+    .orderBy('month', 'desc')
+    .execute()
+}
 
 export const reportsOf = (db: Database, { pair }: Book) =>
   db
