@@ -55,8 +55,8 @@ export const FlowReactionModel = record({
 })
 export type FlowReactionModel = ValueOf<typeof FlowReactionModel>
 
-/** Never in the JSON: every bill comes picked. */
-const picked: Field<boolean> = { read: () => true, write: () => undefined }
+/** Never in the JSON: every bill comes picked, but for what the book has already. */
+const picked: Field<boolean> = { read: ({ in_book }) => in_book !== true, write: () => undefined }
 
 /** One bill as the server sends it. Amounts are cents. */
 export const BillFlowModel = record(
@@ -88,6 +88,8 @@ export const BillFlowModel = record(
     to: strict.int,
     comments: listOf(FlowCommentModel),
     reactions: listOf(FlowReactionModel),
+    /** Of a bill that was read from a file or a screenshot: it has been entered before. */
+    in_book: lenient.flag,
     /** Where people pick bills from a list. */
     isSelected: picked,
   },

@@ -10,6 +10,8 @@ export const OcrBillItem = record({
   type: lenient.text,
   amount_type_icon: lenient.text,
   amount_type_id: lenient.int,
+  /** It has been entered before. */
+  in_book: lenient.flag,
   /** Unique among the bills that were read together. */
   id: lenient.text,
 })

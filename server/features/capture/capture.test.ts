@@ -70,6 +70,18 @@ describe.skipIf(!jobs.canReadPictures() && !process.env.CI)('with the library', 
   })
 })
 
+test('what the book has already comes marked out of a screenshot', async () => {
+  const carl = (await server.aPair()).anna
+  await carl.send('POST', '/api/flows', aBill())
+  const bills = [-1250, 1250].map((amount) => ({ name: '早餐', amount, datetime: '2026-12-05 09:07:00' }))
+  const job = { user_id: carl.id, day: '2026-12-08', pictures: '[]', state: 'success' as const }
+  await server.services.db
+    .insertInto('screenshot_job')
+    .values({ ...job, bills: JSON.stringify(bills) })
+    .execute()
+  expect((await outcome(carl)).data.list.map(({ in_book }) => in_book)).toEqual([true, false])
+})
+
 test('without the library only the reading is refused', async () => {
   const isThere = vi.spyOn(jobs, 'canReadPictures').mockReturnValue(false)
   expect(await readAll([uploaded('bank')])).toMatchObject({ code: 400, msg: '这台服务器没有安装截图识别' })

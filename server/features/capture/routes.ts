@@ -1,7 +1,7 @@
 import { stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import { z } from 'zod'
-import type { FlowOcrResult, OcrBillItem } from '../../../shared/records/capture'
+import type { FlowOcrResult } from '../../../shared/records/capture'
 import type { Api } from '../../core/Api'
 import { longestAddress, shownAddress, storedAddress } from '../../core/addresses'
 import { bookOf, requirePair } from '../../core/book'
@@ -15,6 +15,7 @@ import { categoriesOf, shownPicture } from '../category/store'
 import { showReadBills } from '../chat/butlerNews'
 import { isObjectKey } from '../file/store'
 import { autoQuestions } from './autoQuestions'
+import { markBooked } from './markBooked'
 import type { ReadBill } from './readBills'
 import { canReadPictures, keyOf, ScreenshotJobs } from './ScreenshotJobs'
 
@@ -65,14 +66,14 @@ export function captureRoutes(api: Api): void {
       .where('user_id', '=', caller.id)
       .executeTakeFirst()
     if (!job) return { image_url: '', image_urls: [], status: 'none', list: [] }
-    const categories = await categoriesOf(db, await bookOf(db, caller.id))
+    const book = await bookOf(db, caller.id)
     const pictures: string[] = JSON.parse(job.pictures)
     const addresses = pictures.map((picture) => shownAddress(picture, origin))
     return {
       image_url: addresses[0] ?? '',
       image_urls: addresses,
       status: job.state,
-      list: shownBills(job, categories, origin),
+      list: await markBooked(db, book, shownBills(job, await categoriesOf(db, book), origin)),
     }
   })
 
@@ -94,11 +95,13 @@ export function captureRoutes(api: Api): void {
   })
 }
 
-function shownBills({ id, bills }: ScreenshotJob, categories: Category[], origin: string): OcrBillItem[] {
+function shownBills({ id, bills }: ScreenshotJob, categories: Category[], origin: string) {
   return (JSON.parse(bills) as ReadBill[]).map(({ name, amount, datetime }, index) => {
-    const category = categoryByWords(categories, amount > 0 ? 'income' : 'expense', ['', name])
+    const flow_type = amount > 0 ? 'income' : 'expense'
+    const category = categoryByWords(categories, flow_type, ['', name])
     return {
       id: `${id}-${index}`,
+      flow_type,
       name,
       amount,
       datetime,

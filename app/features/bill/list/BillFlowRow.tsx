@@ -92,6 +92,7 @@ export function BillFlowRow(props: Props) {
               <span className={styles.title}>
                 <span className="medium14_333333">{title}</span>
                 <PictureMarker bill={bill} />
+                {bill.in_book && <span className={styles.badge}>账本已有</span>}
               </span>
             )}
             <span className={classes(styles.subtitle, 'regular13_999999')}>{subtitleOf(bill, subtitle)}</span>

@@ -1,19 +1,22 @@
 import { dottedDay } from '../../../../shared/dates'
 import type { DailyFlowGroupModel } from '../../../../shared/records/bill'
-import type { ImportSummaryModel } from '../../../../shared/records/billFile'
 import { yuanText } from '../../../core/amounts'
 import { PrimaryButton } from '../../../ui/buttons'
 import { LoadStatePageScaffold } from '../../../ui/LoadStatePageScaffold'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
 import { DailyFlowListView } from '../../bill/list/DailyFlowListView'
-import type { ButlerAnimationQueue } from '../../butler/figure/ButlerAnimationQueue'
 import { ButlerSkeletonView } from '../../butler/figure/ButlerSkeletonView'
+import { bookedHint } from '../bookedHint'
 import styles from './ImportResultPage.module.css'
 import type { ImportResultViewModel } from './ImportResultViewModel'
 
+interface Props {
+  viewModel: ImportResultViewModel
+}
+
 /** The bills of a file, to be checked before they are saved. */
-export function ImportResultPage({ viewModel }: { viewModel: ImportResultViewModel }) {
+export function ImportResultPage({ viewModel }: Props) {
   useObservable(viewModel)
   return (
     <LoadStatePageScaffold
@@ -29,7 +32,7 @@ export function ImportResultPage({ viewModel }: { viewModel: ImportResultViewMod
         <DailyFlowListView
           days={viewModel.days.value}
           source="账单导入列表"
-          header={<Summary summary={viewModel.summary.value} butler={viewModel.butler} />}
+          header={<Summary viewModel={viewModel} />}
           gapAbove
           dayTitle={dayTitle}
           rowTapEnabled={false}
@@ -51,14 +54,16 @@ export function ImportResultPage({ viewModel }: { viewModel: ImportResultViewMod
 
 const dayTitle = ({ date }: DailyFlowGroupModel) => dottedDay(date)
 
-function Summary({ summary, butler }: { summary: ImportSummaryModel; butler: ButlerAnimationQueue }) {
-  const { expense, expense_count, income, income_count } = summary
+function Summary({ viewModel: { summary, days, butler } }: Props) {
+  const { expense, expense_count, income, income_count } = summary.value
+  const hint = bookedHint(days.value)
   return (
     <div className={styles.summary}>
       <p className="regular14_333333">
         本次账单导入
         {expense_count > 0 && `支出${expense_count}笔，共计${yuanText(expense)}元；`}
         {income_count > 0 && `收入${income_count}笔，共计${yuanText(income)}元`}
+        {hint && `。${hint}`}
       </p>
       <div className={styles.butler}>
         <ButlerSkeletonView queue={butler} width={100} height={180} />

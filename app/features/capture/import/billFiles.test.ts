@@ -6,6 +6,7 @@ import { host } from '../../../host/bridge'
 import { answerCalls } from '../../../net/testing'
 import * as toasts from '../../../ui/toast'
 import { userStore } from '../../account/UserStore'
+import { bookedHint } from '../bookedHint'
 import { ImportFileEvent } from '../importFile'
 import { ImportResultViewModel } from './ImportResultViewModel'
 import { ImportSelectViewModel } from './ImportSelectViewModel'
@@ -84,6 +85,16 @@ test('a file is sent with its source, and its bills belong to whoever imports th
     { tempId: '2' },
     { tempId: '3', amount: 200 },
   ])
+})
+
+test('what the book has already isn’t picked, and the list says how many there are', async () => {
+  const flows = [
+    flow('1', 100, '2026-12-05 12:30:00', { in_book: true }),
+    flow('2', 5, '2026-12-05 12:30:00'),
+  ]
+  const { list } = await aList({ 'POST /api/flows/import': { ...found, list: [{ flows }] } })
+  expect(list.days.value[0]?.list?.map(({ isSelected }) => isSelected)).toEqual([false, true])
+  expect(bookedHint(list.days.value)).toContain('1笔')
 })
 
 test('a shared file comes to each import page that is open', async () => {

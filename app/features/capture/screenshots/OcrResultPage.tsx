@@ -4,6 +4,7 @@ import { LoadStatePageScaffold } from '../../../ui/LoadStatePageScaffold'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
 import { DailyFlowListView } from '../../bill/list/DailyFlowListView'
+import { bookedHint } from '../bookedHint'
 import { showImageGallery } from './ImageGalleryDialog'
 import styles from './OcrResultPage.module.css'
 import type { OcrResultViewModel } from './OcrResultViewModel'
@@ -14,6 +15,7 @@ const { success, failed } = BillAnalysisState
 export function OcrResultPage({ viewModel }: { viewModel: OcrResultViewModel }) {
   useObservable(viewModel)
   const state = viewModel.resultState.value
+  const hint = bookedHint(viewModel.dayGroups.value)
   return (
     <LoadStatePageScaffold
       title="识别结果"
@@ -35,6 +37,7 @@ export function OcrResultPage({ viewModel }: { viewModel: OcrResultViewModel }) 
         <DailyFlowListView
           days={viewModel.dayGroups.value}
           source="识别结果"
+          header={hint && <p className={`${styles.hint} regular13_999999`}>{hint}</p>}
           gapAbove
           markerColor="var(--yellow)"
           rowTapEnabled={false}

@@ -17,7 +17,7 @@ export const shortenRecognisedName = (name: string) => [...name].slice(0, longes
 /** What was read becomes a bill of whoever has sent the screenshots. */
 export function recognisedBill(item: OcrBillItem, userId: number | null): BillFlowModel {
   return {
-    ...BillFlowModel.fromJson({}),
+    ...BillFlowModel.fromJson({ in_book: item.in_book }),
     tempId: item.id,
     flow_type: (item.amount < 1 ? FlowType.expense : FlowType.income).value,
     amount: Math.abs(item.amount),

@@ -96,17 +96,18 @@ describe('the upload page', () => {
 describe('what was read', () => {
   const item = (id: string, changes = {}) => ({
     ...{ id, amount: -1250, datetime: '2026-05-03 09:12:00', name: '早餐', type: '餐饮' },
-    ...{ amount_type_id: 1, amount_type_icon: '' },
+    ...{ amount_type_id: 1, amount_type_icon: '', in_book: false },
     ...changes,
   })
 
   test('becomes bills of whoever sent it, by day, and is saved under the day where it stands', () => {
     const bills = [
-      item('1', { name: '一二三四五六七八九十多' }),
+      item('1', { name: '一二三四五六七八九十多', in_book: true }),
       item('2', { amount: 800, datetime: '2026-05-05 10:00:00' }),
       item('3', { amount: 0, datetime: 'some day' }),
     ].map((one) => recognisedBill(one, 7))
     expect(bills[0]).toMatchObject({ flow_type: 'expense', amount: 1250, remark: '一二三四五六七八九十' })
+    expect(bills.map(({ isSelected }) => isSelected)).toEqual([false, true, true])
     expect(bills[1]).toMatchObject({ flow_type: 'income', amount: 800, amount_user: 7 })
     const days = groupBillsByDay(bills)
     expect(days.map(({ list }) => list?.map(({ tempId }) => tempId))).toEqual([['3'], ['2'], ['1']])

@@ -110,6 +110,26 @@ test('what was checked is booked once, however often the call comes', async () =
   expect(await amounts()).toEqual([150, 200, 300])
 })
 
+test('what the same person has entered before is marked, as often as the book has it', async () => {
+  const pair = await server.aPair()
+  const entered = { date: '2026-11-03', flow_time: '2026-11-03 08:30', amount: 12_00 }
+  const twice = { list: [aBill({ ...entered, amount_user: pair.ben.id }), aBill(entered)] }
+  await pair.anna.send('POST', '/api/flows/import/batch', twice)
+  const file = csv(
+    ...Array(3).fill('2026-11-03 08:30:59,支出,12'),
+    '2026-11-03 08:31:00,支出,12',
+    '2026-11-03 08:30:00,收入,12',
+    '2026-11-03 08:30:00,支出,12.01',
+  )
+  const marks = async (person: Person) => {
+    const { data } = await read(file, 'bills.csv', person)
+    return data.list.flatMap(({ flows }) => flows).filter(({ in_book }) => in_book)
+  }
+  const same = { datetime: '2026-11-03 08:30:59', flow_type: 'expense', amount: 12_00 }
+  expect(await marks(pair.anna)).toMatchObject([same, same])
+  expect(await marks(pair.ben)).toEqual([])
+})
+
 test('whoever has no partner imports nothing', async () => {
   const carl = await server.aPerson()
   expect(await read(sample('shark.csv'), 'shark.csv', carl)).toMatchObject({

@@ -9,6 +9,7 @@ import { billsBody } from '../../bill/billBody'
 import { saveMany } from '../../bill/saveMany'
 import { categoryByWords } from '../../category/categoryByWords'
 import { categoriesOf, shownPicture } from '../../category/store'
+import { markBooked } from '../markBooked'
 import { type FileBill, mostBills } from './billsOfSheets'
 import type { FileAnswer } from './fileReader'
 
@@ -45,7 +46,7 @@ export function billFileRoutes(api: Api): void {
   api.on('POST', '/api/flows/import', { body: form, largestBody: largestForm }, async (call) => {
     const book = await bookOf(db, call.caller.id)
     requirePair(book, '导入账单')
-    const bills = await billsIn(call.body.file)
+    const bills = await markBooked(db, book, await billsIn(call.body.file))
     return shownBills(bills, await categoriesOf(db, book), call.origin)
   })
 

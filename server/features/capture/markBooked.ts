@@ -1,0 +1,38 @@
+import { sql } from 'kysely'
+import { type Book, billsOf } from '../../core/book'
+import type { Database } from '../../core/database'
+
+interface FoundBill {
+  flow_type: string
+  /** cents, whatever their sign */
+  amount: number
+  datetime: string
+}
+
+/**
+ * Tells of each bill whether its finder has entered it before, by hand or in another import: kind, amount and minute
+ * are the same. Of several alike as many are marked as the book has.
+ */
+export async function markBooked<Bill extends FoundBill>(
+  db: Database,
+  book: Book,
+  found: Bill[],
+): Promise<(Bill & { in_book: boolean })[]> {
+  const days = found.map(({ datetime }) => datetime.slice(0, 10)).toSorted()
+  const booked = await billsOf(db, book)
+    .where('author_id', '=', book.userId)
+    .where('day', '>=', days[0] ?? '')
+    .where('day', '<=', days.at(-1) ?? '')
+    .select(['flow_type', 'amount', sql<string>`day || substr(flow_time, 11, 6)`.as('datetime')])
+    .execute()
+  const left = new Map<string, number>()
+  for (const bill of booked) left.set(keyOf(bill), (left.get(keyOf(bill)) ?? 0) + 1)
+  return found.map((bill) => {
+    const count = left.get(keyOf(bill)) ?? 0
+    left.set(keyOf(bill), count - 1)
+    return { ...bill, in_book: count > 0 }
+  })
+}
+
+const keyOf = ({ flow_type, amount, datetime }: FoundBill) =>
+  `${flow_type} ${Math.abs(amount)} ${datetime.slice(0, 16)}`
