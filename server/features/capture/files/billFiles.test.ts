@@ -33,6 +33,8 @@ const csv = (...rows: string[]) => ['日期,类型,金额,分类,备注', ...row
 test.each([
   ['wechat.xlsx', 6, 231_30, 2, 288_88],
   ['alipay.csv', 5, 459_90, 1, 36_20],
+  // Of its web page, with an order that nobody has paid.
+  ['alipay-web.csv', 2, 417_60, 1, 50_00],
   ['shark.csv', 4, 3426_40, 1, 600_00],
   ['miaomiao.xlsx', 3, 69_50, 1, 66_66],
   ['suishouji.xls', 3, 292_90, 2, 12_812_34],
@@ -71,6 +73,7 @@ test.each([
   ['a broken amount', csv('2026-12-01,支出,1.5', '2026-12-02,支出,1-5'), '第3行的金额无法识别，请修改后重试'],
   ['an impossible day', csv('2026-02-30,支出,1.5'), '第2行的日期无法识别，请修改后重试'],
   ['an amount without a day', csv(',支出,1.5'), '第2行的日期无法识别，请修改后重试'],
+  ['nothing in it', '', '文件是空的'],
   ['no bill', csv('2026-12-01,转账,1.5', ',支出,'), '文件里没有找到账单，请检查文件'],
   [
     'a picture',
@@ -92,6 +95,16 @@ test('a cell may hold commas, line breaks and quotes', async () => {
     { datetime: '2026-01-05 09:07:00', amount: 1234_50, remark: 'a,\n"b"' },
     { datetime: '2026-01-04 00:00:00', amount: 3_00, remark: '"c" d' },
   ])
+})
+
+test.each([
+  ['收款方备注:二维码收款', '阿婆水果摊'],
+  ['美团订单-23033111100400001304', '阿婆水果摊'],
+  ['转账备注:还你的饭钱', '还你的饭钱'],
+  ['牛肉面两份', '牛肉面两份'],
+])('a payment for “%s” is called %s', async (goods, remark) => {
+  const { data } = await read(`交易时间,交易对方,商品,收/支,金额\n2026-12-01,阿婆水果摊,${goods},支出,1`)
+  expect(data.list[0]?.flows).toMatchObject([{ remark }])
 })
 
 test('what was checked is booked once, however often the call comes', async () => {

@@ -20,11 +20,11 @@ export class UnreadableFile extends Error {}
 /** The columns by the names that they have in one file or another, the surest first. */
 const names = {
   kind: ['收/支', '收支类型', '交易类型', '类型'],
-  time: ['交易时间', '日期', '时间'],
+  time: ['交易时间', '交易创建时间', '日期', '时间'],
   amount: ['金额'],
   category: ['交易分类', '类别', '分类'],
   remark: ['备注'],
-  goods: ['商品说明', '商品'],
+  goods: ['商品说明', '商品名称', '商品'],
   party: ['交易对方'],
   way: ['交易类型'],
   state: ['交易状态'],
@@ -33,6 +33,9 @@ type Column = keyof typeof names
 type Columns = Record<Column, number>
 
 const kinds: Record<string, FileBill['flow_type']> = { 收入: 'income', 支出: 'expense' }
+const neverPaid = ['交易关闭', '等待付款']
+/** Nobody's words, or the number of an order: the payee tells more. */
+const filler = /^(二维码收款|收钱码收款|微信转账)?$|\d{10}/
 const longestRemark = 200
 const mostCents = 1e13
 export const mostBills = 10_000
@@ -54,13 +57,15 @@ function billsOfSheet({ rows }: Sheet, place: string): FileBill[] {
     const cell = (column: Column) => (row[columns[column]] ?? '').replace(/^\/$/, '')
     const flow_type = kinds[cell('kind')]
     const isNote = !cell('time') && !cell('amount')
-    if (!flow_type || isNote || cell('state') === '交易关闭') return []
+    if (!flow_type || isNote || neverPaid.includes(cell('state'))) return []
     const [datetime, amount] = [momentOf(cell('time')), centsOf(cell('amount'))]
     if (datetime === null || amount === null) {
       const what = datetime === null ? '日期' : '金额'
       throw new UnreadableFile(`${place}第${index + 1}行的${what}无法识别，请修改后重试`)
     }
-    const told = [cell('remark'), cell('goods'), cell('party')]
+    const goods = cell('goods').replace(/^(收款方|转账)备注[:：]/, '')
+    const [remark, party] = [cell('remark'), cell('party')]
+    const told = filler.test(goods) ? [remark, party, goods] : [remark, goods, party]
     return {
       flow_type,
       amount,

@@ -5,6 +5,7 @@ import { sheetsOf } from './sheets'
 export type FileAnswer = { bills: FileBill[] } | { problem: string }
 
 function answerTo(file: Uint8Array): FileAnswer {
+  if (file.length === 0) return { problem: '文件是空的' }
   try {
     const sheets = sheetsOf(Buffer.from(file))
     return sheets ? { bills: billsOfSheets(sheets) } : { problem: '只支持Excel或CSV格式的账单文件' }

@@ -13,8 +13,8 @@ const mostUnpacked = 64 * 1024 * 1024
 
 /** Nothing when it is neither a spreadsheet nor a text. Throws when it can't be read or unpacks to too much. */
 export function sheetsOf(file: Buffer): Sheet[] | null {
-  const isZip = file.readUInt32BE(0) === 0x504b0304
-  const isOldExcel = file.readUInt32BE(0) === 0xd0cf11e0
+  const isZip = file.indexOf('504b0304', 0, 'hex') === 0
+  const isOldExcel = file.indexOf('d0cf11e0', 0, 'hex') === 0
   if (isZip) checkUnpacked(file)
   if (isZip || isOldExcel) return excelSheets(file)
   const text = textOf(file)
