@@ -144,6 +144,15 @@ export class AppRouter implements Source<readonly PageEntry[]> {
     else this.finished.set(viewModel, result)
   }
 
+  /** Takes off what lies above a page that stands. False when there is none at this location. */
+  returnTo(location: string): boolean {
+    const index = this.stack.findLastIndex((_, place) => this.stands(location, place))
+    if (index < 0) return false
+    while (this.stack.length > index + 1) this.takeOff()
+    this.listeners.notify()
+    return true
+  }
+
   /** The phone's back key. False when there is nothing to go back to. */
   systemBack(): boolean {
     if (this.top?.viewModel.onSystemBack()) return true
@@ -165,14 +174,6 @@ export class AppRouter implements Source<readonly PageEntry[]> {
     const page = this.stack[index]
     if (!page || page.state.location !== location || this.finished.has(page.viewModel)) return false
     return extra === undefined || extra === page.state.extra
-  }
-
-  private returnTo(location: string): boolean {
-    const index = this.stack.findLastIndex((_, place) => this.stands(location, place))
-    if (index < 0) return false
-    while (this.stack.length > index + 1) this.takeOff()
-    this.listeners.notify()
-    return true
   }
 
   private resolve(location: string, extra: unknown): RouteState | null {

@@ -5,9 +5,12 @@ import { SharedScope } from '../../../core/SharedScope'
 export interface ImportResultHolder {
   summary: ImportSummaryModel | null
   sourceName: string
+  /** Another file has come meanwhile, and waits on the import page. */
+  hasNextFile: boolean
 }
 
 export const importScope = new SharedScope<ImportResultHolder>('import', () => ({
   summary: null,
   sourceName: '',
+  hasNextFile: false,
 }))

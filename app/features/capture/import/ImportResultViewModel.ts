@@ -95,6 +95,7 @@ export class ImportResultViewModel extends BaseViewModel {
     trackImportBillResult('导入成功', sourceName)
     appEventBus().fireEvent(new BillChangeEvent())
     if (this.disposed) return
+    if (this.holder.hasNextFile) return appRouter().popPageOf(this)
     await appRouter().go('/home')
     appEventBus().fireEvent(new SwitchHomeTabEvent(BottomNavigatorType.home))
     maybeShowRatingPrompt()

@@ -40,6 +40,7 @@ export class ImportSelectViewModel extends BaseViewModel {
         ImportFileEvent,
         ({ filePath }) => {
           this.pickedFile.value = filePath
+          this.holder.hasNextFile = true
         },
         // Both layouts of the page may be open.
         `ImportSelectViewModel${generateCompactUuid()}`,
@@ -102,6 +103,7 @@ export class ImportSelectViewModel extends BaseViewModel {
     if (!summary || this.disposed) return
     this.holder.summary = summary
     this.holder.sourceName = source.name
+    this.holder.hasNextFile = false
     void appRouter().push('/import/import_result')
   }
 }

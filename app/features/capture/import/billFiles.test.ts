@@ -147,3 +147,13 @@ test('only what is selected is imported, and all tries are one import', async ()
   })
   expect(appRouter().go).toHaveBeenCalledExactlyOnceWith('/home')
 })
+
+test('after an import a file that has come meanwhile is next', async () => {
+  const { list } = await aList({ 'POST /api/flows/import/batch': {} })
+  const back = vi.spyOn(appRouter(), 'popPageOf').mockReturnValue()
+  appEventBus().fireEvent(new ImportFileEvent('/tmp/2/new.csv'))
+  await Promise.resolve()
+  await list.importSelectedBills()
+  expect(back).toHaveBeenCalledExactlyOnceWith(list)
+  expect(appRouter().go).not.toHaveBeenCalled()
+})
