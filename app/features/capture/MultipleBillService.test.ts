@@ -61,7 +61,7 @@ test('what is being read is asked for every 5 seconds, whatever gets lost, and o
   expect([calls.length, ...seen()]).toEqual([4, success, true])
 })
 
-test('the result opens once, when the home page stands; what is heard meanwhile is old by then', async () => {
+test('the result opens once, when the home page stands; whoever leaves it is told what is left by then', async () => {
   const viewModel = () => new (class extends BaseViewModel {})()
   setAppRouter(
     new AppRouter({
@@ -71,13 +71,8 @@ test('the result opens once, when the home page stands; what is heard meanwhile 
     }),
   )
   await appRouter().go('/home')
-  let tellLate = (_: object) => {}
-  answerCalls({
-    'GET /api/flow_ocr': () =>
-      new Promise((resolve) => {
-        tellLate = resolve
-      }),
-  })
+  const replies: ((reply: object) => void)[] = []
+  answerCalls({ 'GET /api/flow_ocr': () => new Promise<object>((resolve) => replies.push(resolve)) })
   const service = multipleBillService()
   await service.openMultiBillResultPage('首页')
   const open = () => appRouter().getSnapshot().length
@@ -91,9 +86,13 @@ test('the result opens once, when the home page stands; what is heard meanwhile 
   await vi.advanceTimersByTimeAsync(0)
   appRouter().pop()
   await vi.advanceTimersByTimeAsync(0)
-  tellLate(read)
-  await vi.advanceTimersByTimeAsync(60_000)
+  const [last, ...old] = replies.toReversed()
+  for (const tell of old) tell(read)
+  await vi.advanceTimersByTimeAsync(0)
   expect([service.resultPageClosed, ...seen()]).toEqual([true, nothing, false])
+  last?.(read)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(seen()).toEqual([success, false])
 })
 
 test('without a partner nothing is asked; a partner who leaves takes the job along', async () => {

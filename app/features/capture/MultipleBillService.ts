@@ -29,6 +29,8 @@ export class MultipleBillService {
   readonly analysisState = new Observable<BillAnalysisState>(nothing)
   /** Somebody follows it on the screen. */
   readonly analysisRunning = new Observable(false)
+  /** The person has closed the banner; whatever comes next shows again. */
+  readonly isBannerPutAway = new Observable(false)
   private readonly log = getLogger('MultipleBillService')
   private nextLook: ReturnType<typeof setTimeout> | undefined
   /** Counts what makes the answer to an older question worthless. */
@@ -63,7 +65,11 @@ export class MultipleBillService {
       return
     }
     const result = reply.dataOnSuccess
-    if (result?.status === 'success') this.takeBills(hasReadBills(result))
+    const hasBills = result !== null && hasReadBills(result)
+    const isOver = result?.status === 'success' || result?.status === 'fail'
+    // Each new connection asks again: what is known isn't news.
+    if (isOver && state === (hasBills ? success : failed)) return
+    if (result?.status === 'success') this.takeBills(hasBills)
     else if (result?.status === 'fail') {
       this.analysisState.value = failed
       this.analysisRunning.value = false
@@ -96,9 +102,10 @@ export class MultipleBillService {
     try {
       await appRouter().push('/home/multiple/multiple_result')
     } finally {
-      this.stopLooking()
       this.resultPageClosed = true
       this.analysisRunning.value = false
+      // Whoever has left before the bills came still has them.
+      this.refreshOcrJobs()
     }
   }
 
@@ -121,6 +128,7 @@ export class MultipleBillService {
   }
 
   private followState(): void {
+    this.isBannerPutAway.value = false
     const state = this.analysisState.value
     if (state === nothing) this.stopLooking()
     if (state !== doing) return

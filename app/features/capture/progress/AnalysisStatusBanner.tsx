@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { BillAnalysisState } from '../../../../shared/records/billChoices'
 import closeIcon from '../../../ui/icons/close.svg'
 import failedIcon from '../../../ui/icons/status-failed.svg'
@@ -10,7 +9,7 @@ import { multipleBillService } from '../MultipleBillService'
 import { AnalysisProgressBar } from './AnalysisProgressBar'
 import styles from './AnalysisStatusBanner.module.css'
 import { showMultipleBillAnalysisDialog } from './MultipleBillAnalysisDialog'
-import { analysisDialogTag, followCycle, putAwayOutcome, reuploadFromBanner } from './recognitionActions'
+import { analysisDialogTag, followCycle, putAwayBanner, reuploadFromBanner } from './recognitionActions'
 
 const { nothing, doing, success } = BillAnalysisState
 
@@ -20,18 +19,11 @@ export function AnalysisStatusBanner() {
   const state = useObservable(service.analysisState)
   const isRunning = useObservable(service.analysisRunning)
   useObservable(overlayService())
-  const [isPutAway, setPutAway] = useState(false)
-  if (isPutAway && (state !== doing || isRunning)) setPutAway(false)
+  const isPutAway = useObservable(service.isBannerPutAway) && !isRunning
   // The dialog has a bar of its own, and only one of them may tell the end.
   if (state === nothing || isPutAway || overlayService().isOverlayShowing(analysisDialogTag)) return null
   const isFollowed = state === doing || isRunning
   const height = service.resultPageClosed ? (isRunning ? 80 : 60) : 0
-  /** The banner covers the way back of every page. */
-  const putAway = () => {
-    if (!isFollowed) return putAwayOutcome()
-    service.analysisRunning.value = false
-    setPutAway(true)
-  }
   const line = isFollowed ? (
     <span className="medium15_666666">账单截图解析中......</span>
   ) : (
@@ -68,7 +60,7 @@ export function AnalysisStatusBanner() {
         <TapGuard
           className={styles.close}
           aria-label={isFollowed ? '收起解析进度' : '收起解析结果'}
-          onTap={putAway}
+          onTap={putAwayBanner}
         >
           <img src={closeIcon} alt="" width={14} height={14} />
         </TapGuard>

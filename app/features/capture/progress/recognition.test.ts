@@ -5,10 +5,17 @@ import { BaseViewModel } from '../../../core/BaseViewModel'
 import { AppRouter, appRouter, setAppRouter } from '../../../core/router'
 import { answerCalls } from '../../../net/testing'
 import { isOverlayShowing } from '../../../ui/overlay'
-import { RePullEvent } from '../events'
+import { userStore } from '../../account/UserStore'
+import { OcrEvent, RePullEvent } from '../events'
 import { multipleBillService } from '../MultipleBillService'
 import { showMultipleBillAnalysisDialog } from './MultipleBillAnalysisDialog'
-import { abandonFailedRecognition, analysisDialogTag, retryAfterFailure } from './recognitionActions'
+import {
+  abandonFailedRecognition,
+  analysisDialogTag,
+  putAwayBanner,
+  retryAfterFailure,
+  reuploadFromBanner,
+} from './recognitionActions'
 
 const { nothing, doing, success, failed } = BillAnalysisState
 const resultPage = '/home/multiple/multiple_result'
@@ -68,6 +75,39 @@ test.each([
     false,
   ])
   expect(multipleBillService().analysisState.value).toBe(nothing)
+})
+
+test('“重新上传” keeps the pictures of an upload page that is open', async () => {
+  answerCalls({ 'DELETE /api/flow_ocr': {} })
+  void appRouter().push('/home/multiple', { from: '首页' })
+  void appRouter().push('/asset')
+  await settle()
+  const [, uploadPage] = appRouter().getSnapshot()
+  multipleBillService().analysisState.value = failed
+  await reuploadFromBanner()
+  await settle(1000)
+  expect([appRouter().top, pages().length, pulls]).toEqual([uploadPage, 2, 1])
+})
+
+test('bills whose banner is put away still wait; the banner stays away until something new happens', async () => {
+  userStore().saveUserInfoJson({ id: 1 })
+  userStore().saveFriendInfoJson({ id: 2 })
+  let status = 'success'
+  answerCalls({ 'GET /api/flow_ocr': () => ({ status, list: [{ id: '1', amount: -1250 }] }) })
+  const news: boolean[] = []
+  appEventBus().subscribeEvent(OcrEvent, ({ refreshed }) => news.push(refreshed), 'test')
+  const service = multipleBillService()
+  const { analysisState, isBannerPutAway } = service
+  service.refreshOcrJobs()
+  await settle()
+  putAwayBanner()
+  service.refreshOcrJobs()
+  await settle()
+  expect([analysisState.value, isBannerPutAway.value, news]).toEqual([success, true, [true]])
+  status = 'pending'
+  service.refreshOcrJobs()
+  await settle()
+  expect([analysisState.value, isBannerPutAway.value]).toEqual([doing, false])
 })
 
 test('a failed run stays while the server can’t drop it, and goes with whoever leaves it', async () => {

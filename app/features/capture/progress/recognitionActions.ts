@@ -20,23 +20,24 @@ export function abandonFailedRecognition(): void {
   dismissOverlay(analysisDialogTag)
 }
 
-/** Bills that were read wait behind 懒人记账. */
-export function putAwayOutcome(): void {
-  const { analysisState } = multipleBillService()
-  if (analysisState.value === BillAnalysisState.failed) abandonFailedRecognition()
-  else analysisState.value = BillAnalysisState.nothing
+/** The banner covers the way back of every page. Bills that were read wait behind 懒人记账. */
+export function putAwayBanner(): void {
+  const { analysisState, analysisRunning, isBannerPutAway } = multipleBillService()
+  const state = analysisState.value
+  // A bar that is still filling only makes way for the outcome.
+  isBannerPutAway.value = state === BillAnalysisState.doing || !analysisRunning.value
+  if (state === BillAnalysisState.failed && !analysisRunning.value) abandonFailedRecognition()
+  analysisRunning.value = false
 }
 
-/** Other screenshots: on the upload page below the dialog, else on a new one. */
 export async function retryAfterFailure(): Promise<void> {
   if (!(await dropScreenshots())) return
   dismissOverlay(analysisDialogTag)
-  if (appRouter().top?.state.path === uploadPage) appEventBus().fireEvent(new RePullEvent())
-  else await openUploadPage()
+  await chooseOthers()
 }
 
 export async function reuploadFromBanner(): Promise<void> {
-  if (await dropScreenshots()) await openUploadPage()
+  if (await dropScreenshots()) await chooseOthers()
 }
 
 async function dropScreenshots(): Promise<boolean> {
@@ -47,7 +48,10 @@ async function dropScreenshots(): Promise<boolean> {
   return true
 }
 
-async function openUploadPage(): Promise<void> {
+/** On the upload page that is open, which keeps its pictures, else on a new one. */
+async function chooseOthers(): Promise<void> {
+  const isThere = appRouter().returnTo(uploadPage)
+  if (isThere) return appEventBus().fireEvent(new RePullEvent())
   const isOpen = await appRouter().go(uploadPage, { pull: true, from: '上传失败' })
   if (isOpen) setTimeout(() => appEventBus().fireEvent(new RePullEvent()), timeToArrive)
 }

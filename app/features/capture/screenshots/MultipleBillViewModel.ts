@@ -123,7 +123,11 @@ export class MultipleBillViewModel extends BaseViewModel {
     service.screenshotSource = this.screenshotSource
     const state = service.analysisState.value
     if (state === doing) showToast('还有正在解析中的截图噢~')
-    if (state === success) showToast('请先查看已有的结果~')
+    if (state === success) {
+      showToast('请先查看已有的结果~')
+      // It leads there.
+      service.isBannerPutAway.value = false
+    }
     if (state === failed) await this.resetScreenshotRecognition()
     return state === nothing
   }
