@@ -13,7 +13,7 @@ import { loginAuthStore } from './LoginAuthStore'
 import { handlePartnerUnbound, handleSessionError, logout } from './logout'
 import { MXAuthInfo } from './MXAuthInfo'
 import { ProfileFormViewModel } from './ProfileFormViewModel'
-import { fetchStartDay, refreshUserProfile } from './profileSync'
+import { refreshBookSettings, refreshUserProfile } from './profileSync'
 import { UnsubscribeViewModel } from './UnsubscribeViewModel'
 import { userService } from './UserService'
 import { userStore } from './UserStore'
@@ -102,7 +102,7 @@ describe('who is signed in and matched', () => {
     expect(await refreshUserProfile()).toBe(false)
     expect(userService().isLoggedIn()).toBe(false)
     signIn()
-    await fetchStartDay()
+    await refreshBookSettings()
     expect(commonStore().startDay).toBe(1)
   })
 })

@@ -6,27 +6,32 @@ import { single } from '../../core/single'
 import { commonStore } from '../../core/stores'
 import { hasExited } from '../../host/exitApp'
 import { mxPush } from '../../host/push'
-import { apiGet, type Reader } from '../../net/apiRequest'
+import { apiGet } from '../../net/apiRequest'
 import { clearHttpCache } from '../../net/httpCache'
 import { replyOwner } from '../../net/NetHostAdapter'
+import { Retry } from '../../net/Retry'
 import { showToast } from '../../ui/toast'
-import { takeStartDay } from '../book/events'
+import { ChangeCurrencyEvent, takeStartDay } from '../book/events'
 import { butlerService } from '../butler/ButlerService'
 import { refreshOcrJobs } from '../capture/ocrJobs'
 import { connectMessageQueue, tellMessageQueue } from '../chat/messageQueue'
 import { resetReportAnalysisState } from '../report/monthly/reportAnalysis'
-import { MatchStateEvent, UserProfileRefreshedEvent } from './events'
+import { MatchStateEvent, UserInfoChangedEvent, UserProfileRefreshedEvent } from './events'
 import { currentLoginToken } from './LoginAuthStore'
 import { userService } from './UserService'
 import { matchedWhenAppKilledSetting, userStore } from './UserStore'
 
 const refreshes = single(() => new AnswerOrder())
+const profileRetry = single(() => new Retry(refreshUserProfile))
+const settingsRetry = single(() => new Retry(refreshBookSettings))
 
 /** Brings user, partner and pairing on this phone up to date with the server. True when they are. */
 export async function refreshUserProfile({ isAsked = false } = {}): Promise<boolean> {
   const token = currentLoginToken()
   const answer = refreshes().ask()
-  const { dataOnSuccess: reply, isKept } = await apiGet('/api/user/profile', null, undefined, { isAsked })
+  const response = await apiGet('/api/user/profile', null, undefined, { isAsked })
+  profileRetry().heed(response)
+  const { dataOnSuccess: reply, isKept } = response
   // A late answer must not bring back somebody who has signed out meanwhile. What was kept is on this phone already.
   if (!reply || isKept || token !== currentLoginToken()) return false
   // Nor a partner who has gone since: what a newer answer said holds.
@@ -35,6 +40,8 @@ export async function refreshUserProfile({ isAsked = false } = {}): Promise<bool
   const store = userStore()
   const formerBook = store.readMatchInfo()?.id ?? 0
   const hadPartner = userService().hasRealPartner()
+  const people = () => JSON.stringify([store.loadUserInfo(), store.loadFriendInfo()])
+  const formerPeople = people()
   const { me, ta, match } = reply
   if (isJsonObject(me)) store.saveUserInfoJson(me)
   if (isJsonObject(ta)) {
@@ -53,6 +60,7 @@ export async function refreshUserProfile({ isAsked = false } = {}): Promise<bool
     if (hadPartner && !userService().hasRealPartner()) tellPartnershipEnded()
   }
   appEventBus().fireEvent(new UserProfileRefreshedEvent(store.loadUserInfo()))
+  if (people() !== formerPeople) appEventBus().fireEvent(new UserInfoChangedEvent())
   const book = store.readMatchInfo()?.id ?? 0
   tellMessageQueue((queue) => queue.setPairTopicSubscription(book, true))
   return true
@@ -90,21 +98,23 @@ export function forgetSharedSettings(): void {
   takeStartDay(1)
 }
 
-/** What is set for the book, also when the mascot's term is over. Nothing when that book has ended meanwhile. */
-async function fetchSetting<Setting>(path: string, type: Reader<Setting>): Promise<Setting | null> {
-  if (!userService().getFriendInfo()) return null
+/**
+ * Either of the two may have chosen another currency or another day on which the months begin. They are those of the
+ * book, also when the mascot's term is over; what is said of a book that has ended meanwhile doesn't count.
+ */
+export async function refreshBookSettings(): Promise<void> {
+  if (!userService().getFriendInfo()) return
   const owner = replyOwner()
-  const setting = (await apiGet(path, type)).dataOnSuccess
-  return owner === replyOwner() ? setting : null
-}
-
-export async function fetchCurrency(): Promise<void> {
-  const currency = await fetchSetting('/api/settings/currency', CurrencyModel)
-  if (currency) commonStore().saveCurrencyInfo(currency)
-}
-
-/** The day on which the months of the book begin. */
-export async function fetchStartDay(): Promise<void> {
-  const reply = await fetchSetting('/api/settings/start-day', StartDayModel)
-  if (reply) takeStartDay(reply.start_day ?? 1)
+  const replies = await Promise.all([
+    apiGet('/api/settings/currency', CurrencyModel),
+    apiGet('/api/settings/start-day', StartDayModel),
+  ])
+  settingsRetry().heed(...replies)
+  if (owner !== replyOwner()) return
+  const [{ dataOnSuccess: currency }, { dataOnSuccess: month }] = replies
+  const store = commonStore()
+  const { currencySymbol } = store
+  if (currency) store.saveCurrencyInfo(currency)
+  if (store.currencySymbol !== currencySymbol) appEventBus().fireEvent(new ChangeCurrencyEvent())
+  if (month) takeStartDay(month.start_day ?? 1)
 }

@@ -4,7 +4,6 @@ import { refreshOcrJobs } from '../capture/ocrJobs'
 import { imService } from '../chat/IMService'
 import { LiveStreamOpenedEvent } from '../chat/liveMessages'
 import { receiveMatch } from '../match/pushedMatch'
-import { UserInfoChangedEvent } from './events'
 import { handlePartnerUnbound } from './logout'
 import { refreshUserProfile, tellPartnershipEnded } from './profileSync'
 
@@ -17,7 +16,7 @@ export function handleUserMessages(): void {
       handlePartnerUnbound()
       tellPartnershipEnded()
     }
-    if (message.type === TMMessageBodyType.state) void announceRefreshedProfile()
+    if (message.type === TMMessageBodyType.state) void refreshUserProfile()
   }, 'user_service')
   appEventBus().subscribeEvent(LiveStreamOpenedEvent, () => void catchUp(), 'user_service')
 }
@@ -25,8 +24,4 @@ export function handleUserMessages(): void {
 /** A phone that started without the server may still show a former partner, and doesn't know of read screenshots. */
 async function catchUp(): Promise<void> {
   if (await refreshUserProfile()) void refreshOcrJobs()
-}
-
-async function announceRefreshedProfile(): Promise<void> {
-  if (await refreshUserProfile()) appEventBus().fireEvent(new UserInfoChangedEvent())
 }

@@ -4,6 +4,7 @@ import { connectivityService } from '../../host/ConnectivityService'
 import { ApiResponse } from '../../net/ApiResponse'
 import { MatchStateEvent } from '../account/events'
 import { userStore } from '../account/UserStore'
+import { BillChangeEvent } from '../bill/events'
 import { LiveStreamOpenedEvent } from '../chat/liveMessages'
 import { BookFollower } from './BookFollower'
 
@@ -53,6 +54,9 @@ test('it loads at once, again with the connection, and after a failure by itself
   server = () => says('2')
   await settle(2000)
   connectivityService().isOnline.value = false
+  server = () => silent
+  appEventBus().fireEvent(new BillChangeEvent())
+  await settle(60_000)
   server = () => says('3')
   connectivityService().isOnline.value = true
   await settle()

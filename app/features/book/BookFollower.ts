@@ -3,14 +3,15 @@ import { AnswerOrder } from '../../core/AnswerOrder'
 import { appEventBus } from '../../core/AppEventBus'
 import { Debouncer } from '../../core/Debouncer'
 import { Observable } from '../../core/Observable'
-import { connectivityService } from '../../host/ConnectivityService'
 import type { ApiResponse } from '../../net/ApiResponse'
+import { Retry } from '../../net/Retry'
 import type { NetLoadState } from '../../ui/LoadStatePageScaffold'
-import { MatchStateEvent, UserProfileRefreshedEvent } from '../account/events'
+import { MatchStateEvent, UserInfoChangedEvent, UserProfileRefreshedEvent } from '../account/events'
 import { userStore } from '../account/UserStore'
 import { BillChangeEvent } from '../bill/events'
 import { imService } from '../chat/IMService'
 import { LiveStreamOpenedEvent } from '../chat/liveMessages'
+import { ChangeCurrencyEvent } from './events'
 
 interface Load {
   /** Without waiting for the end of a burst of changes. */
@@ -34,9 +35,6 @@ interface Followed<Data> {
   isDebounced?: boolean
 }
 
-const shortestPause = 2000
-const longestPause = 30_000
-
 const { billState, saveChange } = TMMessageBodyType
 const isAboutBills = ({ type }: TMMessage) => type === billState || type === saveChange
 
@@ -56,8 +54,7 @@ export class BookFollower<Data> {
   private readonly debouncer = new Debouncer()
   private waiting: ((isLoaded: boolean) => void)[] = []
   private isAsked = false
-  private retry: ReturnType<typeof setTimeout> | undefined
-  private pause = shortestPause
+  private readonly retry = new Retry(() => this.load())
   private isFollowing = false
   private book = bookId()
   private readonly order = new AnswerOrder()
@@ -78,23 +75,24 @@ export class BookFollower<Data> {
     this.isFollowing = true
     const load = () => void this.load()
     const { concerns = isAboutBills } = this.followed
-    const { isOnline } = connectivityService()
     const key = `book_${generateCompactUuid()}`
     const bus = appEventBus()
     const ends = [
       bus.subscribeEvent(BillChangeEvent, load, `${key}BillChange`),
       bus.subscribeEvent(LiveStreamOpenedEvent, load, `${key}LiveStreamOpened`),
+      // Both stand among the bills.
+      bus.subscribeEvent(UserInfoChangedEvent, load, `${key}UserInfo`),
+      bus.subscribeEvent(ChangeCurrencyEvent, load, `${key}Currency`),
       bus.subscribeEvent(MatchStateEvent, () => this.lookAtBook(), `${key}Match`),
       bus.subscribeEvent(UserProfileRefreshedEvent, () => this.lookAtBook(), `${key}RefreshUserInfo`),
       imService().addMessageHandler((message) => {
         if (concerns(message)) load()
       }, key),
-      isOnline.subscribe(() => isOnline.value && load()),
     ]
     load()
     return () => {
       this.isFollowing = false
-      clearTimeout(this.retry)
+      this.retry.stop()
       this.debouncer.cancelDebounce()
       for (const done of this.waiting.splice(0)) done(false)
       for (const end of ends) end()
@@ -117,7 +115,7 @@ export class BookFollower<Data> {
   }
 
   private async loadNow(): Promise<boolean> {
-    clearTimeout(this.retry)
+    this.retry.stop()
     const { book, isAsked } = this
     const question = this.followed.question?.()
     if (question === null) return false
@@ -138,16 +136,8 @@ export class BookFollower<Data> {
       if (this.loadState.value === 'loading') this.loadState.value = 'error'
       this.followed.fail?.()
     }
-    // A refusal stays one.
-    if (isFresh) this.pause = shortestPause
-    else if (reply.code < 0 || reply.code >= 500 || reply.isKept) this.tryAgain()
+    this.retry.heed(reply)
     return isFresh
-  }
-
-  private tryAgain(): void {
-    clearTimeout(this.retry)
-    this.retry = setTimeout(() => void this.load(), this.pause)
-    this.pause = Math.min(this.pause * 2, longestPause)
   }
 
   private lookAtBook(): void {

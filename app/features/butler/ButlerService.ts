@@ -7,6 +7,7 @@ import { appEventBus } from '../../core/AppEventBus'
 import { Observable } from '../../core/Observable'
 import { single } from '../../core/single'
 import { apiGet, apiPost, apiPut } from '../../net/apiRequest'
+import { Retry } from '../../net/Retry'
 import { showToast } from '../../ui/toast'
 import { userService } from '../account/UserService'
 import { imService } from '../chat/IMService'
@@ -23,6 +24,7 @@ export class ButlerService {
   private hatchesAt = hatchingOf(this.currentButlerInfo)
   /** Another one for each butler: what was asked about a former one doesn't count. */
   private order = new AnswerOrder()
+  private readonly retry = new Retry(() => this.refreshButlerState())
   /** Tasks whose video was watched to its end while the server couldn't hear of it. */
   private readonly uncountedVideos = new Set<number>()
 
@@ -49,8 +51,10 @@ export class ButlerService {
   async refreshButlerState(): Promise<ButlerInfo | null> {
     const { order } = this
     const answer = order.ask()
-    const { dataOnSuccess: info } = await apiGet(path, ButlerInfo)
+    const reply = await apiGet(path, ButlerInfo)
+    const { dataOnSuccess: info } = reply
     if (order !== this.order) return userService().isLoggedIn() ? this.refreshButlerState() : null
+    this.retry.heed(reply)
     if (!info) return null
     if (answer.isLate()) return this.currentButlerInfo
     answer.take()

@@ -9,6 +9,7 @@ import { removeStoreValue, setStoreValue } from '../../core/StoreBox'
 import { single } from '../../core/single'
 import { commonStore, readStoredRecord, whenChanged } from '../../core/stores'
 import { apiGet } from '../../net/apiRequest'
+import { Retry } from '../../net/Retry'
 import { currentLoginToken } from '../account/LoginAuthStore'
 import { BillCategoryDidChangedEvent, HomeAppConfigDidChangedEvent } from './events'
 
@@ -39,13 +40,17 @@ export function categoryPictures(): string[] {
 }
 
 const refreshes = single(() => new AnswerOrder())
+const retry = single(() => new Retry(refreshHomeAppConfig))
 
 /** False when the stored categories had to stay. */
 export async function refreshHomeAppConfig(): Promise<boolean> {
   const token = currentLoginToken()
   const answer = refreshes().ask()
-  const { dataOnSuccess: config, isKept } = await apiGet('/api/configs/v2', AppTypesConfig)
-  if (!config || isKept || config.types.expense.length === 0 || config.types.income.length === 0) return false
+  const reply = await apiGet('/api/configs/v2', AppTypesConfig)
+  retry().heed(reply)
+  const { dataOnSuccess: config } = reply
+  if (!config || reply.isKept || config.types.expense.length === 0 || config.types.income.length === 0)
+    return false
   // A late answer brings back neither what has changed since nor the remarks of somebody who has signed out.
   if (token !== currentLoginToken()) return false
   if (answer.isLate()) return true

@@ -5,12 +5,13 @@ import { PairDayStatusModel } from '../../../shared/records/journal'
 import { appEventBus } from '../../core/AppEventBus'
 import { commonStore } from '../../core/stores'
 import { host } from '../../host/bridge'
-import { connectivityService } from '../../host/ConnectivityService'
 import type { HttpRequest } from '../../net/HttpClient'
 import { answerCalls } from '../../net/testing'
 import { MatchStateEvent, UserProfileRefreshedEvent } from '../account/events'
 import { userStore } from '../account/UserStore'
+import { handleUserMessages } from '../account/userMessages'
 import { BillChangeEvent } from '../bill/events'
+import { butlerService } from '../butler/ButlerService'
 import { imService } from '../chat/IMService'
 import { LiveStreamOpenedEvent } from '../chat/liveMessages'
 import { storeTodayJournalStatus } from '../journal/journalStore'
@@ -212,14 +213,27 @@ test('another start day of the partner reloads the month, other notices do not',
   expect(await notice()).toEqual([1, 1])
   startDay = 15
   expect(await notice()).toEqual([15, 2])
+})
 
-  // The network went before it could be asked for.
-  const { isOnline } = connectivityService()
-  isOnline.value = false
-  startDay = 20
-  isOnline.value = true
-  await vi.advanceTimersByTimeAsync(1200)
-  expect(commonStore().startDay).toBe(20)
+test.each([
+  ['categories', 11, '/api/configs/v2'],
+  ['the first day of a month', 16, '/api/settings/start-day'],
+  ['notices', 16, '/api/notifications'],
+  ['names', 1, '/api/user/profile'],
+  ['the butler', 8, '/api/keeper'],
+])('%s that a message asks for are asked for again until they have come', async (_, type, path) => {
+  let answer: unknown = {}
+  const { calls } = await aHome({ [`GET ${path}`]: () => answer })
+  handleUserMessages()
+  butlerService()
+  const asked = () => calls.filter((call) => call.path === path).length
+  const before = asked()
+  answer = { code: -1, data: null, msg: '' }
+  await imService().onCmdMessage(JSON.stringify({ type }))
+  await vi.advanceTimersByTimeAsync(2500)
+  answer = {}
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(asked()).toBe(before + 3)
 })
 
 test('a mascot whose term is over leaves the bills where they are', async () => {

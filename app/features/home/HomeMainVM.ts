@@ -15,10 +15,8 @@ import { BaseViewModel } from '../../core/BaseViewModel'
 import { Debouncer } from '../../core/Debouncer'
 import { Observable, ValueNotifier } from '../../core/Observable'
 import { appRouter } from '../../core/router'
-import { commonStore } from '../../core/stores'
 import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
 import { updateAppWidgets } from '../../host/appWidgets'
-import { connectivityService } from '../../host/ConnectivityService'
 import { mxPush } from '../../host/push'
 import { ApiResponse } from '../../net/ApiResponse'
 import { apiGet } from '../../net/apiRequest'
@@ -27,7 +25,7 @@ import { runWithDelayedLoading, whileLoading } from '../../ui/loading'
 import { dismissOverlay } from '../../ui/overlay'
 import { showToast } from '../../ui/toast'
 import { MatchStateEvent, UserInfoChangedEvent, UserProfileRefreshedEvent } from '../account/events'
-import { fetchCurrency, fetchStartDay, refreshUserProfile } from '../account/profileSync'
+import { refreshBookSettings, refreshUserProfile } from '../account/profileSync'
 import { userService } from '../account/UserService'
 import { matchedWhenAppKilledSetting } from '../account/UserStore'
 import { loadLatestAsset } from '../asset/latestAsset'
@@ -131,7 +129,6 @@ export class HomeMainVM extends BaseViewModel {
   private hasMissedLatest = false
   /** Counts what chose a month, so that an older answer doesn't choose it again. */
   private monthChoices = 0
-  private hasFreshConfig = false
   /** Ends when the first month has come, or failed to. */
   firstLoad: Promise<boolean> | null = null
   private readonly news = new Debouncer()
@@ -184,6 +181,7 @@ export class HomeMainVM extends BaseViewModel {
       imService().addMessageHandler((message) => this.onHomeMessage(message), name),
       this.news.cancelDebounce,
     )
+    void refreshHomeAppConfig()
     this.catchUp()
   }
 
@@ -319,7 +317,6 @@ export class HomeMainVM extends BaseViewModel {
       redraw()
     }
     const bus = appEventBus()
-    const { isOnline } = connectivityService()
     this.keep(
       bus.subscribeEvent(
         MatchStateEvent,
@@ -358,8 +355,6 @@ export class HomeMainVM extends BaseViewModel {
         `${name}UpdateNewCommentsStatusEvent`,
       ),
       bus.subscribeEvent(LiveStreamOpenedEvent, () => this.catchUp(), `${name}LiveStreamOpenedEvent`),
-      // What a message has led to may have failed, although the stream lives on.
-      isOnline.subscribe(() => isOnline.value && this.catchUp()),
       bus.subscribeEvent(
         HomeAppConfigDidChangedEvent,
         () => {
@@ -389,12 +384,8 @@ export class HomeMainVM extends BaseViewModel {
       })
     if (type === match || type === autoMatch) await this.applyMatchState(true)
     if (type === autoMatch) rememberMascotReturn()
-    if (type === notification) await Promise.all([this.loadBookSettings(), loadNotificationSummary()])
-    if (type === appConfigChange) {
-      // Without an answer they come with the next connection.
-      this.hasFreshConfig = false
-      await this.loadAppConfig()
-    }
+    if (type === notification) await Promise.all([refreshBookSettings(), loadNotificationSummary()])
+    if (type === appConfigChange) await refreshHomeAppConfig()
   }
 
   /** A partner who comments on a bill mustn't take the other one's eyes off it; 0 stands for several old ones. */
@@ -473,24 +464,10 @@ export class HomeMainVM extends BaseViewModel {
 
   /** Once for the start and the live stream, which opens along with it. */
   private catchUp(): void {
-    void this.loadAppConfig()
     if (this.hasMissedLatest && !this.isMonthPicked) void this.reloadHomeMonth({ force: true })
     this.news.debounce(() => {
-      void this.loadBookSettings()
+      void refreshBookSettings()
       void loadNotificationSummary()
     })
-  }
-
-  private async loadAppConfig(): Promise<void> {
-    if (this.hasFreshConfig) return
-    this.hasFreshConfig = true
-    this.hasFreshConfig = await refreshHomeAppConfig()
-  }
-
-  /** The partner may have chosen another currency or another day on which months begin. */
-  private async loadBookSettings(): Promise<void> {
-    const { currencySymbol } = commonStore()
-    await Promise.all([fetchCurrency(), fetchStartDay()])
-    if (commonStore().currencySymbol !== currencySymbol) appEventBus().fireEvent(new ChangeCurrencyEvent())
   }
 }

@@ -6,7 +6,7 @@ import { commonStore } from '../../core/stores'
 import { crashReporter } from '../../host/CrashReporter'
 import { showToast } from '../../ui/toast'
 import type { MXAuthInfo } from '../account/MXAuthInfo'
-import { fetchCurrency, fetchStartDay, refreshUserSession } from '../account/profileSync'
+import { refreshBookSettings, refreshUserSession } from '../account/profileSync'
 import { userService } from '../account/UserService'
 import { userStore } from '../account/UserStore'
 import { storeAssistantGoalStatus } from '../assistant/goalStatus'
@@ -24,8 +24,7 @@ export async function onLoginAuthorized(authInfo: MXAuthInfo): Promise<boolean> 
   }
   crashReporter().setCrashReporterUserId(String(userService().currentUserId()))
   setStoreValue(authInfo.IsNew, 'is_new_user', userStore())
-  await fetchCurrency()
-  await fetchStartDay()
+  await refreshBookSettings()
   // Whoever isn't new may have finished on another phone what was begun on this one.
   storeAssistantGoalStatus(commonStore(), userService().currentUserId() ?? 0, authInfo.IsNew ? 1 : 0)
   await appRouter().go(authInfo.IsNew ? '/assistant_target_guidance' : '/home')

@@ -8,7 +8,7 @@ import { Observable } from '../../core/Observable'
 import { apiPost } from '../../net/apiRequest'
 import { whileLoading } from '../../ui/loading'
 import { MatchStateEvent } from '../account/events'
-import { fetchCurrency, fetchStartDay, refreshUserProfile } from '../account/profileSync'
+import { refreshBookSettings, refreshUserProfile } from '../account/profileSync'
 import { userService } from '../account/UserService'
 import { userStore } from '../account/UserStore'
 import { tellMessageQueue } from '../chat/messageQueue'
@@ -81,7 +81,7 @@ export async function onUserMatch(byMascot = false): Promise<void> {
   armHomeCardGuide()
   await refreshUserProfile()
   // The mascot's book may have had others.
-  await Promise.all([fetchCurrency(), fetchStartDay()])
+  await refreshBookSettings()
   appEventBus().fireEvent(new MatchStateEvent(true, byMascot))
   const book = userStore().readMatchInfo()?.id ?? 0
   tellMessageQueue((queue) => queue.setPairTopicSubscription(book, true))

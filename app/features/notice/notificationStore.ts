@@ -5,6 +5,7 @@ import { ObservableList } from '../../core/ObservableList'
 import { single } from '../../core/single'
 import { apiGet } from '../../net/apiRequest'
 import { replyOwner } from '../../net/NetHostAdapter'
+import { Retry } from '../../net/Retry'
 
 /** What the partner wrote and chose, read or not. Bills are marked by it. */
 export const notificationStore = single(() => new ObservableList<NoticeItemModel>())
@@ -21,6 +22,7 @@ export function noticeIdOfFlow(notices: readonly NoticeItemModel[], billId: numb
 export const unreadNoticeCount = single(() => new ValueNotifier(0))
 
 const loads = single(() => new AnswerOrder())
+const retry = single(() => new Retry(loadNotificationSummary))
 
 /** As they last came; none until they have. */
 export const newestNotices = single(() => new ValueNotifier<NotificationSummary | null>(null))
@@ -29,7 +31,9 @@ export const newestNotices = single(() => new ValueNotifier<NotificationSummary 
 export async function loadNotificationSummary(): Promise<NotificationSummary | null> {
   const answer = loads().ask()
   const owner = replyOwner()
-  const { dataOnSuccess: summary, isKept } = await apiGet('/api/notifications', NotificationSummary)
+  const reply = await apiGet('/api/notifications', NotificationSummary)
+  retry().heed(reply)
+  const { dataOnSuccess: summary, isKept } = reply
   if (!summary || owner !== replyOwner()) return null
   // In an answer that was kept nothing has been read since.
   if (answer.isLate() || (isKept && newestNotices().value)) return newestNotices().value
