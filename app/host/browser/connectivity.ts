@@ -7,7 +7,7 @@ export type ConnectionKind = (typeof connectionKinds)[number]
 export const connectivityChannelName = 'connectivity'
 
 /** Every call fails and the phone says that it has no connection. */
-export const offline = new PanelSetting('offline', false)
+export const offline = new PanelSetting<boolean>('offline', false)
 
 /** Every answer comes that much later. */
 export const slow = new PanelSetting('slow', false)
@@ -36,7 +36,10 @@ export function isAnswerLost(method: string): boolean {
 /** What the phone says of a connection that works. */
 export const connectionKind = new PanelSetting<ConnectionKind>('connectionKind', 'wifi')
 
-const current = (): ConnectionKind => (navigator.onLine && !offline.value ? connectionKind.value : 'none')
+/** The browser only knows the networks around this machine: a server on it answers without any. */
+const hasNetwork = () => navigator.onLine || location.hostname.endsWith('localhost')
+
+const current = (): ConnectionKind => (hasNetwork() && !offline.value ? connectionKind.value : 'none')
 
 /** The phone's connection: the browser's own state, unless the panel says offline. */
 export const connectivityChannel: ChannelMethods = {
