@@ -53,7 +53,7 @@ export function billEditExtra(bill: BillFlowModel): JsonObject {
     amountTypeId: bill.amount_type_id,
     remark: bill.remark,
     auto: bill.auto,
-    billID: String(bill.id),
+    billID: bill.id ? String(bill.id) : '',
     images: bill.images,
     belongType: billBelongOfAmountUser(bill.amount_user).position,
     linkedAccout: bill.asset_name,

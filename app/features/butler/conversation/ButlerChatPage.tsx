@@ -35,12 +35,12 @@ export function ButlerChatPage({ viewModel }: { viewModel: ImViewModel }) {
         ) : (
           <div className={styles.empty} />
         )}
-        <QuickQuestions bubbles={bubbles} onAsk={(bubble) => viewModel.askBubble(bubble)} />
         <KeeperChatInputBar
           onSend={sendKeeperChatText}
           onEdit={forgetUnansweredText}
           voice={<HoldToTalkButton voice={viewModel.voice} />}
         />
+        <QuickQuestions bubbles={bubbles} onAsk={(bubble) => viewModel.askBubble(bubble)} />
       </main>
     </ChatInput>
   )

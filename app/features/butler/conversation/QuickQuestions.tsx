@@ -8,9 +8,8 @@ interface Props {
   onAsk(bubble: ChatTextModel): unknown
 }
 
-/** What the butler can be asked with one tap. */
+/** What the butler can be asked with one tap. Its row is there before they have come. */
 export function QuickQuestions({ bubbles, onAsk }: Props) {
-  if (bubbles.length === 0) return null
   return (
     <div className={styles.questions} onWheel={rollSideways}>
       {bubbles.map((bubble) => (

@@ -33,8 +33,8 @@ export function AutoChatPage({ viewModel }: { viewModel: AutoImViewModel }) {
               ))}
           </div>
         </div>
-        <QuickQuestions bubbles={bubbles} onAsk={(bubble) => viewModel.askBubble(bubble)} />
         <KeeperChatInputBar onSend={viewModel.send} voice={<HoldToTalkButton voice={viewModel.voice} />} />
+        <QuickQuestions bubbles={bubbles} onAsk={(bubble) => viewModel.askBubble(bubble)} />
       </main>
     </ChatInput>
   )

@@ -26,12 +26,7 @@ export function PreviewMessageCard({ message }: { message: ImMessage }) {
         <NetworkImage source={textOfMessage(message)} width={125} height={125} radius={8} />
       </ChatRow>
     )
-  if (kind === CustomMessageType.flow)
-    return (
-      // A script's bill may have the number of a real one: nobody must delete that here.
-      <div inert>
-        <ChatBillCard message={message} gap={12} />
-      </div>
-    )
+  if (kind === CustomMessageType.flow || kind === CustomMessageType.ocr)
+    return <ChatBillCard message={message} gap={12} />
   return <ChatMessageCard message={message} />
 }

@@ -65,6 +65,7 @@ export function buildKeeperChatMessage(
     })
   if (type === PromotionMsgType.image)
     return localMessage({ ...cardOf(CustomMessageType.image, { ...writer, content }), sender: '' })
-  const data = JSON.stringify({ flows: [BillFlowModel.toJson(flow)] })
+  // The number may be that of a real bill, which nobody must change or delete here.
+  const data = JSON.stringify({ flows: [BillFlowModel.toJson({ ...flow, id: 0 })] })
   return localMessage(cardOf(CustomMessageType.flow, { isKeeper: 'true', data }))
 }

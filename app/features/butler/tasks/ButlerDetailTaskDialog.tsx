@@ -31,6 +31,7 @@ export async function showButlerTaskDialog(tasks: Tasks): Promise<void> {
   await showOverlay((close) => <ButlerDetailTaskDialog {...tasks} close={close} />, {
     tag: `ButlerDetailTaskDialog${tasks.title}`,
     align: 'bottom',
+    maskColor: 'transparent',
     keepSingle: true,
   })
 }
