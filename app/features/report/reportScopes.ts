@@ -9,13 +9,18 @@ export function scopesOf(type: FlowType): readonly FormBillEnum[] {
   return type === FlowType.store ? [all, self, ta] : FormBillEnum.members
 }
 
+/** As calls name an owner: -1 for both of them, nobody for all. */
+export function ownerOfScope(scope: FormBillEnum): number | null {
+  if (scope === together) return -1
+  const users = userService()
+  if (scope === self) return users.currentUserId()
+  return scope === ta ? (users.getFriendInfo()?.id ?? null) : null
+}
+
 /** Whether something with this owner counts; without one it belongs to both. */
 export function isOfScope(owner: number | null, scope: FormBillEnum): boolean {
   if (scope === all) return true
-  if (scope === together) return owner === null
-  const users = userService()
-  const user = scope === self ? users.currentUserId() : users.getFriendInfo()?.id
-  return owner !== null && owner === user
+  return scope === together ? owner === null : owner !== null && owner === ownerOfScope(scope)
 }
 
 /** By the name of the scope. */

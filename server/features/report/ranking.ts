@@ -1,12 +1,15 @@
 import type { Period } from '../../../shared/periods'
-import { type Book, billsOf, isWithin, newestFirst } from '../../core/book'
+import { type Book, billsOf, isOfSide, isWithin, newestFirst } from '../../core/book'
 import type { Database } from '../../core/database'
 import type { User } from '../../core/schema'
 import { listedKinds, ownerNames, shownBills } from '../bill/shownBill'
 
-interface Page {
+interface Wanted {
   page: number
   page_size: number
+  /** Only of this kind, or of this side. */
+  flow_type?: 'expense' | 'income' | undefined
+  amount_user?: number | undefined
 }
 
 /** A page of the period's bills, the largest first. The counts are those of the whole period. */
@@ -15,7 +18,7 @@ export async function rankingOf(
   caller: User,
   book: Book,
   period: Period,
-  { page, page_size }: Page,
+  { page, page_size, flow_type, amount_user }: Wanted,
   origin: string,
 ) {
   const found = billsOf(db, book)
@@ -26,6 +29,8 @@ export async function rankingOf(
     .groupBy(['flow_type', 'owner_id'])
     .execute()
   const bills = await found
+    .where('flow_type', 'in', flow_type ? [flow_type] : listedKinds)
+    .where(isOfSide(book, amount_user))
     .selectAll()
     .orderBy('amount', 'desc')
     .$call(newestFirst)

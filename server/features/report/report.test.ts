@@ -126,6 +126,9 @@ test('the largest bills come first, page by page, and each side counts its own',
   ])
   const counts = { total: 4, expense_total: 3, both_expense_total: 1, income_total: 1 }
   expect(second).toMatchObject({ ...counts, self_expense_total: 1, ta_expense_total: 1, ta_income_total: 1 })
+  const ofBen = `flow_type=expense&amount_user=${ben.id}`
+  const onlyBen = (await anna.send<Ranking>('GET', `/api/flows/interval?${may}&${ofBen}`)).data
+  expect([onlyBen.list.map(({ amount }) => amount), onlyBen.total]).toEqual([[900], 4])
   expect(await pageOf(ben, 1)).toMatchObject({ ...counts, self_income_total: 1, ta_income_total: 0 })
 })
 

@@ -15,6 +15,8 @@ const wrongPage = '页码不正确'
 const rankingQuery = daysQuery.safeExtend({
   page: z.coerce.number(wrongPage).int(wrongPage).min(1, wrongPage).default(1),
   page_size: z.coerce.number(wrongPage).int(wrongPage).min(1, wrongPage).max(200, wrongPage).default(50),
+  flow_type: z.enum(['expense', 'income'], '账单类型不正确').optional(),
+  amount_user: z.coerce.number('账单归属不正确').int('账单归属不正确').optional(),
 })
 
 export function reportRoutes(api: Api): void {

@@ -1,5 +1,5 @@
 import { addDays } from '../../../../shared/dates'
-import { CalenderType } from '../../../../shared/records/billChoices'
+import { CalenderType, FormBillEnum } from '../../../../shared/records/billChoices'
 import { type DayExpenseModel, FlowPageModel } from '../../../../shared/records/billLists'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { getLogger } from '../../../core/log'
@@ -8,9 +8,9 @@ import { ObservableList } from '../../../core/ObservableList'
 import { pause } from '../../../core/pause'
 import type { ApiResponse } from '../../../net/ApiResponse'
 import { apiGet } from '../../../net/apiRequest'
-import { userService } from '../../account/UserService'
 import { BookFollower } from '../../book/BookFollower'
 import { ReportDateController } from '../ReportDateController'
+import { ownerOfScope } from '../reportScopes'
 
 const log = getLogger('CategoryReportViewModel')
 
@@ -128,13 +128,10 @@ export class CategoryReportViewModel extends BaseViewModel {
     if (reloads !== this.reloads) void this.bills.load()
   }
 
-  /** Whose bills count: a user's, those of both with -1, or none for all. */
+  /** Whose bills count: see `ownerOfScope`. */
   get owner(): number | null {
-    const users = userService()
-    const { billType } = this.report
-    if (billType === '共同') return -1
-    if (billType === '自己') return users.currentUserId()
-    return billType === '对方' ? (users.getFriendInfo()?.id ?? null) : null
+    const scope = FormBillEnum.members.find(({ label }) => label === this.report.billType)
+    return ownerOfScope(scope ?? FormBillEnum.all)
   }
 
   get flowKind(): 'income' | 'expense' {

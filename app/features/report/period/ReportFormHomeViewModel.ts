@@ -11,6 +11,7 @@ import {
 import { appEventBus } from '../../../core/AppEventBus'
 import { trackCmgoEvent, trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
+import { getLogger } from '../../../core/log'
 import { Observable } from '../../../core/Observable'
 import { appRouter } from '../../../core/router'
 import { commonStore } from '../../../core/stores'
@@ -27,6 +28,8 @@ import { runWhenMatched } from '../../match/openPartnerMatch'
 import { ReportDateController } from '../ReportDateController'
 import { isOfScope } from '../reportScopes'
 import { ReportRanking } from './ReportRanking'
+
+const log = getLogger('ReportFormHomeViewModel')
 
 /** In the order of the tabs. */
 export const reportFlowTypes: readonly FlowType[] = [FlowType.expense, FlowType.income, FlowType.store]
@@ -54,6 +57,9 @@ export class ReportFormHomeViewModel extends BaseViewModel {
   private readonly loadedPeriod = new Observable<ReportPeriod | null>(null)
   /** As the date controller names it. */
   private readonly failedPeriod = new Observable('')
+  /** All that came since the last change, by how their log lines name them. */
+  private seenPeriods = new Map<string, ReportPeriod>()
+  private asked = ''
   private readonly figures = new BookFollower<ReportPeriod>({
     question: () => (userService().isMatched() ? this.dateController.getSnapshot() : null),
     ask: (options) => this.loadPeriod(options),
@@ -65,6 +71,7 @@ export class ReportFormHomeViewModel extends BaseViewModel {
       this.failedPeriod.value = this.dateController.getSnapshot()
     },
     forget: () => {
+      this.seenPeriods = new Map()
       this.ranking.forget()
       this.loadedPeriod.value = null
       this.failedPeriod.value = ''
@@ -110,6 +117,7 @@ export class ReportFormHomeViewModel extends BaseViewModel {
   }
 
   reload(): Promise<boolean> {
+    this.failedPeriod.value = ''
     return this.figures.load({ isAsked: true })
   }
 
@@ -163,7 +171,15 @@ export class ReportFormHomeViewModel extends BaseViewModel {
   }
 
   private async loadPeriod(options: LoadOptions): Promise<ApiResponse<ReportPeriod>> {
-    const { periodKind: kind, periodStart: start } = this.dateController
+    const { periodKind: kind, periodStart: start, periodEnd: end } = this.dateController
+    const key = `s{${start}}_b${end}_1`
+    // Who asks for the same again has heard of a change.
+    if (key === this.asked) this.seenPeriods = new Map()
+    this.asked = key
+    const { seenPeriods } = this
+    const seen = seenPeriods.get(key)
+    log.info(`${seen ? 'hit' : 'not hit'} cache, key: ${key}`)
+    if (seen) return new ApiResponse(200, seen, '')
     const [trends, forms, pages] = await Promise.all([
       this.loadFlowTrends(options),
       this.loadReportForms(options),
@@ -175,6 +191,7 @@ export class ReportFormHomeViewModel extends BaseViewModel {
     const period = { kind, start, statistics: trends.data, forms: forms.data, ranking } as ReportPeriod
     const { code, msg } = failed ?? trends
     const isKept = replies.some((reply) => reply.isKept)
+    if (!failed && !isKept) seenPeriods.set(key, period)
     return new ApiResponse(code, failed ? null : period, msg, isKept)
   }
 

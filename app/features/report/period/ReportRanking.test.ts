@@ -17,21 +17,26 @@ beforeEach(() => {
   userStore().saveFriendInfoJson({ id: partner })
 })
 
-const bills = (count: number, amount_user: number, flow_type = 'expense') =>
-  Array.from({ length: count }, () => ({ id: 1, amount: 100, amount_user, flow_type }))
-
-/** Three pages: mine, then mostly income, then those of the partner. */
-const pages = [bills(7, me), [...bills(3, me), ...bills(5, partner, 'income')], bills(2, partner)]
-const counts = { total: 17, expense_total: 12, self_expense_total: 10, ta_expense_total: 2 }
+/** The largest first: 60 of mine, then one of the partner. */
+const bills = Array.from({ length: 61 }, (_, index) => ({
+  id: index + 1,
+  amount: 100 - index,
+  amount_user: index < 60 ? me : partner,
+  flow_type: 'expense',
+}))
+const counts = { total: 61, expense_total: 61, self_expense_total: 60, ta_expense_total: 1 }
 
 function aRanking() {
   let isThere = true
   const calls = answerCalls({
-    'GET /api/flows/interval': ({ query }: HttpRequest) =>
-      isThere ? { ...counts, list: pages[Number(query?.page) - 1] ?? [] } : { code: -1, data: null, msg: '' },
+    'GET /api/flows/interval': ({ query: { page, page_size, amount_user } }: HttpRequest) => {
+      if (!isThere) return { code: -1, data: null, msg: '' }
+      const asked = bills.filter((bill) => !amount_user || bill.amount_user === amount_user)
+      const last = Number(page) * Number(page_size)
+      return { ...counts, list: asked.slice(last - Number(page_size), last) }
+    },
   })
-  const dates = new ReportDateController(CalenderType.month, '2026-03-01')
-  const ranking = new ReportRanking(dates)
+  const ranking = new ReportRanking(new ReportDateController(CalenderType.month, '2026-03-01'))
   const load = async () => {
     const replies = await ranking.load({ isAsked: false })
     ranking.show(replies.map(({ data }) => data as ReportFlowListModel))
@@ -39,51 +44,38 @@ function aRanking() {
   const stopServer = (isStopped: boolean) => {
     isThere = !isStopped
   }
-  return { ranking, dates, calls, load, stopServer }
+  return { ranking, calls, load, stopServer }
 }
 
-test('four bills, then the whole page, then the next; who has none there gets pages until one brings some', async () => {
+test('four bills, then all that are there, then page by page; a small one takes no more than one call', async () => {
   const { ranking, calls, load, stopServer } = aRanking()
   await load()
   const shown = () => [all, self, ta].map((scope) => ranking.billsOf(expense, scope).length)
-  expect([shown(), ranking.countOf(expense, ta)]).toEqual([[4, 4, 0], 2])
+  expect([shown(), ranking.countOf(expense, ta)]).toEqual([[4, 4, 0], 1])
   await ranking.loadMore(expense, self)
-  expect([shown(), calls.length]).toEqual([[4, 7, 0], 1])
+  expect([shown(), calls.length]).toEqual([[4, 50, 0], 1])
   stopServer(true)
   await ranking.loadMore(expense, self)
-  expect(shown()).toEqual([4, 7, 0])
+  expect(shown()).toEqual([4, 50, 0])
   stopServer(false)
+  calls.length = 0
   await ranking.loadMore(expense, self)
-  expect(shown()).toEqual([4, 10, 0])
   await ranking.loadMore(expense, ta)
-  expect(shown()).toEqual([4, 10, 2])
-  // After a change all of it is loaded again, and nothing closes under somebody's finger.
+  expect([shown(), calls.length]).toEqual([[4, 60, 1], 2])
+  expect(ranking.billsOf(expense, self).at(-1)?.id).toBe(60)
+  // After a change nothing closes under somebody's finger, and each open list takes one call.
   calls.length = 0
   await load()
-  expect([shown(), calls.length]).toEqual([[4, 10, 2], 3])
+  expect([shown(), calls.length]).toEqual([[4, 60, 1], 3])
 })
 
-test('a period that was loaded is there at once, until a bill changes', async () => {
-  const { dates, calls, load } = aRanking()
-  await load()
-  dates.showNextPeriod()
-  await load()
-  dates.showPreviousPeriod()
-  await load()
-  expect(calls).toHaveLength(2)
-  await load()
-  dates.showNextPeriod()
-  await load()
-  expect(calls).toHaveLength(4)
-})
-
-test('a page that comes after a change is neither shown nor kept', async () => {
-  const { ranking, calls, load } = aRanking()
+test('a page that comes after a change is not shown', async () => {
+  const { ranking, load } = aRanking()
   await load()
   await ranking.loadMore(expense, self)
-  await Promise.all([ranking.loadMore(expense, self), load()])
-  expect(ranking.billsOf(expense, self)).toHaveLength(7)
-  await ranking.loadMore(expense, self)
-  expect(ranking.billsOf(expense, self)).toHaveLength(10)
-  expect(calls.map(({ query }) => query?.page)).toEqual([1, 2, 1, 2])
+  const more = ranking.loadMore(expense, self)
+  await load()
+  await more
+  const ids = ranking.billsOf(expense, self).map(({ id }) => id)
+  expect(ids).toEqual(bills.slice(0, ids.length).map(({ id }) => id))
 })

@@ -1,106 +1,111 @@
 import { type BillFlowModel, FlowType } from '../../../../shared/records/bill'
 import { FormBillEnum } from '../../../../shared/records/billChoices'
 import { ReportFlowListModel, rankedBill } from '../../../../shared/records/report'
-import { getLogger } from '../../../core/log'
 import { Observable } from '../../../core/Observable'
 import type { ApiResponse } from '../../../net/ApiResponse'
 import { apiGet } from '../../../net/apiRequest'
 import type { ReportDateController } from '../ReportDateController'
-import { isOfScope } from '../reportScopes'
-
-const log = getLogger('ReportFormHomeViewModel')
+import { isOfScope, ownerOfScope } from '../reportScopes'
 
 type Reply = ApiResponse<ReportFlowListModel>
-type Pages = readonly ReportFlowListModel[]
+type Bills = ReportFlowListModel['list']
 
 const billsOfPage = 50
+const mostInOneAnswer = 200
 const firstShown = 4
 
-/** The largest bills of a period. Its pages hold all kinds and owners; each list shows its own of them. */
+interface OpenList {
+  type: FlowType
+  scope: FormBillEnum
+  bills: Bills
+}
+
+/** The largest bills of a period. Each list shows the first few of its own, and more once it is opened. */
 export class ReportRanking {
-  /** `opened`: of how many pages a list shows all bills. Before that it shows the first few. */
-  readonly shown = new Observable({ period: '', pages: [] as Pages, opened: new Map<string, number>() })
-  /** Also those on their way, which all who ask for them share. A changed bill makes them worthless. */
-  private replies = new Map<string, Promise<Reply>>()
-  private asked = ''
+  readonly shown = new Observable({
+    period: '',
+    /** Of all kinds and owners. */
+    largest: undefined as ReportFlowListModel | undefined,
+    opened: new Map<string, OpenList>(),
+  })
 
   constructor(private readonly dates: ReportDateController) {}
 
-  /** The first page of the chosen period, and what else shows of it. */
+  /** Of the chosen period the largest bills, then those of the lists that are open. */
   load(options: { isAsked: boolean }): Promise<Reply[]> {
-    const period = this.dates.getSnapshot()
-    // Who asks for the same again has heard of a change.
-    if (period === this.asked) this.replies = new Map()
-    this.asked = period
-    const count = period === this.shown.value.period ? this.shown.value.pages.length : 1
-    return Promise.all(Array.from({ length: count }, (_, index) => this.fetchPage(index + 1, options)))
+    const { period, opened } = this.shown.value
+    const lists = period === this.dates.getSnapshot() ? [...opened.values()] : []
+    return Promise.all([
+      this.fetchBills({ page: 1, page_size: billsOfPage }, options),
+      ...lists.map(({ type, scope, bills }) => {
+        const size = Math.min(Math.ceil(bills.length / billsOfPage) * billsOfPage, mostInOneAnswer)
+        return this.fetchBills({ ...queryOf(type, scope), page: 1, page_size: size }, options)
+      }),
+    ])
   }
 
-  /** Lists that were opened stay open while it is the same period. */
-  show(pages: Pages): void {
+  /** What `load` has brought. Lists that were opened stay open while it is the same period. */
+  show([largest, ...lists]: readonly ReportFlowListModel[]): void {
     const period = this.dates.getSnapshot()
-    const { period: before, opened } = this.shown.value
-    this.shown.value = { period, pages, opened: period === before ? opened : new Map() }
+    const open = period === this.shown.value.period ? [...this.shown.value.opened] : []
+    const opened = open.map(([key, list], index) => {
+      return [key, { ...list, bills: lists[index]?.list ?? list.bills }] as const
+    })
+    this.shown.value = { period, largest, opened: new Map(opened) }
   }
 
   forget(): void {
-    this.replies = new Map()
-    this.shown.value = { period: '', pages: [], opened: new Map() }
+    this.shown.value = { period: '', largest: undefined, opened: new Map() }
   }
 
   billsOf(type: FlowType, scope: FormBillEnum): BillFlowModel[] {
-    const { pages, opened } = this.shown.value
-    const count = opened.get(keyOf(type, scope))
-    const bills = billsIn(pages.slice(0, count ?? 1), type, scope)
-    return (count ? bills : bills.slice(0, firstShown)).map(rankedBill)
+    const open = this.shown.value.opened.get(keyOf(type, scope))
+    return (open?.bills ?? this.largestOf(type, scope).slice(0, firstShown)).map(rankedBill)
   }
 
   /** In the whole period. */
   countOf(type: FlowType, scope: FormBillEnum): number {
     const kind = type === FlowType.expense ? 'expense' : 'income'
     const key = `${ownerWords.get(scope) ?? ''}${kind}_total` as const
-    return this.shown.value.pages.at(-1)?.[key] ?? 0
+    return this.shown.value.largest?.[key] ?? 0
   }
 
-  /** Opens the list, or brings pages until one of them has something for it. */
+  /** First opens the list with what is there already, then goes on page by page. */
   async loadMore(type: FlowType, scope: FormBillEnum): Promise<void> {
-    const before = this.billsOf(type, scope).length
-    let count = this.shown.value.opened.get(keyOf(type, scope)) ?? 0
-    do {
-      count += 1
-      if (count > this.shown.value.pages.length && !(await this.addPage())) return
-    } while (billsIn(this.shown.value.pages.slice(0, count), type, scope).length <= before)
-    const { opened } = this.shown.value
-    this.shown.value = { ...this.shown.value, opened: new Map(opened).set(keyOf(type, scope), count) }
+    const { largest, opened } = this.shown.value
+    const open = opened.get(keyOf(type, scope))
+    let bills = open?.bills ?? this.largestOf(type, scope)
+    if (open || bills.length <= firstShown) {
+      const pages = Math.floor(bills.length / billsOfPage)
+      const query = { ...queryOf(type, scope), page: pages + 1, page_size: billsOfPage }
+      const next = (await this.fetchBills(query, { isAsked: true })).dataOnSuccess
+      // Another period shows by now, or a bill has changed.
+      if (!next || this.shown.value.largest !== largest) return
+      bills = [...bills.slice(0, pages * billsOfPage), ...next.list]
+    }
+    const now = this.shown.value
+    this.shown.value = { ...now, opened: new Map(now.opened).set(keyOf(type, scope), { type, scope, bills }) }
   }
 
-  private async addPage(): Promise<boolean> {
-    const { period, pages } = this.shown.value
-    if (period !== this.dates.getSnapshot()) return false
-    const page = (await this.fetchPage(pages.length + 1, { isAsked: true })).dataOnSuccess
-    if (!page?.list.length || this.shown.value.pages !== pages) return false
-    this.shown.value = { ...this.shown.value, pages: [...pages, page] }
-    return true
+  private largestOf(type: FlowType, scope: FormBillEnum): Bills {
+    const bills = this.shown.value.largest?.list ?? []
+    return bills.filter(
+      ({ flow_type, amount_user }) => flow_type === type.value && isOfScope(amount_user, scope),
+    )
   }
 
-  private fetchPage(page: number, options: { isAsked: boolean }): Promise<Reply> {
-    const { replies } = this
+  private fetchBills(query: object, options: { isAsked: boolean }): Promise<Reply> {
     const { periodStart: begin, periodEnd: end } = this.dates
-    const key = `${begin} ${end} ${page}`
-    const known = replies.get(key)
-    log.info(`${known ? 'hit' : 'not hit'} cache, key: ${key}`)
-    if (known) return known
-    const query = { begin, end, page, page_size: billsOfPage }
-    const reply = apiGet('/api/flows/interval', ReportFlowListModel, query, options).then((answer) => {
-      if (!answer.hasData || answer.isKept) replies.delete(key)
-      return answer
-    })
-    replies.set(key, reply)
-    return reply
+    return apiGet('/api/flows/interval', ReportFlowListModel, { begin, end, ...query }, options)
   }
 }
 
 const keyOf = (type: FlowType, scope: FormBillEnum) => `${type.name} ${scope.name}`
+
+const queryOf = (type: FlowType, scope: FormBillEnum) => ({
+  flow_type: type.value,
+  amount_user: ownerOfScope(scope),
+})
 
 /** In the names of the counts. */
 const ownerWords = new Map<FormBillEnum, 'self_' | 'ta_' | 'both_'>([
@@ -108,8 +113,3 @@ const ownerWords = new Map<FormBillEnum, 'self_' | 'ta_' | 'both_'>([
   [FormBillEnum.ta, 'ta_'],
   [FormBillEnum.together, 'both_'],
 ])
-
-const billsIn = (pages: Pages, type: FlowType, scope: FormBillEnum) =>
-  pages.flatMap(({ list }) =>
-    list.filter(({ flow_type, amount_user }) => flow_type === type.value && isOfScope(amount_user, scope)),
-  )

@@ -8,6 +8,7 @@ import { answerCalls } from '../../../net/testing'
 import { MatchStateEvent } from '../../account/events'
 import { leaveBook } from '../../account/profileSync'
 import { userStore } from '../../account/UserStore'
+import { BillChangeEvent } from '../../bill/events'
 import { takeStartDay } from '../../book/events'
 import { RefreshChartDataEvent } from '../../home/events'
 import { ReportDateController } from '../ReportDateController'
@@ -117,8 +118,30 @@ test('a period that does not come says so, and another try brings it', async () 
   expect(report.loadState).toBe('loading')
   await settle()
   isThere = true
-  await report.reload()
+  const load = report.reload()
+  expect(report.loadState).toBe('loading')
+  await load
   expect(report.loadState).toBe('done')
+  report.disposeViewModel()
+})
+
+test('a period that was seen is there at once, until a bill changes', async () => {
+  const { report, calls } = aReport(({ query }) => trendsOf(Number(String(query?.begin).slice(5, 7))))
+  await settle()
+  const { dateController } = report
+  const asked = async () => {
+    await settle()
+    return [totalOf(report), calls.splice(0).length]
+  }
+  expect(await asked()).toEqual([12, 3])
+  dateController.showPreviousPeriod()
+  expect(await asked()).toEqual([11, 3])
+  dateController.showNextPeriod()
+  expect(await asked()).toEqual([12, 0])
+  appEventBus().fireEvent(new BillChangeEvent())
+  expect(await asked()).toEqual([12, 3])
+  dateController.showPreviousPeriod()
+  expect(await asked()).toEqual([11, 3])
   report.disposeViewModel()
 })
 
