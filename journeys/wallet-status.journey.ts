@@ -108,6 +108,21 @@ test('a check-in that was left half-written is offered until it is saved, and ke
   await soon(async () => expect(await note(anna).inputValue()).toBe('昨天忘了写'))
 })
 
+test('a finger turns the months', async () => {
+  const cell = await todaysCell(anna)
+  await cell.waitFor()
+  const session = await anna.page.context().newCDPSession(anna.page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: x ? [{ x, y: 400 }] : [] })
+  // A page takes no touch in its first moment.
+  await soon(async () => {
+    await touch('touchStart', 150)
+    for (const x of [170, 210, 250, 300]) await touch('touchMove', x)
+    await touch('touchEnd')
+    expect(await cell.count()).toBe(0)
+  })
+})
+
 test('without the server nothing is written into an unknown day, and no word gets lost', async () => {
   await ben.openLocation('/home')
   await ben.tap('Ta：鼓鼓的')

@@ -1,4 +1,4 @@
-import { type CSSProperties, memo } from 'react'
+import { type CSSProperties, memo, useEffect, useRef } from 'react'
 import { daysFrom, daysInMonth, formatDate, parseDate } from '../../../../shared/dates'
 import type { DayStatusModel, PairDayStatusModel } from '../../../../shared/records/journal'
 import { classes } from '../../../ui/classes'
@@ -11,6 +11,9 @@ import { JournalCheckInTap } from '../checkIn/JournalCheckInTap'
 import { JournalEntrySource } from '../checkIn/journalCheckInArguments'
 import type { JournalCalendarVM } from './JournalCalendarVM'
 import styles from './JournalDayGrid.module.css'
+
+/** Points below the days, where the button lies. */
+const footer = 126
 
 interface Props {
   /** "2026-12" */
@@ -26,8 +29,17 @@ export const JournalDayGrid = memo(function JournalDayGrid({ month, statuses, vi
   const days = daysFrom(`${month}-01`, 1, daysInMonth(year, number))
   const firstColumn = new Date(year, number - 1, 1).getDay() || 7
   const today = formatDate(new Date())
+  const grid = useRef<HTMLDivElement>(null)
+  const wasSeen = useRef(false)
+  // On a small screen today may lie below. Whoever comes back finds the month as it was left.
+  useEffect(() => {
+    const cell = grid.current?.querySelector<HTMLElement>(`[data-day="${today}"]`)
+    if (cell && !wasSeen.current)
+      grid.current?.scrollTo({ top: cell.offsetTop + cell.offsetHeight + footer - grid.current.clientHeight })
+    wasSeen.current = true
+  }, [today])
   return (
-    <div className={styles.month}>
+    <div ref={grid} className={styles.month}>
       <div className={styles.grid}>
         <WeekdayNames className="regular13_999999" />
         {days.map((day, index) => {
