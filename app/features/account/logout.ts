@@ -67,7 +67,7 @@ export function handleSessionError({ code, msg }: ApiResponse<unknown>, isAsked:
     const isOnline = connectivityService().isOnline.value
     if (isAsked || !isOnline) showToast(isOnline ? msg : '请检查网络连接~', { replace: true })
     // It may have happened all the same: only the answer is missing.
-    if (isAsked) appEventBus().fireEvent(new BillChangeEvent())
+    if (isAsked) appEventBus().fireEvent(new BillChangeEvent(true))
     return
   }
   if (isAsked || userService().isMatched()) showToast(msg, { replace: true })

@@ -1,7 +1,10 @@
 import type { BubbleFrom } from './talk/BubbleFrom'
 
 /** Bills were saved, changed or deleted on this phone. */
-export class BillChangeEvent {}
+export class BillChangeEvent {
+  /** An answer that was lost leaves open what has changed; it need not be a bill. */
+  constructor(readonly mayBeAnything = false) {}
+}
 
 /** The editor saved a bill. */
 export class BillSaveEvent {}

@@ -18,7 +18,7 @@ let question: string
 let end: () => void
 const settle = (ms = 0) => vi.advanceTimersByTimeAsync(ms)
 
-function follow(given = false, isDebounced = false) {
+function follow(given = false, isDebounced = false, followsBills = true) {
   const follower = new BookFollower(
     {
       ask: async () => server(),
@@ -26,6 +26,7 @@ function follow(given = false, isDebounced = false) {
       forget: () => shown.push('forgotten'),
       question: () => question,
       isDebounced,
+      followsBills,
     },
     given,
   )
@@ -61,6 +62,18 @@ test('it loads at once, again with the connection, and after a failure by itself
   connectivityService().isOnline.value = true
   await settle()
   expect(shown).toEqual(['1', '2', '3'])
+})
+
+test('what has nothing to do with bills loads only when an answer got lost, which may have been about it', async () => {
+  follow(false, false, false)
+  await settle()
+  server = () => says('2')
+  appEventBus().fireEvent(new BillChangeEvent())
+  await settle()
+  expect(shown).toEqual(['1'])
+  appEventBus().fireEvent(new BillChangeEvent(true))
+  await settle()
+  expect(shown).toEqual(['1', '2'])
 })
 
 test('a refusal is final, and a page that has closed asks no more', async () => {

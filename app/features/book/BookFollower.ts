@@ -31,6 +31,8 @@ interface Followed<Data> {
   question?(): string | null
   /** Whether a message of the server tells of a change; without it every word about bills does. */
   concerns?(message: TMMessage): boolean
+  /** False for what no bill changes. */
+  followsBills?: boolean
   /** A burst of changes is one load. */
   isDebounced?: boolean
 }
@@ -74,11 +76,15 @@ export class BookFollower<Data> {
   follow(): () => void {
     this.isFollowing = true
     const load = () => void this.load()
-    const { concerns = isAboutBills } = this.followed
+    const { concerns = isAboutBills, followsBills = true } = this.followed
     const key = `book_${generateCompactUuid()}`
     const bus = appEventBus()
     const ends = [
-      bus.subscribeEvent(BillChangeEvent, load, `${key}BillChange`),
+      bus.subscribeEvent(
+        BillChangeEvent,
+        ({ mayBeAnything }) => (followsBills || mayBeAnything) && load(),
+        `${key}BillChange`,
+      ),
       bus.subscribeEvent(LiveStreamOpenedEvent, load, `${key}LiveStreamOpened`),
       // Both stand among the bills.
       bus.subscribeEvent(UserInfoChangedEvent, load, `${key}UserInfo`),

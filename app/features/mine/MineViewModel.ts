@@ -48,6 +48,7 @@ export class MineViewModel extends BaseViewModel {
     question: () => (userService().getFriendInfo()?.id ? 'plans' : null),
     ask: () => apiGet('/api/plans'),
     concerns: ({ type }) => type === saveChange,
+    followsBills: false,
     ...showNumber(
       this.planCount,
       ({ finished, in_progress, in_confirm }) =>

@@ -45,6 +45,7 @@ export class FeatureEntriesVM extends BaseViewModel {
     },
     forget: null,
     concerns: ({ type }) => type === TMMessageBodyType.kingdom,
+    followsBills: false,
   })
 
   override initViewModel(): void {
