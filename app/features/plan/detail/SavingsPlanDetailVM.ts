@@ -95,7 +95,10 @@ export class SavingsPlanDetailVM extends BaseViewModel {
   async onPeriodTapped(isSelf: boolean, index: number): Promise<void> {
     const { self, partner } = this.rows.at(index)
     const item = isSelf ? self : partner
-    if (!item.done) return this.depositForPeriod(item, isSelf, index)
+    if (!item.done) {
+      trackCmgoEvent('Save.Select.CK')
+      return this.depositForPeriod(item, isSelf, index)
+    }
     const answer = await showDepositRecordDialog({
       deposit: item,
       index,
@@ -119,7 +122,13 @@ export class SavingsPlanDetailVM extends BaseViewModel {
 
   async deletePlanWithConfirm(): Promise<void> {
     const { plan } = this.detail.value
-    if (!plan || !(await showCustomMessageDialog({ title: '确定要删除该计划吗？', buttons: 'both' }))) return
+    if (!plan) return
+    const isSure = await showCustomMessageDialog({
+      title: '确定要删除该计划吗？',
+      content: '删除后会清空该计划的所有内容，包括你们两人的存入记录',
+      buttons: 'both',
+    })
+    if (!isSure) return
     // The partner was quicker.
     if (this.disposed) return
     this.isDeleting = true
@@ -164,6 +173,7 @@ export class SavingsPlanDetailVM extends BaseViewModel {
   private async celebrate({ plan }: SavingsPlanDetail): Promise<void> {
     if (!plan || this.isOver) return
     this.isOver = true
+    dismissOverlay(periodSheetTag)
     await openWishPlanState(plan)
   }
 
@@ -178,7 +188,6 @@ export class SavingsPlanDetailVM extends BaseViewModel {
     index: number,
     entered?: number,
   ): Promise<void> {
-    trackCmgoEvent('Save.Select.CK')
     const planned = item.amount ?? 0
     const answer = await showDepositDialog({
       planned,
@@ -192,7 +201,7 @@ export class SavingsPlanDetailVM extends BaseViewModel {
     const { planId: plan_id } = this
     const deposit = { plan_id, amount: answer.amount || planned, self: isSelf, date: item.date }
     if (!(await this.change(() => apiPost('/api/plan/record', deposit)))) {
-      const isOpen = !this.disposed && !this.rows.at(index)[isSelf ? 'self' : 'partner'].done
+      const isOpen = !this.disposed && !this.isOver && !this.rows.at(index)[isSelf ? 'self' : 'partner'].done
       // What was typed stays.
       if (isOpen && answer.amount > 0) await this.depositForPeriod(item, isSelf, index, answer.amount)
       return

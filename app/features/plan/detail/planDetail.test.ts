@@ -10,6 +10,7 @@ import { imService } from '../../chat/IMService'
 import * as plans from '../savingsPlans'
 import * as sheets from './DepositDialog'
 import { depositDescription } from './DepositRecordDialog'
+import { periodSheetTag } from './PeriodSheet'
 import { buildPeriodRows, presentPeriodOf } from './planPeriodRows'
 import { SavingsPlanDetailVM } from './SavingsPlanDetailVM'
 
@@ -153,6 +154,34 @@ describe('a plan page', () => {
     detail = gone
     await hears()
     expect(close).toHaveBeenCalledWith(page)
+  })
+
+  test('asks for no more money once the partner has ended the plan', async () => {
+    vi.spyOn(plans, 'openWishPlanState').mockResolvedValue()
+    const free = { ...daily, method: 'daily_free' }
+    const ended = { plan: { ...free, completed: true } }
+    detail = { plan: free }
+    await page.loadPlanDetail()
+    const tap = page.onPeriodTapped(true, 0)
+    await settle()
+    save = () => {
+      detail = ended
+      return { code: 400, data: null, msg: '这个存钱计划已经完成啦~' }
+    }
+    overlayService().dismissOverlay(undefined, { amount: 1250, from: '手动存入' })
+    await tap
+    expect(overlayService().isOverlayShowing(periodSheetTag)).toBe(false)
+
+    page.disposeViewModel()
+    page = new SavingsPlanDetailVM(5)
+    detail = { plan: free }
+    page.initViewModel()
+    await settle()
+    void page.onPeriodTapped(true, 0)
+    detail = ended
+    await tellChange()
+    await settle()
+    expect(overlayService().isOverlayShowing(periodSheetTag)).toBe(false)
   })
 
   test('closes when its plan was deleted, but the answer got lost', async () => {
