@@ -36,6 +36,7 @@ export class MyAppWidgetsVM extends BaseViewModel {
   readonly tab: Observable<AppWidgetTab>
   readonly widgets = new Observable(AppWidgetListModel.fromJson({}))
   readonly loadState = new Observable<NetLoadState>('loading')
+  private newestId = 0
 
   constructor(
     private readonly size?: string,
@@ -73,6 +74,7 @@ export class MyAppWidgetsVM extends BaseViewModel {
         middle_quick: list.middle_quick.length ? list.middle_quick : middle_quick,
       }
       this.loadState.value = 'done'
+      if (this.size === undefined) this.showNewest()
     } else if (this.loadState.value === 'loading') this.loadState.value = 'error'
   }
 
@@ -116,5 +118,15 @@ export class MyAppWidgetsVM extends BaseViewModel {
     trackEvent('widget_mine_ck', { action: '教程' })
     const { showAppWidgetTutorial } = await import('./AppWidgetTutorialSheet')
     showAppWidgetTutorial()
+  }
+
+  /** Whoever has just made one looks for it. */
+  private showNewest(): void {
+    for (const tab of appWidgetTabs)
+      for (const { id } of this.widgetsOf(tab))
+        if (id > this.newestId) {
+          this.newestId = id
+          this.tab.value = tab
+        }
   }
 }

@@ -22,7 +22,7 @@ const saved = (id: number, { image }: AppWidgetType, ...categories: BillCategory
   AppWidgetModel.fromJson({
     id,
     image,
-    name: `快捷记账${id}`,
+    name: `我的组件${id}`,
     items: categories.map(({ id, name, icon }) => ({
       amount_type_id: id,
       amount_type_name: name,
@@ -131,6 +131,8 @@ async function list(...asked: ConstructorParameters<typeof MyAppWidgetsVM>) {
 test('what is chosen goes to the home screen: as a new widget, for an empty one, or for one that is there', async () => {
   const told = vi.spyOn(toast, 'showToast').mockReturnValue()
   const own = await list()
+  // With the newest one.
+  expect(own.page.tab.value.name).toBe('middle')
   own.page.installAppWidget(own.middle)
   own.page.disposeViewModel()
   expect(toldPhone.mock.calls).toEqual([['addWidget', { id: 3, size: 'middle' }]])

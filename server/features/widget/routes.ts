@@ -15,7 +15,7 @@ export function widgetRoutes(api: Api): void {
     const expense_today = await expenseToday(db, await bookOf(db, caller.id))
     const widgets = (await widgetsOf(db, caller.id)).map(({ id, number, image, categories }) => ({
       id,
-      name: `快捷记账${number}`,
+      name: `我的组件${number}`,
       image,
       expense_today,
       items: categories.map((category) => ({

@@ -69,7 +69,7 @@ test('a widget tells what both have spent today, and its categories as they are 
   expect(middle).toEqual([
     {
       id,
-      name: '快捷记账1',
+      name: '我的组件1',
       image: mid.image,
       expense_today: 1550,
       items: [
@@ -91,8 +91,8 @@ test('a changed widget keeps its name, and an answer that got lost makes no seco
   await anna.send('PUT', `${paths.small}/${first?.id}`, aWidget(small2, [shopping]))
   const { small } = await widgetsOf(anna)
   expect(small.map((widget) => [widget.name, namesOn(widget)])).toEqual([
-    ['快捷记账1', ['购物']],
-    ['快捷记账2', ['交通']],
+    ['我的组件1', ['购物']],
+    ['我的组件2', ['交通']],
   ])
   await anna.send('DELETE', `/api/widget/${first?.id}`)
   expect((await widgetsOf(anna)).small).toHaveLength(1)
