@@ -27,7 +27,7 @@ test('who is asked says no, and the other one reads it at once', async () => {
   for (const phone of [anna, ben]) {
     await phone.openPond()
     await phone.wish('新沙发').click()
-    await phone.button('开启心愿').waitFor()
+    await phone.button('一起存钱实现').waitFor()
     await phone.answer('关闭')
     await phone.tap('收起心愿池')
   }

@@ -85,7 +85,7 @@ test('what the butler is told stands in the book', async () => {
 test('what the two save for a wish is counted, and is no expense', async () => {
   await anna.openPond()
   await anna.wish('一起去看海').click()
-  await anna.answer('开启心愿')
+  await anna.answer('一起存钱实现')
   await anna.answer('开启计划')
   await ben.openPlans()
   await ben.plan('一起去看海', '去确认').click()

@@ -22,7 +22,7 @@ const line = ({ page }: Phone, text: string) => page.getByRole('button', { name:
 
 async function startPlan(phone: Phone, wish: string): Promise<void> {
   await phone.wish(wish).click()
-  await phone.answer('开启心愿')
+  await phone.answer('一起存钱实现')
 }
 
 test('a wish becomes a plan by four answers, the partner signs it, and both see it begin', async () => {

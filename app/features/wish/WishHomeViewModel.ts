@@ -35,6 +35,7 @@ export class WishHomeViewModel extends BaseViewModel {
   private readonly planFollower = new BookFollower<SavingsPlanGroupsModel>({
     ask: (options) => apiGet('/api/plans', SavingsPlanGroupsModel, undefined, options),
     concerns: ({ type }) => type === saveChange || type === wish,
+    followsBills: false,
     show: (groups) => this.showPlans(groups),
     fail: () => this.fail(),
     forget: () => this.showPlans(unknownPlans()),
@@ -42,6 +43,7 @@ export class WishHomeViewModel extends BaseViewModel {
   private readonly vaultFollower = new BookFollower<VaultListModel>({
     ask: (options) => apiGet('/api/vaults', VaultListModel, undefined, options),
     concerns: ({ type }) => type === vaultChange,
+    followsBills: false,
     show: (vaults) => {
       this.vaultList.value = vaults
     },
@@ -117,7 +119,7 @@ export class WishHomeViewModel extends BaseViewModel {
       if (action === 'store') appEventBus().fireEvent(new VaultDetailStoreEvent(suggestedDeposit))
       else void appRouter().push('/vault/plan/create', { id: vault.id })
     })
-    this.keep(end)
-    void openVault(vault)
+    // It ends when the page closes, or doesn't open at all.
+    void openVault(vault).then(end)
   }
 }

@@ -23,7 +23,7 @@ export function WishNote({ wish }: { wish: SavingsPlanForm }) {
       )}
       <div className={styles.text}>
         <h2 className={classes(styles.lined, styles.title)}>{wish.title}</h2>
-        {wish.system ? <Things wish={wish} /> : <Aim wish={wish} />}
+        {wish.system && !wish.completed ? <Things wish={wish} /> : <Aim wish={wish} />}
       </div>
     </article>
   )
@@ -50,20 +50,23 @@ function Things({ wish: { wish_item, target, unit } }: { wish: SavingsPlanForm }
   )
 }
 
-function Aim({ wish: { target, remark } }: { wish: SavingsPlanForm }) {
+/** What it shall cost, or did, with the person's own words. */
+function Aim({ wish: { target, remark, completed } }: { wish: SavingsPlanForm }) {
   const amount = amountText(target)
-  const text = remark || noRemark
+  const text = remark || (completed ? '' : noRemark)
   const isStory = [...text].length >= shortRemark
   return (
     <>
       <p className={classes(styles.lined, styles.row, amount.length > longAmount && styles.long)}>
-        目标存入
+        {completed ? '花费了' : '目标存入'}
         <strong>{amount}</strong>
       </p>
-      <div className={styles.remark}>
-        <p className={classes(styles.lined, isStory && styles.story)}>{text}</p>
-        {!isStory && <img src={heart} alt="" width={24} height={24} />}
-      </div>
+      {text && (
+        <div className={styles.remark}>
+          <p className={classes(styles.lined, isStory && styles.story)}>{text}</p>
+          {!isStory && <img src={heart} alt="" width={24} height={24} />}
+        </div>
+      )}
     </>
   )
 }

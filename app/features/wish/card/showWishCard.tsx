@@ -1,5 +1,5 @@
 import { appRouter } from '../../../core/router'
-import { PrimaryButton } from '../../../ui/buttons'
+import { PrimaryButton, SecondaryButton } from '../../../ui/buttons'
 import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog'
 import close from '../../../ui/icons/close-circle-white.svg'
 import remove from '../../../ui/icons/delete.svg'
@@ -51,9 +51,9 @@ function WishCard({ wish, close: end }: { wish: SavingsPlanForm; close(answer?: 
       </div>
       {!wish.completed && (
         <div className={styles.buttons}>
-          <PrimaryButton onTap={open(() => openNewVault('心愿气泡'))}>创建小金库</PrimaryButton>
-          <PrimaryButton onTap={open(complete)}>完成心愿</PrimaryButton>
-          <PrimaryButton onTap={open(() => openWishPlan(wish))}>开启心愿</PrimaryButton>
+          <SecondaryButton onTap={open(() => openNewVault('心愿气泡'))}>创建小金库</SecondaryButton>
+          <SecondaryButton onTap={open(complete)}>完成心愿</SecondaryButton>
+          <PrimaryButton onTap={open(() => openWishPlan(wish))}>一起存钱实现</PrimaryButton>
         </div>
       )}
       <TapGuard aria-label="关闭" onTap={() => end()}>

@@ -103,7 +103,7 @@ export function BubbleField({ viewModel, wishes, hasAddBubble }: Props) {
         style={style as CSSProperties}
         inert={!isInRow && !isOpen}
       >
-        <WishBubble wish={wish} deleteWish={(id) => viewModel.deleteWish(id)} />
+        <WishBubble wish={wish} onTap={() => viewModel.openWish(wish)} />
       </div>,
     )
   }

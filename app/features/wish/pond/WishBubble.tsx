@@ -6,17 +6,16 @@ import { TapGuard } from '../../../ui/TapGuard'
 import { userService } from '../../account/UserService'
 import type { SavingsPlanForm } from '../../plan/SavingsPlanForm'
 import { WishCompletedEvent } from '../events'
-import { tapWishBubble } from '../tapWishBubble'
 import { bubbleTitleText, isBigBubble } from './bubblePlaces'
 import styles from './WishBubble.module.css'
 
 interface Props {
   wish: SavingsPlanForm
-  deleteWish(id: number): unknown
+  onTap(): unknown
 }
 
 /** One wish, floating. The halo says that there is a plan for it, or that it has come true. */
-export function WishBubble({ wish, deleteWish }: Props) {
+export function WishBubble({ wish, onTap }: Props) {
   // A load that comes meanwhile neither cuts the entrance off nor changes the beat.
   const [{ isAppearing, floatDuration }] = useState(wish)
   const [isSwelling, setSwelling] = useState(false)
@@ -46,7 +45,7 @@ export function WishBubble({ wish, deleteWish }: Props) {
       }
       aria-label={wish.title}
       onAnimationEnd={({ pseudoElement }) => pseudoElement === '::before' && setSwelling(false)}
-      onTap={() => tapWishBubble(wish, () => deleteWish(id))}
+      onTap={onTap}
     >
       <span>{bubbleTitleText(wish)}</span>
       {isWaiting && !userService().isCurrentUserId(user_id) && <i className={styles.dot} />}

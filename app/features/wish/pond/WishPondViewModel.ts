@@ -4,10 +4,13 @@ import { appEventBus } from '../../../core/AppEventBus'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { ObservableList } from '../../../core/ObservableList'
 import { apiDelete, apiGet } from '../../../net/apiRequest'
+import { dismissOverlay, isOverlayShowing } from '../../../ui/overlay'
+import { showToast } from '../../../ui/toast'
 import { BookFollower } from '../../book/BookFollower'
 import { loadWishItems } from '../../plan/loadWishItems'
 import { SavingsPlanForm } from '../../plan/SavingsPlanForm'
 import { WishCompletedEvent, WishCreatedEvent } from '../events'
+import { tapWishBubble } from '../tapWishBubble'
 import { PondScroll } from './PondScroll'
 
 /** ms in which the bubble of a wish that has gone leaves, and the others close the gap */
@@ -28,10 +31,13 @@ export class WishPondViewModel extends BaseViewModel {
   private leavingTimer: ReturnType<typeof setTimeout> | undefined
   /** Of these people: the first wishes are simply there. */
   private areKnown = false
+  /** Its card may be open. */
+  private opened: SavingsPlanForm | null = null
 
   private readonly follower = new BookFollower<SavingsPlanForm[]>({
     ask: (options) => apiGet('/api/wishes', WishList, undefined, options),
     concerns: ({ type }) => type === saveChange || type === wish,
+    followsBills: false,
     show: (wishes) => this.showWishes(wishes),
     forget: () => {
       this.areKnown = false
@@ -58,12 +64,18 @@ export class WishPondViewModel extends BaseViewModel {
     return this.follower.load({ isAsked })
   }
 
+  openWish(wish: SavingsPlanForm): Promise<void> {
+    this.opened = wish
+    return tapWishBubble(wish, () => this.deleteWish(wish.id))
+  }
+
   /** The server tells both phones, and so the bubble leaves here too. */
   async deleteWish(id: number): Promise<boolean> {
     return (await apiDelete(`/api/wish/${id}`)).isSuccess
   }
 
   private showWishes(next: SavingsPlanForm[]): void {
+    this.closeOldCard(next)
     const shown = this.wishes.items
     const known = new Set(shown.filter(({ isLeaving }) => !isLeaving).map(({ id }) => id))
     const wishes = next.map((wish) => ({ ...wish, isAppearing: this.areKnown && !known.has(wish.id) }))
@@ -75,6 +87,16 @@ export class WishPondViewModel extends BaseViewModel {
     this.setWishes(all)
     if (all.length > wishes.length)
       this.leavingTimer = setTimeout(() => this.wishes.replaceObservableList(wishes), leavingTime)
+  }
+
+  /** The partner has done something else with the wish. */
+  private closeOldCard(wishes: SavingsPlanForm[]): void {
+    const { opened } = this
+    if (!opened || !isOverlayShowing('WishStartDialog')) return
+    const wish = wishes.find(({ id }) => id === opened.id)
+    if (wish && wish.plan_id === opened.plan_id && wish.completed === opened.completed) return
+    dismissOverlay('WishStartDialog')
+    showToast(wish ? '对方刚刚更新了这个心愿' : '这个心愿不存在，或者已经删除了')
   }
 
   /** What was left to do for older ones is done no more. */

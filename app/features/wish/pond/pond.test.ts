@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { appEventBus } from '../../../core/AppEventBus'
 import { answerCalls } from '../../../net/testing'
+import { isOverlayShowing } from '../../../ui/overlay'
 import { MatchStateEvent } from '../../account/events'
 import { userStore } from '../../account/UserStore'
 import { imService } from '../../chat/IMService'
@@ -8,6 +9,9 @@ import { SavingsPlanForm } from '../../plan/SavingsPlanForm'
 import { WishCreatedEvent } from '../events'
 import { between, bubbleTitleText, isBigBubble, placeBubbles } from './bubblePlaces'
 import { WishPondViewModel } from './WishPondViewModel'
+
+// Its code takes longer to come than a test may last.
+await import('../card/showWishCard')
 
 const wish = 12
 
@@ -53,6 +57,16 @@ test('the first wishes are there, a new one comes, and one that has gone leaves 
   expect(shown()).toHaveLength(4)
   await vi.advanceTimersByTimeAsync(1)
   expect(shown()).toEqual(['1', '3', '4'])
+})
+
+test('the card of a wish closes when the partner deletes that wish, and only then', async () => {
+  const isOpen = () => isOverlayShowing('WishStartDialog')
+  void pond.openWish(pond.wishes.items[1] as SavingsPlanForm)
+  await vi.waitFor(() => expect(isOpen()).toBe(true))
+  await change(2, 3)
+  expect(isOpen()).toBe(true)
+  await change(3)
+  expect(isOpen()).toBe(false)
 })
 
 test('what was made while another one leaves stays', async () => {
