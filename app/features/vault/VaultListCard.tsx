@@ -10,7 +10,13 @@ import styles from './VaultListCard.module.css'
 export function VaultListCard({ vault }: { vault: VaultModel }) {
   const palette = useCoverPalette(vault.cover)
   return (
-    <CoverCard cover={vault.cover} palette={palette} height={143} onTap={() => openVault(vault)}>
+    <CoverCard
+      cover={vault.cover}
+      palette={palette}
+      height={143}
+      className={styles.card}
+      onTap={() => openVault(vault)}
+    >
       <h2 className={styles.name}>{vault.name}</h2>
       <p className={styles.balance}>{formatCompactAmount(vault.balance / 100)}</p>
       <div className={styles.owner}>

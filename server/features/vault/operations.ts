@@ -121,7 +121,8 @@ async function carryOut(change: Change, tell: Tell, operation: VaultOperation): 
   const at = formatDate(new Date(), minutePattern)
   switch (asked.kind) {
     case 'plan':
-      await vaultChanged(change, tell, vault, '创建成功')
+      // The form says so itself.
+      await vaultChanged(change, tell, vault, '')
       return beginPlan(change, tell, id, vault.id, asked.plan)
     case 'store':
       if (!(await saveInto(change, tell, vault, { amount: asked.amount, title: '手动攒入', at })))
