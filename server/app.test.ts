@@ -1,3 +1,4 @@
+import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { type IncomingMessage, request } from 'node:http'
 import { tmpdir } from 'node:os'
@@ -5,13 +6,14 @@ import { join } from 'node:path'
 import { json } from 'node:stream/consumers'
 import { Hono } from 'hono'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
 import { chatConnection } from './features/chat/connection'
 import { aBill, startTestServer, type TestServer } from './testing'
 
 const folder = mkdtempSync(join(tmpdir(), 'pocket-'))
 let server: TestServer
 beforeAll(async () => {
-  server = await startTestServer()
+  server = await startTestServer({ names: ['pocket.test'] })
 })
 afterAll(async () => {
   await server.stop()
@@ -28,6 +30,27 @@ test('bad calls get a clear refusal and the server runs on', async () => {
   expect((await server.call('GET', '/api/flows/latest')).code).toBe(401)
   expect((await server.call('GET', '/api/no/such/thing', { token })).msg).toBe('该功能还没有开放，敬请期待~')
   expect((await server.call('GET', '/api/flows/latest', { token })).code).toBe(200)
+})
+
+test.each([
+  [{}, true],
+  [{ 'Sec-Fetch-Site': 'same-origin' }, true],
+  [{ 'Sec-Fetch-Site': 'cross-site' }, false],
+  [{ 'Sec-Fetch-Site': 'same-site' }, false],
+  [{ Host: 'pocket.test', Origin: 'https://pocket.test' }, true],
+  [{ Host: 'localhost:5180', Origin: 'https://pocket.test' }, true],
+  [{ Host: 'pocket.test', Origin: 'https://evil.test' }, false],
+  [{ Host: 'pocket.test', Origin: 'null' }, false],
+  [{ Host: 'rebind.test', Origin: 'http://rebind.test' }, false],
+])('only the own pages change something or open a socket: %o', async (headers, isOwn) => {
+  const call = request(`${server.address}/logout`, { method: 'POST', headers }).end()
+  const [answer] = await once(call, 'response')
+  const socket = new WebSocket(`${server.address.replace('http', 'ws')}/push`, { headers })
+  const opened = await new Promise((done) => {
+    socket.once('open', () => done(true)).once('error', () => done(false))
+  })
+  socket.terminate()
+  expect([answer.statusCode === 200, opened]).toEqual([isOwn, isOwn])
 })
 
 test('drawings come together, and no other file of the server does', async () => {

@@ -7,11 +7,12 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import { compress } from 'hono/compress'
 import { Api, type Services } from './core/Api'
+import type { Network } from './core/addressOf'
 import { Connections } from './core/Connections'
 import { openDatabase } from './core/database'
 import { ServerKeys } from './core/keys'
 import { LiveMessages } from './core/LiveMessages'
-import { ownNames } from './core/ownNames'
+import { ownNames, refuseForeignPages } from './core/ownNames'
 import { Sockets } from './core/Sockets'
 import { SettingsFile } from './core/settingsFile/SettingsFile'
 import { OutsideCompanies } from './features/account/OutsideCompanies'
@@ -71,6 +72,7 @@ import { wishRoutes } from './features/wish/routes'
 interface ServerOptions {
   /** Where book, keys and files lie; none keeps the book in memory and the files among the temporary ones. */
   dataFolder: string | null
+  network: Network
   debug: boolean
   hasStandIns: boolean
   site: Services['site']
@@ -81,6 +83,7 @@ interface ServerOptions {
 
 export async function openServices({
   dataFolder,
+  network,
   debug,
   hasStandIns,
   site,
@@ -102,11 +105,12 @@ export async function openServices({
     db,
     live,
     connections,
-    sockets: new Sockets(),
+    sockets: new Sockets(network.names),
     keys: ServerKeys.open(dataFolder),
     settingsFile: new SettingsFile(dataFolder, log),
     filesFolder,
     logsFolder,
+    network,
     debug,
     hasStandIns,
     site,
@@ -123,13 +127,14 @@ const immutable = 'public, max-age=31536000, immutable'
 const frames = ['iframe', 'frame', 'object', 'embed']
 
 /** Everything the server answers, without a port. */
-export function createServer(services: Services, names: readonly string[] = []) {
+export function createServer(services: Services) {
   const app = new Hono()
   const api = new Api(app, services)
   const companies = new OutsideCompanies()
 
   app.use(compress())
-  app.use(ownNames({ names }))
+  app.use(ownNames(services.network))
+  app.use(refuseForeignPages(services.network.names))
   app.use(async (context, next) => {
     await next()
     // A window that a foreign page opens has no hold on the app.
@@ -239,9 +244,10 @@ export function serveBuiltApp(app: Hono): void {
     new Response(await readFile(`${dist}/${name}`), {
       headers: { 'Content-Type': `${type}; charset=utf-8`, 'Cache-Control': 'no-cache' },
     })
+  const index = fresh('index.html', 'text/html')
+  app.get('/', index)
   app.get('/host.html', fresh('host.html', 'text/html'))
   app.get('/commit.json', fresh('commit.json', 'application/json'))
   app.get('/service-worker.js', fresh('service-worker.js', 'text/javascript'))
-  const index = fresh('index.html', 'text/html')
   app.get('*', (context, next) => (context.req.header('Accept')?.includes('text/html') ? index() : next()))
 }

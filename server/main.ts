@@ -20,7 +20,7 @@ import { listen, openPort } from './listen'
 import { createSite } from './site/site'
 
 const services = await openServices(settings)
-const { app, api } = createServer(services, settings.names)
+const { app, api } = createServer(services)
 
 /** With --dev the app comes from its sources, on the same port: a change shows at once. */
 async function developerPages() {
@@ -61,7 +61,10 @@ await everyMinute(api, 'cash pool', async (change) => {
 const pages = isDevelopment ? await developerPages() : undefined
 const [server, site] = await Promise.all([
   listen(services, app, settings.port, pages),
-  openPort(settings.sitePort, getRequestListener(createSite(settings.contact.mail, settings).fetch)),
+  openPort(
+    settings.sitePort,
+    getRequestListener(createSite(settings.contact.mail, { port: settings.port, ...settings.network }).fetch),
+  ),
 ]).catch((error) => {
   if (error.code !== 'EADDRINUSE') throw error
   console.error(`Port ${error.port} is in use already. Choose another: POCKET_PORT=5280 npm start`)

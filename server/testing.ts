@@ -5,7 +5,12 @@ import { createPair } from './features/match/store'
 import { listen } from './listen'
 
 /** A server of its own for a test: real HTTP, a database in memory. */
-export async function startTestServer({ dataFolder = null as string | null, hasStandIns = true } = {}) {
+export async function startTestServer({
+  dataFolder = null as string | null,
+  hasStandIns = true,
+  names = [] as string[],
+  isBehindProxy = false,
+} = {}) {
   const site = { url: 'http://site.test', trustedOrigins: 'http://site.test' }
   const contact = { mail: 'help@pocket.test', service: 'http://site.test/contact', feedback: '' }
   const filings = { algorithm: '', model: '', site: '', page: '' }
@@ -16,6 +21,7 @@ export async function startTestServer({ dataFolder = null as string | null, hasS
     site,
     contact,
     filings,
+    network: { names, isBehindProxy },
     log: () => {},
   })
   const { app, api } = createServer(services)

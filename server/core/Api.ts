@@ -1,9 +1,9 @@
 import { createCipheriv, createHash } from 'node:crypto'
-import { getConnInfo } from '@hono/node-server/conninfo'
 import type { Context, Hono } from 'hono'
 import { routePath } from 'hono/route'
 import type { z } from 'zod'
 import type { Filings } from '../../shared/records/filings'
+import { addressOf, type Network } from './addressOf'
 import type { Connections } from './Connections'
 import type { Change, Database } from './database'
 import type { ServerKeys } from './keys'
@@ -26,6 +26,7 @@ export interface Services {
   /** The logs of phones. */
   logsFolder: string
   settingsFile: SettingsFile
+  network: Network
   /** The app shows what is only for developers. */
   debug: boolean
   /** Other companies are played, on a machine that isn't for the public: codes may be seen. */
@@ -46,8 +47,8 @@ export interface Call<Body, Query> {
   param(name: string): string
   /** Where the caller reaches this server: addresses of its pictures begin with it. */
   origin: string
-  /** Where in the network the call comes from; several phones may share it. */
-  address: string
+  /** See `addressOf`. */
+  address: string | null
   /** What is asked for; see `once`. */
   request: { call: string; id: string; contentHash: string }
   /** As sent: in a call that needs no sign-in it may open nothing. */
@@ -186,7 +187,7 @@ export class Api {
       query,
       param: (name) => context.req.param(name) ?? '',
       origin: new URL(context.req.url).origin,
-      address: getConnInfo(context).remote.address ?? '',
+      address: addressOf(context, this.services.network),
       request: {
         call: `${context.req.method} ${routePath(context)}`,
         id: context.req.header('X-Request-ID') ?? '',

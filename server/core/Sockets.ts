@@ -1,6 +1,7 @@
 import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { type WebSocket, WebSocketServer } from 'ws'
+import { isOfForeignPage, isOwnName } from './ownNames'
 
 const largestMessage = 64 * 1024
 
@@ -9,18 +10,26 @@ export class Sockets {
   private readonly server = new WebSocketServer({ noServer: true, maxPayload: largestMessage })
   private readonly takers = new Map<string, (socket: WebSocket, request: IncomingMessage) => void>()
 
+  constructor(private readonly names: readonly string[] = []) {}
+
   on(path: string, take: (socket: WebSocket, request: IncomingMessage) => void): void {
     this.takers.set(path, take)
   }
 
   readonly upgrade = (request: IncomingMessage, connection: Duplex, head: Buffer): void => {
     const take = this.takers.get(request.url?.split('?')[0] ?? '')
-    if (!take) return void connection.destroy()
+    if (!take || !this.isForUs(request)) return void connection.destroy()
     this.server.handleUpgrade(request, connection, head, (socket) => {
       // A phone that goes away in the middle of a message ends only its own connection.
       socket.on('error', () => socket.terminate())
       take(socket, request)
     })
+  }
+
+  private isForUs({ headers }: IncomingMessage): boolean {
+    const header = (name: string) => headers[name]?.toString()
+    const hostname = header('host')?.replace(/:\d+$/, '') ?? ''
+    return isOwnName(hostname, this.names) && !isOfForeignPage(header, this.names)
   }
 
   endAll(): void {

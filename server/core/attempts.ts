@@ -1,4 +1,5 @@
 import type { Database } from './database'
+import { Refusal } from './Refusal'
 
 const minute = 60_000
 const day = 24 * 60 * minute
@@ -29,4 +30,15 @@ export async function recordAttempt(db: Database, kind: Kind, subject: string): 
   const outdated = Date.now() - spanOf[kind].within
   await db.deleteFrom('attempt').where('kind', '=', kind).where('at', '<=', outdated).execute()
   await db.insertInto('attempt').values({ kind, subject, at: Date.now() }).execute()
+}
+
+/** Counts it, or refuses with these words where nothing is left. */
+export async function countAttempt(
+  db: Database,
+  kind: Kind,
+  subject: string,
+  refusal: string,
+): Promise<void> {
+  if (!(await hasAttemptsLeft(db, kind, subject))) throw new Refusal(refusal)
+  await recordAttempt(db, kind, subject)
 }

@@ -15,8 +15,11 @@ export const settings = {
     /** Pages of these may talk to the app; several stand with spaces between them. */
     trustedOrigins: process.env.POCKET_TRUSTED_ORIGINS ?? siteUrl,
   },
-  /** Under which the server is reached besides localhost and its phones, as behind a proxy. */
-  names: (process.env.POCKET_NAMES ?? '').split(' ').filter(Boolean),
+  network: {
+    /** Under which the server is reached besides localhost and its phones, as behind a proxy. */
+    names: (process.env.POCKET_NAMES ?? '').split(' ').filter(Boolean),
+    isBehindProxy: process.env.POCKET_PROXY === '1',
+  },
   /** Where people get help. */
   contact: {
     mail: process.env.POCKET_CONTACT_MAIL ?? 'hello@jiuduo.example',

@@ -63,15 +63,32 @@ test('a phone gets ten codes in ten minutes, and touches no code that another on
   expect((await askOn('mine')).code).toBe(200)
 })
 
-test('however many phones ask, an address gets 200 codes a day', async () => {
-  const { db } = server.services
-  const at = Date.now()
-  const earlier = Array.from({ length: 200 }, () => ({ kind: 'sms-from-address', subject: '127.0.0.1', at }))
-  await db.insertInto('attempt').values(earlier).execute()
-  const ask = () => server.call('POST', '/sms/login/send?deviceid=new', { body: { to: phone } })
-  expect(await ask()).toMatchObject({ code: 400, msg: '验证码发送过于频繁，请明天再试' })
-  await db.deleteFrom('attempt').execute()
-  expect((await ask()).code).toBe(200)
+const askedBefore = (target: TestServer, kind: string, subject: string, times: number) => {
+  const earlier = Array.from({ length: times }, () => ({ kind, subject, at: Date.now() }))
+  return target.services.db.insertInto('attempt').values(earlier).execute()
+}
+
+test('of those behind a proxy only the address that it has added gets no more than 200 codes a day', async () => {
+  const proxied = await startTestServer({ names: ['pocket.test'], isBehindProxy: true })
+  await askedBefore(proxied, 'sms-from-address', '192.0.2.1', 200)
+  const ask = async (forwarded: string) => {
+    const headers = { 'X-Forwarded-For': forwarded }
+    return (await proxied.call('POST', '/sms/login/send', { body: { to: phone }, headers })).msg
+  }
+  expect(await ask('192.0.2.9, 192.0.2.1')).toBe('验证码发送过于频繁，请明天再试')
+  expect(await ask('192.0.2.1, 192.0.2.9')).toBe('')
+  await proxied.stop()
+})
+
+test('where all call from one machine, strangers use up neither its codes nor those of a known phone', async () => {
+  const to = '+8613911112222'
+  const ask = (device: string) => server.call('POST', `/sms/login/send?deviceid=${device}`, { body: { to } })
+  const { data: PhoneCode } = await ask('own')
+  await server.call('POST', '/login/phone?deviceid=own', { body: { Phone: to, PhoneCode } })
+  await askedBefore(server, 'sms-from-address', '127.0.0.1', 200)
+  await askedBefore(server, 'sms-to-number', to, 300)
+  expect((await ask('strange')).code).toBe(400)
+  expect((await ask('own')).code).toBe(200)
 })
 
 test('a new sign-in ends the older one, and its window hears of it', async () => {

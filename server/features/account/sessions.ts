@@ -3,6 +3,7 @@ import type { Change, Database } from '../../core/database'
 import type { ServerKeys } from '../../core/keys'
 import { now } from '../../core/moments'
 import type { IdentityTable, WaitingSessionTable } from '../../core/schema'
+import type { CodeOwner } from './store'
 
 interface SignIn {
   userId: number
@@ -102,6 +103,19 @@ export async function isKnownDevice(db: Database, userId: number, deviceId: stri
     .select('user_id')
     .where('user_id', '=', userId)
     .where('device_id', '=', deviceId)
+    .executeTakeFirst()
+  return row !== undefined
+}
+
+/** Whether somebody has signed in by this number on that phone before. */
+export async function isOwnPhone(db: Database, { phone, device_id }: CodeOwner): Promise<boolean> {
+  const row = await db
+    .selectFrom('known_device')
+    .innerJoin('identity', 'identity.user_id', 'known_device.user_id')
+    .select('known_device.user_id')
+    .where('kind', '=', 'phone')
+    .where('subject', '=', phone)
+    .where('device_id', '=', device_id)
     .executeTakeFirst()
   return row !== undefined
 }

@@ -3,14 +3,14 @@ import { TMMessageBodyType } from '../../../shared/records/message'
 import { fittingNickname } from '../../../shared/records/user'
 import type { Api, Call } from '../../core/Api'
 import { shownAddress } from '../../core/addresses'
-import { hasAttemptsLeft, recordAttempt } from '../../core/attempts'
+import { countAttempt } from '../../core/attempts'
 import type { Change } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { User } from '../../core/schema'
 import { userOfBindingRequest } from '../welfare/accountBinding'
 import type { OutsideCompanies } from './OutsideCompanies'
 import { isPhone } from './rules'
-import { confirmSession, endSession, isKnownDevice, startSession, startWaiting } from './sessions'
+import { confirmSession, endSession, isKnownDevice, isOwnPhone, startSession, startWaiting } from './sessions'
 import {
   type CodeOwner,
   createSmsCode,
@@ -59,17 +59,14 @@ const accountOf = (user: User, token: string, origin: string) => ({
 export function signInRoutes(api: Api, companies: OutsideCompanies): void {
   const { db, keys, connections, hasStandIns, log } = api.services
 
-  async function sendCode(owner: CodeOwner, address: string): Promise<string | null> {
+  async function sendCode(owner: CodeOwner, address: string | null): Promise<string | null> {
     const { phone, device_id } = owner
-    const limits = [
-      ['sms', `${phone} ${device_id}`, '验证码发送过于频繁，请10分钟后再试'],
-      ['sms-from-address', address, '验证码发送过于频繁，请明天再试'],
-      ['sms-to-number', phone, '验证码发送过于频繁，请明天再试'],
-    ] as const
     const code = await db.transaction().execute(async (change) => {
-      for (const [kind, subject, refusal] of limits)
-        if (!(await hasAttemptsLeft(change, kind, subject))) throw new Refusal(refusal)
-      for (const [kind, subject] of limits) await recordAttempt(change, kind, subject)
+      await countAttempt(change, 'sms', `${phone} ${device_id}`, '验证码发送过于频繁，请10分钟后再试')
+      const tomorrow = '验证码发送过于频繁，请明天再试'
+      if (address) await countAttempt(change, 'sms-from-address', address, tomorrow)
+      // Strangers can't use up what the owner's own phone may ask for.
+      if (!(await isOwnPhone(change, owner))) await countAttempt(change, 'sms-to-number', phone, tomorrow)
       return createSmsCode(change, keys, owner)
     })
     if (!hasStandIns) return null
