@@ -26,7 +26,7 @@ async function aPhone(token: string, { confirms = true } = {}) {
   })
   await new Promise((opened) => socket.once('open', opened))
   socket.send(token)
-  return { got, end, texts: () => got.map(({ text }) => text), close: () => socket.close() }
+  return { socket, got, end, texts: () => got.map(({ text }) => text), close: () => socket.close() }
 }
 
 const settings = (person: Person, body: object) => person.send('PUT', '/api/settings/notify', body)
@@ -75,6 +75,17 @@ test('a phone hears nothing without a sign-in, nor after its end', async () => {
   await vi.waitFor(() => expect(stranger.end.code).toBe(signedOutCode))
   await server.call('POST', '/logout', { token: ben.token })
   await vi.waitFor(() => expect(phone.end.code).toBe(signedOutCode))
+})
+
+test('a phone that confirms what it never got is cut off, and nothing is deleted', async () => {
+  const { anna, ben } = await server.aPair()
+  await settings(ben, { enable: true, every_time: true })
+  await anna.send('POST', '/api/flows', aBill({ remark: '早饭' }))
+  const phone = await aPhone(anna.token)
+  await anna.send('GET', '/api/user/profile')
+  for (let id = 1; id < 1000; id += 1) phone.socket.send(String(id))
+  await vi.waitFor(() => expect(phone.end.code).toBe(1006))
+  expect(await waitingFor(ben)).toHaveLength(1)
 })
 
 test('a reminder goes to whom it names, once a day, and the same words at the same minute once', async () => {

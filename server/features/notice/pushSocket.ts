@@ -7,7 +7,7 @@ const signInWithin = 10_000
 
 /**
  * A phone's own connection, which lasts while the app is closed. Its first message is the login token, each other one
- * the id of a push that it has got.
+ * the id of a push that it has got. Whatever else it sends ends it.
  */
 export function pushSocket({ services }: Api): void {
   services.sockets.on('/push', (socket) => {
@@ -34,9 +34,11 @@ async function begin(services: Services, socket: WebSocket, token: string): Prom
     services.log(`the push connection of user ${user.id} ends: ${error}`)
     socket.close()
   }
-  socket.on('message', (id) => {
-    const got = db.deleteFrom('push').where('user_id', '=', user.id).where('id', '=', Number(id))
-    got.execute().catch(fail)
+  const unconfirmed = new Set<number>()
+  socket.on('message', (text) => {
+    const id = Number(text)
+    if (!unconfirmed.delete(id)) return socket.terminate()
+    db.deleteFrom('push').where('id', '=', id).execute().catch(fail)
   })
   let last = 0
   const leave = await connections.add({
@@ -46,6 +48,7 @@ async function begin(services: Services, socket: WebSocket, token: string): Prom
       const waiting = pushes.where('id', '>', last).where('at', '>=', Date.now() - pushKeptFor)
       for (const { id, at, content } of await waiting.orderBy('id').execute()) {
         socket.send(JSON.stringify({ ...JSON.parse(content), id, at } satisfies SentPush))
+        unconfirmed.add(id)
         last = id
       }
     },
