@@ -13,6 +13,7 @@ import { bodyOf, wrongContent } from './requestBody'
 import type { Sockets } from './Sockets'
 import type { User } from './schema'
 import type { SettingsFile } from './settingsFile/SettingsFile'
+import { Turns } from './Turns'
 
 /** What every feature of the server works with. */
 export interface Services {
@@ -91,6 +92,9 @@ const usualLargestBody = 1024 * 1024
  * call gets an encrypted and signed answer. Only a `FileReply` goes out as it is.
  */
 export class Api {
+  /** A phone asks for much at once when the app starts. */
+  private readonly turns = new Turns({ each: 2, waiting: 100 })
+
   constructor(
     private readonly app: Hono,
     readonly services: Services,
@@ -106,7 +110,9 @@ export class Api {
     this.app.on(method, path, (context) =>
       this.answer(context, schemas.largestBody, async (sent) => {
         const caller = await this.callerOf(context)
-        return handle({ ...this.read(context, sent, schemas), caller })
+        return this.turns.take(caller.id, async () =>
+          handle({ ...this.read(context, sent, schemas), caller }),
+        )
       }),
     )
   }

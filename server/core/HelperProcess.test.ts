@@ -27,9 +27,9 @@ const isGone = (pid: number) => {
 
 test('a process that has ended, at work or while it waited, is replaced by the next question', async () => {
   const helper = new HelperProcess<string, number>(pathToFileURL(script), { longest: 3000 })
-  const first = await helper.ask('answer, then end')
+  const first = await helper.ask(1, 'answer, then end')
   await vi.waitFor(() => expect(isGone(first)).toBe(true), 5000)
-  expect(await helper.ask('live')).not.toBe(first)
-  for (const word of ['die', 'hang']) await expect(helper.ask(word)).rejects.toThrow('the process ended')
-  expect(await helper.ask('answer, then end')).toBeGreaterThan(0)
+  expect(await helper.ask(1, 'live')).not.toBe(first)
+  for (const word of ['die', 'hang']) await expect(helper.ask(1, word)).rejects.toThrow('the process ended')
+  expect(await helper.ask(1, 'answer, then end')).toBeGreaterThan(0)
 })

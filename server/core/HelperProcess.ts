@@ -1,5 +1,6 @@
 import { type ChildProcess, fork } from 'node:child_process'
 import { fileURLToPath } from 'node:url'
+import { Turns } from './Turns'
 
 interface Limits {
   /** ms: whoever answers later is ended. */
@@ -18,18 +19,16 @@ const root = fileURLToPath(new URL('../..', import.meta.url))
 export class HelperProcess<Question, Answer> {
   private child: ChildProcess | null = null
   private idle: ReturnType<typeof setTimeout> | undefined
-  private last: Promise<unknown> = Promise.resolve()
+  private readonly turns = new Turns({ all: 1, waiting: 5 })
 
   constructor(
     private readonly script: URL,
     private readonly limits: Limits,
   ) {}
 
-  /** One after another. Fails when the process ends without an answer. */
-  ask(question: Question): Promise<Answer> {
-    const answer = this.last.then(() => this.askNow(question))
-    this.last = answer.catch(() => {})
-    return answer
+  /** One after another, for people in turn. Fails when the process ends without an answer. */
+  ask(userId: number, question: Question): Promise<Answer> {
+    return this.turns.take(userId, () => this.askNow(question))
   }
 
   private askNow(question: Question): Promise<Answer> {

@@ -17,23 +17,29 @@ export function canReadPictures(): boolean {
   }
 }
 
-/** Reads the screenshots that wait, one job after another. */
+/** Reads the screenshots that wait: of each person one job after another, picture by picture in turn with others. */
 export class ScreenshotJobs {
   private readonly reader = new HelperProcess<string, string[] | null>(
     new URL('./pictureReader.ts', import.meta.url),
     { longest: minute },
   )
-  private isReading = false
+  private readonly readingFor = new Set<number>()
 
   constructor(private readonly services: Services) {}
 
   /** Also what an earlier run of the server has left. */
   async readWaiting(): Promise<void> {
-    if (this.isReading) return
-    this.isReading = true
+    const jobs = await this.waitingJobs().select('user_id').distinct().execute()
+    await Promise.all(jobs.map(({ user_id }) => this.readWaitingOf(user_id)))
+  }
+
+  async readWaitingOf(userId: number): Promise<void> {
+    if (this.readingFor.has(userId)) return
+    this.readingFor.add(userId)
     const { db, log } = this.services
+    const nextJob = () => this.waitingJobs().selectAll().where('user_id', '=', userId).executeTakeFirst()
     try {
-      for (let job = await this.nextJob(); job; job = await this.nextJob()) {
+      for (let job = await nextJob(); job; job = await nextJob()) {
         const bills = await this.read(job).catch((error) => log(`screenshots can't be read: ${error}`))
         const outcome = bills
           ? { state: 'success' as const, bills: JSON.stringify(bills) }
@@ -42,20 +48,19 @@ export class ScreenshotJobs {
         await db.updateTable('screenshot_job').set(outcome).where('id', '=', job.id).execute()
       }
     } finally {
-      this.isReading = false
+      this.readingFor.delete(userId)
     }
   }
 
-  private nextJob(): Promise<ScreenshotJob | undefined> {
-    const jobs = this.services.db.selectFrom('screenshot_job').selectAll().orderBy('id')
-    return jobs.where('state', '=', 'pending').executeTakeFirst()
+  private waitingJobs() {
+    return this.services.db.selectFrom('screenshot_job').where('state', '=', 'pending')
   }
 
   /** Nothing when a picture can't be read: half a list would pass for a whole one. */
-  private async read({ day, pictures }: ScreenshotJob): Promise<ReadBill[] | null> {
+  private async read({ user_id, day, pictures }: ScreenshotJob): Promise<ReadBill[] | null> {
     const read: ReadBill[][] = []
     for (const picture of JSON.parse(pictures) as string[]) {
-      const lines = await this.reader.ask(join(this.services.filesFolder, keyOf(picture)))
+      const lines = await this.reader.ask(user_id, join(this.services.filesFolder, keyOf(picture)))
       if (!lines) return null
       read.push(readBills(lines, day))
     }

@@ -57,12 +57,15 @@ describe.skipIf(!jobs.canReadPictures() && !process.env.CI)('with the library', 
     expect(list[0]?.amount_type_icon).toMatch(/^http.*coffee.svg$/)
   })
 
-  test('a file that is no picture fails, and the next one is read all the same', {
+  test('what is no picture, or longer than any screenshot, fails, and the next one is read all the same', {
     timeout: 120_000,
   }, async () => {
-    writeFileSync(join(server.services.filesFolder, 'words.png'), 'words')
-    await readAll([`${server.address}/files/words.png`])
-    expect((await finished()).status).toBe('fail')
+    const long = '<svg xmlns="http://www.w3.org/2000/svg" width="100" height="1300"/>'
+    for (const content of ['words', long]) {
+      writeFileSync(join(server.services.filesFolder, 'odd.png'), content)
+      await readAll([`${server.address}/files/odd.png`])
+      expect((await finished()).status).toBe('fail')
+    }
     await readAll([uploaded('bank')])
     expect(await finished()).toMatchObject({ status: 'success', list: { length: 5 } })
     await anna.send('DELETE', '/api/flow_ocr')

@@ -5,6 +5,7 @@ interface Library {
 }
 interface Pictures {
   default(path: string): {
+    metadata(): Promise<{ width: number; height: number }>
     rotate(): { resize(size: { width: number }): { png(): { toBuffer(): Promise<Buffer> } } }
   }
 }
@@ -19,7 +20,14 @@ const reader = await Ocr.create({ onnxOptions: { intraOpNumThreads: 1, interOpNu
 /** Of a phone's screen: with more, a minus gets lost. */
 const width = 560
 
-async function linesOf(path: string): Promise<string[]> {
+/** A small file may hold ever so much. A long screenshot has the height of five or six screens. */
+const mostPixels = 30_000_000
+const longestShape = 12
+
+async function linesOf(path: string): Promise<string[] | null> {
+  const { width: across, height: down } = await open(path).metadata()
+  const [long, short] = [Math.max(across, down), Math.min(across, down)]
+  if (long * short > mostPixels || long > short * longestShape) return null
   const lines = await reader.detect(await open(path).rotate().resize({ width }).png().toBuffer())
   return lines.map(({ text }) => text)
 }

@@ -33,8 +33,7 @@ const picturesBody = z.object({
 export function captureRoutes(api: Api): void {
   const { db, filesFolder, log } = api.services
   const jobs = new ScreenshotJobs(api.services)
-  const readWaiting = () => void jobs.readWaiting().catch((error) => log(`screenshots: ${error}`))
-  readWaiting()
+  jobs.readWaiting().catch((error) => log(`screenshots: ${error}`))
 
   /** Only what lies here is ever read. */
   async function requirePicture(address: string, origin: string): Promise<string> {
@@ -56,7 +55,7 @@ export function captureRoutes(api: Api): void {
       const job = { user_id: caller.id, day: today(), pictures: JSON.stringify(pictures) }
       await change.insertInto('screenshot_job').values(job).execute()
     })
-    readWaiting()
+    jobs.readWaitingOf(caller.id).catch((error) => log(`screenshots: ${error}`))
   })
 
   api.on('GET', '/api/flow_ocr', {}, async ({ caller, origin }): Promise<FlowOcrResult> => {

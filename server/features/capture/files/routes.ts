@@ -34,10 +34,11 @@ export function billFileRoutes(api: Api): void {
     memory: 512,
   })
 
-  async function billsIn(file: File): Promise<FileBill[]> {
+  async function billsIn(file: File, userId: number): Promise<FileBill[]> {
     if (file.size > largestFile) throw new Refusal('账单文件不能超过2MB', 413)
-    const answer = await reader.ask(Buffer.from(await file.arrayBuffer())).catch(() => null)
-    if (!answer) throw new Refusal('文件内容过大，无法读取')
+    const answer = await reader.ask(userId, Buffer.from(await file.arrayBuffer())).catch((error) => {
+      throw error instanceof Refusal ? error : new Refusal('文件内容过大，无法读取')
+    })
     if ('problem' in answer) throw new Refusal(answer.problem)
     return answer.bills
   }
@@ -46,7 +47,7 @@ export function billFileRoutes(api: Api): void {
   api.on('POST', '/api/flows/import', { body: form, largestBody: largestForm }, async (call) => {
     const book = await bookOf(db, call.caller.id)
     requirePair(book, '导入账单')
-    const bills = await markBooked(db, book, await billsIn(call.body.file))
+    const bills = await markBooked(db, book, await billsIn(call.body.file, call.caller.id))
     return shownBills(bills, await categoriesOf(db, book), call.origin)
   })
 

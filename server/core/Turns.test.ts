@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest'
+import { Turns } from './Turns'
+
+const [anna, stranger] = [1, 2]
+
+/** Notes what begins, and ends it when told. */
+function work() {
+  const begun: string[] = []
+  const ends: (() => void)[] = []
+  const piece = (name: string) => () => {
+    begun.push(name)
+    return new Promise<void>((end) => ends.push(end))
+  }
+  const endNext = async () => {
+    ends.shift()?.()
+    await new Promise(setImmediate)
+    await new Promise(setImmediate)
+  }
+  return { begun, piece, endNext }
+}
+
+test('whoever comes next waits for one piece of work, not for all that somebody else has asked for', async () => {
+  const turns = new Turns({ all: 1, waiting: 3 })
+  const { begun, piece, endNext } = work()
+  for (const name of ['a', 'b', 'c', 'd']) void turns.take(stranger, piece(name))
+  await expect(turns.take(stranger, piece('too much'))).rejects.toMatchObject({ code: 429 })
+  for (const name of ['1', '2']) void turns.take(anna, piece(name))
+  for (let count = 0; count < 6; count += 1) await endNext()
+  expect(begun).toEqual(['a', '1', 'b', '2', 'c', 'd'])
+})
+
+test('where there is room for all, each person has only so much going on', async () => {
+  const turns = new Turns({ each: 2, waiting: 3 })
+  const { begun, piece, endNext } = work()
+  for (const name of ['a', 'b', 'c', 'd']) void turns.take(stranger, piece(name))
+  void turns.take(anna, piece('1'))
+  expect(begun).toEqual(['a', 'b', '1'])
+  for (let count = 0; count < 5; count += 1) await endNext()
+  for (const name of ['e', 'f', 'g']) void turns.take(stranger, piece(name))
+  expect(begun).toEqual(['a', 'b', '1', 'c', 'd', 'e', 'f'])
+})
