@@ -88,3 +88,13 @@ test('only the own topics can be followed, and only a former partner hears of th
   expect(bens.heard).toHaveLength(1)
   expect(annas.heard).toEqual([])
 })
+
+test('a phone that floods the queue is cut off, also with what it may send', async () => {
+  const [anna, carla] = [await server.aPerson(), await server.aPerson()]
+  for (const text of ['交出日志', '']) {
+    const phone = await phoneOf(carla)
+    const topic = `tumo/${text ? anna.id : carla.id}`
+    for (let count = 0; count < 1000; count += 1) phone.client.publish(topic, text)
+    await isClosed(phone.client)
+  }
+})

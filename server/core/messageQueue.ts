@@ -10,8 +10,12 @@ import {
 import { type Services, userOfToken } from './Api'
 import { bookOf } from './book'
 import type { Database } from './database'
+import { Turns } from './Turns'
 
 const biz = 'fenmo'
+
+/** Of one connection; an app that is out of date may ask in vain now and then. */
+const mostRefusals = 10
 
 /**
  * The broker of the message queue, reached as a WebSocket. People follow what is meant for them and for their pair,
@@ -19,8 +23,9 @@ const biz = 'fenmo'
  */
 export async function openMessageQueue(services: Services): Promise<() => void> {
   const { db, keys, connections, sockets, log } = services
-  const users = new WeakMap<Client, number>()
-  const userOf = (client: Client | null) => (client && users.get(client)) ?? 0
+  const users = new WeakMap<Client, { id: number; refusals: number }>()
+  /** What an app sends in one go comes at once. */
+  const turns = new Turns({ waiting: 20 })
 
   const broker = new Aedes({
     preConnect(_client, packet, done) {
@@ -39,38 +44,47 @@ export async function openMessageQueue(services: Services): Promise<() => void> 
       )
     },
     async authorizeSubscribe(client, subscription, done) {
-      const userId = userOf(client)
-      const isAllowed = await answered(isOwnTopic(db, userId, subscription.topic))
-      if (!isAllowed) logRefusal(userId, 'follow', subscription.topic)
+      const { topic } = subscription
+      const isAllowed = await mayDo(client, 'follow', topic, (userId) => isOwnTopic(db, userId, topic))
       done(null, isAllowed ? subscription : null)
     },
     async authorizePublish(client, packet, done) {
-      const userId = userOf(client)
-      if (!(await answered(mayPublish(db, userId, packet)))) {
-        logRefusal(userId, 'publish on', packet.topic)
-        // An error would close the connection, and the app would send the message again through the next one.
-        Object.assign(packet, { topic: 'nobody', payload: '', retain: false })
-      }
+      const isAllowed = await mayDo(client, 'publish on', packet.topic, (userId) =>
+        mayPublish(db, userId, packet),
+      )
+      // An error would close the connection, and the app would send the message again through the next one.
+      if (!isAllowed) Object.assign(packet, { topic: 'nobody', payload: '', retain: false })
       done()
     },
   })
 
-  /** The broker waits for ever when an answer fails. */
-  function answered(isAllowed: Promise<boolean>): Promise<boolean> {
-    return isAllowed.catch((error) => {
-      log(`message queue: ${error}`)
-      return false
-    })
-  }
-
-  function logRefusal(userId: number, what: string, topic: string): void {
-    log(`message queue: user ${userId} may not ${what} ${JSON.stringify(topic.slice(0, 100))}`)
+  /** Whoever goes on asking for what isn't allowed, or for too much at once, is cut off. */
+  async function mayDo(
+    client: Client | null,
+    what: string,
+    topic: string,
+    isAllowed: (userId: number) => Promise<boolean>,
+  ): Promise<boolean> {
+    const user = client && users.get(client)
+    if (!user || client.closed) return false
+    // The broker waits for ever when an answer fails.
+    const answer = await turns
+      .take(user.id, () => isAllowed(user.id))
+      .catch((error) => {
+        if (!client.closed) log(`message queue: ${error}`)
+        return false
+      })
+    if (answer || client.closed) return answer
+    log(`message queue: user ${user.id} may not ${what} ${JSON.stringify(topic.slice(0, 100))}`)
+    user.refusals += 1
+    if (user.refusals >= mostRefusals) client.close()
+    return false
   }
 
   async function signIn(client: Client, username = '', token = ''): Promise<boolean> {
     const user = await userOfToken(services, token)
     if (!user || username !== mqUserName(biz, user.id)) return false
-    users.set(client, user.id)
+    users.set(client, { id: user.id, refusals: 0 })
     const end = () => client.close()
     const leave = await connections.add({
       userId: user.id,
