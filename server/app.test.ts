@@ -72,6 +72,22 @@ test('a call whose content stops coming is given up', async () => {
   call.destroy()
 })
 
+test('many calls whose content stops coming make room for others, and one that breaks off is no fault', async () => {
+  const log = vi.spyOn(server.services, 'log')
+  const half = Buffer.alloc(1_000_000, 'a')
+  const calls = Array.from({ length: 42 }, () => {
+    const call = request(`${server.address}/api/phone/logs`, { method: 'POST' }).on('error', () => {})
+    call.write(half)
+    return call
+  })
+  const [answer] = await Promise.race(calls.map((call) => once(call, 'response')))
+  expect(await json(answer)).toMatchObject({ code: 503 })
+  expect((await server.call('POST', '/logout')).code).toBe(200)
+  for (const call of calls) call.destroy()
+  await new Promise((later) => setTimeout(later, 100))
+  expect(log).not.toHaveBeenCalled()
+})
+
 test('a phone that leaves before its live stream has begun leaves nothing running', async () => {
   const { token, openChat } = await server.aPerson()
   const { credential, close } = await openChat()

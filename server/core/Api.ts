@@ -10,6 +10,7 @@ import type { ServerKeys } from './keys'
 import type { LiveMessage, LiveMessages } from './LiveMessages'
 import { Refusal, signedInElsewhere } from './Refusal'
 import { bodyOf, wrongContent } from './requestBody'
+import { type Share, Shares } from './Shares'
 import type { Sockets } from './Sockets'
 import type { User } from './schema'
 import type { SettingsFile } from './settingsFile/SettingsFile'
@@ -94,6 +95,8 @@ const usualLargestBody = 1024 * 1024
 export class Api {
   /** A phone asks for much at once when the app starts. */
   private readonly turns = new Turns({ each: 2, waiting: 100 })
+  /** Bytes of what was sent, until the call is answered. */
+  private readonly memory = new Shares({ each: 40 * 1024 * 1024, all: 200 * 1024 * 1024 })
 
   constructor(
     private readonly app: Hono,
@@ -229,13 +232,16 @@ export class Api {
   ): Promise<Response> {
     const secure = context.req.header('AESEnable') === 'YES'
     const wrappedKey = context.req.header('X-Encryption-Key')
-    const { keys, log } = this.services
+    const { keys, network, log } = this.services
     const key = !secure ? null : wrappedKey ? keys.unwrapRequestKey(wrappedKey) : Buffer.from(keys.aesBodyKey)
 
+    let share: Share | undefined
     let reply: { code: number; data: unknown; msg: string }
     try {
-      const largest = largestBody && (await this.signedIn(context)) ? largestBody : usualLargestBody
-      const data = await handle(await bodyOf(context, key, largest))
+      const sender = await this.signedIn(context)
+      const largest = (sender && largestBody) || usualLargestBody
+      share = this.memory.begin(sender ? `user ${sender.id}` : `from ${addressOf(context, network)}`)
+      const data = await handle(await bodyOf(context, key, { largest, share }))
       if (data instanceof FileReply) {
         return context.body(data.content, 200, {
           'Content-Type': data.type,
@@ -252,6 +258,8 @@ export class Api {
         )
         reply = { code: 500, data: null, msg: '服务器开小差了，请稍后再试~' }
       }
+    } finally {
+      share?.end()
     }
     const text = JSON.stringify(reply)
     if (!key) return context.body(text, 200, { 'Content-Type': 'application/json' })

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import { Shares } from './Shares'
+
+test('where it runs out whoever holds most gives up the largest share, and not who comes next', () => {
+  const shares = new Shares({ each: 5, all: 8 })
+  const givenUp: string[] = []
+  const hold = (owner: string, size: number) => {
+    const share = shares.begin(owner, () => givenUp.push(`${owner} ${size}`))
+    share.grow(size)
+    return share
+  }
+  hold('stranger', 1)
+  const inUse = hold('stranger', 3)
+  inUse.giveUp = null
+  hold('stranger', 2)
+  expect(givenUp).toEqual(['stranger 2'])
+
+  hold('anna', 1).grow(2)
+  expect(givenUp).toHaveLength(1)
+  hold('ben', 2)
+  expect(givenUp).toEqual(['stranger 2', 'stranger 1'])
+
+  inUse.end()
+  hold('ben', 3)
+  expect(givenUp).toHaveLength(2)
+})
