@@ -39,6 +39,11 @@ export class UpgradeManager {
     return isBegun
   }
 
+  /** Ends this one. */
+  startNewVersion(): Promise<void> {
+    return host.invoke(channel, 'upgrade:start')
+  }
+
   private follow(event: unknown): void {
     if (!isJsonObject(event) || event.s === undefined) return
     const { s: status, c: current = 0, t: total = 1, m: message = unknownProblem } = event

@@ -11,6 +11,13 @@ import { TapGuard } from '../../ui/TapGuard'
 import { useObservable } from '../../ui/useObservable'
 import styles from './UpgradeDialog.module.css'
 
+interface Prompt {
+  /** Comes by itself, once the home page is free. */
+  waitsForHome: boolean
+  /** Asked when its turn has come. */
+  isWanted(): boolean
+}
+
 interface Props {
   offer: UpgradeModel
   /** Told before the prompt closes by "以后再说". */
@@ -25,15 +32,17 @@ interface Props {
 export async function showUpgradeDialog(
   offer: UpgradeModel,
   putOff: () => void,
-  waitsForHome = false,
+  { waitsForHome, isWanted }: Prompt,
 ): Promise<void> {
-  const show = () =>
-    showOverlay((close) => <UpgradeDialog offer={offer} putOff={putOff} close={close} />, {
+  const show = async () => {
+    if (!isWanted()) return
+    await showOverlay((close) => <UpgradeDialog offer={offer} putOff={putOff} close={close} />, {
       tag: 'UpgradeDialog',
       maskDismiss: false,
       backDismiss: false,
       keepSingle: true,
     })
+  }
   const isUrgent = offer.pop_windows === UpgradeType.force
   await showQueuedDialog(show, isUrgent ? { priority: 'high' } : { waitsForHome })
 }
@@ -54,10 +63,12 @@ function UpgradeDialog({ offer, putOff, close }: Props) {
           >
             立即更新
           </PrimaryButton>
+        ) : progress === 1 ? (
+          <PrimaryButton onTap={() => upgradeManager().startNewVersion()}>打开新版本</PrimaryButton>
         ) : (
           <>
             <p className="regular13_666666" role="status">
-              {progress < 1 ? `下载中 ${Math.floor(progress * 100)}%` : '下载完成，请重新打开应用'}
+              下载中 {Math.floor(progress * 100)}%
             </p>
             <RoundProgressBar label="下载进度" value={progress} fill={cssColor(offer.progress_color)} />
           </>

@@ -43,7 +43,9 @@ export class UpgradeService {
     if (!this.hasUpdate.value || !this.strategy) return
     const { id } = this.strategy
     const { showUpgradeDialog } = await import('./UpgradeDialog')
-    await showUpgradeDialog(this.strategy, () => setStoreValue(true, id, box), waitsForHome)
+    // It may have been put off while it waited.
+    const isWanted = () => !waitsForHome || this.shouldPromptUpgrade()
+    await showUpgradeDialog(this.strategy, () => setStoreValue(true, id, box), { waitsForHome, isWanted })
   }
 
   /** Not for an offer that was put off, nor for one that waits until somebody asks. */

@@ -7,7 +7,7 @@ import { answerCalls } from '../../net/testing'
 import { dismissOverlay, isOverlayShowing } from '../../ui/overlay'
 import * as toast from '../../ui/toast'
 import { AboutViewModel } from '../mine/AboutViewModel'
-import { initUpgradeCheck } from './UpgradeService'
+import { initUpgradeCheck, upgradeService } from './UpgradeService'
 // Its code comes with the first prompt, which takes a while.
 import './UpgradeDialog'
 
@@ -50,6 +50,21 @@ test.each([
     expect(prompt.body).toMatchObject({ appv: '1.0', package_name: 'app.fenmo', match_id: '', biz: 'fenmo' })
   },
 )
+
+test('an offer that is put off while its prompt waits for the home page doesn’t come back', async () => {
+  answerCalls({ 'POST /api/strategies': { ...offer, pop_windows: 'optional' } })
+  const top = vi.spyOn(appRouter(), 'top', 'get')
+  top.mockReturnValue({ state: { path: '/mine/about' } } as unknown as PageEntry)
+  const start = initUpgradeCheck()
+  await vi.waitFor(() => expect(upgradeService().shouldPromptUpgrade()).toBe(true))
+  const asked = upgradeService().showUpgradePrompt()
+  await vi.waitUntil(() => isOverlayShowing('UpgradeDialog'))
+  setStoreValue(true, offer.id, new StoreBox('upgrade.store'))
+  top.mockReturnValue({ state: { path: '/home' } } as PageEntry)
+  dismissOverlay('UpgradeDialog')
+  await Promise.all([asked, start])
+  expect(isOverlayShowing('UpgradeDialog')).toBe(false)
+})
 
 test.each([
   ['an offer that was put off', offer, true, []],

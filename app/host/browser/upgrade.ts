@@ -1,7 +1,9 @@
 import { pause } from '../../core/pause'
 import { type ChannelMethods, host } from '../bridge'
+import { exitApp, hasExited } from '../exitApp'
 import { PanelSetting } from '../PanelSetting'
 import { deviceFacts } from './deviceInfo'
+import { onLifecycleChange } from './lifecycle'
 
 /** How the download of a new version ends. */
 export const downloadEnds = [
@@ -24,9 +26,10 @@ export const upgradeChannel: ChannelMethods = {
     void download(version)
     return true
   },
+  'upgrade:start': () => location.reload(),
 }
 
-/** Takes a moment, as on a phone. The next start is the new version. */
+/** Takes a moment, as on a phone. The old version runs on until somebody leaves it; the next start is the new one. */
 async function download(version: string): Promise<void> {
   const tell = (event: object) => host.call('mx_upgrade/events', 'event', event)
   for (let step = 0; step < steps; step += 1) {
@@ -38,5 +41,8 @@ async function download(version: string): Promise<void> {
   }
   const { appv } = deviceFacts
   if (appv) appv.value = version
+  onLifecycleChange(() => {
+    if (!hasExited.value) exitApp()
+  })
   void tell({ s: 2 })
 }
