@@ -1,9 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { formatDate, minutePattern } from '../../../shared/dates'
 import { SopFileType, SubmitType } from '../../../shared/records/feedback'
-import { appRouter } from '../../core/router'
+import { BaseViewModel } from '../../core/BaseViewModel'
+import { AppRouter, appRouter, setAppRouter } from '../../core/router'
+import type { RoutePath } from '../../core/routes'
 import { getStoreValue, StoreBox, setStoreValue } from '../../core/StoreBox'
 import { host } from '../../host/bridge'
+import { connectivityService } from '../../host/ConnectivityService'
 import { answerCalls, answerUploads } from '../../net/testing'
 import { dismissOverlay, isOverlayShowing } from '../../ui/overlay'
 import * as toast from '../../ui/toast'
@@ -12,6 +15,7 @@ import { BugFeedbackViewModel } from './form/BugFeedbackViewModel'
 import { OccurrenceTimeVM } from './form/OccurrenceTimeVM'
 import { feedbackOption } from './form/SopTabOption'
 import { SopTabViewModel } from './form/SopTabViewModel'
+import { pages } from './pages'
 import { checkFeedbackReplyRemind, clearFeedbackReplyRemind } from './replyRemind'
 import { type FeedbackDraftFile, setSopConfig } from './SopHostConfig'
 import { sopStore } from './SopStore'
@@ -169,7 +173,8 @@ test('a count from before the answers were looked at brings no dot back', async 
   expect(sopStore().hasNewReply.value).toBe(true)
 })
 
-test('a report goes without the files that fail, and again under the same name until the server has it', async () => {
+test('a report goes without the files that fail, whatever the phone says of its connection, and again under the same name until the server has it', async () => {
+  connectivityService().isOnline.value = false
   const upload = answerUploads()
   upload.mockReturnValueOnce({ clientError: { code: -1, message: '上传中断' } })
   let isThere = false
@@ -206,6 +211,31 @@ test('a report goes without the files that fail, and again under the same name u
   expect(upload).toHaveBeenCalledTimes(3)
   expect([form.desc.value, form.files.length]).toEqual(['', 0])
   expect(done).toHaveBeenCalledWith('/sop_home/sop_comlete', feedback)
+})
+
+test('after one report was sent, the way back asks about the other one', async () => {
+  answerCalls({ 'POST /bug/submit': {} })
+  const load = (path: RoutePath) =>
+    pages[path] ?? { viewModel: () => new (class extends BaseViewModel {})(), view: () => null }
+  setAppRouter(new AppRouter({ loadPage: load, redirect: () => null, onLoadFailed() {} }))
+  const open = () => appRouter().top?.state.path
+  await appRouter().go('/sop_home')
+  const sendIdea = async (bugText: string) => {
+    void appRouter().push('/sop_home/sop_bug_main')
+    await vi.waitFor(() => expect(open()).toBe('/sop_home/sop_bug_main'))
+    const page = appRouter().top?.viewModel as BugFeedbackViewModel
+    formOf(page).desc.value = bugText
+    formOf(page, feedback).desc.value = '更大的字'
+    await formOf(page, feedback).submitFeedbackForm()
+    await vi.waitFor(() => expect(open()).toBe('/sop_home/sop_comlete'))
+    appRouter().systemBack()
+  }
+  await sendIdea('')
+  expect([open(), isOverlayShowing('FeedbackDraftDialog')]).toEqual(['/sop_home', false])
+  await sendIdea('打不开')
+  dismissOverlay('FeedbackDraftDialog', true)
+  await vi.waitFor(() => expect(open()).toBe('/sop_home'))
+  expect(loadFeedbackDraft(bug)?.desc).toBe('打不开')
 })
 
 test('what several files lack is told once', async () => {

@@ -14,11 +14,9 @@ export class FeedbackCompleteViewModel extends BaseViewModel {
   }
 }
 
-/** Past the form that was sent, to the questions or the home page, whichever it was opened from. */
+/** Past the form that was sent. Its page still asks what becomes of the other one, if something stands there. */
 export function goBackToSopHome(): void {
   const router = sopConfig().router?.() ?? appRouter()
-  const { homeRoute } = sopConfig()
-  const isEnd = (path: string | undefined) => path === '/sop_home' || path === homeRoute
-  if (!router.getSnapshot().some(({ state }) => isEnd(state.path))) return void router.go(homeRoute)
-  while (!isEnd(router.top?.state.path)) router.pop()
+  router.pop()
+  if (!router.systemBack()) void router.go(sopConfig().homeRoute)
 }

@@ -7,7 +7,6 @@ import { Observable } from '../../../core/Observable'
 import { ObservableList } from '../../../core/ObservableList'
 import { appRouter } from '../../../core/router'
 import { packageText } from '../../../core/texts/packageTexts'
-import { connectivityService } from '../../../host/ConnectivityService'
 import { logService } from '../../../host/LogService'
 import { whileLoading } from '../../../ui/loading'
 import { showToast } from '../../../ui/toast'
@@ -111,12 +110,12 @@ export class SopTabViewModel extends BaseViewModel {
       this.submitAttempted.value = true
       return
     }
-    // What several files lack, as a connection, is told once, and not again when the report lacks it too.
+    // What several files lack is told once, and only of a report that went without them.
     const problems = new Set<string>()
     const isSent = await whileLoading(async () =>
       submitFeedback(await this.submission((problem) => problems.add(problem)), this.requestId),
     )
-    for (const problem of problems) showToast(problem)
+    if (isSent) for (const problem of problems) showToast(problem)
     if (sopConfig().bringsLog)
       void logService()
         .uploadLogs({ uid: sopUserId() })
@@ -132,9 +131,7 @@ export class SopTabViewModel extends BaseViewModel {
     const { category, desc, files, option, time } = this
     const resources: FeedbackResourceModel[] = []
     for (const file of files) {
-      // Without a network the report itself says so.
-      const canUpload = connectivityService().isOnline.value
-      const resource = this.uploaded.get(file) ?? (canUpload ? await uploadFeedbackFile(file, tell) : null)
+      const resource = this.uploaded.get(file) ?? (await uploadFeedbackFile(file, tell))
       if (!resource) continue
       this.uploaded.set(file, resource)
       resources.push(resource)
