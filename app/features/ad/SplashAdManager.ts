@@ -5,9 +5,11 @@ import { host } from '../../host/bridge'
 import { adEventHub, adLog } from './AdEventHub'
 import { AdEventReporter, MXADTypeEnum } from './AdEventReporter'
 import { type AdPlacement, adHelper } from './AdHelper'
+import { loadSplashAdConfig } from './adConfigs'
 
 /** ms for which the ad company looks for an ad before it reports a time-out. */
 const tolerateTimeout = 5000
+/** s in the background */
 const leastReturnGap = 10
 
 /** Ads over the whole screen, at the start and when somebody comes back after a while. */
@@ -18,8 +20,6 @@ export class SplashAdManager {
   private readonly reporter = new AdEventReporter(MXADTypeEnum.splash)
   private isLoading = false
   private backgroundSince = Date.now()
-  /** s */
-  private returnGap = 300
 
   constructor() {
     const hub = adEventHub()
@@ -50,10 +50,6 @@ export class SplashAdManager {
       if (isInBackground === true) void this.onLeave()
       if (isInBackground === false) void this.onReturn()
     })
-  }
-
-  setSplashReturnGap(seconds: number): void {
-    this.returnGap = Math.max(seconds, leastReturnGap)
   }
 
   async loadSplashAd(): Promise<void> {
@@ -96,7 +92,8 @@ export class SplashAdManager {
 
   private async onReturn(): Promise<void> {
     const seconds = Math.trunc((Date.now() - this.backgroundSince) / 1000)
-    if (seconds <= this.returnGap) adLog.info(`不展示开屏 时间间隔还未到 ${seconds} : ${this.returnGap}`)
+    const gap = Math.max(loadSplashAdConfig().hotLaunchAdShowGapSeconds, leastReturnGap)
+    if (seconds <= gap) adLog.info(`不展示开屏 时间间隔还未到 ${seconds} : ${gap}`)
     else if (this.mayShow()) await this.showSplashOnReturn()
   }
 

@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { appEventBus } from '../../core/AppEventBus'
 import { EventRecorder } from '../../core/analytics'
+import { launchSourceService } from '../../core/launchSource'
 import { setBuildSettings } from '../../core/manifest'
 import { onlineConfigBox } from '../../core/onlineConfig'
 import { setStoreValue } from '../../core/StoreBox'
@@ -11,6 +13,8 @@ import { host } from '../../host/bridge'
 import { lifecycleChannelName } from '../../host/browser/lifecycle'
 import * as toast from '../../ui/toast'
 import { userStore } from '../account/UserStore'
+import { BottomNavigatorType } from '../home/BottomNavigatorType'
+import { HomeTabChangedEvent } from '../home/events'
 import { ADScenarioEnum } from './ADScenarioEnum'
 import { adHelper } from './AdHelper'
 import { initAdServices } from './initAdServices'
@@ -207,6 +211,16 @@ test.each<[when: string, allowed: boolean, change: () => unknown]>([
   change()
   expect(interstitialRule()).toBe(allowed)
   expect(interstitialRule()).toBe(false)
+})
+
+test('ads that are switched on while the app runs show in the same run', async () => {
+  await startAds()
+  launchSourceService().homeHasRested()
+  await vi.dynamicImportSettled()
+  setConfig('ad_interstitial_config', interstitialConfig)
+  appEventBus().fireEvent(new HomeTabChangedEvent(BottomNavigatorType.chart))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(asked).toEqual(['load interstitial'])
 })
 
 test.each([

@@ -4,7 +4,7 @@ import { BottomNavigatorType } from '../home/BottomNavigatorType'
 import { HomeTabChangedEvent } from '../home/events'
 import { adEventHub } from './AdEventHub'
 import { adHelper } from './AdHelper'
-import { loadInterstitialAdConfig, loadSplashAdConfig } from './adConfigs'
+import { loadInterstitialAdConfig } from './adConfigs'
 import { interstitialAdManager } from './InterstitialAdManager'
 import { interstitialRule } from './interstitialRule'
 import { splashAdManager } from './SplashAdManager'
@@ -19,10 +19,6 @@ export function initAdServices(): void {
   for (const kind of ['splash', 'native', 'banner'] as const) adEventHub().follow(kind)
   const { splashPlacement, interstitialPlacement, interstitialHomeScene } = adHelper()
   splashAdManager().attachSplashAdManager(splashPlacement, checkSplashAdRule)
-  const { newUserAdShowGapSeconds, hotLaunchAdShowGapSeconds } = loadSplashAdConfig()
-  if (newUserAdShowGapSeconds !== 0 && hotLaunchAdShowGapSeconds !== 0)
-    splashAdManager().setSplashReturnGap(hotLaunchAdShowGapSeconds)
-
   const place = { placement: interstitialPlacement, scene: interstitialHomeScene }
   interstitialAdManager().initInterstitialAdManager(place, interstitialRule)
   appEventBus().subscribeEvent(HomeTabChangedEvent, onHomeTabSwitchForAd, 'AdUtilsHomeTabChangedEvent')

@@ -1,3 +1,4 @@
+import { launchSourceService } from '../../core/launchSource'
 import { manifestValue } from '../../core/manifest'
 import { single } from '../../core/single'
 import { adSdk } from '../../host/adSdk'
@@ -16,7 +17,12 @@ export async function startAds(): Promise<void> {
     const answer = await adSdk.start(manifestValue('ad/appId'), manifestValue('ad/appKey'))
     adLog.info(`initAnyThinkSDK ${answer}`)
   })
-  if (!showByThemselves()) return
+  if (showByThemselves()) await setUp()
+  // They may be switched on while the app runs.
+  else void launchSourceService().homeRests.then(() => guarded('ads', setUp))
+}
+
+async function setUp(): Promise<void> {
   const services = await import('./initAdServices')
   services.initAdServices()
   started().services = services
