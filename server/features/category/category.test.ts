@@ -244,6 +244,25 @@ test('people bring their categories into a pairing, and take all of them along a
   }
 })
 
+test("the mascot's book doesn't bring back what was renamed or deleted meanwhile", async () => {
+  const [anna, ben] = [await server.aPerson(), await server.aPerson()]
+  await ben.send('POST', '/api/match/virtual', { days: 3 })
+  const ids = [await addCategory(ben, '早茶'), await addCategory(ben, '夜宵'), await addCategory(ben, '零嘴')]
+  await ben.send('POST', '/api/flows', aBill({ amount_type_id: ids[0] }))
+  const { data } = await anna.send<{ code: string }>('GET', '/api/match/code')
+  await ben.send('POST', '/api/match', data)
+  const [tea, supper] = [await findCategory(anna, '早茶'), await findCategory(anna, '夜宵')]
+  await anna.send('PUT', `/api/config/type/${tea?.id}`, { name: '下午茶', icon: picture('pizza') })
+  await anna.send('POST', '/api/config/type/delete', { from_type_id: supper?.id, transfer_type: 1 })
+  await anna.send('DELETE', '/api/match')
+
+  const { active, in_active } = await categoriesOf(ben)
+  const added = (list: { name: string }[]) =>
+    list.map(({ name }) => name).filter((name) => /茶|夜宵|零嘴/.test(name))
+  // The old bill keeps its own.
+  expect([added(active), added(in_active)]).toEqual([['下午茶', '零嘴'], ['早茶']])
+})
+
 test('bills from before a match stand under the category that both have', async () => {
   const [anna, ben] = [await server.aPerson(), await server.aPerson()]
   for (const person of [anna, ben]) {

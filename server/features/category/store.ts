@@ -150,6 +150,18 @@ export async function bringCategories(change: Change, pairId: number, userIds: n
   await change.deleteFrom('category').where('user_id', 'in', userIds).execute()
 }
 
+/**
+ * Before the mascot's book goes on after another one: what somebody has renamed or deleted since stays away. Where old
+ * bills stand under it, it is out of use.
+ */
+export async function setCategoriesAside(change: Change, pairId: number, userId: number): Promise<void> {
+  await sql`delete from category where pair_id = ${pairId}
+    and (flow_type, name) not in (select flow_type, name from category where user_id = ${userId})
+    and id not in (select category_id from bill)
+    and id not in (select category_id from regular_rule)`.execute(change)
+  await change.updateTable('category').set({ active: 0 }).where('pair_id', '=', pairId).execute()
+}
+
 /** After a pairing each goes on with its categories. */
 export async function takeCategoriesAlong(change: Change, pairId: number): Promise<void> {
   await sql`insert into category (user_id, ${copied})

@@ -60,6 +60,10 @@ test('whoever comes from another book is shown the way to its bills', async () =
   expect(await notices.execute()).toEqual([notice])
   await anna.send('GET', '/api/flows/history')
   expect(await notices.execute()).toEqual([{ ...notice, is_read: 1 }])
+  // Another match says it anew, in its place.
+  await anna.send('DELETE', '/api/match')
+  await matchWith(carl, anna)
+  expect(await notices.execute()).toEqual([notice])
 })
 
 test('own, unknown and taken codes are refused, and guessing ends', async () => {

@@ -3,7 +3,7 @@ import { assetEntryKinds, bookOf, hasRealPartner } from '../../core/book'
 import type { Change } from '../../core/database'
 import { momentText, now } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
-import { bringCategories, takeCategoriesAlong } from '../category/store'
+import { bringCategories, setCategoriesAside, takeCategoriesAlong } from '../category/store'
 import { addStockWishes } from '../wish/store'
 import { currencies } from './currencies'
 
@@ -107,6 +107,7 @@ export async function resumeMascots(change: Change, endedPairId: number): Promis
       .set({ ended_at: null })
       .where('pair_id', '=', withMascot.id)
       .execute()
+    await setCategoriesAside(change, withMascot.id, user_id)
     await bringCategories(change, withMascot.id, [user_id])
     accompanied.push(user_id)
   }
