@@ -114,8 +114,16 @@ test('a category budget that could not be saved is offered again as it was typed
 test("nothing is written to a partner's budget while there is no partner", async () => {
   userStore().clearPartnerData()
   const { sent } = await aPage(BudgetType.other)
-  const push = vi.spyOn(appRouter(), 'push').mockResolvedValue(undefined)
-  expect(await page.saveMonthTotal(5)).toBe(false)
+  let closeMatching = (_?: unknown) => {}
+  const push = vi.spyOn(appRouter(), 'push').mockReturnValue(new Promise((done) => (closeMatching = done)))
+  const answer = vi.fn()
+  void page.saveMonthTotal(5).then(answer)
+  await vi.advanceTimersByTimeAsync(1000)
+  // A refusal brings the keypad back, which mustn't lie over the page where one is found.
+  expect(answer).not.toHaveBeenCalled()
+  closeMatching()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(answer).toHaveBeenCalledWith(false)
   expect(sent()).toEqual([])
   expect(push.mock.calls[0]?.[0]).toBe('/home/match_with_friend')
 })

@@ -206,7 +206,7 @@ export class BudgetViewModel extends BaseViewModel {
     const { me, other } = BudgetType
     const scope = this.scope.value
     if (scope === other && !partnerId) {
-      void openPartnerMatch()
+      await openPartnerMatch()
       return false
     }
     const user_id = scope === me ? users.currentUserId() : scope === other ? partnerId : null
