@@ -104,6 +104,8 @@ function SearchResult({ viewModel }: Props) {
     return <PictureNotice picture={nothingFound} text="暂未搜索到符合条件的账单" />
   return (
     <DailyFlowListView
+      // Another answer begins at its top.
+      key={viewModel.answeredKey}
       days={result.list}
       source="搜索结果页"
       gapAbove

@@ -52,6 +52,11 @@ export class BillSearchViewModel extends BaseViewModel {
     this.keep(this.search.follow())
   }
 
+  /** What the result answers, in one word. */
+  get answeredKey(): string {
+    return JSON.stringify(this.answered)
+  }
+
   async submitBillSearch(): Promise<void> {
     if (this.keyword.value) await this.searchIfKeyword()
     else showToast('输入关键字进行搜索')
