@@ -1,4 +1,5 @@
 import { formatDate, parseLocalDateTime } from '../../../../shared/dates'
+import { firstDueDay } from '../../../../shared/dueDays'
 import { formatPlaceholders } from '../../../../shared/placeholders'
 import { BillBelongType, type BillTabType } from '../../../../shared/records/bill'
 import type { BillCategoryModel } from '../../../../shared/records/category'
@@ -63,7 +64,16 @@ export class ScheduledBillEditViewModel extends BaseViewModel {
     if (!this.amountText.value) return '请输入金额'
     if (forever) return null
     if (!end_time) return '定期结束需要选择结束时间哦～'
-    return end_time < formatDate(new Date()) ? '截止日期不能早于今天哦～' : null
+    if (end_time < formatDate(new Date())) return '截止日期不能早于今天哦～'
+    const first = this.firstDay
+    return end_time < first ? `${first.replaceAll('-', '.')}才记第一笔，截止日期不能早于这一天哦～` : null
+  }
+
+  /** On which a new rule books first. One that there is may end before it books again. */
+  private get firstDay(): string {
+    const { method, period } = this.rule.value
+    const today = formatDate(new Date())
+    return this.id === null ? firstDueDay({ method: method ?? '', period: period ?? '' }, today) : today
   }
 
   async loadScheduledBill(options?: RequestOptions): Promise<void> {
@@ -159,7 +169,7 @@ export class ScheduledBillEditViewModel extends BaseViewModel {
 
   private async pickScheduledBillDeadline(): Promise<void> {
     const thisYear = new Date().getFullYear()
-    const initial = parseLocalDateTime(this.rule.value.end_time ?? '') ?? new Date()
+    const initial = parseLocalDateTime(this.rule.value.end_time || this.firstDay) ?? new Date()
     const picked = await showDateWheelPicker({
       title: '选择截止日期',
       initial,

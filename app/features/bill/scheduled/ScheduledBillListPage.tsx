@@ -103,6 +103,9 @@ function RuleRow({ rule, viewModel }: Props & { rule: ScheduledBillModel }) {
               {amountText(rule.amount ?? 0)}
             </span>
             <span className="regular13_999999">{periodTextOf(rule)}</span>
+            {!rule.forever && rule.end_time && (
+              <span className="regular13_999999">{rule.end_time.slice(0, 10).replaceAll('-', '.')}结束</span>
+            )}
           </span>
         </TapGuard>
       </SwipeRow>

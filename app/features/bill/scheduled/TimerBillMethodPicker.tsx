@@ -52,6 +52,7 @@ function TimerBillMethodPicker({ rule, close }: Props) {
         label="重复周期"
         items={labels}
         index={index}
+        isLarge
         rowHeight={38}
         onTurn={setIndex}
       />

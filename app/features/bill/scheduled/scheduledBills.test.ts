@@ -5,6 +5,7 @@ import { BillTimerMethodType, ScheduledBillModel } from '../../../../shared/reco
 import type { HttpRequest } from '../../../net/HttpClient'
 import { answerCalls } from '../../../net/testing'
 import { dismissOverlay, isOverlayShowing } from '../../../ui/overlay'
+import * as picker from '../../../ui/pickers/DateWheelPicker'
 import { userStore } from '../../account/UserStore'
 import { ScheduledBillEditViewModel } from './ScheduledBillEditViewModel'
 import { ScheduledBillListViewModel } from './ScheduledBillListViewModel'
@@ -133,6 +134,23 @@ test('a rule is only saved when it is complete', async () => {
     null,
   ])
   expect(calls).toMatchObject([{ body: { amount: 1250, forever: true, end_time: '' } }])
+})
+
+test('a new rule ends no earlier than it books first, and the wheel begins there', async () => {
+  answerCalls({})
+  const editor = anEditor()
+  editor.takeCategory(BillTabType.expense, BillCategoryModel.fromJson({ id: 1, name: '餐饮' }))
+  editor.amountText.value = '12.5'
+  editor.takeMethod(monthly, '1')
+  const wheel = vi.spyOn(picker, 'showDateWheelPicker')
+  const problems: unknown[] = []
+  for (const end of ['2026-03-31', '2026-04-01']) {
+    wheel.mockResolvedValueOnce(end)
+    await editor.chooseEndMode(false)
+    problems.push(editor.problem)
+  }
+  expect(wheel.mock.calls[0]?.[0].initial).toEqual(new Date(2026, 3, 1))
+  expect(problems).toEqual([expect.stringContaining('2026.04.01才记第一笔'), null])
 })
 
 test('only an answer tells that there are no rules', async () => {

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { addDays } from '../../../../shared/dates'
-import { isDueOn, isPeriodOf } from './rules'
+import { isDueOn } from '../../../../shared/dueDays'
+import { isPeriodOf } from './rules'
 
 const days = (from: string, to: string) => {
   const list = []

@@ -1,4 +1,5 @@
-import { addDays, daysInMonth } from '../../../../shared/dates'
+import { addDays } from '../../../../shared/dates'
+import { isDueOn } from '../../../../shared/dueDays'
 import {
   BillTimerMethodType,
   DialyItems,
@@ -16,18 +17,6 @@ export function isPeriodOf(method: string, period: string): boolean {
     default:
       return period === monthEnd || /^([1-9]|[12]\d|3[01])$/.test(period)
   }
-}
-
-export function isDueOn({ method, period }: Pick<RegularRule, 'method' | 'period'>, day: string): boolean {
-  const [year = 0, month = 1, date = 1] = day.split('-').map(Number)
-  const weekday = new Date(Date.UTC(year, month - 1, date)).getUTCDay()
-  if (method === BillTimerMethodType.weekly.value) return String(weekday) === period
-  if (method === BillTimerMethodType.monthly.value) {
-    const last = daysInMonth(year, month)
-    return date === (period === monthEnd ? last : Math.min(Number(period), last))
-  }
-  const isWeekend = weekday === WeeklyItems.saturday.number || weekday === WeeklyItems.sunday.number
-  return period === DialyItems.daily.value || isWeekend === (period === DialyItems.weekend.value)
 }
 
 /** The days until today on which the rule still has to book. */
