@@ -1,6 +1,7 @@
 import { type CSSProperties, type RefObject, useRef, useState } from 'react'
 import { BelongType, type DailyFlowGroupModel } from '../../../shared/records/bill'
 import { trackEvent } from '../../core/analytics'
+import { appRouter } from '../../core/router'
 import { PrimaryButton } from '../../ui/buttons'
 import { Emoji } from '../../ui/Emoji'
 import billList from '../../ui/icons/bill-list.svg'
@@ -9,6 +10,7 @@ import { PullToRefresh } from '../../ui/PullToRefresh'
 import emptyMonth from '../../ui/pictures/empty-month.svg'
 import partnerInvite from '../../ui/pictures/partner-invite.svg'
 import partnerMissing from '../../ui/pictures/partner-missing.svg'
+import { TapGuard } from '../../ui/TapGuard'
 import { SegmentedTabs } from '../../ui/tabs'
 import { useObservable } from '../../ui/useObservable'
 import { userService } from '../account/UserService'
@@ -17,6 +19,7 @@ import { DayCards } from '../bill/list/DayCards'
 import { DayFlowHeader } from '../bill/list/DayFlowHeader'
 import { FlowSkeleton } from '../bill/list/FlowSkeleton'
 import { openPartnerMatch } from '../match/openPartnerMatch'
+import { hasNoticeTo, newestNotices } from '../notice/notificationStore'
 import { HomeFeatureGrid } from './entries/HomeFeatureGrid'
 import type { HomeMainVM } from './HomeMainVM'
 import { HomeMonthSection } from './HomeMonthSection'
@@ -117,6 +120,9 @@ function NoBills({ chosen, viewModel }: { chosen: BelongType; viewModel: HomeMai
     // The card below has the same button.
     !isInvited && <PrimaryButton onTap={() => openPartnerMatch(from)}>匹配搭子</PrimaryButton>
   const isMatched = users.isMatched()
+  const hasEarlierBills = hasNoticeTo(useObservable(newestNotices()), '/history')
+  // The card lies where the picture would stand.
+  if (isInvited && viewModel.isMonthEmpty) return null
   if (users.isPartnerVirtual() && (chosen === BelongType.other || chosen === BelongType.match)) {
     const text = (
       <>
@@ -139,7 +145,14 @@ function NoBills({ chosen, viewModel }: { chosen: BelongType; viewModel: HomeMai
       </PictureNotice>
     )
   }
-  return <PictureNotice picture={emptyMonth} text="本月还没有账单哦~" />
+  const text = hasEarlierBills ? (
+    <TapGuard onTap={() => appRouter().push('/history')}>
+      本月还没有账单，<span className="medium14_E8BC1B">找回之前的账单</span>
+    </TapGuard>
+  ) : (
+    '本月还没有账单哦~'
+  )
+  return <PictureNotice picture={emptyMonth} text={text} />
 }
 
 function HomeFlowDayList({ days, viewModel, scroller }: ListProps & { days: DailyFlowGroupModel[] }) {

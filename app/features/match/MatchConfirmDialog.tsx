@@ -45,7 +45,7 @@ async function playMatch(
     tag: matchConfirmTag,
     maskDismiss: false,
     backDismiss: false,
-    maskColor: 'rgb(0 0 0 / 60%)',
+    maskColor: 'rgb(0 0 0 / 80%)',
   }
   const result = await showOverlay<boolean>(<MatchConfirmDialog viewModel={viewModel} />, options)
   const isMatched = viewModel.confirmed.value

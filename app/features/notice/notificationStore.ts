@@ -27,6 +27,12 @@ const retry = single(() => new Retry(loadNotificationSummary))
 /** As they last came; none until they have. */
 export const newestNotices = single(() => new ValueNotifier<NotificationSummary | null>(null))
 
+/** Whether the server points to a page that the person hasn't opened since. */
+export const hasNoticeTo = (summary: NotificationSummary | null, route: string): boolean =>
+  summary?.system_message.notifications.some(
+    (notice) => notice.route === route && notice.status === unread,
+  ) ?? false
+
 /** All notices as they are now; none when they didn't come. */
 export async function loadNotificationSummary(): Promise<NotificationSummary | null> {
   const answer = loads().ask()
