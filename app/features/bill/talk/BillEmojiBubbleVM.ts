@@ -109,7 +109,10 @@ export class BillEmojiBubbleVM extends BaseViewModel {
   }
 
   private async sendFlowReaction(emoji: string, billId = this.bill.id): Promise<void> {
-    if (await billEmojiService().postFlowReaction(emoji, billId, this.place)) await this.afterChange(billId)
+    if (!(await billEmojiService().postFlowReaction(emoji, billId, this.place))) return
+    await this.afterChange(billId)
+    // On a bill's page they are picked below the part that scrolls.
+    this.bar.current?.scrollIntoView({ behavior: 'smooth', block: 'nearest' })
   }
 
   private async afterChange(billId = this.bill.id): Promise<void> {
