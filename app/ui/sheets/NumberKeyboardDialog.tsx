@@ -1,11 +1,15 @@
+import { useLayoutEffect, useRef } from 'react'
 import { evaluateAmountExpression } from '../keypad/amountCalculator'
 import { NumberKeypad, type NumberKeypadProps } from '../keypad/NumberKeypad'
 import { dismissOverlay, showOverlay } from '../overlay'
+import { liftPage } from './keepInSight'
 import styles from './NumberKeyboardDialog.module.css'
 
 interface Options extends Omit<NumberKeypadProps, 'onConfirm'> {
   /** False for an amount that isn't taken: with it the keypad stays open. */
   onChange(text: string): unknown
+  /** It may stand so low that the keypad would cover it. */
+  field?: Element | null
 }
 
 export const numberKeyboardTag = 'number_keyboard_dialog'
@@ -26,12 +30,14 @@ export async function showNumberKeyboardDialog(options: Options): Promise<void> 
   if (value !== text) change(value)
 }
 
-function NumberKeyboardDialog(options: Options) {
+function NumberKeyboardDialog({ field, ...options }: Options) {
+  const sheet = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => (field && sheet.current ? liftPage(field, sheet.current) : undefined), [field])
   const confirm = (value: string) => {
     if (options.onChange(value) !== false) dismissOverlay(numberKeyboardTag)
   }
   return (
-    <div className={styles.sheet}>
+    <div ref={sheet} className={styles.sheet}>
       <NumberKeypad {...options} onConfirm={confirm} />
     </div>
   )

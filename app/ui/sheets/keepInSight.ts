@@ -1,5 +1,5 @@
 import { getLogger } from '../../core/log'
-import { pointsOf } from '../screen'
+import { placeOnPhone, pointsOf, screenHeight } from '../screen'
 
 export interface RowInSight {
   row: HTMLElement
@@ -17,4 +17,16 @@ export function keepInSight({ row, scroller, gap = 0 }: RowInSight, sheet: HTMLE
   const way = above > 0 ? -above : Math.max(0, below)
   if (way === 0) getLogger('KeyboardInputSheet').info('目标元素已在理想位置，无需滚动')
   else scroller.scrollBy({ top: pointsOf(way), behavior: 'smooth' })
+}
+
+/** A page stands higher while a sheet would cover the field, as with the phone's own keyboard. Returns what ends it. */
+export function liftPage(field: Element, sheet: Element): () => void {
+  const page = field.closest('main')
+  const { y, height } = placeOnPhone(field)
+  const covered = y + height + 12 - (screenHeight() - placeOnPhone(sheet).height)
+  if (!page || covered <= 0) return () => {}
+  page.style.translate = `0 ${-covered}px`
+  return () => {
+    page.style.translate = ''
+  }
 }

@@ -13,11 +13,6 @@ import type { BaseSaveWayFactory } from './saveWayForms'
 export function SaveWayFormCard({ form }: { form: BaseSaveWayFactory }) {
   const typed = useRef<HTMLSpanElement>(null)
   const [amount, start] = [form.amount.value, form.start.value]
-  const typeAmount = () => {
-    // The keypad covers the lower part of the page.
-    typed.current?.scrollIntoView({ behavior: 'smooth', block: 'center' })
-    form.openSaveWayAmountKeypad()
-  }
   return (
     <>
       <ShadowCard className={styles.head}>
@@ -31,7 +26,7 @@ export function SaveWayFormCard({ form }: { form: BaseSaveWayFactory }) {
             <span ref={typed}>{amount ? `${commonStore().currencySymbol}${amount}` : '请输入金额'}</span>
           }
           isUnset={!amount}
-          onTap={typeAmount}
+          onTap={() => form.openSaveWayAmountKeypad(typed.current)}
         />
         <SettingsRow
           title="开始日期"

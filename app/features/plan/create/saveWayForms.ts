@@ -83,8 +83,9 @@ export abstract class BaseSaveWayFactory {
     if (!digits.startsWith('0')) this.count.value = digits
   }
 
-  openSaveWayAmountKeypad(): void {
+  openSaveWayAmountKeypad(field: Element | null = null): void {
     void showNumberKeyboardDialog({
+      field,
       onChange: (text) => {
         this.amount.value = text
       },
