@@ -48,6 +48,7 @@ import * as butlerWrites from './migrations/0044-butler-writes'
 import * as widgets from './migrations/0047-widgets'
 import * as codesOfLostAnswers from './migrations/0069-codes-of-lost-answers'
 import * as noticesOfComments from './migrations/0070-notices-of-comments'
+import * as sidesOfATransfer from './migrations/0071-sides-of-a-transfer'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -93,6 +94,7 @@ const migrations = {
   '0047-widgets': widgets,
   '0069-codes-of-lost-answers': codesOfLostAnswers,
   '0070-notices-of-comments': noticesOfComments,
+  '0071-sides-of-a-transfer': sidesOfATransfer,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

@@ -247,6 +247,8 @@ export interface BillTable {
   regular: Flag
   /** What lay in the account before an adjustment. */
   balance_before: Generated<number | null>
+  /** The same for all entries of one transfer: the first one's id. */
+  transfer_id: Generated<number | null>
   /** 1 when it came with many others, as from a file or an earlier book: nobody has entered it by hand. */
   in_bulk: Flag
   /** The bill of an earlier book that it was first copied from. */

@@ -1,7 +1,7 @@
 import { addDays, addMonths, formatDate } from '../../shared/dates'
 import type { Change } from '../core/database'
 import type { User } from '../core/schema'
-import { entryOf, namesOf, requireAsset } from '../features/asset/store'
+import { bookTransfer, entryOf, namesOf, requireAsset } from '../features/asset/store'
 
 /** Name, kind, picture, opening balance in yuan, and the categories of the bills that are booked on it. */
 type SampleAsset = [name: string, type: string, picture: string, yuan: number, categories: string[]]
@@ -29,20 +29,20 @@ export async function addSampleAssets(change: Change, anna: User, ben: User): Pr
   const { balance } = await requireAsset(change, anna.id, counted.id)
   const transfer = { flow_type: 'transfer', category_name: '资产转账' }
   const day = addDays(today, -2)
+  await bookTransfer(change, [
+    { ...entryOf(from, day), ...transfer, amount: -100_000, category_icon: to.icon },
+    { ...entryOf(to, day), ...transfer, amount: 100_000, category_icon: from.icon },
+  ])
   await change
     .insertInto('bill')
-    .values([
-      { ...entryOf(from, day), ...transfer, amount: -100_000, category_icon: to.icon },
-      { ...entryOf(to, day), ...transfer, amount: 100_000, category_icon: from.icon },
-      {
-        ...entryOf(counted, today),
-        flow_type: 'record',
-        category_name: '余额调整',
-        category_icon: counted.icon,
-        amount: -1350,
-        balance_before: balance,
-      },
-    ])
+    .values({
+      ...entryOf(counted, today),
+      flow_type: 'record',
+      category_name: '余额调整',
+      category_icon: counted.icon,
+      amount: -1350,
+      balance_before: balance,
+    })
     .execute()
 }
 

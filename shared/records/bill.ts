@@ -16,6 +16,10 @@ export function flowTypeFromValue(value: string | null): FlowType {
   return FlowType.members.find((type) => type.value === value) ?? FlowType.income
 }
 
+/** It has only moved an account, which way its amount tells. No book has it, and no partner sees it. */
+export const isAssetEntry = ({ flow_type }: { flow_type: string }): boolean =>
+  flow_type === FlowType.record.value || flow_type === FlowType.transfer.value
+
 /** Whose a bill is, seen by the signed-in user. */
 export const BillBelongType = enumeration('BillBelongType', {
   self: { label: '自己' },

@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from 'react'
+import { type ReactNode, type Ref, useRef } from 'react'
 import type { AssetAccountModel } from '../../../shared/records/asset'
 import { formatSignedAmount, typedAmount } from '../../core/amounts'
 import { commonStore } from '../../core/stores'
@@ -20,6 +20,7 @@ const arrow = <img src={next} alt="" width={16} height={16} />
 export function AssetTransferPage({ viewModel }: { viewModel: AssetTransferVM }) {
   useObservable(viewModel)
   const date = viewModel.dateText.value
+  const fee = useRef<HTMLDivElement>(null)
   return (
     <TitledPageScaffold
       title="转账"
@@ -53,13 +54,13 @@ export function AssetTransferPage({ viewModel }: { viewModel: AssetTransferVM })
           />
         </FormRow>
         <ThinDivider />
-        <FormRow label="手续费">
+        <FormRow label="手续费" ref={fee}>
           <FieldBox
             label="手续费"
             value={viewModel.feeText.value}
-            hint="0.00"
+            hint="0.00（不计入支出）"
             trailing={<span className="medium13_333333">{commonStore().currencySymbol}</span>}
-            onTap={() => viewModel.editTransferFee()}
+            onTap={() => viewModel.editTransferFee(fee.current)}
           />
         </FormRow>
         <ThinDivider />
@@ -123,9 +124,16 @@ function TransferAccountRow({ account: { icon, name, balance }, role, onTap }: R
   )
 }
 
-function FormRow({ label, suffix, children }: { label: string; suffix?: string; children: ReactNode }) {
+interface FormRowProps {
+  label: string
+  suffix?: string
+  children: ReactNode
+  ref?: Ref<HTMLDivElement>
+}
+
+function FormRow({ label, suffix, children, ref }: FormRowProps) {
   return (
-    <div className={styles.row}>
+    <div ref={ref} className={styles.row}>
       <span className="medium14_333333">
         {label}
         {suffix && <span className="regular14_999999">{suffix}</span>}

@@ -5,6 +5,7 @@ import { appEventBus } from '../../core/AppEventBus'
 import { centsOfYuan } from '../../core/amounts'
 import { trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
+import { getLogger } from '../../core/log'
 import { Observable } from '../../core/Observable'
 import { appRouter } from '../../core/router'
 import { apiPost } from '../../net/apiRequest'
@@ -57,6 +58,7 @@ export class AssetTransferVM extends BaseViewModel {
     const [from, to] = [this.fromAccount.value, this.toAccount.value]
     this.fromAccount.value = to
     this.toAccount.value = from
+    getLogger('AppLog').fine('Swapped 0 with 1')
   }
 
   pickTransferAccount(isPayer: boolean): void {
@@ -91,8 +93,8 @@ export class AssetTransferVM extends BaseViewModel {
     this.typeInto(this.amountText, true)
   }
 
-  editTransferFee(): void {
-    this.typeInto(this.feeText, false)
+  editTransferFee(field: Element | null): void {
+    this.typeInto(this.feeText, false, field)
   }
 
   editTransferRemark(): void {
@@ -138,8 +140,9 @@ export class AssetTransferVM extends BaseViewModel {
     return parseDate(this.dateText.value, dayPattern) ?? new Date()
   }
 
-  private typeInto(target: Observable<string>, isAmount: boolean): void {
+  private typeInto(target: Observable<string>, isAmount: boolean, field: Element | null = null): void {
     void showNumberKeyboardDialog({
+      field,
       initialText: isAmount ? target.value : '',
       allowNegative: isAmount,
       calculatorOption: isAmount,

@@ -7,12 +7,26 @@ import { userService } from '../account/UserService'
 import { trackSavingCancel } from '../plan/trackSavingCancel'
 import { BillChangeEvent } from './events'
 
+const ofBills = { question: '确定要删除该条流水吗？', content: '', path: '/api/flows/%1' }
+const waysToDelete = new Map<FlowType, typeof ofBills>([
+  [FlowType.store, { question: '确定要取消存入吗？', content: '', path: '/api/plan/record/%1' }],
+  [
+    FlowType.transfer,
+    {
+      question: '确定要删除这笔转账吗？',
+      content: '两个账户的余额都会变回转账之前的样子。',
+      path: '/api/asset/transfer/%1',
+    },
+  ],
+])
+
 /** Asks first. `done` runs once the server has removed it, or has none such any more; then all that shows it hears. */
 export async function confirmDeleteBill(bill: BillFlowModel, done?: () => void): Promise<void> {
-  const isSaving = flowTypeFromValue(bill.flow_type) === FlowType.store
+  const { question, content } = waysToDelete.get(flowTypeFromValue(bill.flow_type)) ?? ofBills
   const { showCustomMessageDialog } = await import('../../ui/dialogs/CustomMessageDialog')
   const confirmed = await showCustomMessageDialog({
-    title: isSaving ? '确定要取消存入吗？' : '确定要删除该条流水吗？',
+    title: question,
+    content,
     confirmText: '确定完成',
     buttons: 'both',
   })
@@ -21,14 +35,14 @@ export async function confirmDeleteBill(bill: BillFlowModel, done?: () => void):
 
 async function deleteBill({ id, flow_type, amount_user }: BillFlowModel, done?: () => void): Promise<void> {
   if (!id) return
-  const isSaving = flowTypeFromValue(flow_type) === FlowType.store
-  const path = formatPlaceholders(isSaving ? '/api/plan/record/%1' : '/api/flows/%1', [id])
+  const type = flowTypeFromValue(flow_type)
+  const path = formatPlaceholders((waysToDelete.get(type) ?? ofBills).path, [id])
   // The same name for each try: when the first answer was lost, the second tells that it is done.
   const reply = await runWithDelayedLoading(briefWait, () =>
     apiDelete(path, null, undefined, { requestId: `delete-${path}` }),
   )
   if (!reply.isSuccess && reply.code !== 404) return
-  if (isSaving) trackSavingCancel(userService().isCurrentUserId(amount_user))
+  if (type === FlowType.store) trackSavingCancel(userService().isCurrentUserId(amount_user))
   done?.()
   appEventBus().fireEvent(new BillChangeEvent())
 }

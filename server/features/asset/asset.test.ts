@@ -157,6 +157,12 @@ test('a transfer that is sent again is booked once, and no partner ever sees it'
 
   await anna.send('POST', '/api/asset/transfer', { ...transfer, amount: -9900, transfer_fee: 0 })
   expect(await balancesOf(anna)).toEqual([99_800, 100])
+
+  // Both sides go together, and the fee with them.
+  const deletion = `/api/asset/transfer/${id}`
+  expect((await ben.send('DELETE', deletion)).code).toBe(404)
+  expect((await anna.send('DELETE', deletion)).code).toBe(200)
+  expect(await balancesOf(anna)).toEqual([109_900, -9900])
 })
 
 test('bills of a scheduled rule name its account; accounts keep the order they were given', async () => {

@@ -11,7 +11,7 @@ import type { Asset, User } from '../../core/schema'
 import { billChanged } from '../bill/messages'
 import { figuresOf, shownBills } from '../bill/shownBill'
 import { assetTypes } from './assetTypes'
-import { assetsOf, deleteAsset, entryOf, namesOf, requireAsset } from './store'
+import { assetsOf, bookTransfer, deleteAsset, deleteTransfer, entryOf, namesOf, requireAsset } from './store'
 
 const longestName = 24
 const largest = 1e13
@@ -197,10 +197,13 @@ export function assetRoutes(api: Api): void {
         })
         const entries = [move(from, -amount, to), move(to, amount, from)]
         if (fee) entries.push(move(from, -fee, from, '手续费'))
-        const booked = await change.insertInto('bill').values(entries).returning('id').execute()
-        return booked.map(({ id }) => id)
+        return bookTransfer(change, entries)
       })
       .then(() => null),
+  )
+
+  api.on('DELETE', '/api/asset/transfer/:id{[0-9]+}', {}, (call) =>
+    api.once(call, (change) => deleteTransfer(change, call.caller.id, Number(call.param('id')))),
   )
 }
 

@@ -3,7 +3,7 @@ import { formatDate } from '../../../shared/dates'
 import { assetEntryKinds } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
-import type { Asset } from '../../core/schema'
+import type { Asset, NewBill } from '../../core/schema'
 
 /** Worked out anew each time, so that no change of a bill is missed or counted twice. */
 const balance = sql<number>`asset.opening_balance + coalesce(
@@ -46,6 +46,29 @@ export function entryOf(asset: Asset, day: string) {
     images: '[]',
     request_id: crypto.randomUUID(),
   }
+}
+
+/** Gives the ids of the entries, which stay together: one for each account, and one for the fee. */
+export async function bookTransfer(change: Change, entries: NewBill[]): Promise<number[]> {
+  const booked = await change.insertInto('bill').values(entries).returning('id').execute()
+  const ids = booked.map(({ id }) => id)
+  await change
+    .updateTable('bill')
+    .set({ transfer_id: ids[0] ?? null })
+    .where('id', 'in', ids)
+    .execute()
+  return ids
+}
+
+/** With any of its entries: both balances are as before. */
+export async function deleteTransfer(change: Change, userId: number, entryId: number): Promise<void> {
+  const transfer = change.selectFrom('bill').select('transfer_id').where('id', '=', entryId)
+  const { numDeletedRows } = await change
+    .deleteFrom('bill')
+    .where('transfer_id', '=', transfer)
+    .where('author_id', '=', userId)
+    .executeTakeFirst()
+  if (numDeletedRows === 0n) throw new Refusal('账单不存在!', 404)
 }
 
 /** Its bills keep name and picture as text. What only moved the account goes with it. */

@@ -1,4 +1,9 @@
-import { type BillFlowModel, FlowType, flowTypeFromValue } from '../../../../shared/records/bill'
+import {
+  type BillFlowModel,
+  FlowType,
+  flowTypeFromValue,
+  isAssetEntry,
+} from '../../../../shared/records/bill'
 import { PrimaryButton } from '../../../ui/buttons'
 import settings from '../../../ui/icons/settings.svg'
 import mascot from '../../../ui/pictures/mascot.svg'
@@ -16,12 +21,11 @@ import { CommentCard } from './CommentCard'
 export function BillDetailPage({ viewModel }: { viewModel: BillDetailViewModel }) {
   const bill = useObservable(viewModel.bill)
   const isMissing = useObservable(viewModel.isMissing)
-  const canTouch = bill && !isAssetEntry(bill)
   return (
     <TitledPageScaffold
       title="账单详情"
-      actions={canTouch && <ActionButton viewModel={viewModel} />}
-      footer={canTouch && <CommentBar viewModel={viewModel} />}
+      actions={bill && !isAdjustment(bill) && <ActionButton viewModel={viewModel} />}
+      footer={bill && !isAssetEntry(bill) && <CommentBar viewModel={viewModel} />}
       loadState={bill || isMissing ? 'done' : 'loading'}
     >
       {bill && <BillDetail bill={bill} viewModel={viewModel} />}
@@ -36,11 +40,8 @@ export function BillDetailPage({ viewModel }: { viewModel: BillDetailViewModel }
   )
 }
 
-/** What has only moved an account is there to be read, by its owner alone. */
-function isAssetEntry({ flow_type }: BillFlowModel): boolean {
-  const type = flowTypeFromValue(flow_type)
-  return type === FlowType.record || type === FlowType.transfer
-}
+/** A balance that was typed anew: what helps is to type another one. */
+const isAdjustment = ({ flow_type }: BillFlowModel) => flowTypeFromValue(flow_type) === FlowType.record
 
 function ActionButton({ viewModel }: { viewModel: BillDetailViewModel }) {
   return (

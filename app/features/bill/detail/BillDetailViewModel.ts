@@ -6,6 +6,7 @@ import {
   type FlowCommentModel,
   FlowType,
   flowTypeFromValue,
+  isAssetEntry,
 } from '../../../../shared/records/bill'
 import { generateCompactUuid, TMMessageBodyType } from '../../../../shared/records/message'
 import { appEventBus } from '../../../core/AppEventBus'
@@ -112,7 +113,7 @@ export class BillDetailViewModel extends BaseViewModel {
       // As it is then: the partner may change it while the sheet is open.
       onEdit: () => this.editBillFromDetail(this.bill.value),
       onDelete: () => confirmDeleteBill(bill, () => this.onDeleted()),
-      showEdit: flowTypeFromValue(bill.flow_type) !== FlowType.store,
+      showEdit: flowTypeFromValue(bill.flow_type) !== FlowType.store && !isAssetEntry(bill),
     })
   }
 

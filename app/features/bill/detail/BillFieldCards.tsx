@@ -1,10 +1,11 @@
 import type { ReactNode } from 'react'
 import { formatDate, parseLocalDateTime } from '../../../../shared/dates'
-import { type BillFlowModel, flowTypeFromValue } from '../../../../shared/records/bill'
-import { amountText, formatSignedAmount } from '../../../core/amounts'
+import { type BillFlowModel, flowTypeFromValue, isAssetEntry } from '../../../../shared/records/bill'
+import { amountText } from '../../../core/amounts'
 import { ShadowCard } from '../../../ui/buttons'
 import { RoundedImage } from '../../../ui/pictures'
 import { flowCategoryIcon, readAppTypesConfig } from '../../category/categoryConfig'
+import { signedAmount } from '../list/billRowTexts'
 import styles from './BillFieldCards.module.css'
 
 interface Props {
@@ -21,7 +22,7 @@ export function BillFieldCards({ bill, onPhotoTap }: Props) {
           {type.label === bill.amount_type ? type.label : `${type.label}-${bill.amount_type}`}
         </Field>
         <Field label="金额">
-          <span className="figure">{formatSignedAmount(bill.amount, { showPlus: false })}</span>
+          <span className="figure">{isAssetEntry(bill) ? signedAmount(bill) : amountText(bill.amount)}</span>
         </Field>
         <Field label="关联账户">{bill.asset_name || '无'}</Field>
       </ShadowCard>

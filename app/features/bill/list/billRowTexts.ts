@@ -1,8 +1,12 @@
 import { formatDate, parseLocalDateTime } from '../../../../shared/dates'
-import { type BillFlowModel, FlowType, flowTypeFromValue } from '../../../../shared/records/bill'
-import { formatWholeYuan, yuanText } from '../../../core/amounts'
+import {
+  type BillFlowModel,
+  FlowType,
+  flowTypeFromValue,
+  isAssetEntry,
+} from '../../../../shared/records/bill'
+import { amountText, formatSignedAmount, formatWholeYuan } from '../../../core/amounts'
 import { getLogger } from '../../../core/log'
-import { commonStore } from '../../../core/stores'
 import { userService } from '../../account/UserService'
 
 /** Below a bill's title stands whose it is, with the day before that, or only the time. */
@@ -31,11 +35,11 @@ function kindOf({ flow_type, from, to }: BillFlowModel): string {
   return type === FlowType.record ? `${balance(from)} 调整至 ${balance(to)}` : type.label
 }
 
-/** A correction of a balance shows which way it went, any other kind has its own sign. */
+/** What has only moved an account shows which way it went, any other kind has its own sign, and nothing has none. */
 export function signedAmount({ amount, flow_type }: BillFlowModel): string {
   const type = flowTypeFromValue(flow_type)
-  const sign = type === FlowType.record ? (amount < 0 ? '-' : '+') : type.sign
-  return `${sign}${commonStore().currencySymbol}${yuanText(Math.abs(amount))}`
+  if (isAssetEntry({ flow_type })) return formatSignedAmount(amount)
+  return `${amount === 0 ? '' : type.sign}${amountText(amount)}`
 }
 
 /** Half a character, left over from a cut text, would break the line. */
