@@ -20,7 +20,7 @@ test('a new category stands in the open editors of both, and its new name on the
   await anna.tap('类目设置')
   await anna.tap('+ 自定义类目')
   await anna.page.getByRole('tab', { name: '居家' }).click()
-  await anna.tap('broom')
+  await anna.tap('扫帚')
   for (const [name, refusal] of [
     ['  ', '存在内容未填写完成'],
     ['餐饮', '该类目名称已存在'],

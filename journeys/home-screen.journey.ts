@@ -146,7 +146,7 @@ test("the partner's changes of a category show at the next look; a widget withou
   await ben.tap('我的')
   await ben.tap('类目管理')
   await ben.tap('编辑 餐饮')
-  await ben.tap('pizza')
+  await ben.tap('披萨')
   await ben.tap('确定')
   await ben.button('停用 餐饮').waitFor()
   await openHomeScreen()

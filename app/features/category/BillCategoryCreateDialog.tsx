@@ -1,4 +1,5 @@
 import { type CSSProperties, useLayoutEffect, useRef, useState } from 'react'
+import { pictureGroups } from '../../../shared/categoryPictures'
 import type { TypeIconModel } from '../../../shared/records/category'
 import { classes } from '../../ui/classes'
 import { dismissOverlay, showOverlay } from '../../ui/overlay'
@@ -30,6 +31,9 @@ const hasNonSpaceText = (text: string) => text.trim() !== ''
 function BillCategoryCreateDialog({ category, groups, onConfirm }: Props) {
   const [name, setName] = useState(category?.name ?? '')
   const [icon, setIcon] = useState(category?.icon ?? '')
+  // What a keyboard is still putting together may be longer, and an emoji takes one place.
+  const type = (text: string, isComposing = false) =>
+    setName(isComposing ? text : [...text].slice(0, longestName).join(''))
   const confirm = () => {
     if (!name) showToast('请输入自定义名称')
     else if (!icon) showToast('请选择自定义图标')
@@ -49,9 +53,9 @@ function BillCategoryCreateDialog({ category, groups, onConfirm }: Props) {
         <input
           className="medium13_333333"
           placeholder={`请输入类目名称 （不超过${longestName}个字）`}
-          maxLength={longestName}
           value={name}
-          onChange={(event) => setName(event.target.value)}
+          onChange={({ target, nativeEvent }) => type(target.value, (nativeEvent as InputEvent).isComposing)}
+          onCompositionEnd={(event) => type(event.currentTarget.value)}
         />
       </label>
       <h3 className="medium15_333333">自定义图标</h3>
@@ -59,6 +63,9 @@ function BillCategoryCreateDialog({ category, groups, onConfirm }: Props) {
     </ConfirmSheet>
   )
 }
+
+const pictures = pictureGroups.flatMap((group) => group.pictures)
+const labelOf = (url: string) => pictures.find(({ file }) => url.endsWith(`/${file}`))?.label
 
 interface IconPickerProps {
   groups: readonly TypeIconModel[]
@@ -106,7 +113,7 @@ function IconPicker({ groups, chosen, onChoose }: IconPickerProps) {
                     ref={url === chosen ? first : undefined}
                     type="button"
                     className={classes(styles.icon, url === chosen && styles.chosen)}
-                    aria-label={/([^/]+)\.\w+$/.exec(url)?.[1]}
+                    aria-label={labelOf(url)}
                     aria-pressed={url === chosen}
                     onClick={() => onChoose(url)}
                   >

@@ -1,5 +1,6 @@
 import { sql } from 'kysely'
 import { z } from 'zod'
+import { pictureGroups } from '../../../shared/categoryPictures'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api, Tell } from '../../core/Api'
 import { longestAddress, storedAddress } from '../../core/addresses'
@@ -11,7 +12,6 @@ import { billChanged } from '../bill/messages'
 import { daysOf, shownBills } from '../bill/shownBill'
 import { characterKeywords } from '../butler/characterKeywords'
 import { tellNoticesGo } from '../notice/store'
-import { isOffered, pictureGroups } from './pictures'
 import { reordered } from './rules'
 import {
   addCategory,
@@ -92,7 +92,7 @@ export function categoryRoutes(api: Api): void {
   api.on('GET', '/api/config/icon', {}, async ({ origin }) => ({
     type_icons: pictureGroups.map(({ type, pictures }) => ({
       type,
-      urls: pictures.map((picture) => shownPicture({ picture }, origin)),
+      urls: pictures.map(({ file }) => shownPicture({ picture: file }, origin)),
     })),
   }))
 
@@ -198,7 +198,8 @@ async function faceOf(
   )
   if (isTaken) throw new Refusal('该类目名称已存在')
   const picture = storedAddress(icon, origin).replace(/^\/icons\//, '')
-  if (picture !== category.picture && !isOffered(picture)) throw new Refusal('请选择自定义图标')
+  const isOffered = pictureGroups.some(({ pictures }) => pictures.some(({ file }) => file === picture))
+  if (picture !== category.picture && !isOffered) throw new Refusal('请选择自定义图标')
   return { name, picture }
 }
 
