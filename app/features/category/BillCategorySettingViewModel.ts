@@ -98,8 +98,10 @@ export class BillCategorySettingViewModel extends BaseViewModel {
     const kind = this.flowType.value === FlowType.income ? 'income' : 'expense'
     this.shownConfig.value = { ...this.shownConfig.value, [kind]: group }
     const isSaved = await this.repository.saveCategoryOrder(this.shownConfig.value)
-    // What was refused mustn't look done.
-    if (!isSaved) await this.repository.fetchCategoryConfig()
+    if (isSaved) return
+    // What wasn't saved mustn't look done, also where the server can't be asked.
+    this.shownConfig.value = this.repository.categoryConfig
+    await this.repository.fetchCategoryConfig()
   }
 
   private async submitCategoryEditor(
