@@ -5,6 +5,7 @@ import {
   AppWidgetType,
   appWidgetTypeOf,
 } from '../../../shared/records/widget'
+import { AnswerOrder } from '../../core/AnswerOrder'
 import { appEventBus } from '../../core/AppEventBus'
 import { trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
@@ -37,6 +38,7 @@ export class MyAppWidgetsVM extends BaseViewModel {
   readonly widgets = new Observable(AppWidgetListModel.fromJson({}))
   readonly loadState = new Observable<NetLoadState>('loading')
   private newestId = 0
+  private readonly loads = new AnswerOrder()
 
   constructor(
     private readonly size?: string,
@@ -65,9 +67,12 @@ export class MyAppWidgetsVM extends BaseViewModel {
   /** An empty answer takes nothing away. */
   async load({ isAsked = true } = {}): Promise<void> {
     const ask = () => apiGet('/api/widgets', AppWidgetListModel, undefined, { isAsked })
+    const answer = this.loads.ask()
     const reply = await (isAsked ? whileOpening(ask) : ask())
+    if (answer.isLate()) return
     const list = reply.dataOnSuccess
     if (list) {
+      answer.take()
       const { small_quick, middle_quick } = this.widgets.value
       this.widgets.value = {
         small_quick: list.small_quick.length ? list.small_quick : small_quick,
@@ -102,6 +107,8 @@ export class MyAppWidgetsVM extends BaseViewModel {
       data: AppWidgetModel.toJson(widget),
     })
     if (!result) return
+    // A list that was asked for before doesn't know of it.
+    this.loads.ask().take()
     const change = (list: AppWidgetModel[]) =>
       list.flatMap((one) => (one.id !== result.id ? one : result.action === 2 ? [] : result))
     const { small_quick, middle_quick } = this.widgets.value
