@@ -57,7 +57,7 @@ export function BillEntryPage({ viewModel }: { viewModel: BillEditVM }) {
           </TapGuard>
         </BillIconsDialog>
       </div>
-      <ChildRectReporter onRect={speaker?.acceptTargetRect}>
+      <ChildRectReporter onRect={speaker?.isArmed ? speaker.acceptTargetRect : undefined}>
         <section className={styles.panel}>
           <div className={styles.top}>
             <div className={styles.chips} onWheel={rollSideways}>

@@ -30,8 +30,9 @@ export interface BubbleOptions {
 export class BillEmojiBubbleVM extends BaseViewModel {
   readonly layout: Observable<ReturnType<typeof layOutReactions>>
   readonly arrivals = new Observable(noArrivals)
-  /** Where the bar stands on the screen; the pop-up opens above it. */
   readonly bar = { current: null as HTMLDivElement | null }
+  /** The pop-up opens above it. */
+  readonly addButton = { current: null as HTMLDivElement | null }
   private bill: BillFlowModel
   private readonly place: BubbleFrom
 
@@ -85,7 +86,7 @@ export class BillEmojiBubbleVM extends BaseViewModel {
 
   private showPicker(offset?: number): void {
     void billEmojiService().showEmojiPopup({
-      anchor: this.bar.current,
+      anchor: this.addButton.current,
       offset,
       onPick: (emoji) => void this.sendFlowReaction(emoji),
     })

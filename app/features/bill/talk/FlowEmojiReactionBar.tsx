@@ -18,9 +18,11 @@ export function FlowEmojiReactionBar(options: BubbleOptions) {
 
   if (rows.length === 0) return null
   const addButton = (
-    <TapGuard className={styles.add} aria-label="添加表情" onTap={() => viewModel.openPicker()}>
-      <img src={addEmoji} alt="" width={20} height={20} />
-    </TapGuard>
+    <div ref={viewModel.addButton}>
+      <TapGuard className={styles.add} aria-label="添加表情" onTap={() => viewModel.openPicker()}>
+        <img src={addEmoji} alt="" width={20} height={20} />
+      </TapGuard>
+    </div>
   )
   return (
     <div ref={viewModel.bar} className={styles.bar}>
