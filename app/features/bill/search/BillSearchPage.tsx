@@ -101,7 +101,11 @@ function SearchResult({ viewModel }: Props) {
   const hasFailed = useObservable(viewModel.loadState) === 'error'
   if (!result) return hasFailed && <LoadFailedNotice onRetry={() => viewModel.submitBillSearch()} />
   if (result.list.length === 0)
-    return <PictureNotice picture={nothingFound} text="暂未搜索到符合条件的账单" />
+    return (
+      <div className={styles.nothing}>
+        <PictureNotice picture={nothingFound} text="暂未搜索到符合条件的账单" />
+      </div>
+    )
   return (
     <DailyFlowListView
       // Another answer begins at its top.
