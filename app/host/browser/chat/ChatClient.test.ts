@@ -18,6 +18,10 @@ test.each([
 ])(
   'a message that this window has sent and that comes back %s follows what it shows',
   async (_case, isAnswered) => {
+    // iPhones have it since iOS 17.4 only.
+    vi.spyOn(AbortSignal, 'any').mockImplementation(() => {
+      throw new TypeError('AbortSignal.any is not a function')
+    })
     setBuildSettings({ origin: 'http://pocket.test', debug: true })
     vi.stubGlobal('window', new EventTarget())
     // A phone without room for its own copy.

@@ -60,6 +60,8 @@ export class ChatConnection {
     if (isCut()) return
     const silence = new AbortController()
     const ends = [offline, chatCut].map((cut) => cut.subscribe(() => isCut() && silence.abort()))
+    const close = () => silence.abort()
+    closed.addEventListener('abort', close)
     let timer: ReturnType<typeof setTimeout> | undefined
     const listen = () => {
       clearTimeout(timer)
@@ -71,7 +73,7 @@ export class ChatConnection {
       const query = Object.entries(known).flatMap(([name, id]) => (id === null ? [] : `${name}=${id}`))
       const response = await fetch(`${this.options.address}?${query.join('&')}`, {
         headers: { Authorization: `Bearer ${this.options.credential}` },
-        signal: AbortSignal.any([closed, silence.signal]),
+        signal: silence.signal,
       })
       const reader = response.body?.pipeThrough(new TextDecoderStream()).getReader()
       let rest = ''
@@ -85,6 +87,7 @@ export class ChatConnection {
       }
     } finally {
       clearTimeout(timer)
+      closed.removeEventListener('abort', close)
       for (const end of ends) end()
     }
   }
