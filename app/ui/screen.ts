@@ -1,8 +1,10 @@
 /** The screen that every length is given for. */
 const design = { width: 375, height: 812 }
-/** A wider window is a desktop: the phone stands in its middle, with a frame around it. */
+/** A wider window is a tablet's or a desktop's: the phone stands in its middle, with a frame around it. */
 const widestPhone = 520
 const frameWidth = 10
+/** Beside the phone, where the window has room for it. */
+const panel = { width: 320, besideFrom: 760 }
 
 let height = design.height
 let scale = 1
@@ -13,17 +15,35 @@ let scale = 1
  */
 export function fitPhone(phone: HTMLElement): void {
   const measure = () => {
-    const isPhone = window.innerWidth <= widestPhone
+    const { innerWidth, innerHeight, screen } = window
+    const isPhone = innerWidth <= widestPhone
+    const isSideways = !isPhone && Math.min(screen.width, screen.height) <= widestPhone
+    phone.dataset.frame = isPhone ? 'screen' : isSideways ? 'sideways' : 'window'
+    // The page asks to turn the phone, and what lies below it stays as it is.
+    if (isSideways) return
+    const room = innerWidth - (innerWidth < panel.besideFrom ? 0 : panel.width)
     scale = isPhone
-      ? window.innerWidth / design.width
-      : Math.min(1, window.innerHeight / (design.height + 2 * frameWidth))
-    height = isPhone ? window.innerHeight / scale : design.height
+      ? innerWidth / design.width
+      : Math.min(room / (design.width + 4 * frameWidth), innerHeight / (design.height + 2 * frameWidth))
+    height = isPhone ? innerHeight / scale : design.height
     phone.style.zoom = String(scale)
     phone.style.height = `${height}px`
-    phone.dataset.frame = isPhone ? 'screen' : 'window'
   }
+  if (!('currentCSSZoom' in phone)) tellPixels(phone)
   window.addEventListener('resize', measure)
   measure()
+}
+
+/** Before 26.4 Safari tells the places of what is scaled in design points. Here they are told in pixels, as elsewhere. */
+function tellPixels(phone: HTMLElement): void {
+  for (const { prototype } of [Element, Range]) {
+    const told = prototype.getBoundingClientRect
+    prototype.getBoundingClientRect = function (this: Element | Range) {
+      const { x, y, width, height } = told.call(this)
+      const by = phone.contains(this instanceof Range ? this.startContainer : this) ? scale : 1
+      return new DOMRect(x * by, y * by, width * by, height * by)
+    }
+  }
 }
 
 /** Design points, as all of these. */
