@@ -1,6 +1,7 @@
 import { type FocusEvent, type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from 'react'
 import { characterCount, firstCharacters } from '../../../shared/characters'
 import { classes } from '../classes'
+import { GrowingField } from '../GrowingField'
 import check from '../icons/check-white.svg'
 import { dismissOverlay, showOverlay } from '../overlay'
 import { TapGuard } from '../TapGuard'
@@ -83,7 +84,6 @@ function KeyboardInputSheet({
   const submit = () =>
     lock.run(() => (text === '' && !takesNothing ? showToast('请输入内容') : onSubmit(text)))
   const typeKey = (event: KeyboardEvent) => {
-    if (event.key === 'Escape') return dismissOverlay(tag)
     if (event.key !== 'Enter' || multiLine || event.nativeEvent.isComposing) return
     event.preventDefault()
     void submit()
@@ -106,7 +106,7 @@ function KeyboardInputSheet({
       onKeyDown={typeKey}
     >
       <div className={classes(styles.box, multiLine && styles.tall)}>
-        <textarea
+        <GrowingField
           ref={field}
           rows={multiLine ? 2 : 1}
           placeholder={hintText}

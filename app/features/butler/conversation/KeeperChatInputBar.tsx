@@ -2,6 +2,7 @@ import { type KeyboardEvent, type ReactNode, useEffect, useState } from 'react'
 import type { ButlerInfo } from '../../../../shared/records/butler'
 import { appRouter } from '../../../core/router'
 import { onScreenKeyboard } from '../../../host/onScreenKeyboard'
+import { GrowingField } from '../../../ui/GrowingField'
 import keyboardIcon from '../../../ui/icons/keyboard.svg'
 import voiceIcon from '../../../ui/icons/voice.svg'
 import { TapGuard } from '../../../ui/TapGuard'
@@ -86,7 +87,7 @@ function InputRow({ onSend, onEdit, voice }: Props) {
         {voice && mode === 'voice' ? (
           voice
         ) : (
-          <textarea
+          <GrowingField
             ref={input.takeField}
             className={styles.field}
             aria-label="消息"

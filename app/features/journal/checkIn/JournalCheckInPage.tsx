@@ -1,5 +1,6 @@
 import { BottomButtonBar } from '../../../ui/buttons'
 import { classes } from '../../../ui/classes'
+import { GrowingField } from '../../../ui/GrowingField'
 import edit from '../../../ui/icons/edit.svg'
 import star from '../../../ui/icons/star.svg'
 import { LoadStatePageScaffold } from '../../../ui/LoadStatePageScaffold'
@@ -91,7 +92,7 @@ function NoteSection({ viewModel }: Props) {
   return (
     <section className={styles.card} aria-label="状态记录">
       <JournalSectionHeader icon={star} title="状态记录" />
-      <textarea
+      <GrowingField
         className={styles.note}
         aria-label="状态记录"
         rows={5}
