@@ -3,6 +3,7 @@ import { PrimaryButton, SecondaryButton } from '../../ui/buttons'
 import { Carousel } from '../../ui/Carousel'
 import { AnimatedOffsetView } from '../../ui/motion/AnimatedOffsetView'
 import { CountingNumber } from '../../ui/motion/CountingNumber'
+import { Fireworks } from '../../ui/motion/Fireworks'
 import { FlyAwayWrapper } from '../../ui/motion/FlyAwayWrapper'
 import { GifPlayerView } from '../../ui/motion/GifPlayerView'
 import { LoadingAnimation } from '../../ui/motion/LoadingAnimation'
@@ -13,8 +14,8 @@ import { ShakeWrapper } from '../../ui/motion/ShakeWrapper'
 import { SlideUpInWidget } from '../../ui/motion/SlideUpInWidget'
 import { Ticker } from '../../ui/motion/Ticker'
 import { TypewriterText } from '../../ui/motion/TypewriterText'
-import fireworks from '../../ui/pictures/fireworks.gif'
 import mascot from '../../ui/pictures/mascot.svg'
+import taskCompleted from '../../ui/pictures/task-completed.gif'
 import { showToast } from '../../ui/toast'
 import styles from './MotionSamples.module.css'
 import { AnswerSample, Sample } from './Sample'
@@ -32,6 +33,7 @@ export function MotionSamples() {
         run={() => showOneShotLottieDialog('redPacket')}
       />
       <GifSample />
+      <FireworksSample />
       <CarouselSample />
       <SlideUpInSample />
       <FlyAwaySample />
@@ -92,16 +94,19 @@ function GifSample() {
     <Sample name="GifPlayerView">
       <SwitchSetting label="重复播放" value={repeat} onChange={setRepeat} />
       <div className={styles.stage}>
-        <GifPlayerView
-          key={plays}
-          source={fireworks}
-          width={180}
-          height={180}
-          repeat={repeat}
-          onEnd={() => showToast('放完了')}
-        />
+        <GifPlayerView key={plays} source={taskCompleted} width={180} height={180} repeat={repeat} />
       </div>
       <SecondaryButton onTap={() => setPlays(plays + 1)}>再放一次</SecondaryButton>
+    </Sample>
+  )
+}
+
+function FireworksSample() {
+  const [plays, setPlays] = useState(0)
+  return (
+    <Sample name="Fireworks">
+      <SecondaryButton onTap={() => setPlays(plays + 1)}>放烟花</SecondaryButton>
+      {plays > 0 && <Fireworks key={plays} onEnd={() => showToast('放完了')} />}
     </Sample>
   )
 }

@@ -10,28 +10,28 @@ interface Props {
   width: number
   height: number
   repeat?: boolean
-  /** Rests on its first picture until then. */
-  isStarted?: boolean
-  /** After the last frame, and at once when the picture can't be played. */
-  onEnd?(): void
 }
 
 /** Plays an animated picture from its first frame, once unless told otherwise. */
-export function GifPlayerView({ source, width, height, repeat = false, isStarted = true, onEnd }: Props) {
+export function GifPlayerView(props: Props) {
+  // Safari can't take it apart before 27.3, but plays it by itself.
+  return 'ImageDecoder' in window ? (
+    <FramePlayer {...props} />
+  ) : (
+    <img src={props.source} alt="" width={props.width} height={props.height} />
+  )
+}
+
+function FramePlayer({ source, width, height, repeat = false }: Props) {
   const canvas = useRef<HTMLCanvasElement>(null)
-  const end = useRef(onEnd)
   /** The next frame. A page that was covered goes on where it was; what has played stays played. */
   const next = useRef({ source, frame: 0 })
-  useEffect(() => {
-    end.current = onEnd
-  })
   useEffect(() => {
     let isPlaying = true
     if (next.current.source !== source) next.current = { source, frame: 0 }
     const place = next.current
     const play = async () => {
       const frames = await gifFrames(source)
-      if (!isStarted) return draw(canvas.current, frames[0]?.picture)
       const isEndless = repeat && !isMotionReduced()
       for (; isPlaying; place.frame += 1) {
         const frame = frames[isEndless ? place.frame % frames.length : place.frame]
@@ -40,18 +40,11 @@ export function GifPlayerView({ source, width, height, repeat = false, isStarted
         await pause(frame.duration)
       }
     }
-    if (place.frame < Number.POSITIVE_INFINITY)
-      play()
-        .catch((error) => getLogger('GifPlayer').warning(`"${source}" doesn't play: ${error}`, error))
-        .then(() => {
-          if (!isPlaying || !isStarted) return
-          place.frame = Number.POSITIVE_INFINITY
-          end.current?.()
-        })
+    play().catch((error) => getLogger('GifPlayer').warning(`"${source}" doesn't play: ${error}`, error))
     return () => {
       isPlaying = false
     }
-  }, [source, repeat, isStarted])
+  }, [source, repeat])
   return <canvas ref={canvas} style={{ width, height }} aria-hidden />
 }
 

@@ -22,9 +22,6 @@ export function gifFrames(source: string): Promise<GifFrame[]> {
 async function decode(source: string): Promise<GifFrame[]> {
   if (isHttpUrl(source)) throw new Error('暂时不支持，远程 Gif 加载~~~')
   const file = await (await fetch(source)).blob()
-  // A browser that can't take it apart shows its first picture for a second.
-  if (!('ImageDecoder' in window)) return [{ picture: await createImageBitmap(file), duration: 1000 }]
-
   const decoder = new ImageDecoder({ data: await file.arrayBuffer(), type: file.type })
   await decoder.tracks.ready
   const frames: GifFrame[] = []

@@ -1,6 +1,5 @@
 import { useEffect } from 'react'
 import { preloadImage } from '../../../ui/ImagePreloadRegistry'
-import fireworks from '../../../ui/pictures/fireworks.gif'
 import badge from '../../../ui/pictures/plan-badge.svg'
 import smilingMascot from '../../../ui/pictures/receipt-smiling.svg'
 import tape from '../../../ui/pictures/tape.svg'
@@ -19,7 +18,7 @@ import { AssistantQaScreen } from './AssistantQaScreen'
 import { AssistantQaViewModel } from './AssistantQaViewModel'
 
 /** Of the last steps. They come during the first one, and show also when the connection is gone by then. */
-const laterPictures = [...featurePages.map(({ picture }) => picture), badge, tape, smilingMascot, fireworks]
+const laterPictures = [...featurePages.map(({ picture }) => picture), badge, tape, smilingMascot]
 
 export function AssistantGuideScreen({ viewModel }: { viewModel: AssistantGuideViewModel }) {
   useEffect(() => {

@@ -2,11 +2,9 @@ import { useEffect, useState } from 'react'
 import { trackEvent } from '../../../core/analytics'
 import { PrimaryButton } from '../../../ui/buttons'
 import { Emoji } from '../../../ui/Emoji'
-import { GifPlayerView } from '../../../ui/motion/GifPlayerView'
+import { Fireworks } from '../../../ui/motion/Fireworks'
 import { dismissOverlay, showOverlay } from '../../../ui/overlay'
-import fireworks from '../../../ui/pictures/fireworks.gif'
 import keepDays from '../../../ui/pictures/keep-days.svg'
-import { screenWidth } from '../../../ui/screen'
 import styles from './HomeKeepDayDialog.module.css'
 
 const tag = 'HomeKeepDayDialog'
@@ -39,9 +37,7 @@ function HomeKeepDayDialog({ days }: { days: number }) {
         </p>
       </div>
       <PrimaryButton onTap={close}>好耶</PrimaryButton>
-      <div className={styles.fireworks}>
-        <GifPlayerView source={fireworks} width={screenWidth()} height={screenWidth()} />
-      </div>
+      <Fireworks className={styles.fireworks} />
     </section>
   )
 }
