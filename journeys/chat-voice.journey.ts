@@ -105,7 +105,8 @@ test('what was said without a connection is not lost', async () => {
   await speak(anna, 1)
   await anna.page.mouse.up()
   await anna.sees('请检查网络连接~')
-  expect(await recordings(anna).count()).toBe(before)
+  // Below the question nothing can be reached.
+  expect(await anna.page.getByLabel(/^播放语音/).count()).toBe(before)
   await anna.setHost('offline', false)
   await anna.answer('再发一次')
   await soon(async () => expect(await recordings(anna).count()).toBe(before + 1))

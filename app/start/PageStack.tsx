@@ -4,6 +4,7 @@ import { classes } from '../ui/classes'
 import { ErrorBoundary } from '../ui/ErrorBoundary'
 import { stayPlayed } from '../ui/motion/stayPlayed'
 import { pageLayer } from '../ui/OverlayHost'
+import { overlayService } from '../ui/overlay'
 import { PageContext } from '../ui/PageContext'
 import { TouchVeil } from '../ui/TouchVeil'
 import { useObservable } from '../ui/useObservable'
@@ -15,6 +16,7 @@ import { ConnectingPicture } from './StartPicture'
 /** The pages, one above the other. Those that can't be seen keep their place and rest. */
 export function PageStack() {
   const stack = useObservable(appRouter())
+  useObservable(overlayService())
   const moves = useObservable(pageMoves)
   const isEntering = (page: PageEntry | undefined) =>
     moves.some((move) => move.page === page && !move.isLeaving)
@@ -39,7 +41,7 @@ export function PageStack() {
           ? styles.leaving
           : isEntering(page) && index > 0 && styles.entering
       const View = page.view
-      const isOut = isLeaving || index < stack.length - 1
+      const isOut = isLeaving || index < stack.length - 1 || overlayService().isBelowDialog()
       return (
         <Activity key={page.key} mode={isLeaving || isSeen(index) ? 'visible' : 'hidden'}>
           <div

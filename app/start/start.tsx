@@ -45,6 +45,10 @@ export async function main(): Promise<void> {
   const systemBack = () =>
     isAdShown() || closeHostPage() || overlayService().systemBack() || router.systemBack()
   const browser = followBrowserHistory(systemBack)
+  // What lies above the pages closes by Escape too.
+  window.addEventListener('keydown', ({ key, isComposing }) => {
+    if (key === 'Escape' && !isComposing) overlayService().systemBack()
+  })
   router.observers.push(browser, appRouteObserver, pageMoves)
   panel.onCommand(async (command) => {
     const { runPanelCommand } = await import('./panelCommands')

@@ -26,11 +26,17 @@ function Overlay({ entry }: { entry: OverlayEntry }) {
   const { key, view, align, animation, maskColor, maskDismiss, isNotice, belowNewPages, pages, isLeaving } =
     entry
   const ref = useRef<HTMLDivElement>(null)
+  const isOut = isLeaving || overlayService().isBelowDialog(entry)
   useEffect(() => {
     const focused = document.activeElement
     // What is inside may have taken the focus already: a text field that opens the keyboard.
     const isTaken = ref.current?.contains(focused) || (isNotice && focused?.closest('[role="dialog"]'))
     if (!isTaken) ref.current?.focus({ preventScroll: true })
+    return () => {
+      // A keyboard goes on where it was.
+      const isFree = document.activeElement === document.body
+      if (isFree && focused instanceof HTMLButtonElement) focused.focus({ preventScroll: true })
+    }
   }, [isNotice])
   const close = (result?: unknown) => overlayService().close(key, result)
   return (
@@ -52,7 +58,7 @@ function Overlay({ entry }: { entry: OverlayEntry }) {
         role="dialog"
         aria-modal
         tabIndex={-1}
-        inert={isLeaving}
+        inert={isOut}
       >
         <ErrorBoundary onError={() => close()}>
           {typeof view === 'function' ? view(close) : view}

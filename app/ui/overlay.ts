@@ -120,6 +120,12 @@ export class OverlayService implements Source<readonly OverlayEntry[]> {
     return top !== undefined
   }
 
+  /** True of a dialog, or of the pages (none given), when another dialog lies above that isn't only a notice. */
+  isBelowDialog(entry?: OverlayEntry): boolean {
+    const above = this.open.slice(entry ? this.open.indexOf(entry) + 1 : 0)
+    return above.some((one) => !one.isNotice && !this.isCovered(one))
+  }
+
   /** By a page that was opened from it. */
   isCovered(entry: OverlayEntry): boolean {
     return entry.belowNewPages && entry.pages < appRouter().getSnapshot().length

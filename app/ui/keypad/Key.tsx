@@ -5,6 +5,7 @@ import deleteIcon from '../icons/delete-key.svg'
 import { takeTouch } from '../takeTouch'
 import { CalculatorBtnType } from './CalculatorBtnType'
 import styles from './Key.module.css'
+import { useKeyboardKey } from './useKeyboardKey'
 
 const longPress = 500
 
@@ -20,6 +21,7 @@ interface Props {
  * fast with two thumbs presses the next key before the last one is up, and a browser makes no click of that.
  */
 export function Key({ type, onTap, onHold, className }: Props) {
+  const button = useKeyboardKey(type)
   const timer = useRef<ReturnType<typeof setTimeout> | undefined>(undefined)
   const isPressed = useRef(false)
   const act = (action: () => void) => {
@@ -51,6 +53,7 @@ export function Key({ type, onTap, onHold, className }: Props) {
   const isMain = type === CalculatorBtnType.save || type === CalculatorBtnType.confirm
   return (
     <button
+      ref={button}
       type="button"
       className={classes(styles.key, isWord && styles.word, isMain && styles.main, className)}
       aria-label={type === CalculatorBtnType.del ? '删除' : type.text}

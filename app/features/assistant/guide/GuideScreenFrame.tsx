@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect, useRef } from 'react'
 import { onScreenKeyboard } from '../../../host/onScreenKeyboard'
 import { classes } from '../../../ui/classes'
 import { RoundProgressBar } from '../../../ui/marks'
@@ -25,6 +25,11 @@ export function GuideScreenFrame({ viewModel, text, children, bottom }: Props) {
   const answers = useObservable(viewModel.answersArea)
   const isTextVisible = useObservable(viewModel.textVisible)
   const { height, covers } = useObservable(onScreenKeyboard())
+  const answersArea = useRef<HTMLDivElement>(null)
+  // A keyboard goes on with the new answers.
+  useEffect(() => {
+    if (answers === 'in') answersArea.current?.focus({ preventScroll: true })
+  }, [answers])
   // Where the keyboard makes the page smaller, the screen goes on below it and nothing moves.
   const below = pointsOf(height - covers)
   return (
@@ -42,7 +47,12 @@ export function GuideScreenFrame({ viewModel, text, children, bottom }: Props) {
         </p>
         <img src={mascot} alt="" width={84} height={84} />
       </div>
-      <div className={classes(styles.answers, styles[`${answers}Answers`])} inert={answers !== 'in'}>
+      <div
+        ref={answersArea}
+        className={classes(styles.answers, styles[`${answers}Answers`])}
+        tabIndex={-1}
+        inert={answers !== 'in'}
+      >
         {children}
       </div>
       <div className={styles.bottom}>{bottom}</div>

@@ -35,6 +35,9 @@ export function HomeGuideOverlays({ home }: { home: HomeMainVM }) {
 const isInside = ({ x, y, width, height }: Place, left: number, top: number) =>
   left >= x && left <= x + width && top >= y && top <= y + height
 
+/** A keyboard begins with what lies on top. */
+const takeFocus = (cover: HTMLElement | null) => cover?.focus({ preventScroll: true })
+
 /** A swipe on the card that it speaks of does what it says. */
 function HomeCardHighLightOverlay({ card, cards }: { card: Place; cards: HomeCards }) {
   const highlight = { x: 8, y: card.y - 8, width: screenWidth() - 16, height: card.height + 16 }
@@ -52,7 +55,7 @@ function HomeCardHighLightOverlay({ card, cards }: { card: Place; cards: HomeCar
     })
   return (
     <>
-      <button type="button" className={styles.cover} onClick={dismiss} onPointerDown={press}>
+      <button type="button" ref={takeFocus} className={styles.cover} onClick={dismiss} onPointerDown={press}>
         <GuideHintWidget highlight={highlight} />
         <div className={styles.cardBubble} style={{ top: highlight.y + highlight.height + 8 }}>
           <GuideBubble tail="up" tailAt={80}>
@@ -97,7 +100,13 @@ function HomeHighLightOverlay({ entrance }: { entrance: Place }) {
   }
   return (
     <>
-      <button type="button" className={styles.cover} aria-label="知道了" onClick={() => leave('蒙层')}>
+      <button
+        type="button"
+        ref={takeFocus}
+        className={styles.cover}
+        aria-label="知道了"
+        onClick={() => leave('蒙层')}
+      >
         <GuideHintWidget highlight={highlight} />
       </button>
       <button
