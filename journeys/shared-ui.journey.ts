@@ -83,6 +83,13 @@ test('a day that is over is answered as tomorrow; cross and mask change nothing'
   await sample('showUserBirthdayDialog').getByText('没有结果').waitFor()
 })
 
+test('the day of an old bill stays while its time is looked at', async () => {
+  await anna.openLocation('/debug/ui?group=wheels')
+  await openSample('showSecondsDateTimePicker 2019')
+  await anna.tap('确定')
+  await answered('showSecondsDateTimePicker 2019', '2019-05-03 09:05')
+})
+
 test('queued dialogs take turns by priority; one tag shows once, a failure stops nobody', async () => {
   await anna.openLocation('/debug/ui?group=dialogs')
   await openSample('showQueuedDialog')
@@ -99,7 +106,8 @@ test('queued dialogs take turns by priority; one tag shows once, a failure stops
 
 test('the keypad gives the value of an unfinished amount, and forgets it when delete is held', async () => {
   await anna.openLocation('/debug/ui?group=sheets')
-  const amount = sample('showNumberKeyboardDialog').getByRole('textbox', { name: '金额' })
+  // Also while the keypad lies above it, where roles aren't found.
+  const amount = anna.page.getByLabel('showNumberKeyboardDialog').getByLabel('金额')
   await openSample('showNumberKeyboardDialog')
   for (const key of ['1', '2', '.']) await anna.button(key).click()
   await anna.button('确认').click()

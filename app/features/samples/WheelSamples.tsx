@@ -28,6 +28,11 @@ export function WheelSamples() {
         about="日期和时间分两页"
         run={() => showSecondsDateTimePicker(new Date(), thisYear + 1)}
       />
+      <AnswerSample
+        name="showSecondsDateTimePicker 2019"
+        about="2022 年以前的账单"
+        run={() => showSecondsDateTimePicker(new Date(2019, 4, 3, 9, 5), thisYear + 1)}
+      />
     </>
   )
 }

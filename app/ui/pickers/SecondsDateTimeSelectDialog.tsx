@@ -3,16 +3,7 @@ import { daysInMonth, minutePattern, padTwoDigits, parseDate } from '../../../sh
 import { enumeration, type MemberOf } from '../../../shared/enumeration'
 import { dismissOverlay, showOverlay } from '../overlay'
 import { RoundedTabIndicator, TabBar } from '../tabs'
-import {
-  type CalendarDay,
-  calendarDayOf,
-  dayText,
-  nearestDay,
-  newYear,
-  newYearsEve,
-  numbers,
-  turned,
-} from './calendarDay'
+import { type CalendarDay, calendarDayOf, dayText, numbers, turned } from './calendarDay'
 import { DayWheel } from './DayWheel'
 import styles from './SecondsDateTimeSelectDialog.module.css'
 import { Wheel } from './Wheel'
@@ -47,9 +38,9 @@ export async function openBillTimePicker(onPicked: (time: Date) => void, current
 function SecondsDateTimeSelectDialog({ initial, lastYear }: { initial: Date; lastYear: number }) {
   const pages = useRef<HTMLDivElement>(null)
   const [page, setPage] = useState<DateTimeType>(DateTimeType.date)
-  const [day, setDay] = useState(() =>
-    nearestDay(calendarDayOf(initial), newYear(firstYear), newYearsEve(lastYear)),
-  )
+  const [day, setDay] = useState(() => calendarDayOf(initial))
+  // An older bill keeps its day while its time is corrected.
+  const years = numbers(Math.min(firstYear, initial.getFullYear()), Math.max(lastYear, initial.getFullYear()))
   const [hour, setHour] = useState(initial.getHours())
   const [minute, setMinute] = useState(initial.getMinutes())
 
@@ -89,7 +80,7 @@ function SecondsDateTimeSelectDialog({ initial, lastYear }: { initial: Date; las
         }
       >
         <div inert={page !== DateTimeType.date}>
-          {dayWheel('年', '', 'year', numbers(firstYear, lastYear))}
+          {dayWheel('年', '', 'year', years)}
           {dayWheel('月', '月', 'month', numbers(1, 12))}
           {dayWheel('日', '日', 'day', numbers(1, daysInMonth(day.year, day.month)))}
         </div>
