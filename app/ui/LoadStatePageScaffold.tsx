@@ -4,6 +4,7 @@ import { RoundBackButton, SecondaryButton } from './buttons'
 import { classes } from './classes'
 import { LayoutStyle } from './LayoutStyle'
 import styles from './LoadStatePageScaffold.module.css'
+import { useLoadFailure } from './loadFailure'
 import mascot from './pictures/mascot.svg'
 import { pointsOf } from './screen'
 import { useObservable } from './useObservable'
@@ -91,6 +92,7 @@ export function LoadStateView({
   hasFailed: boolean
   retry: (() => unknown) | undefined
 }) {
+  useLoadFailure(hasFailed)
   return (
     <div className={styles.state} role="status">
       <img src={mascot} alt="" width={147} height={147} className={hasFailed ? undefined : styles.hopping} />

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { PrimaryButton } from './buttons'
+import { useLoadFailure } from './loadFailure'
 import styles from './PictureNotice.module.css'
 import nothingThere from './pictures/empty-state.svg'
 import networkLost from './pictures/network-lost.svg'
@@ -35,6 +36,7 @@ export function EmptyStateView({ text }: { text: string }) {
 
 /** In place of what didn't come. */
 export function LoadFailedNotice({ onRetry }: { onRetry(): unknown }) {
+  useLoadFailure()
   return (
     <PictureNotice picture={networkLost} text="加载失败了，检查一下网络吧~">
       <PrimaryButton onTap={onRetry}>重新加载</PrimaryButton>

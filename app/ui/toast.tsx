@@ -20,8 +20,10 @@ class Toasts implements Source<string | null> {
     if (replace || this.waiting.length === 1) this.showFirst()
   }
 
-  dismiss(): void {
-    this.waiting = []
+  dismiss(text?: string): void {
+    const others = text === undefined ? [] : this.waiting.filter((one) => one !== text)
+    if (others.length === this.waiting.length) return
+    this.waiting = others
     this.showFirst()
   }
 
@@ -43,8 +45,8 @@ export function showToast(text: string, { replace = false } = {}): void {
   if (text) toasts().show(text, replace)
 }
 
-/** For whoever says the same in another way. */
-export const dismissToast = (): void => toasts().dismiss()
+/** For whoever says the same in another way: only those with that text, or all. */
+export const dismissToast = (text?: string): void => toasts().dismiss(text)
 
 export function ToastView() {
   const text = useObservable(toasts())

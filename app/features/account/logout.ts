@@ -8,6 +8,7 @@ import { logService } from '../../host/LogService'
 import { mxPush } from '../../host/push'
 import type { ApiResponse } from '../../net/ApiResponse'
 import { clearHttpCache } from '../../net/httpCache'
+import { isLoadFailureShown, offlineText } from '../../ui/loadFailure'
 import { overlayService } from '../../ui/overlay'
 import { showToast } from '../../ui/toast'
 import { forgetAssetAccounts } from '../asset/AssetAccountsController'
@@ -65,7 +66,8 @@ export function handleSessionError({ code, msg }: ApiResponse<unknown>, isAsked:
   if (!msg || code === tooFewBills || !userService().isLoggedIn()) return
   if (code === -1) {
     const isOnline = connectivityService().isOnline.value
-    if (isAsked || !isOnline) showToast(isOnline ? msg : '请检查网络连接~', { replace: true })
+    if (isAsked || !(isOnline || isLoadFailureShown()))
+      showToast(isOnline ? msg : offlineText, { replace: true })
     // It may have happened all the same: only the answer is missing.
     if (isAsked) appEventBus().fireEvent(new BillChangeEvent(true))
     return
