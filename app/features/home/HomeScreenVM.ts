@@ -144,7 +144,8 @@ export class HomeScreenVM extends BaseViewModel {
     this.home.loadRest()
     void this.laterTabs.get(BottomNavigatorType.wish)?.begin()
     void this.laterTabs.get(BottomNavigatorType.mine)?.begin()
-    void keepPictures(categoryPictures())
+    const shortcuts = this.home.entries.features.value.map(({ icon }) => icon)
+    void keepPictures([...shortcuts, ...categoryPictures()])
   }
 
   /** `wanted` reaches the report also when that has to come first. */
