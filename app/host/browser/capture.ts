@@ -173,8 +173,9 @@ function fitted({ naturalWidth, naturalHeight }: HTMLImageElement, box: Box, fit
 
 function pictureOf(drawing: SVGElement, { width, height }: Box): HTMLImageElement {
   const copy = drawing.cloneNode(true) as SVGElement
-  copy.setAttribute('width', String(width))
-  copy.setAttribute('height', String(height))
+  // Safari draws nothing that is lower than 1.
+  copy.setAttribute('width', String(Math.max(1, width)))
+  copy.setAttribute('height', String(Math.max(1, height)))
   const picture = new Image()
   picture.src = `data:image/svg+xml,${encodeURIComponent(new XMLSerializer().serializeToString(copy))}`
   return picture
