@@ -1,5 +1,6 @@
 import { getLogger } from '../core/log'
 import { single } from '../core/single'
+import { deviceInfoMap } from './deviceInfo'
 import type { FileType } from './upload/FileType'
 import type { FileUploader } from './upload/FileUploader'
 import type { KeyOptions } from './upload/objectKey'
@@ -19,8 +20,9 @@ export interface UploadOptions extends Partial<Pick<KeyOptions, 'pathBuilder' | 
 
 const uploads = single(() => ({
   config: null as UploaderConfig | null,
-  /** Comes with the first file. */
+  /** Comes with the first file, for the phone that this is then: the host panel can make another one of it. */
   uploader: null as Promise<FileUploader> | null,
+  os: '',
 }))
 
 /** Once, after the privacy consent. */
@@ -42,6 +44,8 @@ async function loadUploader(): Promise<FileUploader> {
 export async function uploadFile(file: File, options: UploadOptions = {}): Promise<UploadResult> {
   const state = uploads()
   try {
+    const { os } = deviceInfoMap()
+    if (os !== state.os) Object.assign(state, { os, uploader: null })
     state.uploader ??= loadUploader()
     const uploader = await state.uploader.catch((error) => {
       state.uploader = null

@@ -149,7 +149,7 @@ function store(
 
 /** The storage can't look into a video, so its picture comes along. Without one it shows a neutral picture. */
 async function bringFrame(address: string, headers: Record<string, string>, video: File): Promise<void> {
-  const body = await videoFrame(video)
+  const body = await videoFrame(video).catch(() => null)
   if (!body) return
   await plainFetch(`${address}?vframe/jpg/offset/1`, { method: 'PUT', headers, body }).catch(() => {})
 }

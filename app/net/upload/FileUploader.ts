@@ -33,9 +33,10 @@ export class FileUploader {
     const key = await prepareObjectKey(file, place)
     const { texts } = this.platform
     const result = await this.platform.transfer(config, key, file).catch((error) => {
+      log.info(`上传过程中发生错误: 上传路径: ${key}, error: ${error}`)
       throw new UploadFailure(`${texts.notStarted}${error}`)
     })
-    if (!result.stored) throw new UploadFailure(texts.refused + (await reasonOf(result, texts.failed)))
+    if (!result.stored) throw new UploadFailure(texts.refused + (await reasonOf(result, key, texts.failed)))
     log.info(`上传成功: url=${result.stored.accessUrl}, etag=${result.stored.eTag}`)
     if (!result.stored.accessUrl) throw new UploadFailure(texts.failed)
     return result.stored.accessUrl.replace(/https?:\/\/[^/]+/, config.accessBase)
@@ -43,10 +44,13 @@ export class FileUploader {
 }
 
 /** What the storage says counts more than what the phone says. */
-async function reasonOf({ clientError, serviceError }: TransferResult, otherwise: string): Promise<string> {
-  log.info(`上传失败: ${JSON.stringify({ clientError, serviceError })}`)
+async function reasonOf(result: TransferResult, key: string, otherwise: string): Promise<string> {
+  const { clientError, serviceError } = result
   const message = clientError?.message || otherwise
+  if (clientError)
+    log.info(`ClientException: 上传路径: ${key} errorCode=${clientError.code}, message=${message}`)
   if (!serviceError) return message
+  log.info(`ServiceException: 上传路径: ${key}, ${JSON.stringify(serviceError)}`)
   const { lookupApiError } = await import('./storageErrors')
   return lookupApiError(serviceError.status, serviceError.errorCode ?? message).message
 }

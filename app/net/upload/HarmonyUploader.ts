@@ -124,7 +124,11 @@ async function answer({ credentials }: UploaderConfig, method: string, argument:
 }
 
 function resultOf(news: JsonObject, method: string): TransferResult {
-  return method === 'onSuccess' ? { stored: storedOf(news) } : failureOf(readJsonMap(news, 'exception'))
+  if (method === 'onSuccess') return { stored: storedOf(news) }
+  const failure = failureOf(readJsonMap(news, 'exception'))
+  const [client, service] = [failure.clientError, failure.serviceError].map((error) => JSON.stringify(error))
+  log.info(`CosService methodCall 上传失败 arguments exception${client}, serviceException${service}`)
+  return failure
 }
 
 /** The headers of the storage's reply go first. */

@@ -20,7 +20,10 @@ export interface KeyOptions {
 /** Where the file will lie in the storage. Refuses what has no recognisable type, then what is too large. */
 export async function prepareObjectKey(file: File, options: KeyOptions): Promise<string> {
   const extension = await extensionOf(file)
-  if (extension === null) throw new UploadFailure('不支持该文件类型的上传')
+  if (extension === null) {
+    log.info('srcPath and byteArr can not be null at the same time')
+    throw new UploadFailure('不支持该文件类型的上传')
+  }
   if (file.size / bytesOfMegabyte > options.maxSizeMb) throw new UploadFailure('上传文件大小超过最大限制')
   const given = options.pathBuilder?.(options.kind)
   const key = given ? withExtension(given, extension) : `${buildObjectKey(options)}.${extension}`
