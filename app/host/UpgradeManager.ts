@@ -44,6 +44,11 @@ export class UpgradeManager {
     return host.invoke(channel, 'upgrade:start')
   }
 
+  /** That of an earlier offer says nothing about the next one. */
+  forgetProblem(): void {
+    if (this.download.value.problem) this.download.value = { progress: null, problem: '' }
+  }
+
   private follow(event: unknown): void {
     if (!isJsonObject(event) || event.s === undefined) return
     const { s: status, c: current = 0, t: total = 1, m: message = unknownProblem } = event

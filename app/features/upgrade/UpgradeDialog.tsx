@@ -36,6 +36,7 @@ export async function showUpgradeDialog(
 ): Promise<void> {
   const show = async () => {
     if (!isWanted()) return
+    upgradeManager().forgetProblem()
     await showOverlay((close) => <UpgradeDialog offer={offer} putOff={putOff} close={close} />, {
       tag: 'UpgradeDialog',
       maskDismiss: false,
