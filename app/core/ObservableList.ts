@@ -12,7 +12,7 @@ export class ElementChange<Item> {
   ) {}
 
   toString(): string {
-    return `ElementChange:${this.type},${this.index},${this.oldValue}=>${this.newValue}`
+    return `ElementChange:OperationType.${this.type},${this.index},${this.oldValue}=>${this.newValue}`
   }
 }
 
@@ -25,7 +25,8 @@ export class RangeChange<Item> {
   ) {}
 
   toString(): string {
-    return `RangeChange:${this.index},[${this.removed.join(', ')}]=>[${this.inserted.join(', ')}]`
+    const textOf = (items: readonly Item[]) => (items.length > 0 ? `[${items.join(', ')}]` : '0')
+    return `RangeChange:${this.index},${textOf(this.removed)}=>${textOf(this.inserted)}`
   }
 }
 

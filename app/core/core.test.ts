@@ -52,30 +52,40 @@ describe('Observable', () => {
 
 describe('ObservableList', () => {
   test.each<[string, (list: ObservableList<string>) => unknown, string[], string[]]>([
-    ['addItem', (list) => list.addItem('d'), ['a', 'b', 'a', 'd'], ['ElementChange:add,3,null=>d']],
-    ['setItemAt', (list) => list.setItemAt(1, 'x'), ['a', 'x', 'a'], ['ElementChange:update,1,b=>x']],
+    [
+      'addItem',
+      (list) => list.addItem('d'),
+      ['a', 'b', 'a', 'd'],
+      ['ElementChange:OperationType.add,3,null=>d'],
+    ],
+    [
+      'setItemAt',
+      (list) => list.setItemAt(1, 'x'),
+      ['a', 'x', 'a'],
+      ['ElementChange:OperationType.update,1,b=>x'],
+    ],
     ['setItemAt with an equal item', (list) => list.setItemAt(1, 'b'), ['a', 'b', 'a'], []],
     [
       'removeItemsWhere',
       (list) => list.removeItemsWhere((item) => item === 'a'),
       ['b'],
-      ['ElementChange:remove,0,a=>null,ElementChange:remove,2,a=>null'],
+      ['ElementChange:OperationType.remove,0,a=>null,ElementChange:OperationType.remove,2,a=>null'],
     ],
     ['removeItem not there', (list) => list.removeItem('z'), ['a', 'b', 'a'], []],
-    ['removeLastItem', (list) => list.removeLastItem(), ['a', 'b'], ['RangeChange:2,[a]=>[]']],
-    ['clearList', (list) => list.clearList(), [], ['RangeChange:0,[a, b, a]=>[]']],
+    ['removeLastItem', (list) => list.removeLastItem(), ['a', 'b'], ['RangeChange:2,[a]=>0']],
+    ['clearList', (list) => list.clearList(), [], ['RangeChange:0,[a, b, a]=>0']],
     ['addAllItems of nothing', (list) => list.addAllItems([]), ['a', 'b', 'a'], []],
     [
       'sortItems',
       (list) => list.sortItems(),
       ['a', 'a', 'b'],
-      ['ElementChange:update,1,b=>a,ElementChange:update,2,a=>b'],
+      ['ElementChange:OperationType.update,1,b=>a,ElementChange:OperationType.update,2,a=>b'],
     ],
     [
       'setRangeItems',
       (list) => list.setRangeItems(0, 2, ['_', 'x', 'b'], 1),
       ['x', 'b', 'a'],
-      ['ElementChange:update,0,a=>x'],
+      ['ElementChange:OperationType.update,0,a=>x'],
     ],
     [
       'replaceObservableList',

@@ -60,7 +60,7 @@ export class LogService {
   private async postLogUploadNotice(notice: LogUploadNotice): Promise<void> {
     await host
       .invoke(channel, 'postNotice', noticeMessage(notice))
-      .catch((error) => this.writeNativeLog(LogLevel.info, `捞取日志机器人通知失败: ${error}`))
+      .catch(({ message }) => this.writeNativeLog(LogLevel.info, `捞取日志机器人通知失败: ${message}`))
   }
 
   private ensureLogSetup(): Promise<unknown> {

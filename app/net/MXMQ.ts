@@ -188,13 +188,14 @@ export class MXMQ {
   }
 
   private async deliver(topic: string, payload: Uint8Array, handler: TopicHandler): Promise<void> {
+    let text = ''
     try {
-      const text = utf8.decode(payload)
+      text = utf8.decode(payload)
       if (!text) return this.mqLog('get empty msg.ignore')
       this.mqLog(`get pub msg ${topic} ${text}`)
       await handler(text)
     } catch (error) {
-      this.mqLog(`!!!!!!!!pub msg ${topic} to subscriber exception:[${error}]`)
+      this.mqLog(`!!!!!!!!pub msg ${topic} ${text} to subscriber exception:[${error}]`)
     }
   }
 

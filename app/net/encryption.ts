@@ -45,10 +45,14 @@ async function encryptBody(request: HttpRequest, key: string): Promise<void> {
   }
 }
 
+/** A file travels in clear, and the call that asks for it. */
+const modeOf = ({ extras }: HttpRequest): EncryptType =>
+  extras.isFile ? 'none' : (extras.encryptType ?? 'none')
+
 /** Encrypts what is sent and reads what comes back. When it can't encrypt, nothing is sent at all. */
 export class EncryptInterceptor implements Interceptor {
   async onRequest(request: HttpRequest): Promise<void> {
-    const mode = request.extras.encryptType ?? 'none'
+    const mode = modeOf(request)
     if (mode === 'none') return
     try {
       const key = mode === 'rsa' ? await this.wrapRequestKey(request) : serverSettings().aesBodyKey
@@ -60,9 +64,9 @@ export class EncryptInterceptor implements Interceptor {
   }
 
   async onResponse(response: HttpResponse): Promise<void> {
-    const { encryptType = 'none' } = response.request.extras
-    if (encryptType === 'rsa') await this.openSignedReply(response)
-    else if (encryptType === 'aes') await this.open(response, serverSettings().aesBodyKey, '接口AES解密失败')
+    const mode = modeOf(response.request)
+    if (mode === 'rsa') await this.openSignedReply(response)
+    else if (mode === 'aes') await this.open(response, serverSettings().aesBodyKey, '接口AES解密失败')
   }
 
   /** A refusal by status is as encrypted as any other reply. */

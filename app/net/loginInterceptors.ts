@@ -23,7 +23,7 @@ export class LoginTokenInterceptor implements Interceptor {
     headers.AESEnable = 'NO'
     const token = this.token()
     if (token) headers.Authorization ||= `Bearer ${token}`
-    else loginLog.info('mxMidLoginToken nil')
+    else getLogger('mxlogin日志').info('mxMidLoginToken nil')
   }
 }
 

@@ -1,5 +1,4 @@
 import { type FeedbackResourceModel, SopFileType } from '../../shared/records/feedback'
-import { appEventBus } from '../core/AppEventBus'
 import { appRouter } from '../core/router'
 import { userService } from '../features/account/UserService'
 import { type FeedbackDraftFile, photoTagOf, setSopConfig } from '../features/feedback/SopHostConfig'
@@ -38,12 +37,8 @@ async function previewMedia(media: FeedbackDraftFile | FeedbackResourceModel): P
     void appRouter().push('/photo_preview', { list: [photo], initIndex: 0 })
     return
   }
-  const [{ VideoPlayEvent }, { showVideoDialog }] = await Promise.all([
-    import('../ui/videos/events'),
-    import('../ui/videos/showVideoDialog'),
-  ])
+  const { showVideoDialog } = await import('../ui/videos/showVideoDialog')
   const address = typeof source === 'string' ? source : URL.createObjectURL(source)
-  appEventBus().fireEvent(new VideoPlayEvent(address))
   await showVideoDialog(address)
   if (address !== source) URL.revokeObjectURL(address)
 }

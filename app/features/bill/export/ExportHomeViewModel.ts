@@ -70,7 +70,6 @@ export class ExportHomeViewModel extends BaseViewModel {
         method: 'GET',
         path: '/api/flows/export',
         query: { start_date, end_date },
-        encryptType: 'none',
         extras: { isFile: true },
       })
       if (status !== 200) throw new Error(`status ${status}`)

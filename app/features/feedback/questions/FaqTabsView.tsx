@@ -20,7 +20,7 @@ export function FaqTabsView({ viewModel, chosen }: { viewModel: SopHomeViewModel
             tabs={groups.map(({ name }) => name)}
             chosen={chosen.name}
             onChoose={(name) => choose(groups.find((group) => group.name === name) ?? chosen)}
-            indicator={<TabHighlightBar color="rgb(94 161 246 / 30%)" />}
+            indicator={<TabHighlightBar color="#65b4ff33" />}
           />
         </div>
       </div>

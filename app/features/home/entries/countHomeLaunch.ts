@@ -1,4 +1,4 @@
-import { readJsonBool } from '../../../../shared/json'
+import { getLogger } from '../../../core/log'
 import { getStoreValue, setStoreValue } from '../../../core/StoreBox'
 import { commonStore } from '../../../core/stores'
 import { apiGet } from '../../../net/apiRequest'
@@ -11,7 +11,11 @@ export async function countHomeLaunch(): Promise<boolean> {
   const isNew = getStoreValue(false, 'is_new_user', userStore())
   if (isNew) {
     const reply = (await apiGet('/api/assistant/exists')).dataOnSuccess
-    if (!reply || !readJsonBool(reply, 'exists')) return false
+    if (typeof reply?.exists !== 'boolean') {
+      if (reply) getLogger('AppLog').severe(`load assistant isGoalSet error: ${reply.exists}`)
+      return false
+    }
+    if (!reply.exists) return false
   }
   const count = getStoreValue(0, launches, commonStore()) + 1
   setStoreValue(count, launches, commonStore())
