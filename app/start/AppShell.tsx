@@ -3,6 +3,7 @@ import { DebugEntry } from '../features/debug/DebugEntry'
 import { InAppNotificationSlot } from '../features/notice/InAppNotificationSlot'
 import { shownAd } from '../host/browser/ads/adSdk'
 import { hostPage } from '../host/browser/hostPage'
+import { background } from '../host/browser/lifecycle'
 import { PushBanners } from '../host/browser/PushBanners'
 import { hasExited } from '../host/exitApp'
 import { PrimaryButton } from '../ui/buttons'
@@ -17,6 +18,7 @@ import { RecognitionProgressLayer } from './RecognitionProgressLayer'
 export function AppShell() {
   const outside = useObservable(hostPage())
   const ad = useObservable(shownAd())
+  const isAway = useObservable(background)
   if (useObservable(hasExited)) {
     return (
       <>
@@ -34,6 +36,7 @@ export function AppShell() {
       <OverlayHost />
       {outside && <div className={styles.outside}>{outside}</div>}
       {ad ? <div className={styles.outside}>{ad}</div> : <TouchVeil />}
+      {isAway && <div className={styles.away}>应用在后台</div>}
       <PushBanners />
     </>
   )

@@ -8,8 +8,8 @@ import { ChatSection } from './sections/ChatSection'
 import { ConnectionsSection } from './sections/ConnectionsSection'
 import { ContentCheckSection } from './sections/ContentCheckSection'
 import { DeviceSection } from './sections/DeviceSection'
+import { FaultsSection } from './sections/FaultsSection'
 import { HomeScreenSection } from './sections/HomeScreenSection'
-import { KeyboardSection } from './sections/KeyboardSection'
 import { LinksSection } from './sections/LinksSection'
 import { MotionSection } from './sections/MotionSection'
 import { OtherAppsSection } from './sections/OtherAppsSection'
@@ -31,25 +31,26 @@ export function HostPanel() {
   return (
     <>
       <h1>The phone around the app</h1>
+      <p>It plays what lies outside the app: the phone itself, other apps, companies and shops.</p>
       <PhoneSection />
-      <DeviceSection />
-      <KeyboardSection />
-      <MotionSection />
-      <HomeScreenSection />
-      <LinksSection />
-      <OtherAppsSection />
       <AutoBookkeepingSection />
+      <OtherAppsSection />
+      <HomeScreenSection />
+      <PushSection />
       <SignInSection />
+      <LinksSection />
+      <PermissionsSection />
+      <DeviceSection />
+      <MotionSection />
       <UploadSection />
       <ContentCheckSection />
-      <PermissionsSection />
-      <PushSection />
       <ChatSection />
       <StoreSection />
       <AdsSection />
       <UpgradeSection />
-      <ConnectionsSection />
       <WebSection />
+      <FaultsSection />
+      <ConnectionsSection />
       <ReportsSection />
       <OpenLocation />
       <HostLog />

@@ -11,9 +11,10 @@ const answers = [
 /** Judges the content of new avatars. */
 export function ContentCheckSection() {
   return (
-    <section>
+    <details>
+      <summary>Judge of new avatars</summary>
       <Choice setting={contentCheckAnswer} label="Check of new avatars" options={answers} />
       <TextField setting={contentScore} label="Score (refused from 91 on)" />
-    </section>
+    </details>
   )
 }

@@ -1,6 +1,5 @@
 import { placedSetting, takesWidgets } from '../../browser/homeScreen/placedWidgets'
 import { Switch } from '../controls'
-import { panel } from '../panel'
 
 /** What lies around the app's icon. */
 export function HomeScreenSection() {
@@ -8,9 +7,6 @@ export function HomeScreenSection() {
     <details>
       <summary>Home screen</summary>
       <p>
-        <button type="button" onClick={() => panel.send({ type: 'openHomeScreen' })}>
-          Show the home screen
-        </button>
         <button
           type="button"
           onClick={() => {

@@ -1,44 +1,24 @@
-import {
-  connectionKind,
-  connectionKinds,
-  nextAnswerGetsLost,
-  offline,
-  queueCut,
-  slow,
-  uneven,
-} from '../../browser/connectivity'
+import { offline } from '../../browser/connectivity'
+import { showKeyboard } from '../../browser/keyboard'
 import { background } from '../../browser/lifecycle'
-import { refuseClipboard, refuseConsent } from '../../browser/system'
-import { Choice, Switch } from '../controls'
+import { Switch } from '../controls'
 import { panel } from '../panel'
 
+/** What is needed to try the app. */
 export function PhoneSection() {
   return (
     <section>
-      <Switch setting={offline} label="No connection" />
-      <Switch setting={slow} label="Slow connection: every answer comes 8 s late" />
-      <Switch
-        setting={uneven}
-        label="Uneven connection: answers come up to 3 s late and overtake each other"
-      />
-      <Switch setting={nextAnswerGetsLost} label="The next change is carried out, but its answer gets lost" />
-      <Switch setting={queueCut} label="No connection to the message queue" />
-      <Choice
-        setting={connectionKind}
-        label="Kind of connection"
-        options={connectionKinds.map((kind) => [kind, kind])}
-      />
-      <Switch setting={background} label="App in the background" />
-      <Switch setting={refuseConsent} label="The phone can't store the privacy consent" />
-      <Switch setting={refuseClipboard} label="The clipboard refuses" />
       <p>
         <button type="button" onClick={() => panel.send({ type: 'systemBack' })}>
           Back key
         </button>
-        <button type="button" onClick={() => panel.send({ type: 'throwError' })}>
-          Throw an error
+        <button type="button" onClick={() => panel.send({ type: 'openHomeScreen' })}>
+          Show the home screen
         </button>
       </p>
+      <Switch setting={background} label="App in the background" />
+      <Switch setting={offline} label="No connection" />
+      <Switch setting={showKeyboard} label="An on-screen keyboard of 300 points" />
     </section>
   )
 }
