@@ -118,7 +118,7 @@ function KeyboardInputSheet({
           value={text}
           onChange={(event) => type(event.target.value)}
         />
-        {multiLine && (
+        {(multiLine || text !== '') && (
           <span className={styles.count}>
             {countsCharacters ? characterCount(text) : text.length}/{maxLength}
           </span>

@@ -59,15 +59,22 @@ function NoteBubble({ hint, longest, initialText = '', quickNotes = [], onConfir
       onBlur={leave}
     >
       <div className={styles.row}>
-        <input
-          ref={field}
-          aria-label="备注"
-          placeholder={initialText || hint}
-          maxLength={longest}
-          value={text}
-          onChange={(event) => setText(event.target.value)}
-          onKeyDown={(event) => event.key === 'Enter' && !event.nativeEvent.isComposing && confirm()}
-        />
+        <div className={styles.field}>
+          <input
+            ref={field}
+            aria-label="备注"
+            placeholder={initialText || hint}
+            maxLength={longest}
+            value={text}
+            onChange={(event) => setText(event.target.value)}
+            onKeyDown={(event) => event.key === 'Enter' && !event.nativeEvent.isComposing && confirm()}
+          />
+          {text !== '' && (
+            <span>
+              {text.length}/{longest}
+            </span>
+          )}
+        </div>
         <button type="button" className={styles.confirm} onClick={confirm} aria-label="确定">
           <img src={check} alt="" width={24} height={24} />
         </button>
