@@ -162,3 +162,18 @@ test('who reads further down keeps the place when the partner adds a bill', asyn
   await soon(async () => expect(await anna.figure('支出')).not.toBe(spent))
   expect(await row.boundingBox()).toEqual(place)
 })
+
+test('a keyboard types a bill, and only what lies on top hears it', async () => {
+  await anna.startBill()
+  await anna.tap('餐饮')
+  const { keyboard } = anna.page
+  await keyboard.type('12+3.5')
+  await anna.page.getByRole('button', { name: /^\d{4}-\d\d-\d\d/ }).click()
+  await anna.page.getByRole('dialog').waitFor()
+  await keyboard.type('9')
+  await keyboard.press('Escape')
+  await anna.page.getByRole('dialog').waitFor({ state: 'detached' })
+  await keyboard.type('+2')
+  await keyboard.press('Enter')
+  await ben.bill('-¥17.50').waitFor()
+})

@@ -28,6 +28,10 @@ function Overlay({ entry }: { entry: OverlayEntry }) {
   const ref = useRef<HTMLDivElement>(null)
   const isOut = isLeaving || overlayService().isBelowDialog(entry)
   useEffect(() => {
+    const title = ref.current?.querySelector(':scope > [aria-label], h2')
+    if (title) ref.current?.setAttribute('aria-label', title.ariaLabel ?? title.textContent)
+  }, [])
+  useEffect(() => {
     const focused = document.activeElement
     // What is inside may have taken the focus already: a text field that opens the keyboard.
     const isTaken = ref.current?.contains(focused) || (isNotice && focused?.closest('[role="dialog"]'))

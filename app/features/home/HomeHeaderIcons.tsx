@@ -26,7 +26,11 @@ export function HomeHeaderIcons({ viewModel }: { viewModel: HomeMainVM }) {
       <TapGuard aria-label="日历" onTap={() => runWhenMatched(() => viewModel.openCalendar())}>
         <img src={calendar} alt="" width={24} height={24} />
       </TapGuard>
-      <TapGuard aria-label="通知" onTap={() => runWhenMatched(openNotices)}>
+      <TapGuard
+        aria-label="通知"
+        aria-description={isCounting && unread > 0 ? `${unread} 条未读` : undefined}
+        onTap={() => runWhenMatched(openNotices)}
+      >
         <img src={bell} alt="" width={24} height={24} />
         {isCounting && <FeatureCountBadge count={unread} className={styles.unread} />}
       </TapGuard>

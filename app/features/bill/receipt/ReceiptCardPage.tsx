@@ -17,7 +17,8 @@ export function ReceiptCardPage({ viewModel }: { viewModel: DayReceiptViewModel 
         </div>
       }
     >
-      <div className={styles.card}>
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: a keyboard must be able to scroll the receipt */}
+      <div className={styles.card} tabIndex={0}>
         <ReceiptView viewModel={viewModel} />
       </div>
     </TitledPageScaffold>

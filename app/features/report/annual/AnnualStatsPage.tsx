@@ -96,7 +96,7 @@ function MonthTable({ viewModel }: Props) {
             <th className={styles.income}>收入</th>
             <th className={styles.remains}>结余</th>
             <th className={styles.store}>攒钱</th>
-            <th aria-label="报表" />
+            <td />
           </tr>
         </thead>
         <tbody>
