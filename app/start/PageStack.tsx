@@ -1,4 +1,4 @@
-import { Activity } from 'react'
+import { Activity, type ComponentProps } from 'react'
 import { appRouter, type PageEntry } from '../core/router'
 import { classes } from '../ui/classes'
 import { ErrorBoundary } from '../ui/ErrorBoundary'
@@ -16,7 +16,6 @@ import { ConnectingPicture } from './StartPicture'
 /** The pages, one above the other. Those that can't be seen keep their place and rest. */
 export function PageStack() {
   const stack = useObservable(appRouter())
-  useObservable(overlayService())
   const moves = useObservable(pageMoves)
   const isEntering = (page: PageEntry | undefined) =>
     moves.some((move) => move.page === page && !move.isLeaving)
@@ -41,25 +40,24 @@ export function PageStack() {
           ? styles.leaving
           : isEntering(page) && index > 0 && styles.entering
       const View = page.view
-      const isOut = isLeaving || index < stack.length - 1 || overlayService().isBelowDialog()
+      const isOut = isLeaving || index < stack.length - 1
       return (
         <Activity key={page.key} mode={isLeaving || isSeen(index) ? 'visible' : 'hidden'}>
-          <div
+          <PageFrame
             ref={stayPlayed}
             className={classes(styles.page, styles[page.route.transition], move)}
             style={{
               zIndex: pageLayer(index),
               animationDuration: `${isLeaving ? 300 : page.route.duration}ms`,
             }}
-            inert={isOut}
-            aria-hidden={isOut}
+            isOut={isOut}
           >
             <ErrorBoundary instead={(retry) => <FailedPage retry={retry} />}>
               <PageContext value={page.viewModel}>
                 <View viewModel={page.viewModel} />
               </PageContext>
             </ErrorBoundary>
-          </div>
+          </PageFrame>
         </Activity>
       )
     })
@@ -69,4 +67,11 @@ export function PageStack() {
       {newest && <TouchVeil key={`${newest.page.key} ${newest.isLeaving}`} />}
     </>
   )
+}
+
+/** Nothing in it can be reached while something lies above it. */
+function PageFrame({ isOut, ...frame }: ComponentProps<'div'> & { isOut: boolean }) {
+  useObservable(overlayService())
+  const isBelow = isOut || overlayService().isBelowDialog()
+  return <div {...frame} inert={isBelow} aria-hidden={isBelow} />
 }

@@ -18,7 +18,9 @@ export function HoldToTalkButton({ voice }: { voice: VoiceInput }) {
     currentTarget.setPointerCapture(pointerId)
     voicePlayer().stop()
     const overlay = <RecordingOverlay voice={voice} cancelCircle={cancelCircle} />
-    void showOverlay(overlay, { tag, animation: 'fade', maskDismiss: false, backDismiss: false })
+    // The finger stays on this button.
+    const isNotice = true
+    void showOverlay(overlay, { tag, animation: 'fade', maskDismiss: false, backDismiss: false, isNotice })
     await voice.startVoicePress()
     dismissOverlay(tag)
   }
