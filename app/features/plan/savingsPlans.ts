@@ -6,6 +6,7 @@ import {
   type SavingsPlanModel,
   savePlanConfirmStatusFromCode,
 } from '../../../shared/records/plan'
+import type { BaseViewModel } from '../../core/BaseViewModel'
 import { appRouter } from '../../core/router'
 import type { ApiResponse } from '../../net/ApiResponse'
 import { apiDelete, apiGet, apiPost, apiPut } from '../../net/apiRequest'
@@ -37,8 +38,15 @@ export async function openSavingsPlan(planId: number): Promise<void> {
     : appRouter().push('/home/save_detail', { planId, detail })
 }
 
+const waitingPlanPage = '/home/save_create/save_animation_dialog'
+
 function openPlanConfirmAnimation(plan: SavingsPlanModel): Promise<void> {
-  return appRouter().push('/home/save_create/save_animation_dialog', { param: plan })
+  return appRouter().push(waitingPlanPage, { param: plan })
+}
+
+/** In the place of a page that was opened for a plan that runs. */
+export function showWaitingPlanInstead(page: BaseViewModel, plan: SavingsPlanModel): Promise<boolean> {
+  return appRouter().replacePageOf(page, waitingPlanPage, { param: plan })
 }
 
 /** True once both have agreed. */

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { addDays, formatDate } from '../../../shared/dates'
 import type { MonthSummaryModel } from '../../../shared/records/bill'
+import type { NotificationSummary } from '../../../shared/records/notice'
 import { SaveType, SavingsPlanDetail, SavingsPlanGroupsModel } from '../../../shared/records/plan'
 import type { PlanTargetModel } from '../../../shared/records/receipt'
 import { type Person, startTestServer, type TestServer } from '../../testing'
@@ -266,8 +267,12 @@ test('a call to save and a word of agreement reach the partner, who may want to 
   ])
   const { id } = (await ben.send<{ id: number }>('POST', '/api/plan', aPlan())).data
   for (const _ of ['once', 'again']) await anna.send('PUT', `/api/plan/confirm/${id}`)
-  expect((await waiting()).slice(1)).toMatchObject([{ title: expect.stringContaining('确认了「') }])
+  const route = `/home/save_detail?planId=${id}`
+  expect((await waiting()).slice(1)).toMatchObject([{ title: expect.stringContaining('确认了「'), route }])
   await ben.send('PUT', '/api/settings/notify', { enable: false })
-  await anna.send('POST', '/api/plan/push/invite', {})
+  await anna.send('POST', '/api/plan/push/invite', { plan_id: id })
   expect(await waiting()).toHaveLength(2)
+  // Whoever has the app open, or wants no pushes, finds it there.
+  const { user_message } = (await ben.send<NotificationSummary>('GET', '/api/notifications')).data
+  expect(user_message.notifications.map((notice) => notice.route)).toEqual([route, '/home?tab=1'])
 })

@@ -20,6 +20,7 @@ import { billChanged } from '../bill/messages'
 import { deleteBill, findBill } from '../bill/store'
 import { showNewPlan } from '../chat/butlerNews'
 import { push } from '../notice/push'
+import { notify } from '../notice/store'
 import { requireOpenWish } from '../wish/store'
 import { covers, storedCover } from './covers'
 import { plansOfMonth } from './monthFigures'
@@ -39,6 +40,8 @@ import {
   saveDeposit,
   savedIn,
 } from './store'
+
+const pushBody = z.object({ plan_id: z.int().nullish() })
 
 const depositBody = z.object({
   plan_id: z.int(),
@@ -131,7 +134,7 @@ export function planRoutes(api: Api): void {
         await change.updateTable('plan').set({ is_confirmed: 1 }).where('id', '=', plan.id).execute()
         await tellPlan(tell, book, plan.id)
         const title = `${call.caller.nickname}确认了「${plan.name}」`
-        const content = { title, text: '一起开始存钱吧~', route: '/home?tab=1' }
+        const content = { title, text: '一起开始存钱吧~', route: placeOf(plan) }
         await push(change, plan.initiator_id, 'plan', content)
       }
       return {}
@@ -196,17 +199,25 @@ export function planRoutes(api: Api): void {
     'push/invite': ['邀请你一起存钱', '快来看看我们的存钱计划吧~'],
   }
   for (const [path, [title, text = '']] of Object.entries(words)) {
-    api.on('POST', `/api/plan/${path}`, {}, (call) =>
-      api.once(call, async (change) => {
-        const { partner } = await bookOf(change, call.caller.id)
+    api.on('POST', `/api/plan/${path}`, { body: pushBody }, (call) =>
+      api.once(call, async (change, tell) => {
+        const book = await bookOf(change, call.caller.id)
+        const { partner } = book
         if (!partner) throw new Refusal('你还没有搭子哦~')
-        const content = { title: `${call.caller.nickname}${title}`, text, route: '/home?tab=1' }
-        await push(change, partner.id, 'plan', content)
+        const plan = await findPlan(change, book, call.body.plan_id ?? 0)
+        const message = { title: `${call.caller.nickname}${title}`, text, route: placeOf(plan) }
+        await push(change, partner.id, 'plan', message)
+        // A phone whose app is open shows no push.
+        const content = `${message.title}：${plan ? `「${plan.name}」` : text}`
+        await notify(change, tell, { user_id: partner.id, content, route: message.route })
         return {}
       }),
     )
   }
 }
+
+/** Without one the tab of all. */
+const placeOf = (plan?: Plan) => (plan ? `/home/save_detail?planId=${plan.id}` : '/home?tab=1')
 
 const planState = { changed: 2, gone: 3 }
 

@@ -16,7 +16,7 @@ import { dismissOverlay } from '../../../ui/overlay'
 import { showToast } from '../../../ui/toast'
 import { BookFollower } from '../../book/BookFollower'
 import { SavingsPlanForm } from '../SavingsPlanForm'
-import { openWishPlanState, planIsGone } from '../savingsPlans'
+import { isWaiting, openWishPlanState, planIsGone, showWaitingPlanInstead } from '../savingsPlans'
 import { trackSavingCancel } from '../trackSavingCancel'
 import { trackSavingPlanEvent } from '../trackSavingPlanEvent'
 import type { TiltCoinScene } from './coins/TiltCoinScene'
@@ -145,7 +145,9 @@ export class SavingsPlanDetailVM extends BaseViewModel {
   }
 
   private showPlan(detail: SavingsPlanDetail): void {
-    if (detail.plan?.completed) return void this.celebrate(detail)
+    const { plan } = detail
+    if (plan?.completed) return void this.celebrate(detail)
+    if (plan && isWaiting(plan)) return void showWaitingPlanInstead(this, plan)
     this.detail.value = detail
     this.rows.replaceObservableList(buildPeriodRows(detail))
     this.syncCoins()
@@ -231,7 +233,8 @@ export class SavingsPlanDetailVM extends BaseViewModel {
     const store = commonStore()
     if (Date.now() - getStoreValue(0, noticeKey, store) <= noticePause)
       return showToast('已经给对方发送推送提醒啦，等会再来吧')
-    const reply = await whileLoading(() => apiPost('/api/plan/push', { message: '推送内容' }))
+    const { planId: plan_id } = this
+    const reply = await whileLoading(() => apiPost('/api/plan/push', { message: '推送内容', plan_id }))
     if (!reply.isSuccess) return
     setStoreValue(Date.now(), noticeKey, store)
     showToast('消息正在快马加鞭地发给对方')

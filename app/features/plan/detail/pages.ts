@@ -8,10 +8,11 @@ const hasDetail = (given: object): given is { detail: SavingsPlanDetail } => 'de
 
 export const pages: FeaturePages = {
   '/home/save_detail': definePage({
-    viewModel({ extra }) {
+    // A push names the plan in its location.
+    viewModel({ extra, query }) {
       const given = jsonMapOf(extra)
       return new SavingsPlanDetailVM(
-        readJsonInt(given, 'planId'),
+        readJsonInt(given, 'planId') || Number(query.get('planId')),
         hasDetail(given) ? given.detail : undefined,
       )
     },

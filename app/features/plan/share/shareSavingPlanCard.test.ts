@@ -41,7 +41,7 @@ test('an invitation reaches the partner once a day for each plan; one that faile
   await share(5, false)
   expect(sent()).toEqual([])
   for (const plan of [5, 5, 5, 6]) await share(plan)
-  expect(sent()).toEqual([{ name: '看海' }, { name: '看海' }, { name: '看海' }])
+  expect(sent()).toEqual([5, 5, 6].map((plan_id) => ({ name: '看海', plan_id })))
   await vi.advanceTimersByTimeAsync(24 * 60 * 60_000)
   await share(5)
   expect(sent().length).toBe(4)

@@ -34,6 +34,6 @@ export async function promptNotificationsForPlan(planId: number | null): Promise
 export async function sendPartnerInvitePush({ plan_id, title }: SavingsPlanForm): Promise<void> {
   const planId = plan_id ?? 0
   if (!mayPushPartnerInvite(planId)) return
-  const reply = await apiPost('/api/plan/push/invite', { name: title }, null, { isAsked: false })
+  const reply = await apiPost('/api/plan/push/invite', { name: title, plan_id }, null, { isAsked: false })
   if (reply.isSuccess) markPartnerInvitePushed(planId)
 }
