@@ -6,6 +6,7 @@ import { classes } from '../../../ui/classes'
 import { elasticOut } from '../../../ui/easing'
 import heart from '../../../ui/icons/heart.svg'
 import { ProfileAvatar, RoundedImage } from '../../../ui/pictures'
+import coin from '../../../ui/pictures/coin.svg'
 import { TapGuard } from '../../../ui/TapGuard'
 import { userService } from '../../account/UserService'
 import styles from './PlanPeriodCard.module.css'
@@ -15,13 +16,15 @@ interface Props {
   isFreePlan: boolean
   period: PlanPeriodRow
   index: number
+  /** The one that asks for money now. */
+  isPresent: boolean
   /** The address of each one's coin. */
   coins: { self: string; partner: string }
   onTap(): unknown
 }
 
 /** One period of a plan. Once both have saved, it has another face. */
-export function PlanPeriodCard({ isFreePlan, period, index, coins, onTap }: Props) {
+export function PlanPeriodCard({ isFreePlan, period, index, isPresent, coins, onTap }: Props) {
   const { self, partner } = period
   const isSaved = self.done && partner.done
   // Only what happens in sight is celebrated, and again after a deposit was taken back.
@@ -30,6 +33,7 @@ export function PlanPeriodCard({ isFreePlan, period, index, coins, onTap }: Prop
 
   const cents = [self, partner].reduce((sum, { done, amount }) => sum + (done ? (amount ?? 0) : 0), 0)
   const face = {
+    isPresent,
     label: isFreePlan ? `第${toChineseNumeral(index + 1)}期` : dottedDay(self.date),
     amount: formatCompactAmount(cents / 100),
   }
@@ -44,16 +48,20 @@ export function PlanPeriodCard({ isFreePlan, period, index, coins, onTap }: Prop
 
 interface FaceProps {
   label: string
+  isPresent: boolean
   amount: string
   state: string
   className?: string | undefined
   isCovered?: boolean
 }
 
-function Face({ label, amount, state, className, isCovered }: FaceProps) {
+function Face({ label, isPresent, amount, state, className, isCovered }: FaceProps) {
   return (
     <span className={classes(styles.face, className)} aria-hidden={isCovered}>
-      <span>{label}</span>
+      <span>
+        {label}
+        {isPresent && <em className={styles.present}>本期</em>}
+      </span>
       <span className={styles.amount}>{amount}</span>
       <span className={styles.state}>{state}</span>
     </span>
@@ -76,7 +84,13 @@ function PlanPeriodFlipCards({ period, coins }: Pick<Props, 'period' | 'coins'>)
         <span key={name} className={classes(styles.person, styles[name])}>
           <span className={classes(styles.sides, period[name].done && styles.turned)}>
             <ProfileAvatar profile={profile} size={36} borderWidth={2} borderColor="white" />
-            <RoundedImage source={coins[name]} width={36} radius={18} fit="contain" />
+            <RoundedImage
+              source={coins[name]}
+              width={36}
+              radius={18}
+              fit="contain"
+              placeholder={<img src={coin} alt="" width={36} height={36} />}
+            />
           </span>
         </span>
       ))}

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react'
 import { VList, type VListHandle } from 'virtua'
 import { formatDate } from '../../../../shared/dates'
 import { RoundBackButton, SecondaryButton } from '../../../ui/buttons'
+import { classes } from '../../../ui/classes'
 import more from '../../../ui/icons/more.svg'
 import { LayoutStyle } from '../../../ui/LayoutStyle'
 import { LoadStatePageScaffold } from '../../../ui/LoadStatePageScaffold'
@@ -41,6 +42,8 @@ export function SavingsPlanDetailPage({ viewModel }: { viewModel: SavingsPlanDet
 
 /** With its margins, so that the list knows where a period lies before it has drawn it. */
 const cardHeight = 120
+/** Scrolled so far, what comes reaches the buttons at the top. */
+const headLeaves = 130
 /** Those that show before somebody scrolls. */
 const firstCards = 3
 
@@ -50,9 +53,11 @@ function PlanBody({ viewModel }: { viewModel: SavingsPlanDetailVM }) {
   const list = useRef<VListHandle>(null)
   const present = presentPeriodOf(viewModel.rows.items, formatDate(new Date()))
   const [isPresentFar, setPresentFar] = useState(present >= firstCards)
+  const [isHeadAway, setHeadAway] = useState(false)
   const look = (top: number) => {
     // The head of the page is an item too.
     const way = (list.current?.getItemOffset(present + 1) ?? 0) - top
+    setHeadAway(top > headLeaves)
     setPresentFar(present >= 0 && (way < 0 || way > (list.current?.viewportSize ?? 0) - cardHeight))
   }
   const coins = { self: plan?.wish_item.self_url ?? '', partner: plan?.wish_item.other_url ?? '' }
@@ -72,6 +77,7 @@ function PlanBody({ viewModel }: { viewModel: SavingsPlanDetailVM }) {
             isFreePlan={viewModel.isFree}
             period={period}
             index={index}
+            isPresent={index === present}
             coins={coins}
             onTap={() => viewModel.onPeriodTapped(true, index)}
           />
@@ -84,6 +90,9 @@ function PlanBody({ viewModel }: { viewModel: SavingsPlanDetailVM }) {
           )}
         </footer>
       </VList>
+      <p className={classes(styles.bar, isHeadAway && styles.shown, 'medium15_333333')} aria-hidden>
+        {plan?.name}
+      </p>
       {isPresentFar && (
         <TapGuard
           className={`${styles.present} medium13_333333`}
