@@ -12,6 +12,8 @@ import { Observable } from '../../core/Observable'
 import { ObservableList } from '../../core/ObservableList'
 import { appRouter } from '../../core/router'
 import { apiGet, apiPost, apiPut } from '../../net/apiRequest'
+import { popPage } from '../../ui/buttons'
+import { confirmLeaving } from '../../ui/dialogs/confirmLeaving'
 import { whileLoading } from '../../ui/loading'
 import { dismissOverlay } from '../../ui/overlay'
 import { keyboardInputTag, showKeyboardInputSheet } from '../../ui/sheets/KeyboardInputSheet'
@@ -35,6 +37,7 @@ export class OpenVaultViewModel extends AlipayViewModel {
   readonly coverUrl: Observable<string>
   /** Until then the page doesn't know what it would save. */
   private isLoaded: boolean
+  private saved: { name: string; cover: string }
 
   /** Without an id it opens a new one. `from` names the place that led here. */
   constructor(
@@ -43,7 +46,8 @@ export class OpenVaultViewModel extends AlipayViewModel {
   ) {
     super()
     this.isLoaded = vaultId === null
-    this.coverUrl = new Observable(this.isLoaded ? defaultPlanCover() : '')
+    this.saved = { name: '', cover: this.isLoaded ? defaultPlanCover() : '' }
+    this.coverUrl = new Observable(this.saved.cover)
   }
 
   override initViewModel(): void {
@@ -57,8 +61,22 @@ export class OpenVaultViewModel extends AlipayViewModel {
     return this.vaultName.value || '啾朵口袋小金库'
   }
 
+  get title(): string {
+    return this.vaultId === null ? '开通小金库' : '编辑小金库'
+  }
+
   get buttonLabel(): string {
     return this.vaultId === null ? '立即开启' : '保存'
+  }
+
+  override onSystemBack(): boolean {
+    void this.leave()
+    return true
+  }
+
+  async leave(): Promise<void> {
+    const isSaved = this.vaultName.value === this.saved.name && this.coverUrl.value === this.saved.cover
+    if (isSaved || (await confirmLeaving())) popPage()
   }
 
   async onOpenVaultButton(): Promise<void> {
@@ -96,8 +114,9 @@ export class OpenVaultViewModel extends AlipayViewModel {
     const path = formatPlaceholders('/api/vault/%1', [this.vaultId])
     const reply = await whileLoading(() => apiGet(path, VaultDetailModel, undefined, { isAsked: true }))
     if (!reply.dataOnSuccess || reply.isKept) return
-    this.vaultName.value = reply.dataOnSuccess.name
-    this.coverUrl.value = reply.dataOnSuccess.cover
+    this.saved = reply.dataOnSuccess
+    this.vaultName.value = this.saved.name
+    this.coverUrl.value = this.saved.cover
     this.isLoaded = true
   }
 

@@ -1,6 +1,7 @@
 import { formatAmountWithWan } from '../../core/amounts'
 import { classes } from '../../ui/classes'
 import next from '../../ui/icons/next.svg'
+import { LoadingAnimation } from '../../ui/motion/LoadingAnimation'
 import { TapGuard } from '../../ui/TapGuard'
 import styles from './VaultAccountDetailsCard.module.css'
 import type { VaultDetailViewModel } from './VaultDetailViewModel'
@@ -9,7 +10,8 @@ import type { VaultDetailViewModel } from './VaultDetailViewModel'
 export function VaultAccountDetailsCard({ viewModel }: { viewModel: VaultDetailViewModel }) {
   const { accountDetailsExpanded, records } = viewModel
   const isOpen = accountDetailsExpanded.value
-  const list = records.valueOrNull?.list ?? []
+  const known = records.valueOrNull
+  const list = known?.list ?? []
   const toggle = () => {
     accountDetailsExpanded.value = !isOpen
   }
@@ -26,6 +28,11 @@ export function VaultAccountDetailsCard({ viewModel }: { viewModel: VaultDetailV
       </button>
       <div className={styles.body} inert={!isOpen}>
         <div className={styles.box}>
+          {!known && (
+            <p className={styles.loading}>
+              <LoadingAnimation running size={24} />
+            </p>
+          )}
           {list.length > 0 && (
             <ul>
               {list.map(({ title, date, amount }, index) => (

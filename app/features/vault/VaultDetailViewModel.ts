@@ -1,7 +1,12 @@
 import { AssistantDailyTasks } from '../../../shared/dailyTasks'
 import { formatPlaceholders } from '../../../shared/placeholders'
 import { type TMMessage, TMMessageBodyType } from '../../../shared/records/message'
-import { VaultDetailModel, type VaultModel, VaultRecordListModel } from '../../../shared/records/vault'
+import {
+  VaultDetailModel,
+  type VaultModel,
+  type VaultPlanModel,
+  VaultRecordListModel,
+} from '../../../shared/records/vault'
 import { appEventBus } from '../../core/AppEventBus'
 import { centsOfYuan, yuanText } from '../../core/amounts'
 import { trackEvent } from '../../core/analytics'
@@ -18,7 +23,7 @@ import { imService } from '../chat/IMService'
 import { AlipayViewModel } from './AlipayViewModel'
 import { VaultDetailStoreEvent, VaultEvent, VaultRefreshEvent } from './events'
 import { showVaultCalculatorDialog } from './VaultCalculatorDialog'
-import { mostPerSaving } from './vaultPlans'
+import { mostPerSaving, vaultPlanSummaryLabel } from './vaultPlans'
 
 const name = 'VaultDetailViewModel'
 
@@ -162,15 +167,15 @@ export class VaultDetailViewModel extends AlipayViewModel {
     trackEvent('saveplan_built_ck')
   }
 
-  async deleteVaultPlan(id: number): Promise<void> {
+  async deleteVaultPlan(plan: VaultPlanModel): Promise<void> {
     const isSure = await showCustomMessageDialog({
-      title: '确认删除攒钱计划？',
-      content: '删除攒钱计划后，支付宝小荷包账户将不会再自动转入资金。',
+      title: `确认删除「${plan.name}」？`,
+      content: `${vaultPlanSummaryLabel(plan)}\n删除攒钱计划后，支付宝小荷包账户将不会再自动转入资金。`,
       confirmText: '确定',
       buttons: 'both',
     })
     if (!isSure) return
-    const reply = await whileLoading(() => apiDelete(formatPlaceholders('/api/vault/plan/%1', [id])))
+    const reply = await whileLoading(() => apiDelete(formatPlaceholders('/api/vault/plan/%1', [plan.id])))
     if (!reply.isSuccess) return
     showToast('删除成功')
     await this.loadVaultDetail()

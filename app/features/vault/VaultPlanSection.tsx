@@ -4,6 +4,7 @@ import { PrimaryButton, ShadowCard } from '../../ui/buttons'
 import { Emoji } from '../../ui/Emoji'
 import plus from '../../ui/icons/plus.svg'
 import { ThinDivider } from '../../ui/marks'
+import { LoadingAnimation } from '../../ui/motion/LoadingAnimation'
 import { SwipeRow } from '../../ui/SwipeRow'
 import { TapGuard } from '../../ui/TapGuard'
 import type { VaultDetailViewModel } from './VaultDetailViewModel'
@@ -25,13 +26,18 @@ export function VaultPlanSection({ viewModel }: { viewModel: VaultDetailViewMode
           </TapGuard>
         )}
       </header>
+      {!plans && (
+        <ShadowCard className={styles.loading}>
+          <LoadingAnimation running size={24} />
+        </ShadowCard>
+      )}
       {plans?.map((plan) => (
         <ShadowCard key={plan.id} className={styles.plan}>
           {isOwnVault ? (
             <SwipeRow
               action="删除"
               label={`删除${plan.name}`}
-              onAction={() => viewModel.deleteVaultPlan(plan.id)}
+              onAction={() => viewModel.deleteVaultPlan(plan)}
             >
               <VaultPlan plan={plan} />
             </SwipeRow>

@@ -1,11 +1,12 @@
 import { z } from 'zod'
 import { VaultPermission, VaultPlayWay } from '../../../shared/records/vault'
 import type { Api, Call } from '../../core/Api'
-import { longestAddress, shownAddress, storedAddress } from '../../core/addresses'
+import { shownAddress, storedAddress } from '../../core/addresses'
 import { bookOf } from '../../core/book'
 import type { Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { VaultOperation, VaultPlan } from '../../core/schema'
+import { coverAddress } from '../plan/rules'
 import { askInAlipay, jumpLink, notEnough, type Operation, type PlanValues } from './operations'
 import { balanceOf, plansOf, requireOwnVault, savedBy, vaultChanged, vaultsOf } from './store'
 
@@ -13,7 +14,7 @@ const mostAtOnce = 2_000_000
 const longestPlan = 10_000
 
 const name = z.string().trim().min(1, '请填写名称').max(50, '名称过长')
-const cover = z.string().max(longestAddress, '封面地址过长')
+const cover = coverAddress.unwrap()
 const amount = z.int('金额不正确').min(1, '金额要大于0').max(mostAtOnce, '单次金额最多2万元')
 const plan = z.object({
   name,

@@ -117,6 +117,7 @@ test('only the owner changes a vault, and only the partner looks at it', async (
 
 test.each([
   ['POST', '/api/vault', { ...aVault, name: ' ' }, '请填写名称'],
+  ['POST', '/api/vault', { ...aVault, cover: 'javascript:alert(1)' }, '封面地址不正确'],
   ['POST', '/api/vault', { ...aVault, fund_plan: { ...aPlan, amount: -1 } }, '金额要大于0'],
   ['POST', '/api/vault/store', { amount: 0 }, '金额要大于0'],
   ['POST', '/api/vault/store', { amount: 2_000_001 }, '单次金额最多2万元'],

@@ -10,6 +10,7 @@ import { Observable } from '../../../core/Observable'
 import { appRouter } from '../../../core/router'
 import { apiGet, apiPost, apiPut } from '../../../net/apiRequest'
 import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog'
+import { confirmLeaving } from '../../../ui/dialogs/confirmLeaving'
 import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
 import { whileLoading } from '../../../ui/loading'
 import { showToast } from '../../../ui/toast'
@@ -243,12 +244,7 @@ export class JournalCheckInVM extends BaseViewModel {
   }
 
   private async askLeaveJournalEdit(): Promise<void> {
-    const leaves = await showCustomMessageDialog({
-      title: '是否确认退出',
-      content: '退出后，所编辑内容不会被修改保存',
-      buttons: 'both',
-    })
-    if (leaves) this.closeUnsaved()
+    if (await confirmLeaving()) this.closeUnsaved()
   }
 
   private keepAsDraft(): boolean {

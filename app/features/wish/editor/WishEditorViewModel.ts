@@ -8,6 +8,7 @@ import { ObservableList } from '../../../core/ObservableList'
 import { appRouter } from '../../../core/router'
 import { commonStore } from '../../../core/stores'
 import { apiPost } from '../../../net/apiRequest'
+import { confirmLeaving } from '../../../ui/dialogs/confirmLeaving'
 import { CalculatorBtnType } from '../../../ui/keypad/CalculatorBtnType'
 import { showCalculatorDialog } from '../../../ui/keypad/CalculatorPanel'
 import { whileLoading } from '../../../ui/loading'
@@ -49,6 +50,17 @@ export class WishEditorViewModel extends BaseViewModel {
 
   get wishAmountText(): string {
     return `${commonStore().currencySymbol}${this.amount.value}`
+  }
+
+  override onSystemBack(): boolean {
+    void this.leave()
+    return true
+  }
+
+  async leave(): Promise<void> {
+    const { name, remark, targetDate, amount } = this
+    const isEmpty = !name.value && !remark.value && !targetDate.value && amount.value === 0
+    if (isEmpty || (await confirmLeaving())) appRouter().popPageOf(this)
   }
 
   async openWishCoverPicker(): Promise<void> {
