@@ -32,6 +32,12 @@ function placesFor(count: number, height: number, header: number) {
   )
 }
 
+/** How high a bubble floats that is pulled past another one. */
+function besides(other: Spot, { x, y }: Spot, distance: number): number {
+  const way = Math.sqrt(Math.max(0, distance ** 2 - (x - other.x) ** 2))
+  return y < other.y ? Math.min(y, other.y - way) : Math.max(y, other.y + way)
+}
+
 interface Props {
   viewModel: WishPondViewModel
   wishes: readonly SavingsPlanForm[]
@@ -77,12 +83,15 @@ export function BubbleField({ viewModel, wishes, hasAddBubble }: Props) {
     const [slot, next] = [slots[index], slots[wish.isLeaving ? index : place++]]
     if (!slot || !next) continue
     const spot = between(slot, next, glide)
-    const [x, y] = [spot.x + width / 2, spot.y + height / 2]
+    const size = bubbleSize(wish)
+    const x = spot.x + width / 2
+    const y = hasAddBubble
+      ? besides(add, { x: x + drag.shift, y: spot.y + height / 2 }, (size + smallBubble) / 2)
+      : spot.y + height / 2
     const isInRow = wish.plan_id === null && row < rowLength
     if (!isInRow && Math.abs(spot.x + drag.shift) > width / 2 + margin) continue
     const now = rowPlace(row)
     const later = wish.isLeaving ? now : rowPlace(rowAfter)
-    const size = bubbleSize(wish)
     const style = {
       '--size': `${size}px`,
       '--x': `${x}px`,
