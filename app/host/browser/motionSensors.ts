@@ -17,6 +17,9 @@ function playedAcceleration(): SensorReading | null {
   return [-right * gravity, down * gravity, Math.sqrt(Math.max(0, 1 - right ** 2 - down ** 2)) * gravity]
 }
 
+const askForMotion = () =>
+  (window.DeviceMotionEvent as { requestPermission?(): Promise<string> } | undefined)?.requestPermission?.()
+
 interface Watch {
   tell(reading: MotionReading): void
   signal: AbortSignal
@@ -36,6 +39,8 @@ export const motionSensorsChannel: ChannelMethods = {
       if (acceleration) tell({ acceleration, magneticField })
     }
     window.addEventListener('devicemotion', take, { signal })
+    // An iPhone tells nothing until the person allows it, and only asks after a tap.
+    window.addEventListener('click', () => void askForMotion()?.catch(() => {}), { signal, once: true })
     signal.addEventListener('abort', playedTilt.subscribe(play))
     play()
   },
