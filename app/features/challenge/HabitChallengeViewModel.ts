@@ -10,6 +10,7 @@ import {
 import { formatAmountNumber } from '../../core/amounts'
 import { trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
+import { getLogger } from '../../core/log'
 import { Observable } from '../../core/Observable'
 import { getOnlineConfig } from '../../core/onlineConfig'
 import { pause } from '../../core/pause'
@@ -28,6 +29,7 @@ import { NotifySetVM } from '../notice/settings/NotifySetVM'
 import { showExplanation } from '../welfare/showExplanation'
 import { showMakeUpDialog } from './showMakeUpDialog'
 
+const log = getLogger('HabitChallengeViewModel')
 const path = '/api/user/member/challenge'
 /** ms: the page has settled, and the cells have turned */
 const [settling, turning] = [400, 717]
@@ -41,7 +43,11 @@ export class HabitChallengeViewModel extends BaseViewModel {
   readonly collectedDays = new Observable<readonly number[]>([])
   readonly notifySettings = new NotifySetVM({ page: this })
   readonly follower = new BookFollower<HabitChallengeModel>({
-    ask: (options) => apiGet(`${path}/yearly`, HabitChallengeModel, undefined, options),
+    ask: async (options) => {
+      const reply = await apiGet(`${path}/yearly`, HabitChallengeModel, undefined, options)
+      if (!reply.dataOnSuccess) log.severe(reply.msg)
+      return reply
+    },
     show: (challenge) => this.showChallenge(challenge),
     // It belongs to the person.
     forget: null,
@@ -140,8 +146,10 @@ export class HabitChallengeViewModel extends BaseViewModel {
   async openMissedDay(number: number): Promise<void> {
     if (this.recordOf(number)?.status === CheckInStatus.completed) return this.loadHabitChallenge()
     this.trackChallengeDetailClick('补签')
-    if (this.isChallengeFailed) showToast('挑战已结束')
-    else await showMakeUpDialog(this, number)
+    if (this.isChallengeFailed) return showToast('挑战已结束')
+    const before = this.viewedCount(number)
+    const result = await showMakeUpDialog(this, number)
+    log.info(`🏁 show() 返回: ${result}, hasWatchAd: ${this.viewedCount(number) > before}`)
   }
 
   /** What the buttons of the dialog for a missed day do. True keeps it open. */

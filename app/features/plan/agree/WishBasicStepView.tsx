@@ -21,12 +21,7 @@ export function WishBasicStepView({ viewModel }: StepProps) {
   const lineOf = (field: BasicField) => ({ shakes: missing[field] ?? 0 })
   return (
     <>
-      <button
-        type="button"
-        className={styles.cover}
-        aria-label="更换图片"
-        onClick={() => viewModel.changePlanCover()}
-      >
+      <TapGuard className={styles.cover} aria-label="更换图片" onTap={() => viewModel.changePlanCover()}>
         <SlideUpInWidget delay={staggeredDelay(1)} distance={20}>
           <div className={styles.picture}>
             <RoundedImage source={cover} width={319} height={202} radius={12} />
@@ -37,7 +32,7 @@ export function WishBasicStepView({ viewModel }: StepProps) {
             <span>更换图片</span>
           </SlideUpInWidget>
         </div>
-      </button>
+      </TapGuard>
       <FillInRow
         {...lineOf('start_time')}
         delay={staggeredDelay(3)}

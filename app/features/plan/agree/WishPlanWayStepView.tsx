@@ -67,20 +67,16 @@ function WayTile({ way, viewModel }: StepProps & { way: PlanWay }) {
 }
 
 function ItemGrid({ viewModel }: StepProps) {
-  const { itemsState, currentPageItems, form } = viewModel
+  const { itemsState, currentPageItems } = viewModel
   if (itemsState.value !== 'done')
     return <LoadStateView hasFailed={itemsState.value === 'error'} retry={() => viewModel.loadItems()} />
-  const way = planWayOf(form.value)
   return (
     <div className={styles.grid}>
       {currentPageItems.slice(0, angles.length).map((item, slot) => (
-        <SlideUpInWidget
-          key={`${way.name}_${item.name}`}
-          duration={200}
-          isLeaving={viewModel.nextWay.valueOrNull !== null}
-        >
+        // biome-ignore lint/suspicious/noArrayIndexKey: another thing is laid into the same place
+        <div key={slot}>
           <ItemTile item={item} angle={angles[slot] ?? 0} viewModel={viewModel} />
-        </SlideUpInWidget>
+        </div>
       ))}
     </div>
   )
@@ -101,7 +97,13 @@ function ItemTile({ item, angle, viewModel }: StepProps & { item: WishItemModel;
         onClick={() => viewModel.selectSavingItem(item)}
       >
         <span>
-          <RoundedImage source={item.url} width={56} fit="contain" />
+          <SlideUpInWidget
+            key={`${planWayOf(form).name}_${item.name}`}
+            duration={200}
+            isLeaving={viewModel.nextWay.valueOrNull !== null}
+          >
+            <RoundedImage source={item.url} width={56} fit="contain" />
+          </SlideUpInWidget>
         </span>
         {isChosen && <DrawnCircle size={98} />}
       </button>

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import type { SavingsPlanModel } from '../../../../shared/records/plan'
 import { RoundBackButton } from '../../../ui/buttons'
 import { classes } from '../../../ui/classes'
+import complete from '../../../ui/pictures/plan-complete.svg'
 import { planDateRangeText, planSummaryRows } from '../planSummary'
 import { PlanBookCard } from './PlanBookCard'
 import styles from './PlanResultView.module.css'
@@ -12,11 +13,13 @@ interface Props {
   actions: ReactNode
   /** Its parts come in one after the other. */
   isAnimated?: boolean
+  /** It is done. */
+  isStamped?: boolean
   onClose(): void
 }
 
 /** A whole screen about one plan. */
-export function PlanResultView({ plan, title, actions, isAnimated, onClose }: Props) {
+export function PlanResultView({ plan, title, actions, isAnimated, isStamped, onClose }: Props) {
   return (
     <main className={classes(styles.page, isAnimated && styles.animated)} aria-label={title || plan.name}>
       <div className={styles.close}>
@@ -30,6 +33,7 @@ export function PlanResultView({ plan, title, actions, isAnimated, onClose }: Pr
           footer={planDateRangeText(plan)}
           rows={planSummaryRows(plan)}
         />
+        {isStamped && <img src={complete} alt="已完成" width={83} height={83} className={styles.stamp} />}
       </div>
       <footer className={styles.actions}>{actions}</footer>
     </main>

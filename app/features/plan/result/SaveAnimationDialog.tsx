@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { SaveAnimationType, SavingsPlanModel } from '../../../../shared/records/plan'
+import { SaveAnimationType, type SavingsPlanModel } from '../../../../shared/records/plan'
 import { PrimaryButton } from '../../../ui/buttons'
 import { Fireworks } from '../../../ui/motion/Fireworks'
 import { showOverlay } from '../../../ui/overlay'
@@ -24,16 +24,18 @@ export async function showSaveAnimationDialog(props: Props): Promise<boolean> {
 function SaveAnimationDialog({ plan, type, close }: Props & { close(wantsMore?: boolean): void }) {
   useOwnViewModel(() => new PlanResultVM(plan.id, close))
   const [hasPlayed, setPlayed] = useState(false)
+  const isCompleted = type === SaveAnimationType.completed
   return (
     <div className={styles.dialog} style={{ height: screenHeight() }}>
       <PlanResultView
         plan={plan}
         title={type.message}
-        actions={<PrimaryButton onTap={() => close(true)}>查看详情</PrimaryButton>}
+        actions={<PrimaryButton onTap={() => close(true)}>{isCompleted ? '确认' : '查看详情'}</PrimaryButton>}
         isAnimated
+        isStamped={isCompleted}
         onClose={close}
       />
-      {!hasPlayed && <Fireworks onEnd={() => setPlayed(true)} />}
+      {!hasPlayed && !isCompleted && <Fireworks onEnd={() => setPlayed(true)} />}
     </div>
   )
 }

@@ -20,7 +20,6 @@ export async function showSavePlanShareDialog(cardPicture: Blob, planForm: Savin
   await showOverlay(<SavePlanShareDialog cardAddress={address} planForm={planForm} />, {
     tag,
     align: 'bottom',
-    maskColor: 'transparent',
     keepSingle: true,
   })
   URL.revokeObjectURL(address)

@@ -29,7 +29,10 @@ export function WishPond({ viewModel }: { viewModel: WishPondViewModel }) {
           <KeepAliveWrapper key={tab.name} isShown={tab === chosen}>
             <div ref={stayPlayed}>
               {isKnown && shown.length === 0 && (
-                <div ref={viewModel.scroll.follow} className={styles.empty}>
+                <div
+                  ref={viewModel.scroll.follow}
+                  className={classes(styles.empty, tab === WishTab.coming && styles.inviting)}
+                >
                   <NoWishes isCompleted={tab === WishTab.completed} />
                 </div>
               )}
