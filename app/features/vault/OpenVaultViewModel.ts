@@ -35,9 +35,8 @@ export class OpenVaultViewModel extends AlipayViewModel {
   readonly permissionLabel = new Observable<string>(VaultPermission.personal.label)
   readonly covers = new ObservableList<PlanCoverModel>()
   readonly coverUrl: Observable<string>
-  /** Until then the page doesn't know what it would save. */
-  private isLoaded: boolean
-  private saved: { name: string; cover: string }
+  /** As the server has it. Until then the page doesn't know what it would save. */
+  private saved: { name: string; cover: string } | null = null
 
   /** Without an id it opens a new one. `from` names the place that led here. */
   constructor(
@@ -45,9 +44,7 @@ export class OpenVaultViewModel extends AlipayViewModel {
     private readonly from: string,
   ) {
     super()
-    this.isLoaded = vaultId === null
-    this.saved = { name: '', cover: this.isLoaded ? defaultPlanCover() : '' }
-    this.coverUrl = new Observable(this.saved.cover)
+    this.coverUrl = new Observable(vaultId === null ? defaultPlanCover() : '')
   }
 
   override initViewModel(): void {
@@ -75,8 +72,9 @@ export class OpenVaultViewModel extends AlipayViewModel {
   }
 
   async leave(): Promise<void> {
-    const isSaved = this.vaultName.value === this.saved.name && this.coverUrl.value === this.saved.cover
-    if (isSaved || (await confirmLeaving())) popPage()
+    const { saved, vaultName, coverUrl } = this
+    const isChanged = saved && (vaultName.value !== saved.name || coverUrl.value !== saved.cover)
+    if (!isChanged || (await confirmLeaving())) popPage()
   }
 
   async onOpenVaultButton(): Promise<void> {
@@ -110,14 +108,14 @@ export class OpenVaultViewModel extends AlipayViewModel {
   }
 
   private async loadVaultDetail(): Promise<void> {
-    if (this.isLoaded) return
+    if (this.vaultId === null) return
     const path = formatPlaceholders('/api/vault/%1', [this.vaultId])
     const reply = await whileLoading(() => apiGet(path, VaultDetailModel, undefined, { isAsked: true }))
     if (!reply.dataOnSuccess || reply.isKept) return
-    this.saved = reply.dataOnSuccess
-    this.vaultName.value = this.saved.name
-    this.coverUrl.value = this.saved.cover
-    this.isLoaded = true
+    const vault = reply.dataOnSuccess
+    this.saved = vault
+    this.vaultName.value = vault.name
+    this.coverUrl.value = vault.cover
   }
 
   private async openVault(): Promise<void> {
@@ -149,7 +147,7 @@ export class OpenVaultViewModel extends AlipayViewModel {
   }
 
   private async updateVault(id: number): Promise<void> {
-    if (!this.isLoaded) return this.loadVaultDetail()
+    if (!this.saved) return this.loadVaultDetail()
     const body = { cover: this.coverUrl.value, name: this.vaultDisplayName }
     const reply = await whileLoading(() => apiPut(formatPlaceholders('/api/vault/%1', [id]), body))
     if (!reply.isSuccess) return
