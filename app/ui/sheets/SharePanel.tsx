@@ -54,22 +54,11 @@ export function SharePanel({ makePicture, canSave = false, onChoose, onClose }: 
 }
 
 /** Offers a few ways to share. */
-export function ShareSheet({
-  gap,
-  children,
-  onCancel,
-}: {
-  /** Between two of them. */
-  gap?: number
-  children: ReactNode
-  onCancel(): void
-}) {
+export function ShareSheet({ children, onCancel }: { children: ReactNode; onCancel(): void }) {
   return (
     <div className={styles.panel}>
       <h2 className="regular15_999999">分享给小伙伴吧</h2>
-      <div className={styles.channels} style={{ gap }}>
-        {children}
-      </div>
+      <div className={styles.channels}>{children}</div>
       <TapGuard className={`${styles.cancel} regular15_999999`} onTap={onCancel}>
         取消
       </TapGuard>

@@ -19,7 +19,7 @@ const tag = 'BulterScreenShareDialog'
 /** The picture lies in the album already: the person posts it there. */
 export function showScreenShareDialog(): void {
   const sheet = (
-    <ShareSheet gap={60} onCancel={() => dismissOverlay(tag)}>
+    <ShareSheet onCancel={() => dismissOverlay(tag)}>
       {apps.map((app) => (
         <ShareChannelButton
           key={app.name}
