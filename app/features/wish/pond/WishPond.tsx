@@ -17,6 +17,7 @@ const WishTab = enumeration('WishTab', { coming: { label: '进行中' }, complet
 export function WishPond({ viewModel }: { viewModel: WishPondViewModel }) {
   const wishes = useObservable(viewModel.wishes)
   const isOpen = useObservable(viewModel.scroll.pondExpanded)
+  const height = useObservable(viewModel.scroll.pondHeight)
   const isKnown = useObservable(viewModel.loadState) === 'done'
   const [chosen, choose] = useState<(typeof WishTab.members)[number]>(WishTab.coming)
   return (
@@ -32,6 +33,7 @@ export function WishPond({ viewModel }: { viewModel: WishPondViewModel }) {
                 <div
                   ref={viewModel.scroll.follow}
                   className={classes(styles.empty, tab === WishTab.coming && styles.inviting)}
+                  style={{ height }}
                 >
                   <NoWishes isCompleted={tab === WishTab.completed} />
                 </div>
