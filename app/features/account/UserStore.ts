@@ -54,7 +54,7 @@ export class UserStore extends StoreBox {
 
 export const userStore = single(() => new UserStore())
 
-/** A match that nobody has seen yet, as JSON text. */
+/** The beginning or the end of a match that nobody has seen yet, as JSON text. */
 export const matchedWhenAppKilledSetting = single(
   () => new StoredSetting<string>(userStore(), 'matchedWhenAppKilled', '{}'),
 )

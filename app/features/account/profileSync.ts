@@ -10,7 +10,6 @@ import { apiGet } from '../../net/apiRequest'
 import { clearHttpCache } from '../../net/httpCache'
 import { replyOwner } from '../../net/NetHostAdapter'
 import { Retry } from '../../net/Retry'
-import { showToast } from '../../ui/toast'
 import { ChangeCurrencyEvent, takeStartDay } from '../book/events'
 import { butlerService } from '../butler/ButlerService'
 import { refreshOcrJobs } from '../capture/ocrJobs'
@@ -86,10 +85,9 @@ export function leaveBook(): void {
   appEventBus().fireEvent(new MatchStateEvent(false))
 }
 
-/** One whose beginning nobody has seen yet isn't played any more. */
+/** The home page says so, once somebody looks at it. */
 export function tellPartnershipEnded(): void {
-  matchedWhenAppKilledSetting().writeStoredSetting('{}')
-  showToast('你们的匹配已解除')
+  matchedWhenAppKilledSetting().writeStoredSetting('{"matched":false}')
 }
 
 /** Currency and start day belong to the book of a partnership. */

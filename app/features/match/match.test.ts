@@ -1,9 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { appEventBus } from '../../core/AppEventBus'
+import { appRouter } from '../../core/router'
 import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
 import { host } from '../../host/bridge'
 import { answerCalls } from '../../net/testing'
 import { isOverlayShowing, overlayService } from '../../ui/overlay'
+import * as toast from '../../ui/toast'
 import { MatchStateEvent } from '../account/events'
 import { refreshUserProfile } from '../account/profileSync'
 import { userStore } from '../account/UserStore'
@@ -13,6 +15,7 @@ import { SwitchHomeTabEvent } from '../home/events'
 import { checkMatchRestored } from '../home/matchReturn'
 import { MatchWithFriendViewModel } from './MatchWithFriendViewModel'
 import { resumeUserSession } from './pushedMatch'
+import { UnmatchViewModel } from './UnmatchViewModel'
 
 test('a match plays over the home tab, wherever the matching page was opened', async () => {
   vi.useFakeTimers()
@@ -60,10 +63,14 @@ test('a match that nobody saw plays once when the person comes, unless it has en
   expect(isOverlayShowing('MatchConfirmDialog')).toBe(false)
   expect([await playsOnReturn(), await playsOnReturn()]).toEqual([true, false])
 
+  const told = vi.spyOn(toast, 'showToast')
   state.value = 'paused'
   await tell(true)
   await tell(false)
+  expect(told).not.toHaveBeenCalled()
   expect(await playsOnReturn()).toBe(false)
+  checkMatchRestored()
+  expect(told.mock.calls).toEqual([['你们的匹配已解除']])
 
   // Made while the app was closed.
   partner = undefined
@@ -73,4 +80,12 @@ test('a match that nobody saw plays once when the person comes, unless it has en
   expect([await playsOnReturn(), await playsOnReturn()]).toEqual([true, false])
   await resumeUserSession()
   expect(await playsOnReturn()).toBe(false)
+})
+
+test('nobody confirms the end of a match that the other one has ended', async () => {
+  const close = vi.spyOn(appRouter(), 'popPageOf')
+  const page = new UnmatchViewModel()
+  page.initViewModel()
+  appEventBus().fireEvent(new MatchStateEvent(false))
+  await vi.waitFor(() => expect(close).toHaveBeenCalledExactlyOnceWith(page))
 })

@@ -2,6 +2,7 @@ import { isJsonObject, type JsonObject } from '../../../shared/json'
 import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
 import { showQueuedDialog } from '../../ui/dialogs/SmartDialogManager'
 import { dismissOverlay } from '../../ui/overlay'
+import { showToast } from '../../ui/toast'
 import { refreshUserSession } from '../account/profileSync'
 import { userService } from '../account/UserService'
 import { matchedWhenAppKilledSetting } from '../account/UserStore'
@@ -20,14 +21,16 @@ export async function resumeUserSession(): Promise<void> {
   if (wasAlone && userService().hasRealPartner()) keepMatch({ ...userService().getFriendInfo() })
 }
 
-/** The one that waited, if any. It never plays twice. */
+/** What waited for somebody to see it, if anything: a match, or its end. It never plays twice. */
 export function playKeptMatch(): void {
   const kept = matchedWhenAppKilledSetting()
   const partner: unknown = JSON.parse(kept.readStoredSetting())
-  if (!isJsonObject(partner) || partner.matched !== true) return
+  if (!isJsonObject(partner) || partner.matched === undefined) return
   kept.writeStoredSetting('{}')
-  void playMatch(partner)
-  void butlerService().fetchButlerState()
+  if (partner.matched) {
+    void playMatch(partner)
+    void butlerService().fetchButlerState()
+  } else showToast('你们的匹配已解除')
 }
 
 function keepMatch({ avatar, gender, nickname }: JsonObject): void {

@@ -90,6 +90,9 @@ test('a pairing ends for both; its bills leave the book and stay with the faces 
   }
   expect(await toldTo(anna)).not.toContain(2)
   expect((await toldTo(ben)).at(-1)).toBe(2)
+  expect((await ben.send('GET', '/api/notifications')).data).toMatchObject({
+    system_message: { notifications: [{ title: '你们的匹配已解除' }] },
+  })
   const { db } = server.services
   expect(await db.selectFrom('bill').select('amount').where('pair_id', '=', pairId).execute()).toEqual([
     { amount: 500 },
@@ -154,7 +157,10 @@ test('a person takes the place of the mascot, which comes back afterwards if it 
   expect((await profileOf(anna)).ta).toMatchObject({ is_virtual: true, is_expired: false })
   expect(await spentBy(anna)).toBe(700)
   expect((await anna.send('GET', '/api/settings/start-day')).data).toEqual({ start_day: 1 })
-  await vi.waitFor(async () => expect(await toldTo(anna)).toEqual([16, 16, 2, 2, 14]), 3000)
+  // Whoever was about to end it as well doesn't end the mascot's.
+  expect((await anna.send('DELETE', '/api/match')).msg).toBe('你还没有搭子哦~')
+  expect(await spentBy(anna)).toBe(700)
+  await vi.waitFor(async () => expect(await toldTo(anna)).toEqual([16, 16, 2, 16, 2, 14]), 3000)
   // Of each call of his own, whose answer may get lost.
   expect(await toldTo(ben)).toEqual([1, 1])
 

@@ -92,11 +92,18 @@ export function matchRoutes(api: Api): void {
     const accompanied = await api.once<number[]>(call, async (change, tell) => {
       const book = await bookOf(change, call.caller.id)
       const { pair, partner } = book
-      if (!pair || !partner) throw new Refusal('你还没有搭子哦~')
+      // The mascot may have come back since the other one has ended it.
+      if (!pair || !partner || !hasRealPartner(book)) throw new Refusal('你还没有搭子哦~')
       await endPair(change, pair.id)
+      await notify(change, tell, {
+        user_id: partner.id,
+        kind: 'system',
+        title: '你们的匹配已解除',
+        content: `和${call.caller.nickname}一起记的账都留在“历史数据”里，有了新的搭子就可以带过去。`,
+        route: earlierPairingsPage,
+      })
       // The caller's own phone too: it may never get this answer.
       await tell(call.caller.id, { type: TMMessageBodyType.state })
-      if (!hasRealPartner(book)) return []
       await tell(partner.id, { type: TMMessageBodyType.match, data: { matched: false } })
       return resumeMascots(change, pair.id)
     })
