@@ -88,6 +88,19 @@ test('go keeps what stands where it should, and puts the home page under its pag
   expect(home instanceof Page && home.isGone.mock.calls.length).toBe(1)
 })
 
+test('what a page refuses to open with leaves the others where they are', async () => {
+  const refuse = () => {
+    throw new TypeError('no such bill')
+  }
+  const router = aRouter({ loadPage: (path) => (path === '/bill' ? { ...page, viewModel: refuse } : page) })
+  await router.go('/home')
+  const home = topRoutePage() as Page
+  await expect(router.go('/bill')).rejects.toThrow('no such bill')
+  await expect(router.replacePageOf(home, '/bill')).rejects.toThrow('no such bill')
+  expect(home.isGone).not.toHaveBeenCalled()
+  expect(topRoutePage()).toBe(home)
+})
+
 test('a page that is done with while another lies above it goes together with that one', async () => {
   const router = aRouter()
   await router.go('/home')

@@ -42,6 +42,11 @@ export interface RouteObserver {
   willPop?(page: PageEntry, below: PageEntry | undefined, index: number): void
 }
 
+interface LoadedPage {
+  state: RouteState
+  page: PageDefinition
+}
+
 interface RouterSetUp {
   /** The code of a page comes when it is first opened; once it is there, the page is made at once. */
   loadPage(path: RoutePath): PageDefinition | Promise<PageDefinition>
@@ -89,11 +94,9 @@ export class AppRouter implements Source<readonly PageEntry[]> {
 
     const kept = wanted.findIndex((state, index) => !this.stands(state.location, index, state.extra))
     const stays = kept < 0 ? wanted.length : kept
+    const entries = pages.slice(stays).map((page) => this.make(page))
     while (this.stack.length > stays) this.takeOff()
-    for (const [index, state] of wanted.entries()) {
-      const page = pages[index]
-      if (index >= stays && page) this.add(state, page, () => {})
-    }
+    for (const entry of entries) this.add(entry)
     this.listeners.notify()
     return true
   }
@@ -114,7 +117,7 @@ export class AppRouter implements Source<readonly PageEntry[]> {
     if (!pages?.[0] || asked !== this.replacements) return undefined
     const [page] = pages
     return new Promise((complete) => {
-      this.add(state, page, (result) => complete(result as Result | undefined))
+      this.add(this.make(page, (result) => complete(result as Result | undefined)))
       this.listeners.notify()
     })
   }
@@ -123,9 +126,10 @@ export class AppRouter implements Source<readonly PageEntry[]> {
   async replacePageOf(viewModel: BaseViewModel, location: string, extra?: unknown): Promise<boolean> {
     const state = this.resolve(location, extra)
     const pages = state && (await this.load([state]))
-    if (!state || !pages?.[0] || this.top?.viewModel !== viewModel) return false
+    if (!pages?.[0] || this.top?.viewModel !== viewModel) return false
+    const entry = this.make(pages[0])
     this.takeOff()
-    this.add(state, pages[0], () => {})
+    this.add(entry)
     this.listeners.notify()
     return true
   }
@@ -189,31 +193,30 @@ export class AppRouter implements Source<readonly PageEntry[]> {
     return null
   }
 
-  private async load(states: RouteState[]): Promise<PageDefinition[] | null> {
+  private async load(states: RouteState[]): Promise<LoadedPage[] | null> {
     try {
-      return await Promise.all(states.map((state) => this.setUp.loadPage(state.path)))
+      return await Promise.all(
+        states.map(async (state) => ({ state, page: await this.setUp.loadPage(state.path) })),
+      )
     } catch (error) {
       this.setUp.onLoadFailed(error)
       return null
     }
   }
 
-  private add(state: RouteState, page: PageDefinition, complete: (result: unknown) => void): void {
-    const below = this.top
+  /** Before any other page goes for it: a page refuses what it can't be opened with. */
+  private make({ state, page }: LoadedPage, complete = (_result: unknown) => {}): PageEntry {
     const viewModel = page.viewModel(state)
-    const entry = {
-      key: this.nextKey++,
-      state,
-      route: routes[state.path],
-      view: page.view,
-      viewModel,
-      complete,
-    }
+    return { key: this.nextKey++, state, route: routes[state.path], view: page.view, viewModel, complete }
+  }
+
+  private add(entry: PageEntry): void {
+    const below = this.top
     this.stack = [...this.stack, entry]
     try {
-      viewModel.initViewModel()
+      entry.viewModel.initViewModel()
     } catch (error) {
-      getLogger('AppLog').severe(`the page "${state.location}" started with an error: ${error}`, error)
+      getLogger('AppLog').severe(`the page "${entry.state.location}" started with an error: ${error}`, error)
     }
     for (const observer of this.observers) observer.didPush?.(entry, below, this.stack.length - 1)
   }
@@ -268,20 +271,25 @@ export interface RouteAware {
 
 /** Tells pages after a page was added and before one is taken off. */
 export const appRouteObserver = new (class implements RouteObserver {
-  private readonly pages = new Map<BaseViewModel, RouteAware>()
+  private readonly listeners = new Set<{ page: BaseViewModel; listener: RouteAware }>()
 
   subscribeRouteAware(page: BaseViewModel, listener: RouteAware): () => void {
-    this.pages.set(page, listener)
-    return () => this.pages.delete(page)
+    const subscription = { page, listener }
+    this.listeners.add(subscription)
+    return () => this.listeners.delete(subscription)
   }
 
   didPush(page: PageEntry, below: PageEntry | undefined): void {
-    if (below) this.pages.get(below.viewModel)?.covered?.()
-    this.pages.get(page.viewModel)?.pushed?.()
+    this.tell(below, 'covered')
+    this.tell(page, 'pushed')
   }
 
   willPop(page: PageEntry, below: PageEntry | undefined): void {
-    this.pages.get(page.viewModel)?.popped?.()
-    if (below) this.pages.get(below.viewModel)?.uncovered?.()
+    this.tell(page, 'popped')
+    this.tell(below, 'uncovered')
+  }
+
+  private tell(told: PageEntry | undefined, change: keyof RouteAware): void {
+    for (const { page, listener } of this.listeners) if (page === told?.viewModel) listener[change]?.()
   }
 })()

@@ -77,9 +77,11 @@ test.each<[string, unknown]>([
   expect((await open(`fenmo://${link}`))[0]).toEqual(page)
 })
 
-test('a sheet that lay open does not cover the page; a question that wants an answer stays', async () => {
+test('a sheet that lay open does not cover the page that opens; a question that wants an answer stays', async () => {
   void showOverlay('a sheet', { tag: 'sheet' })
   void showOverlay('a question', { tag: 'question', maskDismiss: false })
+  for (const link of ['fenmo://', 'fenmo://bill_detail?id=x']) await open(link)
+  expect(isOverlayShowing('sheet')).toBe(true)
   await open('fenmo://bill_detail?id=7')
   expect(['sheet', 'question'].map(isOverlayShowing)).toEqual([false, true])
 })

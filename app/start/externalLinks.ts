@@ -26,9 +26,9 @@ export async function handleExternalLink(link: string): Promise<void> {
   launchSourceService().handleLaunchSource(link)
   if (!link || !userService().isLoggedIn()) return info('没登录或者 schema 无效')
   await pause(100)
-  overlayService().putAside()
   if (!userService().isMatched()) {
     info('未匹配')
+    overlayService().putAside()
     return openPartnerMatch('外部跳转')
   }
   if (!URL.canParse(link)) return
@@ -36,23 +36,32 @@ export async function handleExternalLink(link: string): Promise<void> {
   if (host === 'autosave') openNewBill(searchParams)
   else if (host === 'bill_detail') await openBill(searchParams)
   else if (host.toLowerCase() === 'appwidget') await openFromWidget(searchParams)
-  else if (protocol === 'content:') await openImportWithFile(await readContentUriFile(link))
-  else if (host === 'home') await switchHomeTab(searchParams)
+  else if (protocol === 'content:') {
+    overlayService().putAside()
+    await openImportWithFile(await readContentUriFile(link))
+  } else if (host === 'home') await switchHomeTab(searchParams)
+}
+
+/** A sheet that lies open would cover the page. A link that leads nowhere leaves it there, with what was typed in it. */
+function openPage(location: string, extra: object): void {
+  overlayService().putAside()
+  void appRouter().push(location, extra)
 }
 
 function openNewBill(query: URLSearchParams): void {
   info('自动记账')
   void reportAutoRecordContent(query)
   info('打开记账页')
-  void appRouter().push('/bill', newBillFromLink(query))
+  openPage('/bill', newBillFromLink(query))
   trackEvent('manage_manual_show', { from: '自动' })
 }
 
 async function openBill(query: URLSearchParams): Promise<void> {
   info('账单详情')
   const id = wholeNumber(query.get('id')) ?? 0
-  if (id > 0) await openBillDetailById(id, { isAutoShowKeyboard: false })
-  else info('账单详情参数错误')
+  if (id <= 0) return info('账单详情参数错误')
+  overlayService().putAside()
+  await openBillDetailById(id, { isAutoShowKeyboard: false })
 }
 
 /** The widgets on the phone's home screen: a new bill of one category, or the page of a widget. */
@@ -70,13 +79,13 @@ async function openFromWidget(query: URLSearchParams): Promise<void> {
   const [widgetId, size] = [query.get('widgetId'), query.get('size')]
   if (widgetId === null || size === null) return
   info('更新android widget')
-  void appRouter().push('/mine/appwidget/me', { size, widgetId })
+  openPage('/mine/appwidget/me', { size, widgetId })
 }
 
 async function openQuickBill(extra: object): Promise<void> {
   info('快速记账')
   await pause(50)
-  void appRouter().push('/bill', extra)
+  openPage('/bill', extra)
   trackEvent('manage_manual_show', { from: '小组件' })
 }
 
@@ -84,6 +93,7 @@ async function switchHomeTab(query: URLSearchParams): Promise<void> {
   const tab = BottomNavigatorType.members[wholeNumber(query.get('tab')) ?? 0]
   if (!tab) return
   await pause(1000)
+  overlayService().putAside()
   // Another page may lie on top.
   await appRouter().go('/home')
   appEventBus().fireEvent(new SwitchHomeTabEvent(tab))

@@ -1,6 +1,6 @@
 import { pushRoute } from '../features/home/navigation'
 import { host } from '../host/bridge'
-import { deliverLink } from '../host/browser/links'
+import { openApp } from '../host/browser/homeScreen/openApp'
 import { tapPush } from '../host/browser/push'
 import { chatSdkChannelName } from '../host/chatSdk'
 import { lastUpload, type PanelCommand } from '../host/panelChannel'
@@ -11,8 +11,8 @@ import { uploadFile } from '../net/uploadFile'
 export function runPanelCommand(command: PanelCommand, systemBack: () => boolean): void {
   const run: { [Type in PanelCommand['type']]: (command: Extract<PanelCommand, { type: Type }>) => unknown } =
     {
-      open: ({ location, extra }) => void pushRoute(location, extra),
-      link: ({ link }) => deliverLink(link),
+      open: ({ location, extra }) => openApp() && void pushRoute(location, extra),
+      link: ({ link }) => openApp(link),
       tapPush: ({ payload }) => tapPush(payload),
       chatEvent: ({ event, argument }) => void host.call(chatSdkChannelName, event, argument),
       async chatText({ text }) {
