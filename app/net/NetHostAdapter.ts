@@ -11,6 +11,8 @@ export abstract class NetHostAdapter {
   abstract pairId(): number
   /** Told of every reply that is no success, and whether somebody has asked for it. */
   abstract handleSessionError(response: ApiResponse<unknown>, isAsked: boolean): void
+  /** Told of every change that was carried out because somebody has asked for it. */
+  handleSaved(): void {}
   /** Told of every call that has ended, however it ended. */
   abstract handleRequestTrace(trace: RequestTrace): void
 }

@@ -117,11 +117,12 @@ export async function apiRequest<Data>(call: Call, reader: Reader<Data> | null):
   const isAsked = call.isAsked ?? call.method !== 'GET'
   // What was kept can be shown, but who asked for news has to know that there are none.
   const outcome = isAsked && response.isKept ? new ApiResponse(-1, null, requestFailed) : response
+  const app = lookupServiceOrNull(NetHostAdapter)
   if (!outcome.isSuccess) {
     netLog.info(`请求异常: code= ${outcome.code}, msg=${outcome.msg}`)
     // An answer to an earlier sign-in would end the present one.
-    if (caller === bearerHeader()) lookupServiceOrNull(NetHostAdapter)?.handleSessionError(outcome, isAsked)
-  }
+    if (caller === bearerHeader()) app?.handleSessionError(outcome, isAsked)
+  } else if (isAsked && call.method !== 'GET') app?.handleSaved()
   return response
 }
 

@@ -104,6 +104,7 @@ async function cleanStaleHttpCache(options: HttpCacheOptions): Promise<void> {
     }
   } catch (error) {
     log.info(`ignore cache clean exception: ${error}`)
+    log.info(String(error instanceof Error && error.stack))
   }
 }
 

@@ -11,12 +11,14 @@ import { LaunchHostAdapter } from '../host/LaunchManageModule'
 import { ShareHostAdapter } from '../host/ShareManager'
 import { OnlineConfigHostAdapter } from '../net/AppOnlineConfig'
 import { NetHostAdapter } from '../net/NetHostAdapter'
+import { tellOtherWindows } from './otherWindows'
 import { reportRequestTrace } from './reportRequestTrace'
 
 class AppNetHostAdapter extends NetHostAdapter {
   bearerToken = currentLoginToken
   pairId = () => userStore().readMatchInfo()?.id ?? 0
   handleSessionError = handleSessionError
+  override handleSaved = tellOtherWindows
   handleRequestTrace = reportRequestTrace
 }
 

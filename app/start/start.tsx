@@ -25,7 +25,9 @@ import { tellScrollEnd } from '../ui/scrollEnd'
 import { showToast } from '../ui/toast'
 import { AppShell } from './AppShell'
 import { followBrowserHistory } from './browserHistory'
+import { followLostFiles } from './lostFiles'
 import { onPrivacyGranted } from './onPrivacyGranted'
+import { followOtherWindows } from './otherWindows'
 import { runPackageInitialisers } from './packageInitialisers'
 import { loadPage, preloadPages, prepareHomePage } from './pageLoaders'
 import { pageMoves } from './pageMoves'
@@ -55,6 +57,8 @@ export async function main(): Promise<void> {
     runPanelCommand(command, systemBack)
   })
 
+  followLostFiles()
+  followOtherWindows()
   hasExited.subscribe(() => {
     tellMessageQueue((queue) => queue.logoutMq())
     router.close()

@@ -1,5 +1,6 @@
 import { manifestValue } from '../../core/manifest'
 import { appRouter } from '../../core/router'
+import { classes } from '../../ui/classes'
 import { TapGuard } from '../../ui/TapGuard'
 import { TitledPageScaffold } from '../../ui/TitledPageScaffold'
 import styles from './DebugPage.module.css'
@@ -14,7 +15,7 @@ export function DebugPage() {
       <ul className={styles.entries}>
         {debugEntries.map(([label, run], index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes, and some labels stand in it twice
-          <li key={index}>
+          <li key={index} className={classes(label === '抓包设置' && styles.apart)}>
             <TapGuard onTap={() => void run()}>{label}</TapGuard>
             {label === entryBeforePhotos && <PhotoStrip />}
           </li>

@@ -87,7 +87,7 @@ export const debugEntries: [label: string, run: () => unknown][] = [
   ['小管家安利', openWeb('?mxredirect=/#/housekeeper')],
   ['返回首页', () => appRouter().go('/home')],
   ['AI锐评h5', openWeb('?mxredirect=/#/ai_reviews')],
-  ['下载h5', openWeb('?mxredirect=/promotion&source=task')],
+  ['下载h5', openWeb('?mxredirect=/promotion&key=debug&source=task')],
   ['test', openWeb('?mxredirect=/#/activity/childrenDay')],
   ['活动积分明细', open('/point_details')],
   [entryBeforePhotos, open('/activity_commit_record', { dataList: sampleSubmissions })],

@@ -27,9 +27,11 @@ interface SendRecord {
   stamp: number
 }
 
-/** Kept over restarts: "count+stamp". A damaged text counts as none. */
-function readRecord(type: SmsBussinessType): SendRecord | null {
-  const match = /^(\d+)\+.*?(\d+)$/.exec(getStoreValue('', recordKeys[type], loginAuthStore()))
+/** Kept over restarts: "count+stamp". A damaged text counts as none, and is logged under that name. */
+function readRecord(type: SmsBussinessType, nameInLog = '解析保存时间error：'): SendRecord | null {
+  const text = getStoreValue('', recordKeys[type], loginAuthStore())
+  const match = /^(\d+)\+.*?(\d+)$/.exec(text)
+  if (text && !match) getLogger('mxlogin日志').info(nameInLog + text)
   return match && { count: Number(match[1]), stamp: Number(match[2]) }
 }
 
@@ -49,7 +51,7 @@ export function smsResendWaitSeconds(type: SmsBussinessType): number {
 }
 
 export function recordSmsSend(type: SmsBussinessType): void {
-  const old = readRecord(type)
+  const old = readRecord(type, '保存时间 error：')
   const age = old ? now() - old.stamp : windowLength()
   const stamp = old && age < resendWait ? old.stamp : now()
   const count = old && age < windowLength() ? old.count + 1 : 1

@@ -12,5 +12,5 @@ export async function lookUpPartner(code: string): Promise<JsonObject | null> {
   }
   const path = formatPlaceholders('/api/user/profile/%1', [code])
   const reply = await whileLoading(() => apiGet(path, null, undefined, { isAsked: true }))
-  return reply.dataOnSuccess
+  return reply.isKept ? null : reply.dataOnSuccess
 }

@@ -120,4 +120,7 @@ test('a birthday is told seven days ahead; one on 29 February counts as the 28th
   const told = []
   for (const day of days) told.push(await toldOn(day))
   expect(told).toEqual([0, 1, 0, 0, 1])
+  // Whoever had the app open has seen no push.
+  const { data } = await anna.send<Record<'system_message', { unread: number }>>('GET', '/api/notifications')
+  expect(data.system_message.unread).toBe(2)
 })

@@ -6,15 +6,16 @@ import type { Change, Database } from '../../core/database'
 import type { RemindedDayTable } from '../../core/schema'
 import { takeOpenChallenges } from '../challenge/store'
 import { push } from './push'
+import { notify } from './store'
 
 const birthdaysAt = '09:00'
 const birthdayAhead = 7
 const challengeAt = '20:00'
 
 /** Sends the daily reminders, the birthdays and the open days of challenges that are due by a minute such as "2027-01-31 07:05", once a day each. */
-export async function remind(change: Change, _tell: Tell, now: string): Promise<void> {
+export async function remind(change: Change, tell: Tell, now: string): Promise<void> {
   await remindOfBook(change, now)
-  if (now.slice(11) >= birthdaysAt) await remindOfBirthdays(change, now.slice(0, 10))
+  if (now.slice(11) >= birthdaysAt) await remindOfBirthdays(change, tell, now.slice(0, 10))
   if (now.slice(11) >= challengeAt) await remindOfChallenges(change, now.slice(0, 10))
 }
 
@@ -46,7 +47,8 @@ async function remindOfBook(change: Change, now: string): Promise<void> {
   }
 }
 
-async function remindOfBirthdays(change: Change, day: string): Promise<void> {
+/** Once a year: whoever has the app open sees no push, and finds it among the notices. */
+async function remindOfBirthdays(change: Change, tell: Tell, day: string): Promise<void> {
   const comingDay = addDays(day, birthdayAhead)
   const due = await change
     .selectFrom('notify_settings')
@@ -54,6 +56,7 @@ async function remindOfBirthdays(change: Change, day: string): Promise<void> {
     .innerJoin('pair_member as other', 'other.pair_id', 'own.pair_id')
     .innerJoin('user as partner', 'partner.id', 'other.user_id')
     .select(['own.user_id', 'partner.nickname'])
+    .where('notify_settings.enable', '=', 1)
     .where('notify_settings.birthday', '=', 1)
     .where('own.ended_at', 'is', null)
     .whereRef('other.user_id', '!=', 'own.user_id')
@@ -62,11 +65,11 @@ async function remindOfBirthdays(change: Change, day: string): Promise<void> {
     .execute()
   for (const { user_id, nickname } of due) {
     await markReminded(change, { user_id, kind: 'birthday', day })
-    await push(change, user_id, 'birthday', {
-      title: '生日提醒',
-      text: `再过${birthdayAhead}天就是${nickname}的生日啦，准备个惊喜吧~`,
-      route: '/mine/friendinfo',
-    })
+    const title = '生日提醒'
+    const text = `再过${birthdayAhead}天就是${nickname}的生日啦，准备个惊喜吧~`
+    const route = '/mine/friendinfo'
+    await push(change, user_id, 'birthday', { title, text, route })
+    await notify(change, tell, { user_id, kind: 'system', title, content: text, route })
   }
 }
 

@@ -61,7 +61,7 @@ export class ExclusiveTaskViewModel extends GuideStepViewModel {
     void refreshHomeAppConfig()
     trackEvent('manage_manual_show', { from: '专属计划' })
     const scene = BillEditScene.exclusePlan.position
-    const saved = await appRouter().push<object>('/bill', { scene, trackTime: new Date(this.startedAt) })
+    const saved = await appRouter().push<object>('/bill', { scene })
     return Boolean(saved) || this.billSaved
   }
 

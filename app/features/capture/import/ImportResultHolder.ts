@@ -1,8 +1,10 @@
 import type { ImportSummaryModel } from '../../../../shared/records/billFile'
 import { SharedScope } from '../../../core/SharedScope'
 
-/** What was found in a file, on its way to the page that shows it. */
+/** A bill file, and what was found in it, on the way to the page that shows it. */
 export interface ImportResultHolder {
+  /** Picked on any of its pages; empty before there is one. */
+  filePath: string
   summary: ImportSummaryModel | null
   sourceName: string
   /** Another file has come meanwhile, and waits on the import page. */
@@ -10,6 +12,7 @@ export interface ImportResultHolder {
 }
 
 export const importScope = new SharedScope<ImportResultHolder>('import', () => ({
+  filePath: '',
   summary: null,
   sourceName: '',
   hasNextFile: false,

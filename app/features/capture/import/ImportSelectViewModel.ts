@@ -30,12 +30,15 @@ export class ImportSelectViewModel extends BaseViewModel {
 
   constructor(initialFilePath: string) {
     super()
-    this.pickedFile = new Observable(initialFilePath)
+    this.pickedFile = new Observable(initialFilePath || this.holder.filePath)
   }
 
   override initViewModel(): void {
     this.watchObservables([this.pickedFile, this.selectedSource])
     this.keep(
+      this.pickedFile.subscribe(() => {
+        this.holder.filePath = this.pickedFile.value
+      }),
       appEventBus().subscribeEvent(
         ImportFileEvent,
         ({ filePath }) => {

@@ -17,8 +17,9 @@ import { longestDescription, mostFiles, type SopTabViewModel } from './SopTabVie
 
 /** One form as a page of its own. It keeps no draft. */
 export function SingleFeedbackPage({ viewModel }: { viewModel: SopTabViewModel }) {
+  const title = packageText('mx_sop', 'sopBugAndSuggests')
   return (
-    <LoadStatePageScaffold title={packageText('mx_sop', 'sopBugAndSuggests')}>
+    <LoadStatePageScaffold title={title} titleView={<span className="medium17_333333">{title}</span>}>
       <SopTabPage viewModel={viewModel} />
     </LoadStatePageScaffold>
   )

@@ -1,0 +1,39 @@
+import { appRouter } from '../core/router'
+import { plainFetch } from '../host/browser/plainFetch'
+import { overlayService } from '../ui/overlay'
+import { showToast } from '../ui/toast'
+
+/** ms; an app that has only just come can't be had any newer. */
+const freshFor = 10_000
+/** ms; one tap may ask for several files. */
+const longestTap = 1000
+
+const isServerThere = () =>
+  plainFetch('/', { method: 'HEAD' }).then(
+    ({ status }) => status < 500,
+    () => false,
+  )
+
+/** Nobody can have typed anything. */
+const isAtRest = () => {
+  const pages = appRouter().getSnapshot()
+  return (
+    pages.every(({ state }) => ['/', '/home'].includes(state.path)) &&
+    overlayService().getSnapshot().length === 0
+  )
+}
+
+/**
+ * A file of the app didn't come although the server answers: a newer app has taken its place, or the browser remembers
+ * an earlier failure for as long as the page stays. Only loading the app anew helps.
+ */
+export function followLostFiles(): void {
+  let warnedAt: number | null = null
+  window.addEventListener('vite:preloadError', async () => {
+    if (performance.now() < freshFor || !(await isServerThere())) return
+    if (isAtRest() || (warnedAt !== null && performance.now() - warnedAt > longestTap))
+      return location.reload()
+    warnedAt ??= performance.now()
+    showToast('啾朵口袋有新版本，请先保存，再点一次就会重新打开', { replace: true })
+  })
+}
