@@ -1,7 +1,7 @@
 import { readFileSync, writeFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { inOneWorld } from './inOneWorld'
-import type { Phone } from './Phone'
+import { Phone } from './Phone'
 import type { World } from './world'
 
 let world: World
@@ -70,6 +70,15 @@ test('each start tells the server that the app is in use, and the second one has
   )
   await anna.open()
   await Promise.all(asked)
+})
+
+test('the windows of one phone show one book, and nobody stays signed in in one of them', async () => {
+  const second = new Phone(await ben.page.context().newPage(), ben.address)
+  await second.open()
+  await second.addBill({ category: '餐饮', amount: '19' })
+  await ben.sees('-¥19.00')
+  await second.signOut()
+  await ben.page.waitForURL(/\/login_page$/)
 })
 
 test('the announcement of the vaults leads to them, the praise for keeping the book is closed', async () => {

@@ -7,6 +7,8 @@ import { showToast } from '../ui/toast'
 const freshFor = 10_000
 /** ms; one tap may ask for several files. */
 const longestTap = 1000
+/** ms */
+const warningHolds = 60_000
 
 const isServerThere = () =>
   plainFetch('/', { method: 'HEAD' }).then(
@@ -28,12 +30,13 @@ const isAtRest = () => {
  * an earlier failure for as long as the page stays. Only loading the app anew helps.
  */
 export function followLostFiles(): void {
-  let warnedAt: number | null = null
+  let warnedAt = -warningHolds
   window.addEventListener('vite:preloadError', async () => {
     if (performance.now() < freshFor || !(await isServerThere())) return
-    if (isAtRest() || (warnedAt !== null && performance.now() - warnedAt > longestTap))
-      return location.reload()
-    warnedAt ??= performance.now()
+    const sinceWarning = performance.now() - warnedAt
+    const isWarned = sinceWarning > longestTap && sinceWarning < warningHolds
+    if (isAtRest() || isWarned) return location.reload()
+    if (sinceWarning >= warningHolds) warnedAt = performance.now()
     showToast('啾朵口袋有新版本，请先保存，再点一次就会重新打开', { replace: true })
   })
 }
