@@ -221,7 +221,7 @@ export class Api {
     const token = tokenOf(context)
     if (!token) throw new Refusal('请先登录', 401)
     const user = await userOfToken(this.services, token)
-    if (!user) throw new Refusal('账号已在其他设备登录，请重新登录', signedInElsewhere)
+    if (!user) throw new Refusal('其他设备登录，请重新登录', signedInElsewhere)
     return user
   }
 

@@ -10,7 +10,7 @@ import type { ApiResponse } from '../../net/ApiResponse'
 import { clearHttpCache } from '../../net/httpCache'
 import { isLoadFailureShown, offlineText } from '../../ui/loadFailure'
 import { overlayService } from '../../ui/overlay'
-import { showToast } from '../../ui/toast'
+import { dismissToast, showToast } from '../../ui/toast'
 import { forgetAssetAccounts } from '../asset/AssetAccountsController'
 import { loadLatestAsset } from '../asset/latestAsset'
 import { BillChangeEvent } from '../bill/events'
@@ -72,8 +72,18 @@ export function handleSessionError({ code, msg }: ApiResponse<unknown>, isAsked:
     if (isAsked) appEventBus().fireEvent(new BillChangeEvent(true))
     return
   }
-  if (isAsked || userService().isMatched()) showToast(msg, { replace: true })
-  if (code === signedInElsewhere) logout('被挤下线')
+  if (code === signedInElsewhere) {
+    logout('被挤下线')
+    void tellOnSignInPage(msg)
+  } else if (isAsked || userService().isMatched()) showToast(msg, { replace: true })
+}
+
+/** The phone may lie there unseen: it says so until somebody has read it. */
+async function tellOnSignInPage(title: string): Promise<void> {
+  const { showCustomMessageDialog } = await import('../../ui/dialogs/CustomMessageDialog')
+  // The chat has said the same.
+  dismissToast()
+  await showCustomMessageDialog({ title })
 }
 
 /** The partnership has ended, whoever ended it. */
