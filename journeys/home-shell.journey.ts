@@ -75,6 +75,7 @@ test('each start tells the server that the app is in use, and the second one has
 test('the windows of one phone show one book, and nobody stays signed in in one of them', async () => {
   const second = new Phone(await ben.page.context().newPage(), ben.address)
   await second.open()
+  await second.cardGuide.click()
   await second.addBill({ category: '餐饮', amount: '19' })
   await ben.sees('-¥19.00')
   await second.signOut()

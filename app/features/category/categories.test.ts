@@ -3,7 +3,7 @@ import { BillTabType, FlowType } from '../../../shared/records/bill'
 import { TransferType } from '../../../shared/records/billChoices'
 import type { BillCategoryModel } from '../../../shared/records/category'
 import { appEventBus } from '../../core/AppEventBus'
-import { AppRouter, appRouter, type PageDefinition, setAppRouter } from '../../core/router'
+import { AppRouter, appRouter, setAppRouter } from '../../core/router'
 import type { HttpRequest } from '../../net/HttpClient'
 import { answerCalls } from '../../net/testing'
 import { dismissOverlay, isOverlayShowing } from '../../ui/overlay'
@@ -21,7 +21,7 @@ import { pages } from './pages'
 
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2026, 11, 10) })
-  const loadPage = (path: keyof typeof pages) => pages[path] as PageDefinition
+  const loadPage = (path: keyof typeof pages) => pages[path] ?? Promise.reject()
   setAppRouter(new AppRouter({ loadPage, redirect: () => null, onLoadFailed() {} }))
   void appRouter().push('/bill/bill_category_transferinto_page')
 })

@@ -51,7 +51,11 @@ export class BillDetailViewModel extends BaseViewModel {
     this.follower = new BookFollower(
       {
         ask: (options) => apiGet(path, BillFlowModel, undefined, options),
-        show: (bill) => this.applyBillDetail(bill),
+        show: (bill) => {
+          this.applyBillDetail(bill)
+          // Names and currency may be new around the same bill.
+          this.safeNotifyListeners()
+        },
         fail: () => {
           this.isMissing.value = !this.bill.hasValue
         },

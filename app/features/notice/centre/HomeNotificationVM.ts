@@ -52,19 +52,22 @@ export class HomeNotificationVM extends BaseViewModel {
       bus.subscribeEvent(RegisterSuccessEvent, reload, `${name}RegisterSuccessEvent`),
       // What showed without the server may be old.
       bus.subscribeEvent(LiveStreamOpenedEvent, reload, `${name}LiveStreamOpenedEvent`),
+      newestNotices().subscribe(() => this.showNewest()),
       () => this.notifySettings.disposeViewModel(),
     )
   }
 
   /** What has come once stays when a later load fails. */
   async fetchNotificationSummary(): Promise<void> {
-    const summary = await loadNotificationSummary()
-    if (summary) {
-      this.summary.value = summary
-      this.loadState.value = 'done'
-    } else if (this.loadState.value === 'loading') {
-      this.loadState.value = 'error'
-    }
+    if (await loadNotificationSummary()) this.showNewest()
+    else if (this.loadState.value === 'loading') this.loadState.value = 'error'
+  }
+
+  private showNewest(): void {
+    const { value } = newestNotices()
+    if (!value) return
+    this.summary.value = value
+    this.loadState.value = 'done'
   }
 
   retry(): Promise<void> {
