@@ -113,9 +113,7 @@ export class Api {
     this.app.on(method, path, (context) =>
       this.answer(context, schemas.largestBody, async (sent) => {
         const caller = await this.callerOf(context)
-        return this.turns.take(caller.id, async () =>
-          handle({ ...this.read(context, sent, schemas), caller }),
-        )
+        return handle({ ...this.read(context, sent, schemas), caller })
       }),
     )
   }
@@ -238,10 +236,12 @@ export class Api {
     let share: Share | undefined
     let reply: { code: number; data: unknown; msg: string }
     try {
-      const sender = await this.signedIn(context)
-      const largest = (sender && largestBody) || usualLargestBody
-      share = this.memory.begin(sender ? `user ${sender.id}` : `from ${addressOf(context, network)}`)
-      const data = await handle(await bodyOf(context, key, { largest, share }))
+      const user = await this.signedIn(context)
+      const sender = user ? `user ${user.id}` : `${addressOf(context, network)} ${routePath(context)}`
+      share = this.memory.begin(sender)
+      const largest = (user && largestBody) || usualLargestBody
+      const sent = await bodyOf(context, key, { largest, share })
+      const data = await this.turns.take(sender, () => handle(sent))
       if (data instanceof FileReply) {
         return context.body(data.content, 200, {
           'Content-Type': data.type,

@@ -23,7 +23,7 @@ test('whoever comes next waits for one piece of work, not for all that somebody 
   const turns = new Turns({ all: 1, waiting: 3 })
   const { begun, piece, endNext } = work()
   for (const name of ['a', 'b', 'c', 'd']) void turns.take(stranger, piece(name))
-  await expect(turns.take(stranger, piece('too much'))).rejects.toMatchObject({ code: 429 })
+  await expect(turns.take(stranger, piece('too much'))).rejects.toMatchObject({ code: 503 })
   for (const name of ['1', '2']) void turns.take(anna, piece(name))
   for (let count = 0; count < 6; count += 1) await endNext()
   expect(begun).toEqual(['a', '1', 'b', '2', 'c', 'd'])

@@ -1,5 +1,8 @@
 import { Refusal } from './Refusal'
 
+/** By the id, or by whatever tells somebody who isn't signed in. */
+type Person = number | string
+
 interface Limits {
   /** How much goes on at once, for one person and for all. */
   each?: number
@@ -11,48 +14,48 @@ interface Limits {
 /** People take turns: however much one of them wants done, everybody else waits for little of it. */
 export class Turns {
   /** For whom something goes on now, as often as it does. */
-  private readonly going: number[] = []
+  private readonly going: Person[] = []
   /** First comes whoever has waited longest since the last turn. */
-  private readonly waiting = new Map<number, (() => void)[]>()
+  private readonly waiting = new Map<Person, (() => void)[]>()
 
   constructor(private readonly limits: Limits) {}
 
-  async take<Result>(userId: number, work: () => Promise<Result>): Promise<Result> {
-    if (this.hasRoom(userId)) this.going.push(userId)
-    else await this.wait(userId)
+  async take<Result>(person: Person, work: () => Promise<Result>): Promise<Result> {
+    if (this.hasRoom(person)) this.going.push(person)
+    else await this.wait(person)
     try {
       return await work()
     } finally {
       // Only then: what has arrived from others meanwhile comes first.
-      setImmediate(() => this.end(userId))
+      setImmediate(() => this.end(person))
     }
   }
 
-  private hasRoom(userId: number): boolean {
+  private hasRoom(person: Person): boolean {
     const { each = 1, all = Number.POSITIVE_INFINITY } = this.limits
-    return this.going.length < all && this.going.filter((id) => id === userId).length < each
+    return this.going.length < all && this.going.filter((one) => one === person).length < each
   }
 
-  private wait(userId: number): Promise<void> {
-    const own = this.waiting.get(userId) ?? []
-    if (own.length >= this.limits.waiting) throw new Refusal('操作太频繁了，请稍后再试', 429)
-    this.waiting.set(userId, own)
+  private wait(person: Person): Promise<void> {
+    const own = this.waiting.get(person) ?? []
+    if (own.length >= this.limits.waiting) throw new Refusal('操作太频繁了，请稍后再试', 503)
+    this.waiting.set(person, own)
     return new Promise((begin) => own.push(begin))
   }
 
-  private end(userId: number): void {
-    this.going.splice(this.going.indexOf(userId), 1)
-    this.goLast(userId)
-    const next = [...this.waiting].find(([id, own]) => own.length > 0 && this.hasRoom(id))
+  private end(person: Person): void {
+    this.going.splice(this.going.indexOf(person), 1)
+    this.goLast(person)
+    const next = [...this.waiting].find(([one, own]) => own.length > 0 && this.hasRoom(one))
     if (!next) return
-    const [nextId, own] = next
-    this.going.push(nextId)
+    const [first, own] = next
+    this.going.push(first)
     own.shift()?.()
   }
 
-  private goLast(userId: number): void {
-    const own = this.waiting.get(userId) ?? []
-    this.waiting.delete(userId)
-    if (own.length > 0) this.waiting.set(userId, own)
+  private goLast(person: Person): void {
+    const own = this.waiting.get(person) ?? []
+    this.waiting.delete(person)
+    if (own.length > 0) this.waiting.set(person, own)
   }
 }

@@ -16,7 +16,7 @@ import { gzipSync } from 'node:zlib'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startTestServer, type TestServer } from '../../testing'
 import { followFeatures } from '../home/followFeatures'
-import { lastReports } from './store'
+import { lastReports, reportKeeper } from './store'
 
 const folder = mkdtempSync(join(tmpdir(), 'pocket-'))
 const file = join(folder, 'settings.json')
@@ -140,6 +140,18 @@ test('a batch that comes twice counts once', async () => {
   for (const records of [[record], [record, { ...record, id: 'r2' }]])
     expect((await server.call('POST', '/api/v2/poke/events', { body: { records } })).code).toBe(200)
   expect(await lastReports(server.services.db, 'track', 10)).toMatchObject([{ id: 'r1' }, { id: 'r2' }])
+})
+
+test("what phones have told makes room for newer reports, and for nobody else's", async () => {
+  const { db } = server.services
+  const { id: user_id } = await server.aPerson()
+  const keep = reportKeeper(db, 1000)
+  const report = (id: string, user_id: number | null, size: number) => {
+    return { id, user_id, kind: 'auto', device_id: '', content: 'x'.repeat(size), at: 0 }
+  }
+  await keep([report('own', user_id, 200)])
+  for (const id of ['a', 'b', 'c', 'd', 'e']) await keep([report(id, null, 300)])
+  expect((await lastReports(db, 'auto', 10)).map(({ id }) => id)).toEqual(['own', 'c', 'd', 'e'])
 })
 
 test('a log request stays open until the logs of its user have come', async () => {

@@ -4,7 +4,7 @@ import { reportKinds } from '../../../shared/reportKinds'
 import type { Api } from '../../core/Api'
 import { Refusal } from '../../core/Refusal'
 import { keepLog } from './logs'
-import { answerLogRequests, keepReports, takeNotice } from './store'
+import { answerLogRequests, keepReports, reportKeeper, takeNotice } from './store'
 
 const id = z.string().min(1).max(64)
 const deviceId = z.string().max(64)
@@ -51,6 +51,7 @@ function unpackLog(gzip: string): string {
 /** What phones tell the people who run the app. */
 export function phoneReportRoutes(api: Api): void {
   const { db, settingsFile, logsFolder } = api.services
+  const keep = reportKeeper(db)
 
   for (const path of ['/api/v2/poke/events', '/api/v2/poke/users', '/mxops/api/apm/ingest/bulk']) {
     api.open('POST', path, { body: batch }, async ({ body }) => {
@@ -60,7 +61,7 @@ export function phoneReportRoutes(api: Api): void {
         content: JSON.stringify(record.content),
         at: Date.now(),
       }))
-      await keepReports(db, reports)
+      await keep(reports)
       return null
     })
   }
@@ -82,7 +83,7 @@ export function phoneReportRoutes(api: Api): void {
   api.on('POST', '/api/phone/log_notice', { body: notice }, async ({ caller, body }) => {
     if (!(await takeNotice(db, caller.id))) throw new Refusal('没有请求过该用户的日志', 403)
     const report = { id: crypto.randomUUID(), kind: 'notice', user_id: caller.id, device_id: '' }
-    await keepReports(db, [{ ...report, content: JSON.stringify(body), at: Date.now() }])
+    await keep([{ ...report, content: JSON.stringify(body), at: Date.now() }])
     const { botAddress } = settingsFile.read()
     if (botAddress) await tellBot(botAddress, body)
     return null
@@ -95,7 +96,7 @@ export function phoneReportRoutes(api: Api): void {
     async ({ caller, body, request }) => {
       const id = `auto ${caller.id} ${request.id || crypto.randomUUID()}`
       const report = { id, kind: 'auto', user_id: caller.id, device_id: '' }
-      await keepReports(db, [{ ...report, content: body.text, at: Date.now() }])
+      await keep([{ ...report, content: body.text, at: Date.now() }])
       return null
     },
   )
@@ -103,13 +104,10 @@ export function phoneReportRoutes(api: Api): void {
   const install = z.looseObject({ device_id: deviceId.min(1, '缺少设备标识') })
   api.open('POST', '/api/device/report', { body: install }, async ({ body }) => {
     const { device_id } = body
-    const report = { id: `install ${device_id}`, kind: 'install', user_id: null, device_id }
-    const told = { content: JSON.stringify(body), at: Date.now() }
-    await db
-      .insertInto('phone_report')
-      .values({ ...report, ...told })
-      .onConflict((conflict) => conflict.column('id').doUpdateSet(told))
-      .execute()
+    const id = `install ${device_id}`
+    await db.deleteFrom('phone_report').where('id', '=', id).execute()
+    const content = JSON.stringify(body)
+    await keep([{ id, kind: 'install', user_id: null, device_id, content, at: Date.now() }])
     return { status: settingsFile.read().installStatus }
   })
 }

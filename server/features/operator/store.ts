@@ -14,6 +14,26 @@ export async function keepReports(db: Database, reports: PhoneReportTable[]): Pr
     .execute()
 }
 
+/** Bytes of one user, and of all phones together on which nobody is signed in. */
+const mostBytes = 20 * 1024 * 1024
+
+/** Keeps what phones tell whenever they like. The oldest makes room, so that the book doesn't grow without end. */
+export function reportKeeper(db: Database, most = mostBytes) {
+  let added = 0
+  return async (reports: PhoneReportTable[]): Promise<void> => {
+    await keepReports(db, reports)
+    for (const { content } of reports) added += Buffer.byteLength(content)
+    // Looking at all of them takes time.
+    if (added < most / 4) return
+    added = 0
+    await sql`delete from phone_report where id in (
+      select id from (
+        select id, sum(octet_length(content)) over (partition by user_id order by rowid desc) as size
+        from phone_report
+      ) where size > ${most})`.execute(db)
+  }
+}
+
 export async function forgetOldReports(db: Database): Promise<void> {
   await db
     .deleteFrom('phone_report')
