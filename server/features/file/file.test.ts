@@ -33,6 +33,7 @@ async function put(key: string, content: string, headers: Record<string, string>
 test.each([
   ['picture.png', 'image/png', null],
   ['song.mp3', 'audio/mpeg', null],
+  ['IMG_0001.MOV', 'video/quicktime', null],
   ['page.html', 'application/octet-stream', 'attachment'],
   ['drawing.SVG', 'application/octet-stream', 'attachment'],
   ['nothing', 'application/octet-stream', 'attachment'],

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { ReadableStream } from 'node:stream/web'
 import { serveStatic } from '@hono/node-server/serve-static'
 import type { Context, Hono } from 'hono'
-import { getMimeType } from 'hono/utils/mime'
+import { getMimeType, mimes } from 'hono/utils/mime'
 import type { Api } from '../../core/Api'
 import { StorageCredentials } from './StorageCredentials'
 import { StorageRefusal } from './StorageRefusal'
@@ -13,6 +13,19 @@ const path = '/files/'
 const frameQuery = '?vframe/jpg/offset/1'
 /** Of a video that the phone couldn't play. */
 const neutralFrame = readFileSync(new URL('neutral-frame.jpg', import.meta.url))
+
+/** Phones record and choose more than web pages usually show. */
+const mediaTypes = {
+  ...mimes,
+  flac: 'audio/flac',
+  heic: 'image/heic',
+  jfif: 'image/jpeg',
+  m4a: 'audio/mp4',
+  m4v: 'video/mp4',
+  mkv: 'video/x-matroska',
+  mov: 'video/quicktime',
+  wav: 'audio/wav',
+}
 
 const isFrame = (context: Context) => context.req.url.endsWith(frameQuery)
 const keyOf = (asked: string, context: Context) =>
@@ -73,7 +86,7 @@ function checkCredentials(context: Context, credentials: StorageCredentials): vo
 
 /** Anybody may have uploaded this: only what can't run a script is shown, the rest is a download. */
 function showSafely(file: string, context: Context): void {
-  const type = getMimeType(file) ?? ''
+  const type = getMimeType(file, mediaTypes) ?? ''
   const isShown = /^(image|audio|video)\//.test(type) && !type.startsWith('image/svg')
   context.header('Content-Type', isShown ? type : 'application/octet-stream')
   if (!isShown) context.header('Content-Disposition', 'attachment')
