@@ -135,6 +135,7 @@ test('a profile changes only where something was sent, and the partner hears of 
     [{ gender: 3 }, '性别不正确'],
     [{ birthday: '2023-02-31' }, '生日不正确'],
     [{ avatar: 'javascript:alert(1)' }, '头像地址不正确'],
+    [{ avatar: 'https://example.com/files/me.png' }, '头像地址不正确'],
   ] as const) {
     expect(await anna.send('PATCH', '/api/user/profile', body)).toEqual({ code: 400, data: null, msg })
   }

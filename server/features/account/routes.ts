@@ -4,7 +4,7 @@ import { parseLocalDateTime } from '../../../shared/dates'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import { longestNickname } from '../../../shared/records/user'
 import type { Api } from '../../core/Api'
-import { longestAddress, storedAddress } from '../../core/addresses'
+import { isHttpAddress, longestAddress, storedAddress } from '../../core/addresses'
 import { bookOf, hasRealPartner } from '../../core/book'
 import { Refusal } from '../../core/Refusal'
 import { groupIdOf } from '../chat/store'
@@ -62,10 +62,13 @@ export function accountRoutes(api: Api): void {
 
   api.on('PATCH', '/api/user/profile', { body: profileChange }, async (call) => {
     const { caller, origin } = call
-    const { is_register, avatar, ...sent } = call.body
+    const { is_register, avatar: address, ...sent } = call.body
+    const avatar = address && storedAddress(address, origin)
+    // Others see it too: their phones call no server that somebody chooses for them.
+    if (avatar && isHttpAddress(avatar)) throw new Refusal('头像地址不正确')
     const changed = {
       ...sent,
-      ...(avatar && { avatar: storedAddress(avatar, origin) }),
+      ...(avatar && { avatar }),
       ...(is_register && { is_registered: 1 }),
     }
     if (Object.keys(changed).length === 0) return null
