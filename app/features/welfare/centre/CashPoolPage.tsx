@@ -1,4 +1,3 @@
-import { maskNickname } from '../../../../shared/records/user'
 import type { WithdrawCaseModel } from '../../../../shared/records/welfare'
 import { cashText } from '../../../core/amounts'
 import { ShadowCard } from '../../../ui/buttons'
@@ -65,7 +64,7 @@ export function CashPoolPage({ viewModel }: { viewModel: NewWelfareCenterVM }) {
 function Winner({ nickname, content }: WithdrawCaseModel) {
   return (
     <p className={styles.winner}>
-      <span>{maskNickname(nickname)}</span>
+      <span>{nickname}</span>
       <span>{content}</span>
     </p>
   )

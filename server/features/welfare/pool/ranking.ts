@@ -1,4 +1,5 @@
 import { sql } from 'kysely'
+import { maskNickname } from '../../../../shared/records/user'
 import { NextType } from '../../../../shared/records/welfare'
 import type { Database } from '../../../core/database'
 import type { CashPool } from '../../../core/schema'
@@ -96,7 +97,7 @@ async function latestShares(db: Database) {
   const winners = last ? await peopleFrom(db, last.id, 0, mostCases) : []
   return winners.map(({ nickname, share }) => ({
     avatar: '',
-    nickname,
+    nickname: maskNickname(nickname),
     content: `瓜分到¥${((share ?? 0) / 100).toFixed(2)}`,
   }))
 }
