@@ -205,6 +205,8 @@ test.each([
 ])('a recording that is %s is refused', async (_name, fields, sound, msg) => {
   const { anna } = await aHatchedPair()
   expect(await say(anna, fields, sound)).toMatchObject({ msg, data: null })
+  const noForm = await anna.send('POST', '/api/keeper/speech', { duration: { toString: 1 } })
+  expect(noForm.code).toBe(400)
   expect(await chatOf(anna)).toEqual([])
 })
 

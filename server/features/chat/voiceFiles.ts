@@ -14,7 +14,7 @@ const longestVoice = 65_000
 const tooLong = '语音太长了，最多可以说60秒哦~'
 const wrongVoice = '语音无法识别，请重新录制'
 /** A form holds texts. */
-const number = (text: unknown) => text && Number(text)
+const number = (text: unknown) => (typeof text === 'string' && text ? Number(text) : text)
 const { lat, lng } = billBody.shape
 
 export const spokenForm = z.object({
