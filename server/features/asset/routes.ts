@@ -6,6 +6,7 @@ import type { Api } from '../../core/Api'
 import { longestAddress, shownAddress, storedAddress } from '../../core/addresses'
 import { bookOf, daysOfMonth, enteredKinds, isWithin, newestFirst } from '../../core/book'
 import { dayQuery, isMoment, monthQuery } from '../../core/dateQueries'
+import { largestAmount } from '../../core/largestAmount'
 import { Refusal } from '../../core/Refusal'
 import type { Asset, User } from '../../core/schema'
 import { billChanged } from '../bill/messages'
@@ -14,11 +15,14 @@ import { assetTypes } from './assetTypes'
 import { assetsOf, bookTransfer, deleteAsset, deleteTransfer, entryOf, namesOf, requireAsset } from './store'
 
 const longestName = 24
-const largest = 1e13
 
 const incomplete = '请完善账户信息'
 const wrongAmount = '金额不正确'
-const cents = z.number(wrongAmount).int(wrongAmount).min(-largest, '金额过大').max(largest, '金额过大')
+const cents = z
+  .number(wrongAmount)
+  .int(wrongAmount)
+  .min(-largestAmount, '金额过大')
+  .max(largestAmount, '金额过大')
 const assetId = z.number('资产账户不存在!').int('资产账户不存在!')
 
 const assetBody = z.object({

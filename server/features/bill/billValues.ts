@@ -1,13 +1,14 @@
 import { z } from 'zod'
 import { longestAddress } from '../../core/addresses'
 import { type Book, ownerIn } from '../../core/book'
+import { largestAmount } from '../../core/largestAmount'
 
 const text = (longest: number) => z.string().max(longest, '文字过长').nullish()
 const cents = z.number('金额不正确').int('金额不正确')
 
 /** What bills and scheduled rules have in common, as the app sends it. */
 export const billValues = z.object({
-  amount: cents.min(0, '金额必须大于等于 0 哦~').max(1e13, '金额过大'),
+  amount: cents.min(0, '金额必须大于等于 0 哦~').max(largestAmount, '金额过大'),
   amount_user: z.number('账单归属不正确').int('账单归属不正确').nullish(),
   amount_type: z.string('请选择类别').min(1, '请选择类别').max(50, '文字过长'),
   amount_type_id: z.number().int().nullish(),

@@ -1,9 +1,10 @@
 import { z } from 'zod'
 import { monthBody } from '../../core/dateQueries'
+import { largestAmount } from '../../core/largestAmount'
 
 const wrongAmount = '预算金额不正确'
 /** cents */
-export const budgetAmount = z.int(wrongAmount).min(0, '预算不能小于 0 哦~').max(1e13, '金额过大')
+export const budgetAmount = z.int(wrongAmount).min(0, '预算不能小于 0 哦~').max(largestAmount, '金额过大')
 
 /** What a category may cost. */
 export interface CategoryTarget {

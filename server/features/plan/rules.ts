@@ -3,13 +3,13 @@ import { isPlanTooLong, type PlanTerms, planPeriods } from '../../../shared/plan
 import { SaveType, saveTypeFromName } from '../../../shared/records/plan'
 import { isHttpAddress, longestAddress } from '../../core/addresses'
 import { dayQuery, isMoment } from '../../core/dateQueries'
+import { largestAmount } from '../../core/largestAmount'
 import type { Plan } from '../../core/schema'
 import { isThing } from '../wish/things'
 
 const noName = '好的计划得配上一个好的名称'
 const noWay = '请选择你想怎么存钱吧～'
 const wrongAmount = '存钱金额不正确'
-const largestAmount = 1e13
 const waysOffered: string[] = SaveType.members
   .filter((method) => method !== SaveType.unknown)
   .map(({ name }) => name)

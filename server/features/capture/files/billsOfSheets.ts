@@ -1,4 +1,5 @@
 import { isMoment } from '../../../core/dateQueries'
+import { largestAmount } from '../../../core/largestAmount'
 import type { Sheet } from './sheets'
 
 export interface FileBill {
@@ -37,7 +38,6 @@ const neverPaid = ['交易关闭', '等待付款']
 /** Nobody's words, or the number of an order: the payee tells more. */
 const filler = /^(二维码收款|收钱码收款|微信转账)?$|\d{10}/
 const longestRemark = 200
-const mostCents = 1e13
 export const mostBills = 10_000
 
 /** The bills of all sheets. One that can't be read refuses the file: nobody would miss it in a long list. */
@@ -104,5 +104,5 @@ function centsOf(text: string): number | null {
   const cents = match
     ? Math.round(Number(match[1]?.replaceAll(',', '') + (match[2] ?? '')) * 100)
     : Number.NaN
-  return cents <= mostCents ? cents : null
+  return cents <= largestAmount ? cents : null
 }
