@@ -22,7 +22,7 @@ const folder = mkdtempSync(join(tmpdir(), 'pocket-'))
 const file = join(folder, 'settings.json')
 let server: TestServer
 beforeAll(async () => {
-  server = await startTestServer({ dataFolder: folder })
+  server = await startTestServer({ dataFolder: folder, isBehindProxy: true })
 })
 afterAll(async () => {
   await server.stop()
@@ -196,6 +196,16 @@ test('somebody who is not signed in sends short logs, and the oldest of them mak
   truncateSync(join(logs, 'd_first.txt'), 50 * 1024 * 1024)
   expect((await send('second', 1)).code).toBe(200)
   expect(readdirSync(logs)).toEqual(['d_second.txt'])
+})
+
+test('of logs that come at once the newest stay', async () => {
+  const text = 'a'.repeat(10 * 1024 * 1024)
+  const sent = Array.from({ length: 12 }, (_, index) => {
+    const headers = { 'X-Forwarded-For': `192.0.2.${index}` }
+    return server.call('POST', '/api/phone/logs', { body: aLog(`at-once-${index}`, text), headers })
+  })
+  await Promise.all(sent)
+  expect(readdirSync(join(folder, 'logs', 'signed-out'))).toHaveLength(5)
 })
 
 test('an install report is answered as the settings say, without a sign-in', async () => {

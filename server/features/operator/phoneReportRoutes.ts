@@ -3,6 +3,7 @@ import { z } from 'zod'
 import { reportKinds } from '../../../shared/reportKinds'
 import type { Api } from '../../core/Api'
 import { Refusal } from '../../core/Refusal'
+import { Turns } from '../../core/Turns'
 import { keepLog } from './logs'
 import { answerLogRequests, keepReports, reportKeeper, takeNotice } from './store'
 
@@ -52,6 +53,8 @@ function unpackLog(gzip: string): string {
 export function phoneReportRoutes(api: Api): void {
   const { db, settingsFile, logsFolder } = api.services
   const keep = reportKeeper(db)
+  /** Logs that are still being written would make room for each other. */
+  const turns = new Turns({ all: 1, waiting: 20 })
 
   for (const path of ['/api/v2/poke/events', '/api/v2/poke/users', '/mxops/api/apm/ingest/bulk']) {
     api.open('POST', path, { body: batch }, async ({ body }) => {
@@ -67,12 +70,13 @@ export function phoneReportRoutes(api: Api): void {
   }
 
   api.open('POST', '/api/phone/logs', { body: log, largestBody: largestLog }, async ({ body, signedIn }) => {
-    const text = unpackLog(body.gzip)
     const user = await signedIn()
     if (body.uid && String(body.uid) !== String(user?.id)) throw new Refusal('不能上传其他用户的日志', 403)
     const { id, device_id } = body
     const report = { id, kind: 'log', user_id: user?.id ?? null, device_id }
-    const content = await keepLog(logsFolder, report, text)
+    const content = await turns.take(user?.id ?? 'signed out', async () =>
+      keepLog(logsFolder, report, unpackLog(body.gzip)),
+    )
     await api.change(async (change) => {
       await keepReports(change, [{ ...report, content, at: Date.now() }])
       if (user && body.fromMQ) await answerLogRequests(change, user.id)
