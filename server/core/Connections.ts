@@ -1,3 +1,5 @@
+import { Shares } from './Shares'
+
 /** An open way to somebody's phone, such as its live stream. */
 export interface Connection {
   userId: number
@@ -23,6 +25,8 @@ const pauseBetweenLooks = 2000
  */
 export class Connections {
   private readonly open = new Map<Connection, () => Promise<void>>()
+  /** Each tab of a phone has three. */
+  private readonly shares = new Shares({ each: 30, all: 3000 })
 
   /** Done when the first has been sent. Whoever opened the connection calls the returned function at its end. */
   async add(connection: Connection): Promise<() => void> {
@@ -32,10 +36,13 @@ export class Connections {
       return sending
     }
     this.open.set(connection, send)
+    const share = this.shares.begin(String(connection.userId), () => connection.end())
+    share.grow(1)
     await send()
     const timer = setInterval(send, pauseBetweenLooks)
     return () => {
       clearInterval(timer)
+      share.end()
       this.open.delete(connection)
     }
   }

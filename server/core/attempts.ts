@@ -1,5 +1,4 @@
-import type { Database } from './database'
-import { Refusal } from './Refusal'
+import type { Change, Database } from './database'
 
 const minute = 60_000
 const day = 24 * 60 * minute
@@ -11,6 +10,8 @@ const spanOf = {
   // More than one address gets: no stranger alone can use up somebody's codes.
   'sms-to-number': { most: 300, within: day },
   'wrong-match-code': { most: 10, within: 10 * minute },
+  /** Bytes of the files of one person. */
+  upload: { most: 1024 ** 3, within: day },
 }
 type Kind = keyof typeof spanOf
 
@@ -18,27 +19,28 @@ export async function hasAttemptsLeft(db: Database, kind: Kind, subject: string)
   const { most, within } = spanOf[kind]
   const row = await db
     .selectFrom('attempt')
-    .select(({ fn }) => fn.countAll<number>().as('count'))
+    .select(({ fn }) => fn.sum<number | null>('size').as('sum'))
     .where('kind', '=', kind)
     .where('subject', '=', subject)
     .where('at', '>', Date.now() - within)
     .executeTakeFirstOrThrow()
-  return row.count < most
+  return (row.sum ?? 0) < most
 }
 
-export async function recordAttempt(db: Database, kind: Kind, subject: string): Promise<void> {
+export async function recordAttempt(db: Database, kind: Kind, subject: string, size = 1): Promise<void> {
   const outdated = Date.now() - spanOf[kind].within
   await db.deleteFrom('attempt').where('kind', '=', kind).where('at', '<=', outdated).execute()
-  await db.insertInto('attempt').values({ kind, subject, at: Date.now() }).execute()
+  await db.insertInto('attempt').values({ kind, subject, size, at: Date.now() }).execute()
 }
 
-/** Counts it, or refuses with these words where nothing is left. */
+/** Counts it, or fails with the refusal where nothing is left. */
 export async function countAttempt(
-  db: Database,
+  change: Change,
   kind: Kind,
   subject: string,
-  refusal: string,
+  refusal: Error,
+  size = 1,
 ): Promise<void> {
-  if (!(await hasAttemptsLeft(db, kind, subject))) throw new Refusal(refusal)
-  await recordAttempt(db, kind, subject)
+  if (!(await hasAttemptsLeft(change, kind, subject))) throw refusal
+  await recordAttempt(change, kind, subject, size)
 }

@@ -49,6 +49,7 @@ import * as widgets from './migrations/0047-widgets'
 import * as codesOfLostAnswers from './migrations/0069-codes-of-lost-answers'
 import * as noticesOfComments from './migrations/0070-notices-of-comments'
 import * as sidesOfATransfer from './migrations/0071-sides-of-a-transfer'
+import * as attemptsHaveSizes from './migrations/0072-attempts-have-sizes'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -95,6 +96,7 @@ const migrations = {
   '0069-codes-of-lost-answers': codesOfLostAnswers,
   '0070-notices-of-comments': noticesOfComments,
   '0071-sides-of-a-transfer': sidesOfATransfer,
+  '0072-attempts-have-sizes': attemptsHaveSizes,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

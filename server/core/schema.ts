@@ -80,6 +80,7 @@ interface AttemptTable {
   subject: string
   /** ms since the epoch */
   at: number
+  size: Generated<number>
 }
 
 interface PairTable {

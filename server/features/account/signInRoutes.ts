@@ -59,14 +59,16 @@ const accountOf = (user: User, token: string, origin: string) => ({
 export function signInRoutes(api: Api, companies: OutsideCompanies): void {
   const { db, keys, connections, hasStandIns, log } = api.services
 
+  const tooOften = (when: string) => new Refusal(`验证码发送过于频繁，请${when}再试`)
+
   async function sendCode(owner: CodeOwner, address: string | null): Promise<string | null> {
     const { phone, device_id } = owner
     const code = await db.transaction().execute(async (change) => {
-      await countAttempt(change, 'sms', `${phone} ${device_id}`, '验证码发送过于频繁，请10分钟后再试')
-      const tomorrow = '验证码发送过于频繁，请明天再试'
-      if (address) await countAttempt(change, 'sms-from-address', address, tomorrow)
+      await countAttempt(change, 'sms', `${phone} ${device_id}`, tooOften('10分钟后'))
+      if (address) await countAttempt(change, 'sms-from-address', address, tooOften('明天'))
       // Strangers can't use up what the owner's own phone may ask for.
-      if (!(await isOwnPhone(change, owner))) await countAttempt(change, 'sms-to-number', phone, tomorrow)
+      if (!(await isOwnPhone(change, owner)))
+        await countAttempt(change, 'sms-to-number', phone, tooOften('明天'))
       return createSmsCode(change, keys, owner)
     })
     if (!hasStandIns) return null

@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto'
+import { StorageRefusal } from './StorageRefusal'
 
 export interface IssuedCredentials {
   secret_id: string
@@ -15,9 +16,9 @@ const randomText = () => randomBytes(24).toString('base64url')
 
 /** Who may upload for how long. They end with the server; an app asks for new ones with each upload. */
 export class StorageCredentials {
-  private readonly issued = new Map<string, IssuedCredentials>()
+  private readonly issued = new Map<string, IssuedCredentials & { userId: number }>()
 
-  issue(): IssuedCredentials {
+  issue(userId: number): IssuedCredentials {
     for (const [id, { expired_time }] of this.issued) {
       // Kept for a while longer, so that who comes late hears why.
       if (expired_time + validFor < now()) this.issued.delete(id)
@@ -29,13 +30,16 @@ export class StorageCredentials {
       start_time: now(),
       expired_time: now() + validFor,
     }
-    this.issued.set(credentials.secret_id, credentials)
+    this.issued.set(credentials.secret_id, { ...credentials, userId })
     return credentials
   }
 
-  check(secretId: string, secretKey: string, token: string): 'valid' | 'expired' | 'unknown' {
+  /** Gives who may upload. */
+  check(secretId: string, secretKey: string, token: string): number {
     const known = this.issued.get(secretId)
-    if (known?.secret_key !== secretKey || known.token !== token) return 'unknown'
-    return known.expired_time > now() ? 'valid' : 'expired'
+    if (known?.secret_key !== secretKey || known.token !== token)
+      throw new StorageRefusal(403, 'AccessDenied')
+    if (known.expired_time <= now()) throw new StorageRefusal(400, 'ExpiredToken')
+    return known.userId
   }
 }

@@ -91,6 +91,15 @@ test('only who holds valid credentials may store', async () => {
   expect((await fetch(`${server.address}/files/c.png`)).status).toBe(404)
 })
 
+test('nobody fills the disk: a person uploads only so much a day', async () => {
+  const valid = await credentials()
+  const much = { kind: 'upload', subject: String(anna.id), at: Date.now(), size: 1024 ** 3 }
+  await server.services.db.insertInto('attempt').values(much).execute()
+  expect(await put('d.png', '', valid)).toEqual({ status: 402, errorCode: 'PaymentRequired' })
+  await server.services.db.deleteFrom('attempt').execute()
+  expect(await put('d.png', '', valid)).toMatchObject({ status: 200 })
+})
+
 test('an upload that breaks off leaves nothing, a crash only until the next start', async () => {
   const { filesFolder } = server.services
   const headers = { ...(await credentials()), 'Content-Length': 1000 }

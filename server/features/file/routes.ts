@@ -4,6 +4,7 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import type { Context, Hono } from 'hono'
 import { getMimeType, mimes } from 'hono/utils/mime'
 import type { Api } from '../../core/Api'
+import { countAttempt } from '../../core/attempts'
 import { StorageCredentials } from './StorageCredentials'
 import { StorageRefusal } from './StorageRefusal'
 import { isObjectKey, largestFile, removeHalfFiles, storeObject } from './store'
@@ -33,20 +34,23 @@ const keyOf = (asked: string, context: Context) =>
 
 /** Storage for what people upload: written with short-lived credentials, read by everyone who has the address. */
 export function fileRoutes(api: Api, app: Hono): void {
-  const { filesFolder, log } = api.services
+  const { db, filesFolder, log } = api.services
   const credentials = new StorageCredentials()
   removeHalfFiles(filesFolder)
 
-  api.on('GET', '/file/token/tencent', {}, async () => credentials.issue())
+  api.on('GET', '/file/token/tencent', {}, async ({ caller }) => credentials.issue(caller.id))
 
   app.put(`${path}*`, async (context) => {
     try {
-      checkCredentials(context, credentials)
+      const userId = uploaderOf(context, credentials)
       const key = keyOf(context.req.path, context)
       if (!isObjectKey(key)) throw new StorageRefusal(400, 'InvalidObjectName')
-      if (Number(context.req.header('Content-Length')) > largestFile) {
-        throw new StorageRefusal(400, 'EntityTooLarge')
-      }
+      const size = Number(context.req.header('Content-Length') ?? largestFile)
+      if (size > largestFile) throw new StorageRefusal(400, 'EntityTooLarge')
+      const tooMuch = new StorageRefusal(402, 'PaymentRequired')
+      await db
+        .transaction()
+        .execute((change) => countAttempt(change, 'upload', String(userId), tooMuch, size))
       const content = (context.req.raw.body ?? new Blob().stream()) as ReadableStream
       const eTag = await storeObject(filesFolder, key, content)
       return context.json({ accessUrl: context.req.url, eTag })
@@ -73,15 +77,13 @@ export function fileRoutes(api: Api, app: Hono): void {
   )
 }
 
-function checkCredentials(context: Context, credentials: StorageCredentials): void {
+function uploaderOf(context: Context, credentials: StorageCredentials): number {
   const header = (name: string) => context.req.header(name) ?? ''
-  const state = credentials.check(
+  return credentials.check(
     header('X-Cos-Secret-Id'),
     header('X-Cos-Secret-Key'),
     header('X-Cos-Security-Token'),
   )
-  if (state === 'unknown') throw new StorageRefusal(403, 'AccessDenied')
-  if (state === 'expired') throw new StorageRefusal(400, 'ExpiredToken')
 }
 
 /** Anybody may have uploaded this: only what can't run a script is shown, the rest is a download. */
