@@ -75,6 +75,8 @@ interface Schemas<Body, Query> {
   query?: z.ZodType<Query>
   /** Bytes, where somebody who is signed in may send more than usual. */
   largestBody?: number
+  /** It waits for another process, and other calls of the same person needn't wait for it. */
+  isSlow?: boolean
 }
 
 /** An answer that is no JSON. It goes out in clear. */
@@ -94,7 +96,7 @@ const usualLargestBody = 1024 * 1024
  */
 export class Api {
   /** A phone asks for much at once when the app starts. */
-  private readonly turns = new Turns({ each: 2, waiting: 100 })
+  private readonly turns = new Turns({ waiting: 100, longestRest: 1000 })
   /** Bytes of what was sent, until the call is answered. */
   private readonly memory = new Shares({ each: 40 * 1024 * 1024, all: 200 * 1024 * 1024 })
 
@@ -111,7 +113,7 @@ export class Api {
     handle: (call: Call<Body, Query>) => Promise<unknown>,
   ): void {
     this.app.on(method, path, (context) =>
-      this.answer(context, schemas.largestBody, async (sent) => {
+      this.answer(context, schemas, async (sent) => {
         const caller = await this.callerOf(context)
         return handle({ ...this.read(context, sent, schemas), caller })
       }),
@@ -126,14 +128,14 @@ export class Api {
     handle: (call: OpenCall<Body, Query>) => Promise<unknown>,
   ): void {
     this.app.on(method, path, (context) =>
-      this.answer(context, schemas.largestBody, (sent) => handle(this.read(context, sent, schemas))),
+      this.answer(context, schemas, (sent) => handle(this.read(context, sent, schemas))),
     )
   }
 
   /** What no feature answers. */
   refuseTheRest(pattern: string): void {
     this.app.all(pattern, (context) =>
-      this.answer(context, undefined, async () => {
+      this.answer(context, {}, async () => {
         this.services.log(`not there yet: ${context.req.method} ${context.req.path}`)
         throw new Refusal('该功能还没有开放，敬请期待~', 404)
       }),
@@ -225,7 +227,7 @@ export class Api {
 
   private async answer(
     context: Context,
-    largestBody: number | undefined,
+    { largestBody, isSlow }: Pick<Schemas<unknown, unknown>, 'largestBody' | 'isSlow'>,
     handle: (sent: unknown) => Promise<unknown>,
   ): Promise<Response> {
     const secure = context.req.header('AESEnable') === 'YES'
@@ -241,7 +243,7 @@ export class Api {
       share = this.memory.begin(sender)
       const largest = (user && largestBody) || usualLargestBody
       const sent = await bodyOf(context, key, { largest, share })
-      const data = await this.turns.take(sender, () => handle(sent))
+      const data = await (isSlow ? handle(sent) : this.turns.take(sender, () => handle(sent)))
       if (data instanceof FileReply) {
         return context.body(data.content, 200, {
           'Content-Type': data.type,

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { Turns } from './Turns'
 
 const [anna, stranger] = [1, 2]
@@ -27,6 +27,20 @@ test('whoever comes next waits for one piece of work, not for all that somebody 
   for (const name of ['1', '2']) void turns.take(anna, piece(name))
   for (let count = 0; count < 6; count += 1) await endNext()
   expect(begun).toEqual(['a', '1', 'b', '2', 'c', 'd'])
+})
+
+test('after long work a person rests, and nobody else does', async () => {
+  vi.useFakeTimers()
+  const turns = new Turns({ waiting: 3, longestRest: 200 })
+  const { begun, piece } = work()
+  void turns.take(stranger, () => new Promise((end) => setTimeout(end, 300)))
+  void turns.take(stranger, piece('a'))
+  await vi.advanceTimersByTimeAsync(499)
+  void turns.take(anna, piece('1'))
+  expect(begun).toEqual(['1'])
+  await vi.advanceTimersByTimeAsync(1)
+  expect(begun).toEqual(['1', 'a'])
+  vi.useRealTimers()
 })
 
 test('where there is room for all, each person has only so much going on', async () => {

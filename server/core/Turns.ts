@@ -9,7 +9,12 @@ interface Limits {
   all?: number
   /** How much else of one person may wait. */
   waiting: number
+  /** ms for which at most a person rests after long work, so that the server can turn to others. */
+  longestRest?: number
 }
+
+/** ms; what takes longer is long. */
+const usualTime = 100
 
 /** People take turns: however much one of them wants done, everybody else waits for little of it. */
 export class Turns {
@@ -23,11 +28,15 @@ export class Turns {
   async take<Result>(person: Person, work: () => Promise<Result>): Promise<Result> {
     if (this.hasRoom(person)) this.going.push(person)
     else await this.wait(person)
+    const begin = performance.now()
     try {
       return await work()
     } finally {
-      // Only then: what has arrived from others meanwhile comes first.
-      setImmediate(() => this.end(person))
+      const took = performance.now() - begin
+      const rest = took > usualTime ? Math.min(took, this.limits.longestRest ?? 0) : 0
+      // Never at once: what has arrived from others meanwhile comes first.
+      if (rest > 0) setTimeout(() => this.end(person), rest)
+      else setImmediate(() => this.end(person))
     }
   }
 

@@ -44,12 +44,17 @@ export function billFileRoutes(api: Api): void {
   }
 
   /** Nothing is saved before the person has looked at the bills. */
-  api.on('POST', '/api/flows/import', { body: form, largestBody: largestForm }, async (call) => {
-    const book = await bookOf(db, call.caller.id)
-    requirePair(book, '导入账单')
-    const bills = await markBooked(db, book, await billsIn(call.body.file, call.caller.id))
-    return shownBills(bills, await categoriesOf(db, book), call.origin)
-  })
+  api.on(
+    'POST',
+    '/api/flows/import',
+    { body: form, largestBody: largestForm, isSlow: true },
+    async (call) => {
+      const book = await bookOf(db, call.caller.id)
+      requirePair(book, '导入账单')
+      const bills = await markBooked(db, book, await billsIn(call.body.file, call.caller.id))
+      return shownBills(bills, await categoriesOf(db, book), call.origin)
+    },
+  )
 
   api.on(
     'POST',
