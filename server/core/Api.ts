@@ -96,7 +96,7 @@ const usualLargestBody = 1024 * 1024
  */
 export class Api {
   /** A phone asks for much at once when the app starts. */
-  private readonly turns = new Turns({ waiting: 100, longestRest: 1000 })
+  private readonly turns = new Turns({ waiting: 100, longestRest: 300 })
   /** Bytes of what was sent, until the call is answered. */
   private readonly memory = new Shares({ each: 40 * 1024 * 1024, all: 200 * 1024 * 1024 })
 

@@ -31,16 +31,18 @@ test('whoever comes next waits for one piece of work, not for all that somebody 
 
 test('after long work a person rests, and nobody else does', async () => {
   vi.useFakeTimers()
+  vi.spyOn(process, 'cpuUsage').mockReturnValue({ user: 250_000, system: 50_000 })
   const turns = new Turns({ waiting: 3, longestRest: 200 })
   const { begun, piece } = work()
-  void turns.take(stranger, () => new Promise((end) => setTimeout(end, 300)))
+  void turns.take(stranger, async () => {})
   void turns.take(stranger, piece('a'))
-  await vi.advanceTimersByTimeAsync(499)
+  await vi.advanceTimersByTimeAsync(199)
   void turns.take(anna, piece('1'))
   expect(begun).toEqual(['1'])
   await vi.advanceTimersByTimeAsync(1)
   expect(begun).toEqual(['1', 'a'])
   vi.useRealTimers()
+  vi.restoreAllMocks()
 })
 
 test('where there is room for all, each person has only so much going on', async () => {

@@ -28,11 +28,13 @@ export class Turns {
   async take<Result>(person: Person, work: () => Promise<Result>): Promise<Result> {
     if (this.hasRoom(person)) this.going.push(person)
     else await this.wait(person)
-    const begin = performance.now()
+    const begin = process.cpuUsage()
     try {
       return await work()
     } finally {
-      const took = performance.now() - begin
+      // Not by the clock: on a busy machine all takes long.
+      const { user, system } = process.cpuUsage(begin)
+      const took = (user + system) / 1000
       const rest = took > usualTime ? Math.min(took, this.limits.longestRest ?? 0) : 0
       // Never at once: what has arrived from others meanwhile comes first.
       if (rest > 0) setTimeout(() => this.end(person), rest)
