@@ -84,7 +84,7 @@ test('the last check-in of the year brings the reward; a year with gaps has fail
   await anna.answer('去签到')
   await anna.sees('挑战已完成！')
   await anna.tap('联系客服 >')
-  await anna.page.frameLocator('iframe[title="网页"]').getByText('联系我们').waitFor()
+  await anna.page.frameLocator('iframe[title="网页"]').getByText('写邮件').waitFor()
 
   await openOnDay(366)
   await anna.sees('很遗憾，打卡挑战失败！')

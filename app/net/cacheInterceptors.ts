@@ -9,7 +9,7 @@ const log = getLogger('CacheInterceptor')
 const changes = ['PUT', 'PATCH', 'DELETE']
 /**
  * Credentials that end soon, what has a store of its own, words of the day, what is saved as a whole, rewards that are
- * paid once, a countdown: an old copy would pass for a new one. Each with whatever lies below it.
+ * paid once, whom they are paid to, a countdown: an old copy would pass for a new one. Each with whatever lies below it.
  */
 const neverKept = [
   '/file/token/tencent',
@@ -19,7 +19,7 @@ const neverKept = [
   '/api/settings/notify',
   '/api/reward/v2/cash/earning',
   '/api/reward/task/receive',
-  '/api/reward/auth/alipay',
+  '/api/reward/auth',
   '/api/vault/detail',
   '/api/user/member/challenge',
   '/api/status',

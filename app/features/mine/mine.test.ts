@@ -9,6 +9,7 @@ import { isOverlayShowing } from '../../ui/overlay'
 import { MatchStateEvent } from '../account/events'
 import { userStore } from '../account/UserStore'
 import { imService } from '../chat/IMService'
+import { NewWelfareCenterVM } from '../welfare/centre/NewWelfareCenterVM'
 import { openWelfareEntry } from '../welfare/openWelfareEntry'
 import { CouponListViewModel } from './CouponListViewModel'
 import { HomeStartDayEvent } from './events'
@@ -73,7 +74,9 @@ test('the welfare centre shows while a pool is open, and otherwise once per pers
   const openedBy = async (id: number) => {
     userStore().saveUserInfoJson({ id })
     await openWelfareEntry()
-    return push.mock.lastCall?.[0]
+    const [page] = push.mock.lastCall ?? []
+    if (page === '/welfare_center') await new NewWelfareCenterVM('').loadWelfareHome()
+    return page
   }
   expect(await openedBy(11)).toBe('/welfare_center')
   countdown = 0

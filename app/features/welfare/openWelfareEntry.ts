@@ -6,17 +6,20 @@ import { apiGet } from '../../net/apiRequest'
 import { briefWait, runWithDelayedLoading } from '../../ui/loading'
 import { userService } from '../account/UserService'
 
+/** The person has seen the welfare centre while there was nothing to share. */
+const sawItClosed = () => `is_entered_welfare_${userService().currentUserId() ?? 0}`
+
+export const noteCashPool = (isOpen: boolean): void => setStoreValue(!isOpen, sawItClosed(), commonStore())
+
 /** To the welfare centre while there is something to share or nobody has seen it, later to what was earned. */
 export async function openWelfareEntry(): Promise<void> {
-  const ask = () => apiGet('/api/reward/v2/homepage', WelfareHomeV2Model)
-  const home = (await runWithDelayedLoading(briefWait, ask)).dataOnSuccess
-  const isPoolOpen = (home?.cash_pool.countdown ?? 0) > 0
-  const wasEntered = `is_entered_welfare_${userService().currentUserId() ?? 0}`
-  if (!isPoolOpen && getStoreValue(false, wasEntered, commonStore())) {
+  const maySkip = getStoreValue(false, sawItClosed(), commonStore())
+  if (maySkip && !(await runWithDelayedLoading(briefWait, isPoolOpen)))
     await appRouter().push('/welfare_center/my_earning')
-    return
-  }
-  const closed = appRouter().push('/welfare_center', { from: '我的-常用功能' })
-  if (!isPoolOpen) setStoreValue(true, wasEntered, commonStore())
-  await closed
+  else await appRouter().push('/welfare_center', { from: '我的-常用功能' })
+}
+
+async function isPoolOpen(): Promise<boolean> {
+  const home = (await apiGet('/api/reward/v2/homepage', WelfareHomeV2Model)).dataOnSuccess
+  return (home?.cash_pool.countdown ?? 0) > 0
 }

@@ -3,6 +3,7 @@ import { generateCompactUuid } from '../../../../shared/records/message'
 import { appEventBus } from '../../../core/AppEventBus'
 import { trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
+import { manifestValue } from '../../../core/manifest'
 import { Observable } from '../../../core/Observable'
 import { getOnlineConfig } from '../../../core/onlineConfig'
 import { appRouter } from '../../../core/router'
@@ -81,7 +82,8 @@ export class ImportSelectViewModel extends BaseViewModel {
   }
 
   openExportTutorial(): Promise<void> {
-    const route = toWebRoute(getOnlineConfig('export_bill_tutorial', ''))
+    const shipped = `${manifestValue('web/url')}/index.html?mxredirect=/export_bills`
+    const route = toWebRoute(getOnlineConfig('export_bill_tutorial', shipped))
     return appRouter().push(`${route}&title=各平台账单导出教程`)
   }
 

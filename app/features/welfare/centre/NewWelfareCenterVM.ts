@@ -11,6 +11,7 @@ import { appRouter } from '../../../core/router'
 import { getStoreValue, removeStoreValue, setStoreValue } from '../../../core/StoreBox'
 import { commonStore } from '../../../core/stores'
 import { apiGet, apiPost } from '../../../net/apiRequest'
+import { Retry } from '../../../net/Retry'
 import { briefWait, runWithDelayedLoading, whileOpening } from '../../../ui/loading'
 import { showOneShotLottieDialog } from '../../../ui/motion/OneShotLottieDialog'
 import { showToast } from '../../../ui/toast'
@@ -21,6 +22,7 @@ import { watchRewardedAd } from '../../ad/watchRewardedAd'
 import { LiveStreamOpenedEvent } from '../../chat/liveMessages'
 import { EarningHistoryTabType, earningTabTypeFromName } from '../earnings/earnings'
 import { WithdrawSuccessEvent } from '../events'
+import { noteCashPool } from '../openWelfareEntry'
 import { showRewardReceiveDialog } from '../RewardReceiveDialog'
 import { showExplanation } from '../showExplanation'
 
@@ -31,6 +33,8 @@ export class NewWelfareCenterVM extends BaseViewModel {
   readonly home = new Observable(WelfareHomeV2Model.fromJson({}))
   /** ms since the epoch; 0 while no period runs. */
   readonly poolEndsAt = new Observable(0)
+  /** What was kept tells nothing about the time that is left. */
+  readonly isTimeKnown = new Observable(false)
   /** What lies in the pool as it shows: at first what the person saw last, so that it counts up from there. */
   readonly poolTotal: Observable<number>
   /** The sums of the first load stand still, later ones roll. */
@@ -41,6 +45,7 @@ export class NewWelfareCenterVM extends BaseViewModel {
   private readonly config = getOnlineConfig('online_earning_config', {})
   private readonly userId = userService().currentUserId() ?? 0
   private readonly order = new AnswerOrder()
+  private readonly retry = new Retry(() => this.loadWelfareHome())
   private isAdBusy = false
 
   constructor(private readonly from: string) {
@@ -50,7 +55,8 @@ export class NewWelfareCenterVM extends BaseViewModel {
   }
 
   override initViewModel(): void {
-    this.watchObservables([this.home, this.poolEndsAt, this.poolTotal, this.isStill, this.hasFailed])
+    const { home, poolEndsAt, isTimeKnown, poolTotal, isStill, hasFailed } = this
+    this.watchObservables([home, poolEndsAt, isTimeKnown, poolTotal, isStill, hasFailed])
     trackEvent('earn_center_show', { from: this.from })
     const reload = () => void this.loadWelfareHome()
     // Another welfare centre may lie below this one.
@@ -59,6 +65,7 @@ export class NewWelfareCenterVM extends BaseViewModel {
       bus.subscribeEvent(WithdrawSuccessEvent, reload, `${key}WithdrawSuccess`),
       // What showed without the server may be old.
       bus.subscribeEvent(LiveStreamOpenedEvent, reload, `${key}LiveStreamOpened`),
+      () => this.retry.stop(),
     )
     void this.loadWelfareHome({ showLoading: true })
   }
@@ -67,20 +74,23 @@ export class NewWelfareCenterVM extends BaseViewModel {
     return this.order.hasAnswer
   }
 
-  async loadWelfareHome({ showLoading = false } = {}): Promise<void> {
+  async loadWelfareHome({ showLoading = false, isAsked = false } = {}): Promise<void> {
     this.isStill.value = showLoading
     const answer = this.order.ask()
-    const ask = () => apiGet(homePath, WelfareHomeV2Model)
+    const ask = () => apiGet(homePath, WelfareHomeV2Model, undefined, { isAsked })
     const reply = await (showLoading ? whileOpening(ask) : ask())
+    if (this.disposed) return
+    this.retry.heed(reply)
     const home = reply.dataOnSuccess
     this.hasFailed.value = !home && !this.isLoaded
     if (!home || answer.isLate()) return
     answer.take()
     this.home.value = home
     const { id, countdown, total } = home.cash_pool
-    // What was kept tells nothing about the time that is left.
     if (!reply.isKept) {
       this.poolEndsAt.value = countdown > 0 ? Date.now() + countdown * 1000 : 0
+      this.isTimeKnown.value = true
+      noteCashPool(countdown > 0)
       await this.checkCashPoolPayout()
       if (answer.isLate()) return
       if (id >= 1) commonStore().saveLastCashPoolId(this.userId, id)
@@ -109,6 +119,7 @@ export class NewWelfareCenterVM extends BaseViewModel {
 
   /** Another video for a better place. */
   async watchAdForPoolTask(): Promise<void> {
+    if (!this.isTimeKnown.value) return this.loadWelfareHome({ isAsked: true })
     if (this.isAdBusy || this.poolEndsAt.value - Date.now() < 1000) return
     trackEvent('earn_center_ck', { action: '看广告完成任务' })
     this.isAdBusy = true
@@ -135,9 +146,10 @@ export class NewWelfareCenterVM extends BaseViewModel {
     const reply = await runWithDelayedLoading(briefWait, () =>
       apiPost(`/api/reward/v2/task/${poolId}`, {}, null, { requestId }),
     )
-    if (reply.isAnswered) removeStoreValue(video, commonStore())
-    if (!reply.isSuccess) return
-    showToast('任务完成+1')
+    if (!reply.isAnswered) return
+    removeStoreValue(video, commonStore())
+    if (reply.isSuccess) showToast('任务完成+1')
+    // A refusal may mean that the period is over.
     void this.loadWelfareHome()
   }
 

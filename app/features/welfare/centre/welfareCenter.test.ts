@@ -131,10 +131,10 @@ test('without the server the last sums show, and what they say of a period waits
   isOffline = true
   expect(await visit()).toEqual([])
   expect([page.home.value.cash, page.poolTotal.value, page.poolEndsAt.value]).toEqual([100, 300, 0])
+  // Nothing but the time tells that it is back.
   isOffline = false
-  appEventBus().fireEvent(new LiveStreamOpenedEvent())
-  await vi.advanceTimersByTimeAsync(0)
-  expect(page.poolEndsAt.value).toBe(Date.now() + 60_000)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect([page.isTimeKnown.value, page.poolEndsAt.value > Date.now()]).toEqual([true, true])
   expect(happened).toEqual(['ask 1'])
 })
 

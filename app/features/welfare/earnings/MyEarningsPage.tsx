@@ -19,6 +19,7 @@ import type { WithdrawViewModel } from './WithdrawViewModel'
 export function MyEarningsPage({ viewModel }: { viewModel: WithdrawViewModel }) {
   useObservable(viewModel)
   const isKnown = viewModel.isBalanceKnown.value
+  const areChoicesKnown = viewModel.choices.length > 0
   return (
     <TitledPageScaffold
       title="我的收益"
@@ -41,8 +42,8 @@ export function MyEarningsPage({ viewModel }: { viewModel: WithdrawViewModel }) 
             onTap={() => viewModel.openEarningRecords(EarningHistoryTabType.cash)}
           />
         </div>
-        {viewModel.cases.items.length > 0 && (
-          <div className={styles.cases}>
+        {(viewModel.cases.items.length > 0 || !areChoicesKnown) && (
+          <div className={classes(styles.cases, !areChoicesKnown && styles.coming)}>
             <Ticker
               height={28}
               rows={viewModel.cases.items.map((one, index) => (

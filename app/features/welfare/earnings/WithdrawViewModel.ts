@@ -101,9 +101,9 @@ export class WithdrawViewModel extends BaseViewModel {
     this.cases.replaceObservableList(options.cases)
   }
 
-  async loadRewardAuth(): Promise<void> {
-    const { dataOnSuccess: auth } = await apiGet('/api/reward/auth', RewardAuthModel)
-    if (auth) this.alipayAccount.value = auth.alipay_phone_number
+  async loadRewardAuth({ isAsked = false } = {}): Promise<void> {
+    const reply = await apiGet('/api/reward/auth', RewardAuthModel, undefined, { isAsked })
+    if (reply.dataOnSuccess) this.alipayAccount.value = reply.dataOnSuccess.alipay_phone_number
   }
 
   selectAmount(amount: number): void {
@@ -149,7 +149,7 @@ export class WithdrawViewModel extends BaseViewModel {
   async confirmAlipayBinding(): Promise<boolean> {
     if (!(await showBindingPrompt())) return false
     if (await new AlipayAuthService().startAlipayAuth()) {
-      await runWithDelayedLoading(briefWait, () => this.loadRewardAuth())
+      await runWithDelayedLoading(briefWait, () => this.loadRewardAuth({ isAsked: true }))
       log.info('alipay bind success')
       return true
     }
@@ -198,7 +198,7 @@ export class WithdrawViewModel extends BaseViewModel {
       showToast('解除绑定失败')
       return
     }
-    await this.loadRewardAuth()
+    this.alipayAccount.value = ''
     log.info(`cancel auth success ：${JSON.stringify(reply)};alipayNumber: ${this.alipayAccount.value}`)
     showToast('解除绑定成功')
   }
