@@ -1,4 +1,4 @@
-import { addDays, addMonths, formatDate, padTwoDigits } from '../../shared/dates'
+import { addDays, addMonths, formatDate, minutePattern, padTwoDigits } from '../../shared/dates'
 import { bookMonthBefore, bookMonthOfDay, daysOfBookMonth } from '../../shared/months'
 import { bookOf } from '../core/book'
 import type { Change } from '../core/database'
@@ -156,6 +156,7 @@ function categoryColumns(categories: Category[], name: string) {
 
 function dailyBills(categories: Category[], anna: User, ben: User): NewBill[] {
   const today = formatDate(new Date())
+  const thisMinute = formatDate(new Date(), minutePattern)
   const first = firstDayOfMonth(monthsBack)
   const bills: NewBill[] = []
   for (let daysAgo = 0; addDays(today, -daysAgo) >= first; daysAgo += 1) {
@@ -164,6 +165,7 @@ function dailyBills(categories: Category[], anna: User, ben: User): NewBill[] {
       // Not all on the same day.
       if ((daysAgo + 2 * index) % everyDays !== 0) continue
       const author = (daysAgo + index) % 2 ? anna.id : ben.id
+      const time = `${day} ${padTwoDigits(8 + index)}:15`
       const picture = daysAgo < 20 ? pictures[remark] : undefined
       bills.push({
         ...categoryColumns(categories, name),
@@ -174,7 +176,8 @@ function dailyBills(categories: Category[], anna: User, ben: User): NewBill[] {
         remark,
         plan_name: '',
         day,
-        flow_time: `${day} ${padTwoDigits(8 + index)}:15`,
+        // Nothing that was bought lies in the future.
+        flow_time: time < thisMinute ? time : thisMinute,
         asset_icon: '',
         images: JSON.stringify(picture ? [picture] : []),
         request_id: `sample ${daysAgo} ${name} ${remark}`,
