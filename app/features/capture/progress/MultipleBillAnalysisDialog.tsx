@@ -72,7 +72,9 @@ function ProgressView({ state }: { state: BillAnalysisState }) {
           onCreated={(player) => player.start()}
         />
       </div>
-      <h2 className="medium17_333333">账单截图AI解析中…</h2>
+      <h2 className="medium17_333333" style={{ marginTop: adaptHeight(40) }}>
+        账单截图AI解析中…
+      </h2>
       <div className={styles.bar} style={{ marginTop: adaptHeight(28) }}>
         <AnalysisProgressBar state={state} onCycleEnd={endCycle} segment={130} height={16} radius={8} />
       </div>
@@ -99,7 +101,9 @@ function FailureView() {
           <img src={magnifier} alt="" width={28} height={28} />
         </div>
       </div>
-      <h2 className="medium17_333333">账单截图AI解析失败</h2>
+      <h2 className="medium17_333333" style={{ marginTop: adaptHeight(40) }}>
+        账单截图AI解析失败
+      </h2>
       <div className={styles.retry} style={{ marginTop: adaptHeight(104) }}>
         <PillButton onTap={retryAfterFailure}>再次上传</PillButton>
       </div>
