@@ -1,24 +1,23 @@
-import { addDays, formatDate } from '../../../shared/dates'
-import { bookMonthOfDay } from '../../../shared/months'
-import type { Period } from '../../../shared/periods'
+import { formatDate } from '../../../shared/dates'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api, Tell } from '../../core/Api'
-import { type Book, billsOf, bookOf, daysOfMonth, isWithin, startDayOf } from '../../core/book'
+import { type Book, billsOf, bookOf, enteredKinds } from '../../core/book'
 import type { Change } from '../../core/database'
 import type { LiveMessage } from '../../core/LiveMessages'
-import type { Butler, ChatMessage } from '../../core/schema'
+import type { ChatMessage } from '../../core/schema'
 import type { ButlerSettings } from '../../core/settingsFile/butlerSettings'
-import { budgetTotals } from '../budget/targets'
-import { dotsOf } from '../butler/rules'
 import { butlerOf, tellPair } from '../butler/store'
 import { currencyOf } from '../match/currencies'
-import { plansOf } from '../plan/store'
+import { namesOfPartner } from './namesOfPartner'
 import { isFirst, silence } from './occasions'
-import { hintAt, sayCard, sayText } from './say'
-import { spentIn } from './spentIn'
+import { answerQuestion } from './questions'
+import { meantBill } from './reading/meantBill'
+import { readText } from './readSentence'
+import { hintAt } from './say'
+import { type Speaker, speakerOf } from './speaker'
 import { isRecalled, spokenWordsOf, textOf } from './store'
-import { type AskedPeriod, summaryOf } from './summary'
-import { voiceOf } from './voices'
+import { talkAnswer } from './talk'
+import { type Voice, voiceOf } from './voices'
 
 /** ms that the butler thinks, and that it waits after a failure */
 const thinkingTime = 1000
@@ -101,162 +100,45 @@ async function answer(
   // The pairing may have ended meanwhile.
   if (butler?.pair_id !== message.pair_id) return
   if (bills.length === 0 && isRecalled(message)) return
-  const say = speakerOf(change, tell, butler)
+  const say = speakerOf(change, tell, butler, message)
   if (!butler.is_answering) await hintAtSilence(change, tell, message)
+  const voice = voiceOf(butler)
   if (bills.length > 0) {
-    await say.text(voiceOf(butler).booked)
+    await say.text(voice.booked)
     for (const id of bills) await say.card({ kind: 'flow', bills: [id] })
     return
   }
   const words = spokenWordsOf(message)
-  if (words === '') return say.text(voiceOf(butler).deaf)
+  if (words === '') return say.text(voice.deaf)
   const text = words ?? textOf(message)
-  const rule = rules.find(({ asks }) => asks.test(text))
-  if (rule) return rule.reply({ change, book, butler, settings, say, text })
-  const { listening, more } = voiceOf(butler)
-  await say.text(butler.is_chatty ? `${listening}${more}` : listening)
+  const today = formatDate(new Date())
+  const { isCorrection, unread } = readText(text, today, await namesOfPartner(change, book, butler))
+  if (isCorrection) return showMeantBill(change, book, voice, say, text)
+  if (await answerQuestion({ change, book, butler, settings, say, text })) return
+  const [amount] = unread
+  if (amount === undefined) return say.text(await talkAnswer(change, butler, message, text))
+  const { symbol } = currencyOf(book.pair?.currency_code)
+  await say.needed(voice.unread.replace('¤', `${symbol}${(amount / 100).toFixed(2)}`))
 }
 
-/** A butler that doesn't answer says no word, and still shows its cards. */
-function speakerOf(change: Change, tell: Tell, { pair_id, is_answering }: Butler) {
-  return {
-    text: async (text: string) => {
-      if (is_answering) await sayText(change, tell, pair_id, text)
-    },
-    /** The text before it tells phones the same. */
-    card: async ({ content, ...card }: Parameters<typeof sayCard>[3]) => {
-      const isQuiet = is_answering === 1 && !content
-      await sayCard(change, tell, pair_id, { ...card, isQuiet, ...(is_answering && content && { content }) })
-    },
-  }
+const newestBills = 50
+
+/** People change and delete a bill by its card. */
+async function showMeantBill(change: Change, book: Book, voice: Voice, say: Speaker, text: string) {
+  const newest = await billsOf(change, book)
+    .where('flow_type', 'in', enteredKinds)
+    .selectAll()
+    .orderBy('id', 'desc')
+    .limit(newestBills)
+    .execute()
+  const bill = meantBill(text, newest, formatDate(new Date()))
+  if (!bill) return say.needed(voice.notMeant)
+  await say.needed(voice.meant)
+  await say.card({ kind: 'flow', bills: [bill.id] })
 }
 
 /** Once, to whoever writes to a butler that was told not to answer. Only that person sees it. */
 async function hintAtSilence(change: Change, tell: Tell, { pair_id, sender_id }: ChatMessage): Promise<void> {
   if (sender_id !== null && (await isFirst(change, pair_id, `${silence}${sender_id}`)))
     await hintAt(change, tell, pair_id, sender_id, '小管家现在不会回复消息，账单照样记～')
-}
-
-interface Question {
-  change: Change
-  book: Book
-  butler: Butler
-  settings: ButlerSettings
-  say: ReturnType<typeof speakerOf>
-  text: string
-}
-
-const yuan = ({ pair }: Book, cents: number) =>
-  `${currencyOf(pair?.currency_code).symbol}${(cents / 100).toFixed(2)}`
-
-const thisMonth = (book: Book) => bookMonthOfDay(formatDate(new Date()), startDayOf(book))
-
-/** What the butler can answer. The first rule that fits counts. */
-const rules: { asks: RegExp; reply(question: Question): Promise<void> }[] = [
-  { asks: /你.{0,4}(好吗|好不好|怎么样|开心|饿|心情|累)/, reply: tellHowItIs },
-  { asks: /预算/, reply: tellBudget },
-  { asks: /(存|攒)钱|计划/, reply: showPlans },
-  { asks: /花在哪|花到哪|哪里花|什么花|花得最多|花的最多/, reply: tellTopCategories },
-  { asks: /([今昨前]天|[今去]年).*(花|支出|消费|开销|用).*(多少|几)/, reply: tellSpent },
-  {
-    asks: /(花|支出|消费|开销|收入|赚|结余|剩).*(多少|几|怎么样)|多少钱|总结|小结|账单情况/,
-    reply: showSummary,
-  },
-  { asks: /怎么(跟你)?(记|用)|帮助|你会|能做什么/, reply: explain },
-]
-
-/** Questions that the rules above answer. */
-export const bubbles = [
-  ['本月花费', '这个月花了多少？'],
-  ['本周花费', '这周花了多少？'],
-  ['钱花哪了', '钱都花在哪了？'],
-  ['预算还剩', '预算还剩多少？'],
-  ['存钱进度', '存钱计划怎么样了？'],
-  ['你还好吗', '你今天怎么样？'],
-  ['怎么记账', '怎么跟你记账？'],
-].map(([content, chat_text]) => ({ content, chat_text }))
-
-async function tellHowItIs({ butler, settings, say }: Question): Promise<void> {
-  const { mood, satiety } = dotsOf(butler, settings)
-  const { well, hungry, sad } = voiceOf(butler)
-  const chip = { route: '/butler/butler_detail_page', color: '#FDF2C7' }
-  const notices = [
-    { ...chip, content: '去喂食', route_extra: { openSatietyTask: true } },
-    { ...chip, content: '哄开心', route_extra: { openMoodTask: true } },
-  ]
-  await say.card({ kind: 'notice', content: satiety ? hungry : mood ? sad : well, data: { notices } })
-}
-
-async function tellBudget({ change, book, say }: Question): Promise<void> {
-  const month = thisMonth(book)
-  const { self, ta, both } = await budgetTotals(change, book, month)
-  const total = self + ta + both
-  const spent = await spentIn(change, book, daysOfMonth(book, month))
-  const left = total - spent
-  const content = !total
-    ? '你们还没有设置本月预算哦～'
-    : left < 0
-      ? `本月已经超出预算${yuan(book, -left)}啦`
-      : `本月预算还剩${yuan(book, left)}`
-  await say.card({
-    kind: 'link',
-    data: { link: { content, tip: '查看预算 >', route: '/bill/month_budget' } },
-  })
-}
-
-const mostPlans = 3
-
-async function showPlans({ change, book, say }: Question): Promise<void> {
-  const running = plansOf(change, book).select('id').where('completed_at', 'is', null)
-  const plans = await running.orderBy('id', 'desc').limit(mostPlans).execute()
-  await say.text(plans.length > 0 ? '你们正在一起攒钱，加油～' : '你们还没有存钱计划，去「攒钱」定一个吧～')
-  for (const { id } of plans) await say.card({ kind: 'plan', plans: [id] })
-}
-
-async function tellTopCategories({ change, book, say }: Question): Promise<void> {
-  const top = await billsOf(change, book)
-    .where(isWithin(daysOfMonth(book, thisMonth(book))))
-    .where('flow_type', '=', 'expense')
-    .select('category_name')
-    .select(({ fn }) => fn.sum<number>('amount').as('amount'))
-    .groupBy('category_name')
-    .orderBy('amount', 'desc')
-    .limit(3)
-    .execute()
-  const list = top.map(({ category_name, amount }) => `${category_name}${yuan(book, amount)}`).join('，')
-  await say.text(list ? `这个月花得最多的是：${list}` : '这个月还没有支出哦～')
-}
-
-const dayOf = (today: string, ago = 0): Period => ({
-  from: addDays(today, -ago),
-  until: addDays(today, 1 - ago),
-})
-const yearOf = (today: string, ago = 0): Period => {
-  const year = Number(today.slice(0, 4)) - ago
-  return { from: `${year}-01-01`, until: `${year + 1}-01-01` }
-}
-const spans: Record<string, (today: string) => Period> = {
-  今天: dayOf,
-  昨天: (today) => dayOf(today, 1),
-  前天: (today) => dayOf(today, 2),
-  今年: yearOf,
-  去年: (today) => yearOf(today, 1),
-}
-
-/** A summary is one of a week or a month: what other times have cost is said in words. */
-async function tellSpent({ change, book, say, text }: Question): Promise<void> {
-  const [name, daysOf] = Object.entries(spans).find(([name]) => text.includes(name)) ?? ['今天', dayOf]
-  const spent = await spentIn(change, book, daysOf(formatDate(new Date())))
-  await say.text(spent > 0 ? `${name}一共花了${yuan(book, spent)}` : `${name}没有支出哦～`)
-}
-
-async function showSummary({ change, book, say, text }: Question): Promise<void> {
-  const asked: AskedPeriod = { kind: /周|星期|礼拜/.test(text) ? 'week' : 'month', isLast: /上/.test(text) }
-  await say.card({ kind: 'summary', data: { summary: await summaryOf(change, book, asked) } })
-}
-
-async function explain({ say }: Question): Promise<void> {
-  await say.text(
-    '直接告诉我花了什么、花了多少就行，比如"午饭25，打车18"。说"我们"就是共同账单，说"昨天"就记到昨天～',
-  )
 }

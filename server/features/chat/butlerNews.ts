@@ -9,7 +9,7 @@ import { budgetTotals } from '../budget/targets'
 import { butlerOf } from '../butler/store'
 import { isFirst } from './occasions'
 import { sayCard } from './say'
-import { spentIn } from './spentIn'
+import { sumIn } from './sumIn'
 import { voiceOf } from './voices'
 
 const settingsPage = '/butler/butler_setting_page'
@@ -75,7 +75,7 @@ async function tellOverspent(change: Change, tell: Tell, book: Book): Promise<vo
   const month = bookMonthOfDay(formatDate(new Date()), startDayOf(book))
   const { self, ta, both } = await budgetTotals(change, book, month)
   const total = self + ta + both
-  if (!book.pair || !total || (await spentIn(change, book, daysOfMonth(book, month))) <= total) return
+  if (!book.pair || !total || (await sumIn(change, book, daysOfMonth(book, month))) <= total) return
   if (!(await isFirst(change, book.pair.id, `overspent ${month.year}-${month.month}`))) return
   const link = {
     content: '这个月的支出超过预算啦，一起看看吧～',

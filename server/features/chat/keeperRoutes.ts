@@ -6,8 +6,8 @@ import type { Change } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Butler } from '../../core/schema'
 import { billBody } from '../bill/billBody'
-import { butlerChanged, tellPair, updateButler } from '../butler/store'
-import { bubbles } from './answers'
+import { butlerChanged, butlerOf, tellPair, updateButler } from '../butler/store'
+import { bubblesOf } from './questions'
 import { hasScheduled, takeScheduled } from './scheduled'
 import { requireHatched, tellKeeper } from './tellKeeper'
 import { largestForm, spokenForm, storeVoice } from './voiceFiles'
@@ -57,7 +57,10 @@ export function keeperRoutes(api: Api): void {
     api.change(async (change) => takeScheduled(change, await bookOf(change, caller.id), origin)),
   )
 
-  api.on('GET', '/api/keeper/bubbles', {}, async () => ({ list: bubbles }))
+  api.on('GET', '/api/keeper/bubbles', {}, async ({ caller }) => {
+    const { db } = api.services
+    return { list: bubblesOf(await butlerOf(db, await bookOf(db, caller.id))) }
+  })
 
   api.on('PUT', '/api/keeper/character/set/:id{-?[0-9]+}', {}, (call) =>
     api.once(call, async (change, tell) => {

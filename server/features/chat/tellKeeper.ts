@@ -2,7 +2,7 @@ import type { z } from 'zod'
 import { formatDate, minutePattern } from '../../../shared/dates'
 import { ButlerPhase } from '../../../shared/records/butler'
 import type { Tell } from '../../core/Api'
-import { type Book, bookOf } from '../../core/book'
+import { type Book, bookOf, hasRealPartner } from '../../core/book'
 import type { Change } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Butler } from '../../core/schema'
@@ -16,6 +16,7 @@ import { butlerOf, tellPair } from '../butler/store'
 import { categoryByWords } from '../category/categoryByWords'
 import { categoriesOf, categoryColumns } from '../category/store'
 import { askButler } from './answers'
+import { namesOfPartner } from './namesOfPartner'
 import { readSentence, type SpokenBill } from './readSentence'
 import { type NewMessage, writeMessage } from './store'
 
@@ -50,7 +51,8 @@ export async function tellKeeper(
   const { book, butler } = await requireHatched(change, userId)
   const id = await writeMessage(change, tell, { pairId: butler.pair_id, senderId: userId, body })
   const bills: number[] = []
-  for (const bill of readSentence(words, formatDate(new Date())))
+  const names = await namesOfPartner(change, book, butler)
+  for (const bill of readSentence(words, formatDate(new Date()), names))
     bills.push(await bookSpoken(change, book, bill, place, `chat ${id} ${bills.length}`))
   for (const bill of bills) {
     await countEnteredBill(change, tell, book, settings)
@@ -63,18 +65,20 @@ export async function tellKeeper(
 async function bookSpoken(
   change: Change,
   book: Book,
-  { remark, amount, flowType, isShared, day }: SpokenBill,
+  { remark, amount, flowType, owner, day }: SpokenBill,
   { lat = null, lng = null }: Place,
   request_id: string,
 ): Promise<number> {
   const category = categoryByWords(await categoriesOf(change, book), flowType, ['', remark])
+  // Beside the mascot nobody else pays.
+  const partnerId = hasRealPartner(book) && book.partner ? book.partner.id : book.userId
   const named = { flow_type: flowType, amount_type: category?.name ?? '', amount_type_id: category?.id }
   const bill = await saveNewBill(change, {
     ...(await categoryColumns(change, book, named)),
     pair_id: book.pair?.id ?? null,
     author_id: book.userId,
     acted_by: book.userId,
-    owner_id: isShared ? null : book.userId,
+    owner_id: { self: book.userId, partner: partnerId, both: null }[owner],
     flow_type: flowType,
     amount,
     remark: remark.slice(0, 200),

@@ -1,0 +1,12 @@
+import { type Book, hasRealPartner } from '../../core/book'
+import type { Database } from '../../core/database'
+import type { Butler } from '../../core/schema'
+import { nicknamesOf } from '../butler/store'
+import { knowsThing } from '../category/categoryByWords'
+
+/** What the partner is called in the chat. Somebody with the name of a thing is only known as 老婆 or the like. */
+export async function namesOfPartner(db: Database, book: Book, { pair_id }: Butler): Promise<string[]> {
+  if (!book.partner || !hasRealPartner(book)) return []
+  const names = [book.partner.nickname, (await nicknamesOf(db, pair_id)).get(book.partner.id) ?? '']
+  return names.filter((name) => name.length > 1 && !knowsThing(name))
+}

@@ -1,0 +1,202 @@
+import { addDays, formatDate } from '../../../shared/dates'
+import { bookMonthBefore, bookMonthOfDay } from '../../../shared/months'
+import { mondayOf, type Period } from '../../../shared/periods'
+import { type Book, billsOf, daysOfMonth, hasRealPartner, isWithin, startDayOf } from '../../core/book'
+import type { Change } from '../../core/database'
+import type { Butler } from '../../core/schema'
+import type { ButlerSettings } from '../../core/settingsFile/butlerSettings'
+import { budgetTotals } from '../budget/targets'
+import { dotsOf } from '../butler/rules'
+import { categoryByWords } from '../category/categoryByWords'
+import { categoriesOf } from '../category/store'
+import { currencyOf } from '../match/currencies'
+import { plansOf, savedIn } from '../plan/store'
+import { namesOfPartner } from './namesOfPartner'
+import { cut } from './reading/cut'
+import type { Speaker } from './speaker'
+import { sumIn } from './sumIn'
+import { type AskedPeriod, summaryOf } from './summary'
+import { voiceOf } from './voices'
+
+interface Question {
+  change: Change
+  book: Book
+  butler: Butler
+  settings: ButlerSettings
+  say: Speaker
+  text: string
+}
+
+const yuan = ({ pair }: Book, cents: number) =>
+  `${currencyOf(pair?.currency_code).symbol}${(cents / 100).toFixed(2)}`
+
+const thisMonth = (book: Book) => bookMonthOfDay(formatDate(new Date()), startDayOf(book))
+
+/** What the butler can answer. The first rule that fits counts. */
+const rules: { asks: RegExp; reply(question: Question): Promise<void> }[] = [
+  { asks: /你.{0,4}(好吗|好不好|怎么样|开心|饿|心情|累)/, reply: tellHowItIs },
+  { asks: /预算/, reply: tellBudget },
+  { asks: /(存|攒)钱|计划/, reply: tellSavings },
+  { asks: /花在哪|花到哪|哪里花|什么花|花得最多|花的最多/, reply: tellTopCategories },
+  {
+    asks: /(花|支出|消费|开销|收入|赚|挣|用|充|买|转|结余|剩).*(多少|几|怎么样)|多少钱|总结|小结|账单情况/,
+    reply: tellSums,
+  },
+  { asks: /怎么(跟你)?(记|用)|帮助|你会|能做什么/, reply: explain },
+]
+
+/** Questions that the rules above answer. Whoever doesn't answer in words shows a card to some of them. */
+const bubbles = [
+  ['本月花费', '这个月花了多少？', 'card'],
+  ['本周花费', '这周花了多少？', 'card'],
+  ['钱花哪了', '钱都花在哪了？', 'words'],
+  ['预算还剩', '预算还剩多少？', 'card'],
+  ['存钱进度', '存钱计划怎么样了？', 'card'],
+  ['你还好吗', '你今天怎么样？', 'card'],
+  ['怎么记账', '怎么跟你记账？', 'words'],
+]
+
+export const bubblesOf = (butler: Butler | undefined) =>
+  bubbles
+    .filter(([, , answer]) => butler?.is_answering !== 0 || answer === 'card')
+    .map(([content, chat_text]) => ({ content, chat_text }))
+
+/** False when it is none that the butler understands. */
+export async function answerQuestion(question: Question): Promise<boolean> {
+  const rule = rules.find(({ asks }) => asks.test(question.text))
+  await rule?.reply(question)
+  return rule !== undefined
+}
+
+async function tellHowItIs({ butler, settings, say }: Question): Promise<void> {
+  const { mood, satiety } = dotsOf(butler, settings)
+  const { well, hungry, sad } = voiceOf(butler)
+  const chip = { route: '/butler/butler_detail_page', color: '#FDF2C7' }
+  const notices = [
+    { ...chip, content: '去喂食', route_extra: { openSatietyTask: true } },
+    { ...chip, content: '哄开心', route_extra: { openMoodTask: true } },
+  ]
+  await say.card({ kind: 'notice', content: satiety ? hungry : mood ? sad : well, data: { notices } })
+}
+
+const link = (content: string, tip: string, route: string) =>
+  ({ kind: 'link', data: { link: { content, tip, route } } }) as const
+
+async function tellBudget({ change, book, say }: Question): Promise<void> {
+  const month = thisMonth(book)
+  const { self, ta, both } = await budgetTotals(change, book, month)
+  const total = self + ta + both
+  const left = total - (await sumIn(change, book, daysOfMonth(book, month)))
+  const content = !total
+    ? '你们还没有设置本月预算哦～'
+    : left < 0
+      ? `本月已经超出预算${yuan(book, -left)}啦`
+      : `本月预算还剩${yuan(book, left)}`
+  await say.card(link(content, '查看预算 >', '/bill/month_budget'))
+}
+
+const mostPlans = 3
+
+/** Of the plans that run those come first into which somebody has put money last. */
+async function tellSavings({ change, book, say }: Question): Promise<void> {
+  const plans = await plansOf(change, book)
+    .selectAll()
+    .where('completed_at', 'is', null)
+    .where('is_confirmed', '=', 1)
+    .orderBy('id', 'desc')
+    .execute()
+  const saved = await savedIn(
+    change,
+    plans.map(({ id }) => id),
+  )
+  const told = plans
+    .map((plan) => {
+      const own = saved.filter(({ plan_id }) => plan_id === plan.id)
+      const latest =
+        own
+          .map(({ latest }) => latest ?? '')
+          .sort()
+          .at(-1) ?? ''
+      return { plan, latest, sum: own.reduce((sum, { amount }) => sum + amount, 0) }
+    })
+    .sort((one, other) => other.latest.localeCompare(one.latest))
+    .slice(0, mostPlans)
+  const list = told.map(
+    ({ plan, sum }) => `「${plan.name}」存了${yuan(book, sum)}，目标${yuan(book, plan.target)}`,
+  )
+  const content = list.join('；') || '你们还没有正在进行的存钱计划，去「攒钱」定一个吧～'
+  await say.card(link(content, '去攒钱 >', '/home?tab=1'))
+}
+
+async function tellTopCategories({ change, book, say }: Question): Promise<void> {
+  const top = await billsOf(change, book)
+    .where(isWithin(daysOfMonth(book, thisMonth(book))))
+    .where('flow_type', '=', 'expense')
+    .select('category_name')
+    .select(({ fn }) => fn.sum<number>('amount').as('amount'))
+    .groupBy('category_name')
+    .orderBy('amount', 'desc')
+    .limit(3)
+    .execute()
+  const list = top.map(({ category_name, amount }) => `${category_name}${yuan(book, amount)}`).join('，')
+  await say.text(list ? `这个月花得最多的是：${list}` : '这个月还没有支出哦～')
+}
+
+interface AskedTime {
+  name: string
+  period: Period
+  /** Of these there are cards with the whole summary. */
+  summary?: AskedPeriod
+}
+
+/** "上周", "去年" or "周六"; the month of today where no time is named. */
+function timeIn(text: string, book: Book): AskedTime {
+  const today = formatDate(new Date())
+  const day = cut(text, today, []).find((token) => token.kind === 'day')
+  if (day) return { name: day.text, period: { from: day.day, until: addDays(day.day, 1) } }
+  const isLast = /上/.test(text)
+  const [year] = text.match(/[今去]年/) ?? []
+  if (year) {
+    const number = Number(today.slice(0, 4)) - Number(year === '去年')
+    return { name: year, period: { from: `${number}-01-01`, until: `${number + 1}-01-01` } }
+  }
+  if (/周|星期|礼拜/.test(text)) {
+    const from = addDays(mondayOf(today), isLast ? -7 : 0)
+    const period = { from, until: addDays(from, 7) }
+    return { name: isLast ? '上周' : '这周', period, summary: { kind: 'week', isLast } }
+  }
+  const month = isLast ? bookMonthBefore(thisMonth(book)) : thisMonth(book)
+  const period = daysOfMonth(book, month)
+  return { name: isLast ? '上个月' : '这个月', period, summary: { kind: 'month', isLast } }
+}
+
+/** A category, a person and a day have a sum in words, a whole week or month has a card. */
+async function tellSums({ change, book, butler, say, text }: Question): Promise<void> {
+  const { name, period, summary } = timeIn(text, book)
+  const flowType = /收入|赚|挣/.test(text) ? 'income' : 'expense'
+  const categories = await categoriesOf(change, book)
+  const category = categoryByWords(categories, flowType, ['', text])
+  const isAboutCategory = category !== undefined && category.name !== '其他'
+  const names = await namesOfPartner(change, book, butler)
+  const isPartner = hasRealPartner(book) && cut(text, '', names).some(({ kind }) => kind === 'partner')
+  const isSelf = !isPartner && /我(?!们|俩)/.test(text)
+  if (summary && !isAboutCategory && !isPartner && !isSelf)
+    return say.card({ kind: 'summary', data: { summary: await summaryOf(change, book, summary) } })
+  const sum = await sumIn(change, book, period, {
+    flowType,
+    ...(isAboutCategory && { category: category.name }),
+    ...((isPartner || isSelf) && { ownerId: isSelf ? book.userId : book.partner?.id }),
+  })
+  const who = isPartner ? (book.partner?.nickname ?? '') : isSelf ? '你' : ''
+  const what = isAboutCategory ? category.name : ''
+  const [did, none] = flowType === 'income' ? ['收入', '收入'] : ['花了', '支出']
+  await say.text(
+    sum > 0 ? `${who}${name}${what}一共${did}${yuan(book, sum)}` : `${who}${name}没有${what}${none}哦～`,
+  )
+}
+
+async function explain({ say }: Question): Promise<void> {
+  await say.text(
+    '直接告诉我花了什么、花了多少就行，比如"午饭25，打车18"。说"我们"就是共同账单，说"昨天"就记到昨天～',
+  )
+}

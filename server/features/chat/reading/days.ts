@@ -1,0 +1,90 @@
+import { addDays, addMonths, daysInMonth, padTwoDigits } from '../../../../shared/dates'
+import { numberOf } from './figures'
+
+interface Way {
+  pattern: string
+  /** Gets what stands in the brackets of the pattern. None where there is no such day. */
+  dayOf(today: string, ...parts: string[]): string | null
+}
+
+const number = '(\\d{1,2}|[一二两三四五六七八九十]{1,3})'
+const hours = '(?:早上|上午|中午|下午|晚上|夜里)?'
+const ago = (count: number) => (today: string) => addDays(today, -count)
+const feast = (names: string, month: number, date: number): Way => ({
+  pattern: `(?:${names})(?:那天|当天|那晚|当晚)`,
+  dayOf: (today) => lastDate(today, month, date),
+})
+
+/** How people name a day, and which one they mean. The first line that fits counts. */
+const ways: Way[] = [
+  { pattern: `大前[天日]${hours}`, dayOf: ago(3) },
+  { pattern: `前[天日晚]${hours}`, dayOf: ago(2) },
+  { pattern: `(?:昨[天日晚儿]|[寻琴]日)${hours}`, dayOf: ago(1) },
+  { pattern: `今[天日晚早儿]${hours}`, dayOf: ago(0) },
+  { pattern: `${number}天(?:之?前|以前)`, dayOf: (today, count) => addDays(today, -whole(count)) },
+  { pattern: '((?:上个?)*)(?:这个?|本)?(?<!下个?)(?:周|星期|礼拜)([一二三四五六日天])', dayOf: lastWeekday },
+  {
+    pattern: `(去年|今年|20\\d\\d[年./-])?${number}(?:月|[/-](?=\\d))${number}(?:[日号]|(?![\\d.元块/-]))`,
+    dayOf: (today, year, month, date) => lastDate(today, whole(month), whole(date), year),
+  },
+  {
+    // "11.14" may cost that much, unless the line goes on with a price.
+    pattern: '(?<=^|[\\n，])(\\d{1,2})\\.(\\d{1,2})(?=[\\n，]|\\s+[^\\d\\s].*\\d)',
+    dayOf: (today, month, date) => lastDate(today, Number(month), Number(date)),
+  },
+  {
+    pattern: `(?<![排座])(上个?月|这个?月|本月)?${number}[日号](?![楼线院店车门床桌机]|房(?![租贷])|电池|[汽柴]油)`,
+    dayOf: (today, month = '', date) => dayOfMonth(today, month.startsWith('上'), whole(date)),
+  },
+  feast('双11|双十一', 11, 11),
+  feast('双12|双十二', 12, 12),
+  feast('国庆节?', 10, 1),
+  feast('元旦', 1, 1),
+  feast('圣诞节?', 12, 25),
+  feast('平安夜', 12, 24),
+  feast('万圣节?', 10, 31),
+  feast('情人节', 2, 14),
+  feast('劳动节|五一', 5, 1),
+  feast('儿童节|六一', 6, 1),
+]
+const patterns = ways.map(({ pattern, dayOf }) => ({ pattern: new RegExp(pattern, 'y'), dayOf }))
+
+/** The day that is named at this place of a text. */
+export function dayAt(text: string, place: number, today: string): { length: number; day: string } | null {
+  for (const { pattern, dayOf } of patterns) {
+    pattern.lastIndex = place
+    const [said, ...parts] = pattern.exec(text) ?? []
+    const day = said && dayOf(today, ...parts)
+    if (day) return { length: said.length, day }
+  }
+  return null
+}
+
+const whole = (numeral = '') => numberOf(numeral) ?? 0
+
+/** "上周二" is that of the last week, "周二" the last one up to today. */
+function lastWeekday(today: string, weeksAgo: string, weekday = ''): string {
+  const wanted = '一二三四五六日'.indexOf(weekday.replace('天', '日'))
+  const now = (new Date(today).getUTCDay() + 6) % 7
+  const weeks = weeksAgo.replaceAll('个', '').length || (wanted > now ? 1 : 0)
+  return addDays(today, wanted - now - 7 * weeks)
+}
+
+function lastDate(today: string, month: number, date: number, year = ''): string | null {
+  const thisYear = Number(today.slice(0, 4))
+  const asked = year.startsWith('20') ? Number.parseInt(year, 10) : thisYear - Number(year === '去年')
+  if (date < 1 || month < 1 || month > 12 || date > daysInMonth(asked, month)) return null
+  const rest = `-${padTwoDigits(month)}-${padTwoDigits(date)}`
+  return !year && `${asked}${rest}` > today ? `${asked - 1}${rest}` : `${asked}${rest}`
+}
+
+/** "25号" is the last one up to today. */
+function dayOfMonth(today: string, isLastMonth: boolean, date: number): string | null {
+  const first = `${today.slice(0, 8)}01`
+  for (let ago = Number(isLastMonth || date > Number(today.slice(8))); ago < 3; ago += 1) {
+    const month = addMonths(first, -ago)
+    if (date <= daysInMonth(Number(month.slice(0, 4)), Number(month.slice(5, 7))))
+      return date > 0 ? addDays(month, date - 1) : null
+  }
+  return null
+}

@@ -1,0 +1,31 @@
+import type { Change } from '../../core/database'
+import type { Butler, ChatMessage } from '../../core/schema'
+import { moodWords } from '../../core/words'
+import { nicknamesOf } from '../butler/store'
+import { textOf } from './store'
+import { type Mood, voiceOf } from './voices'
+
+/** What the butler answers somebody who only talks. It never says the same twice in a row. */
+export async function talkAnswer(
+  change: Change,
+  butler: Butler,
+  { sender_id }: ChatMessage,
+  text: string,
+): Promise<string> {
+  const { talk, listening, more } = voiceOf(butler)
+  const [mood] = Object.entries(moodWords).find(([, words]) => words.test(text)) ?? []
+  const names = await nicknamesOf(change, butler.pair_id)
+  const say = (answer: string) =>
+    answer.replace('{你}', names.get(sender_id ?? 0) ?? '').replace('{我}', butler.name || '小管家')
+  const answers = mood
+    ? talk[mood as Mood].map(say)
+    : listening.map((words, index) => (butler.is_chatty && index === 0 ? `${words}${more}` : words))
+  const last = answers.indexOf(await lastWords(change, butler.pair_id))
+  return answers[(last + 1) % answers.length] ?? ''
+}
+
+async function lastWords(change: Change, pairId: number): Promise<string> {
+  const said = change.selectFrom('chat_message').selectAll().where('pair_id', '=', pairId)
+  const last = await said.where('sender_id', 'is', null).orderBy('id', 'desc').executeTakeFirst()
+  return last ? textOf(last) : ''
+}
