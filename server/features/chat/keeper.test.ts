@@ -222,6 +222,71 @@ test('each question that the app offers has an answer of its own', async () => {
   expect([chat.length, chat.filter((line) => line.includes('我在听'))]).toEqual([2 * data.list.length, []])
 })
 
+test('who wants to change or delete a bill gets its card, and nothing is booked', async () => {
+  const { anna } = await aHatchedPair()
+  await write(anna, '午饭25，打车18')
+  for (const text of ['把打车改成20', '删除午饭25', '取消加油260']) await write(anna, text)
+  await answer()
+  expect((await chatOf(anna)).slice(-5)).toEqual([
+    expect.stringMatching(/^管家：是这一笔吗/),
+    '管家：[flow] 打车1800',
+    expect.stringMatching(/^管家：是这一笔吗/),
+    '管家：[flow] 午饭2500',
+    expect.stringMatching(/^管家：我没找到/),
+  ])
+})
+
+test('an amount of which no bill came is told, also by a butler that was told not to answer', async () => {
+  const { anna, ben } = await aHatchedPair()
+  await write(anna, '好想买3000块的包')
+  await answer()
+  expect((await chatOf(ben)).at(-1)).toMatch(/^管家：这里的¥3000.00我没敢记/)
+  await anna.send('PUT', '/api/keeper', { reply: false })
+  await write(anna, '明天交房租2800')
+  await answer()
+  expect([(await chatOf(anna)).length, (await chatOf(ben)).length]).toEqual([5, 3])
+  const { data } = await anna.send<{ list: { content: string }[] }>('GET', '/api/keeper/bubbles')
+  expect(data.list.map(({ content }) => content)).toEqual([
+    ...['本月花费', '本周花费', '预算还剩', '存钱进度', '你还好吗'],
+  ])
+})
+
+test('a bill belongs to whoever has paid; beside the mascot 老公 is nobody', async () => {
+  const { anna, ben } = await aHatchedPair()
+  await write(anna, '老公打车30，我们吃火锅200，给老公买花99')
+  const { db } = server.services
+  const bills = db.selectFrom('bill').select(['owner_id', 'remark']).where('author_id', '=', anna.id)
+  expect(await bills.orderBy('id').execute()).toEqual([
+    { owner_id: ben.id, remark: '打车' },
+    { owner_id: null, remark: '吃火锅' },
+    { owner_id: anna.id, remark: '给老公买花' },
+  ])
+})
+
+test('sums of a category, a person and a day are told in words', async () => {
+  const { anna } = await aHatchedPair()
+  await write(anna, '午饭25，打车18，老公晚饭40，昨天早饭8')
+  const questions = ['这个月餐饮花了多少', '今天花了多少', '老公今天花了多少', '前天打车花了多少']
+  for (const question of questions) await write(anna, question)
+  await answer()
+  expect((await chatOf(anna)).slice(-4)).toEqual([
+    expect.stringMatching(/^管家：这个月餐饮一共花了¥\d\d.00$/),
+    '管家：今天一共花了¥83.00',
+    expect.stringMatching(/^管家：.+今天一共花了¥40.00$/),
+    '管家：前天没有交通支出哦～',
+  ])
+})
+
+test('small talk has several answers, with the names that the two have given', async () => {
+  const { anna } = await aHatchedPair()
+  await anna.send('PUT', '/api/keeper', { nicknames: [{ nickname: '安安', user_id: anna.id }] })
+  for (const text of ['我今天心情不好', '好难过', '谢谢你', '谢谢']) await write(anna, text)
+  await answer()
+  const answers = (await chatOf(anna)).slice(-4)
+  expect(new Set(answers).size).toBe(4)
+  expect(answers[0]).toContain('安安')
+})
+
 test('a butler that has just hatched greets both; a new plan and a month that costs too much have a card', async () => {
   const { anna, ben } = await server.aPair()
   const { db, settingsFile } = server.services

@@ -174,11 +174,11 @@ function timeIn(text: string, book: Book): AskedTime {
 async function tellSums({ change, book, butler, say, text }: Question): Promise<void> {
   const { name, period, summary } = timeIn(text, book)
   const flowType = /收入|赚|挣/.test(text) ? 'income' : 'expense'
-  const categories = await categoriesOf(change, book)
-  const category = categoryByWords(categories, flowType, ['', text])
+  const tokens = cut(text, formatDate(new Date()), await namesOfPartner(change, book, butler))
+  const words = tokens.filter(({ kind }) => kind === 'word').map(({ text }) => text)
+  const category = categoryByWords(await categoriesOf(change, book), flowType, ['', words.join(' ')])
   const isAboutCategory = category !== undefined && category.name !== '其他'
-  const names = await namesOfPartner(change, book, butler)
-  const isPartner = hasRealPartner(book) && cut(text, '', names).some(({ kind }) => kind === 'partner')
+  const isPartner = hasRealPartner(book) && tokens.some(({ kind }) => kind === 'partner')
   const isSelf = !isPartner && /我(?!们|俩)/.test(text)
   if (summary && !isAboutCategory && !isPartner && !isSelf)
     return say.card({ kind: 'summary', data: { summary: await summaryOf(change, book, summary) } })

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type ReactNode, useEffect, useState } from 'react'
+import { type ClipboardEvent, type KeyboardEvent, type ReactNode, useEffect, useState } from 'react'
 import type { ButlerInfo } from '../../../../shared/records/butler'
 import { appRouter } from '../../../core/router'
 import { onScreenKeyboard } from '../../../host/onScreenKeyboard'
@@ -10,6 +10,7 @@ import { useObservable } from '../../../ui/useObservable'
 import { butlerService } from '../ButlerService'
 import { useChatInput } from './ChatInput'
 import { cleanUnsupportedChars } from './cleanUnsupportedChars'
+import { joinLines } from './joinLines'
 import styles from './KeeperChatInputBar.module.css'
 
 const longestText = 1000
@@ -72,6 +73,14 @@ function InputRow({ onSend, onEdit, voice }: Props) {
     event.preventDefault()
     void submitChatInput()
   }
+  const pasteAsOneLine = (event: ClipboardEvent) => {
+    const pasted = event.clipboardData.getData('text')
+    const line = joinLines(pasted)
+    if (line === pasted) return
+    event.preventDefault()
+    // As if it was typed: it stands where the cursor is, and can be undone.
+    document.execCommand('insertText', false, line)
+  }
   return (
     <section className={styles.panel}>
       <div className={styles.row}>
@@ -102,6 +111,7 @@ function InputRow({ onSend, onEdit, voice }: Props) {
               type(isComposing ? target.value : cleanUnsupportedChars(target.value))
             }}
             onCompositionEnd={({ currentTarget }) => type(cleanUnsupportedChars(currentTarget.value))}
+            onPaste={pasteAsOneLine}
             onKeyDown={submitOnEnter}
           />
         )}

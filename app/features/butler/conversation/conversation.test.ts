@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { type ImMessageBody, MXIMChatType, MXIMMessageStatus, MXIMMessageType } from '../../chat/imTypes'
 import { cleanUnsupportedChars } from './cleanUnsupportedChars'
 import { dedupeSortMessages, messageTimeLabel } from './ImMessageList'
+import { joinLines } from './joinLines'
 import { isKeeperMessage, isOwnSideMessage, kindOfMessage } from './keeperMessages'
 
 const noon = new Date(2020, 4, 6, 12, 0).getTime()
@@ -77,4 +78,12 @@ test.each([
   ['🍜 25', '🍜 25'],
 ])('%j goes out as %j', (typed, cleaned) => {
   expect(cleanUnsupportedChars(typed)).toBe(cleaned)
+})
+
+test.each([
+  ['买菜30\n2瓶牛奶18', '买菜30，2瓶牛奶18'],
+  ['周日：\r\n超市 86，\r\n\r\n猫砂 45\n', '周日：超市 86，猫砂 45'],
+  ['午饭25', '午饭25'],
+])('%j is pasted as %j', (pasted, line) => {
+  expect(joinLines(pasted)).toBe(line)
 })

@@ -7,7 +7,7 @@ type Candidate = Pick<Bill, 'remark' | 'category_name' | 'amount'>
 const newPrice = /(?:改[成为到]?|是)\s*[¥￥]?[\d.]+/g
 const lastOne = /刚才|刚刚|刚那?|上一?[条笔个]|那[条笔个]|最后|这[条笔个]/g
 const connecting = new RegExp(
-  `${correctionWords.source}|${openings}|${endings}|[把将的了吧个那这元块]|一下|付`,
+  `${correctionWords.source}|${openings}|${endings}|[把将的了吧个那这元块]|掉|除|一下|付`,
   'giu',
 )
 

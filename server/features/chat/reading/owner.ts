@@ -7,13 +7,14 @@ const subject =
   /(?<![给和跟转替帮送还借为找陪问管带向同叫让请])(?:Ｐ|我(?![妈爸姐哥弟妹爷姑舅姨叔家]|奶奶))|Ｗ|(?<![他她])自己/gu
 const withPartner = /[和跟与同带陪]Ｐ/u
 const byPartner = /是Ｐ[^，,\\s]{0,4}[付买出交请给]|Ｐ[付买出交请]的|Ｐ请|花了?[他她]¤/u
+const forPartner = /[给为帮替送请]Ｐ/u
 const byMe = /都?是我[^，,\s]{0,4}[付买出交请给]/u
 const byBoth = /Ｗ.{0,3}[付出买]的/u
 const toMe = /Ｐ.{0,4}(?:[转发打还]来|[转发还]我|给我[转发打还¤])/u
 
 /** Whose a bill is; in what is said "Ｐ" is the partner, "Ｗ" the two together and "¤" the amount. Who has been spoken of last goes on where nobody is named. */
 export function ownerOf(said: string, last: Owner): Owner {
-  if (toMe.test(said) || byMe.test(said)) return 'self'
+  if ([toMe, byMe, forPartner].some((way) => way.test(said))) return 'self'
   if (byBoth.test(said)) return 'both'
   if (byPartner.test(said)) return 'partner'
   if (companyWords.test(said)) return 'self'
