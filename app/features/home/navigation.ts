@@ -44,6 +44,7 @@ function pushUri<Result>(location: string): Promise<Result | undefined> | null {
   uriLog.info(`pushUri: ${location}`)
   const [path, query] = location.split('?')
   if (path !== '/report/calendar') return null
-  const flowType = memberAt(FlowType.members, new URLSearchParams(query).get('flowType'))
-  return appRouter().push<Result>(path, { flowType })
+  const asked = new URLSearchParams(query)
+  const flowType = memberAt(FlowType.members, asked.get('flowType'))
+  return appRouter().push<Result>(path, { flowType, start: asked.get('start') })
 }

@@ -14,6 +14,8 @@ export class CalendarReportTabs extends BaseViewModel {
   constructor(
     first: CalenderType,
     private readonly flowType: FlowType,
+    /** Of the first one; that of today without it. */
+    private start?: string,
   ) {
     super()
     this.shownKind = new Observable<CalenderType>(first)
@@ -28,7 +30,8 @@ export class CalendarReportTabs extends BaseViewModel {
   showTab(kind: CalenderType): void {
     this.shownKind.value = kind
     if (this.tabs.value.some(({ periodKind }) => periodKind === kind)) return
-    const tab = new CalendarReportViewModel(kind, this.flowType)
+    const tab = new CalendarReportViewModel(kind, this.flowType, this.start)
+    this.start = undefined
     tab.initViewModel()
     this.keep(() => tab.disposeViewModel())
     this.tabs.value = [...this.tabs.value, tab]

@@ -88,9 +88,10 @@ export class CalendarReportViewModel extends BaseViewModel {
   constructor(
     readonly periodKind: CalenderType,
     initialFlowType: FlowType,
+    start = periodStartText(periodKind, commonStore().startDay),
   ) {
     super()
-    this.wantedStart = periodStartText(periodKind, commonStore().startDay)
+    this.wantedStart = periodKind === CalenderType.month ? monthByStartDay(start) : start
     this.periodStart = new Observable(this.wantedStart)
     this.flowType = new Observable<FlowType>(initialFlowType)
   }

@@ -21,6 +21,7 @@ interface Props {
   viewModel: ReportListViewModel
 }
 
+const { creating, updating, failed } = ReportAnalysisStatus
 const cloud = { width: 311, height: 173 }
 
 /** A month: its report, or what it takes to have one. */
@@ -32,6 +33,11 @@ export function ReportCard({ report, viewModel }: Props) {
     <>
       <header>
         <h2 className="dinproM17_333333">{`${year}.${month}`}</h2>
+        {report.state === failed && (
+          <span className={classes(styles.failure, 'regular13_999999')}>
+            {is_open ? '更新失败，请重试' : '生成失败，请重试'}
+          </span>
+        )}
         <ReportStatus report={report} viewModel={viewModel} />
       </header>
       {is_open && <Titles report={report} />}
@@ -52,8 +58,6 @@ export function ReportCard({ report, viewModel }: Props) {
     </article>
   )
 }
-
-const { creating, updating } = ReportAnalysisStatus
 
 function ReportStatus({ report, viewModel }: Props) {
   if (report.is_open) return <span className="regular13_666666">查看 &gt;</span>

@@ -1,4 +1,5 @@
 import { ReportListModel, type ReportUnlockModel } from '../../../../shared/records/monthlyReport'
+import { ReportAnalysisStatus } from '../../../../shared/records/reportAnalysisStatus'
 import { trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
@@ -13,8 +14,13 @@ import { thisBookMonth } from '../../book/bookMonths'
 import { reportAnalysisState } from './reportAnalysis'
 import { createMonthlyReport } from './reportRequests'
 
+const { creating, updating } = ReportAnalysisStatus
+
 /** ms: a loading view that only flashes looks like a fault. */
 const shortestLoading = 500
+
+/** ms until it is asked again whether a report is ready. */
+const nextLook = 2000
 
 /** Which months of a year have a report, or can have one. */
 export class ReportListViewModel extends BaseViewModel {
@@ -24,6 +30,7 @@ export class ReportListViewModel extends BaseViewModel {
   /** Whose reports are in the list. */
   private shownYear = ''
   private loadingSince = Date.now()
+  private nextLookTimer: ReturnType<typeof setTimeout> | undefined
   private readonly reports = new BookFollower<ReportListModel>({
     question: () => this.yearText.value,
     ask: (options) => apiGet('/api/report/list', ReportListModel, { year: this.yearText.value }, options),
@@ -52,6 +59,7 @@ export class ReportListViewModel extends BaseViewModel {
     this.keep(
       reportAnalysisState().status.listen(() => void this.reports.load()),
       this.reports.follow(),
+      () => clearTimeout(this.nextLookTimer),
     )
   }
 
@@ -102,6 +110,9 @@ export class ReportListViewModel extends BaseViewModel {
   private async showReports(list: readonly ReportUnlockModel[]): Promise<void> {
     this.shownYear = this.yearText.value
     this.reportList.value = list
+    clearTimeout(this.nextLookTimer)
+    if (list.some(({ state }) => state === creating || state === updating))
+      this.nextLookTimer = setTimeout(() => void this.reports.load(), nextLook)
     const remaining = this.loadingSince + shortestLoading - Date.now()
     if (this.loadState.value === 'loading' && remaining > 0) await pause(remaining)
     if (this.shownYear === this.yearText.value) this.loadState.value = 'done'

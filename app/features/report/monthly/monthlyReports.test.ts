@@ -106,6 +106,17 @@ describe('the list of a year', () => {
     list.disposeViewModel()
   })
 
+  test('follows a report that is being made until it is there', async () => {
+    answers[2026] = { list: [{ ...may, state: 1 }] }
+    const list = page()
+    await vi.advanceTimersByTimeAsync(1000)
+    answers[2026] = { list: [{ ...may, state: 3, is_open: true }] }
+    await vi.advanceTimersByTimeAsync(2000)
+    expect(list.reportList.value).toMatchObject([{ is_open: true }])
+    expect(vi.getTimerCount()).toBe(0)
+    list.disposeViewModel()
+  })
+
   test('shows no months of another year, and follows the state of reports', async () => {
     answers[2026] = { list: [may] }
     answers[2025] = { code: 500 }

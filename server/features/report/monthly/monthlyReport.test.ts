@@ -97,6 +97,24 @@ test('once the bills have changed it can be made anew; a failure leaves the old 
   expect([await readList(alone), (await make(alone)).code]).toEqual([[], 10001])
 })
 
+test('whoever has a budget is not told to set one', async () => {
+  setReports({ seconds: 0 })
+  const { anna, ben } = await server.aPair()
+  await book(anna, 10)
+  await make(anna)
+  const advice = async () => JSON.stringify([(await read(ben)).part_2, (await read(ben)).part_3])
+  expect((await advice()).match(/定个预算/g)).toHaveLength(2)
+  await anna.send('PATCH', '/api/targets/v2', {
+    ...may,
+    use_prev: false,
+    total_target: 10_000,
+    user_id: anna.id,
+  })
+  await anna.send('PUT', `/api/report/month/${(await read(anna)).id}`, { id: 0, ...may })
+  expect(await advice()).not.toContain('定个预算')
+  expect(await advice()).toContain('start=2025-05-01')
+})
+
 test('a first report that failed can be made again', async () => {
   const { anna } = await server.aPair()
   await book(anna, 10)

@@ -61,12 +61,13 @@ function portraitOf(groups: BillGroup[], person: number, other: number) {
   }
 }
 
-function adviceOn(share: number): string {
-  if (share >= 40) return '是这个月最大的一块开销，给它定个预算会更安心。'
+function adviceOn(share: number, hasBudget: boolean): string {
+  if (share >= 40)
+    return `是这个月最大的一块开销，${hasBudget ? '花之前先看一眼预算' : '给它定个预算'}会更安心。`
   return share >= 15 ? '比重不小，下个月可以多留意一点。' : '花得很克制，继续保持！'
 }
 
-function categoriesOf(expenses: BillGroup[]) {
+function categoriesOf(expenses: BillGroup[], hasBudget: boolean) {
   const spent = figuresOf(expenses).expense
   return [...groupBy(expenses, ({ category_name }) => category_name)]
     .map(([name, groups]) => {
@@ -82,19 +83,31 @@ function categoriesOf(expenses: BillGroup[]) {
         environment_desc: remark
           ? `最常见的是“${remark.text}”，一共${remark.count}笔。`
           : '多是随手记下的日常开销，没有特别的备注。',
-        expense_desc: `占本月支出的${proportion}%，${adviceOn(proportion)}`,
+        expense_desc: `占本月支出的${proportion}%，${adviceOn(proportion, hasBudget)}`,
       }
     })
     .sort((one, other) => other.amount - one.amount)
     .slice(0, shownCategories)
 }
 
-function actionsOf(expenses: BillGroup[], largestCategory: string | undefined) {
+function actionsOf(
+  expenses: BillGroup[],
+  largestCategory: string | undefined,
+  { firstDay, hasBudget }: ReportedMonth,
+) {
   const remark = commonRemark(expenses)
   const budget = {
-    title: '给支出定个预算',
-    desc: `这个月${largestCategory}花得最多，提前定好预算，花钱更有数。`,
-    button: '去设置',
+    ...(hasBudget
+      ? {
+          title: '常看看预算还剩多少',
+          desc: `这个月${largestCategory}花得最多，花之前看一眼预算，心里更有数。`,
+          button: '看预算',
+        }
+      : {
+          title: '给支出定个预算',
+          desc: `这个月${largestCategory}花得最多，提前定好预算，花钱更有数。`,
+          button: '去设置',
+        }),
     route: '/bill/month_budget',
   }
   const rule = {
@@ -107,7 +120,7 @@ function actionsOf(expenses: BillGroup[], largestCategory: string | undefined) {
     title: '看看哪天花得最多',
     desc: '打开日历，一眼找到开销最大的那几天。',
     button: '看日历',
-    route: '/report/calendar?flowType=1',
+    route: `/report/calendar?flowType=1&start=${firstDay}`,
   }
   return [
     ...(largestCategory ? [budget] : []),
@@ -116,12 +129,18 @@ function actionsOf(expenses: BillGroup[], largestCategory: string | undefined) {
   ]
 }
 
+interface ReportedMonth {
+  firstDay: string
+  /** Somebody has set one for the month. */
+  hasBudget: boolean
+}
+
 /** What a month's bills say, by fixed rules. "self" is the owner of the report. */
-export function reportContent(groups: BillGroup[], owner: number, partner: number) {
+export function reportContent(groups: BillGroup[], owner: number, partner: number, month: ReportedMonth) {
   const expenses = groups.filter(({ flow_type }) => flow_type === 'expense')
   const { income, expense } = figuresOf(groups)
   const [self, other] = [portraitOf(groups, owner, partner), portraitOf(groups, partner, owner)]
-  const detail = categoriesOf(expenses)
+  const detail = categoriesOf(expenses, month.hasBudget)
   const largestCategory = detail[0]?.amount_type_name
   return {
     income,
@@ -135,7 +154,7 @@ export function reportContent(groups: BillGroup[], owner: number, partner: numbe
       word_cloud: wordCloudOf(groups),
     },
     part_2: { desc: largestCategory ? `${largestCategory}占了大头` : '这个月没有支出', detail },
-    part_3: actionsOf(expenses, largestCategory),
+    part_3: actionsOf(expenses, largestCategory, month),
   }
 }
 export type ReportContent = ReturnType<typeof reportContent>

@@ -2,11 +2,12 @@ import { z } from 'zod'
 import type { BookMonth } from '../../../../shared/months'
 import type { Api } from '../../../core/Api'
 import { shownAddress } from '../../../core/addresses'
-import { type Book, bookOf } from '../../../core/book'
+import { type Book, bookOf, daysOfMonth } from '../../../core/book'
 import type { Change, Database } from '../../../core/database'
 import { dayQuery, daysQuery, monthBody, monthQuery, periodOf } from '../../../core/dateQueries'
 import { Refusal } from '../../../core/Refusal'
 import type { MonthlyReport, User } from '../../../core/schema'
+import { budgetTotals } from '../../budget/targets'
 import { type ReportContent, reportContent } from './reportContent'
 import { billCounts, billGroupsOf, isInWork, isReadable, monthGroupsOf, reportsOf, statusOf } from './store'
 import { wordCloudOf } from './words'
@@ -143,7 +144,11 @@ function refuseWhileInWork(report: MonthlyReport | undefined): void {
 async function contentOf(db: Database, book: Book, owner: number, month: BookMonth) {
   const partner = book.partner?.id ?? 0
   const other = owner === book.userId ? partner : book.userId
-  return reportContent(await monthGroupsOf(db, book, month), owner, other)
+  const budgets = await budgetTotals(db, book, month)
+  return reportContent(await monthGroupsOf(db, book, month), owner, other, {
+    firstDay: daysOfMonth(book, month).from,
+    hasBudget: budgets.self + budgets.ta + budgets.both > 0,
+  })
 }
 
 function titlesFor(caller: User, { owner_id, content }: MonthlyReport) {
