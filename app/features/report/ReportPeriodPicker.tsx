@@ -10,7 +10,7 @@ import { dismissOverlay, showOverlay } from '../../ui/overlay'
 import { numbers } from '../../ui/pickers/calendarDay'
 import { Wheel } from '../../ui/pickers/Wheel'
 import { ConfirmSheet } from '../../ui/sheets/ConfirmSheet'
-import { KeepAliveWrapper, TabBar } from '../../ui/tabs'
+import { SwipedPages, TabBar } from '../../ui/tabs'
 import { showToast } from '../../ui/toast'
 import { WeekdayNames } from '../../ui/WeekdayNames'
 import { monthCells } from '../bill/month/calendarCells'
@@ -69,15 +69,16 @@ function ReportPeriodPicker({ shown, hasKinds = false }: Options & { shown: Pick
       onConfirm={() => dismissOverlay(tag, { kind, start: picked[kind.value] })}
     >
       <div className={styles.pages}>
-        <KeepAliveWrapper isShown={kind === CalenderType.week}>
-          <WeekPickerTab chosen={picked.week} onPick={pick} />
-        </KeepAliveWrapper>
-        <KeepAliveWrapper isShown={kind === CalenderType.month}>
-          <MonthPickerTab chosen={picked.month} onPick={pick} />
-        </KeepAliveWrapper>
-        <KeepAliveWrapper isShown={kind === CalenderType.year}>
-          <YearPickerTab chosen={picked.year} onPick={pick} />
-        </KeepAliveWrapper>
+        <SwipedPages<CalenderType>
+          tabs={hasKinds ? CalenderType.members : [kind]}
+          chosen={kind}
+          onChoose={setKind}
+        >
+          {(kind) => {
+            const PickerTab = pickerTabs[kind.value]
+            return <PickerTab chosen={picked[kind.value]} onPick={pick} />
+          }}
+        </SwipedPages>
       </div>
     </ConfirmSheet>
   )
@@ -195,3 +196,5 @@ function YearPickerTab({ chosen, onPick }: TabProps) {
     </div>
   )
 }
+
+const pickerTabs = { week: WeekPickerTab, month: MonthPickerTab, year: YearPickerTab }

@@ -3,7 +3,7 @@ import { FormBillEnum } from '../../../../shared/records/billChoices'
 import next from '../../../ui/icons/next.svg'
 import { LoadFailedNotice } from '../../../ui/PictureNotice'
 import { TapGuard } from '../../../ui/TapGuard'
-import { TabBar } from '../../../ui/tabs'
+import { RoundedTabIndicator, TabBar } from '../../../ui/tabs'
 import { useObservable } from '../../../ui/useObservable'
 import { DailyFlowListView, dayTitleOf } from '../../bill/list/DailyFlowListView'
 import { FlowSkeleton } from '../../bill/list/FlowSkeleton'
@@ -82,6 +82,7 @@ function KindTabs({ viewModel }: { viewModel: CalendarReportViewModel }) {
       <TabBar
         tabs={flowTypes.map(labelOf)}
         chosen={labelOf(viewModel.flowType.value)}
+        indicator={<RoundedTabIndicator height={4} />}
         onChoose={(label) => {
           const type = flowTypes.find((one) => labelOf(one) === label)
           if (type) viewModel.selectCalendarFlowType(type)
