@@ -80,8 +80,7 @@ test('a start without the network follows the newest bill once the connection is
   let latest = answer(11, true)
   await aHome({ 'GET /api/flows/latest': () => latest })
   latest = answer(12, false)
-  appEventBus().fireEvent(new LiveStreamOpenedEvent())
-  await vi.advanceTimersByTimeAsync(600)
+  await vi.advanceTimersByTimeAsync(2600)
   expect(home.monthLabel.value).toBe('2026年12月')
 })
 

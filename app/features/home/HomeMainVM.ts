@@ -21,6 +21,7 @@ import { mxPush } from '../../host/push'
 import { ApiResponse } from '../../net/ApiResponse'
 import { apiGet } from '../../net/apiRequest'
 import { replyOwner } from '../../net/NetHostAdapter'
+import { Retry } from '../../net/Retry'
 import { runWithDelayedLoading, whileLoading } from '../../ui/loading'
 import { dismissOverlay } from '../../ui/overlay'
 import { showToast } from '../../ui/toast'
@@ -125,8 +126,9 @@ export class HomeMainVM extends BaseViewModel {
   private wantedMonth: Date | null = null
   /** By hand. Until then the home shows the month of the newest bill, or the first one of a new month would hide. */
   private isMonthPicked = false
-  /** The server hasn't said which month is the newest one. */
-  private hasMissedLatest = false
+  private readonly plansRetry = new Retry(() => this.month.load())
+  /** Without an answer the home shows the present month, which may not be that of the newest bill. */
+  private readonly latestRetry = new Retry(() => this.isMonthPicked || this.reloadHomeMonth({ force: true }))
   /** Counts what chose a month, so that an older answer doesn't choose it again. */
   private monthChoices = 0
   /** Ends when the first month has come, or failed to. */
@@ -180,6 +182,8 @@ export class HomeMainVM extends BaseViewModel {
     this.keep(
       imService().addMessageHandler((message) => this.onHomeMessage(message), name),
       this.news.cancelDebounce,
+      () => this.latestRetry.stop(),
+      () => this.plansRetry.stop(),
     )
     void refreshHomeAppConfig()
     this.catchUp()
@@ -422,7 +426,7 @@ export class HomeMainVM extends BaseViewModel {
     this.monthChoices += 1
     const asked = this.monthChoices
     const reply = await apiGet('/api/flows/latest')
-    this.hasMissedLatest = !reply.isSuccess || reply.isKept
+    if (!this.disposed) this.latestRetry.heed(reply)
     const latest = reply.dataOnSuccess
     const { year, month } = latest
       ? { year: readJsonInt(latest, 'year'), month: readJsonInt(latest, 'month') }
@@ -446,8 +450,10 @@ export class HomeMainVM extends BaseViewModel {
   private async loadSavingsPlans(month: BookMonth): Promise<void> {
     const wanted = () => `${replyOwner()} ${this.wantedMonth?.getTime()}`
     const asked = wanted()
-    const plans = (await apiGet('/api/plan/profile', SavingsPlanListModel, { ...month })).dataOnSuccess
-    if (plans && asked === wanted()) this.savingsPlans.value = plans
+    const reply = await apiGet('/api/plan/profile', SavingsPlanListModel, { ...month })
+    if (this.disposed || asked !== wanted()) return
+    this.plansRetry.heed(reply)
+    if (reply.dataOnSuccess) this.savingsPlans.value = reply.dataOnSuccess
   }
 
   /** Name and figures change together. */
@@ -464,7 +470,6 @@ export class HomeMainVM extends BaseViewModel {
 
   /** Once for the start and the live stream, which opens along with it. */
   private catchUp(): void {
-    if (this.hasMissedLatest && !this.isMonthPicked) void this.reloadHomeMonth({ force: true })
     this.news.debounce(() => {
       void refreshBookSettings()
       void loadNotificationSummary()
