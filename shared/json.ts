@@ -31,6 +31,11 @@ export const jsonMapOf = (value: unknown): JsonObject => (isJsonObject(value) ? 
 
 export const readJsonMap = (json: JsonObject, key: string): JsonObject => jsonMapOf(json[key])
 
+export function readJsonList(json: JsonObject, key: string): unknown[] {
+  const value = json[key]
+  return Array.isArray(value) ? value : []
+}
+
 export function readJsonStringList(json: JsonObject, key: string): string[] {
   const value = json[key]
   return Array.isArray(value) ? value.map(String) : []

@@ -3,6 +3,7 @@ import { getStoreValue } from '../core/StoreBox'
 import { single } from '../core/single'
 import { deviceInfoBox } from '../core/stores'
 import { host } from './bridge'
+import { localNotificationsChannelName } from './localNotifications'
 
 export const pushChannelName = 'push/channel'
 
@@ -18,6 +19,9 @@ export class MXPush {
     host.handle(pushChannelName, (method, payload) => {
       if (method === 'push:clickMessage') this.onPushNativePayload(payload as string | null)
     })
+    host.handle(localNotificationsChannelName, (_method, payload) =>
+      this.notificationTapBackground(payload as string | null),
+    )
     host.handle('mx_im', (method, data) => {
       if (method === 'handleRegister' || method === 'register')
         getLogger('MX_PUSH').info(`handleRegister:data:${JSON.stringify(data)}`)

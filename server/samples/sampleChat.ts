@@ -25,7 +25,7 @@ const talk: [anna: string, ben: string][] = [
   ['今天好累', '早点休息，我去买菜'],
 ]
 /** Between the bills, now and then. */
-const cards = ['notice', 'plan', 'image', 'audio', 'save', 'link', 'ocr', 'deposit'] as const
+const cards = ['notice', 'plan', 'audio', 'save', 'link', 'ocr', 'deposit'] as const
 
 /** A hatched bear with a name, and a month of its chat with the two: some 300 messages of all kinds. */
 export async function fillSampleChat(

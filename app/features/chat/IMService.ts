@@ -30,6 +30,7 @@ export class IMService implements ImClientListener {
 
   async onCmdMessage(text: string, sender = ''): Promise<void> {
     this.log.info(`onCmdMessage: ${text}`)
+    if (!text) return
     let message: TMMessage
     try {
       message = parseTMMessage(text)

@@ -61,6 +61,7 @@ export class MXIM {
   onImStatusChanged(status: MXIMStatus): void {
     this.log.info(`_didChangeIMStatus ${status}`)
     this.status.value = status
+    this.log.info(`_onStatusChanged ${status}`)
   }
 
   /** Whether somebody is signed in to the chat, once a login that is under way has ended. It starts none. */

@@ -1,12 +1,14 @@
 import { chatPageSize } from '../../../shared/records/chat'
 import { chatSdk, type SdkMessage, sdkMessageId } from '../../host/chatSdk'
 import { userService } from '../account/UserService'
+import { butlerService } from '../butler/ButlerService'
 import { type ImMessageBody, MXIMMessageStatus } from './imTypes'
 import { conversationKey, mxim } from './MXIM'
 import { toImMessage } from './toImMessage'
 
 /** The group of the two and their butler; empty without a partner. */
-export const currentGroupId = () => userService().getUserInfo()?.group_id ?? ''
+export const currentGroupId = (): string =>
+  userService().getUserInfo()?.group_id || butlerService().currentButlerInfo?.group_id || ''
 
 /** What the phone has of a conversation, the newest first. Nothing while nobody is signed in to the chat. */
 export async function loadLocalMessages(conversationId: string): Promise<ImMessageBody[]> {
@@ -63,10 +65,11 @@ async function loadOlderMessages(conversationId: string): Promise<ImMessageBody[
   }
   const gathered: ImMessageBody[] = []
   let startId = cursors.get(conversationId) ?? ''
-  const gather = async (load: typeof chatSdk.loadMessages) => {
+  const gather = async (load: typeof chatSdk.loadMessages, from: 'local' | 'remote') => {
     while (gathered.length < chatPageSize) {
       const page = await load({ conversation: conversationId, startId, count: chatPageSize })
       const [oldest] = page
+      log.info(oldest ? `did load ${from} msgs(${page.length})` : `${from} empty.`)
       if (!oldest) return false
       gathered.push(...(await newestFirst(page)))
       startId = sdkMessageId(oldest)
@@ -74,7 +77,7 @@ async function loadOlderMessages(conversationId: string): Promise<ImMessageBody[
     return true
   }
   try {
-    if (!(await gather(chatSdk.loadMessages)) && !(await gather(chatSdk.fetchHistory)))
+    if (!(await gather(chatSdk.loadMessages, 'local')) && !(await gather(chatSdk.fetchHistory, 'remote')))
       complete.add(conversationId)
   } catch (error) {
     log.warning(`loadMessages Exception : ${error}`)

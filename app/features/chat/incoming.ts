@@ -61,7 +61,10 @@ export function registerImListeners(): void {
     },
     messageContentChanged: onImMessageContentChanged,
     // It may have been read in another window.
-    conversationUpdated: () => mxim().refreshUnreadCount(),
+    conversationUpdated() {
+      log.info('_onConversationUpdate')
+      return mxim().refreshUnreadCount()
+    },
     historyCleared: forgetHistory,
     conversationRead: () => log.info('_onConversationRead'),
     reactionsChanged: () => mxim().tellListeners((listener) => listener.onReactionsChanged?.()),
@@ -93,7 +96,8 @@ async function onNewImMessage(message: SdkMessage): Promise<void> {
   im.tellListeners((listener) => listener.onNewMessage?.(body))
   await showImMessageNotification(body)
   // How many have come meanwhile is counted once, when the conversation is told to have changed.
-  if (!body.isOnline || im.pagesInView.size > 0 || body.sender === im.chatUser?.userId) return
+  if (im.pagesInView.size > 0) return im.log.info('is in chat, return')
+  if (!body.isOnline || body.sender === im.chatUser?.userId) return
   await im.refreshUnreadCount(body.conversationId)
   im.log.info(`应用内通知: ${body.id}`)
 }
@@ -101,9 +105,11 @@ async function onNewImMessage(message: SdkMessage): Promise<void> {
 /** While the app isn't in front. What came before this phone was there again shows no more. */
 async function showImMessageNotification(message: ImMessageBody): Promise<void> {
   const { isOnline, sender, source } = message
-  const { config, chatUser } = mxim()
+  const { config, chatUser, log } = mxim()
   const isSeen = appLifecycleTracker().state.value === 'resumed'
-  if (isSeen || !isOnline || sender === chatUser?.userId || !config) return
+  if (isSeen || !isOnline) return log.info('in app,return')
+  if (sender === chatUser?.userId) return log.info(`self is sender,return _userInfo:${sender}`)
+  if (!config) return
   const attributes: JsonObject = source?.attributes ?? {}
   if (attributes.em_ignore_notification === true) return
   const push = attributes.em_push_ext
@@ -128,6 +134,7 @@ async function onImReadReceipt(messages: readonly SdkMessage[]): Promise<void> {
   if (!(await im.ensureImLogin())) return
   im.log.info(`_onMsgReadReceipt [${messages.length}]`)
   for (const id of messages.map(sdkMessageId)) {
+    im.log.info(`readed msg id ${id}`)
     const message = im.findCachedMessage(id)
     if (message?.status !== MXIMMessageStatus.unread) continue
     message.status = MXIMMessageStatus.normal
@@ -154,6 +161,7 @@ async function onImMessageSendResult(
     extension: converted?.extension ?? null,
     id: sdkMessageId(message),
   })
+  im.log.info(`onMsgDelivered：${localId}-->${sent.id},${sent.status}`)
   im.tellListeners((listener) => listener.onMessageUpdated?.(localId, sent))
 }
 

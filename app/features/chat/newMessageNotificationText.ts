@@ -1,9 +1,5 @@
 import type { JsonObject } from '../../../shared/json'
 
-/** How the phone shows what the app itself announces, and under which heading of its settings new messages stand. */
-export const notificationIcon = { defaultIcon: 'mipmap/ic_launcher' }
-export const newMessageChannel = { id: 'newMessage', name: 'New message' }
-
 interface ChatMessage {
   /** Of a text message. */
   text?: string

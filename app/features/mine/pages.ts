@@ -1,4 +1,4 @@
-import { isJsonObject } from '../../../shared/json'
+import { isJsonObject, jsonMapOf, readJsonList } from '../../../shared/json'
 import { CouponModel } from '../../../shared/records/home'
 import { definePage, type FeaturePages } from '../../core/router'
 import { AboutPage } from './AboutPage'
@@ -20,7 +20,7 @@ export const pages: FeaturePages = {
   /** Takes {data_list}, a list of coupons. */
   '/mine/more_coupon': definePage({
     viewModel({ extra }) {
-      const list = isJsonObject(extra) && Array.isArray(extra.data_list) ? extra.data_list : []
+      const list = readJsonList(jsonMapOf(extra), 'data_list')
       return new CouponListViewModel(list.filter(isJsonObject).map(CouponModel.fromJson))
     },
     view: CouponListPage,

@@ -1,4 +1,4 @@
-import { isJsonObject, type JsonObject, readJsonString } from '../../../shared/json'
+import { isJsonObject, type JsonObject, readJsonList, readJsonString } from '../../../shared/json'
 import { trackEvent } from '../../core/analytics'
 import { manifestValue } from '../../core/manifest'
 import { appRouter } from '../../core/router'
@@ -66,8 +66,8 @@ export const pageHandlers: JsHandlers = {
   setImage: () => undefined,
 
   toPointDetailPage: () => open('/point_details'),
-  toActivityCommitRecordPage: ({ dataList }) =>
-    open('/activity_commit_record', { dataList: Array.isArray(dataList) ? dataList : [] }),
+  toActivityCommitRecordPage: (params) =>
+    open('/activity_commit_record', { dataList: readJsonList(params, 'dataList') }),
   toPointTaskHelper: () => open(toWebRoute(`${manifestValue('web/url')}/index.html?mxredirect=/points_help`)),
   toWebUrl: (params) => open(toWebRoute(readJsonString(params, 'url'))),
   toAIChatPage() {

@@ -14,7 +14,7 @@ export function PushBanners() {
       {banners.slice(0, mostShown).map(({ key, title, text, payload }) => {
         const open = () => {
           closeBanner(key)
-          return tapPush(payload)
+          return tapPush(payload, key)
         }
         return (
           <div key={key} className={styles.banner}>

@@ -5,7 +5,7 @@ import { single } from '../../core/single'
 import { deviceInfoBox } from '../../core/stores'
 import { type ChannelMethods, host } from '../bridge'
 import { hasExited } from '../exitApp'
-import type { LocalNotification } from '../localNotifications'
+import { type LocalNotification, localNotificationsChannelName } from '../localNotifications'
 import { PanelSetting } from '../PanelSetting'
 import { Permission, PermissionStatus } from '../permissions'
 import { pushChannelName } from '../push'
@@ -40,15 +40,18 @@ export function closeBanner(key: string): void {
   pushBanners().value = pushBanners().value.filter((push) => push.key !== key)
 }
 
+const localKey = 'local '
+
 /** Brings the app to the front, or starts it, and the app opens what the push is about. */
-export async function tapPush(payload: string): Promise<void> {
+export async function tapPush(payload: string, key = ''): Promise<void> {
   if (hasExited.value) {
     heldPush.value = payload
     return location.reload()
   }
   bringAppToFront()
   await host.whenAppListens(pushChannelName)
-  await host.call(pushChannelName, 'push:clickMessage', payload)
+  if (key.startsWith(localKey)) await host.call(localNotificationsChannelName, 'tapped', payload)
+  else await host.call(pushChannelName, 'push:clickMessage', payload)
 }
 
 function show({ id, at, title, text, route, extra }: SentPush): void {
@@ -73,7 +76,7 @@ function showBrowserNotification({ key, title, text, payload }: ReceivedPush): v
   // Each window of the phone shows it; the browser keeps one.
   new Notification(title, { body: text, tag: key }).onclick = () => {
     closeBanner(key)
-    void tapPush(payload)
+    void tapPush(payload, key)
   }
 }
 
@@ -149,7 +152,7 @@ class PushConnection {
 /** What the app itself announces shows as a push does. */
 export const localNotificationsChannel: ChannelMethods = {
   show: ({ id, title, text, payload }: LocalNotification) =>
-    showOnPhone({ key: `local ${id}`, title, text, payload }),
+    showOnPhone({ key: localKey + id, title, text, payload }),
 }
 
 const connection = single(() => new PushConnection())

@@ -57,6 +57,10 @@ export const shippedQuestions = questionGroups.parse([
     ],
   },
   {
+    name: '小管家',
+    questions: [answer('怎么让小管家帮我记账？', 'butler'), answer('小管家记错了怎么办？', 'butler-mistake')],
+  },
+  {
     name: '手机和账号',
     questions: [
       answer('收不到通知怎么办？', 'notifications'),
@@ -73,6 +77,7 @@ export const shippedFeedbackCategories = feedbackCategories.parse([
   '账单',
   '报表与预算',
   '攒钱与心愿',
+  '小管家与小助手',
   '通知提醒',
   '导入导出',
   '其他',

@@ -18,7 +18,7 @@ export async function sampleCard(db: Database, book: Book, kind: SampleKind): Pr
   }
   const bills = await newest('expense', 'income')
   const plans = (await plansOf(db, book).select('id').orderBy('id').limit(2).execute()).map(({ id }) => id)
-  const link = { content: '这个月的报表出来啦', tip: '去看看 >', route: '/home?tab=3&flowType=1' }
+  const link = { content: '想看看钱都花在哪里了吗？', tip: '去看看 >', route: '/home?tab=3&flowType=1' }
   const cards: { [Name in SampleKind]: () => Promise<Omit<SaidCard, 'kind'>> | Omit<SaidCard, 'kind'> } = {
     flow: () => ({ bills: bills.slice(0, 1) }),
     deposit: async () => ({ bills: (await newest('store')).slice(0, 1) }),

@@ -104,7 +104,7 @@ export class AssistantDetailViewModel extends StagedViewModel implements RewardF
     const [isCompact, isTurning] = center ? await looks : [false, false]
     if (this.disposed || answer.isLate()) return
     if (!center) {
-      log.severe(`load assistant detail network error: ${reply.msg}`)
+      log.severe(`load assistant detail ${reply.isSuccess ? '' : 'network '}error: ${reply.msg}`)
       if (this.loadState.value === 'loading') this.loadState.value = 'error'
       return
     }

@@ -1,5 +1,3 @@
-import styles from './tasks.module.css'
-
 /** Words in square brackets stand out. */
 export function HighlightedBracketText({ children }: { children: string }) {
   // The parts that the expression catches come at every second place.
@@ -10,7 +8,7 @@ export function HighlightedBracketText({ children }: { children: string }) {
     ) : (
       // biome-ignore lint/suspicious/noArrayIndexKey: the parts of one text keep their places
       <span key={index}>
-        [<span className={styles.highlight}>{part}</span>]
+        [<span className="regular13_D89B3D">{part}</span>]
       </span>
     ),
   )

@@ -1,4 +1,5 @@
 import type { AssistantTaskModel } from '../../../../shared/records/assistant'
+import { getLogger } from '../../../core/log'
 import { Observable } from '../../../core/Observable'
 import { compareByOrder, orderForReveal } from '../taskOrder'
 
@@ -79,6 +80,7 @@ export class TaskList {
     const placeIn = (list: readonly AssistantTaskModel[]) => list.findIndex((one) => this.keyOf(one) === key)
     const [from, to] = [placeIn(tasks), placeIn(orderForReveal(tasks))]
     if (from === to) return false
+    getLogger('AssistantDetailViewModel').fine(`Swapped ${from} with ${to}`)
     tasks.splice(to, 0, ...tasks.splice(from, 1))
     this.tasks.value = tasks
     return true

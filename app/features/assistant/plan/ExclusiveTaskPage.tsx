@@ -5,6 +5,7 @@ import { Fireworks } from '../../../ui/motion/Fireworks'
 import mascot from '../../../ui/pictures/receipt-smiling.svg'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
+import { HighlightedBracketText } from '../detail/HighlightedBracketText'
 import styles from './ExclusiveTaskPage.module.css'
 import { type ExclusiveTaskViewModel, taskStages } from './ExclusiveTaskViewModel'
 import { GuideFadeIn } from './GuideFadeIn'
@@ -42,7 +43,7 @@ export function ExclusiveTaskPage({ viewModel }: { viewModel: ExclusiveTaskViewM
             </GuideFadeIn>
             <GuideFadeIn delay={6300} duration={900} className={styles.words}>
               <span className="regular14_666666">
-                使用 [<b>记一笔</b>] ，记录一笔消费
+                <HighlightedBracketText>使用 [记一笔] ，记录一笔消费</HighlightedBracketText>
               </span>
               <span className="regular14_666666">开启计划的第一步吧～</span>
             </GuideFadeIn>

@@ -52,6 +52,7 @@ export class ButlerDetailViewModel extends BaseViewModel {
     this.watchObservables([this.bubbleText])
     this.keep(
       butlerService().butlerStateStream.subscribe(this.safeNotifyListeners),
+      butlerService().butlerStateStream.subscribe(() => this.animations.followMood()),
       imService().addMessageHandler((message) => this.onMessage(message), generateCompactUuid()),
     )
     void butlerService().refreshButlerState()

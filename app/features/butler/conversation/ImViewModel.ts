@@ -9,13 +9,13 @@ import { Observable } from '../../../core/Observable'
 import { connectivityService } from '../../../host/ConnectivityService'
 import { initWithLocation } from '../../../host/lastLocation'
 import { apiGet } from '../../../net/apiRequest'
+import { Retry } from '../../../net/Retry'
 import { showToast } from '../../../ui/toast'
 import { UserProfileRefreshedEvent } from '../../account/events'
 import { userService } from '../../account/UserService'
 import { currentGroupId } from '../../chat/conversations'
 import { imService } from '../../chat/IMService'
 import { loginImAccount } from '../../chat/imSignIn'
-import { LiveStreamOpenedEvent } from '../../chat/liveMessages'
 import { mxim } from '../../chat/MXIM'
 import { promptAiChatNotification } from '../../notice/prompts/notifyPrompts'
 import { butlerService } from '../ButlerService'
@@ -41,12 +41,13 @@ export class ImViewModel extends BaseViewModel {
   /** The network is back, and the chat not yet. */
   readonly reconnecting = new Observable(false)
   readonly bubbles = new Observable<readonly ChatTextModel[]>([])
+  private readonly retry = new Retry(() => this.loadKeeperBubbles())
 
   override initViewModel(): void {
     // The page may lie in the stack twice.
     const key = generateCompactUuid()
     const { isOnline } = connectivityService()
-    const openGroup = (groupId: string | null | undefined) => groupId && this.openGroup(groupId)
+    const openGroup = () => this.openGroup(currentGroupId())
     this.keep(
       imService().addMessageHandler((message) => this.onMessage(message), `ImViewModel${key}`),
       appEventBus().subscribeEvent(
@@ -54,27 +55,16 @@ export class ImViewModel extends BaseViewModel {
         () => this.list.valueOrNull?.loadNewest(),
         `ImRefresh${key}`,
       ),
-      appEventBus().subscribeEvent(
-        UserProfileRefreshedEvent,
-        () => openGroup(currentGroupId()),
-        `ImRefreshUserInfo${key}`,
-      ),
-      appEventBus().subscribeEvent(
-        ButlerRefreshEvent,
-        () => openGroup(butlerService().currentButlerInfo?.group_id),
-        `ImRefreshPet${key}`,
-      ),
+      appEventBus().subscribeEvent(UserProfileRefreshedEvent, openGroup, `ImRefreshUserInfo${key}`),
+      appEventBus().subscribeEvent(ButlerRefreshEvent, openGroup, `ImRefreshPet${key}`),
+      butlerService().butlerStateStream.subscribe(() => this.animations.followMood()),
       isOnline.subscribe(() => void this.reconnect()),
-      appEventBus().subscribeEvent(
-        LiveStreamOpenedEvent,
-        () => void this.loadKeeperBubbles(),
-        `ImLiveStreamOpened${key}`,
-      ),
+      () => this.retry.stop(),
       initWithLocation(),
       () => this.list.valueOrNull?.disposeViewModel(),
       () => voicePlayer().stop(),
     )
-    openGroup(currentGroupId() || butlerService().currentButlerInfo?.group_id)
+    openGroup()
     void this.loadKeeperBubbles()
     trackEvent('AI_chat_page_show')
   }
@@ -92,7 +82,7 @@ export class ImViewModel extends BaseViewModel {
   }
 
   private openGroup(groupId: string): void {
-    if (this.list.valueOrNull?.conversationId === groupId) return
+    if (!groupId || this.list.valueOrNull?.conversationId === groupId) return
     this.list.valueOrNull?.disposeViewModel()
     const list = new ImMessageList(groupId)
     list.initViewModel()
@@ -110,9 +100,10 @@ export class ImViewModel extends BaseViewModel {
   }
 
   private async loadKeeperBubbles(): Promise<void> {
-    if (this.bubbles.value.length > 0) return
-    const { dataOnSuccess } = await apiGet('/api/keeper/bubbles', ChatTextListModel)
-    if (dataOnSuccess?.list) this.bubbles.value = dataOnSuccess.list
+    const reply = await apiGet('/api/keeper/bubbles', ChatTextListModel)
+    if (this.disposed) return
+    this.retry.heed(reply)
+    this.bubbles.value = reply.dataOnSuccess?.list ?? this.bubbles.value
   }
 
   /** What came while the network was away comes now; whoever reads further up stays there. */

@@ -2,6 +2,7 @@ import {
   type ButlerAnimationStep,
   ButlerBubbleAction,
   type ButlerInfo,
+  ButlerTaskList,
 } from '../../../../shared/records/butler'
 import { appEventBus } from '../../../core/AppEventBus'
 import { getLogger } from '../../../core/log'
@@ -32,7 +33,7 @@ export abstract class ActionQueue {
   /** The last one of the action that plays. */
   protected currentStep: ButlerAnimationStep | undefined
   private lastStart: number | null = null
-  private source = ''
+  private source: string
   private isShown = false
   private readonly logger = getLogger('TMSpineLog')
 
@@ -40,7 +41,9 @@ export abstract class ActionQueue {
   constructor(
     protected readonly label: string,
     private readonly onPlay: (action: ButlerBubbleAction) => void = () => {},
-  ) {}
+  ) {
+    this.source = label
+  }
 
   /** For its view, which may show again after it was covered. */
   async showFigure(): Promise<void> {
@@ -142,7 +145,7 @@ export abstract class ActionQueue {
   protected standBy(butler: ButlerInfo, after: ButlerAnimationStep | undefined): void {
     const standby = this.standbyOf(butler)
     if (!standby || this.queue.length > 0 || this.currentStep !== after) return
-    this.log(`还原成待机持续动画:${jsonText(standby)}`)
+    this.log(`还原成待机持续动画:${JSON.stringify(ButlerTaskList.toJson(butler.action))}`)
     this.enqueueButlerAnimations([standby], '还原待机')
     this.playNextButlerAnimation(true)
   }

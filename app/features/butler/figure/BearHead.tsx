@@ -46,7 +46,7 @@ export function BearHead({ x = 0, y = 0 }: { x?: number; y?: number }) {
       <ellipse cx="-3" cy="-40" rx="2.600" ry="1.500" fill="#fff" opacity=".7" />
       <Part<BearHeadPart> name="tears" y={-46} isHidden>
         <path
-          fill="#8abbf9"
+          fill="#cfe6ff"
           d="M-28 0c7 9 10 14 10 19a10 10 0 0 1-20 0c0-5 3-10 10-19M28 0c7 9 10 14 10 19a10 10 0 0 1-20 0c0-5 3-10 10-19"
         />
       </Part>

@@ -13,6 +13,8 @@ export class ButlerAnimationQueue extends ActionQueue {
   /** Whose figure is shown, or on its way. */
   private phase: ButlerPhase = ButlerPhase.incubating
   private loading: Promise<boolean> | null = null
+  /** What plays. */
+  private current: ButlerBubbleAction | null = null
 
   protected override async begin(): Promise<boolean> {
     const known = butlerService().currentButlerInfo
@@ -20,16 +22,19 @@ export class ButlerAnimationQueue extends ActionQueue {
     const butler = known ?? (await asked)
     this.loading = this.loadButlerSkeleton(butlerPhaseOf(butler?.phase ?? 0))
     if (!(await this.loading)) return false
-    const last = butler?.action.list.at(-1)
+    const last = butlerService().currentButlerInfo?.action.list.at(-1)
     if (last) this.enqueueButlerAnimations([last], this.label)
-    if (known && last) void asked.then((butler) => this.followMood(butler, last))
+    // What was known may be of yesterday, when it wasn't hungry yet.
+    void asked.then(() => this.followMood())
     return true
   }
 
-  /** What was known may be of yesterday, when it wasn't hungry yet. */
-  private followMood(butler: ButlerInfo | null, shown: ButlerBubbleAction): void {
-    const now = butler?.action.list.at(-1)
-    if (butler && now && jsonText(now) !== jsonText(shown)) this.standBy(butler, shown.animation.at(-1))
+  /** Its meters may have changed: whoever rests shows it at once. */
+  followMood(): void {
+    const butler = butlerService().currentButlerInfo
+    const rest = butler?.action.list.at(-1)
+    if (!butler || !rest || !this.current || !this.currentStep?.loop) return
+    if (jsonText(rest) !== jsonText(this.current)) this.standBy(butler, this.currentStep)
   }
 
   protected override animationsOf(shape: string): readonly string[] {
@@ -52,6 +57,7 @@ export class ButlerAnimationQueue extends ActionQueue {
       this.loading = this.loadButlerSkeleton(ButlerPhase.hatched)
     }
     await this.loading
+    this.current = action
     if (action.shape === this.phase.figure) return super.startAction(action)
     this.log('准备执行动画，但当前骨骼和动画不是同一个阶段，不执行动画')
   }

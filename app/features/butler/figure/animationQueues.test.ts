@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ButlerBubbleAction, ButlerInfo } from '../../../../shared/records/butler'
 import { appEventBus } from '../../../core/AppEventBus'
 import { answerCalls } from '../../../net/testing'
+import { butlerService } from '../ButlerService'
 import { butlerStore } from '../ButlerStore'
 import { ButlerChangedEvent } from '../events'
 import type { ActionQueue } from './ActionQueue'
@@ -66,14 +67,23 @@ test('a short action is followed by the next one', async () => {
   expect(playing(queue)).toBe('gift-food-ck')
 })
 
-test('a bear that has become hungry since it was last seen looks hungry', async () => {
-  const hungry = { identifier: 'd-hungry-chixu', loop: true }
+test('a bear that has become hungry looks so: since it was last seen, and while it is looked at', async () => {
+  const resting = (identifier: string) => ({
+    phase: 3,
+    action: { list: [action('bear', 0, { identifier, loop: true })] },
+  })
   butlerStore().saveButlerInfo(ButlerInfo.fromJson(hatched))
-  answerCalls({ 'GET /api/keeper': { phase: 3, action: { list: [action('bear', 0, hungry)] } } })
+  const answers = { 'GET /api/keeper': resting('d-hungry-chixu') }
+  answerCalls(answers)
   const queue = new ButlerAnimationQueue('测试')
   await queue.showFigure()
   await pass(queue, 0.3)
   expect(playing(queue)).toBe('d-hungry-chixu')
+  answers['GET /api/keeper'] = resting('b-unhappy-emo-chixu')
+  await butlerService().refreshButlerState()
+  queue.followMood()
+  await pass(queue, 0.3)
+  expect(playing(queue)).toBe('b-unhappy-emo-chixu')
 })
 
 test.each([

@@ -17,7 +17,7 @@ export class AutoImViewModel extends ScriptedThreadViewModel {
   readonly input = new ChatInputController()
   readonly bubbles = new Observable<readonly ChatTextModel[]>([])
   /** Who has no chat sees none. */
-  readonly hasGroup = Boolean(currentGroupId() || butlerService().currentButlerInfo?.group_id)
+  readonly hasGroup = currentGroupId() !== ''
   protected readonly log = getLogger('AutoImViewModel')
   protected readonly isKeeper = true
 

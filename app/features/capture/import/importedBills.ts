@@ -1,6 +1,12 @@
 import { formatDate, minutePattern, parseLocalDateTime } from '../../../../shared/dates'
 import { groupBy } from '../../../../shared/groupBy'
-import { isJsonObject, type JsonObject, readJsonInt, readJsonString } from '../../../../shared/json'
+import {
+  isJsonObject,
+  type JsonObject,
+  readJsonInt,
+  readJsonList,
+  readJsonString,
+} from '../../../../shared/json'
 import {
   BillFlowModel,
   BillFlowRequest,
@@ -24,7 +30,7 @@ export function importedDays(
     date: readJsonString(day, 'date'),
     income: readJsonInt(day, 'income'),
     expense: readJsonInt(day, 'expense'),
-    list: (Array.isArray(day.flows) ? day.flows : [])
+    list: readJsonList(day, 'flows')
       .filter(isJsonObject)
       .map((flow) => importedBill(flow, userId)),
   }))

@@ -3,6 +3,7 @@ import { BillFlowModel, type EmojiTextModel, HomeFlowCard } from '../../../../sh
 import { appEventBus } from '../../../core/AppEventBus'
 import { trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
+import { getLogger } from '../../../core/log'
 import { Observable } from '../../../core/Observable'
 import { getOnlineConfig } from '../../../core/onlineConfig'
 import { getStoreValue, setStoreValue } from '../../../core/StoreBox'
@@ -60,7 +61,9 @@ export class CommentRemindCardVM extends BaseViewModel {
     setStoreValue(getOnlineConfig('home_flow_card_times', 1), store.commentRemindLimit, store)
     const owner = replyOwner()
     const emojiChoices = await billEmojiService().pickReactionEmojis()
-    const card = (await apiGet('/api/flow/card', HomeFlowCard)).dataOnSuccess
+    const reply = await apiGet('/api/flow/card', HomeFlowCard)
+    if (!reply.isSuccess) getLogger('AppLog').info(`load billCardInfoerror: ${reply.msg}`)
+    const card = reply.dataOnSuccess
     if (!card?.flow_id || owner !== replyOwner()) return
     if (card.flow_id === getStoreValue(0, store.commentRemindDismissed, store)) return
     store.commentRemindShows.countUp()

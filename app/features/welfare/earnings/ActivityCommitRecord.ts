@@ -1,5 +1,5 @@
 import { enumeration, type MemberOf } from '../../../../shared/enumeration'
-import { isJsonObject, readJsonString } from '../../../../shared/json'
+import { isJsonObject, jsonMapOf, readJsonList, readJsonString } from '../../../../shared/json'
 import { type Field, lenient, record, type ValueOf } from '../../../../shared/record'
 
 /** What has become of a submission. */
@@ -31,6 +31,5 @@ export type ActivityCommitRecord = ValueOf<typeof ActivityCommitRecord>
 
 /** As a page is given them. */
 export function activityRecordsIn(extra: unknown): ActivityCommitRecord[] {
-  const list = isJsonObject(extra) && Array.isArray(extra.dataList) ? extra.dataList : []
-  return list.filter(isJsonObject).map(ActivityCommitRecord.fromJson)
+  return readJsonList(jsonMapOf(extra), 'dataList').filter(isJsonObject).map(ActivityCommitRecord.fromJson)
 }

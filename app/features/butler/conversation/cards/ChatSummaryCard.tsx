@@ -87,7 +87,8 @@ function Figures({ person }: { person: ChatSummaryPerson }) {
           total && (
             <p key={kind} className={cardStyles.line}>
               <span className={styles[kind]}>
-                <i>{FlowType[kind].label.slice(0, 1)}</i>共{verb}
+                <i style={{ background: FlowType[kind].badgeColor }}>{FlowType[kind].label.slice(0, 1)}</i>共
+                {verb}
                 <b>{total.flow_count}</b>笔
               </span>
               <span className={styles.total}>

@@ -58,6 +58,7 @@ export class VoiceInput {
       const end = await press.promise
       const recording = await stopRecorder()
       const { sound, length } = recording
+      log.info(`startOrStopRecording cancel = ${end === 'dropped'}`)
       log.info(`stop record: ${end}, size = ${sound.size}, duration = ${Math.trunc(length / 1000)}`)
       // A full phone can send what was said all the same.
       await keepNewestRecording(end === 'dropped' ? null : sound).catch((error) => log.warning(`${error}`))
