@@ -53,7 +53,7 @@ export async function shownButler(
 ) {
   const phase = phaseOf(butler)
   const state = { phase: phase.number, shape: phase.figure }
-  if (!butler) return { ...state, action: { list: [eggStandby(false)] } }
+  if (!butler) return { ...state, reply: true, chatter: true, action: { list: [eggStandby(false)] } }
 
   const { mood, satiety } = metersOf(butler, settings)
   const [moodMeter, satietyMeter] = [shownMeter(mood, settings), shownMeter(satiety, settings)]
