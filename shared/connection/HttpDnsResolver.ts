@@ -70,6 +70,7 @@ export class HttpDnsResolver {
   }
 
   private async askBackup(host: string): Promise<string[]> {
+    if (!host) return []
     try {
       const url = new URL('/config/dns', this.backupUrl)
       url.searchParams.set('mx-domain', host)

@@ -84,7 +84,3 @@ export const BillAnalysisState = enumeration('BillAnalysisState', {
   failed: {},
 })
 export type BillAnalysisState = MemberOf<typeof BillAnalysisState>
-
-/** What the bill editor is opened for, where that is more than one bill. */
-export const BillEditScene = enumeration('BillEditScene', { exclusePlan: {} })
-export type BillEditScene = MemberOf<typeof BillEditScene>

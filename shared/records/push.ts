@@ -32,7 +32,7 @@ export class PushMessageModel {
   }
 }
 
-function plainText(value: unknown): string {
+export function plainText(value: unknown): string {
   if (Array.isArray(value)) return `[${value.map(plainText).join(', ')}]`
   if (!isJsonObject(value)) return String(value)
   const entries = Object.entries(value).map(([key, value]) => `${key}: ${plainText(value)}`)

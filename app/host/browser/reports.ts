@@ -1,4 +1,5 @@
 import type { JsonObject } from '../../../shared/json'
+import { plainText } from '../../../shared/records/push'
 import type { ReportKind } from '../../../shared/reportKinds'
 import { getStoreValue, StoreBox, setStoreValue } from '../../core/StoreBox'
 import { deviceInfoBox } from '../../core/stores'
@@ -24,7 +25,7 @@ interface SentEvent extends JsonObject {
 
 const reportEvent = (kind: 'event' | 'track') => (event: SentEvent) => {
   const { ev, arg, user_id } = event
-  report(kind, event, `Event: {name: ${ev}, params: ${JSON.stringify(arg)}, uid: ${user_id}}`)
+  report(kind, event, `Event: {name: ${ev}, params: ${plainText(arg)}, uid: ${user_id}}`)
 }
 
 /** Events, and what is known of the person. */
@@ -39,7 +40,7 @@ export const analysisChannel: ChannelMethods = {
     report(
       'userSet',
       properties,
-      `UserSet: {uid: ${properties.user_id}, args: ${JSON.stringify(properties.arg)}}`,
+      `UserSet: {uid: ${properties.user_id}, args: ${plainText(properties.arg)}}`,
     ),
   'analysis:distinctID_get': () => getStoreValue('', 'deviceid', deviceInfoBox()),
 }
