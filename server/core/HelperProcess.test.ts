@@ -33,3 +33,10 @@ test('a process that has ended, at work or while it waited, is replaced by the n
   for (const word of ['die', 'hang']) await expect(helper.ask(1, word)).rejects.toThrow('the process ended')
   expect(await helper.ask(1, 'answer, then end')).toBeGreaterThan(0)
 })
+
+test('two who are served at once have a process each, and the next one gets one of these', async () => {
+  const helper = new HelperProcess<string, number>(pathToFileURL(script), { longest: 60_000, atOnce: 2 })
+  const pids = await Promise.all([1, 2].map((userId) => helper.ask(userId, 'live')))
+  expect(new Set(pids).size).toBe(2)
+  expect(pids).toContain(await helper.ask(3, 'live'))
+})

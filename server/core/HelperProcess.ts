@@ -7,6 +7,8 @@ interface Limits {
   longest: number
   /** MB that its JavaScript may take. */
   memory?: number
+  /** How many people are served at once, each by a process of its own. */
+  atOnce?: number
 }
 
 const idleFor = 30_000
@@ -17,23 +19,25 @@ const root = fileURLToPath(new URL('../..', import.meta.url))
  * when it has nothing to do. Its script calls `answerQuestions`.
  */
 export class HelperProcess<Question, Answer> {
-  private child: ChildProcess | null = null
-  private idle: ReturnType<typeof setTimeout> | undefined
-  private readonly turns = new Turns({ all: 1, waiting: 5 })
+  /** Processes that wait for work, each until its end. */
+  private readonly idle = new Map<ChildProcess, ReturnType<typeof setTimeout>>()
+  private readonly turns: Turns
 
   constructor(
     private readonly script: URL,
     private readonly limits: Limits,
-  ) {}
+  ) {
+    this.turns = new Turns({ all: limits.atOnce ?? 1, waiting: 5 })
+  }
 
-  /** One after another, for people in turn. Fails when the process ends without an answer. */
+  /** For people in turn. Fails when the process ends without an answer. */
   ask(userId: number, question: Question): Promise<Answer> {
     return this.turns.take(userId, () => this.askNow(question))
   }
 
   private askNow(question: Question): Promise<Answer> {
-    clearTimeout(this.idle)
-    const child = this.child ?? this.start()
+    const [child = this.start()] = this.idle.keys()
+    this.forget(child)
     return new Promise<Answer>((resolve, reject) => {
       const tooLate = setTimeout(() => child.kill('SIGKILL'), this.limits.longest)
       const end = (finish: () => void) => {
@@ -43,15 +47,11 @@ export class HelperProcess<Question, Answer> {
       }
       const take = (answer: unknown) =>
         end(() => {
-          this.idle = setTimeout(() => this.end(), idleFor)
-          this.idle.unref()
+          this.idle.set(child, setTimeout(() => this.end(child), idleFor).unref())
           resolve(answer as Answer)
         })
       const fail = (reason: unknown, signal?: string) =>
-        end(() => {
-          this.forget(child)
-          reject(new Error(`the process ended with ${signal ?? reason}`))
-        })
+        end(() => reject(new Error(`the process ended with ${signal ?? reason}`)))
       child.once('message', take).once('exit', fail).once('error', fail)
       child.send(question as object)
     })
@@ -69,16 +69,16 @@ export class HelperProcess<Question, Answer> {
     child.channel?.unref()
     // Also while it waits for work, as when the machine runs out of memory.
     child.on('exit', () => this.forget(child)).on('error', () => this.forget(child))
-    this.child = child
     return child
   }
 
   private forget(child: ChildProcess): void {
-    if (this.child === child) this.child = null
+    clearTimeout(this.idle.get(child))
+    this.idle.delete(child)
   }
 
-  private end(): void {
-    this.child?.disconnect()
-    this.child = null
+  private end(child: ChildProcess): void {
+    this.forget(child)
+    child.disconnect()
   }
 }

@@ -32,6 +32,7 @@ export function billFileRoutes(api: Api): void {
   const reader = new HelperProcess<Buffer, FileAnswer>(new URL('./fileReader.ts', import.meta.url), {
     longest: 15_000,
     memory: 512,
+    atOnce: 2,
   })
 
   async function billsIn(file: File, userId: number): Promise<FileBill[]> {
