@@ -107,7 +107,7 @@ test('queued dialogs take turns by priority; one tag shows once, a failure stops
 test('the keypad gives the value of an unfinished amount, and forgets it when delete is held', async () => {
   await anna.openLocation('/debug/ui?group=sheets')
   // Also while the keypad lies above it, where roles aren't found.
-  const amount = anna.page.getByLabel('showNumberKeyboardDialog').getByLabel('金额')
+  const amount = anna.page.getByLabel('showNumberKeyboardDialog').getByLabel('金额', { exact: true })
   await openSample('showNumberKeyboardDialog')
   for (const key of ['1', '2', '.']) await anna.button(key).click()
   await anna.button('确认').click()
