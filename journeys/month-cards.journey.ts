@@ -83,6 +83,6 @@ test('nothing is left of a partner who is gone; the next match brings the third 
   await anna.tap('下一个口袋')
   expect(await title(anna).textContent()).toBe('对方的口袋')
   await anna.page.reload()
-  await anna.sees('本月还没有账单哦~')
+  await anna.button(/找回之前的账单/).waitFor()
   await anna.tap('上一个口袋')
 })
