@@ -10,12 +10,17 @@ const otherNames: Record<string, CalculatorBtnType[]> = {
   ',': [dot],
 }
 
+/** ms. As with a touch, an impatient key was meant for what lay there before. */
+const firstMoment = 300
+
 /** What a keyboard types goes to the keypad that lies on top. */
 export function useKeyboardKey(type: CalculatorBtnType): RefObject<HTMLButtonElement | null> {
   const button = useRef<HTMLButtonElement>(null)
   useEffect(() => {
+    const shownAt = performance.now()
     const press = (event: KeyboardEvent) => {
-      const { key, repeat, ctrlKey, metaKey, altKey } = event
+      const { key, repeat, ctrlKey, metaKey, altKey, timeStamp } = event
+      if (timeStamp - shownAt < firstMoment) return
       if (ctrlKey || metaKey || altKey || !(otherNames[key]?.includes(type) ?? key === type.text)) return
       const focused = document.activeElement
       if (focused?.matches('input, textarea') || button.current?.closest('[inert]')) return
