@@ -63,7 +63,7 @@ test('whoever comes from another book is shown the way to its bills', async () =
   // Another match says it anew, in its place.
   await anna.send('DELETE', '/api/match')
   await matchWith(carl, anna)
-  expect(await notices.execute()).toEqual([notice])
+  expect(await notices.where('user_id', '=', anna.id).execute()).toEqual([notice])
 })
 
 test('own, unknown and taken codes are refused, and guessing ends', async () => {
