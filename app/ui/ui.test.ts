@@ -115,6 +115,21 @@ describe('overlays', () => {
     expect(overlays.isOverlayShowing('sheet')).toBe(false)
   })
 
+  test('a dialog keeps what lies below it out of reach; a notice does not', () => {
+    const overlays = new OverlayService()
+    void overlays.showOverlay('', { tag: 'loading', isNotice: true })
+    expect(overlays.isBelowDialog()).toBe(false)
+    void overlays.showOverlay('', { tag: 'sheet' })
+    const [notice, sheet] = overlays.getSnapshot()
+    expect([undefined, notice, sheet].map((entry) => overlays.isBelowDialog(entry))).toEqual([
+      true,
+      true,
+      false,
+    ])
+    overlays.dismissOverlay('sheet')
+    expect(overlays.isBelowDialog()).toBe(false)
+  })
+
   test('the back key leaves a page that hangs while it opens, and nothing that is being saved', () => {
     const hangs = () => new Promise(() => {})
     void whileOpening(hangs)
