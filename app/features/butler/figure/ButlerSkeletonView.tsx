@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react'
+import { appLifecycleTracker } from '../../../host/AppLifecycleTracker'
 import { isMotionReduced } from '../../../ui/motion/isMotionReduced'
 import { useObservable } from '../../../ui/useObservable'
 import type { ActionQueue } from './ActionQueue'
@@ -42,28 +43,53 @@ export function ButlerSkeletonView({ queue, width, height }: Props) {
 const longestFrame = 0.25
 /** seconds from one movement to the next */
 const glide = 0.25
-/** ms; who breathes for hours needs fewer pictures than who jumps */
-const calmFrame = 30
+/** ms between two pictures of a loop: of somebody who moves, and of somebody who only breathes, for hours */
+const livelyFrame = 30
+const calmFrame = 120
+/** points a second */
+const livelySpeed = 12
 
+/** Stands still while the app is in the background. */
 function play(controller: SkeletonController, puppet: Puppet): () => void {
   const isStill = isMotionReduced()
+  const { isForeground } = appLifecycleTracker()
   let shown = controller.playing
   let last = performance.now()
-  let frame = 0
+  let [frame, pause] = [0, 0]
   const draw = (now: number) => {
-    frame = requestAnimationFrame(draw)
-    if (controller.playing?.isLoop && now - last < calmFrame) return
-    controller.advance(Math.min(longestFrame, Math.max(0, now - last) / 1000))
+    const seconds = Math.min(longestFrame, Math.max(0, now - last) / 1000)
+    controller.advance(seconds)
     last = now
     const { playing } = controller
     if (playing !== shown) puppet.leavePose()
     shown = playing
+    let moved = 0
     if (playing) {
       const { second, isLoop, movement } = playing
       if (isStill) puppet.take(movement.poseAt(movement.stillAt))
-      else puppet.take(movement.poseAt(isLoop ? second % movement.seconds : second), second / glide)
+      else moved = puppet.take(movement.poseAt(isLoop ? second % movement.seconds : second), second / glide)
     }
+    // Asking for a frame costs as much as drawing one: between the pictures of a loop nothing is asked for.
+    if (playing && !playing.isLoop) frame = requestAnimationFrame(draw)
+    else
+      pause = window.setTimeout(
+        () => draw(performance.now()),
+        moved > livelySpeed * seconds ? livelyFrame : calmFrame,
+      )
   }
-  draw(last)
-  return () => cancelAnimationFrame(frame)
+  const stop = () => {
+    cancelAnimationFrame(frame)
+    clearTimeout(pause)
+  }
+  const follow = () => {
+    stop()
+    last = performance.now()
+    if (isForeground.value) draw(last)
+  }
+  const end = isForeground.subscribe(follow)
+  follow()
+  return () => {
+    end()
+    stop()
+  }
 }

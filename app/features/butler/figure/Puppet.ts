@@ -26,15 +26,33 @@ export class Puppet {
     for (const part of this.parts) part.before = part.shown
   }
 
-  /** @param share how much of the pose shows; the rest is still the one that was left */
-  take(pose: Pose, share = 1): void {
+  /**
+   * Gives how far the part went that has moved most, in points or degrees.
+   * @param share how much of the pose shows; the rest is still the one that was left
+   */
+  take(pose: Pose, share = 1): number {
+    let farthest = 0
     for (const part of this.parts) {
       const placing = { ...part.rest, ...pose[part.name] }
-      part.shown = share < 1 ? between(part.before, placing, share) : placing
-      place(part.element, part.shown)
+      const shown = share < 1 ? between(part.before, placing, share) : placing
+      farthest = Math.max(farthest, distance(part.shown, shown))
+      part.shown = shown
+      place(part.element, shown)
     }
+    return farthest
   }
 }
+
+/** A part is some 40 points wide and high. */
+const distance = (from: Required<Placing>, to: Required<Placing>) =>
+  Math.max(
+    Math.abs(to.x - from.x),
+    Math.abs(to.y - from.y),
+    Math.abs(to.turn - from.turn),
+    40 * Math.abs(to.scaleX - from.scaleX),
+    40 * Math.abs(to.scaleY - from.scaleY),
+    40 * Math.abs(to.opacity - from.opacity),
+  )
 
 function between(from: Required<Placing>, to: Required<Placing>, share: number): Required<Placing> {
   const blend = (key: keyof Placing) => from[key] + (to[key] - from[key]) * share

@@ -9,18 +9,18 @@ const glad: BearPose = { eyes: { opacity: 0 }, eyesGlad: { opacity: 1 } }
 const openMouth: BearPose = { smile: { opacity: 0 }, mouth: { opacity: 1 } }
 const sad: BearPose = { smile: { opacity: 0 }, frown: { opacity: 1 }, brows: { opacity: 1 } }
 
-/** It breathes, blinks and pricks its ears. */
+/** It breathes, rests, blinks and pricks its ears. */
 const stand: PoseAt = (second) => {
-  const breath = wave(second, 2)
+  const breath = bump(second % 4, 0, 2.4)
   const blink = 1 - 0.92 * (bump(second, 1.1, 1.28) + bump(second, 3.2, 3.36) + bump(second, 3.42, 3.58))
   const ears = 7 * (bump(second, 2.3, 2.45) + bump(second, 2.5, 2.65))
   return {
-    body: { scaleX: 1 - 0.008 * breath, scaleY: 1 + 0.014 * breath },
-    head: { y: -breath, turn: 1.6 * wave(second, 4) },
+    body: { scaleX: 1 - 0.012 * breath, scaleY: 1 + 0.022 * breath },
+    head: { y: -1.6 * breath, turn: 1.6 * breath },
     eyes: { scaleY: blink },
     earRight: { turn: ears },
-    armLeft: { turn: 2 + 2 * breath },
-    armRight: { turn: -2 - 2 * breath },
+    armLeft: { turn: 4 * breath },
+    armRight: { turn: -4 * breath },
   }
 }
 
