@@ -69,7 +69,7 @@ export function handleSessionError({ code, msg }: ApiResponse<unknown>, isAsked:
     if (isAsked || !(isOnline || isLoadFailureShown()))
       showToast(isOnline ? msg : offlineText, { replace: true })
     // It may have happened all the same: only the answer is missing.
-    if (isAsked) appEventBus().fireEvent(new BillChangeEvent(true))
+    if (isAsked) appEventBus().fireEvent(new BillChangeEvent({ mayBeAnything: true }))
     return
   }
   if (code === signedInElsewhere) {

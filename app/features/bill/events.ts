@@ -1,9 +1,16 @@
+import type { BillFlowModel } from '../../../shared/records/bill'
 import type { BubbleFrom } from './talk/BubbleFrom'
+
+interface BillChange {
+  /** An answer that was lost leaves open what has changed; it need not be a bill. */
+  mayBeAnything?: boolean
+  /** As the server has it now. */
+  saved?: BillFlowModel | null
+}
 
 /** Bills were saved, changed or deleted on this phone. */
 export class BillChangeEvent {
-  /** An answer that was lost leaves open what has changed; it need not be a bill. */
-  constructor(readonly mayBeAnything = false) {}
+  constructor(readonly change: BillChange = {}) {}
 }
 
 /** The editor saved a bill. */

@@ -71,7 +71,7 @@ test('what has nothing to do with bills loads only when an answer got lost, whic
   appEventBus().fireEvent(new BillChangeEvent())
   await settle()
   expect(shown).toEqual(['1'])
-  appEventBus().fireEvent(new BillChangeEvent(true))
+  appEventBus().fireEvent(new BillChangeEvent({ mayBeAnything: true }))
   await settle()
   expect(shown).toEqual(['1', '2'])
 })

@@ -82,7 +82,7 @@ export class BookFollower<Data> {
     const ends = [
       bus.subscribeEvent(
         BillChangeEvent,
-        ({ mayBeAnything }) => (followsBills || mayBeAnything) && load(),
+        ({ change }) => (followsBills || change.mayBeAnything) && load(),
         `${key}BillChange`,
       ),
       bus.subscribeEvent(LiveStreamOpenedEvent, load, `${key}LiveStreamOpened`),
@@ -118,6 +118,12 @@ export class BookFollower<Data> {
         for (const end of waiting) end(isLoaded)
       })
     })
+  }
+
+  /** What this phone has saved shows before the next load. Answers that were asked for earlier don't take it away. */
+  showSaved(data: Data): void {
+    this.order.ask().take()
+    this.followed.show(data)
   }
 
   private async loadNow(): Promise<boolean> {

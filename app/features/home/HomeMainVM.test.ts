@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { formatDate } from '../../../shared/dates'
-import { BelongType, MonthSummaryModel } from '../../../shared/records/bill'
+import { BelongType, BillFlowModel, MonthSummaryModel } from '../../../shared/records/bill'
 import { PairDayStatusModel } from '../../../shared/records/journal'
 import { appEventBus } from '../../core/AppEventBus'
 import { commonStore } from '../../core/stores'
@@ -54,6 +54,27 @@ test('opens on the month of the newest bill, and loads a burst of changes once',
   for (let count = 0; count < 3; count += 1) appEventBus().fireEvent(new BillChangeEvent())
   await vi.advanceTimersByTimeAsync(600)
   expect(months()).toHaveLength(2)
+})
+
+test('a saved bill shows at once, and an older answer about the month leaves it there', async () => {
+  await aHome()
+  const answers: ((month: object) => void)[] = []
+  month = () => new Promise((answer) => answers.push(answer))
+  void home.reloadMonthSummaryOnly()
+  await vi.advanceTimersByTimeAsync(0)
+  const bill = { id: 7, datetime: '2026-12-31', flow_type: 'expense', amount: 500, amount_user: 11 }
+  const saved = BillFlowModel.fromJson(bill)
+  appEventBus().fireEvent(new BillChangeEvent({ saved }))
+  appEventBus().fireEvent(new BillChangeEvent({ saved: { ...saved, id: 8, datetime: '2027-01-01' } }))
+  await vi.advanceTimersByTimeAsync(0)
+  const shown = () => home.monthSummary.value.list?.flatMap(({ list }) => list?.map(({ id }) => id))
+  expect([shown(), home.monthSummary.value.total_expense]).toEqual([[7], 512])
+  answers[0]?.({ list: [] })
+  await vi.advanceTimersByTimeAsync(600)
+  expect([shown(), answers.length]).toEqual([[7], 2])
+  answers[1]?.({ list: [] })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(shown()).toEqual([])
 })
 
 test('the first bill of a new month brings that month, unless another one was picked', async () => {

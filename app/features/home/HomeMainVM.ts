@@ -1,7 +1,7 @@
 import { AssistantDailyTasks } from '../../../shared/dailyTasks'
 import { formatDate, monthLabelPattern, parseDate } from '../../../shared/dates'
 import { readJsonInt } from '../../../shared/json'
-import type { BookMonth } from '../../../shared/months'
+import { type BookMonth, bookMonthOfDay } from '../../../shared/months'
 import { formatPlaceholders } from '../../../shared/placeholders'
 import { BelongType, type BillFlowModel, FlowType, MonthSummaryModel } from '../../../shared/records/bill'
 import { BudgetType } from '../../../shared/records/billChoices'
@@ -15,6 +15,7 @@ import { BaseViewModel } from '../../core/BaseViewModel'
 import { Debouncer } from '../../core/Debouncer'
 import { Observable, ValueNotifier } from '../../core/Observable'
 import { appRouter } from '../../core/router'
+import { commonStore } from '../../core/stores'
 import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
 import { updateAppWidgets } from '../../host/appWidgets'
 import { mxPush } from '../../host/push'
@@ -66,6 +67,7 @@ import { FeatureEntriesVM } from './entries/FeatureEntriesVM'
 import { HomeMonthBillRefreshEvent, HomeTabChangedEvent } from './events'
 import { checkMatchRestored, rememberMascotReturn } from './matchReturn'
 import { trackHomeClick } from './trackHomeClick'
+import { withBill } from './withBill'
 
 const name = 'homeTab'
 const emptyMonth = () => MonthSummaryModel.fromJson({})
@@ -327,7 +329,11 @@ export class HomeMainVM extends BaseViewModel {
         ({ matched }) => void this.applyMatchState(matched),
         `${name}Match`,
       ),
-      bus.subscribeEvent(BillChangeEvent, () => void this.followOwnChange(), `${name}BillChange`),
+      bus.subscribeEvent(
+        BillChangeEvent,
+        ({ change }) => void this.followOwnChange(change.saved),
+        `${name}BillChange`,
+      ),
       bus.subscribeEvent(UserInfoChangedEvent, redraw, `${name}UserState`),
       bus.subscribeEvent(UserProfileRefreshedEvent, showPeople, `${name}RefreshUserInfo`),
       bus.subscribeEvent(ChangeCurrencyEvent, redraw, `${name}ChangeCurrencyEvent`),
@@ -369,13 +375,21 @@ export class HomeMainVM extends BaseViewModel {
     )
   }
 
-  /** The shown month loads by itself; asked for once more, it would only come later. */
-  private async followOwnChange(): Promise<void> {
+  /** A saved bill shows at once. The month loads by itself; asked for once more, it would only come later. */
+  private async followOwnChange(saved: BillFlowModel | null = null): Promise<void> {
+    if (saved && this.isOfShownMonth(saved))
+      this.month.showSaved(withBill(this.monthSummary.value, saved, userService().currentUserId()))
     updateAppWidgets()
     if (this.isMonthPicked) return
     const shown = this.wantedMonth?.getTime()
     await this.chooseLatestMonth()
     if (this.wantedMonth?.getTime() !== shown) void this.month.load()
+  }
+
+  private isOfShownMonth({ datetime }: BillFlowModel): boolean {
+    if (this.loadState.value !== 'done' || !userService().getFriendInfo()) return false
+    const { year, month } = bookMonthOfDay(datetime, commonStore().startDay)
+    return this.monthLabel.valueOrNull === formatDate(new Date(year, month - 1), monthLabelPattern)
   }
 
   private async onHomeMessage(message: TMMessage): Promise<void> {

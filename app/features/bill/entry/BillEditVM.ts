@@ -232,8 +232,8 @@ export class BillEditVM extends BaseViewModel {
     const body = { ...BillFlowRequest.toJson(request), ...this.draft.place }
     const reply = await whileLoading(() =>
       this.billId
-        ? apiPut(this.path, { ...body, changed: changedFields(this.original, request) })
-        : apiPost('/api/flows', body, null, { requestId: this.draft.id }),
+        ? apiPut(this.path, { ...body, changed: changedFields(this.original, request) }, BillFlowModel)
+        : apiPost('/api/flows', body, BillFlowModel, { requestId: this.draft.id }),
     )
     this.isSaving = false
     // What this draft had made was deleted meanwhile: the next save makes another bill.
@@ -245,7 +245,7 @@ export class BillEditVM extends BaseViewModel {
     void loadLatestAsset()
     notifyMarks().billSavedSinceGuide = true
     trackCmgoEvent('Account.SUC')
-    appEventBus().fireEvent(new BillChangeEvent())
+    appEventBus().fireEvent(new BillChangeEvent({ saved: reply.data }))
     return true
   }
 
