@@ -17,7 +17,8 @@ import { categoryByWords } from '../category/categoryByWords'
 import { categoriesOf, categoryColumns } from '../category/store'
 import { askButler } from './answers'
 import { namesOfPartner } from './namesOfPartner'
-import { readSentence, type SpokenBill } from './readSentence'
+import type { SpokenBill } from './reading/BillReader'
+import { readSentence } from './readSentence'
 import { type NewMessage, writeMessage } from './store'
 
 type Place = Pick<z.infer<typeof billBody>, 'lat' | 'lng'>

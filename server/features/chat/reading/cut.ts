@@ -16,7 +16,7 @@ const marker = /(?<=^|[\n，])\s*(?:\d{1,2}[.、)）](?!\d)|[-•*·](?!\d))\s*/
 const codes = [
   '第\\d+',
   '\\d+(?:[:：/-]\\d+)+',
-  '\\d+[度点]\\d+',
+  '\\d+[度点米]\\d+',
   '买\\d送\\d',
   '\\d+\\.\\d{3,}',
   '0\\d+(?!\\.)',
@@ -90,7 +90,7 @@ function matchAt(pattern: RegExp, text: string, place: number): RegExpExecArray 
 }
 
 /** "25+3" and "15*2" are worked out, as on the keypad. */
-const calculation = /\s*([+＋*×x])\s*(\d+(?:\.\d{1,2})?)(?=\s|[，,。；;]|$)/iy
+const calculation = /\s*([+＋*×x])\s*(\d+(?:\.\d{1,2})?)[杯个份瓶张]?(?=\s|[，,。；;]|$)/iy
 
 function countAt(text: string, place: number): Token | null {
   const [found, numeral = '', close, apart] = matchAt(measured, text, place) ?? []

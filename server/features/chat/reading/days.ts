@@ -8,10 +8,10 @@ interface Way {
 }
 
 const number = '(\\d{1,2}|[一二两三四五六七八九十]{1,3})'
-const hours = '(?:早上|上午|中午|下午|晚上|夜里)?'
+const hours = '(?:(?:早上|上午|中午|下午|晚上|夜里)(?![茶餐饭]))?'
 const ago = (count: number) => (today: string) => addDays(today, -count)
 const feast = (names: string, month: number, date: number): Way => ({
-  pattern: `(?:${names})(?:那天|当天|那晚|当晚)`,
+  pattern: `(?:${names})(?:那天|当天|那晚|当晚|(?=[买抢囤下]))`,
   dayOf: (today) => lastDate(today, month, date),
 })
 

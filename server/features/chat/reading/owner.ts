@@ -1,4 +1,5 @@
 import { companyWords } from '../../../core/words'
+import type { Token } from './cut'
 
 export type Owner = 'self' | 'partner' | 'both'
 
@@ -8,18 +9,25 @@ const subject =
 const withPartner = /[和跟与同带陪]Ｐ/u
 const byPartner = /是Ｐ[^，,\\s]{0,4}[付买出交请给]|Ｐ[付买出交请]的|Ｐ请|花了?[他她]¤/u
 const forPartner = /[给为帮替送请]Ｐ/u
-const byMe = /都?是我[^，,\s]{0,4}[付买出交请给]/u
-const byBoth = /Ｗ.{0,3}[付出买]的/u
 const toMe = /Ｐ.{0,4}(?:[转发打还]来|[转发还]我|给我[转发打还¤])/u
 
 /** Whose a bill is; in what is said "Ｐ" is the partner, "Ｗ" the two together and "¤" the amount. Who has been spoken of last goes on where nobody is named. */
 export function ownerOf(said: string, last: Owner): Owner {
-  if ([toMe, byMe, forPartner].some((way) => way.test(said))) return 'self'
-  if (byBoth.test(said)) return 'both'
+  if ([toMe, forPartner].some((way) => way.test(said))) return 'self'
   if (byPartner.test(said)) return 'partner'
   if (companyWords.test(said)) return 'self'
   if (withPartner.test(said)) return 'both'
   const subjects = said.slice(0, said.indexOf('¤')).match(subject)
   if (!subjects) return last
   return subjects.at(-1) === 'Ｐ' ? 'partner' : subjects.at(-1) === 'Ｗ' ? 'both' : 'self'
+}
+
+/** "都是我们一起的" at the end says it of all that was told before. */
+export function ownerOfAll(tokens: Token[]): Owner | null {
+  const end = tokens.slice(tokens.findLastIndex(({ kind }) => kind === 'amount') + 1)
+  const said = end
+    .map(({ kind, text }) => (kind === 'partner' ? 'Ｐ' : kind === 'both' ? 'Ｗ' : text))
+    .join('')
+  const [, who] = said.match(/(?:都是|[，,\s])(Ｐ|Ｗ|我)(?:一起|Ｗ)?[^，,\s]{0,2}[付买出交请]?的$/u) ?? []
+  return who ? (({ Ｐ: 'partner', Ｗ: 'both' } as const)[who as 'Ｐ'] ?? 'self') : null
 }
