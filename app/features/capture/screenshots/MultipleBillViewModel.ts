@@ -51,6 +51,11 @@ export class MultipleBillViewModel extends BaseViewModel {
     )
   }
 
+  override onSystemBack(): boolean {
+    void this.confirmLeaveUploadPage()
+    return true
+  }
+
   get screenshotSource(): string {
     return this.way.label
   }

@@ -75,6 +75,18 @@ describe('the upload page', () => {
     expect(multipleBillService().analysisState.value).toBe(failed)
   })
 
+  test('the back key asks before uploaded pictures are lost', async () => {
+    const asked = vi.spyOn(dialogs, 'showCustomMessageDialog').mockResolvedValueOnce(false)
+    const page = await opened(new MultipleBillViewModel())
+    page.uploadedImageUrls.addItem('http://pocket.test/files/1')
+    appRouter().systemBack()
+    await vi.waitFor(() => expect(asked).toHaveBeenCalledOnce())
+    expect(appRouter().getSnapshot()).toHaveLength(2)
+    page.removeScreenshot('http://pocket.test/files/1')
+    appRouter().systemBack()
+    expect(appRouter().getSnapshot()).toHaveLength(1)
+  })
+
   test.each([
     [doing, ['还有正在解析中的截图噢~'], []],
     [success, ['请先查看已有的结果~'], []],
