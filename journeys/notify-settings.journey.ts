@@ -132,8 +132,8 @@ test('a new member is asked for notifications on the third day, and once after a
     await detail.getByRole('button', { name: '写评论' }).click()
     await anna.page.getByRole('textbox', { name: '说点什么吧' }).fill(text)
     await anna.page.keyboard.press('Enter')
-    await detail.getByText(text).waitFor()
     if (text === '真香') await anna.answer('暂不开启')
+    await detail.getByText(text).waitFor()
   }
   expect(await question(anna).count()).toBe(0)
 })
