@@ -125,5 +125,7 @@ test('a sign-in on a third phone signs the first one out without a tap there', a
   await third.agreeToPrivacy()
   await third.enterCode(await third.askForCode('13800000001'))
   await third.bill('苹果').waitFor()
+  await anna.sees('其他设备登录，请重新登录')
+  await anna.answer('确认')
   await anna.button('获取验证码').waitFor()
 })

@@ -49,6 +49,7 @@ test('a birthday that its new month does not have becomes the last day, also on 
   await second.enterCode(await second.askForCode('13800000001'))
   await second.seesHome()
   expect(await second.page.evaluate(() => JSON.stringify(localStorage))).toContain('2023-02-28')
+  await anna.answer('确认')
   await anna.button('获取验证码').waitFor()
 })
 
