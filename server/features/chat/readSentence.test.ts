@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { readSentence } from './readSentence'
 
@@ -81,4 +82,24 @@ test.each([
     ].join(' '),
   )
   expect(shown).toEqual(bills)
+})
+
+/** Written by people who hadn't seen the reader. 小本 is the partner, and it is a Wednesday. */
+test('of what couples write 97 in 100 make the right bills, and talk makes next to none', () => {
+  const lines = readFileSync(new URL('reading/sentences.jsonl', import.meta.url), 'utf8')
+    .trim()
+    .split('\n')
+  const sentences: { text: string; bills: string[] }[] = lines.map((line) => JSON.parse(line))
+  const wrong = sentences.filter(({ text, bills }) => {
+    const read = readSentence(text, '2026-11-18', ['小本']).map(({ flowType, amount, day, owner }) =>
+      [
+        `${flowType === 'income' ? '+' : '-'}${amount / 100}`,
+        day.slice(5),
+        ...(owner === 'self' ? [] : [owner]),
+      ].join(' '),
+    )
+    return read.join() !== bills.join()
+  })
+  expect(wrong.length / sentences.length).toBeLessThan(0.03)
+  expect(wrong.filter(({ bills }) => bills.length === 0).length).toBeLessThan(5)
 })
