@@ -1,7 +1,9 @@
 import { appEventBus } from '../core/AppEventBus'
 import { single } from '../core/single'
+import { commonStore } from '../core/stores'
 import { userStore } from '../features/account/UserStore'
 import { BillChangeEvent } from '../features/bill/events'
+import { StartDayChangedEvent } from '../features/book/events'
 import { hasExited } from '../host/exitApp'
 
 const channel = single(() => new BroadcastChannel('app.changes'))
@@ -11,10 +13,13 @@ export const tellOtherWindows = (): void => channel().postMessage(null)
 
 /** Several windows of one phone show one book, of one person: who signs in or out does so in all. */
 export function followOtherWindows(): void {
-  channel().addEventListener('message', () => appEventBus().fireEvent(new BillChangeEvent()))
+  const load = () => appEventBus().fireEvent(new BillChangeEvent({ mayBeAnything: true }))
+  channel().addEventListener('message', load)
   const person = `${userStore().name}/user_info`
+  const startDay = `${commonStore().name}/start_day`
   window.addEventListener('storage', ({ key, oldValue, newValue }) => {
     const isSameState = (oldValue === null) === (newValue === null)
     if (key === person && !isSameState && !hasExited.value) location.reload()
+    if (key === startDay) appEventBus().fireEvent(new StartDayChangedEvent())
   })
 }

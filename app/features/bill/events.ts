@@ -2,7 +2,7 @@ import type { BillFlowModel } from '../../../shared/records/bill'
 import type { BubbleFrom } from './talk/BubbleFrom'
 
 interface BillChange {
-  /** An answer that was lost leaves open what has changed; it need not be a bill. */
+  /** Another window has saved something, or an answer was lost: it need not be a bill. */
   mayBeAnything?: boolean
   /** As the server has it now. */
   saved?: BillFlowModel | null
