@@ -105,6 +105,20 @@ describe('who is signed in and matched', () => {
     await refreshBookSettings()
     expect(commonStore().startDay).toBe(1)
   })
+
+  test('a late answer undoes no setting that was saved meanwhile', async () => {
+    userStore().saveFriendInfoJson({ id: 2 })
+    const saveMeanwhile = () => {
+      commonStore().startDay = 15
+      return { start_day: 1 }
+    }
+    answerCalls({
+      'GET /api/settings/start-day': saveMeanwhile,
+      'GET /api/settings/currency': { currency_symbol: '€' },
+    })
+    await refreshBookSettings()
+    expect([commonStore().startDay, commonStore().currencySymbol]).toEqual([15, '€'])
+  })
 })
 
 describe('a failed call', () => {

@@ -103,6 +103,8 @@ export function forgetSharedSettings(): void {
 export async function refreshBookSettings(): Promise<void> {
   if (!userService().getFriendInfo()) return
   const owner = replyOwner()
+  const store = commonStore()
+  const { currencyInfo, currencySymbol, startDay } = store
   const replies = await Promise.all([
     apiGet('/api/settings/currency', CurrencyModel),
     apiGet('/api/settings/start-day', StartDayModel),
@@ -110,9 +112,10 @@ export async function refreshBookSettings(): Promise<void> {
   settingsRetry().heed(...replies)
   if (owner !== replyOwner()) return
   const [{ dataOnSuccess: currency }, { dataOnSuccess: month }] = replies
-  const store = commonStore()
-  const { currencySymbol } = store
-  if (currency) store.saveCurrencyInfo(currency)
-  if (store.currencySymbol !== currencySymbol) appEventBus().fireEvent(new ChangeCurrencyEvent())
-  if (month) takeStartDay(month.start_day ?? 1)
+  // What was saved or heard meanwhile is newer.
+  if (currency && store.currencyInfo === currencyInfo) {
+    store.saveCurrencyInfo(currency)
+    if (store.currencySymbol !== currencySymbol) appEventBus().fireEvent(new ChangeCurrencyEvent())
+  }
+  if (month && store.startDay === startDay) takeStartDay(month.start_day ?? 1)
 }
