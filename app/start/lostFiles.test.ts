@@ -10,21 +10,26 @@ const told = vi.spyOn(toast, 'showToast')
 let isServerThere: boolean
 
 beforeEach(async () => {
-  vi.useFakeTimers()
-  vi.stubGlobal('window', new EventTarget())
+  vi.stubGlobal('sessionStorage', localStorage)
   vi.stubGlobal('location', { reload })
   vi.stubGlobal('fetch', () => (isServerThere ? Promise.resolve({ status: 200 }) : Promise.reject()))
   isServerThere = true
   const loadPage = () => ({ viewModel: () => new BaseViewModel(), view: () => null })
   setAppRouter(new AppRouter({ loadPage, redirect: () => null, onLoadFailed() {} }))
   await appRouter().go('/home')
-  followLostFiles()
+  startApp()
 })
 afterEach(() => {
   vi.clearAllMocks()
   vi.unstubAllGlobals()
   vi.useRealTimers()
 })
+
+function startApp() {
+  vi.useFakeTimers()
+  vi.stubGlobal('window', new EventTarget())
+  followLostFiles()
+}
 
 /** A tap on what has two files. */
 async function miss() {
@@ -41,6 +46,19 @@ test('an app whose files are gone is loaded anew, unless it has only just come o
   isServerThere = true
   await miss()
   expect(reload).toHaveBeenCalled()
+})
+
+test('where loading it anew doesn’t help, the app stays longer each time', async () => {
+  for (const stay of [10_000, 20_000, 40_000]) {
+    startApp()
+    reload.mockClear()
+    await vi.advanceTimersByTimeAsync(stay - 5000)
+    await miss()
+    expect(reload).not.toHaveBeenCalled()
+    await vi.advanceTimersByTimeAsync(5000)
+    await miss()
+    expect(reload).toHaveBeenCalled()
+  }
 })
 
 test('whoever may have typed something is warned first', async () => {

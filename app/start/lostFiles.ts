@@ -4,7 +4,10 @@ import { overlayService } from '../ui/overlay'
 import { showToast } from '../ui/toast'
 
 /** ms; an app that has only just come can't be had any newer. */
-const freshFor = 10_000
+const shortestStay = 10_000
+/** It stays longer each time: something on this machine may block the file for good. */
+const longestStay = 600_000
+const stayKey = 'stay_without_lost_files'
 /** ms; one tap may ask for several files. */
 const longestTap = 1000
 /** ms */
@@ -31,11 +34,16 @@ const isAtRest = () => {
  */
 export function followLostFiles(): void {
   let warnedAt = -warningHolds
+  const stay = Number(sessionStorage.getItem(stayKey) ?? shortestStay)
+  const reload = () => {
+    sessionStorage.setItem(stayKey, String(Math.min(stay * 2, longestStay)))
+    location.reload()
+  }
   window.addEventListener('vite:preloadError', async () => {
-    if (performance.now() < freshFor || !(await isServerThere())) return
+    if (performance.now() < stay || !(await isServerThere())) return
     const sinceWarning = performance.now() - warnedAt
     const isWarned = sinceWarning > longestTap && sinceWarning < warningHolds
-    if (isAtRest() || isWarned) return location.reload()
+    if (isAtRest() || isWarned) return reload()
     if (sinceWarning >= warningHolds) warnedAt = performance.now()
     showToast('啾朵口袋有新版本，请先保存，再点一次就会重新打开', { replace: true })
   })
