@@ -99,6 +99,7 @@ export class ImportSelectViewModel extends BaseViewModel {
     if (!this.pickedFile.value) return showToast('还没有选择文件哦~')
     const file = await readPhoneFile(this.pickedFile.value).catch(() => null)
     if (!file) return showToast('文件已不在手机上，请重新选择')
+    this.holder.hasNextFile = false
     const form = new FormData()
     form.set('app', source.value)
     form.set('file', file)
@@ -108,7 +109,6 @@ export class ImportSelectViewModel extends BaseViewModel {
     if (!summary || this.disposed) return
     this.holder.summary = summary
     this.holder.sourceName = source.name
-    this.holder.hasNextFile = false
     void appRouter().push('/import/import_result')
   }
 }

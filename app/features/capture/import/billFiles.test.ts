@@ -148,11 +148,16 @@ test('only what is selected is imported, and all tries are one import', async ()
   expect(appRouter().go).toHaveBeenCalledExactlyOnceWith('/home')
 })
 
-test('after an import a file that has come meanwhile is next', async () => {
-  const { list } = await aList({ 'POST /api/flows/import/batch': {} })
+test.each([
+  ['read', 'POST /api/flows/import', found],
+  ['imported', 'POST /api/flows/import/batch', {}],
+])('a file that comes while another one is %s is next', async (_what, call, answer) => {
+  const answerAfterAnother = () => {
+    appEventBus().fireEvent(new ImportFileEvent('/tmp/2/new.csv'))
+    return answer
+  }
+  const { list } = await aList({ 'POST /api/flows/import/batch': {}, [call]: answerAfterAnother })
   const back = vi.spyOn(appRouter(), 'popPageOf').mockReturnValue()
-  appEventBus().fireEvent(new ImportFileEvent('/tmp/2/new.csv'))
-  await Promise.resolve()
   await list.importSelectedBills()
   expect(back).toHaveBeenCalledExactlyOnceWith(list)
   expect(appRouter().go).not.toHaveBeenCalled()
