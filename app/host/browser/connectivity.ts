@@ -37,7 +37,7 @@ export function isAnswerLost(method: string): boolean {
 export const connectionKind = new PanelSetting<ConnectionKind>('connectionKind', 'wifi')
 
 /** The browser only knows the networks around this machine: a server on it answers without any. */
-const hasNetwork = () => navigator.onLine || location.hostname.endsWith('localhost')
+const hasNetwork = () => navigator.onLine || /localhost$|^127\./.test(location.hostname)
 
 const current = (): ConnectionKind => (hasNetwork() && !offline.value ? connectionKind.value : 'none')
 
