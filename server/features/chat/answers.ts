@@ -103,22 +103,23 @@ async function answer(
   const say = speakerOf(change, tell, butler, message)
   if (!butler.is_answering) await hintAtSilence(change, tell, message)
   const voice = voiceOf(butler)
-  if (bills.length > 0) {
-    await say.text(voice.booked)
-    for (const id of bills) await say.card({ kind: 'flow', bills: [id] })
-    return
-  }
   const words = spokenWordsOf(message)
   if (words === '') return say.text(voice.deaf)
   const text = words ?? textOf(message)
   const today = formatDate(new Date())
   const { isCorrection, unread } = readText(text, today, await namesOfPartner(change, book, butler))
-  if (isCorrection) return showMeantBill(change, book, voice, say, text)
-  if (await answerQuestion({ change, book, butler, settings, say, text })) return
-  const [amount] = unread
-  if (amount === undefined) return say.text(await talkAnswer(change, butler, message, text))
+  if (bills.length > 0) {
+    await say.text(voice.booked)
+    for (const id of bills) await say.card({ kind: 'flow', bills: [id] })
+  } else {
+    if (isCorrection) return showMeantBill(change, book, voice, say, text)
+    if (await answerQuestion({ change, book, butler, settings, say, text })) return
+    if (unread.length === 0) return say.text(await talkAnswer(change, butler, message, text))
+  }
   const { symbol } = currencyOf(book.pair?.currency_code)
-  await say.needed(voice.unread.replace('¤', `${symbol}${(amount / 100).toFixed(2)}`))
+  const missing = unread.filter(({ isUnclear }) => isUnclear || bills.length === 0)
+  const amounts = missing.map(({ cents }) => `${symbol}${(cents / 100).toFixed(2)}`)
+  if (amounts.length > 0) await say.needed(voice.unread.replace('¤', amounts.join('、')))
 }
 
 const newestBills = 50

@@ -241,10 +241,13 @@ test('an amount of which no bill came is told, also by a butler that was told no
   await write(anna, '好想买3000块的包')
   await answer()
   expect((await chatOf(ben)).at(-1)).toMatch(/^管家：这里的¥3000.00我没敢记/)
+  await write(anna, '打车20，阿凡达80，晚饭28.888，还差5元')
+  await answer()
+  expect((await chatOf(ben)).at(-1)).toMatch(/^管家：这里的¥80.00、¥28.89我没敢记/)
   await anna.send('PUT', '/api/keeper', { reply: false })
   await write(anna, '明天交房租2800')
   await answer()
-  expect([(await chatOf(anna)).length, (await chatOf(ben)).length]).toEqual([5, 3])
+  expect([(await chatOf(anna)).length, (await chatOf(ben)).length]).toEqual([9, 7])
   const { data } = await anna.send<{ list: { content: string }[] }>('GET', '/api/keeper/bubbles')
   expect(data.list.map(({ content }) => content)).toEqual([
     ...['本月花费', '本周花费', '预算还剩', '存钱进度', '你还好吗'],

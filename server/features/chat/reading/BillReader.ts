@@ -16,11 +16,17 @@ export interface SpokenBill {
   day: string
 }
 
+export interface UnreadMoney {
+  cents: number
+  /** Whoever has said it may believe that it is booked. */
+  isUnclear: boolean
+}
+
 /** Makes bills of what is said, line by line. Day and person go on until others are named. */
 export class BillReader {
   readonly bills: SpokenBill[] = []
-  /** cents: money of which no bill came. */
-  readonly unread: number[] = []
+  /** Money of which no bill came. */
+  readonly unread: UnreadMoney[] = []
   private owner: Owner = 'self'
   /** What was said before without a price of its own. */
   private earlier: Token[] = []
@@ -46,11 +52,14 @@ export class BillReader {
     const thing = thingOf(before, after) || (last && /(?:我|Ｐ)的?¤/.test(said) ? last.remark : '')
     const meaning = meaningOf(said, thing, amount.cents, amount.hasCurrency)
     this.earlier = meaning === 'listPrice' || meaning === 'noMoney' ? before : []
-    if (meaning === 'unpaid') this.unread.push(amount.cents)
+    if (meaning === 'listPrice' || meaning === 'noMoney') return
+    if (meaning === 'unpaid') this.unread.push({ cents: amount.cents, isUnclear: false })
     else if (last && meaning === 'finalPrice') last.amount = amount.cents
     else if (last && meaning === 'change') last.amount -= amount.cents
     else if (meaning === 'sum' && this.isSumOfBills(phrase)) return
-    else if (!['listPrice', 'noMoney'].includes(meaning) && (thing || amount.hasCurrency)) {
+    else if (meaning === 'unclear' || !(thing || amount.hasCurrency))
+      this.unread.push({ cents: amount.cents, isUnclear: true })
+    else {
       const isIncome = incomeWords.test(said) && !expenseWords.test(said)
       const isLikeLast = last && thing === last.remark
       this.bills.push({

@@ -18,13 +18,12 @@ const codes = [
   '\\d+(?:[:：/-]\\d+)+',
   '\\d+[度点米]\\d+',
   '买\\d送\\d',
-  '\\d+\\.\\d{3,}',
   '0\\d+(?!\\.)',
   '\\d{8,}',
   '(?<![a-z])[a-z]\\d+',
   '(?:ps|iphone|ipad|mate|小米|苹果)\\s?\\d{1,2}(?!\\d)(?=[a-z]|的|\\s+\\d|换|贴|\\s*(?:手机|pro|max)|$)',
   '\\d+(?![kwr](?![a-z])|rmb|x\\d)[a-z]+\\d*[a-z]*',
-  '(?<!\\d\\s*)[x×*]\\s*\\d+(?![\\d.])',
+  '(?<![a-z]|\\d\\s*)[x×*]\\s*\\d+(?![\\d.])',
 ]
 const code = new RegExp(codes.join('|'), 'iy')
 const name = new RegExp(properNames, 'iy')
@@ -111,5 +110,5 @@ function amountAt(text: string, place: number): Token | null {
   const yuan = tenths ? number / 10 + Number(hundredth) / 100 : number + rest / 10
   const [more = '', sign = '', other] = matchAt(calculation, text, place + found.length) ?? []
   const result = !more ? yuan : /[+＋]/.test(sign) ? yuan + Number(other) : yuan * Number(other)
-  return { kind: 'amount', text: found + more, cents: Math.round(result * 100), hasCurrency }
+  return { kind: 'amount', text: found + more, cents: Math.round(result * 1000) / 10, hasCurrency }
 }

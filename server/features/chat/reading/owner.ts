@@ -7,7 +7,7 @@ export type Owner = 'self' | 'partner' | 'both'
 const subject =
   /(?<![给和跟转替帮送还借为找陪问管带向同叫让请])(?:Ｐ|我(?![妈爸姐哥弟妹爷姑舅姨叔家]|奶奶))|Ｗ|(?<![他她])自己/gu
 const withPartner = /[和跟与同带陪]Ｐ/u
-const byPartner = /是Ｐ[^，,\\s]{0,4}[付买出交请给]|Ｐ[付买出交请]的|Ｐ请|花了?[他她]¤/u
+const byPartner = /是Ｐ[^，,\\s]{0,4}[付买出交请给]|Ｐ[付买出交请]的|Ｐ(?:请|送了?我)|花了?[他她]¤/u
 const forPartner = /[给为帮替送请]Ｐ/u
 const toMe = /Ｐ.{0,4}(?:[转发打还]来|[转发还]我|给我[转发打还¤])/u
 

@@ -1,4 +1,5 @@
 import { endings, openings } from '../../../core/words'
+import { knowsThing } from '../../category/categoryByWords'
 import type { Token } from './cut'
 
 const around = new RegExp(`^(?:${openings})+|(?:${endings})+$`, 'giu')
@@ -12,7 +13,10 @@ export function thingOf(before: Token[], after: Token[]): string {
     return `${clean(told.at(-1) ?? [])}${clean(behind[0])}`
   const name = told.findLastIndex((segment) => segment.some(isWord) && clean(segment))
   if (name < 0) return behind.map(clean).find(Boolean) ?? ''
-  return told.slice(name).map(clean).filter(Boolean).join(' ')
+  const thing = told.slice(name).map(clean).filter(Boolean).join(' ')
+  // "给小明充了50话费"
+  const rest = clean(behind[0] ?? [])
+  return !knowsThing(thing) && knowsThing(rest) ? `${thing}${rest}` : thing
 }
 
 const isWord = ({ kind }: Token) => kind === 'word'
