@@ -3,6 +3,7 @@ import { trackEvent } from '../../core/analytics'
 import { getLogger } from '../../core/log'
 import { appRouter } from '../../core/router'
 import { clearStoreBox } from '../../core/StoreBox'
+import { single } from '../../core/single'
 import { connectivityService } from '../../host/ConnectivityService'
 import { logService } from '../../host/LogService'
 import { mxPush } from '../../host/push'
@@ -30,8 +31,12 @@ import { userStore } from './UserStore'
 
 const loginLog = getLogger('mxlogin日志')
 
+const pushedOut = '被挤下线'
+const lastSignOut = single(() => ({ from: '' }))
+
 /** Signs out. The phone doesn't wait for the server. `from` names the cause. */
 export function logout(from: string): void {
+  lastSignOut().from = from
   const token = loginAuthStore().readStoredToken()
   clearStoreBox(userStore())
   void mxim().logoutIm()
@@ -73,7 +78,7 @@ export function handleSessionError({ code, msg }: ApiResponse<unknown>, isAsked:
     return
   }
   if (code === signedInElsewhere) {
-    logout('被挤下线')
+    logout(pushedOut)
     void tellOnSignInPage(msg)
   } else if (isAsked || userService().isMatched()) showToast(msg, { replace: true })
 }
@@ -81,6 +86,8 @@ export function handleSessionError({ code, msg }: ApiResponse<unknown>, isAsked:
 /** The phone may lie there unseen: it says so until somebody has read it. */
 async function tellOnSignInPage(title: string): Promise<void> {
   const { showCustomMessageDialog } = await import('../../ui/dialogs/CustomMessageDialog')
+  // Whoever closes the account ends its sign-ins, too.
+  if (lastSignOut().from !== pushedOut) return
   // The chat has said the same.
   dismissToast()
   await showCustomMessageDialog({ title })
