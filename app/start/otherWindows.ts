@@ -3,10 +3,18 @@ import { single } from '../core/single'
 import { commonStore } from '../core/stores'
 import { userStore } from '../features/account/UserStore'
 import { BillChangeEvent } from '../features/bill/events'
-import { StartDayChangedEvent } from '../features/book/events'
+import { ChangeCurrencyEvent, StartDayChangedEvent } from '../features/book/events'
+import { BillCategoryDidChangedEvent } from '../features/category/events'
 import { hasExited } from '../host/exitApp'
 
 const channel = single(() => new BroadcastChannel('app.changes'))
+
+/** What the windows read from one place, and how each hears that it is another one now. */
+const settings = [
+  ['start_day', StartDayChangedEvent],
+  ['currency_info', ChangeCurrencyEvent],
+  ['app_configs', BillCategoryDidChangedEvent],
+] as const
 
 /** Something was saved: the other windows of this phone show it too. */
 export const tellOtherWindows = (): void => channel().postMessage(null)
@@ -16,10 +24,10 @@ export function followOtherWindows(): void {
   const load = () => appEventBus().fireEvent(new BillChangeEvent({ mayBeAnything: true }))
   channel().addEventListener('message', load)
   const person = `${userStore().name}/user_info`
-  const startDay = `${commonStore().name}/start_day`
   window.addEventListener('storage', ({ key, oldValue, newValue }) => {
     const isSameState = (oldValue === null) === (newValue === null)
     if (key === person && !isSameState && !hasExited.value) location.reload()
-    if (key === startDay) appEventBus().fireEvent(new StartDayChangedEvent())
+    for (const [name, Change] of settings)
+      if (key === `${commonStore().name}/${name}`) appEventBus().fireEvent(new Change())
   })
 }
