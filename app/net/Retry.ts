@@ -19,14 +19,19 @@ export class Retry {
 
   /** How the load went, or several calls that make up one. */
   heed(...replies: ApiResponse<unknown>[]): void {
-    this.stop()
     if (replies.every(({ isAnswered, isKept }) => isAnswered && !isKept)) {
+      // It may answer an older call: what a newer one has failed to bring is still asked for.
       this.pause = shortestPause
       return
     }
+    this.stop()
     const { isOnline } = connectivityService()
-    // Each call without a connection would say that there is none.
-    const again = () => isOnline.value && this.load()
+    const again = () => {
+      // Each call without a connection would say that there is none.
+      if (!isOnline.value) return
+      this.stop()
+      this.load()
+    }
     const timer = setTimeout(again, this.pause)
     const end = isOnline.subscribe(again)
     this.stop = () => {

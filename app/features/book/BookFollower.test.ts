@@ -118,6 +118,19 @@ test('what was kept fills an empty page and never replaces what the server has s
   expect(shown).toEqual([])
 })
 
+test('what a newer load has failed to bring is asked for again, also when an older answer comes', async () => {
+  let answerFirst = (_: ApiResponse<string>) => {}
+  server = () => new Promise((done) => (answerFirst = done))
+  follow()
+  server = () => silent
+  appEventBus().fireEvent(new BillChangeEvent())
+  await settle()
+  answerFirst(says('before the change'))
+  server = () => says('after it')
+  await settle(2000)
+  expect(shown).toEqual(['before the change', 'after it'])
+})
+
 test('a late answer changes nothing: not to an older load, another question or about a former book', async () => {
   const answers: ((text: string) => void)[] = []
   server = () => new Promise((done) => answers.push((text) => done(says(text))))
