@@ -106,18 +106,17 @@ describe('who is signed in and matched', () => {
     expect(commonStore().startDay).toBe(1)
   })
 
-  test('a late answer undoes no setting that was saved meanwhile', async () => {
+  test('an older answer brings no former start day back', async () => {
     userStore().saveFriendInfoJson({ id: 2 })
-    const saveMeanwhile = () => {
-      commonStore().startDay = 15
-      return { start_day: 1 }
-    }
-    answerCalls({
-      'GET /api/settings/start-day': saveMeanwhile,
-      'GET /api/settings/currency': { currency_symbol: '€' },
-    })
-    await refreshBookSettings()
-    expect([commonStore().startDay, commonStore().currencySymbol]).toEqual([15, '€'])
+    const answers: ((reply: unknown) => void)[] = []
+    answerCalls({ 'GET /api/settings/start-day': () => new Promise((done) => answers.push(done)) })
+    const both = Promise.all([refreshBookSettings(), refreshBookSettings()])
+    await vi.waitFor(() => expect(answers).toHaveLength(2))
+    answers[1]?.({ start_day: 15 })
+    await vi.waitFor(() => expect(commonStore().startDay).toBe(15))
+    answers[0]?.({ start_day: 1 })
+    await both
+    expect(commonStore().startDay).toBe(15)
   })
 })
 

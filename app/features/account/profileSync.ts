@@ -22,6 +22,7 @@ import { matchedWhenAppKilledSetting, userStore } from './UserStore'
 
 const refreshes = single(() => new AnswerOrder())
 const profileRetry = single(() => new Retry(refreshUserProfile))
+const settingsRefreshes = single(() => new AnswerOrder())
 const settingsRetry = single(() => new Retry(refreshBookSettings))
 
 /** Brings user, partner and pairing on this phone up to date with the server. True when they are. */
@@ -103,19 +104,18 @@ export function forgetSharedSettings(): void {
 export async function refreshBookSettings(): Promise<void> {
   if (!userService().getFriendInfo()) return
   const owner = replyOwner()
-  const store = commonStore()
-  const { currencyInfo, currencySymbol, startDay } = store
+  const answer = settingsRefreshes().ask()
   const replies = await Promise.all([
     apiGet('/api/settings/currency', CurrencyModel),
     apiGet('/api/settings/start-day', StartDayModel),
   ])
   settingsRetry().heed(...replies)
-  if (owner !== replyOwner()) return
+  if (owner !== replyOwner() || answer.isLate()) return
   const [{ dataOnSuccess: currency }, { dataOnSuccess: month }] = replies
-  // What was saved or heard meanwhile is newer.
-  if (currency && store.currencyInfo === currencyInfo) {
-    store.saveCurrencyInfo(currency)
-    if (store.currencySymbol !== currencySymbol) appEventBus().fireEvent(new ChangeCurrencyEvent())
-  }
-  if (month && store.startDay === startDay) takeStartDay(month.start_day ?? 1)
+  if (currency || month) answer.take()
+  const store = commonStore()
+  const { currencySymbol } = store
+  if (currency) store.saveCurrencyInfo(currency)
+  if (store.currencySymbol !== currencySymbol) appEventBus().fireEvent(new ChangeCurrencyEvent())
+  if (month) takeStartDay(month.start_day ?? 1)
 }

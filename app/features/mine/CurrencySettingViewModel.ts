@@ -9,6 +9,7 @@ import { apiGet, apiPut } from '../../net/apiRequest'
 import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
 import type { NetLoadState } from '../../ui/LoadStatePageScaffold'
 import { whileLoading } from '../../ui/loading'
+import { refreshBookSettings } from '../account/profileSync'
 import { ChangeCurrencyEvent } from '../book/events'
 
 export class CurrencySettingViewModel extends BaseViewModel {
@@ -32,6 +33,8 @@ export class CurrencySettingViewModel extends BaseViewModel {
     if (!reply.isSuccess) return
     commonStore().saveCurrencyInfo(currency)
     appEventBus().fireEvent(new ChangeCurrencyEvent())
+    // An answer that is still on its way may tell the former one.
+    void refreshBookSettings()
   }
 
   async loadCurrencyList(): Promise<void> {

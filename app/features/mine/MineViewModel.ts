@@ -15,7 +15,7 @@ import { whileLoading } from '../../ui/loading'
 import { showDayPickerSheet } from '../../ui/pickers/DayPickerSheet'
 import { showToast } from '../../ui/toast'
 import { MatchStateEvent, UserInfoChangedEvent, UserProfileRefreshedEvent } from '../account/events'
-import { refreshUserProfile } from '../account/profileSync'
+import { refreshBookSettings, refreshUserProfile } from '../account/profileSync'
 import { userService } from '../account/UserService'
 import { BookFollower } from '../book/BookFollower'
 import { bookMonthLabel, thisBookMonth } from '../book/bookMonths'
@@ -186,4 +186,6 @@ async function saveMonthStartDay(day: number): Promise<void> {
   if (!reply.isSuccess) return
   showToast('修改成功', { replace: true })
   takeStartDay(day)
+  // An answer that is still on its way may tell the former one.
+  void refreshBookSettings()
 }
