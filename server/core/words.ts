@@ -143,12 +143,13 @@ export const expenseWords = pattern(`
 export const moodWords = {
   who: pattern('你是谁 你叫什么 你叫啥 介绍一下你'),
   joke: pattern('笑话 段子 逗我 再[讲来说]一?个'),
+  night: pattern('晚安 去睡了 睡觉[了啦]'),
   thanks: pattern('谢 辛苦你 爱你 么么哒 真棒 你真好'),
   sad: pattern(
     '心情不好 不开心 难过 伤心 好?累 烦 想哭 委屈 生气 郁闷 好?饿 好?困 吵架 emo 压力 崩溃 失眠 孤单 不舒服',
   ),
   glad: pattern('开心 高兴 太好了 耶 哈哈 嘻嘻 升职 幸福 好棒'),
-  hello: pattern('你好 您好 ^嗨 ^hi ^hello 哈[喽啰] 在吗 在不在 早安 早上好 晚上好 中午好 晚安 ^早'),
+  hello: pattern('你好 您好 ^嗨 ^hi ^hello 哈[喽啰] 在吗 在不在 早安 早上好 晚上好 中午好 ^早'),
 }
 
 /** At the beginning or the end of a text they say nothing about what a bill is for. */

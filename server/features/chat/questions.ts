@@ -36,10 +36,10 @@ const thisMonth = (book: Book) => bookMonthOfDay(formatDate(new Date()), startDa
 const rules: { asks: RegExp; reply(question: Question): Promise<void> }[] = [
   { asks: /你.{0,4}(好吗|好不好|怎么样|开心|饿|心情|累)/, reply: tellHowItIs },
   { asks: /预算/, reply: tellBudget },
-  { asks: /(存|攒)钱|计划/, reply: tellSavings },
+  { asks: /(存|攒)(钱|了?多少)|计划/, reply: tellSavings },
   { asks: /花在哪|花到哪|哪里花|什么花|花得最多|花的最多/, reply: tellTopCategories },
   {
-    asks: /(花|支出|消费|开销|收入|赚|挣|用|充|买|转|结余|剩).*(多少|几|怎么样)|多少钱|总结|小结|账单情况/,
+    asks: /(花|支出|消费|开销|收入|赚|挣|用|充|买|转|结余|剩).*(多少|几|怎么样)|多少钱|总结|小结|账单情况|[天周月年]的?(花费|支出|消费|开销|收入)[?？]?$/,
     reply: tellSums,
   },
   { asks: /怎么(跟你)?(记|用)|帮助|你会|能做什么/, reply: explain },

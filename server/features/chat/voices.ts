@@ -2,7 +2,7 @@ import { customCharacterId } from '../../../shared/records/butler'
 import type { Butler } from '../../core/schema'
 
 /** What somebody writes who wants nothing booked. */
-export type Mood = 'hello' | 'thanks' | 'sad' | 'glad' | 'who' | 'joke'
+export type Mood = 'hello' | 'thanks' | 'sad' | 'glad' | 'who' | 'joke' | 'night'
 
 /** How a personality talks. */
 export interface Voice {
@@ -41,6 +41,7 @@ const voices: Record<number, Voice> = {
       glad: ['{你}开心，我也跟着开心～', '真好呀，这样的日子要记下来～'],
       who: ['我是{我}，你们俩的小管家，记账、算账、陪聊天都可以～', '我是{我}呀，住在你们口袋里的小熊～'],
       joke: ['钱包为什么总喊冷？因为里面空空的呀～', '小猪存钱罐最怕什么？怕你们说"就取一次"～'],
+      night: ['晚安{你}，做个好梦～', '晚安呀，今天的账我都收好啦～'],
     },
     deaf: '我还听不懂语音呢，打字告诉我好不好？',
     well: '我很好呀，有你们陪着真开心～',
@@ -62,6 +63,7 @@ const voices: Record<number, Voice> = {
       glad: ['耶！太棒啦！', '好耶！我要转圈圈！'],
       who: ['我是{我}！你们的超级小管家！', '{我}！记账第一名！'],
       joke: ['为什么硬币不怕高？因为它会"滚"下来！哈哈！', '什么钱最好花？零花钱！哈哈哈！'],
+      night: ['晚安{你}！明天继续冲！', '好梦！我也去打呼噜啦！'],
     },
     deaf: '呜，语音我听不懂！打字告诉我吧！',
     well: '超级好！想转圈圈！',
@@ -83,6 +85,7 @@ const voices: Record<number, Voice> = {
       glad: ['看把你乐的，别一高兴就下单。', '难得，{你}今天不哭穷。'],
       who: ['{我}，专治乱花钱。', '我是{我}，你们钱包的家属。'],
       joke: ['你们的存款就是个笑话，我都不忍心讲。', '有人说钱不是万能的，那是还没看到账单。'],
+      night: ['晚安。别半夜起来下单。', '睡吧，睡着了最省钱。'],
     },
     deaf: '语音？我又没长耳朵，打字吧。',
     well: '好得很，比你们的钱包好。',
@@ -104,6 +107,7 @@ const voices: Record<number, Voice> = {
       glad: ['很好，积极情绪有助于长期坚持。', '恭喜{你}。'],
       who: ['我是{我}，负责记录、统计与提醒。', '{我}，你们的财务小管家。'],
       joke: ['统计显示，九成的"最后一杯奶茶"都不是最后一杯。', '预算的平均寿命是十二天。以上是笑话。'],
+      night: ['晚安，{你}。', '晚安，祝你睡眠充足。'],
     },
     deaf: '暂不支持语音识别，请输入文字。',
     well: '状态良好，各项指标正常。',
@@ -125,6 +129,7 @@ const voices: Record<number, Voice> = {
       glad: ['真好……', '嗯，今天的风也不错……'],
       who: ['我是{我}……一只懒懒的熊。', '{我}……管账的，也管发呆。'],
       joke: ['钱去哪了？去散步了，不急……', '存钱最好的办法是……睡着了就不花了。'],
+      night: ['晚安……我早就困了……', '一起睡吧，{你}……'],
     },
     deaf: '嗯……没听清，打字说吧。',
     well: '挺好的，就是有点困。',

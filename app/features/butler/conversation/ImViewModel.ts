@@ -42,6 +42,8 @@ export class ImViewModel extends BaseViewModel {
   readonly reconnecting = new Observable(false)
   readonly bubbles = new Observable<readonly ChatTextModel[]>([])
   private readonly retry = new Retry(() => this.loadKeeperBubbles())
+  /** The questions are fewer for a butler that was told not to answer. */
+  private isAnswering = butlerService().currentButlerInfo?.reply
 
   override initViewModel(): void {
     // The page may lie in the stack twice.
@@ -57,7 +59,7 @@ export class ImViewModel extends BaseViewModel {
       ),
       appEventBus().subscribeEvent(UserProfileRefreshedEvent, openGroup, `ImRefreshUserInfo${key}`),
       appEventBus().subscribeEvent(ButlerRefreshEvent, openGroup, `ImRefreshPet${key}`),
-      butlerService().butlerStateStream.subscribe(() => this.animations.followMood()),
+      butlerService().butlerStateStream.subscribe(() => this.followButler()),
       isOnline.subscribe(() => void this.reconnect()),
       () => this.retry.stop(),
       initWithLocation(),
@@ -87,6 +89,13 @@ export class ImViewModel extends BaseViewModel {
     const list = new ImMessageList(groupId)
     list.initViewModel()
     this.list.value = list
+  }
+
+  private followButler(): void {
+    this.animations.followMood()
+    const { isAnswering } = this
+    this.isAnswering = butlerService().currentButlerInfo?.reply
+    if (this.isAnswering !== isAnswering) void this.loadKeeperBubbles()
   }
 
   private onMessage(message: TMMessage): void {
