@@ -13,6 +13,7 @@ import { Retry } from '../../../net/Retry'
 import { showToast } from '../../../ui/toast'
 import { UserProfileRefreshedEvent } from '../../account/events'
 import { userService } from '../../account/UserService'
+import { ChangeCurrencyEvent } from '../../book/events'
 import { currentGroupId } from '../../chat/conversations'
 import { imService } from '../../chat/IMService'
 import { loginImAccount } from '../../chat/imSignIn'
@@ -50,13 +51,11 @@ export class ImViewModel extends BaseViewModel {
     const key = generateCompactUuid()
     const { isOnline } = connectivityService()
     const openGroup = () => this.openGroup(currentGroupId())
+    const showAnew = () => this.list.valueOrNull?.loadNewest()
     this.keep(
       imService().addMessageHandler((message) => this.onMessage(message), `ImViewModel${key}`),
-      appEventBus().subscribeEvent(
-        ImRefreshEvent,
-        () => this.list.valueOrNull?.loadNewest(),
-        `ImRefresh${key}`,
-      ),
+      appEventBus().subscribeEvent(ImRefreshEvent, showAnew, `ImRefresh${key}`),
+      appEventBus().subscribeEvent(ChangeCurrencyEvent, showAnew, `ImRefreshCurrency${key}`),
       appEventBus().subscribeEvent(UserProfileRefreshedEvent, openGroup, `ImRefreshUserInfo${key}`),
       appEventBus().subscribeEvent(ButlerRefreshEvent, openGroup, `ImRefreshPet${key}`),
       butlerService().butlerStateStream.subscribe(() => this.followButler()),
