@@ -13,7 +13,7 @@ export class SwitchHomeTabEvent {
   ) {}
 }
 
-/** The reports have come into view and load again, on wish for another period or kind of bill. */
+/** The reports have come into view, on wish with another period or kind of bill. */
 export class RefreshChartDataEvent {
   constructor(
     readonly flowType?: FlowType,
