@@ -43,6 +43,8 @@ export interface HttpResponse {
   headers: Record<string, string>
   /** The text or file as received, until an interceptor has read it. */
   data: unknown
+  /** What `data` was read from, as short as it came: for who keeps it. */
+  bytes?: Uint8Array<ArrayBuffer>
   /** It isn't certain that the server said this. Never a success. */
   untrusted?: boolean
   /** No answer of now: the last good one to the same question. */

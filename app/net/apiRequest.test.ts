@@ -13,6 +13,7 @@ import { netClientManager } from './NetClientManager'
 import { NetHostAdapter } from './NetHostAdapter'
 import type { RequestTrace } from './RequestTrace'
 import { loadServerSettings, serverSettings, setServerSettings } from './serverSettings'
+import { memoryCaches } from './testing'
 
 let server: TestServer
 let person: Person
@@ -81,6 +82,23 @@ test('calls travel encrypted, each under a key of its own, and are answered', as
   expect(sent[1]?.body).not.toContain('unknown')
   expect(sent[0]?.headers['X-Encryption-Key']).not.toBe(sent[1]?.headers['X-Encryption-Key'])
   expect(sent[0]?.query).toMatchObject({ app_locale: 'en_US', os: 'android' })
+})
+
+test('a long answer comes packed, and is read again when it was kept', async () => {
+  vi.stubGlobal('caches', memoryCaches())
+  const { data } = await person.send('GET', '/api/configs/v2')
+  let length = 0
+  onTheWay = (response) => {
+    length = String(response.data).length
+    return response
+  }
+  expect(await apiGet('/api/configs/v2')).toMatchObject({ code: 200, data })
+  expect(length).toBeLessThan(JSON.stringify(data).length / 2)
+  onTheWay = ({ request }) => {
+    throw new HttpError('connect', 'refused', request)
+  }
+  await vi.waitFor(async () => expect(await apiGet('/api/configs/v2')).toMatchObject({ isKept: true, data }))
+  vi.unstubAllGlobals()
 })
 
 test.each<[string, (response: HttpResponse) => HttpResponse]>([

@@ -2,6 +2,7 @@ import { base64FromBytes, bytesFromBase64 } from '../../shared/base64'
 import { getLogger, type Logger } from '../core/log'
 import type { HttpError, HttpRequest, HttpResponse, Interceptor } from './HttpClient'
 import { describeRequest, shortText } from './NetLogInterceptor'
+import { textOfBytes } from './packedText'
 import { rsaEncrypt, verifyResponseSignature } from './rsa'
 import { serverSettings } from './serverSettings'
 
@@ -26,9 +27,11 @@ async function aesEncrypt(keyText: string, text: string): Promise<string> {
   return base64FromBytes(new Uint8Array(await crypto.subtle.encrypt(format, key, utf8.encode(text))))
 }
 
-async function aesDecrypt(keyText: string, base64: string): Promise<string> {
+async function decryptBody(response: HttpResponse, keyText: string): Promise<void> {
   const { format, key } = await aesKey(keyText, 'decrypt')
-  return new TextDecoder().decode(await crypto.subtle.decrypt(format, key, bytesFromBase64(base64)))
+  const encrypted = bytesFromBase64(String(response.data))
+  response.bytes = new Uint8Array(await crypto.subtle.decrypt(format, key, encrypted))
+  response.data = await textOfBytes(response.bytes)
 }
 
 /** 16 hexadecimal characters, used for one request and its reply. */
@@ -40,6 +43,8 @@ function randomRequestKey(): string {
 
 async function encryptBody(request: HttpRequest, key: string): Promise<void> {
   request.headers.AESEnable = 'YES'
+  // Once encrypted, nothing can be packed any more.
+  request.headers['X-Accept-Packed'] = 'gzip'
   if (!(request.body instanceof FormData)) {
     request.body = await aesEncrypt(key, JSON.stringify(request.body ?? null))
   }
@@ -94,7 +99,7 @@ export class EncryptInterceptor implements Interceptor {
 
   private async open(response: HttpResponse, key: string, failure: string): Promise<void> {
     try {
-      response.data = await aesDecrypt(key, String(response.data))
+      await decryptBody(response, key)
     } catch (error) {
       netLog.severe(failure, error)
       response.untrusted = true
@@ -127,7 +132,7 @@ export class FixedKeyEncryptInterceptor implements Interceptor {
   async onResponse(response: HttpResponse): Promise<void> {
     if (!this.isEnabled) return
     try {
-      response.data = await aesDecrypt(serverSettings().aesBodyKey, String(response.data))
+      await decryptBody(response, serverSettings().aesBodyKey)
       this.logger.info(`响应:${response.request.path}:${shortText(response.data)}`)
     } catch (error) {
       this.logger.severe('接口解密失败', error)

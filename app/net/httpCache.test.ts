@@ -8,6 +8,7 @@ import { clearHttpCache } from './httpCache'
 import { defaultNetInterceptors } from './interceptors'
 import { netClientManager } from './NetClientManager'
 import { NetHostAdapter } from './NetHostAdapter'
+import { memoryCaches } from './testing'
 
 /** What the server does with the next calls: an envelope, a status, or nothing at all. */
 let server: { code?: number; data?: unknown; status?: number } | 'gone'
@@ -133,24 +134,3 @@ test('a reply that comes after the sign-out, credentials, parameters and rewards
   expect(await call()).toBeNull()
   for (const path of neverKept) expect(await call('GET', path)).toBeNull()
 })
-
-/** The browser's caches, as far as they are used. */
-function memoryCaches() {
-  const stores = new Map<string, Map<string, Response>>()
-  const withoutQuery = (url: string) => url.split('?')[0]
-  return {
-    async open(name: string) {
-      const entries = stores.get(name) ?? new Map<string, Response>()
-      stores.set(name, entries)
-      return {
-        match: async (url: string) => entries.get(url)?.clone(),
-        put: async (url: string, reply: Response) => void entries.set(url, reply),
-        async delete(url: string) {
-          for (const key of entries.keys()) if (withoutQuery(key) === withoutQuery(url)) entries.delete(key)
-        },
-      }
-    },
-    keys: async () => [...stores.keys()],
-    delete: async (name: string) => stores.delete(name),
-  }
-}

@@ -2,6 +2,7 @@ import { base64FromBytes } from '../../shared/base64'
 import { getLogger } from '../core/log'
 import { single } from '../core/single'
 import { type HttpRequest, type HttpResponse, urlOf } from './HttpClient'
+import { textOfBytes } from './packedText'
 
 const log = getLogger('CacheInterceptor')
 const folder = 'server-replies'
@@ -70,13 +71,13 @@ export async function readCachedReply(
   const reply = await cache.match(await keyOf(request))
   if (!reply || isStale(reply, options)) return null
   const { status, statusText, headers } = reply
-  const data = await reply.text()
+  const data = await textOfBytes(new Uint8Array(await reply.arrayBuffer()))
   return { request, status, statusText, headers: Object.fromEntries(headers), data, isKept: true }
 }
 
 /** `isStillWanted` is asked at the last moment: a sign-out in the meantime leaves nothing behind. */
 export async function storeReply(response: HttpResponse, isStillWanted: () => boolean): Promise<void> {
-  const { request, status, headers, data } = response
+  const { request, status, headers, data, bytes = String(data) } = response
   const { policy, priority, store } = await optionsOf(request)
   if (policy === 'noCache') return
   const key = await keyOf(request)
@@ -84,7 +85,7 @@ export async function storeReply(response: HttpResponse, isStillWanted: () => bo
   if (!isStillWanted()) return
   const type = headers['content-type'] ?? 'application/json'
   const kept = { 'content-type': type, [storedAt]: String(Date.now()) }
-  await cache.put(key, new Response(String(data), { status, headers: kept }))
+  await cache.put(key, new Response(bytes, { status, headers: kept }))
 }
 
 /** Drops every reply to this path, whatever else was asked with it. */

@@ -51,3 +51,24 @@ export function answerUploads() {
   })
   return upload
 }
+
+/** The browser's caches, as far as they are used. */
+export function memoryCaches() {
+  const stores = new Map<string, Map<string, Response>>()
+  const withoutQuery = (url: string) => url.split('?')[0]
+  return {
+    async open(name: string) {
+      const entries = stores.get(name) ?? new Map<string, Response>()
+      stores.set(name, entries)
+      return {
+        match: async (url: string) => entries.get(url)?.clone(),
+        put: async (url: string, reply: Response) => void entries.set(url, reply),
+        async delete(url: string) {
+          for (const key of entries.keys()) if (withoutQuery(key) === withoutQuery(url)) entries.delete(key)
+        },
+      }
+    },
+    keys: async () => [...stores.keys()],
+    delete: async (name: string) => stores.delete(name),
+  }
+}

@@ -1,4 +1,6 @@
 import { createCipheriv, createHash } from 'node:crypto'
+import { promisify } from 'node:util'
+import { gzip } from 'node:zlib'
 import type { Context, Hono } from 'hono'
 import { routePath } from 'hono/route'
 import type { z } from 'zod'
@@ -89,6 +91,8 @@ export class FileReply {
 }
 
 const usualLargestBody = 1024 * 1024
+const longestUnpacked = 2000
+const pack = promisify<string, Buffer>(gzip)
 
 /**
  * The bookkeeping API. Every call is answered with status 200 and {code, data, msg}, a refusal too; an encrypted
@@ -265,8 +269,11 @@ export class Api {
     }
     const text = JSON.stringify(reply)
     if (!key) return context.body(text, 200, { 'Content-Type': 'application/json' })
+    // Encrypted text can't be packed on its way.
+    const isPacked = context.req.header('X-Accept-Packed') === 'gzip' && text.length > longestUnpacked
+    const content = isPacked ? await pack(text) : Buffer.from(text)
     const cipher = createCipheriv('aes-128-cbc', key, key)
-    const encrypted = Buffer.concat([cipher.update(text, 'utf8'), cipher.final()]).toString('base64')
+    const encrypted = Buffer.concat([cipher.update(content), cipher.final()]).toString('base64')
     return context.body(encrypted, 200, {
       'Content-Type': 'application/json',
       'X-Encryption-Sign': keys.sign(encrypted),
