@@ -267,6 +267,8 @@ export class WishPlanViewModel extends PlanFormViewModel {
     const reply = await runWithDelayedLoading(briefWait, () => sendPlan(planId, body, requestId))
     this.isSending = false
     if (!reply.dataOnSuccess) {
+      // The partner has deleted the wish.
+      if (reply.code === 404) appRouter().popPageOf(this)
       void handlePlanUpdateFailure(reply)
       return false
     }

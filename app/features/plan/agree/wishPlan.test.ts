@@ -154,6 +154,13 @@ describe('a plan for a wish', () => {
     expect([page.planStarted.value, page.waitsForPartner]).toEqual([true, false])
   })
 
+  test('closes its book when the partner has deleted the wish', async () => {
+    answers['POST /api/plan'] = { code: 404, data: null, msg: '' }
+    await open({ ...wish, system: true })
+    await goOn()
+    expect(opened).toEqual(['closed'])
+  })
+
   test('begins at once beside the mascot', async () => {
     userStore().saveFriendInfoJson({ id: 22, is_virtual: true })
     Object.assign(answers, { 'POST /api/plan': { id: 7 }, 'GET /api/plan/7': { plan: { id: 7 } } })
