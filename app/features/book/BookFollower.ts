@@ -123,6 +123,7 @@ export class BookFollower<Data> {
   /** What this phone has saved shows before the next load. Answers that were asked for earlier don't take it away. */
   showSaved(data: Data): void {
     this.order.ask().take()
+    this.answered = { question: this.followed.question?.() }
     this.followed.show(data)
   }
 

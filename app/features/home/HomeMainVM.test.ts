@@ -77,6 +77,23 @@ test('a saved bill shows at once, and an older answer about the month leaves it 
   expect(shown()).toEqual([])
 })
 
+test('the first bill of a new month brings that month before any answer does; one in the future brings none', async () => {
+  vi.setSystemTime('2027-01-01T12:00')
+  await aHome()
+  month = () => new Promise(() => {})
+  const saved = BillFlowModel.fromJson({ id: 7, flow_type: 'expense', amount: 500, amount_user: 11 })
+  const shown: unknown[] = []
+  for (const datetime of ['2027-02-01', '2027-01-01']) {
+    appEventBus().fireEvent(new BillChangeEvent({ saved: { ...saved, datetime } }))
+    await vi.advanceTimersByTimeAsync(0)
+    shown.push([home.monthLabel.value, home.monthSummary.value.total_expense])
+  }
+  expect(shown).toEqual([
+    ['2026年12月', 12],
+    ['2027年01月', 500],
+  ])
+})
+
 test('the first bill of a new month brings that month, unless another one was picked', async () => {
   let latest = 12
   await aHome({ 'GET /api/flows/latest': () => ({ year: 2026, month: latest }) })

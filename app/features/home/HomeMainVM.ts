@@ -375,10 +375,9 @@ export class HomeMainVM extends BaseViewModel {
     )
   }
 
-  /** A saved bill shows at once. The month loads by itself; asked for once more, it would only come later. */
+  /** The shown month loads by itself; asked for once more, it would only come later. */
   private async followOwnChange(saved: BillFlowModel | null = null): Promise<void> {
-    if (saved && this.isOfShownMonth(saved))
-      this.month.showSaved(withBill(this.monthSummary.value, saved, userService().currentUserId()))
+    if (saved) this.showSaved(saved)
     updateAppWidgets()
     if (this.isMonthPicked) return
     const shown = this.wantedMonth?.getTime()
@@ -386,10 +385,17 @@ export class HomeMainVM extends BaseViewModel {
     if (this.wantedMonth?.getTime() !== shown) void this.month.load()
   }
 
-  private isOfShownMonth({ datetime }: BillFlowModel): boolean {
-    if (this.loadState.value !== 'done' || !userService().getFriendInfo()) return false
-    const { year, month } = bookMonthOfDay(datetime, commonStore().startDay)
-    return this.monthLabel.valueOrNull === formatDate(new Date(year, month - 1), monthLabelPattern)
+  /** At once, whatever the connection. The first bill of a new month brings that month, as the next start will. */
+  private showSaved(bill: BillFlowModel): void {
+    if (this.loadState.value !== 'done' || !userService().getFriendInfo()) return
+    const { year, month } = bookMonthOfDay(bill.datetime, commonStore().startDay)
+    const monthOfBill = new Date(year, month - 1)
+    const shown = parseDate(this.monthLabel.valueOrNull ?? '', monthLabelPattern) ?? monthOfBill
+    const isNewMonth = !this.isMonthPicked && monthOfBill > shown && bill.datetime <= formatDate(new Date())
+    if (isNewMonth) this.wantMonth(monthOfBill)
+    else if (monthOfBill.getTime() !== shown.getTime()) return
+    const others = isNewMonth ? emptyMonth() : this.monthSummary.value
+    this.month.showSaved(withBill(others, bill, userService().currentUserId()))
   }
 
   private async onHomeMessage(message: TMMessage): Promise<void> {
