@@ -9,7 +9,7 @@ import { userStore } from '../../account/UserStore'
 import { imService } from '../../chat/IMService'
 import { HomeMonthBillRefreshEvent } from '../../home/events'
 import { notificationStore } from '../../notice/notificationStore'
-import { UpdateNewCommentsStatusEvent } from '../events'
+import { BillChangeEvent, UpdateNewCommentsStatusEvent } from '../events'
 import { BillEmojiBubbleVM } from '../talk/BillEmojiBubbleVM'
 import { BubbleFrom } from '../talk/BubbleFrom'
 import { BillDetailViewModel } from './BillDetailViewModel'
@@ -60,6 +60,15 @@ test('the page follows the bill, and keeps what it shows when the bill is gone',
   await billMessage()
   await settle()
   expect([page.bill.value.amount, page.isMissing.value]).toEqual([200, false])
+})
+
+test('what the editor saved shows before the bill is loaded anew', async () => {
+  await open()
+  loaded = new Promise(() => {})
+  for (const id of [7, 8])
+    appEventBus().fireEvent(new BillChangeEvent({ saved: { ...bill, id, amount: id } }))
+  await settle()
+  expect(page.bill.value.amount).toBe(7)
 })
 
 test('a bill of a former book shows no longer', async () => {

@@ -78,14 +78,21 @@ export class BillDetailViewModel extends BaseViewModel {
     if (isAutoShowKeyboard) this.showFlowCommentInput()
     appEventBus().fireEvent(new DismissBillCommentRemindEvent())
     const readNotices = () => void this.refreshBillCommentsStatus()
+    const key = `bill_select_transaction_vm_${this.given.id}_${generateCompactUuid()}`
     this.keep(
+      // Before the follower asks anew.
+      appEventBus().subscribeEvent(
+        BillChangeEvent,
+        ({ change: { saved } }) => saved?.id === this.given.id && this.follower.showSaved(saved),
+        key,
+      ),
       this.follower.follow(),
       notificationStore().listen(readNotices),
       // The same bill may be open twice, the second time from a notice.
       imService().addMessageHandler((message) => {
         const { flow_id } = message.bodyOf('billState') ?? {}
         if (flow_id) appEventBus().fireEvent(new HomeBillRefreshEvent(flow_id))
-      }, `bill_select_transaction_vm_${this.given.id}_${generateCompactUuid()}`),
+      }, key),
     )
     readNotices()
     void this.loadReactionEmojiChoices()
