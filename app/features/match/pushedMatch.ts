@@ -26,11 +26,12 @@ export function playKeptMatch(): void {
   const kept = matchedWhenAppKilledSetting()
   const partner: unknown = JSON.parse(kept.readStoredSetting())
   if (!isJsonObject(partner) || partner.matched === undefined) return
-  kept.writeStoredSetting('{}')
   if (partner.matched) {
     void playMatch(partner)
     void butlerService().fetchButlerState()
   } else showToast('你们的匹配已解除')
+  // At this the home page looks again, and may say that the mascot is back.
+  kept.writeStoredSetting('{}')
 }
 
 function keepMatch({ avatar, gender, nickname }: JsonObject): void {
