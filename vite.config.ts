@@ -126,7 +126,7 @@ export default defineConfig({
   root: 'app',
   plugins: [react(), tellCommit, listFilesOfBuild, packFiles],
   build: {
-    outDir: '../dist',
+    outDir: '../dist/app',
     emptyOutDir: true,
     // Icons and faces come with the code, larger pictures when they are shown.
     assetsInlineLimit: 2048,

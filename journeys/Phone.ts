@@ -32,6 +32,7 @@ export class Phone {
   constructor(
     readonly page: Page,
     readonly address: string,
+    readonly isInstalled: boolean,
   ) {
     // On a busy machine everything takes its time.
     page.setDefaultTimeout(20_000)
@@ -45,6 +46,13 @@ export class Phone {
 
   async open(): Promise<void> {
     await this.page.goto(this.address, { timeout: 60_000 })
+  }
+
+  /** The app starts without the server from then on. */
+  async hasAppFiles(): Promise<void> {
+    await this.page.evaluate(async () => {
+      await navigator.serviceWorker.ready
+    })
   }
 
   /** As the host panel does. */

@@ -9,7 +9,7 @@ let ben: Phone
 
 inOneWorld(async (started) => {
   world = started
-  ;({ anna, ben } = await world.pair())
+  ;({ anna, ben } = await world.pair({ isInstalled: true }))
 })
 
 /** A button by how its name begins: most tell a value behind it. */

@@ -9,7 +9,7 @@ let ben: Phone
 
 inOneWorld(async (started) => {
   world = started
-  ;({ anna, ben } = await world.pair())
+  ;({ anna, ben } = await world.pair({ isInstalled: true }))
   await anna.addBill({ category: '餐饮', amount: '30', owner: '自己', remark: '早饭' })
   await anna.addBill({ category: '餐饮', amount: '20', owner: '共同', remark: '晚饭' })
   await anna.bill('晚饭').waitFor()

@@ -10,7 +10,7 @@ let phone: Phone
 
 inOneWorld(async (started) => {
   world = started
-  phone = await world.phone('anna')
+  phone = await world.phone('anna', { isInstalled: true })
 })
 
 /** Every running app hears of a new shortcut, and shows it by itself. */

@@ -9,7 +9,7 @@ let ben: Phone
 
 inOneWorld(async (started) => {
   world = started
-  ;({ anna, ben } = await world.pair())
+  ;({ anna, ben } = await world.pair({ isInstalled: true }))
 })
 
 const invitation = (phone: Phone) => phone.page.getByRole('complementary', { name: '匹配搭子' })

@@ -15,13 +15,22 @@ inOneWorld(async (started) => {
 
 test('every location opens from outside, also without what its page usually gets', async () => {
   const failed: string[] = []
+  const { page } = anna
   for (const path of Object.keys(routes)) {
+    const before = page.url()
     await anna.openLocation(path)
-    await anna.page.waitForTimeout(150)
-    const isBroken = await anna.page.getByText('这个页面打了个盹').isVisible()
+    // A few lead to the page that stands there already.
+    const hasOpened = await page
+      .waitForURL((url) => url.href !== before, { timeout: 3000 })
+      .then(
+        () => true,
+        () => false,
+      )
+    await page.waitForTimeout(150)
+    const isBroken = await page.getByText('这个页面打了个盹').isVisible()
     const problems = anna.problems.splice(0)
     if (isBroken || problems.length > 0) failed.push(`${path} ${problems}`)
-    await anna.page.goBack()
+    if (hasOpened) await anna.tellApp({ type: 'systemBack' })
   }
   expect(failed).toEqual([])
 })

@@ -12,7 +12,7 @@ let ben: Phone
 inOneWorld(async (started) => {
   world = started
   db = await world.database()
-  ;({ anna, ben } = await world.pair())
+  ;({ anna, ben } = await world.pair({ isInstalled: true }))
   await anna.addBill({ category: '餐饮', amount: '12.5', remark: '早饭' })
   await anna.bill('早饭').waitFor()
 })

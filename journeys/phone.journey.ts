@@ -13,7 +13,7 @@ let anna: Phone
 inOneWorld(async (started) => {
   world = started
   db = await world.database()
-  anna = await world.phone('anna')
+  anna = await world.phone('anna', { isInstalled: true })
   await anna.signUp('13800000001', '安娜')
 })
 

@@ -10,6 +10,8 @@ export default defineConfig({
     hookTimeout: 180_000,
     // `npm test` reads there which ones it should run again.
     reporters: ['default', ['json', { outputFile: 'journeys/failures/report.json' }]],
+    // The files of a process share its browser.
+    isolate: false,
     // Each journey has a server and phones of its own.
     maxWorkers: '75%',
   },

@@ -6,6 +6,7 @@ import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { type Browser, chromium } from 'playwright-core'
 import { type Database, openDatabase } from '../server/core/database'
+import { storageOfKnownPhone } from './knownPhone'
 import { Phone } from './Phone'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
@@ -18,6 +19,26 @@ async function freePort(): Promise<number> {
   const address = server.address()
   await new Promise((closed) => server.close(closed))
   return typeof address === 'object' && address ? address.port : 0
+}
+
+/** One for all worlds of a process: each takes two seconds of the processor to start. */
+let browser: Promise<Browser> | undefined
+
+async function openBrowser(): Promise<Browser> {
+  // The one without windows takes half as much of the processor.
+  const executablePath = process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell'
+  const opened = await chromium.launch({ executablePath, args: ['--no-sandbox'] })
+  opened.once('disconnected', () => {
+    browser = undefined
+  })
+  return opened
+}
+
+interface PhoneOptions {
+  /** It keeps the app's files, for starts without the server. */
+  isInstalled?: boolean
+  /** What lies in its storage before the app's first start. */
+  storage?: Record<string, string>
 }
 
 /** The built app with a server of its own, and phones to use it on. */
@@ -36,9 +57,8 @@ export class World {
   ) {}
 
   static async start(): Promise<World> {
-    const executablePath = process.env.CHROMIUM ?? '/usr/bin/chromium'
-    const browser = await chromium.launch({ executablePath, args: ['--no-sandbox'] })
-    const world = new World(browser, await freePort(), await freePort())
+    browser ??= openBrowser()
+    const world = new World(await browser, await freePort(), await freePort())
     await world.startServer()
     // Most people here look for a partner of flesh and blood.
     world.changeSettings(({ onlineParameters }) => {
@@ -48,7 +68,7 @@ export class World {
   }
 
   async startServer(): Promise<void> {
-    const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], this.surroundings)
+    const server = spawn(process.execPath, ['dist/server/main.js'], this.surroundings)
     this.server = server
     await new Promise<void>((ready, failed) => {
       server.stdout.on('data', (data) => {
@@ -71,7 +91,7 @@ export class World {
 
   /** A command of the server, on the data that it is using. Gives what it says. */
   runCommand(script: string, ...args: string[]): string {
-    const command = ['--import', 'tsx', `server/commands/${script}.ts`, ...args]
+    const command = [`dist/server/commands/${script}.js`, ...args]
     return execFileSync(process.execPath, command, { ...this.surroundings, encoding: 'utf8' })
   }
 
@@ -83,8 +103,13 @@ export class World {
     }
   }
 
-  /** As a power cut would. */
+  /** As a power cut would. Phones that keep the app's files have them by then. */
   async killServer(): Promise<void> {
+    await Promise.all(this.phones.map((phone) => phone.isInstalled && phone.hasAppFiles()))
+    await this.endServer()
+  }
+
+  private async endServer(): Promise<void> {
     const { server } = this
     if (!server) return
     const gone = new Promise((done) => server.once('exit', done))
@@ -98,9 +123,16 @@ export class World {
     this.server?.kill(isHeld ? 'SIGSTOP' : 'SIGCONT')
   }
 
-  /** A phone of its own, with its own storage. */
-  async phone(name: string): Promise<Phone> {
+  /**
+   * A phone of its own, with its own storage. The app's files stay on the server unless the journey is about starts
+   * without it: each phone would fetch all of them.
+   */
+  async phone(name: string, { isInstalled = false, storage = {} }: PhoneOptions = {}): Promise<Phone> {
+    const address = `http://${name}.localhost:${this.port}`
+    const stored = { 'host.panel/installed': String(isInstalled), ...storage }
+    const localStorage = Object.entries(stored).map(([name, value]) => ({ name, value }))
     const context = await this.browser.newContext({
+      storageState: { cookies: [], origins: [{ origin: address, localStorage }] },
       viewport: { width: 375, height: 812 },
       locale: 'zh-CN',
       timezoneId,
@@ -108,7 +140,7 @@ export class World {
       reducedMotion: 'reduce',
     })
     const page = await context.newPage()
-    const phone = new Phone(page, `http://${name}.localhost:${this.port}`)
+    const phone = new Phone(page, address, isInstalled)
     this.phones.push(phone)
     await phone.open()
     return phone
@@ -133,26 +165,31 @@ export class World {
   }
 
   /** The two share an empty book. Quicker than `newPair`, but what shows to new people only doesn't show to them. */
-  async pair(): Promise<{ anna: Phone; ben: Phone }> {
-    return this.knownPeople('empty-book')
+  async pair(options?: PhoneOptions): Promise<{ anna: Phone; ben: Phone }> {
+    this.runCommand('sample', 'empty-book')
+    return this.knownPair(options)
   }
 
   /** The two of the sample data, with their plans and two years of bills. */
-  async samplePair(): Promise<{ anna: Phone; ben: Phone }> {
-    return this.knownPeople()
+  async samplePair(options?: PhoneOptions): Promise<{ anna: Phone; ben: Phone }> {
+    this.runCommand('sample')
+    return this.knownPair(options)
   }
 
-  private async knownPeople(...sample: string[]): Promise<{ anna: Phone; ben: Phone }> {
-    this.runCommand('sample', ...sample)
-    const signIn = async (name: string, number: string) => {
-      const phone = await this.phone(name)
-      await phone.agreeToPrivacy()
-      await phone.enterCode(await phone.askForCode(number))
-      await phone.cardGuide.click()
-      return phone
-    }
-    const [anna, ben] = await Promise.all([signIn('anna', '13800000001'), signIn('ben', '13800000002')])
+  private async knownPair(options?: PhoneOptions): Promise<{ anna: Phone; ben: Phone }> {
+    const [anna, ben] = await Promise.all([
+      this.knownPhone('anna', '13800000001', options),
+      this.knownPhone('ben', '13800000002', options),
+    ])
     return { anna, ben }
+  }
+
+  /** The phone of somebody who has signed in on it before, and has seen what the home page points at. */
+  async knownPhone(name: string, number: string, options?: PhoneOptions): Promise<Phone> {
+    const storage = { ...(await storageOfKnownPhone(this.port, number)), ...options?.storage }
+    const phone = await this.phone(name, { ...options, storage })
+    await phone.seesHome()
+    return phone
   }
 
   /** What the server has stored, beside it. */
@@ -162,9 +199,9 @@ export class World {
   }
 
   async end(): Promise<void> {
-    await this.browser.close()
+    await Promise.all(this.phones.map(({ page }) => page.context().close()))
     await this.data?.destroy()
-    await this.killServer()
+    await this.endServer()
     rmSync(this.folder, { recursive: true })
   }
 

@@ -41,7 +41,7 @@ const found = (command, args) => spawnSync(command, args, { encoding: 'utf8' })
 
 /** The journeys need Chromium, and a font that has Chinese characters. */
 export function installBrowser() {
-  const hasBrowser = process.env.CHROMIUM || found('which', ['chromium']).status === 0
+  const hasBrowser = process.env.CHROMIUM || existsSync('/usr/bin/chromium-headless-shell')
   const hasFont = process.platform !== 'linux' || /./.test(found('fc-list', [':lang=zh']).stdout ?? '')
   if (hasBrowser && hasFont) return
   if (found('which', ['apt-get']).status !== 0) {
@@ -58,7 +58,7 @@ export function installBrowser() {
     })
   }
   apt('update')
-  apt('install', '-y', 'chromium', 'fonts-noto-cjk')
+  apt('install', '-y', 'chromium-headless-shell', 'fonts-noto-cjk')
 }
 
 /** A program of one of the packages. */

@@ -1,9 +1,12 @@
 import { spawn } from 'node:child_process'
-import { installPackages, root, run, tool } from './install.mjs'
+import { installPackages, root } from './install.mjs'
 
 installPackages()
-run(tool('vite'), ['build', '--logLevel', 'warn'])
+await import('./build.mjs')
 
-const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], { cwd: root, stdio: 'inherit' })
+const server = spawn(process.execPath, ['--enable-source-maps', 'dist/server/main.js'], {
+  cwd: root,
+  stdio: 'inherit',
+})
 for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => server.kill(signal))
 server.on('exit', (code) => process.exit(code ?? 0))

@@ -233,7 +233,7 @@ async function drawings(names: string): Promise<Record<string, string>> {
 
 /** The built app: its assets for ever, everything else always fresh. Any other location is a page of the app. */
 export function serveBuiltApp(app: Hono): void {
-  const dist = here('../dist')
+  const dist = here('../dist/app')
   const assets = serveStatic({
     root: dist,
     precompressed: true,

@@ -52,9 +52,14 @@ export async function main(): Promise<void> {
     if (key === 'Escape' && !isComposing) overlayService().systemBack()
   })
   router.observers.push(browser, appRouteObserver, pageMoves)
-  panel.onCommand(async (command) => {
-    const { runPanelCommand } = await import('./panelCommands')
-    runPanelCommand(command, systemBack)
+  let lastCommand = Promise.resolve()
+  panel.onCommand((command) => {
+    const run = async () => {
+      const { runPanelCommand } = await import('./panelCommands')
+      runPanelCommand(command, systemBack)
+    }
+    // The code of a later one may come sooner.
+    lastCommand = lastCommand.then(run).catch(handleGlobalError)
   })
 
   followLostFiles()
