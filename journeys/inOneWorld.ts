@@ -1,3 +1,4 @@
+import { basename } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, onTestFailed, vi } from 'vitest'
 import { World } from './world'
 
@@ -12,11 +13,12 @@ export function inOneWorld(begin: (world: World) => Promise<void>): void {
     world = await World.start()
     await begin(world)
   })
-  beforeEach(({ skip }) => {
+  beforeEach(({ skip, task }) => {
     skip(hasFailed, 'an earlier journey has failed')
-    onTestFailed(() => {
+    onTestFailed(async () => {
       hasFailed = true
-      return world.photograph()
+      const folder = await world.photograph(basename(task.file.name, '.journey.ts'))
+      console.error(`"${task.name}" has failed: what the phones showed lies in ${folder}`)
     })
   })
   afterAll(async () => {

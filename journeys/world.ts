@@ -205,12 +205,14 @@ export class World {
     rmSync(this.folder, { recursive: true })
   }
 
-  /** What each phone showed when a journey failed, in journeys/failures/. */
-  async photograph(): Promise<void> {
+  /** What each phone shows now. Gives the folder. */
+  async photograph(journey: string): Promise<string> {
+    const folder = `journeys/failures/${journey}`
     for (const { page, address } of this.phones) {
       const [name] = new URL(address).hostname.split('.')
-      await page.screenshot({ path: `${root}/journeys/failures/${name}.png` }).catch(() => {})
+      await page.screenshot({ path: `${root}/${folder}/${name}.png` }).catch(() => {})
     }
+    return folder
   }
 
   /** What went wrong unseen on any phone, or on the server. */
