@@ -32,7 +32,7 @@ export class Phone {
   constructor(
     readonly page: Page,
     readonly address: string,
-    readonly isInstalled: boolean,
+    readonly isInstalled = false,
   ) {
     // On a busy machine everything takes its time.
     page.setDefaultTimeout(20_000)
