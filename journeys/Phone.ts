@@ -134,16 +134,18 @@ export class Phone {
     const isMeant = (url: URL) => url.pathname === path || url.pathname.startsWith(`${path}/`)
     await this.page.route(isMeant, async (route) => {
       if (route.request().method() === 'GET') return route.fallback()
-      // Only a browser knows the phone's own name.
-      await route.fetch({ url: route.request().url().replace(this.address, `http://127.0.0.1:${port}`) })
+      const request = route.request()
+      // Only a browser knows the phone's own name, and the server serves no page that comes under another.
+      const url = request.url().replace(this.address, `http://127.0.0.1:${port}`)
+      await route.fetch({ url, headers: { ...request.headers(), 'sec-fetch-site': 'same-origin' } })
       await route.abort('connectionreset')
     })
     return () => this.page.unroute(isMeant)
   }
 
-  /** A page of the app. */
+  /** A page of the app, also while a dialog lies over it, which hides it from roles. */
   screen(name: string): Locator {
-    return this.page.getByRole('main', { name, exact: true })
+    return this.page.locator(`main[aria-label="${name}"]`)
   }
 
   button(name: string | RegExp): Locator {

@@ -83,7 +83,7 @@ test('both add to the shared budgets, and an empty month takes them over', async
 })
 
 test('a category may cost what the others leave; a bill of another category leaves its list', async () => {
-  const detail = anna.page.getByRole('main', { name: '预算详情' })
+  const detail = anna.screen('预算详情')
   await card(anna, '餐饮').click()
   const change = async (amount: string) => {
     await anna.tap('设置')
@@ -111,7 +111,7 @@ test('without the server everything stays as it was', async () => {
   await anna.tap('设置')
   await anna.tap('编辑')
   await typeAmount(anna, '5')
-  const detail = anna.page.getByRole('main', { name: '预算详情' })
+  const detail = anna.screen('预算详情')
   await detail.getByText('/预算¥5.0').waitFor({ state: 'detached' })
   await detail.getByText('/预算¥60.0').waitFor()
   // What was typed needn't be typed again.
