@@ -145,7 +145,7 @@ export class Phone {
 
   /** A page of the app, also while a dialog lies over it, which hides it from roles. */
   screen(name: string): Locator {
-    return this.page.locator(`main[aria-label="${name}"]`)
+    return this.page.locator(`main[aria-label="${name}"]`).filter({ visible: true })
   }
 
   button(name: string | RegExp): Locator {

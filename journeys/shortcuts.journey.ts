@@ -12,7 +12,7 @@ let ben: Phone
 
 inOneWorld(async (started) => {
   world = started
-  ;({ anna, ben } = await world.newPair())
+  ;({ anna, ben } = await world.newPair({ isInstalled: true }))
 })
 
 function changeSettings(change: object): void {

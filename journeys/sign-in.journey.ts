@@ -128,7 +128,7 @@ test('of several accounts of a number the chosen one opens', async () => {
   await other.tap('我的')
   await other.sees('小本')
   // Only the older sign-in of this account ends.
-  await ben.button('登录/注册').waitFor()
+  await ben.sees('其他设备登录，请重新登录')
   await anna.tap('返回')
 })
 

@@ -147,15 +147,15 @@ export class World {
   }
 
   /** Anna and Ben, each on a phone. */
-  async twoPeople(): Promise<{ anna: Phone; ben: Phone }> {
-    const [anna, ben] = await Promise.all([this.phone('anna'), this.phone('ben')])
+  async twoPeople(options?: PhoneOptions): Promise<{ anna: Phone; ben: Phone }> {
+    const [anna, ben] = await Promise.all([this.phone('anna', options), this.phone('ben', options)])
     await Promise.all([anna.signUp('13800000001', '安娜'), ben.signUp('13800000002', '小本')])
     return { anna, ben }
   }
 
   /** The two have signed up and matched right now. */
-  async newPair(): Promise<{ anna: Phone; ben: Phone }> {
-    const { anna, ben } = await this.twoPeople()
+  async newPair(options?: PhoneOptions): Promise<{ anna: Phone; ben: Phone }> {
+    const { anna, ben } = await this.twoPeople(options)
     const bensCode = await ben.openMatching()
     await anna.openMatching()
     await anna.typePartnerCode(bensCode)
