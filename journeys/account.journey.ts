@@ -12,14 +12,17 @@ let cleo: Phone
 
 const [annasNumber, bensNumber, cleosNumber] = ['13800000001', '13800000002', '13800000003']
 
-inOneWorld(async (started) => {
-  world = started
-  anna = await world.phone('anna')
-  ben = await world.phone('ben')
-  await anna.signUp(annasNumber, '安娜')
-  await ben.signUp(bensNumber, '小本')
-  await match(anna, ben)
-})
+inOneWorld(
+  async (started) => {
+    world = started
+    anna = await world.phone('anna')
+    ben = await world.phone('ben')
+    await anna.signUp(annasNumber, '安娜')
+    await ben.signUp(bensNumber, '小本')
+    await match(anna, ben)
+  },
+  { isForDevelopers: true },
+)
 
 const tab = (phone: Phone, name: '首页' | '我的') =>
   phone.page.getByRole('navigation').getByRole('button', { name }).click()

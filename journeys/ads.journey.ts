@@ -14,20 +14,23 @@ const parameters = {
   ad_interstitial_config: { day_limit_count: 2, between_gap_seconds: 300, register_gap_seconds: 0 },
 }
 
-inOneWorld(async (started) => {
-  world = started
-  ;({ anna, ben } = await world.pair())
-  const file = `${world.folder}/settings.json`
-  const settings = JSON.parse(readFileSync(file, 'utf8'))
-  Object.assign(settings.onlineParameters, parameters)
-  writeFileSync(file, JSON.stringify(settings))
-  world.runCommand('sample', 'registered', '13800000001', '2')
-  for (const phone of [anna, ben]) {
-    await phone.page.clock.install()
-    await phone.open()
-    await phone.page.waitForFunction(() => localStorage.getItem('app.online.config/ad_splash_config'))
-  }
-})
+inOneWorld(
+  async (started) => {
+    world = started
+    ;({ anna, ben } = await world.pair())
+    const file = `${world.folder}/settings.json`
+    const settings = JSON.parse(readFileSync(file, 'utf8'))
+    Object.assign(settings.onlineParameters, parameters)
+    writeFileSync(file, JSON.stringify(settings))
+    world.runCommand('sample', 'registered', '13800000001', '2')
+    for (const phone of [anna, ben]) {
+      await phone.page.clock.install()
+      await phone.open()
+      await phone.page.waitForFunction(() => localStorage.getItem('app.online.config/ad_splash_config'))
+    }
+  },
+  { isForDevelopers: true },
+)
 
 const ad = ({ page }: Phone, name: string) => page.getByRole('main', { name })
 const later = ({ page }: Phone, seconds: number) => page.clock.fastForward(seconds * 1000)

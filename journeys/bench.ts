@@ -152,7 +152,7 @@ async function measureCrop(phone: Phone): Promise<number> {
 }
 
 spawnSync(`${root}/node_modules/.bin/vite`, ['build', '--logLevel', 'warn'], { cwd: root, stdio: 'inherit' })
-const world = await World.start()
+const world = await World.start({ isForDevelopers: true })
 try {
   const firstLoad = await measureFirstLoad(world)
   const firstBill = await measureGuide(world, slowDown)

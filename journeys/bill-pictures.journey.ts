@@ -7,10 +7,13 @@ let world: World
 let anna: Phone
 let ben: Phone
 
-inOneWorld(async (started) => {
-  world = started
-  ;({ anna, ben } = await world.pair())
-})
+inOneWorld(
+  async (started) => {
+    world = started
+    ;({ anna, ben } = await world.pair())
+  },
+  { isForDevelopers: true },
+)
 
 const panel = () => anna.screen('图片备注')
 /** The editor's button with the number of pictures. */

@@ -8,10 +8,13 @@ let world: World
 let anna: Phone
 let ben: Phone
 
-inOneWorld(async (started) => {
-  world = started
-  ;({ anna, ben } = await world.twoPeople())
-})
+inOneWorld(
+  async (started) => {
+    world = started
+    ;({ anna, ben } = await world.twoPeople())
+  },
+  { isForDevelopers: true },
+)
 
 const match = (phone: Phone) => phone.page.getByRole('region', { name: '匹配搭子' })
 

@@ -6,11 +6,14 @@ import { World } from './world'
  * The journeys of a file follow each other in one world, so none goes on after one that has failed. What went wrong
  * unseen fails them at the end.
  */
-export function inOneWorld(begin: (world: World) => Promise<void>): void {
+export function inOneWorld(
+  begin: (world: World) => Promise<void>,
+  options?: Parameters<typeof World.start>[0],
+): void {
   let world: World
   let hasFailed = false
   beforeAll(async () => {
-    world = await World.start()
+    world = await World.start(options)
     await begin(world)
   })
   beforeEach(({ skip, task }) => {

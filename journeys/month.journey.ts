@@ -67,7 +67,8 @@ test('a rule books by itself, and a file brings what another app had', async () 
 
 test('what the butler is told stands in the book', async () => {
   world.runCommand('sample', 'butler', '13800000001', 'bear')
-  await ben.tap('AI记账')
+  // Its name tells how many messages wait.
+  await ben.button(/^AI记账/).click()
   await ben.tap('去设置')
   for (const [label, name] of [
     ['小管家的昵称', '阿福'],

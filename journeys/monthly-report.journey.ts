@@ -14,15 +14,18 @@ for (let count = 0; count < 5; count += 1) quiet = bookMonthBefore(quiet)
 let world: World
 let anna: Phone
 
-inOneWorld(async (started) => {
-  world = started
-  world.runCommand('sample')
-  writeFileSync(`${world.folder}/settings.json`, JSON.stringify({ monthlyReport: { seconds: 4 } }))
-  anna = await world.phone('anna')
-  await anna.agreeToPrivacy()
-  await anna.enterCode(await anna.askForCode('13800000001'))
-  await anna.cardGuide.click()
-})
+inOneWorld(
+  async (started) => {
+    world = started
+    world.runCommand('sample')
+    writeFileSync(`${world.folder}/settings.json`, JSON.stringify({ monthlyReport: { seconds: 4 } }))
+    anna = await world.phone('anna')
+    await anna.agreeToPrivacy()
+    await anna.enterCode(await anna.askForCode('13800000001'))
+    await anna.cardGuide.click()
+  },
+  { isForDevelopers: true },
+)
 
 const card = () => anna.page.getByRole('article').filter({ hasText: `${quiet.year}.${quiet.month}` })
 

@@ -10,12 +10,15 @@ let world: World
 let db: Database
 let anna: Phone
 
-inOneWorld(async (started) => {
-  world = started
-  db = await world.database()
-  anna = await world.phone('anna', { isInstalled: true })
-  await anna.signUp('13800000001', '安娜')
-})
+inOneWorld(
+  async (started) => {
+    world = started
+    db = await world.database()
+    anna = await world.phone('anna', { isInstalled: true })
+    await anna.signUp('13800000001', '安娜')
+  },
+  { isForDevelopers: true },
+)
 
 interface Told {
   ev: string

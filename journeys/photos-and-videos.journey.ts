@@ -7,11 +7,14 @@ import type { World } from './world'
 let world: World
 let anna: Phone
 
-inOneWorld(async (started) => {
-  world = started
-  anna = await world.phone('anna')
-  await anna.signUp('13800000001', '安娜')
-})
+inOneWorld(
+  async (started) => {
+    world = started
+    anna = await world.phone('anna')
+    await anna.signUp('13800000001', '安娜')
+  },
+  { isForDevelopers: true },
+)
 
 /** What the phone says when it is asked for the photos. */
 const answers = { no: 0, yes: 1, never: 4 }

@@ -99,6 +99,7 @@ describe.skipIf(!canReadPictures() && !process.env.CI)('screenshots of payments'
     await anna.answer('后台解析')
     await anna.tellApp({ type: 'systemBack' })
     await anna.openLocation('/asset')
+    await anna.screen('资产管理').waitFor()
     await anna.sees('账单截图解析中......')
     await world.killServer()
     await world.startServer()

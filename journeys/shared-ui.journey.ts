@@ -7,10 +7,13 @@ import type { World } from './world'
 let world: World
 let anna: Phone
 
-inOneWorld(async (started) => {
-  world = started
-  anna = await world.phone('anna')
-})
+inOneWorld(
+  async (started) => {
+    world = started
+    anna = await world.phone('anna')
+  },
+  { isForDevelopers: true },
+)
 
 const wheel = (name: string) => anna.page.getByRole('spinbutton', { name, exact: true })
 /** By its keys. */

@@ -56,7 +56,11 @@ test('a wish becomes a plan by four answers, the partner signs it, and both see 
   await anna.sees('等待对方确认')
 
   await ben.savingsDot.waitFor()
-  await ben.wish('去潜水').click()
+  // The card of a wish closes when it becomes a plan.
+  await soon(async () => {
+    await ben.wish('去潜水').click({ timeout: 2000 })
+    await bookOf(ben).waitFor({ timeout: 2000 })
+  }, 30_000)
   await expect.poll(() => bookOf(ben).textContent()).toMatch(/发起人安娜.*合伙人小本/)
   await ben.tap('开启计划')
   for (const phone of [anna, ben]) {

@@ -54,11 +54,13 @@ export class World {
     private readonly browser: Browser,
     readonly port: number,
     readonly sitePort: number,
+    private readonly isForDevelopers: boolean,
   ) {}
 
-  static async start(): Promise<World> {
+  /** The app as it ships, unless the journey is about what only developers see. */
+  static async start({ isForDevelopers = false } = {}): Promise<World> {
     browser ??= openBrowser()
-    const world = new World(await browser, await freePort(), await freePort())
+    const world = new World(await browser, await freePort(), await freePort(), isForDevelopers)
     await world.startServer()
     // Most people here look for a partner of flesh and blood.
     world.changeSettings(({ onlineParameters }) => {
@@ -99,7 +101,13 @@ export class World {
     const ports = { POCKET_PORT: String(this.port), POCKET_SITE_PORT: String(this.sitePort) }
     return {
       cwd: root,
-      env: { ...process.env, ...ports, POCKET_DATA: this.folder, POCKET_DEBUG: '1', TZ: timezoneId },
+      env: {
+        ...process.env,
+        ...ports,
+        POCKET_DATA: this.folder,
+        POCKET_DEBUG: this.isForDevelopers ? '1' : '',
+        TZ: timezoneId,
+      },
     }
   }
 

@@ -124,7 +124,8 @@ export async function openDatabase(folder: string | null): Promise<Database> {
   // What was confirmed survives even a power cut.
   sqlite.pragma('synchronous = FULL')
   sqlite.pragma('foreign_keys = ON')
-  sqlite.pragma('busy_timeout = 5000')
+  // The largest command writes two years of bills at once.
+  sqlite.pragma('busy_timeout = 20000')
   // SQLite's own `lower` knows only the letters a to z.
   sqlite.function('lower_case', { deterministic: true }, (text) => String(text).toLowerCase())
   const db = new Kysely<Schema>({ dialect: new BookDialect({ database: sqlite }) })

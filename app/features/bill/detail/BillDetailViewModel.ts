@@ -179,7 +179,9 @@ export class BillDetailViewModel extends BaseViewModel {
     const notice = noticeIdOfFlow(notificationStore().items, this.given.id)
     if (notice === null || notice === this.readNotice) return
     this.readNotice = notice
-    if (await this.follower.load()) appEventBus().fireEvent(new UpdateNewCommentsStatusEvent())
+    // Whoever has left the page has read it all the same.
+    if ((await this.follower.load()) || this.disposed)
+      appEventBus().fireEvent(new UpdateNewCommentsStatusEvent())
     else this.readNotice = null
   }
 
