@@ -36,7 +36,7 @@ const aFile = (...lines: string[]): ChosenFile => ({
   mimeType: 'text/csv',
   buffer: Buffer.from(['日期,类型,分类,金额,备注', ...lines].join('\n')),
 })
-const today = formatDate(new Date(Date.now() + 8 * 3600 * 1000))
+const today = formatDate(new Date())
 
 test.each([
   ['微信', 'wechat.xlsx', '支出6笔，共计231.30元；收入2笔，共计288.88元'],

@@ -80,10 +80,13 @@ test('a new version is offered once by itself and always on the about page, unti
   timeout: 120_000,
 }, async () => {
   const prompt = anna.page.getByRole('region', { name: '发现新版本' })
-  const restart = async () => {
+  const start = async () => {
     const answered = anna.page.waitForResponse(/api.strategies/)
     await anna.open()
     await answered
+  }
+  const restart = async () => {
+    await start()
     await anna.seesHome()
   }
   const checkAgain = async () => {
@@ -110,7 +113,7 @@ test('a new version is offered once by itself and always on the about page, unti
 
   await world.startServer()
   offer('9.2', 'force')
-  await restart()
+  await start()
   await prompt.waitFor()
   expect(await anna.button('以后再说').count()).toBe(0)
   await anna.tellApp({ type: 'systemBack' })

@@ -168,5 +168,5 @@ test("the phone's own number signs in with one tap", async () => {
   await newPhone.answer('同意')
   await signIn(newPhone)
   await newPhone.seesHome()
-  await cleo.button('手机号一键登录').waitFor()
+  await cleo.sees('其他设备登录，请重新登录')
 })
