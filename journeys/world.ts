@@ -27,7 +27,9 @@ let browser: Promise<Browser> | undefined
 async function openBrowser(): Promise<Browser> {
   // The one without windows takes half as much of the processor.
   const executablePath = process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell'
-  const opened = await chromium.launch({ executablePath, args: ['--no-sandbox'] })
+  // No page here lives long enough to gain what the best machine code costs.
+  const scripts = '--js-flags=--no-opt,--no-maglev'
+  const opened = await chromium.launch({ executablePath, args: ['--no-sandbox', scripts] })
   opened.once('disconnected', () => {
     browser = undefined
   })

@@ -1,4 +1,4 @@
-import { spawnSync } from 'node:child_process'
+import { spawn, spawnSync } from 'node:child_process'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 
@@ -39,8 +39,8 @@ export function installPackages() {
 
 const found = (command, args) => spawnSync(command, args, { encoding: 'utf8' })
 
-/** The journeys need Chromium, and a font that has Chinese characters. */
-export function installBrowser() {
+/** The journeys need Chromium, and a font that has Chinese characters. Both come while other things go on. */
+export async function installBrowser() {
   const hasBrowser = process.env.CHROMIUM || existsSync('/usr/bin/chromium-headless-shell')
   const hasFont = process.platform !== 'linux' || /./.test(found('fc-list', [':lang=zh']).stdout ?? '')
   if (hasBrowser && hasFont) return
@@ -49,16 +49,17 @@ export function installBrowser() {
     process.exit(1)
   }
   console.log('Installing Chromium and a Chinese font…')
-  const sudo = process.getuid?.() === 0 ? [] : ['sudo']
-  const apt = (...args) => {
-    const [command, ...rest] = [...sudo, 'apt-get', '-qq', ...args]
-    run(command, rest, {
+  const apt = `${process.getuid?.() === 0 ? '' : 'sudo '}apt-get -qq`
+  const installing = spawn(
+    'sh',
+    ['-c', `${apt} update && ${apt} install -y chromium-headless-shell fonts-noto-cjk`],
+    {
       stdio: ['ignore', 'ignore', 'inherit'],
       env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-    })
-  }
-  apt('update')
-  apt('install', '-y', 'chromium-headless-shell', 'fonts-noto-cjk')
+    },
+  )
+  const status = await new Promise((end) => installing.on('exit', end))
+  if (status !== 0) process.exit(status ?? 1)
 }
 
 /** A program of one of the packages. */
