@@ -1,7 +1,8 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { completer } from '../../core/completer'
 import { host } from '../../host/bridge'
 import type { HistoryPage, SdkMessage } from '../../host/chatSdk'
-import { loadLocalMessages, loadMessages } from './conversations'
+import { clearAllChatHistory, loadLocalMessages, loadMessages } from './conversations'
 import type { ImMessageBody } from './imTypes'
 import { registerImListeners } from './incoming'
 import { conversationKey, mxim } from './MXIM'
@@ -96,3 +97,15 @@ test('a message comes once; a changed card and a recall reach the lists that sho
 })
 
 const body = ({ id }: SdkMessage) => ({ id }) as ImMessageBody
+
+test('the chat of a partnership that ended while the app was closed goes as soon as the phone has it', async () => {
+  const deleteAllMessages = vi.fn()
+  host.provide('chat_sdk', { deleteAllMessages })
+  const ready = completer<boolean>()
+  Object.assign(mxim(), { ready })
+  const isCleared = clearAllChatHistory()
+  await new Promise((settled) => setTimeout(settled))
+  expect(deleteAllMessages).not.toHaveBeenCalled()
+  ready.complete(true)
+  expect([await isCleared, deleteAllMessages.mock.calls]).toEqual([true, [[{}]]])
+})

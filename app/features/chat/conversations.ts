@@ -156,6 +156,8 @@ export async function sendConversation(groupId: string): Promise<void> {
  * keeps theirs. False when it didn't work.
  */
 export async function clearAllChatHistory(group = ''): Promise<boolean> {
+  // A start may learn that the partnership has ended before the phone has its chat.
+  if (!(await mxim().ready.promise)) return false
   try {
     await chatSdk.deleteAllMessages(group ? { group } : {})
   } catch (error) {

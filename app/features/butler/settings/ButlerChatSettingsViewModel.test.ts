@@ -58,6 +58,7 @@ test('a success shows only when the chat was cleared, and a report names the cha
       happened.push(of)
     },
   })
+  mxim().ready.complete(true)
   mxim().chatUser = { userId: 'u_a', nickname: '', avatarUrl: '' }
   await reportChat()
   const page = new ButlerChatSettingsViewModel()
