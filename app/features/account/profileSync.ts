@@ -13,6 +13,7 @@ import { Retry } from '../../net/Retry'
 import { ChangeCurrencyEvent, takeStartDay } from '../book/events'
 import { butlerService } from '../butler/ButlerService'
 import { refreshOcrJobs } from '../capture/ocrJobs'
+import { clearAllChatHistory } from '../chat/conversations'
 import { connectMessageQueue, tellMessageQueue } from '../chat/messageQueue'
 import { resetReportAnalysisState } from '../report/monthly/reportAnalysis'
 import { MatchStateEvent, UserInfoChangedEvent, UserProfileRefreshedEvent } from './events'
@@ -83,6 +84,7 @@ export function leaveBook(): void {
   void clearHttpCache()
   forgetSharedSettings()
   butlerService().resetButlerState()
+  void clearAllChatHistory()
   appEventBus().fireEvent(new MatchStateEvent(false))
 }
 

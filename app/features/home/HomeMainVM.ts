@@ -50,7 +50,6 @@ import { ChangeCurrencyEvent } from '../book/events'
 import { startMultipleBillQueue } from '../capture/ocrJobs'
 import { readAppTypesConfig, refreshHomeAppConfig } from '../category/categoryConfig'
 import { HomeAppConfigDidChangedEvent } from '../category/events'
-import { clearAllChatHistory } from '../chat/conversations'
 import { imService } from '../chat/IMService'
 import { LiveStreamOpenedEvent } from '../chat/liveMessages'
 import { checkFeedbackReplyRemind } from '../feedback/replyRemind'
@@ -430,7 +429,6 @@ export class HomeMainVM extends BaseViewModel {
       this.forgetMonth()
       forgetNotices()
       clearJournalDraft()
-      void clearAllChatHistory()
     }
     void loadNotificationSummary()
     this.cards.updateCardScopeOptions()
