@@ -15,6 +15,9 @@ export class BaseViewModel implements Source<number> {
   readonly subscribe = this.listeners.subscribe
   readonly getSnapshot = (): number => this.changes
 
+  /** What a page that is drawn ahead shows. It may never open: all else waits for `initViewModel`. */
+  prepareViewModel(): void {}
+
   /** First loads and subscriptions. */
   initViewModel(): void {}
 

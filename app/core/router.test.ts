@@ -88,6 +88,23 @@ test('go keeps what stands where it should, and puts the home page under its pag
   expect(home instanceof Page && home.isGone.mock.calls.length).toBe(1)
 })
 
+test('a page that was drawn ahead begins when it opens, and goes when something else does', async () => {
+  const router = aRouter()
+  await router.go('/')
+  for (const { to, isOpened } of [{ to: '/home/notification', isOpened: true }, { to: '/login_page' }]) {
+    router.prepare('/home', page)
+    const home = router.prepared.value?.viewModel as Page
+    const begin = vi.spyOn(home, 'initViewModel')
+    await router.go('/')
+    expect([router.prepared.value?.viewModel, begin.mock.calls.length]).toEqual([home, 0])
+    await router.go(to)
+    expect(router.getSnapshot()[0]?.viewModel === home).toBe(isOpened ?? false)
+    expect([begin.mock.calls.length, home.isGone.mock.calls.length]).toEqual(isOpened ? [1, 0] : [0, 1])
+    expect(router.prepared.value).toBeNull()
+    await router.go('/')
+  }
+})
+
 test('what a page refuses to open with leaves the others where they are', async () => {
   const refuse = () => {
     throw new TypeError('no such bill')

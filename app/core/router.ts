@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react'
 import type { BaseViewModel } from './BaseViewModel'
 import { getLogger } from './log'
-import { Listeners, type Source } from './Observable'
+import { Listeners, type Source, ValueNotifier } from './Observable'
 import { isRoutePath, type Route, type RoutePath, routes } from './routes'
 
 /** What a page is opened with. */
@@ -61,6 +61,8 @@ const homePath: RoutePath = '/home'
 /** The stack of pages. Each page has one view model, made when it is pushed and disposed when it is popped. */
 export class AppRouter implements Source<readonly PageEntry[]> {
   readonly observers: RouteObserver[] = []
+  /** It lies below all others, and isn't open yet. */
+  readonly prepared = new ValueNotifier<PageEntry | null>(null)
   private readonly listeners = new Listeners()
   private stack: readonly PageEntry[] = []
   private nextKey = 1
@@ -94,11 +96,20 @@ export class AppRouter implements Source<readonly PageEntry[]> {
 
     const kept = wanted.findIndex((state, index) => !this.stands(state.location, index, state.extra))
     const stays = kept < 0 ? wanted.length : kept
-    const entries = pages.slice(stays).map((page) => this.make(page))
+    const entries = pages.slice(stays).map((page) => this.takePrepared(page.state) ?? this.make(page))
+    if (entries.length > 0) this.dropPrepared()
     while (this.stack.length > stays) this.takeOff()
     for (const entry of entries) this.add(entry)
     this.listeners.notify()
     return true
+  }
+
+  /** Draws a page ahead, so that it stands at once when `go` opens it. Where that leads elsewhere it is dropped. */
+  prepare(path: RoutePath, page: PageDefinition): void {
+    if (this.isClosed) return
+    const entry = this.make({ state: stateOf(path), page })
+    entry.viewModel.prepareViewModel()
+    this.prepared.value = entry
   }
 
   /** Adds a page. Completes with what the page is popped with; with nothing when it didn't open. */
@@ -169,8 +180,21 @@ export class AppRouter implements Source<readonly PageEntry[]> {
   close(): void {
     this.isClosed = true
     this.replacements += 1
+    this.dropPrepared()
     while (this.stack.length > 0) this.takeOff()
     this.listeners.notify()
+  }
+
+  private takePrepared({ location, extra }: RouteState): PageEntry | null {
+    const page = this.prepared.value
+    if (page?.state.location !== location || extra !== undefined) return null
+    this.prepared.value = null
+    return page
+  }
+
+  private dropPrepared(): void {
+    this.prepared.value?.viewModel.disposeViewModel()
+    this.prepared.value = null
   }
 
   /** The same location about something else is another page. */

@@ -16,16 +16,19 @@ import { ConnectingPicture } from './StartPicture'
 /** The pages, one above the other. Those that can't be seen keep their place and rest. */
 export function PageStack() {
   const stack = useObservable(appRouter())
+  const prepared = useObservable(appRouter().prepared)
   const moves = useObservable(pageMoves)
   const isEntering = (page: PageEntry | undefined) =>
     moves.some((move) => move.page === page && !move.isLeaving)
   const isSeen = (index: number): boolean => {
+    if (index < 0) return true
     const above = stack[index + 1]
     return above === undefined || isEntering(above) || (above.route.transparent && isSeen(index + 1))
   }
   const leaving = moves.filter(({ isLeaving }) => isLeaving)
   const shown = [
     ...stack.map((page, index) => ({ page, index, isLeaving: false })),
+    ...(prepared ? [{ page: prepared, index: -1, isLeaving: false }] : []),
     ...leaving.filter(({ page }) => !stack.includes(page)),
   ]
   const newest = moves.at(-1)

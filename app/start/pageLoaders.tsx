@@ -1,5 +1,5 @@
 import { launchSourceService } from '../core/launchSource'
-import type { FeaturePages, PageDefinition } from '../core/router'
+import { appRouter, type FeaturePages, type PageDefinition } from '../core/router'
 import { isRoutePath, type RoutePath } from '../core/routes'
 import { userService } from '../features/account/UserService'
 import { installApp } from '../host/installed/installApp'
@@ -196,11 +196,11 @@ export function loadPage(path: RoutePath): PageDefinition | Promise<PageDefiniti
   })
 }
 
-/** Its bills come while the start picture shows. */
+/** It is drawn behind the start picture, with its bills. */
 export async function prepareHomePage(): Promise<void> {
-  if (!isPrivacyAgreed() || !userService().isLoggedIn()) return
-  const { prepareHome } = await home()
-  if (!startup.done) prepareHome()
+  const page = await loadPage('/home')
+  const isNext = !startup.done && isPrivacyAgreed() && userService().isLoggedIn()
+  if (isNext) appRouter().prepare('/home', page)
 }
 
 /**

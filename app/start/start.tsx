@@ -75,7 +75,6 @@ export async function main(): Promise<void> {
   appLocaleManager().applyAppLanguage(simplifiedChinese)
   appLifecycleTracker().addLifecycleListener(recheckNotifyAfterSettings, false)
   await initCore()
-  prepareHomePage().catch(() => {})
   registerWidgetChannel()
   countAppLaunch()
   void host.invoke('device', 'systemBars', 'transparent, dark icons')
@@ -83,6 +82,7 @@ export async function main(): Promise<void> {
 
   await browser.start()
   await router.go('/')
+  prepareHomePage().catch(() => {})
 }
 
 function buildAppRouter(): AppRouter {

@@ -18,7 +18,6 @@ import { storeTodayJournalStatus } from '../journal/journalStore'
 import { HomeMainVM } from './HomeMainVM'
 import { HomeScreenVM } from './HomeScreenVM'
 import { filterDayGroupsByBelong } from './monthFigures'
-import { prepareHome } from './preparedHome'
 
 let home: HomeMainVM
 let month: (request: HttpRequest) => unknown
@@ -125,9 +124,10 @@ test('a start without the network follows the newest bill once the connection is
 test('prepared behind the start picture, it opens with its bills and asks for nothing twice', async () => {
   const { months } = await aHome()
   home.disposeViewModel()
-  prepareHome()
+  const screen = new HomeScreenVM(0)
+  screen.prepareViewModel()
   await vi.advanceTimersByTimeAsync(600)
-  home = new HomeScreenVM(0).home
+  home = screen.home
   expect(home.monthSummary.value.total_expense).toBe(12)
   home.initViewModel()
   await vi.advanceTimersByTimeAsync(600)

@@ -152,8 +152,6 @@ export class HomeMainVM extends BaseViewModel {
     void startMultipleBillQueue()
     this.isStarted.value = true
     void loadLatestAsset()
-    this.cards.updateCardScopeOptions()
-    this.cards.applyGoalAnswerScope()
     this.matchScope.initViewModel()
     this.keep(() => this.matchScope.disposeViewModel())
   }
@@ -168,6 +166,8 @@ export class HomeMainVM extends BaseViewModel {
   followBook(): void {
     if (this.firstLoad) return
     imService().resetChatCachesOnce()
+    this.cards.updateCardScopeOptions()
+    this.cards.applyGoalAnswerScope()
     this.watchObservables([
       this.monthSummary,
       this.savingsPlans,

@@ -33,7 +33,6 @@ import { BottomNavigatorType } from './BottomNavigatorType'
 import { HomeTabChangedEvent, RefreshChartDataEvent, SwitchHomeTabEvent } from './events'
 import { HomeMainVM } from './HomeMainVM'
 import { type LaterTab, mineTab, reportTab, savingsTab } from './LaterTab'
-import { takePreparedHome } from './preparedHome'
 import { playTabIconAnimation } from './tabIcons'
 
 /** Whether the home page has been seen for a moment. */
@@ -43,7 +42,7 @@ const iconPlaysAfter = 2000
 
 /** The bottom tabs and the add button. */
 export class HomeScreenVM extends BaseViewModel {
-  readonly home = takePreparedHome() ?? new HomeMainVM()
+  readonly home = new HomeMainVM()
   readonly laterTabs = new Map<BottomNavigatorType, LaterTab>([
     [BottomNavigatorType.wish, savingsTab()],
     [BottomNavigatorType.chart, reportTab()],
@@ -62,6 +61,11 @@ export class HomeScreenVM extends BaseViewModel {
     const first = hasPage && userService().isMatched() ? asked : BottomNavigatorType.home
     this.tab = new ValueNotifier<BottomNavigatorType>(first)
     commonStore().currentHomeTab = first.value
+    this.keep(() => this.home.disposeViewModel())
+  }
+
+  override prepareViewModel(): void {
+    this.home.followBook()
   }
 
   override initViewModel(): void {
@@ -85,7 +89,6 @@ export class HomeScreenVM extends BaseViewModel {
       () => clearTimeout(iconPlay),
       keepReportingOnline(),
       imService().addMessageHandler(onHomeMainMessage, 'homeMain'),
-      () => this.home.disposeViewModel(),
       ...[...this.laterTabs.values()].map((tab) => tab.dispose),
       appEventBus().subscribeEvent(
         SwitchHomeTabEvent,

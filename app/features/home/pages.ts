@@ -3,8 +3,6 @@ import { definePage, type FeaturePages } from '../../core/router'
 import { HomeScreen } from './HomeScreen'
 import { HomeScreenVM } from './HomeScreenVM'
 
-export { prepareHome } from './preparedHome'
-
 export const pages: FeaturePages = {
   '/home': definePage({
     viewModel: ({ extra }) => new HomeScreenVM(readJsonInt(jsonMapOf(extra), 'tab')),
