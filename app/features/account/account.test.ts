@@ -4,11 +4,13 @@ import { appEventBus } from '../../core/AppEventBus'
 import { appRouter } from '../../core/router'
 import { setStoreValue } from '../../core/StoreBox'
 import { commonStore } from '../../core/stores'
+import { host } from '../../host/bridge'
 import { connectivityService } from '../../host/ConnectivityService'
 import { ApiResponse } from '../../net/ApiResponse'
 import { answerCalls } from '../../net/testing'
 import * as toast from '../../ui/toast'
 import { LiveStreamOpenedEvent } from '../chat/liveMessages'
+import { mxim } from '../chat/MXIM'
 import { loginAuthStore } from './LoginAuthStore'
 import { handlePartnerUnbound, handleSessionError, logout } from './logout'
 import { MXAuthInfo } from './MXAuthInfo'
@@ -154,8 +156,11 @@ test('a name of six characters can be typed letter by letter', () => {
   expect(type('一二三四五六七', false)).toBe('一二三四五六')
 })
 
-test('the end of a partnership takes what the partners shared', () => {
+test('the end of a partnership takes what the partners shared', async () => {
   answerCalls({})
+  const deleteAllMessages = vi.fn()
+  host.provide('chat_sdk', { deleteAllMessages })
+  mxim().ready.complete(true)
   userStore().saveFriendInfoJson(profile({ id: 2 }))
   commonStore().startDay = 15
   commonStore().saveCurrencyInfo({ national_flag: '', currency_code: 'USD', currency_symbol: '$' })
@@ -165,6 +170,7 @@ test('the end of a partnership takes what the partners shared', () => {
     1,
     '¥',
   ])
+  await vi.waitFor(() => expect(deleteAllMessages).toHaveBeenCalledOnce())
 })
 
 test('an account closes only on a fresh word that no own vault is left; without one nobody reads that some are', async () => {
