@@ -29,7 +29,8 @@ export function HomeHeaderIcons({ viewModel }: { viewModel: HomeMainVM }) {
       <TapGuard
         aria-label="通知"
         aria-description={isCounting && unread > 0 ? `${unread} 条未读` : undefined}
-        onTap={() => runWhenMatched(openNotices)}
+        // They also tell of a partnership's end.
+        onTap={() => (unread > 0 ? openNotices() : runWhenMatched(openNotices))}
       >
         <img src={bell} alt="" width={24} height={24} />
         {isCounting && <FeatureCountBadge count={unread} className={styles.unread} />}
