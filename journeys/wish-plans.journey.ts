@@ -56,10 +56,10 @@ test('a wish becomes a plan by four answers, the partner signs it, and both see 
   await anna.sees('等待对方确认')
 
   await ben.savingsDot.waitFor()
-  // The card of a wish closes when it becomes a plan.
+  // A card that opens before this phone knows of the plan closes by itself.
   await soon(async () => {
-    await ben.wish('去潜水').click({ timeout: 2000 })
-    await bookOf(ben).waitFor({ timeout: 2000 })
+    if (await ben.wish('去潜水').isVisible()) await ben.wish('去潜水').click()
+    await bookOf(ben).waitFor({ timeout: 5000 })
   }, 30_000)
   await expect.poll(() => bookOf(ben).textContent()).toMatch(/发起人安娜.*合伙人小本/)
   await ben.tap('开启计划')
