@@ -10,7 +10,7 @@ export default defineConfig({
     hookTimeout: 180_000,
     // The files of a process share its browser.
     isolate: false,
-    // Each journey has a server and phones of its own.
-    maxWorkers: '75%',
+    // Each journey has a server and phones of its own, and waits for them half of the time.
+    maxWorkers: '100%',
   },
 })
