@@ -226,8 +226,9 @@ export class Phone {
     await this.seesHome()
   }
 
+  /** Not before it takes a touch: it is drawn behind the start picture already. */
   async seesHome(): Promise<void> {
-    await this.button('记一笔').waitFor()
+    await this.button('记一笔').click({ trial: true })
   }
 
   async signOut(): Promise<void> {

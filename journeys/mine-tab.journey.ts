@@ -95,7 +95,7 @@ test('a new version is offered once by itself and always on the about page, unti
     await anna.answer('检查更新')
   }
   offer('9.1')
-  await restart()
+  await start()
   await anna.answer('以后再说')
   await restart()
   await checkAgain()

@@ -8,9 +8,10 @@ export default defineConfig({
     testTimeout: 120_000,
     // On a busy machine it takes a while until two phones are matched.
     hookTimeout: 180_000,
+    expect: { poll: { timeout: 20_000 } },
     // The files of a process share its browser.
     isolate: false,
-    // Each journey has a server and phones of its own, and waits for them half of the time.
-    maxWorkers: '100%',
+    // Each journey has a server and phones of its own, and a phone that waits too long acts otherwise.
+    maxWorkers: '75%',
   },
 })
