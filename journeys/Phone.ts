@@ -226,8 +226,12 @@ export class Phone {
     await this.seesHome()
   }
 
-  /** Not before it takes a touch: it is drawn behind the start picture already. */
   async seesHome(): Promise<void> {
+    await this.button('记一笔').waitFor()
+  }
+
+  /** It is drawn behind the start picture already, and takes a touch once that is gone. */
+  async canTouchHome(): Promise<void> {
     await this.button('记一笔').click({ trial: true })
   }
 

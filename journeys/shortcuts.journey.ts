@@ -83,7 +83,7 @@ test('without the server the shortcuts are there, and a long month scrolls witho
     .bill(/第\d+笔/)
     .first()
     .waitFor()
-  await anna.seesHome()
+  await anna.canTouchHome()
   await anna.page.mouse.move(180, 500)
   for (const way of [3000, 3000, -1500]) {
     await anna.page.mouse.wheel(0, way)

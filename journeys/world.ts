@@ -198,7 +198,7 @@ export class World {
   async knownPhone(name: string, number: string, options?: PhoneOptions): Promise<Phone> {
     const storage = { ...(await storageOfKnownPhone(this.port, number)), ...options?.storage }
     const phone = await this.phone(name, { ...options, storage })
-    await phone.seesHome()
+    await phone.canTouchHome()
     return phone
   }
 
