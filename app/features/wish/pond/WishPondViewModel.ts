@@ -64,9 +64,13 @@ export class WishPondViewModel extends BaseViewModel {
     return this.follower.load({ isAsked })
   }
 
-  openWish(wish: SavingsPlanForm): Promise<void> {
+  async openWish({ id }: SavingsPlanForm): Promise<void> {
+    // While the card's code arrives, the partner may have done something else with the wish.
+    await import('../card/showWishCard')
+    const wish = this.wishes.items.find((shown) => shown.id === id)
+    if (!wish) return
     this.opened = wish
-    return tapWishBubble(wish, () => this.deleteWish(wish.id))
+    await tapWishBubble(wish, () => this.deleteWish(id))
   }
 
   /** The server tells both phones, and so the bubble leaves here too. */
