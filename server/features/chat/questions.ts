@@ -1,6 +1,6 @@
 import { addDays, formatDate } from '../../../shared/dates'
 import { bookMonthBefore, bookMonthOfDay } from '../../../shared/months'
-import { mondayOf, type Period } from '../../../shared/periods'
+import { daysOfYear, mondayOf, type Period } from '../../../shared/periods'
 import { type Book, billsOf, daysOfMonth, hasRealPartner, isWithin, startDayOf } from '../../core/book'
 import type { Change } from '../../core/database'
 import type { Butler } from '../../core/schema'
@@ -158,7 +158,7 @@ function timeIn(text: string, book: Book): AskedTime {
   const [year] = text.match(/[今去]年/) ?? []
   if (year) {
     const number = Number(today.slice(0, 4)) - Number(year === '去年')
-    return { name: year, period: { from: `${number}-01-01`, until: `${number + 1}-01-01` } }
+    return { name: year, period: daysOfYear(number) }
   }
   if (/周|星期|礼拜/.test(text)) {
     const from = addDays(mondayOf(today), isLast ? -7 : 0)

@@ -1,5 +1,5 @@
 import { expenseWords, incomeWords } from '../../../core/words'
-import type { Token } from './cut'
+import { markedText, type Token } from './cut'
 import { meaningOf } from './meaning'
 import { type Owner, ownerOf } from './owner'
 import { type Phrase, phrasesOf } from './phrases'
@@ -86,10 +86,8 @@ export class BillReader {
 
 const dayIn = (tokens: Token[]) => tokens.findLast((token) => token.kind === 'day')?.day
 
-const marks: Partial<Record<Token['kind'], string>> = { day: '', partner: 'Ｐ', both: 'Ｗ' }
-const textOf = (tokens: Token[]) => tokens.map(({ kind, text }) => marks[kind] ?? text).join('')
 const saidAround = (before: Token[], after: Token[]) =>
-  `${textOf(before)}¤${textOf(after)}`.replace(/\s*¤\s*/, '¤')
+  `${markedText(before)}¤${markedText(after)}`.replace(/\s*¤\s*/, '¤')
 
 /** "三张票每张45" costs three times that much. */
 function timesOf(line: Token[], { before, after }: Phrase): number {

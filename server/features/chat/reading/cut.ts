@@ -35,6 +35,11 @@ const price = new RegExp(
 )
 const both = new RegExp(bothWords, 'uy')
 
+const marks: Partial<Record<Token['kind'], string>> = { day: '', partner: 'Ｐ', both: 'Ｗ' }
+
+/** What was said, with a mark for the partner and one for the two together. When it was is left out. */
+export const markedText = (tokens: Token[]) => tokens.map(({ kind, text }) => marks[kind] ?? text).join('')
+
 type Reader = (text: string, place: number, today: string) => Token | null
 const finds =
   (pattern: RegExp, kind: 'partner' | 'both' | 'pause' | 'word'): Reader =>

@@ -1,5 +1,5 @@
 import { companyWords } from '../../../core/words'
-import type { Token } from './cut'
+import { markedText, type Token } from './cut'
 
 export type Owner = 'self' | 'partner' | 'both'
 
@@ -7,7 +7,7 @@ export type Owner = 'self' | 'partner' | 'both'
 const subject =
   /(?<![给和跟转替帮送还借为找陪问管带向同叫让请])(?:Ｐ|我(?![妈爸姐哥弟妹爷姑舅姨叔家]|奶奶))|Ｗ|(?<![他她])自己/gu
 const withPartner = /[和跟与同带陪]Ｐ/u
-const byPartner = /是Ｐ[^，,\\s]{0,4}[付买出交请给]|Ｐ[付买出交请]的|Ｐ(?:请|送了?我)|花了?[他她]¤/u
+const byPartner = /是Ｐ[^，,\s]{0,4}[付买出交请给]|Ｐ[付买出交请]的|Ｐ(?:请|送了?我)|花了?[他她]¤/u
 const forPartner = /[给为帮替送请]Ｐ/u
 const toMe = /Ｐ.{0,4}(?:[转发打还]来|[转发还]我|给我[转发打还¤])/u
 
@@ -25,9 +25,7 @@ export function ownerOf(said: string, last: Owner): Owner {
 /** "都是我们一起的" at the end says it of all that was told before. */
 export function ownerOfAll(tokens: Token[]): Owner | null {
   const end = tokens.slice(tokens.findLastIndex(({ kind }) => kind === 'amount') + 1)
-  const said = end
-    .map(({ kind, text }) => (kind === 'partner' ? 'Ｐ' : kind === 'both' ? 'Ｗ' : text))
-    .join('')
-  const [, who] = said.match(/(?:都是|[，,\s])(Ｐ|Ｗ|我)(?:一起|Ｗ)?[^，,\s]{0,2}[付买出交请]?的$/u) ?? []
+  const [, who] =
+    markedText(end).match(/(?:都是|[，,\s])(Ｐ|Ｗ|我)(?:一起|Ｗ)?[^，,\s]{0,2}[付买出交请]?的$/u) ?? []
   return who ? (({ Ｐ: 'partner', Ｗ: 'both' } as const)[who as 'Ｐ'] ?? 'self') : null
 }
