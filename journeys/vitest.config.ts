@@ -9,8 +9,6 @@ export default defineConfig({
     // On a busy machine it takes a while until two phones are matched.
     hookTimeout: 180_000,
     expect: { poll: { timeout: 20_000 } },
-    // `npm test` reads there which ones it should run again.
-    reporters: ['default', ['json', { outputFile: 'journeys/failures/report.json' }]],
     // The files of a process share its browser.
     isolate: false,
     // Each journey has a server and phones of its own, and a phone that waits too long acts otherwise.
