@@ -20,7 +20,7 @@ import { CommentCard } from './CommentCard'
 
 export function BillDetailPage({ viewModel }: { viewModel: BillDetailViewModel }) {
   const bill = useObservable(viewModel.bill)
-  const isMissing = useObservable(viewModel.isMissing)
+  const isMissing = useObservable(viewModel.loadState) === 'error' && !bill
   return (
     <TitledPageScaffold
       title="账单详情"

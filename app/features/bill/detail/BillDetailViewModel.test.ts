@@ -59,7 +59,7 @@ test('the page follows the bill, and keeps what it shows when the bill is gone',
   loaded = undefined
   await billMessage()
   await settle()
-  expect([page.bill.value.amount, page.isMissing.value]).toEqual([200, false])
+  expect([page.bill.value.amount, page.loadState.value]).toEqual([200, 'done'])
 })
 
 test('what the editor saved shows before the bill is loaded anew', async () => {
@@ -77,7 +77,7 @@ test('a bill of a former book shows no longer', async () => {
   userStore().saveMatchInfo({ id: 9 })
   appEventBus().fireEvent(new MatchStateEvent(true))
   await settle()
-  expect([page.bill.hasValue, page.isMissing.value]).toEqual([false, true])
+  expect([page.bill.hasValue, page.loadState.value]).toEqual([false, 'error'])
 })
 
 test('an older answer that comes late changes nothing', async () => {
@@ -98,7 +98,7 @@ test('opened by its address alone it loads the bill, or says that there is none'
   page.disposeViewModel()
   loaded = undefined
   await open({})
-  expect([page.bill.hasValue, page.isMissing.value]).toEqual([false, true])
+  expect([page.bill.hasValue, page.loadState.value]).toEqual([false, 'error'])
 })
 
 test('news about the bill counts as read once it is on the page', async () => {

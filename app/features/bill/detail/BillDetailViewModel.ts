@@ -16,6 +16,7 @@ import { Observable } from '../../../core/Observable'
 import { ObservableList } from '../../../core/ObservableList'
 import { appRouter } from '../../../core/router'
 import { apiGet } from '../../../net/apiRequest'
+import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
 import { showToast } from '../../../ui/toast'
 import { BookFollower } from '../../book/BookFollower'
 import { imService } from '../../chat/IMService'
@@ -39,8 +40,8 @@ import { type BillDetailArguments, fromReminder } from './billDetailArguments'
 export class BillDetailViewModel extends BaseViewModel {
   /** None until it is loaded, when the page was opened by its address. */
   readonly bill: Observable<BillFlowModel | null>
-  readonly isMissing = new Observable(false)
   readonly emojiChoices = new ObservableList<EmojiTextModel>()
+  readonly loadState: Observable<NetLoadState>
   private readonly follower: BookFollower<BillFlowModel>
   private readNotice: number | null = null
 
@@ -56,9 +57,6 @@ export class BillDetailViewModel extends BaseViewModel {
           // Names and currency may be new around the same bill.
           this.safeNotifyListeners()
         },
-        fail: () => {
-          this.isMissing.value = !this.bill.hasValue
-        },
         forget: () => {
           appRouter().popPageOf(this)
           // It is still there when another page lies above it.
@@ -68,11 +66,12 @@ export class BillDetailViewModel extends BaseViewModel {
       },
       given.item !== undefined,
     )
+    this.loadState = this.follower.loadState
   }
 
   override initViewModel(): void {
     const { source = '', isAutoShowKeyboard } = this.given
-    this.watchObservables([this.bill, this.isMissing, this.emojiChoices])
+    this.watchObservables([this.bill, this.loadState, this.emojiChoices])
     trackCmgoEvent('LSXQ.IM')
     if (source) trackEvent('bill_flow_show', { from: source })
     if (isAutoShowKeyboard) this.showFlowCommentInput()
@@ -109,7 +108,6 @@ export class BillDetailViewModel extends BaseViewModel {
   applyBillDetail(loaded: BillFlowModel): void {
     const bill = this.withTime(loaded)
     const isNews = JSON.stringify(bill) !== JSON.stringify(this.bill.valueOrNull)
-    this.isMissing.value = false
     if (!isNews) return
     this.bill.value = bill
     void this.given.editSuccessCallback?.(BillFlowRequest.fromFlow(bill))

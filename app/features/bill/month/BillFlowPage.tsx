@@ -58,6 +58,6 @@ export function BillFlowPage({ viewModel }: { viewModel: BillFlowPageViewModel }
 function NoBills({ viewModel }: { viewModel: BillFlowPageViewModel }) {
   if (viewModel.monthSummary.hasValue)
     return <PictureNotice picture={emptyMonth} text={`暂无${viewModel.flowType.label}明细\n快去记一笔吧~`} />
-  if (viewModel.busy.value) return <FlowSkeleton />
+  if (viewModel.busy) return <FlowSkeleton />
   return <LoadFailedNotice onRetry={() => viewModel.loadMonthFlowSummary()} />
 }

@@ -22,7 +22,6 @@ interface MonthFigures {
 export class BillFlowPageViewModel extends BaseViewModel {
   /** None until it has come. */
   readonly monthSummary: Observable<MonthSummaryModel | null>
-  readonly busy: Observable<boolean>
   readonly belongFilter = new Observable<BelongType>(BelongType.all)
   /** The only day to list. */
   readonly selectedDay = new Observable<string | null>(null)
@@ -36,7 +35,6 @@ export class BillFlowPageViewModel extends BaseViewModel {
   ) {
     super()
     this.monthSummary = new Observable(given ? billsOfType(given, flowType) : null)
-    this.busy = new Observable(!given)
     this.summary = new BookFollower<MonthSummaryModel>(
       {
         ask: (options) => {
@@ -46,14 +44,9 @@ export class BillFlowPageViewModel extends BaseViewModel {
         },
         show: (summary) => {
           this.monthSummary.value = summary
-          this.busy.value = false
-        },
-        fail: () => {
-          this.busy.value = false
         },
         forget: () => {
           this.monthSummary.value = null
-          this.busy.value = true
         },
         // What is given shows already: the page may come in before anything is loaded.
         isDebounced: given !== undefined,
@@ -63,13 +56,18 @@ export class BillFlowPageViewModel extends BaseViewModel {
   }
 
   override initViewModel(): void {
-    this.watchObservables([this.monthSummary, this.busy, this.belongFilter, this.selectedDay])
+    const { loadState } = this.summary
+    this.watchObservables([this.monthSummary, loadState, this.belongFilter, this.selectedDay])
     this.keep(this.summary.follow())
+  }
+
+  /** Nothing shows yet, but may come. */
+  get busy(): boolean {
+    return this.summary.loadState.value === 'loading'
   }
 
   /** True when the month has come. The month shown stays when it can't be loaded. */
   loadMonthFlowSummary(): Promise<boolean> {
-    this.busy.value = true
     return this.summary.load({ isAsked: true })
   }
 

@@ -122,5 +122,5 @@ test('a late answer changes nothing, and a failed load keeps the month', async (
   answerLate({ list: [] })
   answer = { code: 500 }
   await expenses().loadMonthFlowSummary()
-  expect([expenses().figures.total, expenses().busy.value]).toEqual([1000, false])
+  expect([expenses().figures.total, expenses().busy]).toEqual([1000, false])
 })
