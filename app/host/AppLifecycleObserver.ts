@@ -4,7 +4,7 @@ import { appLifecycleTracker } from './AppLifecycleTracker'
 
 const log = getLogger('atm')
 
-/** Tells the log when the app comes and goes, and keeps what has to wait for its return. */
+/** What has to wait until somebody comes back to the app. It also tells the log when the app comes and goes. */
 export class AppLifecycleObserver {
   private readonly tasks = new Map<string, () => void>()
   private readonly state = appLifecycleTracker().state

@@ -3,7 +3,7 @@ import { single } from '../core/single'
 import { host } from './bridge'
 import { type LifecycleState, lifecycleChannelName } from './browser/lifecycle'
 
-/** Whether the app is in the foreground, and what it was before. */
+/** Whether the app is in the foreground, and what it was before: the one to ask. */
 export class AppLifecycleTracker {
   readonly state = new ValueNotifier<LifecycleState>('resumed')
   /** Each state that the app has come into, oldest first. */

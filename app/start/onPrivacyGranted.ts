@@ -45,8 +45,8 @@ export async function onPrivacyGranted(): Promise<void> {
 async function setUpLogin(): Promise<void> {
   tellConsent(LoginType.members)
   if (userService().isLoggedIn()) return
-  const { startOneTapLogin } = await import('../features/login/OneTapCarrier')
-  await startOneTapLogin()
+  const { prepareCarrier } = await import('../features/login/OneTapCarrier')
+  await prepareCarrier()
 }
 
 function setUpUploads(): void {

@@ -1,6 +1,6 @@
 import { pushRoute } from '../features/home/navigation'
 import { host } from '../host/bridge'
-import { openApp } from '../host/browser/homeScreen/openApp'
+import { openApp } from '../host/browser/links'
 import { tapPush } from '../host/browser/push'
 import { chatSdkChannelName } from '../host/chatSdk'
 import { lastUpload, type PanelCommand } from '../host/panelChannel'

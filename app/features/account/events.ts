@@ -8,7 +8,7 @@ export class MatchStateEvent {
   ) {}
 }
 
-/** Somebody new has signed up. */
+/** Somebody new has signed up. The message centre waits for it; nobody sends it yet. */
 export class RegisterSuccessEvent {}
 
 /** Profile or partner changed. */

@@ -8,7 +8,7 @@ import { showToast } from '../../ui/toast'
 import { formatPhoneNumber, isMainlandMobileNumber, phoneDigits } from '../account/phoneNumber'
 import { hasConsent } from './consentStep'
 import { signInWithPhoneCode } from './login'
-import { preparedCarrier } from './OneTapCarrier'
+import { prepareCarrier } from './OneTapCarrier'
 import { loginWithOneTap } from './oneTapLogin'
 import { isAppInstalled, tellConsent } from './outsideApps'
 import { loginWithSocialAccount } from './outsideLogin'
@@ -109,7 +109,10 @@ export class LoginViewModel extends BaseViewModel {
   }
 
   private async initLoginOptions(): Promise<void> {
-    const isAvailable = (await (await preparedCarrier())?.isInstalled()) ?? false
+    const isAvailable = await prepareCarrier().then(
+      (carrier) => carrier.isInstalled(),
+      () => false,
+    )
     this.oneTapAvailable.value = isAvailable
     this.oneTapMode.value = isAvailable
   }

@@ -60,19 +60,17 @@ export class OneTapCarrier {
 
 const prepared = single(() => ({ carrier: null as OneTapCarrier | null }))
 
-/** None before it was prepared, or when that failed. */
+/** The carrier, as the setting "sso/token" names it. None before it was prepared, or when that failed. */
 export const getSsoTokenSetting = () => prepared().carrier
 
 /** At the start, for who isn't signed in; after a sign-out by the page that follows. */
-export async function preparedCarrier(): Promise<OneTapCarrier | null> {
-  if (!prepared().carrier) await startOneTapLogin().catch(() => {})
-  return prepared().carrier
-}
-
-export async function startOneTapLogin(): Promise<void> {
+export async function prepareCarrier(): Promise<OneTapCarrier> {
+  const known = getSsoTokenSetting()
+  if (known) return known
   const carrier = new OneTapCarrier(({ resultCode }) => {
     if (resultCode === carrierPageIsShown) dismissLoadingDialog()
   })
   await carrier.prepare()
   prepared().carrier = carrier
+  return carrier
 }

@@ -14,7 +14,7 @@ import { userService } from '../account/UserService'
 import { assistantGoalStatus, storeAssistantGoalStatus } from '../assistant/goalStatus'
 import { completeLogin } from './login'
 import { loginApiClient, loginPost } from './loginApiClient'
-import { startOneTapLogin } from './OneTapCarrier'
+import { prepareCarrier } from './OneTapCarrier'
 import { loginWithOneTap, mapLoginErrorText } from './oneTapLogin'
 import { oneTapPage } from './oneTapPage'
 import { loginWithSocialAccount } from './outsideLogin'
@@ -31,7 +31,7 @@ describe('one tap', () => {
   const carrierSays = async (answer: unknown) => {
     const ready = { 'sso:init': () => {}, 'sso:setUIConfig': () => {} }
     host.provide('mx_login_sso', { ...ready, 'sso:auth': () => answer })
-    await startOneTapLogin()
+    await prepareCarrier()
   }
   const accepted = JSON.stringify({ auth: { token: 'carrier-token' }, code: 200, msg: '' })
 

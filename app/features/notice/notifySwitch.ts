@@ -51,7 +51,7 @@ export async function handleNotifySwitchAfterSettings(): Promise<void> {
   }
 }
 
-/** Whoever comes back from the phone's settings has allowed it there, or not. */
+/** For who was led to the phone's settings by a prompt. The app's own settings (`NotifySetVM`) look by themselves. */
 export function recheckNotifyAfterSettings(): void {
   if (!notifyMarks().awaitingPushSettings || !appLifecycleTracker().isForeground.value) return
   notifyMarks().awaitingPushSettings = false

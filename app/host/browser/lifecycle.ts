@@ -16,13 +16,6 @@ const current = (): LifecycleState => {
 
 export const isAppInFront = () => current() === 'resumed' && !hasExited.value
 
-/** As a tap on the app's icon does. */
-export function bringAppToFront(): void {
-  background.value = false
-  hostPage().value = null
-  window.focus()
-}
-
 export function onLifecycleChange(tell: () => void): void {
   let last = current()
   const check = () => {

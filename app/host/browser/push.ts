@@ -10,7 +10,8 @@ import { PanelSetting } from '../PanelSetting'
 import { Permission, PermissionStatus } from '../permissions'
 import { pushChannelName } from '../push'
 import { offline } from './connectivity'
-import { bringAppToFront, isAppInFront, onLifecycleChange } from './lifecycle'
+import { isAppInFront, onLifecycleChange } from './lifecycle'
+import { openApp } from './links'
 import { permissionSettings } from './permissionSettings'
 
 interface ReceivedPush {
@@ -44,11 +45,8 @@ const localKey = 'local '
 
 /** Brings the app to the front, or starts it, and the app opens what the push is about. */
 export async function tapPush(payload: string, key = ''): Promise<void> {
-  if (hasExited.value) {
-    heldPush.value = payload
-    return location.reload()
-  }
-  bringAppToFront()
+  if (hasExited.value) heldPush.value = payload
+  if (!openApp()) return
   await host.whenAppListens(pushChannelName)
   if (key.startsWith(localKey)) await host.call(localNotificationsChannelName, 'tapped', payload)
   else await host.call(pushChannelName, 'push:clickMessage', payload)

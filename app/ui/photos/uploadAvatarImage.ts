@@ -23,7 +23,7 @@ export async function uploadAvatarImage(): Promise<UploadResult | undefined> {
   return avatar && whileLoading(() => storeAvatar(avatar), '请稍后...')
 }
 
-/** The end of saving a new picture: a refusal says why. */
+/** For a new picture of the butler, which nobody can choose yet: a refusal says why. */
 export function toastFailedUpdate({ isSuccess, msg }: ApiResponse<unknown>): void {
   dismissLoadingDialog()
   if (!isSuccess) showToast(msg)

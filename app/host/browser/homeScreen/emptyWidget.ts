@@ -1,6 +1,6 @@
 import { appWidgetsChannelName } from '../../appWidgets'
 import { host } from '../../bridge'
-import { openApp } from './openApp'
+import { openApp } from '../links'
 import { askedFor, placedWidgets, placeWidget, type WidgetSize } from './placedWidgets'
 
 /** By hand: the app is to say what shall stand on it. */
