@@ -6,6 +6,7 @@ import { AnswerOrder } from '../../core/AnswerOrder'
 import { appEventBus } from '../../core/AppEventBus'
 import { Observable } from '../../core/Observable'
 import { single } from '../../core/single'
+import type { ApiResponse } from '../../net/ApiResponse'
 import { apiGet, apiPost, apiPut } from '../../net/apiRequest'
 import { Retry } from '../../net/Retry'
 import { showToast } from '../../ui/toast'
@@ -25,8 +26,6 @@ export class ButlerService {
   /** Another one for each butler: what was asked about a former one doesn't count. */
   private order = new AnswerOrder()
   private readonly retry = new Retry(() => this.refreshButlerState())
-  /** Tasks whose video was watched to its end while the server couldn't hear of it. */
-  private readonly uncountedVideos = new Set<number>()
 
   constructor() {
     imService().addMessageHandler((message) => this.onMessage(message), 'butler_info_change_mq')
@@ -69,7 +68,6 @@ export class ButlerService {
   /** The partnership has ended, or somebody has signed out. */
   resetButlerState(): void {
     this.order = new AnswerOrder()
-    this.uncountedVideos.clear()
     this.butlerStateStream.value = null
     butlerStore().removeSavedButlerInfo()
     appEventBus().fireEvent(new ButlerRefreshEvent())
@@ -93,17 +91,13 @@ export class ButlerService {
     return this.fetchButlerState()
   }
 
-  hasUncountedVideo({ task_id }: ButlerTask): boolean {
-    return this.uncountedVideos.has(task_id)
-  }
-
   /** A video was watched to its end. */
-  async completeButlerTask({ task_id }: ButlerTask): Promise<void> {
-    this.uncountedVideos.add(task_id)
-    const { isSuccess, isAnswered } = await apiPut(formatPlaceholders(`${path}/task/%1`, [task_id]), {})
-    if (isAnswered) this.uncountedVideos.delete(task_id)
-    if (isSuccess) showToast('任务完成，请领取奖励！')
+  async completeButlerTask({ task_id }: ButlerTask, requestId: string): Promise<ApiResponse<unknown>> {
+    const task = formatPlaceholders(`${path}/task/%1`, [task_id])
+    const reply = await apiPut(task, {}, null, { requestId })
+    if (reply.isSuccess) showToast('任务完成，请领取奖励！')
     await this.fetchButlerState()
+    return reply
   }
 
   /** True when it was paid. */

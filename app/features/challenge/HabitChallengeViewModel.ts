@@ -15,14 +15,13 @@ import { Observable } from '../../core/Observable'
 import { getOnlineConfig } from '../../core/onlineConfig'
 import { pause } from '../../core/pause'
 import { appRouteObserver, appRouter, isPageRouteCurrent } from '../../core/router'
-import { getStoreValue, removeStoreValue, setStoreValue } from '../../core/StoreBox'
-import { commonStore } from '../../core/stores'
 import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
 import { apiGet, apiPost, apiPut } from '../../net/apiRequest'
 import { briefWait, runWithDelayedLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
 import { ADScenarioEnum } from '../ad/ADScenarioEnum'
 import { adHelper } from '../ad/AdHelper'
+import { countVideo } from '../ad/countVideo'
 import { watchRewardedAd } from '../ad/watchRewardedAd'
 import { BookFollower } from '../book/BookFollower'
 import { NotifySetVM } from '../notice/settings/NotifySetVM'
@@ -183,22 +182,19 @@ export class HabitChallengeViewModel extends BaseViewModel {
     return true
   }
 
-  /** True when the server has counted it. One that it hasn't heard of is told first, without another video. */
+  /** True when the server has counted it. */
   private async watchMakeUpVideo(number: number): Promise<boolean> {
-    const uncounted = `uncounted_video_${this.challenge.value.id}_${number}`
-    if (!getStoreValue(false, uncounted, commonStore())) {
-      if (!(await watchRewardedAd(adHelper().rewardedHabitScene, ADScenarioEnum.habitChanllege))) return false
-      setStoreValue(true, uncounted, commonStore())
-    }
-    const { isSuccess } = await this.report('video', number)
-    if (isSuccess) removeStoreValue(uncounted, commonStore())
-    return isSuccess
+    const reply = await countVideo(
+      `uncounted_video_${this.challenge.value.id}_${number}`,
+      () => watchRewardedAd(adHelper().rewardedHabitScene, ADScenarioEnum.habitChanllege),
+      (requestId) => this.report('video', number, requestId),
+    )
+    return reply?.isSuccess ?? false
   }
 
-  private report(what: 'video' | 'number', number: number) {
-    return runWithDelayedLoading(briefWait, () =>
-      apiPut(`${path}/${this.challenge.value.id}/${what}/${number}`),
-    )
+  private report(what: 'video' | 'number', number: number, requestId?: string) {
+    const address = `${path}/${this.challenge.value.id}/${what}/${number}`
+    return runWithDelayedLoading(briefWait, () => apiPut(address, undefined, null, { requestId }))
   }
 
   private showChallenge(challenge: HabitChallengeModel): void {

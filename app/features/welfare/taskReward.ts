@@ -1,14 +1,12 @@
 import { formatPlaceholders } from '../../../shared/placeholders'
-import { generateCompactUuid } from '../../../shared/records/message'
 import { EarningItemModel } from '../../../shared/records/welfare'
-import { getStoreValue, setStoreValue } from '../../core/StoreBox'
-import { commonStore } from '../../core/stores'
 import { apiGet, apiPut } from '../../net/apiRequest'
 import { briefWait, runWithDelayedLoading } from '../../ui/loading'
 import { showOneShotLottieDialog } from '../../ui/motion/OneShotLottieDialog'
 import { userService } from '../account/UserService'
 import { ADScenarioEnum } from '../ad/ADScenarioEnum'
 import { adHelper } from '../ad/AdHelper'
+import { countVideo } from '../ad/countVideo'
 import { watchRewardedAd } from '../ad/watchRewardedAd'
 import { earningTabTypeFromName } from './earnings/earnings'
 import { showRewardReceiveDialog } from './RewardReceiveDialog'
@@ -32,9 +30,6 @@ export function presentTaskReward(owner: RewardFlowOwner, reward: EarningItemMod
   })
 }
 
-/** Names a video that was watched, until the server has answered for it. */
-const unpaidVideo = (taskId: number) => `unpaid_video_${userService().currentUserId()}_${taskId}`
-
 /** What a video that was counted has brought: nothing until it is paid. */
 interface Claim {
   reward: EarningItemModel | null
@@ -44,28 +39,24 @@ interface Claim {
 export async function claimWatchTaskReward(owner: RewardFlowOwner, taskId: number): Promise<Claim | null> {
   if (owner.rewardFlowBusy) return null
   return whileBusy(owner, async () => {
-    // When the network was gone at the end of the last video, that one is paid first.
-    if (!getStoreValue('', unpaidVideo(taskId), commonStore())) {
-      if (!(await watchAdForTaskReward(owner))) return null
-      setStoreValue(generateCompactUuid(), unpaidVideo(taskId), commonStore())
-    }
-    const claim = await runWithDelayedLoading(briefWait, () => receiveTaskReward(taskId))
+    const reply = await countVideo(
+      `unpaid_video_${userService().currentUserId()}_${taskId}`,
+      () => watchAdForTaskReward(owner),
+      (requestId) => runWithDelayedLoading(briefWait, () => receiveTaskReward(taskId, requestId)),
+    )
+    const claim = reply?.claim ?? null
     if (claim?.reward) await presentTaskReward(owner, claim.reward)
     return claim
   })
 }
 
-async function receiveTaskReward(taskId: number): Promise<Claim | null> {
-  const requestId = getStoreValue('', unpaidVideo(taskId), commonStore())
-  const counted = await apiPut(formatPlaceholders('/api/reward/task/%1', [taskId]), undefined, null, {
-    requestId,
-  })
+async function receiveTaskReward(taskId: number, requestId: string) {
+  const task = formatPlaceholders('/api/reward/task/%1', [taskId])
+  const { isSuccess, isAnswered } = await apiPut(task, undefined, null, { requestId })
+  if (!isSuccess) return { isAnswered, claim: null }
   const path = formatPlaceholders('/api/reward/task/receive/%1', [taskId])
-  const paid = counted.isSuccess
-    ? await apiGet(path, EarningItemModel, undefined, { requestId, isAsked: true })
-    : null
-  if ((paid ?? counted).isAnswered) setStoreValue('', unpaidVideo(taskId), commonStore())
-  return paid && { reward: paid.dataOnSuccess }
+  const paid = await apiGet(path, EarningItemModel, undefined, { requestId, isAsked: true })
+  return { isAnswered: paid.isAnswered, claim: { reward: paid.dataOnSuccess } }
 }
 
 async function whileBusy<Result>(owner: RewardFlowOwner, work: () => Promise<Result>): Promise<Result> {

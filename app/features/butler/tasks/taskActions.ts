@@ -3,8 +3,10 @@ import { trackCmgoEvent } from '../../../core/analytics'
 import { appRouter } from '../../../core/router'
 import { briefWait, runWithDelayedLoading } from '../../../ui/loading'
 import { showToast } from '../../../ui/toast'
+import { userService } from '../../account/UserService'
 import type { ADScenarioEnum } from '../../ad/ADScenarioEnum'
 import { adHelper } from '../../ad/AdHelper'
+import { countVideo } from '../../ad/countVideo'
 import { showRewardedAd } from '../../ad/showRewardedAd'
 import { butlerService } from '../ButlerService'
 
@@ -23,12 +25,13 @@ export async function onButlerTaskGo(
     await appRouter().push('/bill')
   }
   if (name !== 'watch') return
-  const service = butlerService()
-  // When the network was gone at the end of the last video, that one counts.
-  const isWatched =
-    service.hasUncountedVideo(task) || (await showRewardedAd(adHelper().rewardedPointsScene, scenario)) === 1
-  if (!isWatched) return showToast('任务失败')
-  await runWithDelayedLoading(briefWait, () => service.completeButlerTask(task))
+  const reply = await countVideo(
+    `uncounted_video_${userService().currentUserId()}_butler_${task.task_id}`,
+    async () => (await showRewardedAd(adHelper().rewardedPointsScene, scenario)) === 1,
+    (requestId) =>
+      runWithDelayedLoading(briefWait, () => butlerService().completeButlerTask(task, requestId)),
+  )
+  if (!reply) showToast('任务失败')
 }
 
 /** The sheet stays while the server hasn't paid. */

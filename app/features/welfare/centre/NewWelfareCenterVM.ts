@@ -8,7 +8,6 @@ import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
 import { getOnlineConfig } from '../../../core/onlineConfig'
 import { appRouter } from '../../../core/router'
-import { getStoreValue, removeStoreValue, setStoreValue } from '../../../core/StoreBox'
 import { commonStore } from '../../../core/stores'
 import { apiGet, apiPost } from '../../../net/apiRequest'
 import { Retry } from '../../../net/Retry'
@@ -18,6 +17,7 @@ import { showToast } from '../../../ui/toast'
 import { userService } from '../../account/UserService'
 import { ADScenarioEnum } from '../../ad/ADScenarioEnum'
 import { adHelper } from '../../ad/AdHelper'
+import { countVideo } from '../../ad/countVideo'
 import { watchRewardedAd } from '../../ad/watchRewardedAd'
 import { LiveStreamOpenedEvent } from '../../chat/liveMessages'
 import { EarningHistoryTabType, earningTabTypeFromName } from '../earnings/earnings'
@@ -124,33 +124,22 @@ export class NewWelfareCenterVM extends BaseViewModel {
     trackEvent('earn_center_ck', { action: '看广告完成任务' })
     this.isAdBusy = true
     try {
-      // When the network was gone at the end of the last video, that one counts first.
-      const isWatched =
-        getStoreValue('', this.uncountedVideo, commonStore()) !== '' ||
-        (await watchRewardedAd(adHelper().rewardedWelfareScene, ADScenarioEnum.welfareAdTask))
-      if (isWatched) await this.countTask()
+      const reply = await countVideo(
+        `uncounted_video_${this.userId}_${this.home.value.cash_pool.id}`,
+        () => watchRewardedAd(adHelper().rewardedWelfareScene, ADScenarioEnum.welfareAdTask),
+        (requestId) => this.countPoolTask(requestId),
+      )
+      if (reply?.isSuccess) showToast('任务完成+1')
+      // A refusal may mean that the period is over.
+      if (reply?.isAnswered) void this.loadWelfareHome()
     } finally {
       this.isAdBusy = false
     }
   }
 
-  /** Names a video that was watched in this period, until the server has said whether it counts. */
-  private get uncountedVideo(): string {
-    return `uncounted_video_${this.userId}_${this.home.value.cash_pool.id}`
-  }
-
-  private async countTask(): Promise<void> {
-    const [poolId, video] = [this.home.value.cash_pool.id, this.uncountedVideo]
-    const requestId = getStoreValue('', video, commonStore()) || generateCompactUuid()
-    setStoreValue(requestId, video, commonStore())
-    const reply = await runWithDelayedLoading(briefWait, () =>
-      apiPost(`/api/reward/v2/task/${poolId}`, {}, null, { requestId }),
-    )
-    if (!reply.isAnswered) return
-    removeStoreValue(video, commonStore())
-    if (reply.isSuccess) showToast('任务完成+1')
-    // A refusal may mean that the period is over.
-    void this.loadWelfareHome()
+  private countPoolTask(requestId: string) {
+    const path = `/api/reward/v2/task/${this.home.value.cash_pool.id}`
+    return runWithDelayedLoading(briefWait, () => apiPost(path, {}, null, { requestId }))
   }
 
   readonly onPoolAmountAnimationEnd = (): void =>

@@ -1,0 +1,28 @@
+import { generateCompactUuid } from '../../../shared/records/message'
+import { getStoreValue, removeStoreValue, setStoreValue } from '../../core/StoreBox'
+import { commonStore } from '../../core/stores'
+import type { ApiResponse } from '../../net/ApiResponse'
+
+/**
+ * Plays a video and has the server count it. When nobody answered for the last one that was watched, that one counts
+ * first, without another. Nothing when none was watched to its end.
+ *
+ * @param name of the video on this phone, until the server has answered for it
+ * @param count tells the server of it, each time with the same request id
+ */
+export async function countVideo<Reply extends Pick<ApiResponse<unknown>, 'isAnswered'>>(
+  name: string,
+  watch: () => Promise<boolean>,
+  count: (requestId: string) => Promise<Reply>,
+): Promise<Reply | null> {
+  const box = commonStore()
+  const waiting = getStoreValue('', name, box)
+  // Earlier versions of the app have kept some without an id.
+  const isMarked = getStoreValue(false, name, box)
+  if (!waiting && !isMarked && !(await watch())) return null
+  const requestId = waiting || generateCompactUuid()
+  setStoreValue(requestId, name, box)
+  const reply = await count(requestId)
+  if (reply.isAnswered) removeStoreValue(name, box)
+  return reply
+}
