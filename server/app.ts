@@ -38,8 +38,8 @@ import { billFileRoutes } from './features/capture/files/routes'
 import { captureRoutes } from './features/capture/routes'
 import { categoryRoutes } from './features/category/routes'
 import { challengeRoutes } from './features/challenge/routes'
+import { butlerChatRoutes } from './features/chat/butlerChatRoutes'
 import { chatConnection } from './features/chat/connection'
-import { keeperRoutes } from './features/chat/keeperRoutes'
 import { chatRoutes } from './features/chat/routes'
 import { feedbackRoutes } from './features/feedback/routes'
 import { fileRoutes } from './features/file/routes'
@@ -194,7 +194,7 @@ export function createServer(services: Services) {
   assistantRoutes(api)
   homeRoutes(api)
   chatRoutes(api)
-  keeperRoutes(api)
+  butlerChatRoutes(api)
   noticeRoutes(api)
   pushSocket(api)
   notifySettingsRoutes(api)

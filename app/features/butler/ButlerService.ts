@@ -46,7 +46,7 @@ export class ButlerService {
     return this.currentButlerInfo
   }
 
-  /** None when the server can't be reached. */
+  /** The same for who has to know whether it came: none when the server can't be reached. */
   async refreshButlerState(): Promise<ButlerInfo | null> {
     const { order } = this
     const answer = order.ask()

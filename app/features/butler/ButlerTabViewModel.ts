@@ -13,7 +13,8 @@ import { butlerService } from './ButlerService'
 import { ButlerChangedEvent } from './events'
 
 /**
- * Whom the butler's page shows. It doesn't follow every change: an egg that was broken shows until it has cracked.
+ * Whom the butler's page shows (`ButlerV2ViewModel`). It doesn't follow every change: an egg that was broken shows until
+ * it has cracked.
  */
 export class ButlerTabViewModel extends BaseViewModel {
   readonly butler = new Observable<ButlerInfo | null>(butlerService().currentButlerInfo)

@@ -1,6 +1,8 @@
 import type { ButlerInfo } from '../../../shared/records/butler'
 
-/** With `refreshTab` the pages that show the butler by its phase move on. */
+// Whoever shows the butler as it is follows `butlerStateStream` of `ButlerService`, not these events.
+
+/** With `refreshTab` the butler's page moves on to its new phase. */
 export class ButlerChangedEvent {
   constructor(
     readonly butlerInfo: ButlerInfo,
@@ -8,7 +10,7 @@ export class ButlerChangedEvent {
   ) {}
 }
 
-/** It was loaded anew, or there is none any more. */
+/** The state was loaded anew, or there is none any more. */
 export class ButlerRefreshEvent {}
 
 export class ButlerRedDotEvent {

@@ -55,7 +55,7 @@ export class ButlerDetailViewModel extends BaseViewModel {
       butlerService().butlerStateStream.subscribe(() => this.animations.followMood()),
       imService().addMessageHandler((message) => this.onMessage(message), generateCompactUuid()),
     )
-    void butlerService().refreshButlerState()
+    void butlerService().fetchButlerState()
     if (this.wish.openSatietyTask === true) this.openSatietyTask()
     if (this.wish.openMoodTask === true) this.openMoodTask()
   }

@@ -20,7 +20,6 @@ import { loginImAccount } from '../../chat/imSignIn'
 import { mxim } from '../../chat/MXIM'
 import { promptAiChatNotification } from '../../notice/prompts/notifyPrompts'
 import { butlerService } from '../ButlerService'
-import { ButlerRefreshEvent } from '../events'
 import { ButlerAnimationQueue } from '../figure/ButlerAnimationQueue'
 import { ChatInputController } from './ChatInputController'
 import { ImRefreshEvent } from './events'
@@ -50,14 +49,16 @@ export class ImViewModel extends BaseViewModel {
     // The page may lie in the stack twice.
     const key = generateCompactUuid()
     const { isOnline } = connectivityService()
-    const openGroup = () => this.openGroup(currentGroupId())
     const showAnew = () => this.list.valueOrNull?.loadNewest()
     this.keep(
       imService().addMessageHandler((message) => this.onMessage(message), `ImViewModel${key}`),
       appEventBus().subscribeEvent(ImRefreshEvent, showAnew, `ImRefresh${key}`),
       appEventBus().subscribeEvent(ChangeCurrencyEvent, showAnew, `ImRefreshCurrency${key}`),
-      appEventBus().subscribeEvent(UserProfileRefreshedEvent, openGroup, `ImRefreshUserInfo${key}`),
-      appEventBus().subscribeEvent(ButlerRefreshEvent, openGroup, `ImRefreshPet${key}`),
+      appEventBus().subscribeEvent(
+        UserProfileRefreshedEvent,
+        () => this.openGroup(),
+        `ImRefreshUserInfo${key}`,
+      ),
       butlerService().butlerStateStream.subscribe(() => this.followButler()),
       isOnline.subscribe(() => void this.reconnect()),
       () => this.retry.stop(),
@@ -65,7 +66,7 @@ export class ImViewModel extends BaseViewModel {
       () => this.list.valueOrNull?.disposeViewModel(),
       () => voicePlayer().stop(),
     )
-    openGroup()
+    this.openGroup()
     void this.loadKeeperBubbles()
     trackEvent('AI_chat_page_show')
   }
@@ -82,7 +83,8 @@ export class ImViewModel extends BaseViewModel {
     if (!(await sendKeeperChatMessage(chat_text))) showToast('发送失败')
   }
 
-  private openGroup(groupId: string): void {
+  private openGroup(): void {
+    const groupId = currentGroupId()
     if (!groupId || this.list.valueOrNull?.conversationId === groupId) return
     this.list.valueOrNull?.disposeViewModel()
     const list = new ImMessageList(groupId)
@@ -91,6 +93,7 @@ export class ImViewModel extends BaseViewModel {
   }
 
   private followButler(): void {
+    this.openGroup()
     this.animations.followMood()
     const { isAnswering } = this
     this.isAnswering = butlerService().currentButlerInfo?.reply

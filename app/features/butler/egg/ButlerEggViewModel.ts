@@ -1,6 +1,5 @@
 import { ButlerPhase, ButlerTaskList, ButlerTaskType, butlerPhaseOf } from '../../../../shared/records/butler'
 import { generateCompactUuid, type TMMessage } from '../../../../shared/records/message'
-import { appEventBus } from '../../../core/AppEventBus'
 import { trackCmgoEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { manifestValue } from '../../../core/manifest'
@@ -10,7 +9,6 @@ import type { WebPageArgs } from '../../../core/webRoute'
 import { ADScenarioEnum } from '../../ad/ADScenarioEnum'
 import { imService } from '../../chat/IMService'
 import { butlerService } from '../ButlerService'
-import { ButlerRefreshEvent } from '../events'
 import { ButlerEggAnimationQueue, eggStandby } from '../figure/ButlerEggAnimationQueue'
 import { showButlerTaskDialog } from '../tasks/ButlerDetailTaskDialog'
 
@@ -32,16 +30,14 @@ export class ButlerEggViewModel extends BaseViewModel {
 
   override initViewModel(): void {
     this.watchObservables([this.hatchCountdown])
-    // The page may lie in the stack twice.
-    const key = generateCompactUuid()
     const countdown = setInterval(() => this.countDown(), second)
     const standby = setTimeout(
       () => this.animations.enqueueButlerAnimations([eggStandby()], '进入页面播放待机动画'),
       standbyAfter,
     )
     this.keep(
-      appEventBus().subscribeEvent(ButlerRefreshEvent, () => this.showCountdown(), key),
-      imService().addMessageHandler((message) => this.onMessage(message), key),
+      butlerService().butlerStateStream.subscribe(() => this.showCountdown()),
+      imService().addMessageHandler((message) => this.onMessage(message), generateCompactUuid()),
       () => clearInterval(countdown),
       () => clearTimeout(standby),
     )
@@ -85,7 +81,7 @@ export class ButlerEggViewModel extends BaseViewModel {
     if (!isOver || this.isAsking) return
     this.isAsking = true
     void butlerService()
-      .refreshButlerState()
+      .fetchButlerState()
       .finally(() => {
         this.isAsking = false
       })

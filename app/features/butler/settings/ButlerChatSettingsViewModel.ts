@@ -20,7 +20,7 @@ export class ButlerChatSettingsViewModel extends BaseViewModel {
   override initViewModel(): void {
     trackEvent('AI_set_page_show')
     // A link may lead here before any page of the butler has asked for it.
-    void butlerService().refreshButlerState()
+    void butlerService().fetchButlerState()
   }
 
   async toggleButlerReply(): Promise<void> {
@@ -57,7 +57,7 @@ export class ButlerChatSettingsViewModel extends BaseViewModel {
   private save(changes: { reply?: boolean; chatter?: boolean; avatar?: string }): Promise<boolean> {
     return whileLoading(async () => {
       const { isSuccess } = await apiPut('/api/keeper', changes)
-      if (isSuccess) await butlerService().refreshButlerState()
+      if (isSuccess) await butlerService().fetchButlerState()
       return isSuccess
     })
   }

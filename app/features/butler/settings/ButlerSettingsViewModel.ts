@@ -37,7 +37,7 @@ export class ButlerSettingsViewModel extends BaseViewModel {
     const follow = () => this.followButler(butlerService().currentButlerInfo)
     this.keep(butlerService().butlerStateStream.subscribe(follow))
     follow()
-    void butlerService().refreshButlerState()
+    void butlerService().fetchButlerState()
   }
 
   /** The mascot isn't asked what it wants to be called. */

@@ -42,7 +42,7 @@ export async function requireHatched(
 }
 
 /** Bills that somebody mentions are booked with the message. The answer comes in a moment. */
-export async function tellKeeper(
+export async function tellButler(
   change: Change,
   tell: Tell,
   userId: number,

@@ -9,7 +9,7 @@ import { billBody } from '../bill/billBody'
 import { butlerChanged, butlerOf, tellPair, updateButler } from '../butler/store'
 import { bubblesOf } from './questions'
 import { hasScheduled, takeScheduled } from './scheduled'
-import { requireHatched, tellKeeper } from './tellKeeper'
+import { requireHatched, tellButler } from './tellButler'
 import { largestForm, spokenForm, storeVoice } from './voiceFiles'
 
 const longestText = 1000
@@ -24,14 +24,14 @@ const written = z.object({
 })
 
 /** What people write to their butler. Bills that they mention are booked with the message. */
-export function keeperRoutes(api: Api): void {
+export function butlerChatRoutes(api: Api): void {
   const { hasStandIns, filesFolder, settingsFile } = api.services
 
   api.on('POST', '/api/keeper/chat', { body: written }, (call) =>
     api.once(call, async (change, tell) => {
       const { message: words, ...place } = call.body
       const told = { body: { text: words }, words, place }
-      await tellKeeper(change, tell, call.caller.id, settingsFile.read().butler, told)
+      await tellButler(change, tell, call.caller.id, settingsFile.read().butler, told)
     }),
   )
 
@@ -44,7 +44,7 @@ export function keeperRoutes(api: Api): void {
       const words = hasStandIns ? said : ''
       const body = { kind: CustomMessageType.audio.value, data: { url, duration }, isKeeper: false, words }
       const told = { body, words, place }
-      await tellKeeper(change, tell, call.caller.id, settingsFile.read().butler, told)
+      await tellButler(change, tell, call.caller.id, settingsFile.read().butler, told)
     }),
   )
 
