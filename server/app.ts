@@ -20,7 +20,6 @@ import { accountRoutes } from './features/account/routes'
 import { signInRoutes } from './features/account/signInRoutes'
 import { assetRoutes } from './features/asset/routes'
 import { assistantRoutes } from './features/assistant/routes'
-import { categoryBillsRoute } from './features/bill/categoryBillsRoute'
 import { clearRoute } from './features/bill/clearRoute'
 import { exportRoute } from './features/bill/exportRoute'
 import { historyRoutes } from './features/bill/historyRoutes'
@@ -58,6 +57,7 @@ import { promotionRoutes } from './features/operator/promotionRoutes'
 import { forgetOldReports } from './features/operator/store'
 import { planRoutes } from './features/plan/routes'
 import { annualRoute } from './features/report/annualRoute'
+import { categoryBillsRoute } from './features/report/categoryBillsRoute'
 import { monthlyReportRoutes } from './features/report/monthly/routes'
 import { reportRoutes } from './features/report/routes'
 import { alipayRoutes } from './features/vault/alipayRoutes'
@@ -174,7 +174,6 @@ export function createServer(services: Services) {
   talkRoutes(api)
   nudgeRoutes(api)
   searchRoute(api)
-  categoryBillsRoute(api)
   receiptRoute(api)
   clearRoute(api)
   exportRoute(api)
@@ -190,6 +189,7 @@ export function createServer(services: Services) {
   widgetRoutes(api)
   reportRoutes(api)
   annualRoute(api)
+  categoryBillsRoute(api)
   monthlyReportRoutes(api)
   assistantRoutes(api)
   homeRoutes(api)

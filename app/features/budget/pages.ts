@@ -13,8 +13,6 @@ import { BudgetViewModel } from './BudgetViewModel'
 import { CategoryBudgetEditorPage } from './CategoryBudgetEditorPage'
 import { CategoryBudgetEditorViewModel } from './CategoryBudgetEditorViewModel'
 
-/** Nothing is known when only the address was opened. */
-
 export const pages: FeaturePages = {
   '/bill/month_budget': definePage({
     viewModel({ extra }) {

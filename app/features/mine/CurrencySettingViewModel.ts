@@ -1,30 +1,40 @@
-import type { JsonObject } from '../../../shared/json'
 import { CurrencyModel } from '../../../shared/records/category'
 import { appEventBus } from '../../core/AppEventBus'
 import { trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
 import { Observable } from '../../core/Observable'
 import { commonStore } from '../../core/stores'
-import { apiGet, apiPut } from '../../net/apiRequest'
+import { apiGetList, apiPut } from '../../net/apiRequest'
 import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
-import type { NetLoadState } from '../../ui/LoadStatePageScaffold'
 import { whileLoading } from '../../ui/loading'
 import { refreshBookSettings } from '../account/profileSync'
+import { BookFollower } from '../book/BookFollower'
 import { ChangeCurrencyEvent } from '../book/events'
 
 export class CurrencySettingViewModel extends BaseViewModel {
   readonly current = new Observable<CurrencyModel>(commonStore().currencyInfo)
   readonly currencies = new Observable<CurrencyModel[]>([])
-  readonly loadState = new Observable<NetLoadState>('loading')
+  private readonly list = new BookFollower<CurrencyModel[]>({
+    ask: (options) => apiGetList('/api/settings/currencies', CurrencyModel, options),
+    show: (currencies) => {
+      this.currencies.value = currencies
+    },
+    forget: null,
+    concerns: () => false,
+    followsBills: false,
+  })
+  readonly loadState = this.list.loadState
 
   override initViewModel(): void {
     this.watchObservables([this.current, this.currencies, this.loadState])
     trackEvent('manage_currency_show')
-    void this.loadCurrencyList()
     const show = () => {
       this.current.value = commonStore().currencyInfo
     }
-    this.keep(appEventBus().subscribeEvent(ChangeCurrencyEvent, show, 'currencySettingChange'))
+    this.keep(
+      this.list.follow(),
+      appEventBus().subscribeEvent(ChangeCurrencyEvent, show, 'currencySettingChange'),
+    )
   }
 
   async chooseCurrency(currency: CurrencyModel): Promise<void> {
@@ -37,11 +47,8 @@ export class CurrencySettingViewModel extends BaseViewModel {
     void refreshBookSettings()
   }
 
-  async loadCurrencyList(): Promise<void> {
-    this.loadState.value = 'loading'
-    const list = (await apiGet<JsonObject[]>('/api/settings/currencies')).dataOnSuccess
-    if (Array.isArray(list)) this.currencies.value = list.map(CurrencyModel.fromJson)
-    this.loadState.value = list ? 'done' : 'error'
+  loadCurrencyList(): Promise<boolean> {
+    return this.list.load({ isAsked: true })
   }
 }
 

@@ -43,6 +43,11 @@ const movements = {
   },
 }
 
+const whatVaultsFollow = {
+  concerns: ({ type }: TMMessage) => type === TMMessageBodyType.vaultChange,
+  followsBills: false,
+}
+
 /** What is known of a vault before it has loaded. */
 type GivenVault = Pick<VaultModel, 'id'> & { [Key in keyof VaultModel]: VaultModel[Key] | null }
 
@@ -59,10 +64,18 @@ export class VaultDetailViewModel extends AlipayViewModel {
       if (reply.code === 404) this.leaveClosedVault()
       return reply
     },
-    concerns: ({ type }) => type === TMMessageBodyType.vaultChange,
+    ...whatVaultsFollow,
     show: (vault) => this.showVault(vault),
     // Of a former partner nothing shows any more.
     forget: () => !this.isOwnVault && appRouter().popPageOf(this),
+  })
+  private readonly recordsFollower = new BookFollower<VaultRecordListModel>({
+    ask: (options) => apiGet(`${this.path()}/records`, VaultRecordListModel, undefined, options),
+    ...whatVaultsFollow,
+    show: (records) => {
+      this.records.value = records
+    },
+    forget: null,
   })
 
   constructor(private readonly given: GivenVault) {
@@ -76,6 +89,7 @@ export class VaultDetailViewModel extends AlipayViewModel {
     const bus = appEventBus()
     this.keep(
       this.follower.follow(),
+      this.recordsFollower.follow(),
       bus.subscribeEvent(VaultRefreshEvent, () => this.loadVaultDetail(), `${name}VaultRefreshEvent`),
       bus.subscribeEvent(
         VaultDetailStoreEvent,
@@ -108,12 +122,13 @@ export class VaultDetailViewModel extends AlipayViewModel {
     return userService().isCurrentUserId(this.ownerId)
   }
 
-  async loadVaultDetail(): Promise<void> {
-    await this.follower.load()
+  async loadVaultDetail(isAsked = false): Promise<void> {
+    void this.recordsFollower.load()
+    await this.follower.load({ isAsked })
   }
 
   async refreshVaultWithLoading(): Promise<void> {
-    await whileLoading(() => this.follower.load({ isAsked: true }))
+    await whileLoading(() => this.loadVaultDetail(true))
   }
 
   /** Asks for the amount first, which may be given. */
@@ -187,14 +202,6 @@ export class VaultDetailViewModel extends AlipayViewModel {
     this.vaultDetail.value = vault
     if (vault.error_msg) showToast(vault.error_msg)
     appEventBus().fireEvent(new VaultEvent())
-    void this.loadVaultRecords()
-  }
-
-  private async loadVaultRecords(): Promise<void> {
-    const vault = this.vaultDetail.value
-    const reply = await apiGet(`${this.path()}/records`, VaultRecordListModel)
-    // The vault may have changed once more meanwhile.
-    if (reply.dataOnSuccess && vault === this.vaultDetail.value) this.records.value = reply.dataOnSuccess
   }
 
   /** Also when the partner has closed it, or Alipay confirms it after nobody waits any more. */

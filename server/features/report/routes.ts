@@ -19,6 +19,7 @@ const rankingQuery = daysQuery.safeExtend({
   amount_user: z.coerce.number('账单归属不正确').int('账单归属不正确').optional(),
 })
 
+/** The figures of a report. The bills below its calendars come from `bill/summaryRoutes.ts`. */
 export function reportRoutes(api: Api): void {
   const { db } = api.services
 

@@ -6,7 +6,7 @@ import type { Api } from '../../core/Api'
 import { type Book, billsOf, bookOf, daysOfMonth, isWithin, newestFirst, ownerIn } from '../../core/book'
 import { dayQuery, monthQuery } from '../../core/dateQueries'
 import { Refusal } from '../../core/Refusal'
-import { ownerNames, shownBills } from './shownBill'
+import { ownerNames, shownBills } from '../bill/shownBill'
 
 const { year, month } = monthQuery.shape
 const query = z.object({
