@@ -11,8 +11,6 @@ export function configureFeedbackHooks(): void {
     previewMedia,
     uploadMaxSizeMb: 200,
     homeRoute: '/home',
-    router: appRouter,
-    bringsLog: true,
   })
 }
 

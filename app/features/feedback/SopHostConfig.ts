@@ -1,5 +1,4 @@
 import type { FeedbackResourceModel, SopFileType } from '../../../shared/records/feedback'
-import type { AppRouter } from '../../core/router'
 import { single } from '../../core/single'
 
 /** A picture or video that somebody has picked for a report. */
@@ -16,7 +15,7 @@ export interface FeedbackDraftFile {
 export const photoTagOf = (media: FeedbackDraftFile | FeedbackResourceModel): string =>
   'url' in media ? media.url : `${media.file.name} ${media.file.size}`
 
-/** What help and feedback need of the app. */
+/** What the app decides for help and feedback. Everything else they take from its services, as other rooms do. */
 export interface SopHostConfig {
   /** As many as still fit. */
   pickMedia?(mostFiles: number): Promise<FeedbackDraftFile[]>
@@ -25,13 +24,10 @@ export interface SopHostConfig {
   uploadMaxSizeMb: number
   /** Where the way back from a report ends, when it didn't begin at the questions. */
   homeRoute: string
-  router?(): AppRouter
-  /** The phone's log goes along with a report. */
-  bringsLog: boolean
 }
 
 const given = single((): { config: SopHostConfig } => ({
-  config: { uploadMaxSizeMb: 200, homeRoute: '/home', bringsLog: false },
+  config: { uploadMaxSizeMb: 200, homeRoute: '/home' },
 }))
 
 export const sopConfig = (): SopHostConfig => given().config

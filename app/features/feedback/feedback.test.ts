@@ -33,7 +33,6 @@ beforeEach(() => {
     currentUserId: () => userId,
     uploadMaxSizeMb: 200,
     homeRoute: '/home',
-    bringsLog: false,
   })
   host.provide('files', {
     write: ({ path, content }: { path: string; content: File }) => void files.set(path, content),

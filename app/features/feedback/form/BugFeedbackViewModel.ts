@@ -6,6 +6,7 @@ import { appRouter } from '../../../core/router'
 import { whileLoading } from '../../../ui/loading'
 import { showToast } from '../../../ui/toast'
 import { checkFeedbackReplyRemind } from '../replyRemind'
+import { sopConfig } from '../SopHostConfig'
 import { sopStore } from '../SopStore'
 import { askAboutDraft } from './FeedbackDraftDialog'
 import { bugOption, feedbackOption } from './SopTabOption'
@@ -57,7 +58,7 @@ export class BugFeedbackViewModel extends BaseViewModel {
 
   private close(): void {
     if (appRouter().getSnapshot().length > 1) appRouter().popPageOf(this)
-    else void appRouter().go('/home')
+    else void appRouter().go(sopConfig().homeRoute)
   }
 }
 

@@ -16,7 +16,7 @@ export class FeedbackCompleteViewModel extends BaseViewModel {
 
 /** Past the form that was sent. Its page still asks what becomes of the other one, if something stands there. */
 export function goBackToSopHome(): void {
-  const router = sopConfig().router?.() ?? appRouter()
+  const router = appRouter()
   router.pop()
   if (!router.systemBack()) void router.go(sopConfig().homeRoute)
 }

@@ -116,10 +116,9 @@ export class SopTabViewModel extends BaseViewModel {
       submitFeedback(await this.submission((problem) => problems.add(problem)), this.requestId),
     )
     if (isSent) for (const problem of problems) showToast(problem)
-    if (sopConfig().bringsLog)
-      void logService()
-        .uploadLogs({ uid: sopUserId() })
-        .catch(() => {})
+    void logService()
+      .uploadLogs({ uid: sopUserId() })
+      .catch(() => {})
     if (!isSent || this.disposed) return
     trackCmgoEvent('BugFeedback.SUC')
     this.reset()
