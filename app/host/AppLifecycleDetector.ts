@@ -3,7 +3,7 @@ import { ValueNotifier } from '../core/Observable'
 import { single } from '../core/single'
 import { host } from './bridge'
 
-/** The phone's own signal that the app was left or is used again, only for what measures the time of use or waits for Alipay. */
+/** The phone's own signal that the app was left or is used again: it measures the time of use and what Alipay takes. */
 export class AppLifecycleDetector {
   /** None until the first signal. */
   private readonly isInBackground = new ValueNotifier<boolean | null>(null)

@@ -1,7 +1,10 @@
 import { ValueNotifier } from '../core/Observable'
 import { single } from '../core/single'
 import { host } from './bridge'
-import { type LifecycleState, lifecycleChannelName } from './browser/lifecycle'
+
+export type LifecycleState = 'resumed' | 'paused'
+
+export const lifecycleChannelName = 'lifecycle'
 
 /** Whether the app is in the foreground, and what it was before: the one to ask. */
 export class AppLifecycleTracker {

@@ -1,7 +1,11 @@
 import { ValueNotifier } from '../core/Observable'
 import { single } from '../core/single'
 import { host } from './bridge'
-import { type ConnectionKind, connectivityChannelName } from './browser/connectivity'
+
+export const connectionKinds = ['wifi', 'mobile', 'ethernet', 'bluetooth', 'vpn', 'other', 'none'] as const
+export type ConnectionKind = (typeof connectionKinds)[number]
+
+export const connectivityChannelName = 'connectivity'
 
 export class ConnectivityService {
   /** As the phone names it. */

@@ -12,8 +12,9 @@ export type HostChannels = Record<string, ChannelMethods | undefined>
 const log = getLogger('Host')
 
 /**
- * The only way to what a phone or an outside company does. The app calls the host with `invoke`; the host
- * calls the app through what the app has set with `handle`. Both ends name a channel and a method.
+ * The only way to what a phone or an outside company does, but for the network (`network.ts`) and views that the phone
+ * draws. The app calls the host with `invoke`; the host calls the app through what the app has set with `handle`. Both
+ * ends name a channel and a method.
  */
 class HostBridge {
   private readonly hostSide = new Map<string, ChannelMethods>()

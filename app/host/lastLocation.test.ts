@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { appLifecycleTracker } from './AppLifecycleTracker'
+import { appLifecycleTracker, lifecycleChannelName } from './AppLifecycleTracker'
 import { host } from './bridge'
-import { lifecycleChannelName } from './browser/lifecycle'
 import { locationService } from './LocationService'
 import { initWithLocation, LastLocation, lastLocationJson } from './lastLocation'
 import { PermissionStatus, permissionsChannelName } from './permissions'

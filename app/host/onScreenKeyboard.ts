@@ -1,7 +1,15 @@
 import { ValueNotifier } from '../core/Observable'
 import { single } from '../core/single'
 import { host } from './bridge'
-import { keyboardChannelName, type OnScreenKeyboard } from './browser/keyboard'
+
+export interface OnScreenKeyboard {
+  /** 0 while it is hidden, and always on a desktop. */
+  height: number
+  /** How much of the app lies under it: nothing where the browser makes the page smaller instead. */
+  covers: number
+}
+
+export const keyboardChannelName = 'keyboard'
 
 /** The phone's keyboard, as it comes and goes. */
 export const onScreenKeyboard = single(() => {

@@ -11,8 +11,8 @@ import {
 } from '../core/StoreBox'
 import { deviceInfoBox } from '../core/stores'
 import { host } from './bridge'
-import { plainFetch } from './browser/plainFetch'
 import { deviceIdService } from './DeviceIdService'
+import { plainFetch } from './network'
 
 const channel = 'mx_oaid'
 const log = getLogger('MXOaid')

@@ -1,6 +1,6 @@
 import type { MqttClient } from 'mqtt'
 import { enumeration, type MemberOf } from '../../shared/enumeration'
-import { openQueueSocket } from '../host/browser/connectivity'
+import { openQueueSocket } from '../host/network'
 
 export const MXMQEvent = enumeration('MXMQEvent', {
   onConnected: {},

@@ -9,8 +9,7 @@ import {
   readAttributionParam,
 } from '../host/attributionParams'
 import { host } from '../host/bridge'
-import type { ConnectionKind } from '../host/browser/connectivity'
-import { connectivityService } from '../host/ConnectivityService'
+import { type ConnectionKind, connectivityService } from '../host/ConnectivityService'
 import { CommonParamsInterceptor, emptyRequestParams } from './commonParams'
 import { parseDefaultEnvelope } from './envelope'
 import { HttpClient } from './HttpClient'

@@ -3,7 +3,7 @@ import { Filings } from '../../shared/records/filings'
 import { pause } from '../core/pause'
 import { StoreBox, setStoreValue } from '../core/StoreBox'
 import { readStoredRecord } from '../core/stores'
-import { offline } from '../host/browser/connectivity'
+import { plainFetch } from '../host/network'
 
 /** What the server tells every app before anything else: its keys, and whether the app shows what is for developers. */
 interface ServerSettings {
@@ -48,8 +48,7 @@ const keptSettings = () => readStoredRecord(box, 'settings', ServerSettingsRecor
 /** Asks the server; without a connection the settings of the last start serve on. */
 export async function loadServerSettings(): Promise<void> {
   try {
-    if (offline.value) throw new Error('no connection')
-    const reply = await fetch('/app_settings', { cache: 'no-store', signal: AbortSignal.timeout(5000) })
+    const reply = await plainFetch('/app_settings', { cache: 'no-store', signal: AbortSignal.timeout(5000) })
     const told = ServerSettingsRecord.fromJson(await reply.json())
     if (!reply.ok || !told.rsaPublicKey || !told.aesBodyKey) throw new Error('somebody else has answered')
     settings = told

@@ -1,4 +1,4 @@
-import { answerDelay, isAnswerLost, offline } from '../host/browser/connectivity'
+import { answerDelay, isAnswerLost, offline } from '../host/network'
 import { HttpError, type HttpResponse, type Transport, urlOf } from './HttpClient'
 
 /** What a proxy answers that finds no server behind it. */

@@ -1,5 +1,5 @@
 import { appRouter } from '../core/router'
-import { plainFetch } from '../host/browser/plainFetch'
+import { plainFetch } from '../host/network'
 import { overlayService } from '../ui/overlay'
 import { showToast } from '../ui/toast'
 

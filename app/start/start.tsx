@@ -11,7 +11,7 @@ import { registerWidgetChannel } from '../features/widget/registerWidgetChannel'
 import { appLifecycleTracker } from '../host/AppLifecycleTracker'
 import { appLifeAnalysisFor } from '../host/appLife/appLifeAnalysisFor'
 import { host } from '../host/bridge'
-import { isAdShown } from '../host/browser/ads/adSdk'
+import { isAdShown, shownAd } from '../host/browser/ads/adSdk'
 import { startBrowserHost } from '../host/browser/browserHost'
 import { closeHostPage } from '../host/browser/hostPage'
 import { hasExited } from '../host/exitApp'
@@ -43,7 +43,7 @@ export async function main(): Promise<void> {
   runPackageInitialisers()
 
   const router = buildAppRouter()
-  dropSecondTaps()
+  dropSecondTaps([router, overlayService(), shownAd()])
   const systemBack = () =>
     isAdShown() || closeHostPage() || overlayService().systemBack() || router.systemBack()
   const browser = followBrowserHistory(systemBack)

@@ -1,21 +1,18 @@
-import { appRouter } from '../core/router'
-import { shownAd } from '../host/browser/ads/adSdk'
-import { overlayService } from './overlay'
+import type { Source } from '../core/Observable'
 
 /**
  * The second tap of an impatient finger is meant for what it saw before the first. A browser counts taps that belong
- * together, however late a busy phone comes to them: when a page, dialog or ad has come or gone in between, the second one
+ * together, however late a busy phone comes to them: when a layer of the screen has changed in between, the second one
  * reaches nobody.
  */
-export function dropSecondTaps(): void {
+export function dropSecondTaps(layers: Source[]): void {
   let changes = 0
   let changesBefore = 0
-  const count = () => {
-    changes += 1
+  for (const layer of layers) {
+    layer.subscribe(() => {
+      changes += 1
+    })
   }
-  appRouter().subscribe(count)
-  overlayService().subscribe(count)
-  shownAd().subscribe(count)
   const check = (event: MouseEvent) => {
     if (event.detail < 2) {
       changesBefore = changes

@@ -46,7 +46,7 @@ test.each<[what: string, change: () => unknown]>([
   ['an ad', () => Object.assign(shownAd(), { value: 'ad' })],
 ])('after %s has come or gone the second tap of a finger reaches nothing', (_what, change) => {
   vi.stubGlobal('window', new EventTarget())
-  dropSecondTaps()
+  dropSecondTaps([overlayService(), shownAd()])
   const reaches = (detail: number) =>
     window.dispatchEvent(Object.assign(new Event('click', { cancelable: true }), { detail }))
   expect([reaches(1), reaches(2)]).toEqual([true, true])

@@ -1,4 +1,4 @@
-import { FeedAdView } from '../../host/browser/ads/FeedAdView'
+import { FeedAdView } from '../../host/FeedAdView'
 import { TitledPageScaffold } from '../../ui/TitledPageScaffold'
 import styles from './FeedAdPage.module.css'
 

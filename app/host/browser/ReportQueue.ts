@@ -6,8 +6,8 @@ import { manifestValue } from '../../core/manifest'
 import { getStoreValue, removeStoreValue, StoreBox, storedKeys, tryStoreValue } from '../../core/StoreBox'
 import { single } from '../../core/single'
 import { deviceInfoBox, readStoredRecord } from '../../core/stores'
+import { plainFetch } from '../network'
 import { isPrivacyAgreed } from '../PrivacyInitCoordinator'
-import { plainFetch } from './plainFetch'
 
 /** Where each kind of report goes, as the manifest names it. */
 const addresses: Record<ReportKind, string> = {

@@ -1,4 +1,4 @@
-import { plainFetch } from './plainFetch'
+import { plainFetch } from '../network'
 
 /** The part of the server that plays outside companies. Only a developer's server has one. */
 export async function askStandIn<Data>(path: string, body: object): Promise<Data> {

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { connectivityChannel, offline } from './connectivity'
+import { offline } from '../network'
+import { connectivityChannel } from './connectivity'
 
 afterEach(() => {
   vi.unstubAllGlobals()

@@ -1,14 +1,6 @@
 import { type ChannelMethods, host } from '../bridge'
+import { keyboardChannelName, type OnScreenKeyboard } from '../onScreenKeyboard'
 import { PanelSetting } from '../PanelSetting'
-
-export interface OnScreenKeyboard {
-  /** 0 while it is hidden, and always on a desktop. */
-  height: number
-  /** How much of the app lies under it: nothing where the browser makes the page smaller instead. */
-  covers: number
-}
-
-export const keyboardChannelName = 'keyboard'
 
 export const showKeyboard = new PanelSetting('showKeyboard', false)
 const shownHeight = 300

@@ -1,11 +1,8 @@
+import { type LifecycleState, lifecycleChannelName } from '../AppLifecycleTracker'
 import { type ChannelMethods, host } from '../bridge'
 import { hasExited } from '../exitApp'
 import { PanelSetting } from '../PanelSetting'
 import { hostPage } from './hostPage'
-
-export type LifecycleState = 'resumed' | 'paused'
-
-export const lifecycleChannelName = 'lifecycle'
 
 export const background = new PanelSetting<boolean>('background', false)
 

@@ -7,9 +7,9 @@ import { lookupServiceOrNull } from '../../core/serviceRegistry'
 import { deviceInfoBox } from '../../core/stores'
 import { NetHostAdapter } from '../../net/NetHostAdapter'
 import type { ChannelMethods } from '../bridge'
+import { plainFetch } from '../network'
 import type { PanelConnection } from '../panelChannel'
 import { logFile } from './LogFile'
-import { plainFetch } from './plainFetch'
 
 /**
  * The log of the phone: the panel, a file that is uploaded on request, and the browser's console. That one is slow, so

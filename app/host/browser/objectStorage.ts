@@ -1,9 +1,8 @@
 import { isJsonObject, readJsonString } from '../../../shared/json'
 import { type ChannelMethods, host } from '../bridge'
+import { offline, plainFetch } from '../network'
 import { PanelSetting } from '../PanelSetting'
-import { offline } from './connectivity'
 import { readFile } from './files'
-import { plainFetch } from './plainFetch'
 import { isVideo, videoFrame } from './videoFrames'
 
 /** "no", "half" to break off half way, or status and code of a refusal: "403 AccessDenied". */

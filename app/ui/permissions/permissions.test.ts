@@ -1,10 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { setStoreValue } from '../../core/StoreBox'
 import { deviceInfoBox, deviceStore } from '../../core/stores'
-import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
+import { appLifecycleTracker, lifecycleChannelName } from '../../host/AppLifecycleTracker'
 import { host } from '../../host/bridge'
-import { lifecycleChannelName } from '../../host/browser/lifecycle'
 import { Permission, PermissionStatus, permissionsChannelName } from '../../host/permissions'
+// On a busy machine its code comes later than the tests wait.
+import '../dialogs/CustomMessageDialog'
 import { dismissOverlay, isOverlayShowing } from '../overlay'
 import { readPermissionState, savePermissionState } from './permissionRecord'
 import { photoPermissionForDevice } from './photoPermission'

@@ -1,6 +1,6 @@
 import type { ChatLine } from '../../../../shared/records/chat'
 import { connectivityService } from '../../ConnectivityService'
-import { offline } from '../connectivity'
+import { offline } from '../../network'
 import { chatCut } from './chatSettings'
 
 interface Options {

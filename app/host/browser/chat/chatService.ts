@@ -1,7 +1,7 @@
 import { manifestValue } from '../../../core/manifest'
 import { getStoreValue, StoreBox } from '../../../core/StoreBox'
 import { ChatSdkError } from '../../chatSdk'
-import { plainFetch } from '../plainFetch'
+import { plainFetch } from '../../network'
 import { chatCut } from './chatSettings'
 
 /** Who is signed in to the chat on this phone: "name:token" under "login". */

@@ -4,7 +4,7 @@ import { isJsonObject, type JsonObject, readJsonString } from '../../../../share
 import { CurrencyModel } from '../../../../shared/records/category'
 import { AppWidgetListModel, type AppWidgetModel } from '../../../../shared/records/widget'
 import { getStoreValue, StoreBox } from '../../../core/StoreBox'
-import { plainFetch } from '../plainFetch'
+import { plainFetch } from '../../network'
 import { pushBanners } from '../push'
 import { bookChanges } from './placedWidgets'
 

@@ -1,12 +1,7 @@
-import {
-  connectionKind,
-  connectionKinds,
-  nextAnswerGetsLost,
-  queueCut,
-  slow,
-  uneven,
-} from '../../browser/connectivity'
+import { connectionKind } from '../../browser/connectivity'
 import { refuseClipboard, refuseConsent } from '../../browser/system'
+import { connectionKinds } from '../../ConnectivityService'
+import { nextAnswerGetsLost, queueCut, slow, uneven } from '../../network'
 import { Choice, Switch } from '../controls'
 import { panel } from '../panel'
 

@@ -1,6 +1,6 @@
-import { offline } from '../../browser/connectivity'
 import { showKeyboard } from '../../browser/keyboard'
 import { background } from '../../browser/lifecycle'
+import { offline } from '../../network'
 import { Switch } from '../controls'
 import { panel } from '../panel'
 

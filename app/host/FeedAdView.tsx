@@ -1,7 +1,7 @@
 import { useState } from 'react'
-import { AdContent } from './AdScreen'
-import styles from './AdScreen.module.css'
-import { nextProduct } from './products'
+import { AdContent } from './browser/ads/AdScreen'
+import styles from './browser/ads/AdScreen.module.css'
+import { nextProduct } from './browser/ads/products'
 
 /** The phone's view "feed_ad_view": an ad among other things on a page. */
 export function FeedAdView() {
