@@ -6,8 +6,9 @@ import { BearHead } from './figure/BearHead'
 /** The picture that the two have given their butler, or its face. */
 export function ButlerAvatarView({ size }: { size: number }) {
   const butler = useObservable(butlerService().butlerStateStream)
-  const avatar = butler?.avatar || butlerService().currentButlerInfo?.avatar
-  return <RoundedImage source={avatar} width={size} radius={size / 2} placeholder={<Face size={size} />} />
+  return (
+    <RoundedImage source={butler?.avatar} width={size} radius={size / 2} placeholder={<Face size={size} />} />
+  )
 }
 
 const Face = ({ size }: { size: number }) => (

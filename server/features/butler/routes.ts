@@ -16,6 +16,7 @@ import type { Butler } from '../../core/schema'
 import type { ButlerSettings } from '../../core/settingsFile/butlerSettings'
 import { greet } from '../chat/butlerNews'
 import { forgetOccasions, silence } from '../chat/occasions'
+import { requireHatched } from '../chat/tellButler'
 import { requireTimeToWatch } from '../welfare/requireTimeToWatch'
 import { eggCracks, meterRises } from './actions'
 import { afterReward, allTasks, dotsOf, phaseOf, taskStatus, tasksOfPhase } from './rules'
@@ -169,6 +170,17 @@ export function butlerRoutes(api: Api): void {
       for (const { user_id, nickname } of call.body.nicknames ?? [])
         if (user_id === book.userId || user_id === book.partner?.id)
           await saveNickname(change, butler, user_id, checkedName(nickname))
+      await tellPair(change, tell, butler.pair_id, butlerChanged)
+    }),
+  )
+
+  /** By a tap in the chat. */
+  api.on('PUT', '/api/keeper/character/set/:id{-?[0-9]+}', {}, (call) =>
+    api.once(call, async (change, tell) => {
+      const { butler } = await requireHatched(change, call.caller.id)
+      const character_id = Number(call.param('id'))
+      if (!settings().personalities.some(({ id }) => id === character_id)) throw new Refusal('没有这个人设')
+      await updateButler(change, butler, { character_id })
       await tellPair(change, tell, butler.pair_id, butlerChanged)
     }),
   )

@@ -17,7 +17,7 @@ import { hintAt } from './say'
 import { type Speaker, speakerOf } from './speaker'
 import { isRecalled, spokenWordsOf, textOf } from './store'
 import { talkAnswer } from './talk'
-import { type Voice, voiceOf } from './voices'
+import { type Tone, toneOf } from './tones'
 
 /** ms that the butler thinks, and that it waits after a failure */
 const thinkingTime = 1000
@@ -102,30 +102,30 @@ async function answer(
   if (bills.length === 0 && isRecalled(message)) return
   const say = speakerOf(change, tell, butler, message)
   if (!butler.is_answering) await hintAtSilence(change, tell, message)
-  const voice = voiceOf(butler)
+  const tone = toneOf(butler)
   const words = spokenWordsOf(message)
-  if (words === '') return say.text(voice.deaf)
+  if (words === '') return say.text(tone.deaf)
   const text = words ?? textOf(message)
   const today = formatDate(new Date())
   const { isCorrection, unread } = readText(text, today, await namesOfPartner(change, book, butler))
   if (bills.length > 0) {
-    await say.text(voice.booked)
+    await say.text(tone.booked)
     for (const id of bills) await say.card({ kind: 'flow', bills: [id] })
   } else {
-    if (isCorrection) return showMeantBill(change, book, voice, say, text)
+    if (isCorrection) return showMeantBill(change, book, tone, say, text)
     if (await answerQuestion({ change, book, butler, settings, say, text })) return
     if (unread.length === 0) return say.text(await talkAnswer(change, butler, message, text))
   }
   const { symbol } = currencyOf(book.pair?.currency_code)
   const missing = unread.filter(({ isUnclear }) => isUnclear || bills.length === 0)
   const amounts = missing.map(({ cents }) => `${symbol}${(cents / 100).toFixed(2)}`)
-  if (amounts.length > 0) await say.needed(voice.unread.replace('¤', amounts.join('、')))
+  if (amounts.length > 0) await say.needed(tone.unread.replace('¤', amounts.join('、')))
 }
 
 const newestBills = 50
 
 /** People change and delete a bill by its card. */
-async function showMeantBill(change: Change, book: Book, voice: Voice, say: Speaker, text: string) {
+async function showMeantBill(change: Change, book: Book, tone: Tone, say: Speaker, text: string) {
   const newest = await billsOf(change, book)
     .where('flow_type', 'in', enteredKinds)
     .selectAll()
@@ -133,8 +133,8 @@ async function showMeantBill(change: Change, book: Book, voice: Voice, say: Spea
     .limit(newestBills)
     .execute()
   const bill = meantBill(text, newest, formatDate(new Date()))
-  if (!bill) return say.needed(voice.notMeant)
-  await say.needed(voice.meant)
+  if (!bill) return say.needed(tone.notMeant)
+  await say.needed(tone.meant)
   await say.card({ kind: 'flow', bills: [bill.id] })
 }
 

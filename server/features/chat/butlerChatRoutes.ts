@@ -1,12 +1,9 @@
 import { z } from 'zod'
 import { CustomMessageType } from '../../../shared/records/chat'
-import type { Api, Tell } from '../../core/Api'
+import type { Api } from '../../core/Api'
 import { bookOf } from '../../core/book'
-import type { Change } from '../../core/database'
-import { Refusal } from '../../core/Refusal'
-import type { Butler } from '../../core/schema'
 import { billBody } from '../bill/billBody'
-import { butlerChanged, butlerOf, tellPair, updateButler } from '../butler/store'
+import { butlerOf } from '../butler/store'
 import { bubblesOf } from './questions'
 import { hasScheduled, takeScheduled } from './scheduled'
 import { requireHatched, tellButler } from './tellButler'
@@ -61,18 +58,4 @@ export function butlerChatRoutes(api: Api): void {
     const { db } = api.services
     return { list: bubblesOf(await butlerOf(db, await bookOf(db, caller.id))) }
   })
-
-  api.on('PUT', '/api/keeper/character/set/:id{-?[0-9]+}', {}, (call) =>
-    api.once(call, async (change, tell) => {
-      const { butler } = await requireHatched(change, call.caller.id)
-      await chooseCharacter(change, tell, butler, Number(call.param('id')))
-    }),
-  )
-
-  async function chooseCharacter(change: Change, tell: Tell, butler: Butler, character_id: number) {
-    const { personalities } = settingsFile.read().butler
-    if (!personalities.some(({ id }) => id === character_id)) throw new Refusal('没有这个人设')
-    await updateButler(change, butler, { character_id })
-    await tellPair(change, tell, butler.pair_id, butlerChanged)
-  }
 }

@@ -10,7 +10,7 @@ import { butlerOf } from '../butler/store'
 import { isFirst } from './occasions'
 import { sayCard } from './say'
 import { sumIn } from './sumIn'
-import { voiceOf } from './voices'
+import { toneOf } from './tones'
 
 const settingsPage = '/butler/butler_setting_page'
 
@@ -27,7 +27,7 @@ export const firstSteps = [
 /** The butler has just hatched; it does so once. */
 export async function greet(change: Change, tell: Tell, butler: Butler): Promise<void> {
   if (!(await isFirst(change, butler.pair_id, 'greeting'))) return
-  const { greeting } = voiceOf(butler)
+  const { greeting } = toneOf(butler)
   const card = { kind: CustomMessageType.notice.value, content: greeting, data: { notices: firstSteps } }
   await sayCard(change, tell, butler.pair_id, card)
 }

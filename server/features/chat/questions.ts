@@ -16,7 +16,7 @@ import { cut } from './reading/cut'
 import type { Speaker } from './speaker'
 import { sumIn } from './sumIn'
 import { type AskedPeriod, summaryOf } from './summary'
-import { voiceOf } from './voices'
+import { toneOf } from './tones'
 
 interface Question {
   change: Change
@@ -70,7 +70,7 @@ export async function answerQuestion(question: Question): Promise<boolean> {
 
 async function tellHowItIs({ butler, settings, say }: Question): Promise<void> {
   const { mood, satiety } = dotsOf(butler, settings)
-  const { well, hungry, sad } = voiceOf(butler)
+  const { well, hungry, sad } = toneOf(butler)
   const chip = { route: '/butler/butler_detail_page', color: '#FDF2C7' }
   const notices = [
     { ...chip, content: '去喂食', route_extra: { openSatietyTask: true } },

@@ -3,7 +3,7 @@ import type { Butler, ChatMessage } from '../../core/schema'
 import { moodWords } from '../../core/words'
 import { nicknamesOf } from '../butler/store'
 import { textOf } from './store'
-import { type Mood, voiceOf } from './voices'
+import { type Mood, toneOf } from './tones'
 
 /** What the butler answers somebody who only talks. It never says the same twice in a row. */
 export async function talkAnswer(
@@ -12,7 +12,7 @@ export async function talkAnswer(
   { sender_id }: ChatMessage,
   text: string,
 ): Promise<string> {
-  const { talk, listening, more } = voiceOf(butler)
+  const { talk, listening, more } = toneOf(butler)
   const [mood] = Object.entries(moodWords).find(([, words]) => words.test(text)) ?? []
   const names = await nicknamesOf(change, butler.pair_id)
   const say = (answer: string) =>

@@ -5,7 +5,7 @@ import type { Butler } from '../../core/schema'
 export type Mood = 'hello' | 'thanks' | 'sad' | 'glad' | 'who' | 'joke' | 'night'
 
 /** How a personality talks. */
-export interface Voice {
+export interface Tone {
   greeting: string
   booked: string
   /** Of "¤" no bill came. */
@@ -25,7 +25,7 @@ export interface Voice {
   sad: string
 }
 
-const voices: Record<number, Voice> = {
+const tones: Record<number, Tone> = {
   1: {
     greeting: '你们好呀，我是你们的小管家，以后每一笔都交给我吧～',
     booked: '记好啦，辛苦啦～',
@@ -139,7 +139,7 @@ const voices: Record<number, Voice> = {
 }
 
 /** One that the pair has described itself talks as the first one does. */
-export function voiceOf({ character_id }: Pick<Butler, 'character_id'>): Voice {
+export function toneOf({ character_id }: Pick<Butler, 'character_id'>): Tone {
   const id = character_id === customCharacterId ? 1 : character_id
-  return voices[id] ?? (voices[1] as Voice)
+  return tones[id] ?? (tones[1] as Tone)
 }
