@@ -28,7 +28,7 @@ export const BillBelongType = enumeration('BillBelongType', {
 })
 export type BillBelongType = MemberOf<typeof BillBelongType>
 
-/** The owner filter of the home page, budgets and report cards. */
+/** Whose bills count. Reports and budgets have tabs with words of their own for it: `FormBillEnum`, `BudgetType`. */
 export const BelongType = enumeration('BelongType', {
   all: { value: 'all', label: '所有', number: 0, shortLabel: '我们' },
   me: { value: 'me', label: '自己', number: 1, shortLabel: '我' },

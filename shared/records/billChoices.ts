@@ -27,12 +27,12 @@ export const BillAmountUserType = enumeration('BillAmountUserType', {
 })
 export type BillAmountUserType = MemberOf<typeof BillAmountUserType>
 
-/** Whose bills a report counts. */
+/** Whose bills a report counts, in the words of its tabs. */
 export const FormBillEnum = enumeration('FormBillEnum', {
-  all: { label: '总计' },
-  self: { label: '自己' },
-  ta: { label: '对方' },
-  together: { label: '共同' },
+  all: { label: '总计', belongType: BelongType.all },
+  self: { label: '自己', belongType: BelongType.me },
+  ta: { label: '对方', belongType: BelongType.other },
+  together: { label: '共同', belongType: BelongType.match },
 })
 export type FormBillEnum = MemberOf<typeof FormBillEnum>
 

@@ -42,7 +42,7 @@ export function CalendarReportTab({ viewModel }: { viewModel: CalendarReportView
             <CalendarCard
               color={color}
               scopes={scopesOf(type)}
-              chosenScope={FormBillEnum.members[scope.position] ?? FormBillEnum.all}
+              chosenScope={scopesOf(type).find(({ belongType }) => belongType === scope) ?? FormBillEnum.all}
               onChooseScope={({ position }) => viewModel.selectCalendarScope(position)}
               figures={[
                 [`${periodKind.label}总${type.label}`, total],

@@ -2,7 +2,7 @@ import { addDays, addMonths, formatDate, padTwoDigits } from '../../../../shared
 import { averagePerDay, averagePerMonth, periodEndDate, periodStartText } from '../../../../shared/periods'
 import { formatPlaceholders } from '../../../../shared/placeholders'
 import { BelongType, DailyFlowGroupModel, type FlowType } from '../../../../shared/records/bill'
-import { CalenderType, FormBillEnum } from '../../../../shared/records/billChoices'
+import { CalenderType } from '../../../../shared/records/billChoices'
 import { BillFlowListModel, DailyFlowGroupListModel } from '../../../../shared/records/billLists'
 import { generateCompactUuid, TMMessageBodyType } from '../../../../shared/records/message'
 import { ReportFormsModel } from '../../../../shared/records/report'
@@ -133,10 +133,9 @@ export class CalendarReportViewModel extends BaseViewModel {
   get figures(): { total: number | null; average: number | null; amounts: ReadonlyMap<string, number> } {
     const amounts = new Map<string, number>()
     const start = this.periodStart.value
-    const scope = FormBillEnum.members[this.belongScope.value.position] ?? FormBillEnum.all
     for (const { amount, amount_user, flow_type, date, month } of this.forms.valueOrNull?.trend ?? []) {
       const day = this.isYear ? month && `${start.slice(0, 4)}-${padTwoDigits(month)}-01` : date
-      const counts = flow_type === this.flowType.value.value && isOfScope(amount_user, scope)
+      const counts = flow_type === this.flowType.value.value && isOfScope(amount_user, this.belongScope.value)
       if (counts && day && amount !== null) amounts.set(day, (amounts.get(day) ?? 0) + amount)
     }
     if (!this.forms.valueOrNull && userService().isMatched()) return { total: null, average: null, amounts }

@@ -1,5 +1,6 @@
 import { addDays } from '../../../../shared/dates'
-import { CalenderType, FormBillEnum } from '../../../../shared/records/billChoices'
+import { BelongType } from '../../../../shared/records/bill'
+import { CalenderType } from '../../../../shared/records/billChoices'
 import { type DayExpenseModel, FlowPageModel } from '../../../../shared/records/billLists'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { getLogger } from '../../../core/log'
@@ -130,8 +131,8 @@ export class CategoryReportViewModel extends BaseViewModel {
 
   /** Whose bills count: see `ownerOfScope`. */
   get owner(): number | null {
-    const scope = FormBillEnum.members.find(({ label }) => label === this.report.billType)
-    return ownerOfScope(scope ?? FormBillEnum.all)
+    const scope = BelongType.members.find(({ label }) => label === this.report.billType)
+    return ownerOfScope(scope ?? BelongType.all)
   }
 
   get flowKind(): 'income' | 'expense' {

@@ -129,7 +129,7 @@ export class ReportFormHomeViewModel extends BaseViewModel {
   /** What the charts are drawn from. */
   entriesForScope(type: FlowType, scope: FormBillEnum): ReportEntryModel[] {
     return this.period.forms.trend.filter(
-      ({ flow_type, amount_user }) => flow_type === type.value && isOfScope(amount_user, scope),
+      ({ flow_type, amount_user }) => flow_type === type.value && isOfScope(amount_user, scope.belongType),
     )
   }
 
@@ -152,7 +152,7 @@ export class ReportFormHomeViewModel extends BaseViewModel {
   async setBudget(scope: FormBillEnum): Promise<void> {
     trackEvent('report_ck', { ck_function_name: '设置预算' })
     const date = bookMonthLabel(bookMonthOfDay(this.period.start, commonStore().startDay))
-    const initialBudgetType = BudgetType.members.find(({ label }) => label === scope.label)
+    const initialBudgetType = BudgetType.members.find(({ belongType }) => belongType === scope.belongType)
     const router = appRouter()
     // Its code may still have to come.
     const end = router.subscribe(() => {

@@ -90,7 +90,7 @@ export class ReportRanking {
   private largestOf(type: FlowType, scope: FormBillEnum): Bills {
     const bills = this.shown.value.largest?.list ?? []
     return bills.filter(
-      ({ flow_type, amount_user }) => flow_type === type.value && isOfScope(amount_user, scope),
+      ({ flow_type, amount_user }) => flow_type === type.value && isOfScope(amount_user, scope.belongType),
     )
   }
 
@@ -104,7 +104,7 @@ const keyOf = (type: FlowType, scope: FormBillEnum) => `${type.name} ${scope.nam
 
 const queryOf = (type: FlowType, scope: FormBillEnum) => ({
   flow_type: type.value,
-  amount_user: ownerOfScope(scope),
+  amount_user: ownerOfScope(scope.belongType),
 })
 
 /** In the names of the counts. */
