@@ -59,6 +59,13 @@ export function isOfSide(two: Two, named: number | null | undefined) {
     named === null || named === undefined ? and([]) : eb('owner_id', owner === null ? 'is' : '=', owner)
 }
 
+/** By whose they are: the caller's, the partner's, and those of both, which have no owner. */
+export const sidesOf = <Row extends { owner_id: number | null }>(rows: Row[], userId: number) => ({
+  self: rows.filter(({ owner_id }) => owner_id === userId),
+  ta: rows.filter(({ owner_id }) => owner_id !== null && owner_id !== userId),
+  both: rows.filter(({ owner_id }) => owner_id === null),
+})
+
 /** The bills of a book. Every reading, changing and deleting of bills starts here or in `isInBook`. */
 export function billsOf(db: Database, book: Book) {
   return db.selectFrom('bill').where(isInBook(book))
@@ -78,6 +85,9 @@ export function isInBook({ userId, pair }: Book) {
 
 /** What people enter, and may bring in, take out or clear at once. Everything else belongs to its plan or account. */
 export const enteredKinds = ['expense', 'income']
+
+/** What a book's lists and sums show: savings too. */
+export const listedKinds = ['expense', 'income', 'store']
 
 /** Adjustments and transfers only move accounts. They are in no book, so that no partner ever sees them. */
 export const assetEntryKinds = ['record', 'transfer']

@@ -7,9 +7,8 @@ import { trackEvent } from '../../core/analytics'
 import { Listeners, type Source } from '../../core/Observable'
 import { commonStore } from '../../core/stores'
 import { StartDayChangedEvent } from '../book/events'
-import { type PickedPeriod, showReportPeriodPicker } from './ReportPeriodPicker'
+import { firstYear, lastYear, type PickedPeriod, showReportPeriodPicker } from './ReportPeriodPicker'
 
-const firstYear = 2022
 const dayLabel = (day: string) => day.replaceAll('-', '.')
 
 /** "2026.12.28-2027.01.03", "2026年12月", "2026年" */
@@ -104,11 +103,10 @@ export class ReportDateController implements Source<string> {
     trackEvent('report_ck', { ck_function_name: '日期' })
     const date = parseLocalDateTime(this.start) ?? new Date()
     const [year, month, day] = [date.getFullYear(), date.getMonth() + 1, date.getDate()]
-    const lastYear = new Date().getFullYear() + 1
     const moved = {
       week: { day: day + 7 * count },
       month: { month: month + count },
-      year: { year: Math.min(Math.max(year + count, firstYear), lastYear) },
+      year: { year: Math.min(Math.max(year + count, firstYear), lastYear()) },
     }
     this.setPeriodStart(formatDate(copyDateTime(date, moved[this.kind.value])))
   }

@@ -17,8 +17,9 @@ import { monthCells } from '../bill/month/calendarCells'
 import styles from './ReportPeriodPicker.module.css'
 
 const tag = 'report_calendar_type_dialog'
-const firstYear = 2022
-const lastYear = () => new Date().getFullYear() + 1
+/** The years that have reports. */
+export const firstYear = 2022
+export const lastYear = () => new Date().getFullYear() + 1
 const yearOf = (day: string) => Number(day.slice(0, 4))
 
 export interface PickedPeriod {

@@ -1,7 +1,7 @@
 import { sql } from 'kysely'
 import { addDays, formatDate } from '../../../shared/dates'
 import type { BookMonth } from '../../../shared/months'
-import { type Book, billsOf, daysOfMonth, isWithin } from '../../core/book'
+import { type Book, billsOf, daysOfMonth, enteredKinds, isWithin } from '../../core/book'
 import type { Database } from '../../core/database'
 import { budgetOf } from '../budget/store'
 import { plansOf } from '../plan/store'
@@ -38,7 +38,7 @@ async function chatDaysOf(db: Database, userId: number) {
 function enteredBy(db: Database, book: Book) {
   return billsOf(db, book)
     .where('author_id', '=', book.userId)
-    .where('flow_type', 'in', ['expense', 'income'])
+    .where('flow_type', 'in', enteredKinds)
     .select(({ fn }) => [
       fn.countAll<number>().as('total_account'),
       fn.count<number>('day').distinct().as('total_account_days'),

@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { groupBy } from '../../../shared/groupBy'
 import type { ReceiptLineModel } from '../../../shared/records/receipt'
 import type { Api } from '../../core/Api'
-import { billsOf, bookOf } from '../../core/book'
+import { billsOf, bookOf, sidesOf } from '../../core/book'
 import { isMoment } from '../../core/dateQueries'
 import type { Bill } from '../../core/schema'
 import { figuresOf } from './shownBill'
@@ -18,15 +18,14 @@ export function receiptRoute(api: Api): void {
     const day = query.date.slice(0, 10)
     const bills = await billsOf(db, book).selectAll().where('day', '=', day).orderBy('flow_time').execute()
     const all = figuresOf(bills)
-    const sideOf = (isTheirs: (owner: number | null) => boolean) =>
-      sideOfReceipt(bills.filter(({ owner_id }) => isTheirs(owner_id)))
+    const { self, ta, both } = sidesOf(bills, caller.id)
     return {
       date: day,
       receipt_number: `${day.replaceAll('-', '')}${String(book.pair?.id ?? caller.id).padStart(6, '0')}`,
       waiter: '啾朵',
-      self_detail: sideOf((owner) => owner === caller.id),
-      other_detail: sideOf((owner) => owner !== null && owner !== caller.id),
-      match_detail: sideOf((owner) => owner === null),
+      self_detail: sideOfReceipt(self),
+      other_detail: sideOfReceipt(ta),
+      match_detail: sideOfReceipt(both),
       total_income: all.income,
       total_expense: all.expense,
       total_balance: all.income - all.expense,

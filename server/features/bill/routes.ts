@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import type { Push } from '../../../shared/records/push'
 import type { Api } from '../../core/Api'
-import { type Book, bookOf } from '../../core/book'
+import { type Book, bookOf, enteredKinds } from '../../core/book'
 import type { Change } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Bill, User } from '../../core/schema'
@@ -32,8 +32,7 @@ const columnsOfFields: Partial<Record<string, (keyof ReturnType<typeof columnsOf
 /** People change what they entered; savings, adjustments and transfers belong to their plan or account. */
 async function requireEntered(change: Change, book: Book, id: number): Promise<Bill> {
   const bill = await requireBill(change, book, id)
-  if (bill.flow_type !== 'expense' && bill.flow_type !== 'income')
-    throw new Refusal('这条记录不能在这里修改或删除')
+  if (!enteredKinds.includes(bill.flow_type)) throw new Refusal('这条记录不能在这里修改或删除')
   return bill
 }
 

@@ -2,9 +2,9 @@ import { sql } from 'kysely'
 import { z } from 'zod'
 import { padTwoDigits } from '../../../shared/dates'
 import type { Api } from '../../core/Api'
-import { billsOf, bookOf, newestFirst, ownerIn } from '../../core/book'
+import { billsOf, bookOf, listedKinds, newestFirst, ownerIn } from '../../core/book'
 import { dayQuery } from '../../core/dateQueries'
-import { daysOf, figuresOf, listedKinds, shownBills } from './shownBill'
+import { daysOf, figuresOf, shownBills } from './shownBill'
 
 const cents = z.number('金额不正确').int('金额不正确').nullish()
 const wrongPage = '页码不正确'

@@ -5,9 +5,6 @@ import type { Database } from '../../core/database'
 import { shownMoment } from '../../core/moments'
 import type { Bill, User } from '../../core/schema'
 
-/** What a book's lists show. Adjustments and transfers only belong to their accounts. */
-export const listedKinds = ['expense', 'income', 'store']
-
 /** Bills as the app reads them, each with its comments and reactions. */
 export async function shownBills(db: Database, bills: Bill[], origin: string) {
   const { comments, reactions } = await talkOf(

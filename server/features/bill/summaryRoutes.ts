@@ -10,16 +10,19 @@ import {
   billsOf,
   bookOf,
   daysOfMonth,
+  enteredKinds,
   isOwnAssetEntry,
   isWithin,
+  listedKinds,
   newestFirst,
+  sidesOf,
   startDayOf,
 } from '../../core/book'
 import type { Database } from '../../core/database'
 import { dayQuery, daysQuery, monthQuery, periodOf } from '../../core/dateQueries'
 import type { Bill } from '../../core/schema'
 import { budgetTotals, targetsOf } from '../budget/targets'
-import { daysOf, figuresOf, listedKinds, shownBills } from './shownBill'
+import { daysOf, figuresOf, shownBills } from './shownBill'
 
 const monthOrDays = z.union([daysQuery, monthQuery], '日期不正确')
 
@@ -42,7 +45,7 @@ export function summaryRoutes(api: Api): void {
     const book = await bookOf(db, caller.id)
     if (!book.pair) return { count: 0 }
     return billsOf(db, book)
-      .where('flow_type', 'in', ['income', 'expense'])
+      .where('flow_type', 'in', enteredKinds)
       .select(({ fn }) => fn.countAll<number>().as('count'))
       .executeTakeFirstOrThrow()
   })
@@ -85,9 +88,10 @@ function billsIn(db: Database, book: Book, period: Period, kinds: string[]): Pro
 /** The bills of a period by day, with what each owner earned, spent and saved. */
 async function summaryOf(db: Database, book: Book, period: Period, kinds: string[], origin: string) {
   const bills = await billsIn(db, book, period, kinds)
+  const sides = sidesOf(bills, book.userId)
   const all = figuresOf(bills)
-  const self = figuresOf(bills.filter((bill) => bill.owner_id === book.userId))
-  const ta = figuresOf(bills.filter((bill) => bill.owner_id !== null && bill.owner_id !== book.userId))
+  const self = figuresOf(sides.self)
+  const ta = figuresOf(sides.ta)
   const month = bookMonthOfDay(period.from, startDayOf(book))
   const budgets = await budgetTotals(db, book, month)
   return {

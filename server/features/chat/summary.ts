@@ -1,9 +1,8 @@
 import { addDays, formatDate } from '../../../shared/dates'
 import { bookMonthBefore, bookMonthOfDay } from '../../../shared/months'
 import { mondayOf, type Period } from '../../../shared/periods'
-import { type Book, billsOf, daysOfMonth, isWithin, startDayOf } from '../../core/book'
+import { type Book, billsOf, daysOfMonth, isWithin, listedKinds, startDayOf } from '../../core/book'
 import type { Database } from '../../core/database'
-import { listedKinds } from '../bill/shownBill'
 
 export interface AskedPeriod {
   kind: 'week' | 'month'

@@ -1,11 +1,10 @@
 import type { z } from 'zod'
 import type { Period } from '../../../shared/periods'
 import { storedAddress } from '../../core/addresses'
-import { type Book, billsOf, newestFirst } from '../../core/book'
+import { type Book, billsOf, listedKinds, newestFirst } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Bill, JournalEntry } from '../../core/schema'
-import { listedKinds } from '../bill/shownBill'
 import type { changedEntry } from './rules'
 import { isOffered } from './statuses'
 

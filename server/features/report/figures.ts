@@ -4,12 +4,11 @@ import { bookMonthOfDay } from '../../../shared/months'
 import { averagePerDay, averagePerMonth, movePeriodStart, type Period } from '../../../shared/periods'
 import { CalenderType } from '../../../shared/records/billChoices'
 import { statisticKeys } from '../../../shared/records/report'
-import { type Book, billsOf, daysOfMonth, isWithin, startDayOf } from '../../core/book'
+import { type Book, billsOf, daysOfMonth, isWithin, listedKinds, sidesOf, startDayOf } from '../../core/book'
 import type { Database } from '../../core/database'
-import { listedKinds } from '../bill/shownBill'
 import { budgetTotals } from '../budget/targets'
 
-interface Sum {
+export interface Sum {
   owner_id: number | null
   flow_type: string
   month: string
@@ -53,14 +52,14 @@ export async function trendsOf(db: Database, book: Book, kind: CalenderType, per
     month: await sumsOf(db, book, daysOfMonth(book, month)),
   }
 
-  const scopeOf = (budget: number, isOfScope: (owner: number | null) => boolean) => {
+  const scopeOf = (budget: number, side?: 'self' | 'ta' | 'both') => {
     const figures: Record<string, number> = {}
     const put = (key: string, now: number, earlier: number) => {
       figures[key] = Math.round(now)
       figures[`${key}_change`] = changeOf(now, earlier)
     }
     const of = (list: Sum[], kind: string) =>
-      list.filter(({ flow_type, owner_id }) => flow_type === kind && isOfScope(owner_id))
+      (side ? sidesOf(list, book.userId)[side] : list).filter(({ flow_type }) => flow_type === kind)
     for (const value of ['expense', 'income', 'store'] as const) {
       const keys = statisticKeys(kind, { value })
       const [now, earlier] = [of(sums.now, value), of(sums.before, value)]
@@ -77,12 +76,12 @@ export async function trendsOf(db: Database, book: Book, kind: CalenderType, per
     }
   }
   const { self, ta, both } = await budgetTotals(db, book, month)
-  const all = scopeOf(self + ta + both, () => true)
+  const all = scopeOf(self + ta + both)
   return {
     all,
-    both: scopeOf(both, (owner) => owner === null),
-    self: scopeOf(self, (owner) => owner === book.userId),
-    ta: scopeOf(ta, (owner) => owner !== null && owner !== book.userId),
+    both: scopeOf(both, 'both'),
+    self: scopeOf(self, 'self'),
+    ta: scopeOf(ta, 'ta'),
     ...('remaining_target' in all && { remaining_target: all.remaining_target }),
   }
 }

@@ -1,9 +1,8 @@
 import { sql } from 'kysely'
 import type { Period } from '../../../shared/periods'
 import { shownAddress } from '../../core/addresses'
-import { type Book, billsOf, isWithin } from '../../core/book'
+import { type Book, billsOf, isWithin, listedKinds } from '../../core/book'
 import type { Database } from '../../core/database'
-import { listedKinds } from '../bill/shownBill'
 
 /** Neighbours are told apart: categories that were made one after the other mostly stand together. */
 const colors = [

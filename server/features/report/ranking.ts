@@ -1,8 +1,8 @@
 import type { Period } from '../../../shared/periods'
-import { type Book, billsOf, isOfSide, isWithin, newestFirst } from '../../core/book'
+import { type Book, billsOf, isOfSide, isWithin, listedKinds, newestFirst, sidesOf } from '../../core/book'
 import type { Database } from '../../core/database'
 import type { User } from '../../core/schema'
-import { listedKinds, ownerNames, shownBills } from '../bill/shownBill'
+import { ownerNames, shownBills } from '../bill/shownBill'
 
 interface Wanted {
   page: number
@@ -38,19 +38,20 @@ export async function rankingOf(
     .offset((page - 1) * page_size)
     .execute()
 
-  const count = (kind?: string, isOwner = (_owner: number | null) => true) =>
-    counts
-      .filter(({ flow_type, owner_id }) => (!kind || flow_type === kind) && isOwner(owner_id))
-      .reduce((sum, row) => sum + row.count, 0)
-  const countsOf = (kind: 'expense' | 'income') => ({
-    [`${kind}_total`]: count(kind),
-    [`both_${kind}_total`]: count(kind, (owner) => owner === null),
-    [`self_${kind}_total`]: count(kind, (owner) => owner === book.userId),
-    [`ta_${kind}_total`]: count(kind, (owner) => owner !== null && owner !== book.userId),
-  })
+  const sum = (rows: typeof counts) => rows.reduce((total, { count }) => total + count, 0)
+  const countsOf = (kind: 'expense' | 'income') => {
+    const ofKind = counts.filter(({ flow_type }) => flow_type === kind)
+    const { self, ta, both } = sidesOf(ofKind, book.userId)
+    return {
+      [`${kind}_total`]: sum(ofKind),
+      [`both_${kind}_total`]: sum(both),
+      [`self_${kind}_total`]: sum(self),
+      [`ta_${kind}_total`]: sum(ta),
+    }
+  }
   const nameOf = ownerNames(caller, book.partner)
   return {
-    total: count(),
+    total: sum(counts),
     ...countsOf('expense'),
     ...countsOf('income'),
     list: (await shownBills(db, bills, origin)).map((bill) => ({

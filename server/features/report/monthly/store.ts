@@ -2,10 +2,9 @@ import { sql } from 'kysely'
 import type { BookMonth } from '../../../../shared/months'
 import type { Period } from '../../../../shared/periods'
 import { ReportAnalysisStatus } from '../../../../shared/records/reportAnalysisStatus'
-import { type Book, billsOf, daysOfMonth, isWithin, startDayOf } from '../../../core/book'
+import { type Book, billsOf, daysOfMonth, isWithin, listedKinds, startDayOf } from '../../../core/book'
 import type { Database } from '../../../core/database'
 import type { MonthlyReport } from '../../../core/schema'
-import { listedKinds } from '../../bill/shownBill'
 
 /** The bills of one owner and category that have the same remark. */
 export interface BillGroup {
