@@ -3,7 +3,7 @@ import { NewestByKey } from './NewestByKey'
 import { single } from './single'
 
 // biome-ignore lint/suspicious/noExplicitAny: a class with any constructor
-type EventClass<Event> = abstract new (...args: any[]) => Event
+export type EventClass<Event> = abstract new (...args: any[]) => Event
 
 /** How features tell each other about changes: plain event objects, one class per kind. */
 export class AppEventBus {

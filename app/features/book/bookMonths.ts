@@ -11,6 +11,10 @@ export function thisBookMonth(): BookMonth {
 /** "2026年1月" */
 export const bookMonthLabel = ({ year, month }: BookMonth) => `${year}年${month}月`
 
+/** "2026年01月", as the home page writes it: the later month is the greater text. */
+export const monthLabelOf = ({ year, month }: BookMonth) =>
+  formatDate(new Date(year, month - 1), monthLabelPattern)
+
 /** Also of "2026年01月". The month of today for any other text. */
 export function bookMonthOfLabel(label: string): BookMonth {
   const date = parseDate(label, 'yyyy年M月')
@@ -21,7 +25,7 @@ export function bookMonthOfLabel(label: string): BookMonth {
 export async function pickBookMonth(shown: BookMonth, onPicked: (month: BookMonth) => void): Promise<void> {
   const { showMonthPicker } = await import('../../ui/pickers/DateWheelPicker')
   await showMonthPicker({
-    initialText: formatDate(new Date(shown.year, shown.month - 1), monthLabelPattern),
+    initialText: monthLabelOf(shown),
     onPicked: (date) => onPicked({ year: date.getFullYear(), month: date.getMonth() + 1 }),
   })
 }

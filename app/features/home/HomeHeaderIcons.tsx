@@ -9,6 +9,7 @@ import { unreadNoticeCount } from '../notice/notificationStore'
 import { FeatureCountBadge } from './entries/FeatureCountBadge'
 import styles from './HomeHeaderIcons.module.css'
 import type { HomeMainVM } from './HomeMainVM'
+import { openCalendar } from './openFromHome'
 import { trackHomeClick } from './trackHomeClick'
 
 function openNotices(): Promise<void> {
@@ -23,7 +24,7 @@ export function HomeHeaderIcons({ viewModel }: { viewModel: HomeMainVM }) {
   const isCounting = useObservable(viewModel.entries.showUnreadBadge)
   return (
     <div className={styles.icons}>
-      <TapGuard aria-label="日历" onTap={() => runWhenMatched(() => viewModel.openCalendar())}>
+      <TapGuard aria-label="日历" onTap={() => runWhenMatched(() => openCalendar(viewModel))}>
         <img src={calendar} alt="" width={24} height={24} />
       </TapGuard>
       <TapGuard

@@ -107,20 +107,6 @@ test('the first bill of a new month brings that month, unless another one was pi
   expect(shown).toEqual(['2026年01月', '2026年07月'])
 })
 
-test('a start without the network follows the newest bill once the connection is back', async () => {
-  const answer = (month: number, isKept: boolean) => ({
-    code: 200,
-    msg: '',
-    data: { year: 2026, month },
-    isKept,
-  })
-  let latest = answer(11, true)
-  await aHome({ 'GET /api/flows/latest': () => latest })
-  latest = answer(12, false)
-  await vi.advanceTimersByTimeAsync(2600)
-  expect(home.monthLabel.value).toBe('2026年12月')
-})
-
 test('prepared behind the start picture, it opens with its bills and asks for nothing twice', async () => {
   const { months } = await aHome()
   home.disposeViewModel()

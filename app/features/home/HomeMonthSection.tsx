@@ -1,5 +1,4 @@
 import type { CSSProperties, ReactNode } from 'react'
-import { formatDate, monthLabelPattern } from '../../../shared/dates'
 import { BelongType } from '../../../shared/records/bill'
 import { amountText, formatSignedAmount } from '../../core/amounts'
 import { classes } from '../../ui/classes'
@@ -16,7 +15,7 @@ import wallet from '../../ui/pictures/wallet.svg'
 import { TapGuard } from '../../ui/TapGuard'
 import { useObservable } from '../../ui/useObservable'
 import { userService } from '../account/UserService'
-import { thisBookMonth } from '../book/bookMonths'
+import { monthLabelOf, thisBookMonth } from '../book/bookMonths'
 import { BudgetProgressBar } from '../budget/BudgetProgressBar'
 import { openPartnerMatch, runWhenMatched } from '../match/openPartnerMatch'
 import { AnimatedHomeCardSwitcher } from './cards/AnimatedHomeCardSwitcher'
@@ -26,6 +25,7 @@ import { HomeHeaderIcons } from './HomeHeaderIcons'
 import type { HomeMainVM } from './HomeMainVM'
 import styles from './HomeMonthSection.module.css'
 import { cardFigures } from './monthFigures'
+import { openBudget, openMonth, openSearch } from './openFromHome'
 import { trackHomeClick } from './trackHomeClick'
 
 /** The month's figures on yellow ground: those of the book, one's own, or the partner's. */
@@ -35,7 +35,7 @@ export function HomeMonthSection({ viewModel }: { viewModel: HomeMainVM }) {
       <HomeGuideTarget guide={homeCardGuide()}>
         <div className={styles.titleRow}>
           <HomeBookTitleSwitcher viewModel={viewModel} />
-          <TapGuard className={`${styles.search} regular14_999999`} onTap={() => viewModel.openSearch()}>
+          <TapGuard className={`${styles.search} regular14_999999`} onTap={() => openSearch(viewModel)}>
             <img src={searchIcon} alt="" width={18} height={18} />
             搜索账单
           </TapGuard>
@@ -90,12 +90,6 @@ function HomeBookTitleSwitcher({ viewModel }: { viewModel: HomeMainVM }) {
   )
 }
 
-/** Which month has the newest bill is known later; mostly it is this one. */
-function thisMonthLabel(): string {
-  const { year, month } = thisBookMonth()
-  return formatDate(new Date(year, month - 1), monthLabelPattern)
-}
-
 function MonthSummaryCard({ viewModel, scope }: { viewModel: HomeMainVM; scope: BelongType }) {
   const { budget, expense, income, remain } = cardFigures(useObservable(viewModel.monthSummary), scope)
   const isLoaded = useObservable(viewModel.loadState) === 'done'
@@ -109,7 +103,7 @@ function MonthSummaryCard({ viewModel, scope }: { viewModel: HomeMainVM; scope: 
       <button
         type="button"
         className={classes(styles.figure, style, 'figure')}
-        onClick={() => runWhenMatched(() => viewModel.openMonth('收支'))}
+        onClick={() => runWhenMatched(() => openMonth(viewModel, '收支'))}
       >
         <img src={icon} alt="" width={18} height={18} />
         <span className={styles.label}>{label}</span>
@@ -127,7 +121,8 @@ function MonthSummaryCard({ viewModel, scope }: { viewModel: HomeMainVM; scope: 
           className={classes(styles.month, 'medium14_444444')}
           onClick={() => runWhenMatched(pickMonth)}
         >
-          {useObservable(viewModel.monthLabel) ?? thisMonthLabel()}
+          {/* Which month has the newest bill is known later; mostly it is this one. */}
+          {useObservable(viewModel.monthLabel) ?? monthLabelOf(thisBookMonth())}
           <img src={arrowDown} alt="" width={10} height={8} />
         </button>
         <HomeHeaderIcons viewModel={viewModel} />
@@ -142,7 +137,7 @@ function MonthSummaryCard({ viewModel, scope }: { viewModel: HomeMainVM; scope: 
           owner={scope.shortLabel}
           budget={budget}
           expense={expense}
-          onTap={() => runWhenMatched(() => viewModel.openBudget())}
+          onTap={() => runWhenMatched(() => openBudget(viewModel, scope))}
         />
       ) : (
         <div className={styles.budget} />

@@ -14,6 +14,7 @@ import { TapGuard } from '../../ui/TapGuard'
 import { SegmentedTabs } from '../../ui/tabs'
 import { useObservable } from '../../ui/useObservable'
 import { userService } from '../account/UserService'
+import { confirmDeleteBill } from '../bill/deleteBill'
 import { BillFlowRow } from '../bill/list/BillFlowRow'
 import { DayCards } from '../bill/list/DayCards'
 import { DayFlowHeader } from '../bill/list/DayFlowHeader'
@@ -25,6 +26,7 @@ import type { HomeMainVM } from './HomeMainVM'
 import { HomeMonthSection } from './HomeMonthSection'
 import styles from './HomePage.module.css'
 import { filterDayGroupsByBelong } from './monthFigures'
+import { openBill, pickEmojiFor } from './openFromHome'
 import { trackHomeClick } from './trackHomeClick'
 
 export function HomePage({ viewModel }: { viewModel: HomeMainVM }) {
@@ -169,10 +171,10 @@ function HomeFlowDayList({ days, viewModel, scroller }: ListProps & { days: Dail
             bill={bill}
             config={config}
             isLast={isLast}
-            onTap={() => viewModel.openBill(bill, day.date)}
-            onDelete={canDelete ? () => viewModel.deleteBill(bill) : undefined}
+            onTap={() => openBill(bill, day.date)}
+            onDelete={canDelete ? () => confirmDeleteBill(bill) : undefined}
             talk={{
-              onHold: (row) => viewModel.pickEmojiFor(bill, row),
+              onHold: (row) => pickEmojiFor(bill, row),
               onCommentTap: (row) => viewModel.openFlowCommentInput(bill, row, scroller.current),
               onReactionChanged: () => viewModel.reloadMonthSummaryOnly(),
             }}

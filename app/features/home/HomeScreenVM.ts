@@ -16,6 +16,7 @@ import { dismissOverlay, isOverlayShowing } from '../../ui/overlay'
 import { showToast } from '../../ui/toast'
 import { userService } from '../account/UserService'
 import { checkAssistantGoal } from '../assistant/checkAssistantGoal'
+import { billEmojiService } from '../bill/talk/BillEmojiService'
 import { butlerService } from '../butler/ButlerService'
 import { ButlerRedDotEvent } from '../butler/events'
 import { categoryPictures } from '../category/categoryConfig'
@@ -23,6 +24,7 @@ import { imService } from '../chat/IMService'
 import { onHomeMainMessage } from '../chat/keeperSchedule'
 import { keepReportingOnline } from '../chat/keepReportingOnline'
 import { askFrequentVisitor } from '../feedback/ratingPrompt'
+import { checkFeedbackReplyRemind } from '../feedback/replyRemind'
 import { preloadMatchBanner } from '../match/matchBanner'
 import { openPartnerMatch } from '../match/openPartnerMatch'
 import { HomeStartDayEvent } from '../mine/events'
@@ -65,7 +67,7 @@ export class HomeScreenVM extends BaseViewModel {
   }
 
   override prepareViewModel(): void {
-    this.home.followBook()
+    this.home.prepareViewModel()
   }
 
   override initViewModel(): void {
@@ -84,35 +86,25 @@ export class HomeScreenVM extends BaseViewModel {
     void checkAssistantGoal(this)
     // Before somebody writes a comment, or they are asked for what the phone allows already.
     void syncNotifySwitchOnHome()
+    const bus = appEventBus()
+    const { wish, mine } = BottomNavigatorType
     this.keep(
       () => clearTimeout(seen),
       () => clearTimeout(iconPlay),
       keepReportingOnline(),
       imService().addMessageHandler(onHomeMainMessage, 'homeMain'),
       ...[...this.laterTabs.values()].map((tab) => tab.dispose),
-      appEventBus().subscribeEvent(
-        SwitchHomeTabEvent,
-        (event) => this.switchHomeTab(event),
-        'switch_home_tab',
-      ),
-      appEventBus().subscribeEvent(
-        StoreVaultEvent,
-        (event) => void this.bringTab(BottomNavigatorType.wish, event),
-        'home_store_vault',
-      ),
-      appEventBus().subscribeEvent(
-        HomeStartDayEvent,
-        (event) => void this.bringTab(BottomNavigatorType.mine, event),
-        'home_start_day',
-      ),
-      appEventBus().subscribeEvent(
+      bus.subscribeEvent(SwitchHomeTabEvent, (event) => this.switchHomeTab(event), 'switch_home_tab'),
+      bus.subscribeEvent(StoreVaultEvent, (event) => void this.bringTab(wish, event), 'home_store_vault'),
+      bus.subscribeEvent(HomeStartDayEvent, (event) => void this.bringTab(mine, event), 'home_start_day'),
+      bus.subscribeEvent(
         WishRedDotEvent,
         ({ isShown }) => {
           this.showWishRedDot.value = isShown
         },
         'show_wish_red',
       ),
-      appEventBus().subscribeEvent(
+      bus.subscribeEvent(
         ButlerRedDotEvent,
         ({ moodDot, satietyDot }) => {
           this.butlerDots = { mood: moodDot, satiety: satietyDot }
@@ -144,7 +136,8 @@ export class HomeScreenVM extends BaseViewModel {
     launchSourceService().homeHasRested()
     await installApp()
     if (this.disposed) return
-    this.home.loadRest()
+    void checkFeedbackReplyRemind()
+    void billEmojiService().fetchReactionEmojis()
     void this.laterTabs.get(BottomNavigatorType.wish)?.begin()
     void this.laterTabs.get(BottomNavigatorType.mine)?.begin()
     const shortcuts = this.home.entries.features.value.map(({ icon }) => icon)

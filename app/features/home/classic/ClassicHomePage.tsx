@@ -18,6 +18,7 @@ import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
 import { useOwnViewModel } from '../../../ui/useOwnViewModel'
 import { userService } from '../../account/UserService'
+import { confirmDeleteBill } from '../../bill/deleteBill'
 import { BillFlowRow } from '../../bill/list/BillFlowRow'
 import { DayCards } from '../../bill/list/DayCards'
 import { DayFlowHeader } from '../../bill/list/DayFlowHeader'
@@ -32,6 +33,7 @@ import { todayPairDayStatus } from '../../journal/journalStore'
 import { runWhenMatched } from '../../match/openPartnerMatch'
 import { FeatureCountBadge } from '../entries/FeatureCountBadge'
 import type { HomeMainVM } from '../HomeMainVM'
+import { openBill, openBudget, openTransactions } from '../openFromHome'
 import { BannerCarousel } from './BannerCarousel'
 import styles from './ClassicHomePage.module.css'
 import { EmptyMonth } from './EmptyMonth'
@@ -177,7 +179,7 @@ function MonthTotals({ viewModel }: { viewModel: HomeMainVM }) {
     <TapGuard
       className={style}
       disabled={!type}
-      onTap={() => type && runWhenMatched(() => viewModel.openTransactions(type))}
+      onTap={() => type && runWhenMatched(() => openTransactions(viewModel, type))}
     >
       <span className="regular13_999999">{label}</span>
       <strong className="figure" data-figure={label}>
@@ -200,7 +202,7 @@ function BudgetStrip({ viewModel }: { viewModel: HomeMainVM }) {
   return (
     <TapGuard
       className={classes(styles.budget, 'medium14_333333')}
-      onTap={() => runWhenMatched(() => viewModel.openMonthBudget())}
+      onTap={() => runWhenMatched(() => openBudget(viewModel))}
     >
       {expense_target === 0 ? (
         '去设置预算'
@@ -242,8 +244,8 @@ function Days({ viewModel, scroller }: DaysProps) {
             bill={bill}
             config={config}
             isLast={isLast}
-            onTap={() => viewModel.openBill(bill, day.date)}
-            onDelete={() => viewModel.deleteBill(bill)}
+            onTap={() => openBill(bill, day.date)}
+            onDelete={() => confirmDeleteBill(bill)}
           />
         )}
       />

@@ -1,0 +1,125 @@
+import { formatDate, monthLabelPattern, parseDate } from '../../../shared/dates'
+import { readJsonInt } from '../../../shared/json'
+import { formatPlaceholders } from '../../../shared/placeholders'
+import { type BillFlowModel, MonthSummaryModel } from '../../../shared/records/bill'
+import { PairDayStatusModel } from '../../../shared/records/journal'
+import { type TMMessage, TMMessageBodyType } from '../../../shared/records/message'
+import { SavingsPlanListModel } from '../../../shared/records/plan'
+import { Observable } from '../../core/Observable'
+import { ApiResponse } from '../../net/ApiResponse'
+import { apiGet } from '../../net/apiRequest'
+import { userService } from '../account/UserService'
+import { BookFollower } from '../book/BookFollower'
+import { bookMonthOfLabel } from '../book/bookMonths'
+import { refreshHomeAppConfig } from '../category/categoryConfig'
+import { storeTodayJournalStatus, todayPairDayStatus } from '../journal/journalStore'
+import { HomeMonthChoice } from './HomeMonthChoice'
+import { withBill } from './withBill'
+
+const emptyMonth = () => MonthSummaryModel.fromJson({})
+const noPlans = () => SavingsPlanListModel.fromJson({})
+
+/** What the home page shows of the book: the bills and savings plans of the chosen month, and today's wallets. */
+export class HomeMonth {
+  readonly choice = new HomeMonthChoice(() => void this.load())
+  /** "2026年12月", the name of the figures; none before the first have come. */
+  readonly monthLabel = new Observable<string | null>(null)
+  readonly monthSummary = new Observable(emptyMonth())
+  readonly savingsPlans = new Observable(noPlans())
+  readonly dayStatus = new Observable(todayPairDayStatus())
+  readonly bills = new BookFollower<MonthSummaryModel>({
+    question: () => this.choice.month,
+    ask: async (options) =>
+      // Also with a mascot whose term is over. Without a partner there is no book yet.
+      userService().getFriendInfo()
+        ? apiGet('/api/flows', MonthSummaryModel, this.query, options)
+        : new ApiResponse(200, emptyMonth(), ''),
+    show: (month) => {
+      this.monthLabel.value = this.choice.month
+      this.monthSummary.value = month
+    },
+    forget: () => {
+      this.monthSummary.value = emptyMonth()
+      void this.choice.followNewestBill()
+      void refreshHomeAppConfig()
+    },
+    // A message may lead to another month: see `isNews`.
+    concerns: () => false,
+    isDebounced: true,
+  })
+  readonly loadState = this.bills.loadState
+  private readonly plans = new BookFollower<SavingsPlanListModel>({
+    question: () => userService().getFriendInfo() && this.choice.month,
+    ask: () => apiGet('/api/plan/profile', SavingsPlanListModel, this.query),
+    show: (plans) => {
+      this.savingsPlans.value = plans
+    },
+    forget: () => {
+      this.savingsPlans.value = noPlans()
+    },
+    concerns: () => false,
+    isDebounced: true,
+  })
+  readonly journal = new BookFollower<PairDayStatusModel>({
+    question: () => userService().getFriendInfo() && formatDate(new Date()),
+    ask: () => apiGet(formatPlaceholders('/api/journal/%1', [formatDate(new Date())]), PairDayStatusModel),
+    show: (status) => {
+      this.dayStatus.value = status
+      storeTodayJournalStatus(status)
+    },
+    forget: () => {
+      this.dayStatus.value = todayPairDayStatus()
+    },
+    concerns: ({ type }) => type === TMMessageBodyType.journalChange,
+    isDebounced: true,
+  })
+
+  /** The returned functions end it. */
+  readonly follow = () => [this.bills.follow(), this.plans.follow(), this.journal.follow(), this.choice.end]
+
+  /** With `force` the month of the newest bill. True when its bills have come. */
+  async load({ force = false, isAsked = false } = {}): Promise<boolean> {
+    // Another day may have begun.
+    void this.journal.load()
+    if (force || !this.choice.month) await this.choice.followNewestBill()
+    void this.plans.load()
+    return this.bills.load({ isAsked })
+  }
+
+  /** A bill was saved, changed or deleted here. Its month loads by itself; asked for once more, it would only come later. */
+  followOwnChange(saved: BillFlowModel | null = null): void {
+    if (saved) this.showSaved(saved)
+    if (!this.choice.isPicked) void this.choice.followNewestBill()
+  }
+
+  /** Whether a message is more than a word about a bill that shows, or an own deposit taken back. */
+  isNews(message: TMMessage): boolean {
+    const { type, raw } = message
+    if (type === TMMessageBodyType.saveChange)
+      return !userService().isCurrentUserId(readJsonInt(raw, 'userId'))
+    const billId = message.bodyOf('billState')?.flow_id
+    const days = this.monthSummary.value.list ?? []
+    // 0 stands for several old ones.
+    return billId !== 0 && !days.some(({ list }) => list?.some(({ id }) => id === billId))
+  }
+
+  /** The first day of the shown month. */
+  get currentMonthDate(): string {
+    return formatDate(parseDate(this.monthLabel.valueOrNull ?? '', monthLabelPattern) ?? new Date())
+  }
+
+  /** At once, whatever the connection. */
+  private showSaved(bill: BillFlowModel): void {
+    const shown = this.monthLabel.valueOrNull
+    // Another month that is on its way brings the bill along.
+    if (this.loadState.value !== 'done' || shown !== this.choice.month || !userService().getFriendInfo())
+      return
+    if (!this.choice.followSaved(bill)) return
+    const others = shown === this.choice.month ? this.monthSummary.value : emptyMonth()
+    this.bills.showSaved(withBill(others, bill, userService().currentUserId()))
+  }
+
+  private get query() {
+    return { ...bookMonthOfLabel(this.choice.month ?? '') }
+  }
+}
