@@ -21,3 +21,5 @@ export async function readClipboard(): Promise<string> {
 }
 
 export const isIphone = () => getStoreValue('', 'os', deviceInfoBox()) === 'ios'
+
+export const deviceBrand = () => getStoreValue('', 'brand', deviceInfoBox())

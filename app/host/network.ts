@@ -1,6 +1,6 @@
 import { PanelSetting } from './PanelSetting'
 
-/** Every call fails and the phone says that it has no connection. */
+/** Chosen in the host panel, as all that disturbs the network: every call fails and the phone has no connection. */
 export const offline = new PanelSetting<boolean>('offline', false)
 
 /** Every answer comes that much later. */

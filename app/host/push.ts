@@ -1,8 +1,7 @@
 import { getLogger } from '../core/log'
-import { getStoreValue } from '../core/StoreBox'
 import { single } from '../core/single'
-import { deviceInfoBox } from '../core/stores'
 import { host } from './bridge'
+import { deviceBrand } from './device'
 import { localNotificationsChannelName } from './localNotifications'
 
 export const pushChannelName = 'push/channel'
@@ -95,8 +94,6 @@ const brandFamilies: Partial<Record<string, string>> = {
   nova: 'huawei',
   redmi: 'xiaomi',
 }
-
-export const deviceBrand = () => getStoreValue('', 'brand', deviceInfoBox())
 
 /** Whose push service this phone has. */
 export function pushBrand(): string {

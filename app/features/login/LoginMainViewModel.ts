@@ -9,7 +9,7 @@ import { hasConsent } from './consentStep'
 import { loginRoutePath } from './loginRoutes'
 import { loginWithSocialAccount } from './outsideLogin'
 
-/** Every way to sign in, each with a button. */
+/** Every way to sign in, each with a button. Only links lead here: the app itself opens `LoginPage`. */
 export class LoginMainViewModel extends BaseViewModel {
   readonly consentTicked = new Observable(false)
 

@@ -11,7 +11,6 @@ import { permissionsChannelName } from '../permissions'
 import { pushChannelName } from '../push'
 import { adSdkChannel } from './ads/adSdk'
 import { chatSdkChannel } from './chat/chatSdk'
-import { connectionsChannel } from './connections'
 import { connectivityChannel } from './connectivity'
 import { deviceInfoChannel, oaidChannel, packageInfoChannel } from './deviceInfo'
 import { filesChannel, removeOldFilesLater } from './files'
@@ -21,6 +20,7 @@ import { lifecycleChannel, sendAdLifecycle, sendLifecycleSignals } from './lifec
 import { contentChannel, deliverHeldLink, launchChannel } from './links'
 import { locationChannel, restartWhenRevoked } from './location'
 import { logChannel } from './log'
+import { netExtensionChannel } from './netExtension'
 import { permissionsChannel } from './permissions'
 import { localNotificationsChannel, pushChannel } from './push'
 import { analysisChannel, crashChannel, errorChannel } from './reports'
@@ -41,7 +41,7 @@ export function startBrowserHost(): PanelConnection {
   host.provide('mx_as', { getAndroidImei: () => null })
   host.provide('mx_as_juliang_platform', { report: () => {} })
   host.provide('clipboard', clipboardChannel)
-  host.provide('mx_net_extension', connectionsChannel)
+  host.provide('mx_net_extension', netExtensionChannel)
   host.provide(connectivityChannelName, connectivityChannel)
   host.provide(lifecycleChannelName, lifecycleChannel)
   host.provide('mx_location', locationChannel)

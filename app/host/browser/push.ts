@@ -1,9 +1,8 @@
 import { type SentPush, signedOutCode } from '../../../shared/records/push'
 import { ValueNotifier } from '../../core/Observable'
-import { getStoreValue } from '../../core/StoreBox'
 import { single } from '../../core/single'
-import { deviceInfoBox } from '../../core/stores'
 import { type ChannelMethods, host } from '../bridge'
+import { deviceBrand } from '../device'
 import { hasExited } from '../exitApp'
 import { type LocalNotification, localNotificationsChannelName } from '../localNotifications'
 import { offline } from '../network'
@@ -159,7 +158,7 @@ export const pushChannel: ChannelMethods = {
   'push:switch_state': () => permissionSettings[Permission.notifications].value === PermissionStatus.granted,
   'push:config': ({ url }: { url: string }) => {
     connection().setAddress(url)
-    const registration = { brand: getStoreValue('', 'brand', deviceInfoBox()), pushId: 'browser' }
+    const registration = { brand: deviceBrand(), pushId: 'browser' }
     void host.whenAppListens('mx_im').then(() => host.call('mx_im', 'handleRegister', registration))
   },
   'push:bind': (token: string) => connection().bind(token),

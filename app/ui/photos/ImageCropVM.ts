@@ -3,7 +3,7 @@ import { ValueNotifier } from '../../core/Observable'
 import { showToast } from '../toast'
 import { largestArea, movedArea, zoomedArea } from './cropArea'
 import { encodeJpeg, type PictureArea, type Size, sizeOf } from './pictureFile'
-import type { FingerMove, Place } from './useFingers'
+import type { FingerMove, Point } from './useFingers'
 
 const quality = 0.95
 /** Points around a corner of the frame that belong to it. */
@@ -36,7 +36,7 @@ export class ImageCropVM {
   }
 
   /** Places are told from the middle of the frame. */
-  press({ x, y }: Place): void {
+  press({ x, y }: Point): void {
     const { width, height } = this.frame
     const distance = Math.hypot(Math.abs(x) - width / 2, Math.abs(y) - height / 2)
     if (distance <= cornerReach) this.pull.value = { x: x < 0 ? 0 : 1, y: y < 0 ? 0 : 1, share: 1 }

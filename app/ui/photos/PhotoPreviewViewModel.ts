@@ -4,7 +4,7 @@ import { appRouter } from '../../core/router'
 import { screenHeight, screenWidth } from '../screen'
 import { fitted, pannedPhoto, zoomedPhoto } from './photoPlace'
 import type { Size } from './pictureFile'
-import type { FingerMove, Place } from './useFingers'
+import type { FingerMove, Point } from './useFingers'
 
 export interface PreviewPhoto {
   /** An address, a picture of the app, or a file of the phone. */
@@ -19,7 +19,7 @@ const returnTime = 300
 /** Points until a tap is a movement. */
 const tapReach = 5
 const turnDistance = 50
-const origin: Place = { x: 0, y: 0 }
+const origin: Point = { x: 0, y: 0 }
 
 /** One finger turns to the next photo, pulls this one away, or moves one that is larger than the screen. */
 type Gesture = 'turn' | 'pull' | 'pan'

@@ -1,9 +1,9 @@
 import { screenHeight, screenWidth } from '../screen'
 import type { Size } from './pictureFile'
-import type { Place } from './useFingers'
+import type { Point } from './useFingers'
 
 /** Where the middle of a photo lies, seen from the middle of the screen, and how much larger it is than fitted in. */
-interface PhotoPlace extends Place {
+interface PhotoPlace extends Point {
   scale: number
 }
 
@@ -14,7 +14,7 @@ export function zoomedPhoto(
   { scale, x, y }: PhotoPlace,
   photo: Size,
   factor: number,
-  around: Place,
+  around: Point,
 ): PhotoPlace {
   const { width, height } = fittedSize(photo)
   const largest = Math.max(screenWidth() / width, screenHeight() / height)

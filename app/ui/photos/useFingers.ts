@@ -1,13 +1,13 @@
 import { type MouseEvent, type PointerEvent, useEffect, useState, type WheelEvent } from 'react'
 import { pointsOf } from '../screen'
 
-export interface Place {
+export interface Point {
   x: number
   y: number
 }
 
 /** What the fingers did between two events, in points. The place is the middle between them. */
-export interface FingerMove extends Place {
+export interface FingerMove extends Point {
   fingers: number
   dx: number
   dy: number
@@ -17,7 +17,7 @@ export interface FingerMove extends Place {
 
 /** The fingers on an element, or the mouse while its button is down. */
 class Fingers {
-  private readonly places = new Map<number, Place>()
+  private readonly places = new Map<number, Point>()
 
   get count(): number {
     return this.places.size
@@ -51,7 +51,7 @@ class Fingers {
 }
 
 /** Seen from the middle of the element that listens. */
-function placeOf({ currentTarget, clientX, clientY }: MouseEvent): Place {
+function placeOf({ currentTarget, clientX, clientY }: MouseEvent): Point {
   const box = currentTarget.getBoundingClientRect()
   return {
     x: pointsOf(clientX - box.left - box.width / 2),
@@ -60,7 +60,7 @@ function placeOf({ currentTarget, clientX, clientY }: MouseEvent): Place {
 }
 
 interface Touched {
-  press(place: Place): void
+  press(place: Point): void
   move(step: FingerMove): void
   /** The last finger has left, or the phone has taken the touch for itself. */
   release(isCancelled: boolean): void

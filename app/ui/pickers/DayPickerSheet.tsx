@@ -14,7 +14,7 @@ interface Options {
 
 const tag = 'DayPickerSheet'
 
-/** One wheel. Gives the place of the chosen item, nothing when the sheet was closed. */
+/** One wheel with any items. Gives the place of the chosen one, nothing when the sheet was closed. */
 export function showDayPickerSheet(options: Options): Promise<number | undefined> {
   return showOverlay<number>(<DayPickerSheet {...options} />, { tag, align: 'bottom' })
 }

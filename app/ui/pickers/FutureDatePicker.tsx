@@ -22,7 +22,7 @@ interface Props {
   lastYear: number
 }
 
-/** "2027-03-05", tomorrow or later. Empty when closed, nothing when put away. */
+/** Asks for a day to come: "2027-03-05". Empty when closed, nothing when put away. */
 export function showUserBirthdayDialog(initial: Date | null, lastYear: number): Promise<string | undefined> {
   const sheet = (close: (day: string) => void) => (
     <FutureDatePicker initial={initial} lastYear={lastYear} close={close} />

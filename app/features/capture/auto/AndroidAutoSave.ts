@@ -1,5 +1,5 @@
 import { enumeration, type MemberOf } from '../../../../shared/enumeration'
-import { deviceBrand } from '../../../host/push'
+import { deviceBrand } from '../../../host/device'
 import accessibility from '../videos/android-accessibility.mp4'
 import autoStart from '../videos/android-auto-start.mp4'
 import backgroundPopUp from '../videos/android-background-pop-up.mp4'

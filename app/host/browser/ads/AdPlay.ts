@@ -1,7 +1,7 @@
 import { ValueNotifier } from '../../../core/Observable'
-import type { AdStatus } from '../../adSdk'
+import type { AdKind, AdStatus } from '../../adSdk'
 
-export type AdKind = 'splash' | 'interstitial' | 'rewarded'
+export type FullScreenAd = Exclude<AdKind, 'native' | 'banner'>
 
 /** An ad on the screen, and what it reports meanwhile. */
 export class AdPlay {
@@ -10,7 +10,7 @@ export class AdPlay {
   private readonly timer: ReturnType<typeof setInterval> | undefined
 
   constructor(
-    readonly kind: AdKind,
+    readonly kind: FullScreenAd,
     private readonly report: (status: AdStatus) => void,
   ) {
     report(kind === 'rewarded' ? 'playStarted' : 'shown')
