@@ -11,14 +11,13 @@ import { appRouter } from '../../core/router'
 import { apiPost } from '../../net/apiRequest'
 import { whileLoading } from '../../ui/loading'
 import { showMonthPicker } from '../../ui/pickers/DateWheelPicker'
+import { showRemarkDialog } from '../../ui/sheets/NoteBubble'
 import { showNumberKeyboardDialog } from '../../ui/sheets/NumberKeyboardDialog'
 import { showToast } from '../../ui/toast'
-import { showRemarkDialog } from '../bill/entry/NoteBubble'
 import { BillChangeEvent } from '../bill/events'
 import { showAccountPickerDialog } from './AccountPickerDialog'
 
 const dayPattern = 'yyyy.M.d'
-const longestRemark = 25
 
 /** Money goes from one account to another. */
 export class AssetTransferVM extends BaseViewModel {
@@ -99,8 +98,6 @@ export class AssetTransferVM extends BaseViewModel {
 
   editTransferRemark(): void {
     showRemarkDialog({
-      hint: `点击输入备注 0/${longestRemark}`,
-      longest: longestRemark,
       initialText: this.remarkText.value,
       onConfirm: (remark) => {
         this.remarkText.value = remark.trim()

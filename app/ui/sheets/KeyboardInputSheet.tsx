@@ -1,4 +1,4 @@
-import { type FocusEvent, type KeyboardEvent, type MouseEvent, useEffect, useRef, useState } from 'react'
+import { type FocusEvent, type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { characterCount, firstCharacters } from '../../../shared/characters'
 import { classes } from '../classes'
 import { GrowingField } from '../GrowingField'
@@ -9,7 +9,7 @@ import { TapLock } from '../TapLock'
 import { showToast } from '../toast'
 import styles from './KeyboardInputSheet.module.css'
 import { keepInSight, type RowInSight } from './keepInSight'
-import { useOnScreenKeyboard } from './useOnScreenKeyboard'
+import { useFieldAboveKeyboard } from './useFieldAboveKeyboard'
 
 interface Options {
   /** By it the sheet is closed. */
@@ -63,16 +63,15 @@ function KeyboardInputSheet({
   onSubmit,
 }: Omit<Options, 'maskColor'>) {
   const [text, setText] = useState(initialText)
-  const sheet = useRef<HTMLElement>(null)
-  const field = useRef<HTMLTextAreaElement>(null)
-  const keyboard = useOnScreenKeyboard(() => dismissOverlay(tag))
+  const box = useRef<HTMLElement>(null)
+  const close = () => dismissOverlay(tag)
+  const { field, sheet, isKeyboardOpen } = useFieldAboveKeyboard<HTMLTextAreaElement>(close)
   // The Enter key sends as well, and is as impatient as a finger.
   const [lock] = useState(() => new TapLock())
 
-  useEffect(() => field.current?.focus(), [])
   useEffect(() => {
     if (!target) return
-    const timer = setTimeout(() => sheet.current && keepInSight(target, sheet.current), 500)
+    const timer = setTimeout(() => box.current && keepInSight(target, box.current), 500)
     return () => clearTimeout(timer)
   }, [target])
 
@@ -88,20 +87,17 @@ function KeyboardInputSheet({
     event.preventDefault()
     void submit()
   }
-  // A tap on the button leaves the focus, and with it the keyboard, where it is.
-  const holdFocus = (event: MouseEvent) => event.target !== field.current && event.preventDefault()
   // A desktop has no keyboard that could go: there the sheet goes with the focus.
   const leave = (event: FocusEvent) => {
     const isInside = event.currentTarget.contains(event.relatedTarget)
-    if (!isInside && !keyboard.isOpen && document.hasFocus()) dismissOverlay(tag)
+    if (!isInside && !isKeyboardOpen && document.hasFocus()) close()
   }
   return (
     <section
-      ref={sheet}
+      {...sheet}
+      ref={box}
       className={styles.sheet}
-      style={{ marginBottom: keyboard.covered }}
       aria-label={hintText}
-      onMouseDown={holdFocus}
       onBlur={leave}
       onKeyDown={typeKey}
     >

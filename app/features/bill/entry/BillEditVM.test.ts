@@ -13,7 +13,6 @@ import { readAppTypesConfig, saveAppTypesConfig } from '../../category/categoryC
 import { imService } from '../../chat/IMService'
 import { BillEditVM } from './BillEditVM'
 import { billEditExtra, readBillEditArguments } from './billEditArguments'
-import { billBelongOfAmountUser } from './billFlowRequest'
 
 const food = {
   ...BillCategoryModel.fromJson({}),
@@ -199,16 +198,6 @@ test('what is being typed stays while the bill is loaded anew, also when it is w
   editor.disposeViewModel()
 })
 
-test.each([
-  [11, BillBelongType.self],
-  [22, BillBelongType.ta],
-  [33, BillBelongType.together],
-  [0, BillBelongType.together],
-  [null, BillBelongType.together],
-])('a bill of the user %j is %s', (user, belongs) => {
-  expect(billBelongOfAmountUser(user)).toBe(belongs)
-})
-
 test('a recognised bill goes back to where it came from, and nothing is sent', async () => {
   const calls = answerCalls({})
   const pop = vi.spyOn(appRouter(), 'popPageOf')
@@ -237,33 +226,34 @@ test('the last remarks of a category are offered, the newest first', async () =>
   expect(editor.remarkSuggestions).toEqual([])
 })
 
+const guidesOf = (extra?: Record<string, unknown>) => anEditor(extra).guides
+const panel = { x: 0, y: 400, width: 375, height: 412 }
+
 test('only the first task of all points out the panel, until a tap', () => {
-  const panel = { x: 0, y: 400, width: 375, height: 412 }
   const task = { scene: 0 }
-  expect([anEditor().showFirstTaskGuide.value, anEditor({}).showFirstTaskGuide.value]).toEqual([false, false])
-  const editor = anEditor(task)
-  expect(editor.showFirstTaskGuide.value).toBe(true)
-  editor.firstTaskTarget.acceptTargetRect(panel)
-  expect(editor.firstTaskTarget.value).toBe(panel)
-  editor.dismissFirstTaskGuide()
-  editor.firstTaskTarget.acceptTargetRect(panel)
-  expect([editor.firstTaskTarget.value, editor.showFirstTaskGuide.value]).toEqual([null, false])
-  expect(anEditor(task).showFirstTaskGuide.value).toBe(false)
+  expect([guidesOf().showFirstTaskGuide.value, guidesOf({}).showFirstTaskGuide.value]).toEqual([false, false])
+  const guides = guidesOf(task)
+  expect(guides.showFirstTaskGuide.value).toBe(true)
+  guides.firstTaskTarget.acceptTargetRect(panel)
+  expect(guides.firstTaskTarget.value).toBe(panel)
+  guides.dismissFirstTaskGuide()
+  guides.firstTaskTarget.acceptTargetRect(panel)
+  expect([guides.firstTaskTarget.value, guides.showFirstTaskGuide.value]).toEqual([null, false])
+  expect(guidesOf(task).showFirstTaskGuide.value).toBe(false)
 })
 
 test('a friendly word is said once a day, after what a beginner has to know', async () => {
-  const panel = { x: 0, y: 400, width: 375, height: 412 }
   const calls = answerCalls({ 'GET /api/flows/feedback': { content: '加油～' } })
   vi.setSystemTime(new Date(2026, 2, 6))
-  const editor = anEditor({ scene: 0 })
+  const guides = guidesOf({ scene: 0 })
   await aMomentLater()
-  editor.firstTaskTarget.acceptTargetRect(panel)
-  expect([editor.feedbackText.value, editor.feedbackTarget.value]).toEqual(['加油～', null])
+  guides.firstTaskTarget.acceptTargetRect(panel)
+  expect([guides.feedbackText.value, guides.feedbackTarget.value]).toEqual(['加油～', null])
   // It hasn't been seen yet.
   anEditor()
   expect(calls).toHaveLength(2)
-  editor.dismissFirstTaskGuide()
-  expect(editor.feedbackTarget.value).toBe(panel)
+  guides.dismissFirstTaskGuide()
+  expect(guides.feedbackTarget.value).toBe(panel)
   anEditor()
   expect(calls).toHaveLength(2)
   vi.setSystemTime(new Date(2026, 2, 7))

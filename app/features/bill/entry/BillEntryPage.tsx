@@ -10,11 +10,12 @@ import settings from '../../../ui/icons/settings.svg'
 import { AmountKeypad } from '../../../ui/keypad/AmountKeypad'
 import { RoundedImage } from '../../../ui/pictures'
 import { rollSideways } from '../../../ui/rollSideways'
+import { remarkHint } from '../../../ui/sheets/NoteBubble'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
 import { BillIconsDialog } from '../../category/BillIconsDialog'
 import { ImageRemarkEntry } from '../imageRemark/ImageRemarkEntry'
-import { type BillEditVM, remarkHint } from './BillEditVM'
+import type { BillEditVM } from './BillEditVM'
 import styles from './BillEntryPage.module.css'
 
 /** Few bills are spoken of. Without its code the page stands all the same. */
@@ -30,11 +31,12 @@ export function BillEntryPage({ viewModel }: { viewModel: BillEditVM }) {
   const belongType = useObservable(viewModel.belongType)
   const amountText = useObservable(viewModel.amountText)
   const isRemarkDark = useObservable(viewModel.isRemarkConfirmed)
-  const { firstTaskTarget, feedbackTarget } = viewModel
+  const { guides } = viewModel
+  const { firstTaskTarget, feedbackTarget } = guides
   const firstTaskPanel = useObservable(firstTaskTarget)
-  const isFirstTask = useObservable(viewModel.showFirstTaskGuide)
+  const isFirstTask = useObservable(guides.showFirstTaskGuide)
   const feedbackPanel = useObservable(feedbackTarget)
-  const feedbackText = useObservable(viewModel.feedbackText)
+  const feedbackText = useObservable(guides.feedbackText)
   const speaker = isFirstTask ? firstTaskTarget : feedbackText ? feedbackTarget : null
   return (
     <main className={styles.page} aria-label="记一笔">
@@ -111,7 +113,7 @@ export function BillEntryPage({ viewModel }: { viewModel: BillEditVM }) {
       </ChildRectReporter>
       {(firstTaskPanel || feedbackPanel) && (
         <Suspense>
-          <BillGuide viewModel={viewModel} />
+          <BillGuide guides={guides} />
         </Suspense>
       )}
     </main>

@@ -4,22 +4,22 @@ import { GuideBubble, GuideHintWidget } from '../../../ui/GuideBubble'
 import type { Place } from '../../../ui/screen'
 import { TouchVeil } from '../../../ui/TouchVeil'
 import { useObservable } from '../../../ui/useObservable'
-import type { BillEditVM } from './BillEditVM'
 import styles from './BillGuideOverlays.module.css'
+import type { BillGuides } from './BillGuides'
 
 const width = 249
 const log = getLogger('AppLog')
 
 /** What is said about the editor's panel, if anything. */
-export function BillGuide({ viewModel }: { viewModel: BillEditVM }): ReactNode {
-  const { firstTaskTarget, feedbackTarget } = viewModel
+export function BillGuide({ guides }: { guides: BillGuides }): ReactNode {
+  const { firstTaskTarget, feedbackTarget } = guides
   const firstTaskPanel = useObservable(firstTaskTarget)
   const feedbackPanel = useObservable(feedbackTarget)
-  const feedbackText = useObservable(viewModel.feedbackText)
+  const feedbackText = useObservable(guides.feedbackText)
   return (
     <>
       {firstTaskPanel && (
-        <BillHighLightOverlay panel={firstTaskPanel} onTap={() => viewModel.dismissFirstTaskGuide()} />
+        <BillHighLightOverlay panel={firstTaskPanel} onTap={() => guides.dismissFirstTaskGuide()} />
       )}
       {feedbackPanel && (
         <BillFeedbackOverlay

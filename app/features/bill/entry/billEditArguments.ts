@@ -8,7 +8,7 @@ import {
   flowTypeFromValue,
 } from '../../../../shared/records/bill'
 import { yuanText } from '../../../core/amounts'
-import { billBelongOfAmountUser } from './billFlowRequest'
+import { billBelongOfAmountUser } from '../billBelongType'
 
 /** What somebody is led to the editor for: the first task of a plan. */
 export const BillEditScene = enumeration('BillEditScene', { exclusePlan: {} })

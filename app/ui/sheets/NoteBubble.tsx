@@ -1,14 +1,18 @@
 import { type FocusEvent, useEffect, useRef, useState } from 'react'
-import { trackCmgoEvent } from '../../../core/analytics'
-import { classes } from '../../../ui/classes'
-import check from '../../../ui/icons/check-white.svg'
-import { dismissOverlay, showOverlay } from '../../../ui/overlay'
-import { useOnScreenKeyboard } from '../../../ui/sheets/useOnScreenKeyboard'
+import { trackCmgoEvent } from '../../core/analytics'
+import { classes } from '../classes'
+import check from '../icons/check-white.svg'
+import { dismissOverlay, showOverlay } from '../overlay'
 import styles from './NoteBubble.module.css'
+import { useFieldAboveKeyboard } from './useFieldAboveKeyboard'
+
+const longestRemark = 25
+export const remarkHint = `点击输入备注 0/${longestRemark}`
 
 interface Props {
-  hint: string
-  longest: number
+  /** Without it and `longest` a remark is asked for. */
+  hint?: string
+  longest?: number
   initialText?: string
   /** The first three are offered. */
   quickNotes?: readonly string[]
@@ -21,13 +25,17 @@ export function showRemarkDialog(props: Props): void {
   void showOverlay(<NoteBubble {...props} />, { tag, align: 'bottom' })
 }
 
-/** A line of text above the keyboard. It is taken as typed when the keyboard goes. */
-function NoteBubble({ hint, longest, initialText = '', quickNotes = [], onConfirm }: Props) {
+/** A line of text above the keyboard. When that goes it is taken as typed; `KeyboardInputSheet` drops it. */
+function NoteBubble({
+  hint = remarkHint,
+  longest = longestRemark,
+  initialText = '',
+  quickNotes = [],
+  onConfirm,
+}: Props) {
   const [text, setText] = useState(initialText)
-  const field = useRef<HTMLInputElement>(null)
   const isDone = useRef(false)
   const offered = quickNotes.slice(0, 3)
-  useEffect(() => field.current?.focus(), [])
   useEffect(() => {
     if (offered.length > 0) trackCmgoEvent('NoteBubble.IM')
   }, [offered.length])
@@ -39,7 +47,7 @@ function NoteBubble({ hint, longest, initialText = '', quickNotes = [], onConfir
     dismissOverlay(tag)
     onConfirm(text)
   }
-  const keyboard = useOnScreenKeyboard(confirm)
+  const { field, sheet } = useFieldAboveKeyboard<HTMLInputElement>(confirm)
   // A desktop has no keyboard to hide: it is gone when the focus leaves the bubble.
   const leave = (event: FocusEvent) => {
     if (!event.currentTarget.contains(event.relatedTarget)) confirm()
@@ -50,14 +58,7 @@ function NoteBubble({ hint, longest, initialText = '', quickNotes = [], onConfir
     field.current?.focus()
   }
   return (
-    <section
-      className={styles.bubble}
-      style={{ marginBottom: keyboard.covered }}
-      aria-label="备注"
-      // Only the field takes the focus: a tap beside it must not hide the keyboard.
-      onMouseDown={(event) => event.target !== field.current && event.preventDefault()}
-      onBlur={leave}
-    >
+    <section {...sheet} className={styles.bubble} aria-label="备注" onBlur={leave}>
       <div className={styles.row}>
         <div className={styles.field}>
           <input

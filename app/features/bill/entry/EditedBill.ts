@@ -1,0 +1,69 @@
+import { formatPlaceholders } from '../../../../shared/placeholders'
+import { BillFlowModel, BillFlowRequest, billFieldGroups } from '../../../../shared/records/bill'
+import { TMMessageBodyType } from '../../../../shared/records/message'
+import { yuanText } from '../../../core/amounts'
+import { appRouter } from '../../../core/router'
+import { lastLocationJson } from '../../../host/lastLocation'
+import type { ApiResponse } from '../../../net/ApiResponse'
+import { apiGet, apiPut } from '../../../net/apiRequest'
+import { BookFollower } from '../../book/BookFollower'
+import { billBelongOfAmountUser } from '../billBelongType'
+import type { BillEditVM } from './BillEditVM'
+import { billEditExtra, readBillEditArguments } from './billEditArguments'
+import { buildBillFlowRequest } from './buildBillFlowRequest'
+
+/** A bill of the book while it is edited. The partner may change it as well: what wasn't touched here follows. */
+export class EditedBill {
+  private readonly path: string
+  /** As the book has it: what differs from it was changed here. */
+  private original: BillFlowRequest
+  /** Nothing of it comes into the editor any more. */
+  leave = () => {}
+
+  constructor(
+    id: string,
+    private readonly editor: BillEditVM,
+  ) {
+    this.path = formatPlaceholders('/api/flows/%1', [encodeURIComponent(id)])
+    this.original = editor.filledRequest()
+  }
+
+  save(request: BillFlowRequest): Promise<ApiResponse<BillFlowModel>> {
+    const changed = changedFields(this.original, request)
+    const body = { ...BillFlowRequest.toJson(request), ...lastLocationJson(), changed }
+    return apiPut(this.path, body, BillFlowModel)
+  }
+
+  follow(): void {
+    this.leave = new BookFollower(
+      {
+        // A glance: the editor shows no comments, so they stay new.
+        ask: (options) => apiGet(this.path, BillFlowModel, { glance: 1 }, options),
+        show: (bill) => this.take(bill),
+        forget: () => appRouter().popPageOf(this.editor),
+        concerns: ({ type }) => type === TMMessageBodyType.billState,
+      },
+      true,
+    ).follow()
+  }
+
+  private take(bill: BillFlowModel): void {
+    const { request, belongType, amountText } = this.editor
+    const given = readBillEditArguments(billEditExtra(bill))
+    const newest = { ...buildBillFlowRequest(given), amount: bill.amount, amount_user: bill.amount_user }
+    const touched = changedFields(this.original, this.editor.filledRequest())
+    // A sum that somebody is typing may be worth what the bill is: "12.50+".
+    if (amountText.value === yuanText(this.original.amount)) amountText.value = given.money
+    if (!touched.includes('amount_user')) belongType.value = billBelongOfAmountUser(bill.amount_user)
+    const kept = Object.fromEntries(touched.map((field) => [field, request.value[field]]))
+    request.value = { ...newest, ...kept }
+    this.original = newest
+  }
+}
+
+/** The fields that differ, each with those that make no sense without it. */
+function changedFields(original: BillFlowRequest, now: BillFlowRequest): (keyof BillFlowRequest)[] {
+  return billFieldGroups
+    .filter((group) => group.some((field) => JSON.stringify(original[field]) !== JSON.stringify(now[field])))
+    .flat()
+}
