@@ -86,7 +86,10 @@ export class VaultPlanFormViewModel extends AlipayViewModel {
     await showNumberKeyboardDialog({
       allowNegative: true,
       calculatorOption: true,
-      onChange: (text) => this.takeAmount(text),
+      onChange: (text) => {
+        if (canSaveAtOnce(text)) this.amountText.value = text
+      },
+      canConfirm: canSaveAtOnce,
     })
     // Of a sum that was refused a part may be left.
     this.amountText.value &&= evaluateAmountExpression(this.amountText.value) ?? ''
@@ -113,12 +116,10 @@ export class VaultPlanFormViewModel extends AlipayViewModel {
       },
     })
   }
+}
 
-  /** False when it is more than may be saved at once. */
-  private takeAmount(text: string): boolean {
-    const isTooMuch = Number(evaluateAmountExpression(text)) > mostPerSaving
-    if (isTooMuch) showToast('单日攒入金额最多2万元')
-    else this.amountText.value = text
-    return !isTooMuch
-  }
+function canSaveAtOnce(text: string): boolean {
+  const isTooMuch = Number(evaluateAmountExpression(text)) > mostPerSaving
+  if (isTooMuch) showToast('单日攒入金额最多2万元')
+  return !isTooMuch
 }

@@ -6,8 +6,10 @@ import { liftPage } from './keepInSight'
 import styles from './NumberKeyboardDialog.module.css'
 
 interface Options extends Omit<NumberKeypadProps, 'onConfirm'> {
-  /** False for an amount that isn't taken: with it the keypad stays open. */
-  onChange(text: string): unknown
+  /** Given what the field shows: the text as typed, and its value once the keypad is closed. */
+  onChange(text: string): void
+  /** Without it every amount closes the keypad. */
+  canConfirm?(value: string): boolean
   /** It may stand so low that the keypad would cover it. */
   field?: Element | null
 }
@@ -19,7 +21,7 @@ export async function showNumberKeyboardDialog(options: Options): Promise<void> 
   let text = options.initialText ?? ''
   const change = (next: string) => {
     text = next
-    return options.onChange(next)
+    options.onChange(next)
   }
   await showOverlay(<NumberKeyboardDialog {...options} onChange={change} />, {
     tag: numberKeyboardTag,
@@ -30,12 +32,10 @@ export async function showNumberKeyboardDialog(options: Options): Promise<void> 
   if (value !== text) change(value)
 }
 
-function NumberKeyboardDialog({ field, ...options }: Options) {
+function NumberKeyboardDialog({ field, canConfirm = () => true, ...options }: Options) {
   const sheet = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => (field && sheet.current ? liftPage(field, sheet.current) : undefined), [field])
-  const confirm = (value: string) => {
-    if (options.onChange(value) !== false) dismissOverlay(numberKeyboardTag)
-  }
+  const confirm = (value: string) => canConfirm(value) && dismissOverlay(numberKeyboardTag)
   return (
     <div ref={sheet} className={styles.sheet}>
       <NumberKeypad {...options} onConfirm={confirm} />

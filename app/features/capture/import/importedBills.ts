@@ -1,5 +1,3 @@
-import { formatDate, minutePattern, parseLocalDateTime } from '../../../../shared/dates'
-import { groupBy } from '../../../../shared/groupBy'
 import {
   isJsonObject,
   type JsonObject,
@@ -9,16 +7,13 @@ import {
 } from '../../../../shared/json'
 import {
   BillFlowModel,
-  BillFlowRequest,
+  type BillFlowRequest,
   DailyFlowGroupModel,
   FlowType,
   flowTypeFromValue,
 } from '../../../../shared/records/bill'
 import type { ImportSummaryModel } from '../../../../shared/records/billFile'
-import { withEdits } from '../withEdits'
-
-/** As much as a row shows well. */
-const longestRemark = 10
+import { groupBillsByDay, shortenRecognisedName, toBillFlowRequest, withEdits } from '../unsavedBills'
 
 /** The bills of a file day by day, as those of whoever imports them. One day without bills when there is no file. */
 export function importedDays(
@@ -43,26 +38,15 @@ function importedBill(flow: JsonObject, userId: number | null): BillFlowModel {
     id: null,
     tempId: readJsonString(flow, 'id'),
     amount: Math.abs(readJsonInt(flow, 'amount')),
-    remark: [...readJsonString(flow, 'remark')].slice(0, longestRemark).join(''),
+    remark: shortenRecognisedName(readJsonString(flow, 'remark')),
     amount_user: userId,
     action_uid: userId,
     auto: false,
   })
 }
 
-export function importedBillToRequest(bill: BillFlowModel): BillFlowRequest {
-  const moment = (text: string) => parseLocalDateTime(text) ?? new Date()
-  return {
-    ...BillFlowRequest.fromFlow(bill),
-    id: null,
-    date: formatDate(moment(bill.datetime)),
-    flow_time: formatDate(moment(bill.flow_time || bill.datetime), minutePattern),
-    flow_type: flowTypeFromValue(bill.flow_type).value,
-    auto: false,
-    comments: [],
-    reactions: [],
-  }
-}
+/** A bill of a file is sent like one of a screenshot. */
+export const importedBillToRequest = toBillFlowRequest
 
 /** The bill as the editor has left it. Its time of day stays, whatever day it has moved to. */
 export function editedBill(bill: BillFlowModel, edited: BillFlowRequest): BillFlowModel {
@@ -76,10 +60,7 @@ export function regroupImportedBills(bills: readonly BillFlowModel[]): DailyFlow
   const newestFirst = bills.toSorted(({ datetime: one }, { datetime: other }) =>
     one < other ? 1 : one > other ? -1 : 0,
   )
-  return Array.from(
-    groupBy(newestFirst, ({ datetime }) => datetime.slice(0, 10)),
-    ([date, list]) => ({ ...DailyFlowGroupModel.fromJson({}), ...sumsOf(list), date, list }),
-  )
+  return groupBillsByDay(newestFirst).map((day) => ({ ...day, ...sumsOf(day.list ?? []) }))
 }
 
 export function sumsOf(bills: readonly BillFlowModel[]) {

@@ -21,8 +21,8 @@ import { BottomNavigatorType } from '../../home/BottomNavigatorType'
 import { SwitchHomeTabEvent } from '../../home/events'
 import { OcrEvent } from '../events'
 import { multipleBillService } from '../MultipleBillService'
-import { withEdits } from '../withEdits'
-import { groupBillsByDay, recognisedBill, toBillFlowRequest } from './recognisedBills'
+import { groupBillsByDay, toBillFlowRequest, withEdits } from '../unsavedBills'
+import { recognisedBill } from './recognisedBills'
 
 const { nothing, doing, success, failed } = BillAnalysisState
 const nextLookAfter = 5000

@@ -10,9 +10,10 @@ import * as album from '../../../ui/photos/album'
 import * as toast from '../../../ui/toast'
 import { userStore } from '../../account/UserStore'
 import { multipleBillService } from '../MultipleBillService'
+import { groupBillsByDay, toBillFlowRequest } from '../unsavedBills'
 import { MultipleBillViewModel } from './MultipleBillViewModel'
 import { OcrResultViewModel } from './OcrResultViewModel'
-import { groupBillsByDay, recognisedBill, toBillFlowRequest } from './recognisedBills'
+import { recognisedBill } from './recognisedBills'
 
 const { nothing, doing, success, failed } = BillAnalysisState
 const told = vi.spyOn(toast, 'showToast')

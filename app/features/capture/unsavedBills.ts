@@ -1,0 +1,43 @@
+import { formatDate, parseLocalDateTime } from '../../../shared/dates'
+import { groupBy } from '../../../shared/groupBy'
+import {
+  type BillFlowModel,
+  BillFlowRequest,
+  DailyFlowGroupModel,
+  flowTypeFromValue,
+} from '../../../shared/records/bill'
+
+/** As much as a row shows well. */
+const longestName = 10
+
+export const shortenRecognisedName = (name: string) => [...name].slice(0, longestName).join('')
+
+/** The newest day first. A time that can't be read counts as now: under that day the bill stands, and is saved. */
+export function groupBillsByDay(bills: readonly BillFlowModel[]): DailyFlowGroupModel[] {
+  const days = groupBy(bills, ({ datetime }) => formatDate(parseLocalDateTime(datetime) ?? new Date()))
+  return Array.from(days, ([date, list]) => ({ ...DailyFlowGroupModel.fromJson({}), date, list })).toSorted(
+    (one, other) => (one.date < other.date ? 1 : -1),
+  )
+}
+
+/** The bill as the editor has left it. */
+export const withEdits = (bill: BillFlowModel, edited: BillFlowRequest): BillFlowModel => ({
+  ...bill,
+  datetime: edited.date ?? '',
+  flow_time: edited.flow_time ?? '',
+  flow_type: edited.flow_type ?? '',
+  amount: edited.amount,
+  amount_type: edited.amount_type ?? '',
+  amount_type_id: edited.amount_type_id ?? 0,
+  amount_type_icon: edited.amount_type_icon ?? '',
+  amount_user: edited.amount_user,
+  asset_id: edited.asset_id,
+  asset_name: edited.asset_name ?? '',
+  asset_icon: edited.asset_icon ?? '',
+  remark: edited.remark ?? '',
+  images: edited.images,
+})
+
+export function toBillFlowRequest(bill: BillFlowModel): BillFlowRequest {
+  return { ...BillFlowRequest.fromFlow(bill), id: null, flow_type: flowTypeFromValue(bill.flow_type).value }
+}
