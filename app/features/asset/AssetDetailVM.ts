@@ -13,11 +13,11 @@ import { apiDelete, apiGet } from '../../net/apiRequest'
 import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
 import type { NetLoadState } from '../../ui/LoadStatePageScaffold'
 import { whileLoading } from '../../ui/loading'
+import { showAssetActionSheet } from '../../ui/sheets/showAssetActionSheet'
 import { BillChangeEvent } from '../bill/events'
 import { BookFollower } from '../book/BookFollower'
 import { bookMonthLabel, pickBookMonth, thisBookMonth } from '../book/bookMonths'
 import { loadLatestAsset } from './latestAsset'
-import { showAssetActionSheet } from './showAssetActionSheet'
 
 const trackAssetAccountClick = (name: string) => trackEvent('asset_account_ck', { ck_function_name: name })
 

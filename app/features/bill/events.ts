@@ -33,15 +33,15 @@ export class BottomCardAddEmojiEvent {
   ) {}
 }
 
-/** The server has told of something new about this bill. */
+/** The server has told of something new about this bill: its page loads the emojis anew. */
 export class HomeBillRefreshEvent {
   constructor(readonly billId: number) {}
 }
 
-/** The receipt on the screen should be shared. */
+/** Shares a picture of the receipt on the screen. */
 export class HomeReceiptRefreshEvent {}
 
-/** Leads to the newest bill of the month that the home page shows. */
+/** Opens the newest bill of the month that the home page shows. */
 export class BillDetailRefreshEvent {}
 
 /** What is new about the bills was looked at. */

@@ -117,7 +117,7 @@ export class BillDetailViewModel extends BaseViewModel {
   async showBillDetailActions(): Promise<void> {
     const bill = this.bill.valueOrNull
     if (!bill) return
-    const { showAssetActionSheet } = await import('../../asset/showAssetActionSheet')
+    const { showAssetActionSheet } = await import('../../../ui/sheets/showAssetActionSheet')
     showAssetActionSheet({
       // As it is then: the partner may change it while the sheet is open.
       onEdit: () => this.editBillFromDetail(this.bill.value),

@@ -1,5 +1,5 @@
-import { dismissOverlay } from '../../ui/overlay'
-import { showActionSheet } from '../../ui/sheets/ActionSheet'
+import { dismissOverlay } from '../overlay'
+import { showActionSheet } from './ActionSheet'
 
 const tag = 'asset_delete_edit_dialog'
 
@@ -10,7 +10,7 @@ interface Actions {
   showEdit?: boolean
 }
 
-/** What can be done with an account, or with a bill. */
+/** The menu of an account, a bill or a budget. */
 export function showAssetActionSheet({ onEdit, onDelete, showEdit = true }: Actions): void {
   const edit = { label: <span className="medium17_333333">编辑</span>, onTap: onEdit }
   const remove = { label: <span className="medium17_E26955">删除</span>, onTap: onDelete }
