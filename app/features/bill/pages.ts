@@ -1,7 +1,7 @@
 import { definePage, type FeaturePages } from '../../core/router'
 import { BillDetailPage } from './detail/BillDetailPage'
 import { BillDetailViewModel } from './detail/BillDetailViewModel'
-import { readBillDetailArguments } from './detail/billDetailArguments'
+import { readBillDetailArguments } from './detail/openBillDetail'
 import { BillEditVM } from './entry/BillEditVM'
 import { BillEntryPage } from './entry/BillEntryPage'
 import { readBillEditArguments } from './entry/billEditArguments'

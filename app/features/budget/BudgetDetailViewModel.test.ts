@@ -6,7 +6,7 @@ import { appEventBus } from '../../core/AppEventBus'
 import { appRouter } from '../../core/router'
 import { answerCalls } from '../../net/testing'
 import { userStore } from '../account/UserStore'
-import type { BillDetailExtra } from '../bill/detail/billDetailArguments'
+import type { BillDetailExtra } from '../bill/detail/openBillDetail'
 import { BudgetDetailViewModel } from './BudgetDetailViewModel'
 import { BudgetLoadedEvent } from './events'
 

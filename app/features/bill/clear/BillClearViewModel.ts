@@ -1,12 +1,12 @@
 import { formatDate } from '../../../../shared/dates'
 import { readJsonInt } from '../../../../shared/json'
 import { BillAmountUserType } from '../../../../shared/records/billChoices'
-import { generateCompactUuid } from '../../../../shared/records/message'
 import { appEventBus } from '../../../core/AppEventBus'
 import { trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
 import { apiDelete } from '../../../net/apiRequest'
+import { RequestIds } from '../../../net/RequestIds'
 import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog'
 import { whileLoading } from '../../../ui/loading'
 import { showMonthPicker } from '../../../ui/pickers/DateWheelPicker'
@@ -30,8 +30,7 @@ export class BillClearViewModel extends BaseViewModel {
   readonly target = new Observable<BillAmountUserType>(BillAmountUserType.self)
   /** What is chosen here means the book of this pairing, and never one that has begun since. */
   private readonly matchId = userStore().readMatchInfo()?.id || undefined
-  /** The last clearing that got no answer: the server may have carried it out. */
-  private unanswered = { choice: '', requestId: '' }
+  private readonly requestIds = new RequestIds()
 
   override initViewModel(): void {
     this.watchObservables([this.startDate, this.endDate, this.target])
@@ -77,17 +76,12 @@ export class BillClearViewModel extends BaseViewModel {
     })
     if (!isConfirmed) return
     const query = { start_date, end_date, amount_user, match_id: this.matchId }
-    const requestId = this.requestIdOf(JSON.stringify(query))
+    const requestId = this.requestIds.idFor(JSON.stringify(query))
     const reply = await whileLoading(() => apiDelete('/api/flows/batch', null, query, { requestId }))
-    if (reply.isAnswered) this.unanswered.choice = ''
+    if (reply.isAnswered) this.requestIds.forgetAll()
     const count = readJsonInt(reply.dataOnSuccess ?? {}, 'count')
     if (count > 0) appEventBus().fireEvent(new BillChangeEvent())
     if (reply.isSuccess) showToast(`成功清除${count}条流水`)
-  }
-
-  private requestIdOf(choice: string): string {
-    if (choice !== this.unanswered.choice) this.unanswered = { choice, requestId: generateCompactUuid() }
-    return this.unanswered.requestId
   }
 }
 

@@ -13,7 +13,7 @@ import { BillChangeEvent, UpdateNewCommentsStatusEvent } from '../events'
 import { BillEmojiBubbleVM } from '../talk/BillEmojiBubbleVM'
 import { BubbleFrom } from '../talk/BubbleFrom'
 import { BillDetailViewModel } from './BillDetailViewModel'
-import type { BillDetailArguments } from './billDetailArguments'
+import type { BillDetailArguments } from './openBillDetail'
 
 const bill = BillFlowModel.fromJson({ id: 7, amount: 100, datetime: '2026-12-05' })
 const billMessage = () => imService().onCmdMessage('{"type": 4, "data": {"flow_id": 7}}')

@@ -34,7 +34,7 @@ import {
 import { billEmojiService } from '../talk/BillEmojiService'
 import { BubbleFrom } from '../talk/BubbleFrom'
 import { deleteFlowComment, openCommentInput, postFlowComment } from '../talk/flowComments'
-import { type BillDetailArguments, fromReminder } from './billDetailArguments'
+import { type BillDetailArguments, fromReminder } from './openBillDetail'
 
 /** One bill and what partners say about it. */
 export class BillDetailViewModel extends BaseViewModel {

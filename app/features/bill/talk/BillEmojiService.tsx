@@ -4,11 +4,11 @@ import {
   type EmojiTextModel,
   type FlowReactionModel,
 } from '../../../../shared/records/bill'
-import { generateCompactUuid } from '../../../../shared/records/message'
 import { trackEvent } from '../../../core/analytics'
 import { getLogger } from '../../../core/log'
 import { single } from '../../../core/single'
 import { apiGet, apiPost, apiPut } from '../../../net/apiRequest'
+import { RequestIds } from '../../../net/RequestIds'
 import { briefWait, runWithDelayedLoading } from '../../../ui/loading'
 import { showOverlay } from '../../../ui/overlay'
 import type { BubbleFrom } from './BubbleFrom'
@@ -28,8 +28,7 @@ interface PopupOptions {
 /** Which emoji partners can answer a bill with, and how an answer reaches the server. */
 export class BillEmojiService {
   private emojis: Promise<readonly EmojiTextModel[]> | null = null
-  /** Names the taps on a chip that nobody has answered, by what the chip showed. */
-  private readonly unanswered = new Map<string, string>()
+  private readonly requestIds = new RequestIds()
 
   /** Asked for once, and again only while there is none. */
   fetchReactionEmojis(): Promise<readonly EmojiTextModel[]> {
@@ -82,11 +81,10 @@ export class BillEmojiService {
     { value }: BubbleFrom,
   ): Promise<boolean> {
     const path = formatPlaceholders('/api/flows/reaction/%1/%2/%3', [billId, id, value])
-    const shown = `${path} ${user_ids}`
-    const requestId = this.unanswered.get(shown) ?? generateCompactUuid()
-    this.unanswered.set(shown, requestId)
+    // By what the chip shows.
+    const requestId = this.requestIds.idFor(`${path} ${user_ids}`)
     const reply = await runWithDelayedLoading(briefWait, () => apiPut(path, undefined, null, { requestId }))
-    if (reply.isAnswered) this.unanswered.clear()
+    if (reply.isAnswered) this.requestIds.forgetAll()
     return reply.isSuccess
   }
 }

@@ -10,7 +10,7 @@ import {
 import { trackEvent } from '../../../../core/analytics'
 import { appRouter } from '../../../../core/router'
 import { confirmDeleteBill } from '../../../bill/deleteBill'
-import { openBillDetail } from '../../../bill/detail/billDetailArguments'
+import { openBillDetail } from '../../../bill/detail/openBillDetail'
 import { billEditExtra } from '../../../bill/entry/billEditArguments'
 import type { ImMessage } from '../../../chat/imTypes'
 import { kindOfMessage, readChatCardData } from '../keeperMessages'

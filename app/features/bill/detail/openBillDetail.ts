@@ -1,6 +1,9 @@
 import { isJsonObject } from '../../../../shared/json'
-import type { BillFlowModel, BillFlowRequest } from '../../../../shared/records/bill'
+import { BillFlowModel, type BillFlowRequest } from '../../../../shared/records/bill'
 import { appRouter, type RouteState } from '../../../core/router'
+import { apiGet } from '../../../net/apiRequest'
+import { whileLoading } from '../../../ui/loading'
+import { showToast } from '../../../ui/toast'
 
 /** The source that stands for the home page's card. */
 export const fromReminder = '首页评论提醒'
@@ -33,8 +36,22 @@ export function openBillDetail(extra: BillDetailExtra): Promise<void> {
   return appRouter().push(`${path}?${query}`, extra)
 }
 
+/** For a link or a notice, which only knows the bill's id. One that shows already isn't opened again. */
+export async function openBillDetailById(id: number, { isAutoShowKeyboard = true } = {}): Promise<void> {
+  if (isBillShown(id)) return
+  const item = await askForBill(id)
+  if (item) await openBillDetail({ date: item.datetime, item, source: '推送通知', isAutoShowKeyboard })
+}
+
+/** For somebody who wants to see it. Nothing when it is gone or can't be had, which the person is told. */
+export async function askForBill(id: number): Promise<BillFlowModel | null> {
+  const reply = await whileLoading(() => apiGet(`/api/flows/${id}`, BillFlowModel, {}, { isAsked: true }))
+  if (reply.code === 404) showToast('账单不存在!')
+  return reply.dataOnSuccess
+}
+
 /** On top of all pages. It follows what happens to the bill. */
-export function isBillShown(id: number): boolean {
+function isBillShown(id: number): boolean {
   const shown = appRouter().top?.state
   return shown?.path === path && shown.query.get('id') === String(id)
 }
