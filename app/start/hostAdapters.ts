@@ -1,7 +1,7 @@
 import { manifestValue } from '../core/manifest'
 import { registerService } from '../core/serviceRegistry'
+import { handleSessionError } from '../features/account/handleSessionError'
 import { currentLoginToken } from '../features/account/LoginAuthStore'
-import { handleSessionError } from '../features/account/logout'
 import { userService } from '../features/account/UserService'
 import { userStore } from '../features/account/UserStore'
 import { AppIdentity } from '../host/AppIdentity'

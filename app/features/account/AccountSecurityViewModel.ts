@@ -8,7 +8,8 @@ import { showToast } from '../../ui/toast'
 import { messageQueue } from '../chat/messageQueue'
 import { bindOrChangePhone } from './bindPhone'
 import { MatchStateEvent, UserProfileRefreshedEvent } from './events'
-import { handlePartnerUnbound, logout } from './logout'
+import { logout } from './logout'
+import { handlePartnerUnbound } from './profileSync'
 import { userService } from './UserService'
 
 /** The ways out: of a partnership, of the account, of this sign-in. */

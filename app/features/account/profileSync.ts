@@ -1,37 +1,33 @@
 import { isJsonObject, readJsonString } from '../../../shared/json'
-import { CurrencyModel, StartDayModel } from '../../../shared/records/category'
 import { AnswerOrder } from '../../core/AnswerOrder'
 import { appEventBus } from '../../core/AppEventBus'
 import { single } from '../../core/single'
-import { commonStore } from '../../core/stores'
 import { hasExited } from '../../host/exitApp'
 import { mxPush } from '../../host/push'
 import { apiGet } from '../../net/apiRequest'
 import { clearHttpCache } from '../../net/httpCache'
-import { replyOwner } from '../../net/NetHostAdapter'
 import { Retry } from '../../net/Retry'
-import { ChangeCurrencyEvent, takeStartDay } from '../book/events'
+import { loadLatestAsset } from '../asset/latestAsset'
 import { butlerService } from '../butler/ButlerService'
 import { refreshOcrJobs } from '../capture/ocrJobs'
 import { clearAllChatHistory } from '../chat/conversations'
 import { connectMessageQueue, tellMessageQueue } from '../chat/messageQueue'
 import { resetReportAnalysisState } from '../report/monthly/reportAnalysis'
+import { forgetBookSettings } from './bookSettings'
 import { MatchStateEvent, UserInfoChangedEvent, UserProfileRefreshedEvent } from './events'
 import { currentLoginToken } from './LoginAuthStore'
 import { userService } from './UserService'
 import { matchedWhenAppKilledSetting, userStore } from './UserStore'
 
 const refreshes = single(() => new AnswerOrder())
-const profileRetry = single(() => new Retry(refreshUserProfile))
-const settingsRefreshes = single(() => new AnswerOrder())
-const settingsRetry = single(() => new Retry(refreshBookSettings))
+const retry = single(() => new Retry(refreshUserProfile))
 
 /** Brings user, partner and pairing on this phone up to date with the server. True when they are. */
 export async function refreshUserProfile({ isAsked = false } = {}): Promise<boolean> {
   const token = currentLoginToken()
   const answer = refreshes().ask()
   const response = await apiGet('/api/user/profile', null, undefined, { isAsked })
-  profileRetry().heed(response)
+  retry().heed(response)
   const { dataOnSuccess: reply, isKept } = response
   // A late answer must not bring back somebody who has signed out meanwhile. What was kept is on this phone already.
   if (!reply || isKept || token !== currentLoginToken()) return false
@@ -82,7 +78,7 @@ export async function refreshUserSession(): Promise<boolean> {
 /** Nothing that belongs to a partnership outlives it, nor passes for something of the next one. */
 export function leaveBook(): void {
   void clearHttpCache()
-  forgetSharedSettings()
+  forgetBookSettings()
   butlerService().resetButlerState()
   void clearAllChatHistory()
   appEventBus().fireEvent(new MatchStateEvent(false))
@@ -93,31 +89,12 @@ export function tellPartnershipEnded(): void {
   matchedWhenAppKilledSetting().writeStoredSetting('{"matched":false}')
 }
 
-/** Currency and start day belong to the book of a partnership. */
-export function forgetSharedSettings(): void {
-  commonStore().saveCurrencyInfo(null)
-  takeStartDay(1)
-}
-
-/**
- * Either of the two may have chosen another currency or another day on which the months begin. They are those of the
- * book, also when the mascot's term is over; what is said of a book that has ended meanwhile doesn't count.
- */
-export async function refreshBookSettings(): Promise<void> {
-  if (!userService().getFriendInfo()) return
-  const owner = replyOwner()
-  const answer = settingsRefreshes().ask()
-  const replies = await Promise.all([
-    apiGet('/api/settings/currency', CurrencyModel),
-    apiGet('/api/settings/start-day', StartDayModel),
-  ])
-  settingsRetry().heed(...replies)
-  if (owner !== replyOwner() || answer.isLate()) return
-  const [{ dataOnSuccess: currency }, { dataOnSuccess: month }] = replies
-  if (currency || month) answer.take()
-  const store = commonStore()
-  const { currencySymbol } = store
-  if (currency) store.saveCurrencyInfo(currency)
-  if (store.currencySymbol !== currencySymbol) appEventBus().fireEvent(new ChangeCurrencyEvent())
-  if (month) takeStartDay(month.start_day ?? 1)
+/** The partnership has ended, whoever ended it. */
+export function handlePartnerUnbound(): void {
+  const pairId = userStore().readMatchInfo()?.id ?? 0
+  userStore().clearPartnerData()
+  leaveBook()
+  void refreshUserProfile()
+  tellMessageQueue((queue) => queue.setPairTopicSubscription(pairId, false))
+  void loadLatestAsset()
 }

@@ -4,8 +4,7 @@ import { refreshOcrJobs } from '../capture/ocrJobs'
 import { imService } from '../chat/IMService'
 import { LiveStreamOpenedEvent } from '../chat/liveMessages'
 import { receiveMatch } from '../match/pushedMatch'
-import { handlePartnerUnbound } from './logout'
-import { refreshUserProfile, tellPartnershipEnded } from './profileSync'
+import { handlePartnerUnbound, refreshUserProfile, tellPartnershipEnded } from './profileSync'
 
 /** What the account does when the server says that partner or profile changed. */
 export function handleUserMessages(): void {

@@ -7,7 +7,7 @@ import { commonStore } from '../../core/stores'
 import { apiGetList, apiPut } from '../../net/apiRequest'
 import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
 import { whileLoading } from '../../ui/loading'
-import { refreshBookSettings } from '../account/profileSync'
+import { refreshBookSettings } from '../account/bookSettings'
 import { BookFollower } from '../book/BookFollower'
 import { ChangeCurrencyEvent } from '../book/events'
 
