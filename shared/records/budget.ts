@@ -1,4 +1,4 @@
-import { lenient, optionalListOf, partOf, record, type ValueOf } from '../record'
+import { lenient, optionalListOf, partOf, record, strict, type ValueOf } from '../record'
 
 /** What one category may cost in a month, and what it has cost. Amounts are cents. */
 export const CategoryBudgetModel = record({
@@ -27,3 +27,16 @@ const budget = partOf(MonthBudgetModel)
 /** The month's budgets of the signed-in user, of the partner, and what both spend together. */
 export const ScopedBudgetModel = record({ self: budget, ta: budget, both: budget })
 export type ScopedBudgetModel = ValueOf<typeof ScopedBudgetModel>
+
+/** A savings plan, and what it asks of both in a month. */
+export const PlanInfoModel = record({ name: strict.text, target: strict.int })
+export type PlanInfoModel = ValueOf<typeof PlanInfoModel>
+
+/** What the two want to spend, earn and save in a month. Amounts are cents. */
+export const PlanTargetModel = record({
+  expense_target: strict.int,
+  income_target: strict.int,
+  store_target: strict.int,
+  plan_info: optionalListOf(PlanInfoModel),
+})
+export type PlanTargetModel = ValueOf<typeof PlanTargetModel>

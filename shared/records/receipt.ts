@@ -48,14 +48,3 @@ export const ReceiptModel = record({
   waiter: strict.text,
 })
 export type ReceiptModel = ValueOf<typeof ReceiptModel>
-
-export const PlanInfoModel = record({ name: strict.text, target: strict.int })
-export type PlanInfoModel = ValueOf<typeof PlanInfoModel>
-
-export const PlanTargetModel = record({
-  expense_target: strict.int,
-  income_target: strict.int,
-  store_target: strict.int,
-  plan_info: optionalListOf(PlanInfoModel),
-})
-export type PlanTargetModel = ValueOf<typeof PlanTargetModel>

@@ -1,5 +1,5 @@
 import { type PointerEvent, useRef, useState } from 'react'
-import type { PlanInfoModel } from '../../../shared/records/receipt'
+import type { PlanInfoModel } from '../../../shared/records/budget'
 import { amountText } from '../../core/amounts'
 import { classes } from '../../ui/classes'
 import arrow from '../../ui/icons/next.svg'

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { PlanTargetModel } from '../../../shared/records/budget'
 import { AppTypesConfig } from '../../../shared/records/category'
-import type { PlanTargetModel } from '../../../shared/records/receipt'
 import { type Person, startTestServer, type TestServer } from '../../testing'
 
 let server: TestServer

@@ -1,9 +1,9 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { addDays, formatDate } from '../../../shared/dates'
 import type { MonthSummaryModel } from '../../../shared/records/bill'
+import type { PlanTargetModel } from '../../../shared/records/budget'
 import type { NotificationSummary } from '../../../shared/records/notice'
 import { SaveType, SavingsPlanDetail, SavingsPlanGroupsModel } from '../../../shared/records/plan'
-import type { PlanTargetModel } from '../../../shared/records/receipt'
 import { type Person, startTestServer, type TestServer } from '../../testing'
 import { closeAccount } from '../account/closeAccount'
 

@@ -1,6 +1,7 @@
 import { formatDate } from '../../../../shared/dates'
 import { bookMonthOfDay } from '../../../../shared/months'
-import { PlanTargetModel, ReceiptModel } from '../../../../shared/records/receipt'
+import { PlanTargetModel } from '../../../../shared/records/budget'
+import { ReceiptModel } from '../../../../shared/records/receipt'
 import { trackCmgoEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'

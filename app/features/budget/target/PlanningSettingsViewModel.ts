@@ -1,6 +1,6 @@
 import { jsonMapOf, readJsonInt } from '../../../../shared/json'
 import type { BookMonth } from '../../../../shared/months'
-import { PlanTargetModel } from '../../../../shared/records/receipt'
+import { PlanTargetModel } from '../../../../shared/records/budget'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
 import { apiGet } from '../../../net/apiRequest'
