@@ -2,7 +2,7 @@ import { VaultPlayWay } from '../../shared/records/vault'
 import type { Tell } from '../core/Api'
 import type { Change } from '../core/database'
 import { covers } from '../features/plan/covers'
-import { askInAlipay, decide, type Operation } from '../features/vault/operations'
+import { askInAlipay, decide, type Operation } from '../features/vault/moveMoneyOnce'
 
 /** Everything in it was confirmed in Alipay, as if the person had done it just now. */
 export async function openSampleVault(change: Change, tell: Tell, userId: number): Promise<void> {

@@ -3,7 +3,7 @@ import type { Api } from '../../core/Api'
 import type { Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { VaultOperation } from '../../core/schema'
-import { decide, linkIsGone, operationOf, questionOf, waiting } from './operations'
+import { decide, linkIsGone, operationOf, questionOf, waiting } from './moveMoneyOnce'
 import { yuan } from './store'
 
 const opened = z.object({ number: z.string() })

@@ -1,14 +1,14 @@
 import { z } from 'zod'
 import { VaultPermission, VaultPlayWay } from '../../../shared/records/vault'
-import type { Api, Call } from '../../core/Api'
+import type { Api } from '../../core/Api'
 import { shownAddress, storedAddress } from '../../core/addresses'
 import { bookOf } from '../../core/book'
 import type { Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { VaultOperation, VaultPlan } from '../../core/schema'
 import { coverAddress } from '../plan/rules'
-import { askInAlipay, jumpLink, notEnough, type Operation, type PlanValues } from './operations'
-import { balanceOf, plansOf, requireOwnVault, savedBy, vaultChanged, vaultsOf } from './store'
+import { askOnce, type PlanValues } from './moveMoneyOnce'
+import { plansOf, requireOwnVault, savedBy, vaultChanged, vaultsOf } from './store'
 
 const mostAtOnce = 2_000_000
 const longestPlan = 10_000
@@ -44,23 +44,7 @@ const statusQueries: [path: string, kind: VaultOperation['kind'], by: 'id' | 'va
 ]
 
 export function vaultRoutes(api: Api): void {
-  const { db, keys } = api.services
-
-  /** What moves money, and what opens or ends something in Alipay, only asks there. */
-  async function ask(
-    call: Call<unknown, unknown>,
-    vaultId: number | null,
-    operation: Operation,
-  ): Promise<{ id: number; jump_link: string }> {
-    const id = await api.once(call, async (change) => {
-      const vault = vaultId === null ? null : await requireOwnVault(change, call.caller.id, vaultId)
-      const isTooMuch =
-        vault && operation.kind === 'withdraw' && operation.amount > (await balanceOf(change, vault))
-      if (isTooMuch) throw new Refusal(notEnough)
-      return (await askInAlipay(change, call.caller.id, vaultId, operation)).id
-    })
-    return { id, jump_link: jumpLink(keys, id) }
-  }
+  const { db } = api.services
 
   api.on('GET', '/api/vaults', {}, async ({ caller, origin }) => {
     const { partner } = await bookOf(db, caller.id)
@@ -113,7 +97,7 @@ export function vaultRoutes(api: Api): void {
 
   api.on('POST', '/api/vault', { body: newVault }, (call) => {
     const { name, cover, fund_plan } = call.body
-    return ask(call, null, {
+    return askOnce(api, call, null, {
       kind: 'open',
       name,
       cover: storedAddress(cover, call.origin),
@@ -132,20 +116,20 @@ export function vaultRoutes(api: Api): void {
   )
 
   api.on('DELETE', '/api/vault/:id{[0-9]+}', {}, (call) =>
-    ask(call, Number(call.param('id')), { kind: 'close' }),
+    askOnce(api, call, Number(call.param('id')), { kind: 'close' }),
   )
 
   for (const kind of ['store', 'withdraw'] as const)
     api.on('POST', `/api/vault/${kind}`, { body: movement }, (call) =>
-      ask(call, call.body.vault_id, { kind, amount: call.body.amount }),
+      askOnce(api, call, call.body.vault_id, { kind, amount: call.body.amount }),
     )
 
   api.on('GET', '/api/vault/detail/:id{[0-9]+}', {}, (call) =>
-    ask(call, Number(call.param('id')), { kind: 'details' }),
+    askOnce(api, call, Number(call.param('id')), { kind: 'details' }),
   )
 
   api.on('POST', '/api/vault/plan', { body: plan.extend({ vault_id: z.int() }) }, (call) =>
-    ask(call, call.body.vault_id, { kind: 'plan', plan: planValues(call.body) }),
+    askOnce(api, call, call.body.vault_id, { kind: 'plan', plan: planValues(call.body) }),
   )
 
   api.on('DELETE', '/api/vault/plan/:id{[0-9]+}', {}, (call) =>

@@ -81,12 +81,16 @@ test('money goes in and out once it is confirmed, and never more than there is',
   expect((await ben.send('GET', records)).data).toEqual({ list: [] })
 })
 
-test('the same request asks once', async () => {
+test('a saving that is repeated after a lost answer is made once', async () => {
   const anna = await server.aPerson()
-  const id = { 'X-Request-ID': 'vault-1' }
-  const answers = [1, 2].map(() => anna.send<Asked>('POST', '/api/vault', aVault, id))
-  const [first, again] = await Promise.all(answers)
+  const vault_id = await openVault(anna)
+  const save = () =>
+    anna.send<Asked>('POST', '/api/vault/store', { vault_id, amount: 500 }, { 'X-Request-ID': 'saving-1' })
+  const [first, again] = await Promise.all([save(), save()])
   expect(again).toEqual(first)
+  await decide(first.data.jump_link)
+  await decide((await save()).data.jump_link)
+  expect((await detailOf(anna, vault_id)).balance).toBe(600)
 })
 
 test('only the owner changes a vault, and only the partner looks at it', async () => {

@@ -1,13 +1,13 @@
 import { formatDate, minutePattern } from '../../../shared/dates'
 import { VaultPlayWay } from '../../../shared/records/vault'
-import type { Tell } from '../../core/Api'
+import type { Api, Call, Tell } from '../../core/Api'
 import type { Change, Database } from '../../core/database'
 import type { ServerKeys } from '../../core/keys'
 import { now } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
 import type { Vault, VaultOperation } from '../../core/schema'
 import { saveByPlan, saveInto } from './savings'
-import { balanceOf, bookMovement, vaultChanged, yuan } from './store'
+import { balanceOf, bookMovement, requireOwnVault, vaultChanged, yuan } from './store'
 
 export interface PlanValues {
   name: string
@@ -28,8 +28,31 @@ export const waiting = 1
 const [refused, done] = [2, 3]
 
 export const linkIsGone = '这个链接已失效'
+const notEnough = '小金库里没有这么多钱哦~'
 
-/** Nothing happens until it is confirmed there. A vault or plan that it makes will have its id. */
+/**
+ * A saving is made once, however often its call or its confirmation comes. The call moves nothing: it only asks in
+ * Alipay, and repeated after a lost answer it gets the question that it has asked already. When that is confirmed,
+ * `decide` moves the money. All else that Alipay does for a vault goes the same way.
+ */
+export async function askOnce(
+  api: Api,
+  call: Call<unknown, unknown>,
+  vaultId: number | null,
+  operation: Operation,
+): Promise<{ id: number; jump_link: string }> {
+  const userId = call.caller.id
+  const id = await api.once(call, async (change) => {
+    const vault = vaultId === null ? null : await requireOwnVault(change, userId, vaultId)
+    const isTooMuch =
+      vault && operation.kind === 'withdraw' && operation.amount > (await balanceOf(change, vault))
+    if (isTooMuch) throw new Refusal(notEnough)
+    return (await askInAlipay(change, userId, vaultId, operation)).id
+  })
+  return { id, jump_link: `alipay://pocket?number=${numberOf(api.services.keys, id)}` }
+}
+
+/** A vault or plan that it makes will have its id. */
 export function askInAlipay(
   change: Change,
   userId: number,
@@ -45,8 +68,6 @@ export function askInAlipay(
 
 /** Leads to the operation, and can't be guessed. */
 const numberOf = (keys: ServerKeys, id: number) => `${id}-${keys.hash(`vault operation ${id}`)}`
-
-export const jumpLink = (keys: ServerKeys, id: number) => `alipay://pocket?number=${numberOf(keys, id)}`
 
 export async function operationOf(db: Database, keys: ServerKeys, number: string): Promise<VaultOperation> {
   const id = Number.parseInt(number, 10)
@@ -137,8 +158,6 @@ async function carryOut(change: Change, tell: Tell, operation: VaultOperation): 
       return vaultChanged(change, tell, vault, '')
   }
 }
-
-export const notEnough = '小金库里没有这么多钱哦~'
 
 /** With the first saving at once. */
 async function beginPlan(
