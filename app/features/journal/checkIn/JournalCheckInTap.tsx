@@ -1,14 +1,66 @@
 import type { ButtonHTMLAttributes } from 'react'
+import { formatDate } from '../../../../shared/dates'
+import type { DayStatusModel } from '../../../../shared/records/journal'
+import { appRouter } from '../../../core/router'
+import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog'
 import { TapGuard } from '../../../ui/TapGuard'
 import { runWhenMatched } from '../../match/openPartnerMatch'
-import { type JournalCheckIn, startJournalCheckIn } from './openJournalCheckIn'
+import { clearJournalDraft, loadJournalDraft } from '../journalStore'
+import {
+  checkInPath,
+  type JournalCheckInArguments,
+  type JournalEntrySource,
+  JournalOwner,
+} from './journalCheckInArguments'
+
+interface JournalCheckIn {
+  day: Date
+  /** The person's own of that day; none or one without an id when nothing was noted yet. */
+  status: DayStatusModel | null
+  source: JournalEntrySource
+}
 
 interface Props extends Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'onClick'> {
   /** Looked up with the tap: the day's status may have changed since the page was drawn. */
   checkIn(): JournalCheckIn
 }
 
-/** Leads to somebody's own wallet status of a day. */
+/** The only way to somebody's own wallet status of a day, also to a new one. */
 export function JournalCheckInTap({ checkIn, ...button }: Props) {
   return <TapGuard {...button} onTap={() => runWhenMatched(() => startJournalCheckIn(checkIn()))} />
+}
+
+/** A half-written one of another day comes first, if the person wants to go on with it. */
+async function startJournalCheckIn(checkIn: JournalCheckIn): Promise<void> {
+  const draft = loadJournalDraft()
+  if (!draft) return openJournalCheckIn(checkIn, false)
+  if (draft.date === formatDate(checkIn.day)) return openJournalCheckIn(checkIn, true)
+  const goesOn = await showCustomMessageDialog({
+    title: '是否使用草稿',
+    content: '发现一篇钱包状态打卡草稿，是否继续编辑',
+    confirmText: '继续编辑',
+    cancelText: '不继续',
+    buttons: 'both',
+  })
+  // Put away without an answer.
+  if (goesOn === undefined) return
+  if (!goesOn) clearJournalDraft()
+  await openJournalCheckIn(checkIn, goesOn)
+}
+
+/** A day without a status begins with the choice of one, which leads to the same page. */
+async function openJournalCheckIn({ day, status, source }: JournalCheckIn, useDraft: boolean): Promise<void> {
+  if (!useDraft && !status?.id) {
+    const { showJournalStatusSheet } = await import('./JournalStatusSheet')
+    await showJournalStatusSheet({ day, owner: JournalOwner.self, source })
+    return
+  }
+  const extra: Partial<JournalCheckInArguments> = {
+    date: formatDate(day),
+    title: status?.title ?? '',
+    image: status?.image ?? '',
+    type: JournalOwner.self,
+    from: source,
+  }
+  await appRouter().push(checkInPath, extra)
 }
