@@ -1,7 +1,7 @@
 import type { BookMonth } from '../../../shared/months'
 import type { Book } from '../../core/book'
 import type { Database } from '../../core/database'
-import { plansOfMonth } from '../plan/monthFigures'
+import { plansOfMonth } from '../plan/plansOfMonth'
 
 /** What the pair wants of a month; 0 where it has set nothing. What it wants to save follows from its plans. */
 export async function targetsOf(db: Database, book: Book, { year, month }: BookMonth) {

@@ -23,7 +23,7 @@ import { push } from '../notice/push'
 import { notify } from '../notice/store'
 import { requireOpenWish } from '../wish/store'
 import { covers, storedCover } from './covers'
-import { plansOfMonth } from './monthFigures'
+import { plansOfMonth } from './plansOfMonth'
 import { amountSaved, planBody } from './rules'
 import { shownPlanDetail, shownPlans } from './shownPlan'
 import {
