@@ -11,7 +11,7 @@ import { whileLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
 
 /** What the list page is told of a widget. */
-const deleted = 2
+export const deleted = 2
 const changed = 3
 
 /** Fills the places of a widget with categories. */

@@ -22,6 +22,7 @@ import type { NetLoadState } from '../../ui/LoadStatePageScaffold'
 import { whileOpening } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
 import { HomeAppConfigDidChangedEvent } from '../category/events'
+import { deleted } from './AppWidgetEditorVM'
 
 export const appWidgetTabs = [
   { name: 'small', label: '小组件' },
@@ -110,7 +111,7 @@ export class MyAppWidgetsVM extends BaseViewModel {
     // A list that was asked for before doesn't know of it.
     this.loads.ask().take()
     const change = (list: AppWidgetModel[]) =>
-      list.flatMap((one) => (one.id !== result.id ? one : result.action === 2 ? [] : result))
+      list.flatMap((one) => (one.id !== result.id ? one : result.action === deleted ? [] : result))
     const { small_quick, middle_quick } = this.widgets.value
     this.widgets.value = { small_quick: change(small_quick), middle_quick: change(middle_quick) }
     updateAppWidgets()
