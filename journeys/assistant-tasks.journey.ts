@@ -17,6 +17,7 @@ const [annasNumber, bensNumber] = ['13800000001', '13800000002']
 const assistant = (phone: Phone) => phone.screen('小助手')
 const tasks = (phone: Phone, list = '今日任务') => phone.page.getByRole('region', { name: list })
 const task = (phone: Phone, name: string) => phone.page.getByRole('button', { name, exact: true })
+const announcement = (phone: Phone) => phone.page.getByText(/^任务已完成，\+\d+积分$/)
 /** Beside the list of the day. */
 const pointsOf = async (phone: Phone) =>
   Number(
@@ -31,8 +32,13 @@ const pointsOf = async (phone: Phone) =>
 async function begin(phone: Phone, number: string, goal: string): Promise<void> {
   world.runCommand('sample', 'goal', number, goal)
   world.runCommand('sample', 'fresh-tasks', number)
+  // The journey before may have left the same page open, and what it has announced.
+  const pages = phone.page.locator('main[aria-label="小助手"]')
+  const others = await pages.count()
   await phone.openLocation('/assistant')
+  await pages.nth(others).waitFor()
   await tasks(phone).waitFor()
+  await announcement(phone).waitFor({ state: 'detached' })
 }
 
 async function answerAlipay(phone: Phone): Promise<void> {
@@ -118,13 +124,12 @@ test('points that could not be collected are asked for quietly by the next visit
     asked += 1
     return route.abort('connectionfailed')
   })
-  const toasts = anna.page.getByText('任务已完成，+10积分')
   await anna.tap('暂无支出')
-  await toasts.waitFor()
-  await toasts.waitFor({ state: 'detached' })
+  await announcement(anna).waitFor()
+  await announcement(anna).waitFor({ state: 'detached' })
   // Long enough for another round.
   await anna.page.waitForTimeout(2000)
-  expect([asked, await toasts.count(), await pointsOf(anna)]).toEqual([1, 0, before])
+  expect([asked, await announcement(anna).count(), await pointsOf(anna)]).toEqual([1, 0, before])
 
   await anna.page.unroute(collection)
   for (const _visit of [1, 2]) {
