@@ -88,7 +88,10 @@ export const WishPlanType = enumeration('WishPlanType', {
 })
 export type WishPlanType = MemberOf<typeof WishPlanType>
 
-/** How a wish becomes a plan, step by step; the last two show its book. Times are ms. */
+/**
+ * How a wish becomes a plan, step by step. `completed` is that its book is written: the partner still has to sign it, and
+ * later both can look at it. Times are ms.
+ */
 export const WishPageType = enumeration('WishPageType', {
   basic: { hasBook: false, entranceIndex: 6, extraDelay: 1000, leavingTime: 600 },
   planWay: { hasBook: false, entranceIndex: 4, extraDelay: 1000, leavingTime: 800 },

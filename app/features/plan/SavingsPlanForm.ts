@@ -30,6 +30,7 @@ const formFields = record({
   remark: strict.optionalText,
   /** None while there is no plan for the wish. */
   plan_id: strict.optionalInt,
+  /** The wish has come true. */
   completed: lenient.flag,
   /** Who has made the wish, or the plan. */
   user_id: strict.int,
@@ -58,6 +59,7 @@ export interface SavingsPlanForm extends ValueOf<typeof formFields> {
   /** It has just been added to the wishes, or has just gone. */
   isAppearing: boolean
   isLeaving: boolean
+  /** All of it is saved: its book can only be looked at. */
   planCompleted: boolean
 }
 

@@ -28,7 +28,7 @@ export function isWaiting({ confirm_status }: SavingsPlanModel): boolean {
   return savePlanConfirmStatusFromCode(confirm_status) === SavePlanConfirmStatus.unConfirmed
 }
 
-/** A plan that waits shows what can be done about it, any other one its periods. */
+/** By its id. One that runs shows its periods; one that waits is summed up, and can be confirmed or refused there. */
 export async function openSavingsPlan(planId: number): Promise<void> {
   const detail = await askForPlan(planId)
   if (!detail) return
@@ -49,6 +49,18 @@ export function showWaitingPlanInstead(page: BaseViewModel, plan: SavingsPlanMod
   return appRouter().replacePageOf(page, waitingPlanPage, { param: plan })
 }
 
+/** From its card, in the list or the chat. One that waits shows its book, and can be confirmed or refused there, too. */
+export const openPlanOfCard = (plan: SavingsPlanModel): Promise<void> =>
+  plan.completed || isWaiting(plan) ? openPlanBook(plan) : openSavingsPlan(plan.id)
+
+/** The book of a plan that both are done with. */
+export const openWishPlanState = (plan: SavingsPlanModel): Promise<void> =>
+  openPlanBook({ ...plan, completed: true })
+
+function openPlanBook(plan: SavingsPlanModel): Promise<void> {
+  return appRouter().push('/home/wish_create/wish_plan_state', SavingsPlanForm.fromPlan(plan))
+}
+
 /** True once both have agreed. */
 export async function confirmSavingsPlan(planId: number): Promise<boolean> {
   const reply = await runWithDelayedLoading(briefWait, () => apiPut(`/api/plan/confirm/${planId}`, {}))
@@ -63,18 +75,6 @@ export async function openPlanAfterConfirm(planId: number): Promise<void> {
   const { showSaveAnimationDialog } = await import('./result/SaveAnimationDialog')
   if (await showSaveAnimationDialog({ plan, type: SaveAnimationType.create })) await openSavingsPlan(plan.id)
 }
-
-/** The book of a plan that both are done with. */
-export const openWishPlanState = (plan: SavingsPlanModel): Promise<void> =>
-  openPlanBook({ ...plan, completed: true })
-
-function openPlanBook(plan: SavingsPlanModel): Promise<void> {
-  return appRouter().push('/home/wish_create/wish_plan_state', SavingsPlanForm.fromPlan(plan))
-}
-
-/** One that runs opens its periods; any other one its book, to be signed or looked at. */
-export const openPlanOrItsBook = (plan: SavingsPlanModel): Promise<void> =>
-  plan.completed || isWaiting(plan) ? openPlanBook(plan) : openSavingsPlan(plan.id)
 
 /**
  * Takes back a plan that waits, or refuses it. The partner may confirm it at any moment, also while the question is

@@ -20,7 +20,7 @@ import { keyboardInputTag, showKeyboardInputSheet } from '../../ui/sheets/Keyboa
 import { showToast } from '../../ui/toast'
 import { defaultPlanCover } from '../plan/defaultPlanCover'
 import { loadPlanCovers } from '../plan/loadPlanCovers'
-import { pickCover } from '../plan/pickCover'
+import { pickCoverOrPhoto } from '../plan/pickCoverOrPhoto'
 import { AlipayViewModel } from './AlipayViewModel'
 import { VaultEvent, VaultRefreshEvent } from './events'
 import { showOpenVaultConfirmDialog } from './OpenVaultConfirmDialog'
@@ -103,7 +103,7 @@ export class OpenVaultViewModel extends AlipayViewModel {
   }
 
   async pickVaultCover(): Promise<void> {
-    const url = await pickCover(this.covers, this.coverUrl.value)
+    const url = await pickCoverOrPhoto(this.covers, this.coverUrl.value)
     if (url) this.coverUrl.value = url
   }
 

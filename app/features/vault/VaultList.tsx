@@ -1,6 +1,5 @@
 import type { VaultListModel } from '../../../shared/records/vault'
-import { trackEvent } from '../../core/analytics'
-import { appRouter, topRoutePage } from '../../core/router'
+import { topRoutePage } from '../../core/router'
 import { PrimaryButton } from '../../ui/buttons'
 import { Emoji } from '../../ui/Emoji'
 import plus from '../../ui/icons/plus.svg'
@@ -9,15 +8,10 @@ import { TapGuard } from '../../ui/TapGuard'
 import { useOwnViewModel } from '../../ui/useOwnViewModel'
 import { VaultNotifyGuide } from '../notice/prompts/notifyGuides'
 import { NotifySetVM } from '../notice/settings/NotifySetVM'
+import { openNewVault } from './openVault'
 import styles from './VaultList.module.css'
 import { VaultListCard } from './VaultListCard'
 import { VaultRestartBtn } from './VaultRestartBtn'
-
-/** `from` names the place that asked. */
-export function openNewVault(from: string): Promise<void> {
-  trackEvent('xjk_built_ck')
-  return appRouter().push('/vault', { from })
-}
 
 const add = () => openNewVault('存钱tab按钮')
 

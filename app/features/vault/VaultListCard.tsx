@@ -4,7 +4,7 @@ import { CoverCard } from '../../ui/CoverCard'
 import { useCoverPalette } from '../../ui/coverPalette'
 import { ProfileAvatar } from '../../ui/pictures'
 import { userService } from '../account/UserService'
-import { openVault } from './openVault'
+import { openVaultDetail } from './openVault'
 import styles from './VaultListCard.module.css'
 
 export function VaultListCard({ vault }: { vault: VaultModel }) {
@@ -15,7 +15,7 @@ export function VaultListCard({ vault }: { vault: VaultModel }) {
       palette={palette}
       height={143}
       className={styles.card}
-      onTap={() => openVault(vault)}
+      onTap={() => openVaultDetail(vault)}
     >
       <h2 className={styles.name}>{vault.name}</h2>
       <p className={styles.balance}>{formatCompactAmount(vault.balance / 100)}</p>

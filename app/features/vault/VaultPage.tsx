@@ -29,6 +29,7 @@ const faqItems = [
 
 const arrow = <img src={next} alt="" width={16} height={16} />
 
+/** Where a vault is opened, or gets another name and cover. What lies in it shows on `VaultDetailPage`. */
 export function VaultPage({ viewModel }: { viewModel: OpenVaultViewModel }) {
   useObservable(viewModel)
   return (

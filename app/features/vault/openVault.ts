@@ -1,7 +1,14 @@
 import type { VaultModel } from '../../../shared/records/vault'
+import { trackEvent } from '../../core/analytics'
 import { appRouter } from '../../core/router'
 
-/** Its page begins with what is known already. */
-export function openVault(vault: VaultModel): Promise<void> {
+/** Leads to where one is made. `from` names the place that asked. */
+export function openNewVault(from: string): Promise<void> {
+  trackEvent('xjk_built_ck')
+  return appRouter().push('/vault', { from })
+}
+
+/** Shows one. Its page begins with what is known already. */
+export function openVaultDetail(vault: VaultModel): Promise<void> {
   return appRouter().push('/vault/detail', { ...vault })
 }

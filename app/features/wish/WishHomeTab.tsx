@@ -4,8 +4,9 @@ import { LoadStateView } from '../../ui/LoadStatePageScaffold'
 import { TapGuard } from '../../ui/TapGuard'
 import { SwipedPages } from '../../ui/tabs'
 import { useObservable } from '../../ui/useObservable'
-import { WishPlanCard } from '../plan/WishPlanCard'
-import { openNewVault, VaultList } from '../vault/VaultList'
+import { SavingsPlanCard } from '../plan/SavingsPlanCard'
+import { openNewVault } from '../vault/openVault'
+import { VaultList } from '../vault/VaultList'
 import { Shore, WishPond } from './pond/WishPond'
 import styles from './WishHomeTab.module.css'
 import type { WishHomeViewModel } from './WishHomeViewModel'
@@ -57,7 +58,7 @@ function PlanArea({ viewModel }: { viewModel: WishHomeViewModel }) {
       <SwipedPages tabs={WishPlanType.members} chosen={planTab.value} onChoose={choose}>
         {(tab) => (
           <div className={styles.page}>
-            {tab === cashbox ? vaults : plans.map((plan) => <WishPlanCard key={plan.id} plan={plan} />)}
+            {tab === cashbox ? vaults : plans.map((plan) => <SavingsPlanCard key={plan.id} plan={plan} />)}
           </div>
         )}
       </SwipedPages>

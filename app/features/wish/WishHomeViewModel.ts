@@ -13,7 +13,7 @@ import { ChangeCurrencyEvent } from '../book/events'
 import { pushRoute } from '../home/navigation'
 import { PlanListChangedEvent } from '../plan/events'
 import { VaultDetailStoreEvent, VaultEvent } from '../vault/events'
-import { openVault } from '../vault/openVault'
+import { openVaultDetail } from '../vault/openVault'
 import { StoreVaultEvent, WishRedDotEvent } from './events'
 import { WishPondViewModel } from './pond/WishPondViewModel'
 
@@ -120,6 +120,6 @@ export class WishHomeViewModel extends BaseViewModel {
       else void appRouter().push('/vault/plan/create', { id: vault.id })
     })
     // It ends when the page closes, or doesn't open at all.
-    void openVault(vault).then(end)
+    void openVaultDetail(vault).then(end)
   }
 }

@@ -17,7 +17,7 @@ import { keyboardInputTag, showKeyboardInputSheet } from '../../../ui/sheets/Key
 import { showToast } from '../../../ui/toast'
 import { loadPlanCovers } from '../loadPlanCovers'
 import { loadWishItems } from '../loadWishItems'
-import { pickCover } from '../pickCover'
+import { pickCoverOrPhoto } from '../pickCoverOrPhoto'
 import {
   amountPerPeriod,
   longestPlanName,
@@ -115,7 +115,7 @@ export class PlanFormViewModel extends BaseViewModel {
   }
 
   async changePlanCover(): Promise<void> {
-    const cover = await pickCover(this.covers, this.form.value.cover)
+    const cover = await pickCoverOrPhoto(this.covers, this.form.value.cover)
     if (cover) this.change({ cover })
   }
 

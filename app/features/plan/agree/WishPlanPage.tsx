@@ -15,7 +15,7 @@ import { WishPlanWayStepView } from './WishPlanWayStepView'
 import { WishProposalStepView } from './WishProposalStepView'
 import { WishStepFrame } from './WishStepFrame'
 
-const { basic, planWay, proposal, completed } = WishPageType
+const { basic, planWay, proposal, completed: bookWritten } = WishPageType
 const views: Record<string, ComponentType<StepProps>> = {
   [basic.name]: WishBasicStepView,
   [planWay.name]: WishPlanWayStepView,
@@ -27,7 +27,6 @@ export function WishPlanPage({ viewModel }: StepProps) {
   const step = viewModel.step.value
   const StepView = views[step.name] ?? WishCompletedStepView
   const goBack = () => void viewModel.onWishPlanBack()
-  const isDone = step === completed
   return (
     <main className={styles.page} aria-label="心愿计划">
       {!step.hasBook && <img src={background} alt="" className={styles.background} />}
@@ -35,7 +34,7 @@ export function WishPlanPage({ viewModel }: StepProps) {
         <StepView viewModel={viewModel} />
       </WishStepFrame>
       <div className={styles.back}>
-        {isDone ? (
+        {step === bookWritten ? (
           <RoundBackButton label="回到首页" icon={home} onTap={goBack} />
         ) : (
           <RoundCloseButton onTap={goBack} />

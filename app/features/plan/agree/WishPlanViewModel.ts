@@ -37,7 +37,7 @@ import { trackSavingPlanEvent } from '../trackSavingPlanEvent'
 import { PlanFormViewModel } from './PlanFormViewModel'
 import { isStartedByPartner } from './planTexts'
 
-const { basic, planWay, proposal, completed } = WishPageType
+const { basic, planWay, proposal, completed: bookWritten } = WishPageType
 
 /** What a plan can't do without, in the order in which it is asked for. */
 const basicFields = ['start_time', 'end_time', 'target', 'title'] as const
@@ -121,7 +121,7 @@ export class WishPlanViewModel extends PlanFormViewModel {
   }
 
   async onWishPlanBack(): Promise<void> {
-    if (this.step.value === completed || (await confirmExitPlanEditing())) void appRouter().go('/home')
+    if (this.step.value === bookWritten || (await confirmExitPlanEditing())) void appRouter().go('/home')
   }
 
   /** The button of the step. Where it can go on, the step leaves, and the next one comes. */
@@ -177,7 +177,7 @@ export class WishPlanViewModel extends PlanFormViewModel {
   /** Until the plan is done, both may still change what it says. */
   private get isBookOpen(): boolean {
     const { plan_id, planCompleted } = this.form.value
-    return this.step.value === completed && plan_id !== null && !planCompleted
+    return this.step.value === bookWritten && plan_id !== null && !planCompleted
   }
 
   private get firstMissing(): BasicField | undefined {
@@ -309,7 +309,7 @@ export class WishPlanViewModel extends PlanFormViewModel {
 
 /** A wish of the app already says how to save; one that has a plan shows it. */
 function firstStepOf({ plan_id, planCompleted, system }: SavingsPlanForm): WishPageType {
-  if (plan_id !== null || planCompleted) return completed
+  if (plan_id !== null || planCompleted) return bookWritten
   return system ? proposal : basic
 }
 

@@ -16,7 +16,7 @@ import { dismissOverlay } from '../../../ui/overlay'
 import { keyboardInputTag, showKeyboardInputSheet } from '../../../ui/sheets/KeyboardInputSheet'
 import { showToast } from '../../../ui/toast'
 import { loadPlanCovers } from '../../plan/loadPlanCovers'
-import { pickCover } from '../../plan/pickCover'
+import { pickCoverOrPhoto } from '../../plan/pickCoverOrPhoto'
 import type { SavingsPlanForm } from '../../plan/SavingsPlanForm'
 import { WishCompletedEvent } from '../events'
 
@@ -68,7 +68,7 @@ export class WishCompleteViewModel extends BaseViewModel {
   }
 
   async pickWishCover(): Promise<void> {
-    const cover = await pickCover(this.covers, this.cover.value)
+    const cover = await pickCoverOrPhoto(this.covers, this.cover.value)
     if (cover) this.cover.value = cover
   }
 

@@ -17,7 +17,7 @@ import { pickPlanDate } from '../../../ui/pickers/FutureDatePicker'
 import { keyboardInputTag, showKeyboardInputSheet } from '../../../ui/sheets/KeyboardInputSheet'
 import { showToast } from '../../../ui/toast'
 import { loadPlanCovers } from '../../plan/loadPlanCovers'
-import { pickCover } from '../../plan/pickCover'
+import { pickCoverOrPhoto } from '../../plan/pickCoverOrPhoto'
 import { WishCreatedEvent } from '../events'
 import { trackWishBubble } from '../trackWishBubble'
 
@@ -64,7 +64,7 @@ export class WishEditorViewModel extends BaseViewModel {
   }
 
   async openWishCoverPicker(): Promise<void> {
-    const cover = await pickCover(this.covers, this.cover.value)
+    const cover = await pickCoverOrPhoto(this.covers, this.cover.value)
     if (cover) this.cover.value = cover
   }
 

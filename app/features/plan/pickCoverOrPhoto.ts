@@ -5,8 +5,11 @@ import { briefWait, runWithDelayedLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
 import { loadPlanCovers } from './loadPlanCovers'
 
-/** The address of another cover, also of one's own; nothing when the present one stays. */
-export async function pickCover(
+/**
+ * The address of another cover or of a photo, for wishes, their plans and vaults; nothing when the present one stays. A
+ * plan without a wish has only the covers, in `showPlanCoverPicker`.
+ */
+export async function pickCoverOrPhoto(
   covers: ObservableList<PlanCoverModel>,
   present: string,
 ): Promise<string | undefined> {

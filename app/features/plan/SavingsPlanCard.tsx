@@ -8,11 +8,11 @@ import complete from '../../ui/pictures/plan-complete.svg'
 import { TapGuard } from '../../ui/TapGuard'
 import { userService } from '../account/UserService'
 import { planTargetText } from './planSummary'
-import { isWaiting, openPlanOrItsBook, openSavingsPlan } from './savingsPlans'
-import styles from './WishPlanCard.module.css'
+import styles from './SavingsPlanCard.module.css'
+import { isWaiting, openPlanOfCard, openSavingsPlan } from './savingsPlans'
 
 /** A savings plan in the list of all: how far it is, and what it waits for. */
-export function WishPlanCard({ plan }: { plan: SavingsPlanModel }) {
+export function SavingsPlanCard({ plan }: { plan: SavingsPlanModel }) {
   const palette = useCoverPalette(plan.cover)
   const { id, name, completed, current, target } = plan
   const isOpen = !completed && !isWaiting(plan)
@@ -22,7 +22,7 @@ export function WishPlanCard({ plan }: { plan: SavingsPlanModel }) {
       palette={palette}
       height={isOpen ? 190 : 158}
       className={classes(palette?.isLight && styles.light)}
-      onTap={() => openPlanOrItsBook(plan)}
+      onTap={() => openPlanOfCard(plan)}
       note={
         completed && (
           <TapGuard className={styles.note} onTap={() => openSavingsPlan(id)}>
