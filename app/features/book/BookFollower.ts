@@ -45,7 +45,8 @@ const bookId = () => userStore().readMatchInfo()?.id ?? 0
 /**
  * Keeps what a page shows of the book true. It is loaded when the page opens, after each change here or on the partner's
  * phone, and when the connection is back; a load that fails is tried again. The newest answer wins, and one that was
- * kept for times without a server never takes the place of newer data.
+ * kept for times without a server never takes the place of newer data. What belongs to one person, such as earnings, is
+ * followed in the same way.
  *
  *   private readonly bill = new BookFollower({ ask: () => apiGet(path, BillFlowModel), show: …, forget: … })
  *   this.keep(this.bill.follow())

@@ -48,7 +48,7 @@ export class AssistantDetailViewModel extends StagedViewModel implements RewardF
     ({ id }) => id,
     (duration) => this.wait(duration),
   )
-  /** The tasks are compact rows. */
+  /** The experiment is called so, and draws the tasks as compact rows. */
   taskCardExperimentOn = false
   /** The tasks of the day are cards that turn over. */
   taskFlipExperimentOn = false
