@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { formatDate } from '../../../shared/dates'
-import { BelongType, BillFlowModel, MonthSummaryModel } from '../../../shared/records/bill'
+import { BelongType, BillFlowModel } from '../../../shared/records/bill'
 import { PairDayStatusModel } from '../../../shared/records/journal'
 import { appEventBus } from '../../core/AppEventBus'
 import { commonStore } from '../../core/stores'
@@ -17,7 +17,6 @@ import { LiveStreamOpenedEvent } from '../chat/liveMessages'
 import { storeTodayJournalStatus } from '../journal/journalStore'
 import { HomeMainVM } from './HomeMainVM'
 import { HomeScreenVM } from './HomeScreenVM'
-import { filterDayGroupsByBelong } from './monthFigures'
 
 let home: HomeMainVM
 let month: (request: HttpRequest) => unknown
@@ -287,37 +286,4 @@ test('a page that is gone hears nothing more', async () => {
   await imService().onCmdMessage('{"type": 4}')
   await vi.advanceTimersByTimeAsync(600)
   expect(calls).toHaveLength(before)
-})
-
-test('owner tabs keep their own bills, with sums of their own', () => {
-  const bill = (id: number, amount_user: number | null, flow_type = 'expense') => ({
-    id,
-    amount: id,
-    amount_user,
-    flow_type,
-  })
-  const { list } = MonthSummaryModel.fromJson({
-    list: [
-      {
-        date: '2026-12-02',
-        expense: 7,
-        list: [bill(1, 11), bill(2, 22), bill(4, null), bill(8, 11, 'transfer')],
-      },
-      { date: '2026-12-01', list: [bill(16, 22, 'income')] },
-    ],
-  })
-  const shown = (belong: BelongType, partnerId: number | null = 22) =>
-    filterDayGroupsByBelong(list ?? [], belong, { userId: 11, partnerId }).map((day) => [
-      day.date.slice(-1),
-      day.expense,
-      day.income,
-      day.list?.map(({ id }) => id).join(),
-    ])
-  expect(shown(BelongType.me)).toEqual([['2', 1, 0, '1,8']])
-  expect(shown(BelongType.other)).toEqual([
-    ['2', 2, 0, '2'],
-    ['1', 0, 16, '16'],
-  ])
-  expect(shown(BelongType.match)).toEqual([['2', 4, 0, '4']])
-  expect(shown(BelongType.other, null)).toEqual([])
 })

@@ -8,7 +8,7 @@ import { apiGet } from '../../../net/apiRequest'
 import { userService } from '../../account/UserService'
 import { BookFollower } from '../../book/BookFollower'
 import { dailyAverage } from '../../book/bookMonths'
-import { filterDayGroupsByBelong } from '../../home/monthFigures'
+import { filterDayGroupsByBelong } from '../list/filterDayGroupsByBelong'
 
 /** What a month comes to, as far as it passes the filter. Amounts are cents. */
 interface MonthFigures {
