@@ -173,7 +173,7 @@ export class HomeMainVM extends BaseViewModel {
     return !this.monthSummary.value.list?.length
   }
 
-  /** Loads the month again; with `force` that of the newest bill. True when it came. */
+  /** With `force` that of the newest bill. True when it has come. */
   reloadHomeMonth(options = {}): Promise<boolean> {
     return this.month.load(options)
   }

@@ -77,7 +77,7 @@ export class HomeMonth {
   /** The returned functions end it. */
   readonly follow = () => [this.bills.follow(), this.plans.follow(), this.journal.follow(), this.choice.end]
 
-  /** With `force` the month of the newest bill. True when its bills have come. */
+  /** Loads all of it again; with `force` that of the newest bill. True when the bills have come. */
   async load({ force = false, isAsked = false } = {}): Promise<boolean> {
     // Another day may have begun.
     void this.journal.load()

@@ -45,11 +45,7 @@ export function ClassicHomePage({ viewModel }: { viewModel: HomeMainVM }) {
   const scroller = useRef<HTMLDivElement>(null)
   const banners = useOwnViewModel(() => new HomeBannersVM())
   const refresh = () =>
-    Promise.all([
-      viewModel.reloadHomeMonthAndWidgets({ isAsked: true }),
-      viewModel.fetchDayJournal(),
-      banners.reload(),
-    ])
+    Promise.all([viewModel.reloadHomeMonthAndWidgets({ isAsked: true }), banners.reload()])
   const isMatched = userService().isMatched()
   return (
     <div className={styles.screen}>
