@@ -8,7 +8,7 @@ let world: World
 let anna: Phone
 let ben: Phone
 
-/** As the README tells how to turn the ads on. */
+/** As docs/settings.md tells how to turn the ads on. */
 const parameters = {
   ad_splash_config: { newUserAdShowGapSeconds: 86_400, hotLaunchAdShowGapSeconds: 40 },
   ad_interstitial_config: { day_limit_count: 2, between_gap_seconds: 300, register_gap_seconds: 0 },

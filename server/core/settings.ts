@@ -3,9 +3,9 @@ import { fileURLToPath } from 'node:url'
 const { POCKET_PORT = '5180', POCKET_SITE_PORT, POCKET_DATA, POCKET_DEBUG } = process.env
 const port = Number(POCKET_PORT)
 const sitePort = Number(POCKET_SITE_PORT ?? port + 1)
-const siteUrl = `http://localhost:${sitePort}`
+const siteUrl = process.env.POCKET_SITE_URL ?? `http://localhost:${sitePort}`
 
-/** Set by the environment; the README names them. */
+/** Set by the environment; docs/settings.md names them. */
 export const settings = {
   port,
   /** The web pages have a port, and with it an origin, of their own: none of them reaches the app's storage. */
