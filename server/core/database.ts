@@ -4,9 +4,11 @@ import {
   CompiledQuery,
   type DatabaseConnection,
   Kysely,
+  type SqliteDatabase,
   SqliteDialect,
   type SqliteDialectConfig,
   SqliteDriver,
+  type SqliteStatement,
   type Transaction,
 } from 'kysely'
 import { openDataFolder } from './dataFolder'
@@ -116,6 +118,26 @@ class BookDialect extends SqliteDialect {
   }
 }
 
+/** Lists of any length make ever new queries. */
+const mostStatements = 1000
+
+/** To read a query takes longer than most answers to it. */
+function withKeptStatements(sqlite: Sqlite.Database): SqliteDatabase {
+  const statements = new Map<string, SqliteStatement>()
+  return {
+    close: () => sqlite.close(),
+    get inTransaction() {
+      return sqlite.inTransaction
+    },
+    prepare(text) {
+      const statement = statements.get(text) ?? sqlite.prepare(text)
+      if (statements.size >= mostStatements) statements.clear()
+      statements.set(text, statement)
+      return statement
+    },
+  }
+}
+
 /** Opens the book, brings older data up to date, and makes it when there is none. `null` keeps it in memory. */
 export async function openDatabase(folder: string | null): Promise<Database> {
   if (folder) openDataFolder(folder)
@@ -128,7 +150,7 @@ export async function openDatabase(folder: string | null): Promise<Database> {
   sqlite.pragma('busy_timeout = 20000')
   // SQLite's own `lower` knows only the letters a to z.
   sqlite.function('lower_case', { deterministic: true }, (text) => String(text).toLowerCase())
-  const db = new Kysely<Schema>({ dialect: new BookDialect({ database: sqlite }) })
+  const db = new Kysely<Schema>({ dialect: new BookDialect({ database: withKeptStatements(sqlite) }) })
   await migrate(db, migrations)
   return db
 }

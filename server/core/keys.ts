@@ -1,8 +1,10 @@
 import {
   constants,
   createHmac,
+  createPrivateKey,
   createSign,
   generateKeyPairSync,
+  type KeyObject,
   privateDecrypt,
   randomBytes,
 } from 'node:crypto'
@@ -19,7 +21,12 @@ interface StoredKeys {
 
 /** The keys of this server. They are made at its first start and never leave its data folder. */
 export class ServerKeys {
-  private constructor(private readonly keys: StoredKeys) {}
+  /** Reading the key from its text takes three times as long as using it. */
+  private readonly rsaPrivateKey: KeyObject
+
+  private constructor(private readonly keys: StoredKeys) {
+    this.rsaPrivateKey = createPrivateKey(keys.rsaPrivateKey)
+  }
 
   static open(folder: string | null): ServerKeys {
     const file = folder && join(folder, 'keys.json')
@@ -56,7 +63,7 @@ export class ServerKeys {
   unwrapRequestKey(wrapped: string): Buffer {
     const wrong = randomBytes(16)
     try {
-      const key = { key: this.keys.rsaPrivateKey, padding: constants.RSA_NO_PADDING }
+      const key = { key: this.rsaPrivateKey, padding: constants.RSA_NO_PADDING }
       const padded = privateDecrypt(key, Buffer.from(wrapped, 'base64'))
       const end = padded.indexOf(0, 2)
       const isPadded = padded[0] === 0 && padded[1] === 2 && end >= 10 && padded.length - end - 1 === 16
@@ -67,7 +74,7 @@ export class ServerKeys {
   }
 
   sign(text: string): string {
-    return createSign('sha256').update(text).sign(this.keys.rsaPrivateKey, 'base64')
+    return createSign('sha256').update(text).sign(this.rsaPrivateKey, 'base64')
   }
 
   /** For what must be recognised again but never read: tokens and codes. */

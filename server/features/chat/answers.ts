@@ -50,7 +50,8 @@ export async function answerWaiting(api: Api): Promise<void> {
     .selectAll('chat_message')
     .select(['bills', 'tries'])
     .where('due_at', '<=', Date.now())
-    .orderBy('id')
+    // Not by "id": that would go through all messages there are.
+    .orderBy('message_id')
     .execute()
   for (const { bills, tries, ...message } of due) {
     /** False when another round has answered meanwhile. */
