@@ -1,11 +1,10 @@
 import { manifestValue } from '../core/manifest'
-import { getStoreValue } from '../core/StoreBox'
-import { deviceInfoBox } from '../core/stores'
+import { deviceId } from './device'
 
 /** Who writes into the log of the phone. */
 export class AppIdentity {
   readonly biz = manifestValue('biz')
-  readonly deviceId = getStoreValue('', 'deviceid', deviceInfoBox())
+  readonly deviceId = deviceId()
   /** The storage that an iPhone lets the app's parts share. */
   readonly iosAppGroup = 'group.app.fenmo'
 

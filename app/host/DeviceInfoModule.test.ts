@@ -3,10 +3,10 @@ import { onlineConfigBox } from '../core/onlineConfig'
 import { setStoreValue } from '../core/StoreBox'
 import { registerService } from '../core/serviceRegistry'
 import { deviceInfoBox } from '../core/stores'
-import { deviceInfoMap } from '../net/deviceInfo'
 import { host } from './bridge'
 import { deviceIdService } from './DeviceIdService'
 import { DeviceIdHolder, DeviceInfoModule } from './DeviceInfoModule'
+import { deviceInfoMap } from './device'
 
 const syncOaid = vi.fn<(argument: unknown) => void>()
 const syncDeviceInfo = vi.fn<(argument: unknown) => void>()

@@ -1,6 +1,6 @@
 import { single } from '../core/single'
-import { deviceInfoMap } from '../net/deviceInfo'
 import { host } from './bridge'
+import { deviceInfoMap } from './device'
 import { openUrl } from './urlLauncher'
 
 export const ratingChannelName = 'app_rating'

@@ -7,7 +7,7 @@ import { getLogger } from '../core/log'
 import { manifestValue } from '../core/manifest'
 import type { Widened } from '../core/onlineConfig'
 import { getStoreValue, hasStoreValue, readStoreJsonMap, StoreBox, setStoreValue } from '../core/StoreBox'
-import { deviceInfoBox } from '../core/stores'
+import { deviceId } from '../host/device'
 import { apiPost } from './apiRequest'
 
 /** For whom the server decides. */
@@ -75,7 +75,7 @@ async function activate(experiment: string, variantKey: string, userId: string):
     decision_id: userId,
     user_id: userId,
     prefix: type.prefix,
-    device_id: getStoreValue('', 'deviceid', deviceInfoBox()),
+    device_id: deviceId(),
   }
   const options = { bizType: 'abtest', encryptType: 'rsa', isAsked: false } as const
   const reply = await apiPost('/api/experiments/activate', body, null, options)

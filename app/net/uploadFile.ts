@@ -1,6 +1,6 @@
 import { getLogger } from '../core/log'
 import { single } from '../core/single'
-import { deviceInfoMap } from './deviceInfo'
+import { deviceInfoMap } from '../host/device'
 import type { FileType } from './upload/FileType'
 import type { FileUploader } from './upload/FileUploader'
 import type { KeyOptions } from './upload/objectKey'

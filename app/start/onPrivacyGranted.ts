@@ -1,7 +1,5 @@
 import { LoginType } from '../../shared/records/loginType'
 import { isDebugEnabled, manifestValue } from '../core/manifest'
-import { getStoreValue } from '../core/StoreBox'
-import { deviceInfoBox } from '../core/stores'
 import { userService } from '../features/account/UserService'
 import { handleUserMessages } from '../features/account/userMessages'
 import { startAds } from '../features/ad/startAds'
@@ -12,6 +10,7 @@ import { resumeUserSession } from '../features/match/pushedMatch'
 import { host } from '../host/bridge'
 import { connectivityService } from '../host/ConnectivityService'
 import { crashReporter } from '../host/CrashReporter'
+import { deviceId } from '../host/device'
 import { guarded } from '../host/PrivacyInitCoordinator'
 import { initInstallAttribution } from '../net/installAttribution'
 import { fetchCosCredentials } from '../net/upload/cosCredentials'
@@ -19,10 +18,8 @@ import { initUploader } from '../net/uploadFile'
 import { configureFeedbackHooks } from './configureFeedbackHooks'
 import { startPush } from './openPushRoute'
 
-function startCrashReporter(): Promise<void> {
-  const deviceId = getStoreValue('', 'deviceid', deviceInfoBox())
-  return crashReporter().initCrashReporter(manifestValue('bugly/android'), deviceId, isDebugEnabled())
-}
+const startCrashReporter = () =>
+  crashReporter().initCrashReporter(manifestValue('bugly/android'), deviceId(), isDebugEnabled())
 
 /** The app's own services, once the person has agreed. One that fails doesn't hold up the next. */
 export async function onPrivacyGranted(): Promise<void> {

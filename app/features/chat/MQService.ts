@@ -9,9 +9,9 @@ import {
 } from '../../../shared/records/queueMessage'
 import { getLogger } from '../../core/log'
 import { manifestValue } from '../../core/manifest'
-import { getStoreValue, hasStoreValue, StoreBox, setStoreValue } from '../../core/StoreBox'
+import { hasStoreValue, StoreBox, setStoreValue } from '../../core/StoreBox'
 import { single } from '../../core/single'
-import { deviceInfoBox } from '../../core/stores'
+import { deviceId } from '../../host/device'
 import { MXMQ, MXMQEvent } from '../../net/MXMQ'
 import { currentLoginToken } from '../account/LoginAuthStore'
 import { userService } from '../account/UserService'
@@ -135,10 +135,7 @@ export class MQService {
 }
 
 /** Each tab has an id of its own: of two with the same one the queue lets only the last in. */
-function clientId(): string {
-  const deviceId = getStoreValue('', 'deviceid', deviceInfoBox())
-  return `${manifestValue('biz')}@${deviceId}@web@${crypto.randomUUID()}`
-}
+const clientId = () => `${manifestValue('biz')}@${deviceId()}@web@${crypto.randomUUID()}`
 
 /** A browser opens no other port than that of the server. */
 function queueUrl(): string {

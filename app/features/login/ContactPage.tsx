@@ -1,8 +1,7 @@
 import { renderSVG } from 'uqr'
 import type { BaseViewModel } from '../../core/BaseViewModel'
 import { manifestValue } from '../../core/manifest'
-import { getStoreValue } from '../../core/StoreBox'
-import { deviceInfoBox } from '../../core/stores'
+import { deviceId } from '../../host/device'
 import { PrimaryButton } from '../../ui/buttons'
 import { TitledPageScaffold } from '../../ui/TitledPageScaffold'
 import { uploadUserLog } from '../account/uploadUserLog'
@@ -14,7 +13,7 @@ export function ContactPage(_: { viewModel: BaseViewModel }) {
   const footer = (
     <footer className={styles.footer}>
       <PrimaryButton onTap={uploadUserLog}>上传日志</PrimaryButton>
-      <p className="regular13_999999">DID:{getStoreValue('', 'deviceid', deviceInfoBox())}</p>
+      <p className="regular13_999999">DID:{deviceId()}</p>
     </footer>
   )
   return (

@@ -7,8 +7,8 @@ import { getOnlineConfig } from '../../core/onlineConfig'
 import { getStoreValue, StoreBox, setStoreValue } from '../../core/StoreBox'
 import { lookupService, PackageModule } from '../../core/serviceRegistry'
 import { single } from '../../core/single'
-import { deviceInfoBox } from '../../core/stores'
 import { host } from '../bridge'
+import { deviceId } from '../device'
 import { analysisClock } from './AnalysisClock'
 import { fetchFrequencyRules, passesRule } from './frequencyRules'
 
@@ -153,7 +153,7 @@ export class AppAnalysis extends PackageModule implements EventRecorder {
   }
 
   private nextSeqId(kind: 'e' | 'u'): number {
-    const key = `${kind}_${manifestValue('biz')}_${getStoreValue('', 'deviceid', deviceInfoBox())}`
+    const key = `${kind}_${manifestValue('biz')}_${deviceId()}`
     const next = getStoreValue(0, key, this.sequence) + 1
     setStoreValue(next, key, this.sequence)
     return next

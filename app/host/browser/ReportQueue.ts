@@ -3,9 +3,10 @@ import { generateCompactUuid } from '../../../shared/records/message'
 import type { ReportKind } from '../../../shared/reportKinds'
 import { maskSecrets } from '../../core/log'
 import { manifestValue } from '../../core/manifest'
-import { getStoreValue, removeStoreValue, StoreBox, storedKeys, tryStoreValue } from '../../core/StoreBox'
+import { removeStoreValue, StoreBox, storedKeys, tryStoreValue } from '../../core/StoreBox'
 import { single } from '../../core/single'
-import { deviceInfoBox, readStoredRecord } from '../../core/stores'
+import { readStoredRecord } from '../../core/stores'
+import { deviceId } from '../device'
 import { plainFetch } from '../network'
 import { isPrivacyAgreed } from '../PrivacyInitCoordinator'
 
@@ -45,7 +46,7 @@ export class ReportQueue {
 
   add(kind: ReportKind, content: JsonObject): void {
     const id = generateCompactUuid()
-    const report: Report = { id, kind, device_id: getStoreValue('', 'deviceid', deviceInfoBox()), content }
+    const report: Report = { id, kind, device_id: deviceId(), content }
     // Keys in the order of time.
     this.count += 1
     const key = `${Date.now()} ${String(this.count).padStart(9, '0')} ${id}`

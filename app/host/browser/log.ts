@@ -2,11 +2,10 @@ import { base64FromBytes } from '../../../shared/base64'
 import type { JsonObject } from '../../../shared/json'
 import { generateCompactUuid } from '../../../shared/records/message'
 import { LogLevel } from '../../core/log'
-import { getStoreValue } from '../../core/StoreBox'
 import { lookupServiceOrNull } from '../../core/serviceRegistry'
-import { deviceInfoBox } from '../../core/stores'
 import { NetHostAdapter } from '../../net/NetHostAdapter'
 import type { ChannelMethods } from '../bridge'
+import { deviceId } from '../device'
 import { plainFetch } from '../network'
 import type { PanelConnection } from '../panelChannel'
 import { logFile } from './LogFile'
@@ -26,7 +25,7 @@ export function logChannel(panel: PanelConnection): ChannelMethods {
       logFile().append(`${new Date().toISOString()} ${level} [${tag}] ${msg}`)
     },
     async uploadLog({ uid, fromMQ = false }: { uid?: number; fromMQ?: boolean }) {
-      const device_id = getStoreValue('', 'deviceid', deviceInfoBox())
+      const device_id = deviceId()
       const gzip = await gzipped(await logFile().read())
       const log = { id: generateCompactUuid(), device_id, uid, fromMQ, gzip }
       await tellServer('/api/phone/logs', log, fromMQ ? longestUnseenUpload : longestUpload)

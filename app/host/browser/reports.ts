@@ -2,8 +2,8 @@ import type { JsonObject } from '../../../shared/json'
 import { plainText } from '../../../shared/records/push'
 import type { ReportKind } from '../../../shared/reportKinds'
 import { getStoreValue, StoreBox, setStoreValue } from '../../core/StoreBox'
-import { deviceInfoBox } from '../../core/stores'
 import type { ChannelMethods } from '../bridge'
+import { deviceId } from '../device'
 import { PanelSetting } from '../PanelSetting'
 import { reportQueue } from './ReportQueue'
 
@@ -42,7 +42,7 @@ export const analysisChannel: ChannelMethods = {
       properties,
       `UserSet: {uid: ${properties.user_id}, args: ${plainText(properties.arg)}}`,
     ),
-  'analysis:distinctID_get': () => getStoreValue('', 'deviceid', deviceInfoBox()),
+  'analysis:distinctID_get': deviceId,
 }
 
 /** Kept, because a person signs in once and starts the app often. */

@@ -1,5 +1,5 @@
 import { getLogger } from '../../core/log'
-import { deviceInfoMap } from '../deviceInfo'
+import { deviceInfoMap } from '../../host/device'
 import type { UploadOptions } from '../uploadFile'
 import { FileType } from './FileType'
 import { harmonyUploader } from './HarmonyUploader'

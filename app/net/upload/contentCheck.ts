@@ -5,7 +5,7 @@ import { manifestValue } from '../../core/manifest'
 import { getOnlineConfig } from '../../core/onlineConfig'
 import { single } from '../../core/single'
 import { host } from '../../host/bridge'
-import { deviceInfoMap } from '../deviceInfo'
+import { deviceInfoMap } from '../../host/device'
 import { fetchCosCredentials } from './cosCredentials'
 
 const channel = 'mx_upload'

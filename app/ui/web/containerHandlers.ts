@@ -2,8 +2,8 @@ import { isJsonObject, type JsonObject, readJsonString } from '../../../shared/j
 import { trackCmgoEvent } from '../../core/analytics'
 import { getLogger } from '../../core/log'
 import type { AppRouter } from '../../core/router'
+import { deviceInfoMap } from '../../host/device'
 import { openUrl } from '../../host/urlLauncher'
-import { deviceInfoMap } from '../../net/deviceInfo'
 import type { JsHandlers } from './JsBridge'
 import type { WebContainerConfig } from './WebContainerConfig'
 

@@ -1,5 +1,5 @@
-import { deviceInfoMap } from '../../../net/deviceInfo'
 import { advertisingIds, deviceFacts } from '../../browser/deviceInfo'
+import { deviceInfoMap } from '../../device'
 import { Choice, TextField } from '../controls'
 
 export function DeviceSection() {
