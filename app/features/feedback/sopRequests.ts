@@ -1,5 +1,4 @@
 import {
-  type DocLinkModel,
   FaqGroupListModel,
   FeedbackBizModel,
   FeedbackRecordModel,
@@ -11,7 +10,7 @@ import { manifestValue } from '../../core/manifest'
 import { packageText } from '../../core/texts/packageTexts'
 import { deviceInfoMap } from '../../host/device'
 import type { ApiResponse } from '../../net/ApiResponse'
-import { apiGet, apiGetList, apiPost } from '../../net/apiRequest'
+import { apiGet, apiGetList, apiPost, type RequestOptions } from '../../net/apiRequest'
 import { FileType } from '../../net/upload/FileType'
 import { uploadFile } from '../../net/uploadFile'
 import { showToast } from '../../ui/toast'
@@ -23,17 +22,9 @@ const sop = { bizType: 'sop' }
 const biz = () => manifestValue('sop/biz')
 const appVersion = () => String(deviceInfoMap().appv ?? '')
 
-export interface FaqGroup {
-  name: string
-  questions: readonly DocLinkModel[]
-}
-
-/** Nothing when they didn't come. */
-export async function loadFaqGroups(): Promise<FaqGroup[] | null> {
+export function loadFaqGroups(options: RequestOptions): Promise<ApiResponse<FaqGroupListModel>> {
   const query = { biz: biz(), version: appVersion() }
-  const { dataOnSuccess } = await apiGet('/feedback/question', FaqGroupListModel, query, sop)
-  const nameless = packageText('mx_sop', 'sopHotQuestion')
-  return dataOnSuccess?.list.map(({ name, questions }) => ({ name: name ?? nameless, questions })) ?? null
+  return apiGet('/feedback/question', FaqGroupListModel, query, { ...sop, ...options })
 }
 
 /** Asked for once, and again as long as there are none. */
@@ -47,9 +38,9 @@ export async function loadFeedbackCategories(): Promise<FeedbackBizModel[]> {
 }
 
 /** What this person has sent, with the answers. */
-export function loadFeedbackRecords(): Promise<ApiResponse<FeedbackRecordModel[]>> {
+export function loadFeedbackRecords(options: RequestOptions): Promise<ApiResponse<FeedbackRecordModel[]>> {
   const path = `/bug/${biz()}/${sopUserId()}/record`
-  return apiGetList(path, FeedbackRecordModel, { ...sop, isAsked: true })
+  return apiGetList(path, FeedbackRecordModel, { ...sop, ...options })
 }
 
 export interface Submission {

@@ -2,9 +2,8 @@ import { packageText } from '../../../core/texts/packageTexts'
 import next from '../../../ui/icons/next.svg'
 import { TapGuard } from '../../../ui/TapGuard'
 import { SwipedPages, TabBar, TabHighlightBar } from '../../../ui/tabs'
-import type { FaqGroup } from '../sopRequests'
 import styles from './FaqTabsView.module.css'
-import type { SopHomeViewModel } from './SopHomeViewModel'
+import type { FaqGroup, SopHomeViewModel } from './SopHomeViewModel'
 
 /** A tab for each group of questions. */
 export function FaqTabsView({ viewModel, chosen }: { viewModel: SopHomeViewModel; chosen: FaqGroup }) {

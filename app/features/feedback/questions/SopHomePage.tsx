@@ -14,7 +14,7 @@ import type { SopHomeViewModel } from './SopHomeViewModel'
 /** Answers for who is stuck, and the way to the makers. */
 export function SopHomePage({ viewModel }: { viewModel: SopHomeViewModel }) {
   useObservable(viewModel)
-  const { chosen, hasFailed } = viewModel
+  const { chosen, loadState } = viewModel
   return (
     <LoadStatePageScaffold
       title={packageText('mx_sop', 'sopReportAndHelp')}
@@ -26,7 +26,7 @@ export function SopHomePage({ viewModel }: { viewModel: SopHomeViewModel }) {
           {packageText('mx_sop', 'sopGeussYouWant')}
         </h2>
         {chosen.valueOrNull && <FaqTabsView viewModel={viewModel} chosen={chosen.value} />}
-        {hasFailed.value && <LoadFailedNotice onRetry={() => viewModel.load()} />}
+        {loadState.value === 'error' && <LoadFailedNotice onRetry={() => viewModel.load()} />}
       </section>
       <footer className={styles.bar}>
         <TapGuard onTap={() => void appRouter().push('/sop_home/sop_bug_main')}>

@@ -1,24 +1,30 @@
 import type { FeedbackRecordModel } from '../../../../shared/records/feedback'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
-import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
+import { BookFollower } from '../../book/BookFollower'
 import { clearFeedbackReplyRemind } from '../replyRemind'
 import { loadFeedbackRecords } from '../sopRequests'
 
 export class FeedbackRecordsViewModel extends BaseViewModel {
   readonly records = new Observable<readonly FeedbackRecordModel[]>([])
-  readonly loadState = new Observable<NetLoadState>('loading')
+  private readonly sent = new BookFollower<FeedbackRecordModel[]>({
+    ask: loadFeedbackRecords,
+    show: (records) => {
+      this.records.value = records
+    },
+    forget: null,
+    concerns: () => false,
+    followsBills: false,
+  })
+  readonly loadState = this.sent.loadState
 
   override initViewModel(): void {
     this.watchObservables([this.records, this.loadState])
     clearFeedbackReplyRemind()
-    void this.load()
+    this.keep(this.sent.follow())
   }
 
-  async load(): Promise<void> {
-    this.loadState.value = 'loading'
-    const { isSuccess, data } = await loadFeedbackRecords()
-    this.records.value = data ?? []
-    this.loadState.value = isSuccess ? 'done' : 'error'
+  load(): Promise<boolean> {
+    return this.sent.load({ isAsked: true })
   }
 }
