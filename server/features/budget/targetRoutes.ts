@@ -1,6 +1,6 @@
 import { TMMessageBodyType } from '../../../shared/records/message'
-import type { Api, Tell } from '../../core/Api'
-import { type Book, bookOf, requirePair } from '../../core/book'
+import type { Api } from '../../core/Api'
+import { bookOf, requirePair } from '../../core/book'
 import { monthBody, monthQuery } from '../../core/dateQueries'
 import { Refusal } from '../../core/Refusal'
 import { budgetAmount } from './rules'
@@ -26,7 +26,7 @@ export function targetRoutes(api: Api): void {
       if (target_amount < self + ta) throw new Refusal('不能低于你们各自预算的总和哦~')
       const { categories } = await budgetOf(change, book, null, month)
       await saveBudget(change, book, null, month, { total: target_amount - self - ta, categories })
-      await tellPartner(book, tell)
+      if (book.partner) await tell(book.partner.id, { type: TMMessageBodyType.saveChange })
     }),
   )
 
@@ -39,11 +39,7 @@ export function targetRoutes(api: Api): void {
         .values({ pair_id: requirePair(book, '设置预算').id, ...month, income })
         .onConflict((old) => old.columns(['pair_id', 'year', 'month']).doUpdateSet({ income }))
         .execute()
-      await tellPartner(book, tell)
+      if (book.partner) await tell(book.partner.id, { type: TMMessageBodyType.saveChange })
     }),
   )
-}
-
-async function tellPartner({ partner }: Book, tell: Tell): Promise<void> {
-  if (partner) await tell(partner.id, { type: TMMessageBodyType.saveChange })
 }
