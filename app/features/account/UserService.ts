@@ -50,11 +50,6 @@ export class UserService {
     return user && (user.id ?? 0)
   }
 
-  /** By them the book tells whose a bill is. */
-  ownerIds(): { userId: number | null; partnerId: number | null } {
-    return { userId: this.currentUserId(), partnerId: this.getFriendInfo()?.id ?? null }
-  }
-
   /** When the signed-in user registered, where that is known. */
   userCreatedAt(): Date | null {
     return parseLocalDateTime(this.getUserInfo()?.registered_at ?? '')

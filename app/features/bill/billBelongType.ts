@@ -1,4 +1,4 @@
-import { BillBelongType } from '../../../shared/records/bill'
+import { BelongType, BillBelongType, type BillFlowModel } from '../../../shared/records/bill'
 import { userService } from '../account/UserService'
 
 /** Whose a bill is. One of somebody who is not in the book any more counts as shared. */
@@ -13,4 +13,24 @@ export function amountUserForBelongType(type: BillBelongType): number | null {
   if (type === BillBelongType.together) return null
   const profile = type === BillBelongType.self ? userService().getUserInfo() : userService().getFriendInfo()
   return profile?.id ?? null
+}
+
+/** Whose bills a call asks for, as the server names them: -1 for those of both, nobody for all. */
+export function askedOwner(belong: BelongType): number | null {
+  if (belong === BelongType.match) return -1
+  const users = userService()
+  if (belong === BelongType.me) return users.currentUserId()
+  return belong === BelongType.other ? (users.getFriendInfo()?.id ?? null) : null
+}
+
+type Owned = Pick<BillFlowModel, 'amount_user'>
+
+export const isSharedFlow = ({ amount_user }: Owned) => amount_user === null
+
+/** Tells which bills, or sums of them, count. */
+export function ownerFilter(belong: BelongType): (bill: Owned) => boolean {
+  if (belong === BelongType.all) return () => true
+  if (belong === BelongType.match) return isSharedFlow
+  const id = askedOwner(belong)
+  return ({ amount_user }) => amount_user !== null && amount_user === id
 }

@@ -91,7 +91,7 @@ function HomeFlowList({ viewModel, scroller }: ListProps) {
   const chosen = useObservable(viewModel.overviewBelongType)
   const month = useObservable(viewModel.monthSummary)
   const loadState = useObservable(viewModel.loadState)
-  const days = filterDayGroupsByBelong(month.list ?? [], chosen, userService().ownerIds())
+  const days = filterDayGroupsByBelong(month.list ?? [], chosen)
 
   if (loadState === 'loading') {
     return (

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { BelongType, MonthSummaryModel } from '../../../../shared/records/bill'
+import { userStore } from '../../account/UserStore'
 import { filterDayGroupsByBelong } from './filterDayGroupsByBelong'
 
 test('owner tabs keep their own bills, with sums of their own', () => {
@@ -19,8 +20,10 @@ test('owner tabs keep their own bills, with sums of their own', () => {
       { date: '2026-12-01', list: [bill(16, 22, 'income')] },
     ],
   })
-  const shown = (belong: BelongType, partnerId: number | null = 22) =>
-    filterDayGroupsByBelong(list ?? [], belong, { userId: 11, partnerId }).map((day) => [
+  userStore().saveUserInfoJson({ id: 11 })
+  userStore().saveFriendInfoJson({ id: 22 })
+  const shown = (belong: BelongType) =>
+    filterDayGroupsByBelong(list ?? [], belong).map((day) => [
       day.date.slice(-1),
       day.expense,
       day.income,
@@ -32,5 +35,6 @@ test('owner tabs keep their own bills, with sums of their own', () => {
     ['1', 0, 16, '16'],
   ])
   expect(shown(BelongType.match)).toEqual([['2', 4, 0, '4']])
-  expect(shown(BelongType.other, null)).toEqual([])
+  userStore().clearPartnerData()
+  expect(shown(BelongType.other)).toEqual([])
 })

@@ -1,28 +1,13 @@
-import {
-  BelongType,
-  type BillFlowModel,
-  type DailyFlowGroupModel,
-  FlowType,
-} from '../../../../shared/records/bill'
-
-interface People {
-  userId: number | null
-  partnerId: number | null
-}
-
-export const isSharedFlow = (bill: BillFlowModel) => bill.amount_user === null
+import { BelongType, type DailyFlowGroupModel, FlowType } from '../../../../shared/records/bill'
+import { ownerFilter } from '../billBelongType'
 
 /** The month's days for one owner tab. Their totals count only the bills that are kept. */
 export function filterDayGroupsByBelong(
   days: readonly DailyFlowGroupModel[],
   belong: BelongType,
-  { userId, partnerId }: People,
 ): DailyFlowGroupModel[] {
   if (belong === BelongType.all) return days.filter((day) => day.list?.length)
-  const isKept = (bill: BillFlowModel) => {
-    if (belong === BelongType.match) return isSharedFlow(bill)
-    return bill.amount_user !== null && bill.amount_user === (belong === BelongType.me ? userId : partnerId)
-  }
+  const isKept = ownerFilter(belong)
   return days
     .map((day) => {
       const list = (day.list ?? []).filter(isKept)

@@ -5,7 +5,6 @@ import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
 import { commonStore } from '../../../core/stores'
 import { apiGet } from '../../../net/apiRequest'
-import { userService } from '../../account/UserService'
 import { BookFollower } from '../../book/BookFollower'
 import { dailyAverage } from '../../book/bookMonths'
 import { filterDayGroupsByBelong } from '../list/filterDayGroupsByBelong'
@@ -84,11 +83,7 @@ export class BillFlowPageViewModel extends BaseViewModel {
   }
 
   get figures(): MonthFigures {
-    const all = filterDayGroupsByBelong(
-      this.monthSummary.valueOrNull?.list ?? [],
-      this.belongFilter.value,
-      userService().ownerIds(),
-    )
+    const all = filterDayGroupsByBelong(this.monthSummary.valueOrNull?.list ?? [], this.belongFilter.value)
     const byDay = new Map(all.map((day) => [day.date, this.amountOf(day)]))
     const total = all.reduce((sum, day) => sum + this.amountOf(day), 0)
     const selected = this.selectedDay.valueOrNull

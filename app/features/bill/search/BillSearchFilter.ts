@@ -1,7 +1,7 @@
 import { enumeration, type MemberOf } from '../../../../shared/enumeration'
-import { FlowType } from '../../../../shared/records/bill'
-import { userService } from '../../account/UserService'
+import { BelongType, FlowType } from '../../../../shared/records/bill'
 import type { CategorySelectItem } from '../../category/CategorySelectItem'
+import { askedOwner } from '../billBelongType'
 
 export const FilterBillType = enumeration('FilterBillType', {
   all: { label: '全部', flowType: null },
@@ -11,10 +11,10 @@ export const FilterBillType = enumeration('FilterBillType', {
 export type FilterBillType = MemberOf<typeof FilterBillType>
 
 export const FilterAssociateType = enumeration('FilterAssociateType', {
-  all: { label: '全部' },
-  self: { label: '自己' },
-  other: { label: '对方' },
-  common: { label: '共同' },
+  all: { label: '全部', belongType: BelongType.all },
+  self: { label: '自己', belongType: BelongType.me },
+  other: { label: '对方', belongType: BelongType.other },
+  common: { label: '共同', belongType: BelongType.match },
 })
 export type FilterAssociateType = MemberOf<typeof FilterAssociateType>
 
@@ -47,15 +47,8 @@ export function filterValues({ billType, categories, owner, minAmount, maxAmount
   return {
     flow_type: billType.flowType?.value ?? null,
     amount_type: isLimited ? categories.map(({ label }) => label) : null,
-    amount_user: userOf(owner),
+    amount_user: askedOwner(owner.belongType),
     min_amount: minAmount || null,
     max_amount: maxAmount || null,
   }
-}
-
-function userOf(owner: FilterAssociateType): number | null {
-  const users = userService()
-  if (owner === FilterAssociateType.self) return users.currentUserId()
-  if (owner === FilterAssociateType.other) return users.getFriendInfo()?.id ?? null
-  return owner === FilterAssociateType.common ? -1 : null
 }

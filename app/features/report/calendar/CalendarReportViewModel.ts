@@ -15,13 +15,13 @@ import { apiGet } from '../../../net/apiRequest'
 import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
 import { whileLoading } from '../../../ui/loading'
 import { userService } from '../../account/UserService'
+import { ownerFilter } from '../../bill/billBelongType'
 import { filterDayGroupsByBelong } from '../../bill/list/filterDayGroupsByBelong'
 import { BookFollower } from '../../book/BookFollower'
 import { StartDayChangedEvent } from '../../book/events'
 import { imService } from '../../chat/IMService'
 import { monthByStartDay, periodLabelOf } from '../ReportDateController'
 import { type PickedPeriod, showReportPeriodPicker } from '../ReportPeriodPicker'
-import { isOfScope } from '../reportScopes'
 
 const { match, saveChange, billState, vaultChange } = TMMessageBodyType
 const concerned: readonly unknown[] = [match, saveChange, billState, vaultChange]
@@ -133,9 +133,11 @@ export class CalendarReportViewModel extends BaseViewModel {
   get figures(): { total: number | null; average: number | null; amounts: ReadonlyMap<string, number> } {
     const amounts = new Map<string, number>()
     const start = this.periodStart.value
-    for (const { amount, amount_user, flow_type, date, month } of this.forms.valueOrNull?.trend ?? []) {
+    const isCounted = ownerFilter(this.belongScope.value)
+    for (const entry of this.forms.valueOrNull?.trend ?? []) {
+      const { amount, flow_type, date, month } = entry
       const day = this.isYear ? month && `${start.slice(0, 4)}-${padTwoDigits(month)}-01` : date
-      const counts = flow_type === this.flowType.value.value && isOfScope(amount_user, this.belongScope.value)
+      const counts = flow_type === this.flowType.value.value && isCounted(entry)
       if (counts && day && amount !== null) amounts.set(day, (amounts.get(day) ?? 0) + amount)
     }
     if (!this.forms.valueOrNull && userService().isMatched()) return { total: null, average: null, amounts }
@@ -162,7 +164,7 @@ export class CalendarReportViewModel extends BaseViewModel {
       ...day,
       list: day.list?.filter(({ flow_type }) => this.isYear || flow_type === kind) ?? [],
     }))
-    const groups = filterDayGroupsByBelong(ofKind, this.belongScope.value, userService().ownerIds())
+    const groups = filterDayGroupsByBelong(ofKind, this.belongScope.value)
     return groups.length > 0 ? groups : [DailyFlowGroupModel.fromJson({ date })]
   }
 

@@ -9,9 +9,9 @@ import { ObservableList } from '../../../core/ObservableList'
 import { pause } from '../../../core/pause'
 import type { ApiResponse } from '../../../net/ApiResponse'
 import { apiGet } from '../../../net/apiRequest'
+import { askedOwner } from '../../bill/billBelongType'
 import { BookFollower } from '../../book/BookFollower'
 import { ReportDateController } from '../ReportDateController'
-import { ownerOfScope } from '../reportScopes'
 
 const log = getLogger('CategoryReportViewModel')
 
@@ -129,10 +129,10 @@ export class CategoryReportViewModel extends BaseViewModel {
     if (reloads !== this.reloads) void this.bills.load()
   }
 
-  /** Whose bills count: see `ownerOfScope`. */
+  /** Whose bills count: see `askedOwner`. */
   get owner(): number | null {
     const scope = BelongType.members.find(({ label }) => label === this.report.billType)
-    return ownerOfScope(scope ?? BelongType.all)
+    return askedOwner(scope ?? BelongType.all)
   }
 
   get flowKind(): 'income' | 'expense' {

@@ -19,6 +19,7 @@ import { ApiResponse } from '../../../net/ApiResponse'
 import { apiGet } from '../../../net/apiRequest'
 import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
 import { userService } from '../../account/UserService'
+import { ownerFilter } from '../../bill/billBelongType'
 import { BookFollower } from '../../book/BookFollower'
 import { bookMonthLabel } from '../../book/bookMonths'
 import { ChangeCurrencyEvent } from '../../book/events'
@@ -26,7 +27,6 @@ import { ShowEditBudgetDialogEvent } from '../../budget/events'
 import { RefreshChartDataEvent } from '../../home/events'
 import { runWhenMatched } from '../../match/openPartnerMatch'
 import { ReportDateController } from '../ReportDateController'
-import { isOfScope } from '../reportScopes'
 import { ReportRanking } from './ReportRanking'
 
 const log = getLogger('ReportFormHomeViewModel')
@@ -128,9 +128,8 @@ export class ReportFormHomeViewModel extends BaseViewModel {
 
   /** What the charts are drawn from. */
   entriesForScope(type: FlowType, scope: FormBillEnum): ReportEntryModel[] {
-    return this.period.forms.trend.filter(
-      ({ flow_type, amount_user }) => flow_type === type.value && isOfScope(amount_user, scope.belongType),
-    )
+    const isCounted = ownerFilter(scope.belongType)
+    return this.period.forms.trend.filter((entry) => entry.flow_type === type.value && isCounted(entry))
   }
 
   noteRankingShown(type: FlowType): void {

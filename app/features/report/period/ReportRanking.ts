@@ -4,8 +4,8 @@ import { ReportFlowListModel, rankedBill } from '../../../../shared/records/repo
 import { Observable } from '../../../core/Observable'
 import type { ApiResponse } from '../../../net/ApiResponse'
 import { apiGet } from '../../../net/apiRequest'
+import { askedOwner, ownerFilter } from '../../bill/billBelongType'
 import type { ReportDateController } from '../ReportDateController'
-import { isOfScope, ownerOfScope } from '../reportScopes'
 
 type Reply = ApiResponse<ReportFlowListModel>
 type Bills = ReportFlowListModel['list']
@@ -89,9 +89,8 @@ export class ReportRanking {
 
   private largestOf(type: FlowType, scope: FormBillEnum): Bills {
     const bills = this.shown.value.largest?.list ?? []
-    return bills.filter(
-      ({ flow_type, amount_user }) => flow_type === type.value && isOfScope(amount_user, scope.belongType),
-    )
+    const isCounted = ownerFilter(scope.belongType)
+    return bills.filter((bill) => bill.flow_type === type.value && isCounted(bill))
   }
 
   private fetchBills(query: object, options: { isAsked: boolean }): Promise<Reply> {
@@ -104,7 +103,7 @@ const keyOf = (type: FlowType, scope: FormBillEnum) => `${type.name} ${scope.nam
 
 const queryOf = (type: FlowType, scope: FormBillEnum) => ({
   flow_type: type.value,
-  amount_user: ownerOfScope(scope.belongType),
+  amount_user: askedOwner(scope.belongType),
 })
 
 /** In the names of the counts. */
