@@ -19,9 +19,9 @@ import type { BillEditVM } from './BillEditVM'
 import styles from './BillEntryPage.module.css'
 
 /** Few bills are spoken of. Without its code the page stands all the same. */
-const BillGuide = lazy(() =>
+const BillGuideOverlays = lazy(() =>
   import('./BillGuideOverlays').then(
-    ({ BillGuide }) => ({ default: BillGuide }),
+    ({ BillGuideOverlays }) => ({ default: BillGuideOverlays }),
     () => ({ default: () => null }),
   ),
 )
@@ -113,7 +113,7 @@ export function BillEntryPage({ viewModel }: { viewModel: BillEditVM }) {
       </ChildRectReporter>
       {(firstTaskPanel || feedbackPanel) && (
         <Suspense>
-          <BillGuide guides={guides} />
+          <BillGuideOverlays guides={guides} />
         </Suspense>
       )}
     </main>

@@ -11,7 +11,7 @@ const width = 249
 const log = getLogger('AppLog')
 
 /** What is said about the editor's panel, if anything. */
-export function BillGuide({ guides }: { guides: BillGuides }): ReactNode {
+export function BillGuideOverlays({ guides }: { guides: BillGuides }): ReactNode {
   const { firstTaskTarget, feedbackTarget } = guides
   const firstTaskPanel = useObservable(firstTaskTarget)
   const feedbackPanel = useObservable(feedbackTarget)
