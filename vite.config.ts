@@ -26,8 +26,8 @@ const listFilesOfBuild: Plugin = {
         version.update(file.fileName)
         if (file.type === 'asset' && file.fileName.endsWith('.html')) version.update(file.source)
       }
-      // Browsers of today take fonts as woff2. Who wants to see a film fetches it.
-      const files = Object.keys(bundle).filter((name) => /^assets\/.*(?<!\.woff|\.mp4)$/.test(name))
+      // Who wants to see a film fetches it.
+      const files = Object.keys(bundle).filter((name) => /^assets\/.*(?<!\.mp4)$/.test(name))
       // They are fetched in this order.
       const isNext = (name: string) => Number(name.startsWith('assets/next-'))
       files.sort((one, other) => isNext(other) - isNext(one))

@@ -16,7 +16,7 @@ export interface SpokenBill {
   day: string
 }
 
-export interface UnreadMoney {
+interface UnreadMoney {
   cents: number
   /** Whoever has said it may believe that it is booked. */
   isUnclear: boolean

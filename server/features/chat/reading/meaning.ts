@@ -17,8 +17,7 @@ import { knowsThing } from '../../category/categoryByWords'
  * What an amount is: a bill, part of the bill before it, money that wasn't spent, or no money at all. An unclear one may
  * have been meant as a bill.
  */
-export type Meaning =
-  'bill' | 'listPrice' | 'finalPrice' | 'sum' | 'change' | 'unpaid' | 'unclear' | 'noMoney'
+type Meaning = 'bill' | 'listPrice' | 'finalPrice' | 'sum' | 'change' | 'unpaid' | 'unclear' | 'noMoney'
 
 /** Above it the figures are a number of something, such as a phone. */
 const mostCents = 10 ** 9

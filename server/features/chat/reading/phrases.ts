@@ -9,7 +9,7 @@ export interface Phrase {
   after: Token[]
 }
 
-export const hasWords = (tokens: Token[]) => tokens.some(({ kind }) => kind === 'word')
+const hasWords = (tokens: Token[]) => tokens.some(({ kind }) => kind === 'word')
 
 /** Shares what is said in a line among its amounts: "午饭25 晚饭30" has it before them, "20块奶茶 30块蛋糕" behind. */
 export function phrasesOf(line: Token[]): Phrase[] {
