@@ -14,6 +14,7 @@ import { goalBody, saveGoal } from '../features/assistant/goals'
 import { giveButler } from '../samples/sampleButler'
 import { fillCategory } from '../samples/sampleCategory'
 import { putChallengeOn } from '../samples/sampleChallenge'
+import { addSampleCoupons } from '../samples/sampleCoupons'
 import { loadSampleData } from '../samples/sampleData'
 import { addEarlierPartners } from '../samples/sampleHistory'
 import { openTasksAgain } from '../samples/sampleTasks'
@@ -122,5 +123,6 @@ if (changeName && !isEmpty) console.log(await changeSomebody(db, changeName, num
 else {
   const file = new SettingsFile(settings.dataFolder, console.error)
   console.log(await loadSampleData(db, file.read(), { isEmpty }))
+  if (!isEmpty) addSampleCoupons(settings.dataFolder)
 }
 await db.destroy()

@@ -16,6 +16,13 @@ const wallet: SampleAsset = [
 ]
 const annasCard: SampleAsset = ['工资卡', '招商银行', 'bank-merchants', 12_000, ['工资', '住房']]
 const bensCard: SampleAsset = ['储蓄卡', '建设银行', 'bank-building', 9000, ['工资', '住房', '餐饮']]
+const bensWallet: SampleAsset = [
+  '微信钱包',
+  '微信钱包',
+  'chat-wallet',
+  2500,
+  ['交通', '咖啡', '水果', '奶茶'],
+]
 
 /** What the bills of each move, of this month and the two before it. Anna has also moved money herself, and counted her cash. */
 export async function addSampleAssets(change: Change, anna: User, ben: User): Promise<void> {
@@ -26,6 +33,7 @@ export async function addSampleAssets(change: Change, anna: User, ben: User): Pr
     await addAsset(change, anna, cash, 3),
   ]
   await addAsset(change, ben, bensCard, 1)
+  await addAsset(change, ben, bensWallet, 2)
   const { balance } = await requireAsset(change, anna.id, counted.id)
   const transfer = { flow_type: 'transfer', category_name: '资产转账' }
   const day = addDays(today, -2)

@@ -8,28 +8,33 @@ import { saveBudget } from '../features/budget/store'
 import { addCategory, categoriesOf } from '../features/category/store'
 import { addSampleAssets } from './sampleAssets'
 import { addSampleJournal } from './sampleJournal'
-import { addSampleNotices, setSampleBirthday } from './sampleNotices'
+import { addSampleNotices, setSampleBirthdays } from './sampleNotices'
 import { addSamplePlans } from './samplePlans'
+import { addSampleWidgets } from './sampleWidgets'
 
-/** What is bought and earned again and again: category, remark, yuan, and how many days lie between. */
-const habits: [category: string, remark: string, yuan: number, everyDays: number][] = [
-  ['餐饮', '早饭', 12.5, 1],
-  ['餐饮', '', 36, 2],
-  ['交通', '地铁', 4, 1],
-  ['蔬菜', '菜市场', 42.8, 3],
-  ['咖啡', '', 19, 3],
-  ['水果', '橙子', 25.9, 5],
-  ['购物', '纸巾和洗衣液', 68.4, 9],
-  ['娱乐', '电影票', 90, 11],
-  ['住房', '房租', 3200, 31],
-  ['奶茶', '少糖少冰', 16, 4],
-  ['运动', '羽毛球', 45, 7],
-  ['通讯', '话费', 59, 30],
-  ['服饰', '', 239, 26],
-  ['医疗', '洗牙', 180, 97],
-  ['书籍', '', 52, 19],
-  ['工资', '', 12800, 31],
-]
+/** What is bought and earned again and again: category, remark, yuan, how many days lie between, and whose it always is. */
+const habits: [category: string, remark: string, yuan: number, everyDays: number, whose?: 'anna' | 'ben'][] =
+  [
+    ['餐饮', '早饭', 12.5, 1],
+    ['餐饮', '', 36, 2],
+    ['交通', '地铁', 4, 1],
+    ['蔬菜', '菜市场', 42.8, 3],
+    ['咖啡', '', 19, 3],
+    ['水果', '橙子', 25.9, 5],
+    ['购物', '纸巾和洗衣液', 68.4, 9],
+    ['娱乐', '电影票', 90, 11],
+    ['住房', '房租', 3200, 31],
+    ['奶茶', '少糖少冰', 16, 4],
+    ['运动', '羽毛球', 45, 7],
+    ['通讯', '话费', 59, 30],
+    ['服饰', '', 239, 26],
+    ['医疗', '洗牙', 180, 97],
+    ['书籍', '', 52, 19],
+    ['工资', '', 8600, 31, 'anna'],
+    ['工资', '', 7900, 31, 'ben'],
+    ['兼职', '家教', 260, 14, 'anna'],
+    ['理财', '基金分红', 38.6, 30],
+  ]
 
 const ownCategories = [
   { name: '奶茶', picture: 'bubble-tea.svg' },
@@ -48,21 +53,21 @@ const pictures: Record<string, string> = {
   电影票: '/icons/sample-tickets.svg',
 }
 
-/** Category, remark, yuan, method, period, and whether it has ended. */
-const rules: [
-  category: string,
-  remark: string,
-  yuan: number,
-  method: string,
-  period: string,
-  ended?: true,
-][] = [
-  ['交通', '上班地铁', 8, 'daily', 'daily_workday'],
-  ['运动', '羽毛球', 45, 'weekly', '6'],
-  ['通讯', '话费', 59, 'monthly', '15'],
-  ['工资', '', 12800, 'monthly', 'monthly_end'],
-  ['学习', '英语课', 120, 'weekly', '3', true],
-]
+type Rule = [category: string, remark: string, yuan: number, method: string, period: string, hasEnded?: true]
+
+const rules: Record<'anna' | 'ben', Rule[]> = {
+  anna: [
+    ['交通', '上班地铁', 8, 'daily', 'daily_workday'],
+    ['运动', '羽毛球', 45, 'weekly', '6'],
+    ['通讯', '话费', 59, 'monthly', '15'],
+    ['工资', '', 8600, 'monthly', 'monthly_end'],
+    ['学习', '英语课', 120, 'weekly', '3', true],
+  ],
+  ben: [
+    ['住房', '房租', 3200, 'monthly', '16'],
+    ['通讯', '宽带', 99, 'monthly', '5'],
+  ],
+}
 
 /** Of a month, in yuan. The rent is more than was planned. */
 const budgets: { owner: 'anna' | 'ben' | 'both'; total: number; parts: Record<string, number> }[] = [
@@ -70,6 +75,9 @@ const budgets: { owner: 'anna' | 'ben' | 'both'; total: number; parts: Record<st
   { owner: 'ben', total: 1000, parts: { 咖啡: 200 } },
   { owner: 'both', total: 3500, parts: { 住房: 3000, 水果: 150 } },
 ]
+
+const annasComment = '今天的油条特别香'
+const bensComment = '明天换我去买！'
 
 const cents = (yuan: number) => Math.round(yuan * 100)
 const thisMonth = () => bookMonthOfDay(formatDate(new Date()), 1)
@@ -112,19 +120,24 @@ export async function fillSampleBook(
     .orderBy('day', 'desc')
     .executeTakeFirstOrThrow()
   await talkAbout(change, newest.id, anna, ben)
-  await addSampleNotices(change, newest.id, anna, ben)
-  await setSampleBirthday(change, ben)
+  await addSampleNotices(change, anna.id, ben, { billId: newest.id, comment: bensComment })
+  await addSampleNotices(change, ben.id, anna, { billId: newest.id, comment: annasComment })
+  await setSampleBirthdays(change, anna, ben)
   await addSampleJournal(change, pair_id, [anna, ben])
   await change
     .insertInto('regular_rule')
-    .values(rules.map((rule) => ({ ...ruleOf(rule, categories, anna), pair_id })))
+    .values([
+      ...rules.anna.map((rule) => ({ ...ruleOf(rule, categories, anna), pair_id })),
+      ...rules.ben.map((rule) => ({ ...ruleOf(rule, categories, ben), pair_id })),
+    ])
     .execute()
   const months = [thisMonth()]
   while (months.length < 12) months.push(bookMonthBefore(months.at(-1) ?? thisMonth()))
   await addSampleAssets(change, anna, ben)
+  await addSampleWidgets(change, book, categories)
   await change
     .insertInto('month_target')
-    .values({ pair_id, ...thisMonth(), income: cents(13000) })
+    .values({ pair_id, ...thisMonth(), income: cents(17000) })
     .execute()
   const owners = { anna: anna.id, ben: ben.id, both: null }
   for (const { owner, total, parts } of budgets) {
@@ -161,17 +174,18 @@ function dailyBills(categories: Category[], anna: User, ben: User): NewBill[] {
   const bills: NewBill[] = []
   for (let daysAgo = 0; addDays(today, -daysAgo) >= first; daysAgo += 1) {
     const day = addDays(today, -daysAgo)
-    for (const [index, [name, remark, yuan, everyDays]] of habits.entries()) {
+    for (const [index, [name, remark, yuan, everyDays, whose]] of habits.entries()) {
       // Not all on the same day.
       if ((daysAgo + 2 * index) % everyDays !== 0) continue
-      const author = (daysAgo + index) % 2 ? anna.id : ben.id
-      const time = `${day} ${padTwoDigits(8 + index)}:15`
+      const earner = whose && { anna, ben }[whose].id
+      const author = earner ?? ((daysAgo + index) % 2 ? anna.id : ben.id)
+      const time = `${day} ${padTwoDigits(8 + (index % 16))}:15`
       const picture = daysAgo < 20 ? pictures[remark] : undefined
       bills.push({
         ...categoryColumns(categories, name),
         author_id: author,
         acted_by: author,
-        owner_id: [anna.id, ben.id, null][(daysAgo + index) % 3] ?? null,
+        owner_id: earner ?? [anna.id, ben.id, null][(daysAgo + index) % 3] ?? null,
         amount: cents(yuan),
         remark,
         plan_name: '',
@@ -193,8 +207,8 @@ function dailyBills(categories: Category[], anna: User, ben: User): NewBill[] {
 async function talkAbout(change: Change, bill_id: number, anna: User, ben: User): Promise<void> {
   const at = now()
   const comments = [
-    { author_id: anna.id, text: '今天的油条特别香' },
-    { author_id: ben.id, text: '明天换我去买！' },
+    { author_id: anna.id, text: annasComment },
+    { author_id: ben.id, text: bensComment },
   ]
   await change
     .insertInto('comment')
@@ -218,7 +232,7 @@ async function talkAbout(change: Change, bill_id: number, anna: User, ben: User)
 
 /** They book from tomorrow, so that the sample bills stay as they are for a day. */
 function ruleOf(
-  [name, remark, yuan, method, period, ended]: (typeof rules)[number],
+  [name, remark, yuan, method, period, hasEnded]: Rule,
   categories: Category[],
   author: User,
 ): Omit<RegularRuleTable, 'id' | 'pair_id'> {
@@ -231,8 +245,8 @@ function ruleOf(
     remark,
     method,
     period,
-    start_day: ended ? addDays(today, -60) : today,
-    end_day: ended ? addDays(today, -30) : null,
+    start_day: hasEnded ? addDays(today, -60) : today,
+    end_day: hasEnded ? addDays(today, -30) : null,
     next_day: addDays(today, 1),
   }
 }

@@ -5,7 +5,10 @@ import { saveGoal } from '../features/assistant/goals'
 import { createPair } from '../features/match/store'
 import { fillSampleBook } from './sampleBook'
 import { addSampleCashPool } from './sampleCashPool'
+import { putChallengeOn } from './sampleChallenge'
 import { fillSampleChat } from './sampleChat'
+import { addSampleFeedback } from './sampleFeedback'
+import { addEarlierPartners } from './sampleHistory'
 import { addSampleRewards } from './sampleRewards'
 import { chooseSampleLooks } from './sampleTasks'
 import { openSampleVault } from './sampleVaults'
@@ -52,6 +55,10 @@ export async function loadSampleData(
     await addSampleCashPool(change, [anna, ben], cashPool)
     await chooseSampleLooks(change, anna.id, ben.id)
     await openSampleVault(change, async () => {}, anna.id)
+    await putChallengeOn(change, anna.id, 24)
+    await putChallengeOn(change, ben.id, 9)
+    await addSampleFeedback(change, anna)
+    await addEarlierPartners(change, anna.id)
     const count = await fillSampleBook(change, pairId, anna, ben)
     await fillSampleChat(change, [anna, ben], butler)
     return count

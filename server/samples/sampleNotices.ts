@@ -7,12 +7,17 @@ const timeOf = (daysAgo: number) => `${addDays(formatDate(new Date()), -daysAgo)
 /** The emoji that this notice is about was withdrawn. */
 const goneReaction = 1_000_000
 
-/** Anna's message centre: something read and something new in each of its tabs. */
-export async function addSampleNotices(change: Change, billId: number, anna: User, ben: User): Promise<void> {
+/** Somebody's message centre: something read and something new in each of its tabs. */
+export async function addSampleNotices(
+  change: Change,
+  user_id: number,
+  partner: User,
+  { billId, comment }: { billId: number; comment: string },
+): Promise<void> {
   const messages = [
-    { content: `${ben.nickname}评论了账单：又喝奶茶啦`, is_read: 1, at: timeOf(3) },
-    { content: `${ben.nickname}给账单回了一个😍`, reaction_id: goneReaction, at: timeOf(1) },
-    { content: `${ben.nickname}评论了账单：明天换我去买！`, at: now() },
+    { content: `${partner.nickname}评论了账单：又喝奶茶啦`, is_read: 1, at: timeOf(3) },
+    { content: `${partner.nickname}给账单回了一个😍`, reaction_id: goneReaction, at: timeOf(1) },
+    { content: `${partner.nickname}评论了账单：${comment}`, at: now() },
   ]
   const others = [
     {
@@ -25,7 +30,7 @@ export async function addSampleNotices(change: Change, billId: number, anna: Use
     {
       kind: 'system',
       title: '每月起始日有变化',
-      content: `${ben.nickname}把每月起始日改成了1日，账单、预算和报表都从这一天开始计算。`,
+      content: `${partner.nickname}把每月起始日改成了1日，账单、预算和报表都从这一天开始计算。`,
       route: '/home?tab=4',
       at: timeOf(2),
     },
@@ -49,12 +54,17 @@ export async function addSampleNotices(change: Change, billId: number, anna: Use
   for (const row of rows)
     await change
       .insertInto('notice')
-      .values({ ...row, user_id: anna.id })
+      .values({ ...row, user_id })
       .execute()
 }
 
-/** In a week, so that Anna's phone can tell. */
-export async function setSampleBirthday(change: Change, ben: User): Promise<void> {
-  const birthday = `1996${addDays(formatDate(new Date()), 7).slice(4)}`
-  await change.updateTable('user').set({ birthday }).where('id', '=', ben.id).execute()
+/** Ben's is in a week, so that Anna's phone can tell. */
+export async function setSampleBirthdays(change: Change, anna: User, ben: User): Promise<void> {
+  for (const [{ id }, year, days] of [
+    [anna, 2000, 160],
+    [ben, 1996, 7],
+  ] as const) {
+    const birthday = `${year}${addDays(formatDate(new Date()), days).slice(4)}`
+    await change.updateTable('user').set({ birthday }).where('id', '=', id).execute()
+  }
 }

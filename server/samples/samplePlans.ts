@@ -30,11 +30,11 @@ const { daily, weekly, monthly, daily_free, increment_daily, increment_weekly, i
 const running: SamplePlan[] = [
   { ...plan('海边旅行', 1, weekly, 52, 10_400), ago: 30, open: { anna: 1, ben: 0 } },
   // Anna has saved nine periods: with the tenth her coins become a bigger one.
-  { ...plan('新相机', 6, monthly, 12, 7200), ago: 9, open: { anna: 0, ben: 1 } },
+  { ...plan('新相机', 1, monthly, 12, 7200), ago: 9, open: { anna: 0, ben: 1 } },
   // One deposit short of its end.
   { ...plan('宠物基金', 6, daily, 10, 600), ago: 9, open: { anna: 1, ben: 0 } },
   { ...plan('结婚纪念日', 7, increment_weekly, 52, 5), ago: 11, open: { anna: 2, ben: 1 } },
-  { ...plan('零钱挑战', 4, increment_daily, 365, 0.1), ago: 6, open: { anna: 1, ben: 2 } },
+  { ...plan('零钱挑战', 8, increment_daily, 365, 0.1), ago: 6, open: { anna: 1, ben: 2 } },
   { ...plan('搬家', 2, increment_monthly, 12, 50), ago: 3, open: { anna: 0, ben: 0 } },
   { ...plan('第一次露营', 5, weekly, 4, 800), ago: 32, open: { anna: 0, ben: 0 } },
 ]
@@ -48,7 +48,7 @@ const waiting = {
   anna: [
     plan('一起看演出', 4, daily, 30, 900),
     plan('换新车', 3, monthly, 24, 48_000),
-    plan('去滑雪', 1, weekly, 12, 3600),
+    plan('去滑雪', 3, weekly, 12, 3600),
   ],
   ben: [
     plan('年夜饭', 7, weekly, 8, 1600),
@@ -122,11 +122,11 @@ async function addSampleWishes(change: Change, person: User): Promise<void> {
     await change.updateTable('plan').set({ wish_id: wish.id }).where('id', '=', id).execute()
   }
   await add({
-    ...{ title: '看日出', cover: covers[0]?.path ?? '', target: cents(368.5), completed_at: now() },
+    ...{ title: '看日出', cover: covers[4]?.path ?? '', target: cents(368.5), completed_at: now() },
     remark: '凌晨四点的闹钟，两杯热咖啡，太阳出来的时候谁都没有说话。',
   })
   await add({
-    ...{ title: '学潜水', cover: covers[3]?.path ?? '', target: cents(6800) },
+    ...{ title: '学潜水', cover: covers[0]?.path ?? '', target: cents(6800) },
     ...{ remark: '先学会在泳池里吐泡泡', end_day: addMonths(formatDate(new Date()), 8) },
   })
 }
