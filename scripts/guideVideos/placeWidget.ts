@@ -3,7 +3,6 @@ import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import type { Locator } from 'playwright-core'
 import { World } from '../../journeys/world'
-import { AppWidgetType } from '../../shared/records/widget'
 import { Film } from './Film'
 
 const pathOf = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
@@ -12,23 +11,6 @@ const framesPerSecond = 12
 const world = await World.start()
 const { anna } = await world.samplePair()
 const { page } = anna
-
-async function makeWidget(): Promise<void> {
-  const db = await world.database()
-  const categories = await db
-    .selectFrom('category')
-    .select('id')
-    .where('pair_id', 'is not', null)
-    .where('name', 'in', ['餐饮', '交通'])
-    .execute()
-  const { id } = await db
-    .insertInto('widget')
-    .values({ user_id: 1, number: 1, image: AppWidgetType.small2.image })
-    .returning('id')
-    .executeTakeFirstOrThrow()
-  const places = categories.map((category, place) => ({ widget_id: id, place, category_id: category.id }))
-  await db.insertInto('widget_category').values(places).execute()
-}
 
 const film = new Film(
   pathOf('../../app/features/widget/place-a-widget.mp4'),
@@ -70,9 +52,6 @@ async function tap(place: Locator): Promise<void> {
 }
 
 try {
-  await makeWidget()
-  // Hides it.
-  await anna.button('调试入口').click({ delay: 600 })
   await anna.tellApp({ type: 'openHomeScreen' })
   await page.addStyleTag({ content: '[aria-label="手机通知"] { display: none }' })
   const drawing = readFileSync(pathOf('../../app/ui/pictures/finger.svg'), 'base64')

@@ -58,8 +58,8 @@ export async function loadSampleData(
     await putChallengeOn(change, anna.id, 24)
     await putChallengeOn(change, ben.id, 9)
     await addSampleFeedback(change, anna)
-    await addEarlierPartners(change, anna.id)
     const count = await fillSampleBook(change, pairId, anna, ben)
+    await addEarlierPartners(change, anna.id)
     await fillSampleChat(change, [anna, ben], butler)
     return count
   })

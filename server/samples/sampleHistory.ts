@@ -12,7 +12,7 @@ const partners = [
 const habits: [category: string, remark: string, yuan: number][] = [
   ['餐饮', '火锅', 168],
   ['交通', '地铁', 4],
-  ['水果', '草莓', 39.9],
+  ['水果', '车厘子', 39.9],
   ['娱乐', '话剧', 280],
   ['工资', '', 9800],
 ]

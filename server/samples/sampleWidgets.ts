@@ -5,9 +5,9 @@ import type { Category } from '../core/schema'
 import { addWidget } from '../features/widget/store'
 
 const widgets: [type: AppWidgetType, categories: string[]][] = [
-  [AppWidgetType.mid, ['餐饮', '交通', '咖啡', '奶茶']],
-  [AppWidgetType.small1, ['餐饮']],
-  [AppWidgetType.small2, ['蔬菜', '水果']],
+  [AppWidgetType.small2, ['餐饮', '交通']],
+  [AppWidgetType.small1, ['奶茶']],
+  [AppWidgetType.mid, ['蔬菜', '水果', '咖啡', '购物']],
 ]
 
 /** One of each kind, for the phone's home screen. */
