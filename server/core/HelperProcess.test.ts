@@ -26,12 +26,17 @@ const isGone = (pid: number) => {
 }
 
 test('a process that has ended, at work or while it waited, is replaced by the next question', async () => {
-  const helper = new HelperProcess<string, number>(pathToFileURL(script), { longest: 3000 })
+  const helper = new HelperProcess<string, number>(pathToFileURL(script), { longest: 60_000 })
   const first = await helper.ask(1, 'answer, then end')
   await vi.waitFor(() => expect(isGone(first)).toBe(true), 5000)
   expect(await helper.ask(1, 'live')).not.toBe(first)
-  for (const word of ['die', 'hang']) await expect(helper.ask(1, word)).rejects.toThrow('the process ended')
+  await expect(helper.ask(1, 'die')).rejects.toThrow('the process ended')
   expect(await helper.ask(1, 'answer, then end')).toBeGreaterThan(0)
+})
+
+test('a process that takes too long is ended', async () => {
+  const helper = new HelperProcess<string, number>(pathToFileURL(script), { longest: 500 })
+  await expect(helper.ask(1, 'hang')).rejects.toThrow('the process ended with SIGKILL')
 })
 
 test('two who are served at once have a process each, and the next one gets one of these', async () => {
