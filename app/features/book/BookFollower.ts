@@ -33,7 +33,7 @@ interface Followed<Data> {
   concerns?(message: TMMessage): boolean
   /** False for what no bill changes. */
   followsBills?: boolean
-  /** A burst of changes is one load. */
+  /** A burst of changes is one load. The first load waits for no change. */
   isDebounced?: boolean
 }
 
@@ -59,6 +59,7 @@ export class BookFollower<Data> {
   private isAsked = false
   private readonly retry = new Retry(() => this.load())
   private isFollowing = false
+  private isFirst: boolean
   private book = bookId()
   private readonly order = new AnswerOrder()
   /** To which question the server's own answer shows; none while it is one that was kept. */
@@ -69,6 +70,7 @@ export class BookFollower<Data> {
     private readonly followed: Followed<Data>,
     given = false,
   ) {
+    this.isFirst = !given
     this.answered = given ? { question: followed.question?.() } : null
     this.loadState = new Observable<NetLoadState>(given ? 'done' : 'loading')
   }
@@ -107,7 +109,7 @@ export class BookFollower<Data> {
   }
 
   /** True once the server has answered. */
-  load({ now = !this.followed.isDebounced, isAsked = false }: Load = {}): Promise<boolean> {
+  load({ now = !this.followed.isDebounced || this.isFirst, isAsked = false }: Load = {}): Promise<boolean> {
     this.isAsked ||= isAsked
     if (isAsked && this.loadState.value === 'error') this.loadState.value = 'loading'
     if (now) return this.loadNow()
@@ -133,6 +135,7 @@ export class BookFollower<Data> {
     const { book, isAsked } = this
     const question = this.followed.question?.()
     if (question === null) return false
+    this.isFirst = false
     this.isAsked = false
     const answer = this.order.ask()
     const reply = await this.followed.ask({ isAsked })
