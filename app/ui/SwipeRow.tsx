@@ -84,7 +84,7 @@ export function SwipeRow({ children, action, actionClass, label, onAction }: Pro
     // biome-ignore lint/a11y/noStaticElementInteractions: it only notices where the keyboard is
     <div
       ref={row}
-      className={styles.row}
+      className={hasAction ? styles.row : undefined}
       onFocus={(event) => {
         if (!event.target.matches(':focus-visible')) return
         setFocused(true)
@@ -93,7 +93,7 @@ export function SwipeRow({ children, action, actionClass, label, onAction }: Pro
       onBlur={() => setFocused(false)}
     >
       <div
-        className={classes(styles.content, isDragged && styles.dragged)}
+        className={classes(styles.content, hasAction && styles.above, isDragged && styles.dragged)}
         style={{ transform: offset === 0 ? undefined : `translateX(${offset}px)` }}
         onPointerDown={press}
         onPointerMove={move}

@@ -4,7 +4,7 @@ import { gatherPicture } from './gatherPictures'
 const icon = (name: string) => `http://pocket.test/icons/${name}.svg`
 
 test.each([
-  ['come in one answer', true, ['data:image/svg+xml,%3Csvg%2F%3E', icon('asset/gone')]],
+  ['come in one answer', true, [expect.stringMatching(/^blob:/), icon('asset/gone')]],
   ['come one by one when that fails', false, [icon('food'), icon('asset/gone')]],
 ])('drawings that are wanted together %s', async (_, isThere, shown) => {
   const ask = vi.fn(async (_address: string) => {

@@ -59,6 +59,8 @@ async function fetchTogether(folder: string, names: Map<string, Completer<string
   for (const [name, picture] of names) {
     const drawing = pictures[name]
     const isThere = typeof drawing === 'string'
-    picture.complete(isThere ? `data:image/svg+xml,${encodeURIComponent(drawing)}` : `${folder}/${name}`)
+    // A short address: a browser reads that of a picture again for each place where it shows.
+    const type = 'image/svg+xml'
+    picture.complete(isThere ? URL.createObjectURL(new Blob([drawing], { type })) : `${folder}/${name}`)
   }
 }

@@ -36,6 +36,9 @@ interface NetworkImageProps {
   onLoaded?(picture: HTMLImageElement): void
 }
 
+/** ms */
+const usualFade = 200
+
 /** Pictures that have been shown appear at once from then on. */
 const shownBefore = new Set<string>()
 
@@ -54,7 +57,7 @@ export function NetworkImage({
   fit = 'cover',
   placeholder = <ImagePlaceholder radius={25} />,
   errorContent = <ImagePlaceholder radius={25} />,
-  fade = 200,
+  fade = usualFade,
   onLoaded,
 }: NetworkImageProps) {
   const [loaded, setLoaded] = useState(() => (source && shownBefore.has(source) ? source : null))
@@ -72,7 +75,10 @@ export function NetworkImage({
   const hasFailed = source !== null && failed === source
   const isFixed = width !== undefined && height !== undefined
   return (
-    <span className={styles.frame} style={{ width: width ?? 'fit-content', height, borderRadius: radius }}>
+    <span
+      className={styles.frame}
+      style={{ width: width ?? 'fit-content', height, borderRadius: radius || undefined }}
+    >
       {!isShown && (hasFailed ? errorContent : placeholder)}
       {source !== null && picture !== null && (
         <img
@@ -80,7 +86,12 @@ export function NetworkImage({
           src={picture}
           alt=""
           className={classes(isFixed ? styles.filling : styles.own, !isShown && styles.coming)}
-          style={{ objectFit: fit, transitionDuration: `${fade}ms`, zoom: isFixed ? 1 : 1 / scale }}
+          // A long list has many of them: what is usual stands in the style sheet.
+          style={{
+            objectFit: fit === 'cover' ? undefined : fit,
+            transitionDuration: fade === usualFade ? undefined : `${fade}ms`,
+            zoom: isFixed || scale === 1 ? undefined : 1 / scale,
+          }}
           onLoad={({ currentTarget }) => {
             shownBefore.add(source)
             setLoaded(source)

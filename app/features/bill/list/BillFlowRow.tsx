@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { isJsonObject } from '../../../../shared/json'
 import {
   type BillFlowModel,
@@ -9,11 +10,9 @@ import type { AppTypesConfig } from '../../../../shared/records/category'
 import { trackEvent } from '../../../core/analytics'
 import { appRouter } from '../../../core/router'
 import { classes } from '../../../ui/classes'
-import asset from '../../../ui/icons/asset-marker.svg'
 import checkOff from '../../../ui/icons/checkbox-off.svg'
 import checkOn from '../../../ui/icons/checkbox-on.svg'
 import edit from '../../../ui/icons/edit.svg'
-import picture from '../../../ui/icons/picture-marker.svg'
 import { SwipeRow } from '../../../ui/SwipeRow'
 import { useLongPress } from '../../../ui/useLongPress'
 import { useObservable } from '../../../ui/useObservable'
@@ -62,10 +61,16 @@ export function BillFlowRow(props: Props) {
   const isSaving = type === FlowType.store
   const title = titleOf(bill)
   const select = selection && (() => selection.onChange(!selection.isSelected))
+  // Most bills have no emoji, and need nothing that waits for one until somebody picks it.
+  const [wasHeld, setHeld] = useState(false)
+  const hold = (row: HTMLElement) => {
+    setHeld(true)
+    talk?.onHold(row)
+  }
   const row = (
     <article
       className={classes(styles.card, isLast && styles.last, talk && styles.talking)}
-      {...useLongPress(talk?.onHold)}
+      {...useLongPress(talk && hold)}
     >
       <div className={styles.line}>
         {selection && (
@@ -85,7 +90,7 @@ export function BillFlowRow(props: Props) {
             {talk ? (
               <BillTitle text={title}>
                 <PictureMarker bill={bill} />
-                {bill.asset_name && <img src={asset} alt="已关联账户" width={16} height={16} />}
+                {bill.asset_name && <i className={styles.hasAccount} role="img" aria-label="已关联账户" />}
                 <NewCommentBadge bill={bill} />
               </BillTitle>
             ) : (
@@ -101,7 +106,7 @@ export function BillFlowRow(props: Props) {
         </button>
         {onEdited && <EditButton bill={bill} title={title} onEdited={onEdited} />}
       </div>
-      {talk && <BillTalk bill={bill} actions={talk} onMore={onTap} />}
+      {talk && <BillTalk bill={bill} actions={talk} onMore={onTap} takesEmoji={wasHeld} />}
     </article>
   )
   if (!onDelete) return row
@@ -118,7 +123,7 @@ export function BillFlowRow(props: Props) {
 }
 
 function PictureMarker({ bill }: { bill: BillFlowModel }) {
-  return bill.images.length > 0 && <img src={picture} alt="有图片" width={16} height={16} />
+  return bill.images.length > 0 && <i className={styles.hasPictures} role="img" aria-label="有图片" />
 }
 
 function NewCommentBadge({ bill: { id, comments } }: { bill: BillFlowModel }) {

@@ -22,12 +22,16 @@ interface Props {
   actions: BillTalkActions
   /** Opens the whole talk. */
   onMore: (() => void) | undefined
+  /** One may be picked for a bill that has none. */
+  takesEmoji: boolean
 }
 
 /** The last comments on a bill, and its emoji. */
-export function BillTalk({ bill, actions, onMore }: Props) {
+export function BillTalk({ bill, actions, onMore, takesEmoji }: Props) {
   const { comments } = bill
   const box = useRef<HTMLDivElement>(null)
+  const hasEmoji = takesEmoji || bill.reactions.length > 0
+  if (!hasEmoji && comments.length === 0) return null
   return (
     <div ref={box} className={styles.talk}>
       {comments.length > 0 && (
@@ -45,13 +49,15 @@ export function BillTalk({ bill, actions, onMore }: Props) {
           )}
         </div>
       )}
-      <FlowEmojiReactionBar
-        bill={bill}
-        place={BubbleFrom.home}
-        width={reactionWidth}
-        popupOffset={-20}
-        onReactionChanged={actions.onReactionChanged}
-      />
+      {hasEmoji && (
+        <FlowEmojiReactionBar
+          bill={bill}
+          place={BubbleFrom.home}
+          width={reactionWidth}
+          popupOffset={-20}
+          onReactionChanged={actions.onReactionChanged}
+        />
+      )}
     </div>
   )
 }
