@@ -21,7 +21,7 @@ const noPlans = () => SavingsPlanListModel.fromJson({})
 
 /** What the home page shows of the book: the bills and savings plans of the chosen month, and today's wallets. */
 export class HomeMonth {
-  readonly choice = new HomeMonthChoice(() => void this.load())
+  readonly choice = new HomeMonthChoice(() => this.load())
   /** "2026年12月", the name of the figures; none before the first have come. */
   readonly monthLabel = new Observable<string | null>(null)
   readonly monthSummary = new Observable(emptyMonth())
@@ -81,7 +81,8 @@ export class HomeMonth {
   async load({ force = false, isAsked = false } = {}): Promise<boolean> {
     // Another day may have begun.
     void this.journal.load()
-    if (force || !this.choice.month) await this.choice.followNewestBill()
+    const hasCome = force || !this.choice.month ? await this.choice.followNewestBill() : null
+    if (hasCome !== null) return hasCome
     void this.plans.load()
     return this.bills.load({ isAsked })
   }

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { answerCalls } from '../../net/testing'
 import { HomeMonthChoice } from './HomeMonthChoice'
 
-const load = vi.fn()
+const load = vi.fn(async () => true)
 let newest: unknown
 let choice: HomeMonthChoice
 

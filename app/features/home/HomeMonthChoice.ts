@@ -19,7 +19,7 @@ export class HomeMonthChoice {
   private isOver = false
 
   /** `load` runs when the newest bill leads to another month. */
-  constructor(private readonly load: () => void) {}
+  constructor(private readonly load: () => Promise<boolean>) {}
 
   get month(): string | null {
     return this.choice.month
@@ -47,19 +47,20 @@ export class HomeMonthChoice {
     return month === this.month
   }
 
-  async followNewestBill(): Promise<void> {
+  /** Whether another month has come, to which that bill has led; null when it leads to none. */
+  async followNewestBill(): Promise<boolean | null> {
     const asked = { month: this.month, isPicked: false }
     this.choice = asked
     const reply = await apiGet('/api/flows/latest')
-    if (this.isOver) return
+    if (this.isOver) return null
     this.retry.heed(reply)
-    if (this.choice !== asked) return
+    if (this.choice !== asked) return null
     const latest = reply.dataOnSuccess
     const month = latest
       ? { year: readJsonInt(latest, 'year'), month: readJsonInt(latest, 'month') }
       : thisBookMonth()
     this.choice = { month: monthLabelOf(month), isPicked: false }
-    if (this.month !== asked.month) this.load()
+    return this.month === asked.month ? null : this.load()
   }
 
   readonly end = (): void => {
