@@ -23,7 +23,9 @@ export function useHeldPlace(scroller: Box, list: Box, rows: readonly unknown[])
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only other rows move the one that is read.
   useLayoutEffect(() => {
-    if (read.current?.row.isConnected && scroller.current)
+    // Who reads from the top holds nothing, and measuring takes its time.
+    if (!read.current) return
+    if (read.current.row.isConnected && scroller.current)
       scroller.current.scrollTop += read.current.row.offsetTop - read.current.top
     remember()
   }, [rows])
