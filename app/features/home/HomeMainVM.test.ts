@@ -107,8 +107,9 @@ test('the first bill of a new month brings that month, unless another one was pi
 })
 
 test('prepared behind the start picture, it opens with its bills and asks for nothing twice', async () => {
-  const { months } = await aHome()
+  const { calls } = await aHome()
   home.disposeViewModel()
+  calls.length = 0
   const screen = new HomeScreenVM(0)
   screen.prepareViewModel()
   await vi.advanceTimersByTimeAsync(600)
@@ -116,7 +117,9 @@ test('prepared behind the start picture, it opens with its bills and asks for no
   expect(home.monthSummary.value.total_expense).toBe(12)
   home.initViewModel()
   await vi.advanceTimersByTimeAsync(600)
-  expect(months()).toHaveLength(2)
+  const journal = `/api/journal/${formatDate(new Date())}`
+  for (const path of ['/api/flows', '/api/flows/latest', '/api/plan/profile', journal])
+    expect(calls.filter((call) => call.path === path)).toHaveLength(1)
 })
 
 test('another day asks for its wallets as soon as the month is loaded again', async () => {

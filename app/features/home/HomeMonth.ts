@@ -21,7 +21,7 @@ const noPlans = () => SavingsPlanListModel.fromJson({})
 
 /** What the home page shows of the book: the bills and savings plans of the chosen month, and today's wallets. */
 export class HomeMonth {
-  readonly choice = new HomeMonthChoice(() => this.load())
+  readonly choice = new HomeMonthChoice(() => this.loadMonth())
   /** "2026年12月", the name of the figures; none before the first have come. */
   readonly monthLabel = new Observable<string | null>(null)
   readonly monthSummary = new Observable(emptyMonth())
@@ -82,9 +82,7 @@ export class HomeMonth {
     // Another day may have begun.
     void this.journal.load()
     const hasCome = force || !this.choice.month ? await this.choice.followNewestBill() : null
-    if (hasCome !== null) return hasCome
-    void this.plans.load()
-    return this.bills.load({ isAsked })
+    return hasCome ?? this.loadMonth({ isAsked })
   }
 
   /** A bill was saved, changed or deleted here. Its month loads by itself; asked for once more, it would only come later. */
@@ -107,6 +105,11 @@ export class HomeMonth {
   /** The first day of the shown month. */
   get currentMonthDate(): string {
     return formatDate(parseDate(this.monthLabel.valueOrNull ?? '', monthLabelPattern) ?? new Date())
+  }
+
+  private loadMonth(options = {}): Promise<boolean> {
+    void this.plans.load()
+    return this.bills.load(options)
   }
 
   /** At once, whatever the connection. */
