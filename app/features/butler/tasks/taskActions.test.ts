@@ -26,6 +26,17 @@ test('a video that was closed early changes nothing; one that the server never h
   expect([changesOf(calls), video.mock.calls.length]).toEqual([['PUT /api/keeper/task/3'], 2])
 })
 
+test('a video of yesterday that nobody answered for counts for no task of today', async () => {
+  vi.setSystemTime('2026-12-05T20:00')
+  video.mockResolvedValue(1)
+  answerCalls({ 'PUT /api/keeper/task/3': lost })
+  await onButlerTaskGo(task, ADScenarioEnum.mood, closeSheet)
+  vi.setSystemTime('2026-12-06T08:00')
+  await onButlerTaskGo(task, ADScenarioEnum.mood, closeSheet)
+  vi.useRealTimers()
+  expect(video).toHaveBeenCalledTimes(2)
+})
+
 test('the sheet stays open until the reward is paid', async () => {
   answerCalls({ 'GET /api/keeper/task/reward/3': lost })
   await onButlerTaskClaim(task, closeSheet)

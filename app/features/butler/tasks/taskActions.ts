@@ -1,3 +1,4 @@
+import { formatDate } from '../../../../shared/dates'
 import { type ButlerTask, butlerTaskReqTypeOf, butlerTaskTypeOf } from '../../../../shared/records/butler'
 import { trackCmgoEvent } from '../../../core/analytics'
 import { appRouter } from '../../../core/router'
@@ -26,7 +27,8 @@ export async function onButlerTaskGo(
   }
   if (name !== 'watch') return
   const reply = await countVideo(
-    `uncounted_video_${userService().currentUserId()}_butler_${task.task_id}`,
+    // The task is another one each day.
+    `uncounted_video_${userService().currentUserId()}_butler_${task.task_id}_${formatDate(new Date())}`,
     async () => (await showRewardedAd(adHelper().rewardedPointsScene, scenario)) === 1,
     (requestId) =>
       runWithDelayedLoading(briefWait, () => butlerService().completeButlerTask(task, requestId)),
