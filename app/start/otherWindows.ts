@@ -4,7 +4,7 @@ import { commonStore } from '../core/stores'
 import { userStore } from '../features/account/UserStore'
 import { BillChangeEvent } from '../features/bill/events'
 import { ChangeCurrencyEvent, StartDayChangedEvent } from '../features/book/events'
-import { BillCategoryDidChangedEvent } from '../features/category/events'
+import { BillCategoryDidChangedEvent, HomeAppConfigDidChangedEvent } from '../features/category/events'
 import { hasExited } from '../host/exitApp'
 
 const channel = single(() => new BroadcastChannel('app.changes'))
@@ -14,6 +14,7 @@ const settings = [
   ['start_day', StartDayChangedEvent],
   ['currency_info', ChangeCurrencyEvent],
   ['app_configs', BillCategoryDidChangedEvent],
+  ['app_configs', HomeAppConfigDidChangedEvent],
 ] as const
 
 /** Something was saved: the other windows of this phone show it too. */
