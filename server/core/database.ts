@@ -120,6 +120,8 @@ class BookDialect extends SqliteDialect {
 
 /** Lists of any length make ever new queries. */
 const mostStatements = 1000
+/** Characters. What writes many rows at once is longer, and would hold up to a megabyte. */
+const longestKept = 2000
 
 /** To read a query takes longer than most answers to it. */
 function withKeptStatements(sqlite: Sqlite.Database): SqliteDatabase {
@@ -130,6 +132,7 @@ function withKeptStatements(sqlite: Sqlite.Database): SqliteDatabase {
       return sqlite.inTransaction
     },
     prepare(text) {
+      if (text.length > longestKept) return sqlite.prepare(text)
       const statement = statements.get(text) ?? sqlite.prepare(text)
       if (statements.size >= mostStatements) statements.clear()
       statements.set(text, statement)
