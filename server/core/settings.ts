@@ -3,7 +3,8 @@ import { fileURLToPath } from 'node:url'
 const { POCKET_PORT = '5180', POCKET_SITE_PORT, POCKET_DATA, POCKET_DEBUG } = process.env
 const port = Number(POCKET_PORT)
 const sitePort = Number(POCKET_SITE_PORT ?? port + 1)
-const siteUrl = process.env.POCKET_SITE_URL ?? `http://localhost:${sitePort}`
+// As browsers name it: without a "/" at its end.
+const siteUrl = new URL(process.env.POCKET_SITE_URL ?? `http://localhost:${sitePort}`).origin
 
 /** Set by the environment; docs/settings.md names them. */
 export const settings = {
