@@ -60,7 +60,7 @@ export class HomeMainVM extends BaseViewModel {
   /** Everything that the start begins has begun. */
   readonly isStarted = new Observable(false)
   /** Ends when the first month has come, or failed to. */
-  firstLoad: Promise<unknown> | null = null
+  firstLoad: Promise<boolean> | null = null
   private readonly news = new Debouncer()
 
   /** The month and what changes it. */
@@ -78,7 +78,7 @@ export class HomeMainVM extends BaseViewModel {
       this.isStarted,
     ])
     this.keep(...this.month.follow(), this.news.cancelDebounce)
-    this.firstLoad = this.month.choice.followNewestBill()
+    this.firstLoad = this.reloadHomeMonth()
     this.followEvents()
     this.keep(imService().addMessageHandler((message) => this.onHomeMessage(message), name))
     void refreshHomeAppConfig()
@@ -89,7 +89,7 @@ export class HomeMainVM extends BaseViewModel {
     void syncNotifyOnFirstLaunch()
     if (!this.firstLoad) this.prepareViewModel()
     this.entries.initViewModel()
-    void runWithDelayedLoading(loadingShownAfter, () => this.firstLoad ?? Promise.resolve())
+    void runWithDelayedLoading(loadingShownAfter, () => this.firstLoad ?? Promise.resolve(false))
     this.keep(
       () => this.entries.disposeViewModel(),
       () => this.matchScope.disposeViewModel(),

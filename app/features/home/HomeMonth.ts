@@ -21,7 +21,7 @@ const noPlans = () => SavingsPlanListModel.fromJson({})
 
 /** What the home page shows of the book: the bills and savings plans of the chosen month, and today's wallets. */
 export class HomeMonth {
-  readonly choice = new HomeMonthChoice(() => this.loadMonth())
+  readonly choice = new HomeMonthChoice(() => this.load())
   /** "2026年12月", the name of the figures; none before the first have come. */
   readonly monthLabel = new Observable<string | null>(null)
   readonly monthSummary = new Observable(emptyMonth())
@@ -61,7 +61,8 @@ export class HomeMonth {
     isDebounced: true,
   })
   readonly journal = new BookFollower<PairDayStatusModel>({
-    question: () => userService().getFriendInfo() && formatDate(new Date()),
+    // Along with the month. The live stream has mostly opened by then, and would have it loaded once more.
+    question: () => userService().getFriendInfo() && this.choice.month && formatDate(new Date()),
     ask: () => apiGet(formatPlaceholders('/api/journal/%1', [formatDate(new Date())]), PairDayStatusModel),
     show: (status) => {
       this.dayStatus.value = status
@@ -82,7 +83,9 @@ export class HomeMonth {
     // Another day may have begun.
     void this.journal.load()
     const hasCome = force || !this.choice.month ? await this.choice.followNewestBill() : null
-    return hasCome ?? this.loadMonth({ isAsked })
+    if (hasCome !== null) return hasCome
+    void this.plans.load()
+    return this.bills.load({ isAsked })
   }
 
   /** A bill was saved, changed or deleted here. Its month loads by itself; asked for once more, it would only come later. */
@@ -105,11 +108,6 @@ export class HomeMonth {
   /** The first day of the shown month. */
   get currentMonthDate(): string {
     return formatDate(parseDate(this.monthLabel.valueOrNull ?? '', monthLabelPattern) ?? new Date())
-  }
-
-  private loadMonth(options = {}): Promise<boolean> {
-    void this.plans.load()
-    return this.bills.load(options)
   }
 
   /** At once, whatever the connection. */
