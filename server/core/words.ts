@@ -66,7 +66,7 @@ export const partnerWords = any(`
   老婆(?!饼) 老公(?!公) 媳妇儿? 老伴儿? 爱人 (?<![谈找])对象 [男女]朋友 [男女]票 男友 女友 宝贝 亲爱的 太太
   (?:俺|我)家那口子 (?:孩子|娃)他?[爸妈]`)
 
-export const bothWords = any('我们俩? 咱们俩? [我咱俺]俩 俺们 一起(?!来)')
+export const bothWords = any('我们俩? 咱们俩? [我咱俺]俩 俺们 一起(?!来) 共同(?!基金)')
 
 /** Done with them it is one's own. */
 export const companyWords = pattern(`
