@@ -1,9 +1,19 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { sql } from 'kysely'
 import { expect, test } from 'vitest'
 import { type Database, openDatabase } from './database'
+
+test('a new book has been through every migration', async () => {
+  const db = await openDatabase(null)
+  const { rows } = await sql<{ name: string }>`select name from kysely_migration order by name`.execute(db)
+  const files = readdirSync(new URL('./migrations/', import.meta.url))
+  expect(rows.map(({ name }) => `${name}.ts`)).toEqual(
+    files.filter((name) => !name.includes('.test.')).sort(),
+  )
+  await db.destroy()
+})
 
 test('a change is carried out although a command writes to the same book', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'pocket-book-'))
