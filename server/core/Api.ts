@@ -5,7 +5,7 @@ import type { Context, Hono } from 'hono'
 import { routePath } from 'hono/route'
 import type { z } from 'zod'
 import type { Filings } from '../../shared/records/filings'
-import { addressOf, type Network } from './addressOf'
+import { addressOf, calledAddress, type Network } from './addressOf'
 import type { Connections } from './Connections'
 import type { Change, Database } from './database'
 import type { ServerKeys } from './keys'
@@ -199,7 +199,7 @@ export class Api {
       body: checked(schemas.body, sent),
       query,
       param: (name) => context.req.param(name) ?? '',
-      origin: new URL(context.req.url).origin,
+      origin: calledAddress(context, this.services.network).origin,
       address: addressOf(context, this.services.network),
       request: {
         call: `${context.req.method} ${routePath(context)}`,

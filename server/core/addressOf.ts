@@ -4,7 +4,7 @@ import type { Context } from 'hono'
 export interface Network {
   /** Under which the server is reached besides localhost. */
   names: readonly string[]
-  /** Which tells in "X-Forwarded-For" who calls. */
+  /** Which tells in "X-Forwarded-For" who calls, and in "X-Forwarded-Proto" whether over https. */
   isBehindProxy: boolean
 }
 
@@ -16,4 +16,11 @@ export function addressOf(context: Context, { names, isBehindProxy }: Network): 
   const forwarded = isBehindProxy && context.req.header('X-Forwarded-For')?.split(',').at(-1)?.trim()
   if (forwarded) return forwarded
   return names.length > 0 ? (getConnInfo(context).remote.address ?? null) : null
+}
+
+/** The address that was called, as the caller knows it. */
+export function calledAddress({ req }: Context, { isBehindProxy }: Network): URL {
+  const address = new URL(req.url)
+  if (isBehindProxy && req.header('X-Forwarded-Proto') === 'https') address.protocol = 'https'
+  return address
 }

@@ -2,6 +2,7 @@ import type { Context } from 'hono'
 import type { ChatLine, ChatRefusal } from '../../../shared/records/chat'
 import type { Services } from '../../core/Api'
 import { type Api, tokenOf } from '../../core/Api'
+import { calledAddress } from '../../core/addressOf'
 import type { Database } from '../../core/database'
 import { lastWord } from '../../core/LiveMessages'
 import { type ChatSignIn, chatSignInOf } from './accounts'
@@ -34,7 +35,7 @@ export function chatConnection({ services }: Api) {
         : linesFor(services, signIn, tokenOf(context), {
             after: numberOf('after'),
             chatAfter: numberOf('chatAfter'),
-            origin: new URL(context.req.url).origin,
+            origin: calledAddress(context, services.network).origin,
           })
     const headers = { 'Content-Type': 'application/x-ndjson', 'Cache-Control': 'no-store, no-transform' }
     return new Response(lines, { headers })

@@ -48,6 +48,17 @@ test.each([
   expect(headers.get('X-Content-Type-Options')).toBe('nosniff')
 })
 
+test('behind a proxy that speaks https all pictures do; nobody else is believed', async () => {
+  const proxied = await startTestServer({ isBehindProxy: true })
+  const schemeAt = async ({ send }: Person) => {
+    const headers = { 'X-Forwarded-Proto': 'https' }
+    const { data } = await send('GET', '/api/config/icon', undefined, headers)
+    return JSON.stringify(data).match(/https?(?=:)/)?.[0]
+  }
+  expect([await schemeAt(await proxied.aPerson()), await schemeAt(anna)]).toEqual(['https', 'http'])
+  await proxied.stop()
+})
+
 test('a file is stored once and for good, and below its folder', async () => {
   const valid = await credentials()
   expect(await put('a/b.png', 'first', valid)).toMatchObject({ status: 200 })

@@ -4,6 +4,7 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import type { Context, Hono } from 'hono'
 import { getMimeType, mimes } from 'hono/utils/mime'
 import type { Api } from '../../core/Api'
+import { calledAddress } from '../../core/addressOf'
 import { countAttempt } from '../../core/attempts'
 import { StorageCredentials } from './StorageCredentials'
 import { StorageRefusal } from './StorageRefusal'
@@ -34,7 +35,7 @@ const keyOf = (asked: string, context: Context) =>
 
 /** Storage for what people upload: written with short-lived credentials, read by everyone who has the address. */
 export function fileRoutes(api: Api, app: Hono): void {
-  const { db, filesFolder, log } = api.services
+  const { db, filesFolder, network, log } = api.services
   const credentials = new StorageCredentials()
   removeHalfFiles(filesFolder)
 
@@ -53,7 +54,7 @@ export function fileRoutes(api: Api, app: Hono): void {
         .execute((change) => countAttempt(change, 'upload', String(userId), tooMuch, size))
       const content = (context.req.raw.body ?? new Blob().stream()) as ReadableStream
       const eTag = await storeObject(filesFolder, key, content)
-      return context.json({ accessUrl: context.req.url, eTag })
+      return context.json({ accessUrl: calledAddress(context, network).href, eTag })
     } catch (error) {
       // The rest of the file may still be on its way and must not be taken for the next call.
       context.header('Connection', 'close')
