@@ -204,7 +204,8 @@ test('of logs that come at once the newest stay', async () => {
     const headers = { 'X-Forwarded-For': `192.0.2.${index}` }
     return server.call('POST', '/api/phone/logs', { body: aLog(`at-once-${index}`, text), headers })
   })
-  await Promise.all(sent)
+  // Where they take too much memory together, the largest are refused.
+  await Promise.allSettled(sent)
   expect(readdirSync(join(folder, 'logs', 'signed-out'))).toHaveLength(5)
 })
 
