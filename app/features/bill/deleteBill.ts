@@ -44,5 +44,5 @@ async function deleteBill({ id, flow_type, amount_user }: BillFlowModel, done?: 
   if (!reply.isSuccess && reply.code !== 404) return
   if (type === FlowType.store) trackSavingCancel(userService().isCurrentUserId(amount_user))
   done?.()
-  appEventBus().fireEvent(new BillChangeEvent())
+  appEventBus().fireEvent(new BillChangeEvent({ deletedId: id }))
 }

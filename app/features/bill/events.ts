@@ -1,11 +1,12 @@
 import type { BillFlowModel } from '../../../shared/records/bill'
 import type { BubbleFrom } from './talk/BubbleFrom'
 
-interface BillChange {
+export interface BillChange {
   /** Another window has saved something, or an answer was lost: it need not be a bill. */
   mayBeAnything?: boolean
   /** As the server has it now. */
   saved?: BillFlowModel | null
+  deletedId?: number
 }
 
 /** Bills were saved, changed or deleted on this phone. */

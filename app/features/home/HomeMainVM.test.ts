@@ -75,6 +75,19 @@ test('a saved bill shows at once, and an older answer about the month leaves it 
   expect(shown()).toEqual([])
 })
 
+test.each([
+  ['was deleted', { deletedId: 7 }],
+  ['has gone to another month', { saved: BillFlowModel.fromJson({ id: 7, datetime: '2026-11-30' }) }],
+])('a bill that %s is gone before any answer comes', async (_, change) => {
+  const list = [{ date: '2026-12-31', list: [{ id: 7, flow_type: 'expense', amount: 12 }] }]
+  month = () => ({ total_expense: 12, list })
+  await aHome()
+  month = () => new Promise(() => {})
+  appEventBus().fireEvent(new BillChangeEvent(change))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(home.monthSummary.value).toMatchObject({ total_expense: 0, list: [] })
+})
+
 test('the first bill of a new month brings that month before any answer does; one in the future brings none', async () => {
   vi.setSystemTime('2027-01-01T12:00')
   await aHome()

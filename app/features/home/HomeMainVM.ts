@@ -114,7 +114,7 @@ export class HomeMainVM extends BaseViewModel {
     const redraw = () => this.safeNotifyListeners()
     on(MatchStateEvent, 'Match', ({ matched }) => void this.applyMatchState(matched))
     on(BillChangeEvent, 'BillChange', ({ change }) => {
-      this.month.followOwnChange(change.saved)
+      this.month.followOwnChange(change)
       updateAppWidgets()
     })
     on(UserInfoChangedEvent, 'UserState', redraw)

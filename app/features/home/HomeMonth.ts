@@ -9,12 +9,13 @@ import { Observable } from '../../core/Observable'
 import { ApiResponse } from '../../net/ApiResponse'
 import { apiGet } from '../../net/apiRequest'
 import { userService } from '../account/UserService'
+import type { BillChange } from '../bill/events'
 import { BookFollower } from '../book/BookFollower'
 import { bookMonthOfLabel } from '../book/bookMonths'
 import { refreshHomeAppConfig } from '../category/categoryConfig'
 import { storeTodayJournalStatus, todayPairDayStatus } from '../journal/journalStore'
 import { HomeMonthChoice } from './HomeMonthChoice'
-import { withBill } from './withBill'
+import { withBill, withoutBill } from './withBill'
 
 const emptyMonth = () => MonthSummaryModel.fromJson({})
 const noPlans = () => SavingsPlanListModel.fromJson({})
@@ -89,8 +90,9 @@ export class HomeMonth {
   }
 
   /** A bill was saved, changed or deleted here. Its month loads by itself; asked for once more, it would only come later. */
-  followOwnChange(saved: BillFlowModel | null = null): void {
-    if (saved) this.showSaved(saved)
+  followOwnChange({ saved, deletedId }: BillChange): void {
+    const id = saved?.id ?? deletedId
+    if (id) this.showChanged(id, saved)
     if (!this.choice.isPicked) void this.choice.followNewestBill()
   }
 
@@ -111,14 +113,16 @@ export class HomeMonth {
   }
 
   /** At once, whatever the connection. */
-  private showSaved(bill: BillFlowModel): void {
+  private showChanged(id: number, saved: BillFlowModel | null | undefined): void {
     const shown = this.monthLabel.valueOrNull
     // Another month that is on its way brings the bill along.
     if (this.loadState.value !== 'done' || shown !== this.choice.month || !userService().getFriendInfo())
       return
-    if (!this.choice.followSaved(bill)) return
-    const others = shown === this.choice.month ? this.monthSummary.value : emptyMonth()
-    this.bills.showSaved(withBill(others, bill, userService().currentUserId()))
+    const userId = userService().currentUserId()
+    const isOfMonth = saved && this.choice.followSaved(saved)
+    const before = shown === this.choice.month ? this.monthSummary.value : emptyMonth()
+    const month = isOfMonth ? withBill(before, saved, userId) : withoutBill(before, id, userId)
+    if (month !== before) this.bills.showSaved(month)
   }
 
   private get query() {

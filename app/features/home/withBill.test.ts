@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { groupBy } from '../../../shared/groupBy'
 import { BillFlowModel, MonthSummaryModel } from '../../../shared/records/bill'
-import { withBill } from './withBill'
+import { withBill, withoutBill } from './withBill'
 
 const me = 1
 
@@ -51,4 +51,11 @@ test.each([
 ])('%s shows as the server will send it', (_name, saved) => {
   const others = bills.filter(({ id }) => id !== saved.id)
   expect(withBill(monthOf(bills), saved, me)).toEqual(monthOf([...others, saved]))
+})
+
+test('one that was deleted is gone from its day and the sums, and the day with its last one', () => {
+  for (const { id } of bills) {
+    const others = bills.filter((other) => other.id !== id)
+    expect(withoutBill(monthOf(bills), id, me)).toEqual(monthOf(others))
+  }
 })

@@ -6,20 +6,27 @@ export function withBill(
   bill: BillFlowModel,
   userId: number | null,
 ): MonthSummaryModel {
-  const days = month.list ?? []
-  const old = days.flatMap(({ list }) => list ?? []).find(({ id }) => id === bill.id)
-  const others = old ? days.map((day) => withoutBill(day, old)).filter(({ list }) => list?.length) : days
-  const day = others.find(({ date }) => date === bill.datetime) ?? emptyDay(bill.datetime)
-  const list = [...others.filter((other) => other !== day), dayWith(day, bill)].sort((one, other) =>
+  const others = withoutBill(month, bill.id, userId)
+  const days = others.list ?? []
+  const day = days.find(({ date }) => date === bill.datetime) ?? emptyDay(bill.datetime)
+  const list = [...days.filter((other) => other !== day), dayWith(day, bill)].sort((one, other) =>
     other.date.localeCompare(one.date),
   )
-  const counted = countedIn({ ...month, list }, bill, 1, userId)
-  return old ? countedIn(counted, old, -1, userId) : counted
+  return countedIn({ ...others, list }, bill, 1, userId)
+}
+
+/** After it was deleted, or has gone to another month. The same month when it isn't there. */
+export function withoutBill(month: MonthSummaryModel, id: number, userId: number | null): MonthSummaryModel {
+  const days = month.list ?? []
+  const old = days.flatMap(({ list }) => list ?? []).find((bill) => bill.id === id)
+  if (!old) return month
+  const list = days.map((day) => dayWithout(day, old)).filter(({ list }) => list?.length)
+  return countedIn({ ...month, list }, old, -1, userId)
 }
 
 const emptyDay = (date: string): DailyFlowGroupModel => ({ date, income: 0, expense: 0, store: 0, list: [] })
 
-function withoutBill(day: DailyFlowGroupModel, bill: BillFlowModel): DailyFlowGroupModel {
+function dayWithout(day: DailyFlowGroupModel, bill: BillFlowModel): DailyFlowGroupModel {
   if (!day.list?.some(({ id }) => id === bill.id)) return day
   return addedTo({ ...day, list: day.list.filter(({ id }) => id !== bill.id) }, bill, -1)
 }
@@ -33,7 +40,7 @@ function dayWith(day: DailyFlowGroupModel, bill: BillFlowModel): DailyFlowGroupM
 }
 
 function addedTo(day: DailyFlowGroupModel, { flow_type, amount }: BillFlowModel, sign: 1 | -1) {
-  if (flow_type !== 'income' && flow_type !== 'expense') return day
+  if (flow_type !== 'income' && flow_type !== 'expense' && flow_type !== 'store') return day
   return { ...day, [flow_type]: day[flow_type] + sign * amount }
 }
 
