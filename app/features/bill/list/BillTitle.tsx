@@ -29,7 +29,7 @@ export function BillTitle({ text, children }: { text: string; children: ReactNod
       {rest && <span className={styles.firstLine}>{first}</span>}
       <span className={rest ? styles.title : styles.shortTitle}>
         <span>{rest || first}</span>
-        {children}
+        <span className={styles.markers}>{children}</span>
       </span>
     </span>
   )
