@@ -172,7 +172,8 @@ test('a keyboard types a bill, and only what lies on top hears it', async () => 
   await anna.page.getByRole('dialog').waitFor()
   await keyboard.type('9')
   await keyboard.press('Escape')
-  await anna.page.getByRole('dialog').waitFor({ state: 'detached' })
+  // Once it has left the date has the focus again, until something is typed.
+  await anna.page.locator('[role="dialog"]').waitFor({ state: 'detached' })
   await keyboard.type('+2')
   await keyboard.press('Enter')
   await ben.bill('-¥17.50').waitFor()
