@@ -65,7 +65,7 @@ export function assetRoutes(api: Api): void {
 
   api.on('GET', '/api/asset/type', {}, async ({ origin }) => ({ type_list: assetTypes(origin) }))
 
-  /** The account that the last bill was booked on, for the next one. */
+  /** The account that the last entered bill was booked on, for the next one. */
   api.on('GET', '/api/asset/latest', {}, async ({ caller, origin }) => {
     const last = await db
       .selectFrom('bill')
@@ -76,6 +76,8 @@ export function assetRoutes(api: Api): void {
       .where('regular', '=', 0)
       .where('auto', '=', 0)
       .where('in_bulk', '=', 0)
+      // The butler asks for no account.
+      .where('request_id', 'not like', 'chat %')
       .orderBy('id', 'desc')
       .limit(1)
       .executeTakeFirst()

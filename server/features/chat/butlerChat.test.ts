@@ -266,6 +266,17 @@ test('a bill belongs to whoever has paid; beside the mascot 老公 is nobody', a
   ])
 })
 
+test('the next bill is booked on the account of the last entered one, also after the butler has booked', async () => {
+  const { anna } = await aHatchedPair()
+  const icon = `${server.address}/icons/asset/bank-card.svg`
+  await anna.send('POST', '/api/asset', { id: null, icon, name: '工资卡', balance: 0, type_name: '工商银行' })
+  const { data } = await anna.send<{ list: { id: number }[] }>('GET', '/api/assets')
+  const asset_id = data.list[0]?.id
+  await anna.send('POST', '/api/flows', aBill({ asset_id }))
+  await write(anna, '午饭25')
+  expect((await anna.send('GET', '/api/asset/latest')).data).toMatchObject({ asset: { id: asset_id } })
+})
+
 test('sums of a category, a person and a day are told in words', async () => {
   const { anna } = await aHatchedPair()
   await write(anna, '午饭25，打车18，老公晚饭40，昨天早饭8')
