@@ -18,7 +18,7 @@ test('what another window saves shows here too: plans, and the day on which mont
   end()
 
   const month = new ReportDateController(CalenderType.month, '2025-03-01')
-  month.followStartDay()
+  month.subscribeReportDateEvents()
   commonStore().startDay = 15
   const change = { key: 'common.store/start_day', oldValue: null, newValue: '15' }
   window.dispatchEvent(Object.assign(new Event('storage'), change))

@@ -31,7 +31,7 @@ interface Followed<Data> {
   question?(): string | null
   /** Whether a message of the server tells of a change; without it every word about bills does. */
   concerns?(message: TMMessage): boolean
-  /** False for what no bill changes. */
+  /** False for what no bill changes, here or there. */
   followsBills?: boolean
   /** A burst of changes is one load. The first load waits for no change. */
   isDebounced?: boolean
@@ -79,7 +79,8 @@ export class BookFollower<Data> {
   follow(): () => void {
     this.isFollowing = true
     const load = () => void this.load()
-    const { concerns = isAboutBills, followsBills = true } = this.followed
+    const { followsBills = true, concerns = (message) => followsBills && isAboutBills(message) } =
+      this.followed
     const key = `book_${generateCompactUuid()}`
     const bus = appEventBus()
     const ends = [

@@ -85,8 +85,12 @@ export class HomeMonth {
     void this.journal.load()
     const hasCome = force || !this.choice.month ? await this.choice.followNewestBill() : null
     if (hasCome !== null) return hasCome
-    void this.plans.load()
+    void this.loadSavingsPlans()
     return this.bills.load({ isAsked })
+  }
+
+  loadSavingsPlans(): Promise<boolean> {
+    return this.plans.load()
   }
 
   /** A bill was saved, changed or deleted here. Its month loads by itself; asked for once more, it would only come later. */

@@ -20,7 +20,6 @@ export class CurrencySettingViewModel extends BaseViewModel {
       this.currencies.value = currencies
     },
     forget: null,
-    concerns: () => false,
     followsBills: false,
   })
   readonly loadState = this.list.loadState

@@ -92,7 +92,7 @@ export class ReportDateController implements Source<string> {
   }
 
   /** From then on its months begin on the day that holds. */
-  followStartDay(): () => void {
+  subscribeReportDateEvents(): () => void {
     // Several reports may be open: each has a key of its own.
     const key = `report_date_${generateCompactUuid()}`
     const follow = () => this.kind === CalenderType.month && this.setPeriodStart(this.start)

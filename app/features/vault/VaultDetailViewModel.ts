@@ -123,8 +123,12 @@ export class VaultDetailViewModel extends AlipayViewModel {
   }
 
   async loadVaultDetail(isAsked = false): Promise<void> {
-    void this.recordsFollower.load()
+    void this.loadVaultRecords()
     await this.follower.load({ isAsked })
+  }
+
+  loadVaultRecords(): Promise<boolean> {
+    return this.recordsFollower.load()
   }
 
   async refreshVaultWithLoading(): Promise<void> {

@@ -39,7 +39,7 @@ export class BillGuides {
       setStoreValue(true, 'is_showed_bill_guide', commonStore())
       this.showFirstTaskGuide.value = true
     }
-    void this.loadFeedback()
+    void this.loadFlowFeedback()
   }
 
   /** A friendly word that has waited for it takes its place. */
@@ -50,7 +50,7 @@ export class BillGuides {
     if (panel && this.feedbackText.value) this.feedbackTarget.acceptTargetRect(panel)
   }
 
-  private async loadFeedback(): Promise<void> {
+  private async loadFlowFeedback(): Promise<void> {
     if (userStore().billBubbleShows.today > 0) return
     const reply = (await apiGet('/api/flows/feedback')).dataOnSuccess
     if (reply) this.feedbackText.value = readJsonString(reply, 'content')

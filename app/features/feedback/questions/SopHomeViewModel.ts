@@ -20,7 +20,6 @@ export class SopHomeViewModel extends BaseViewModel {
     ask: loadFaqGroups,
     show: (groups) => this.show(groups),
     forget: null,
-    concerns: () => false,
     followsBills: false,
   })
   readonly loadState = this.questions.loadState

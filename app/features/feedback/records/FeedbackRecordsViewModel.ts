@@ -13,7 +13,6 @@ export class FeedbackRecordsViewModel extends BaseViewModel {
       this.records.value = records
     },
     forget: null,
-    concerns: () => false,
     followsBills: false,
   })
   readonly loadState = this.sent.loadState

@@ -80,7 +80,7 @@ export class CategoryReportViewModel extends BaseViewModel {
       this.nextDate,
     ])
     this.keep(
-      this.dateController.followStartDay(),
+      this.dateController.subscribeReportDateEvents(),
       this.dateController.subscribe(() => {
         this.forgetDays()
         void this.bills.load()

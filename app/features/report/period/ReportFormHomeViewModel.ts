@@ -84,7 +84,7 @@ export class ReportFormHomeViewModel extends BaseViewModel {
     const key = `report_home_${generateCompactUuid()}`
     const bus = appEventBus()
     this.keep(
-      this.dateController.followStartDay(),
+      this.dateController.subscribeReportDateEvents(),
       this.dateController.subscribe(() => {
         this.failedPeriod.value = ''
         void this.figures.load()

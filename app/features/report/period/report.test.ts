@@ -50,7 +50,7 @@ test('a month follows the day on which months begin, and one that is named by an
     new ReportDateController(week, '2026-03-02'),
   ]
   const all = [shown, other, ofWeek]
-  const ends = all.map((dates) => dates.followStartDay())
+  const ends = all.map((dates) => dates.subscribeReportDateEvents())
   // It was the 30th: by the new day this month began in November.
   vi.setSystemTime(new Date(2026, 11, 10))
   takeStartDay(15)
