@@ -1,5 +1,13 @@
 import { expect, test } from 'vitest'
-import { countPlanPeriods, lastPlanDay, planPeriods } from './planPeriods'
+import { addDays, daysBetween, daysFrom } from './dates'
+import {
+  countPlanPeriods,
+  lastPlanDay,
+  latestPlanPeriod,
+  planPeriodOn,
+  planPeriods,
+  planPeriodsWithin,
+} from './planPeriods'
 import { SaveType } from './records/plan'
 
 const terms = (method: SaveType, start_time: string, end_time: string, target = 10_000) => ({
@@ -43,4 +51,34 @@ test('a month that lacks the day has its last one; amounts increase by the first
   expect(
     planPeriods(terms(SaveType.daily_free, '2024-01-01', '2024-01-02')).map(({ amount }) => amount),
   ).toEqual([0, 0])
+})
+
+test.each([
+  ['2024-01-31', '2024-04-29'],
+  ['2025-12-01', '2026-02-01'],
+  ['2026-02-28', '2026-02-28'],
+])('from %s to %s one period alone, or those of a month, are what is among all', (start, end) => {
+  const days = daysFrom(addDays(start, -32), 1, daysBetween(start, end) + 64)
+  const monthFrom = (day: string) => ({ from: day, until: addDays(day, 30) })
+  for (const method of SaveType.members) {
+    const plan = terms(method, start, end, 9_999)
+    const all = planPeriods(plan)
+    expect(days.map((day) => latestPlanPeriod(plan, day))).toEqual(
+      days.map((day) => all.findLast((period) => period.day <= day)),
+    )
+    expect(days.map((day) => planPeriodOn(plan, day))).toEqual(
+      days.map((day) => all.find((period) => period.day === day)),
+    )
+    expect(days.map((day) => planPeriodsWithin(plan, monthFrom(day)))).toEqual(
+      days.map(monthFrom).map(({ from, until }) => all.filter(({ day }) => day >= from && day < until)),
+    )
+  }
+})
+
+test('of a plan for 50 years a period is found without the 18,000 others', () => {
+  const plan = terms(SaveType.daily, '2026-01-01', '2075-12-31', 1e9)
+  const begin = performance.now()
+  for (let times = 0; times < 2000; times++) latestPlanPeriod(plan, '2050-06-01')
+  // Listed each time, they take some ten seconds.
+  expect(performance.now() - begin).toBeLessThan(1000)
 })

@@ -1,4 +1,5 @@
 import { addDays, addMonths, daysBetween, daysFrom, monthsAfter } from './dates'
+import type { Period } from './periods'
 import { fixedSaveTypes, increasingSaveTypes, SaveType } from './records/plan'
 
 // The one rule by which the phones and the server know what a savings plan asks for, and when.
@@ -21,15 +22,18 @@ export interface PlanTerms {
   target: number
 }
 
+type PlanDays = Omit<PlanTerms, 'target'>
+
 const isWeekly = (method: SaveType) => method.unitLabel === '周'
 const isMonthly = (method: SaveType) => method.unitLabel === '月'
 
 const daysOfPeriod = (method: SaveType) => (isWeekly(method) ? 7 : 1)
 
-/** On which each of so many periods begins. */
-function firstDays(method: SaveType, start: string, count: number): string[] {
-  if (!isMonthly(method)) return daysFrom(start, daysOfPeriod(method), count)
-  return Array.from({ length: count }, (_, index) => monthsAfter(start, index))
+/** The first days of so many periods, beginning with that one. */
+function firstDays({ method, start_time: start }: PlanDays, first: number, count: number): string[] {
+  if (isMonthly(method)) return Array.from({ length: count }, (_, index) => monthsAfter(start, first + index))
+  const step = daysOfPeriod(method)
+  return daysFrom(addDays(start, first * step), step, count)
 }
 
 /** The last day of a plan with so many periods; none when it would run longer than a plan can. */
@@ -52,16 +56,47 @@ export function monthsBetween(from: string, until: string): number {
   return monthsOf(until) - monthsOf(from) + 1
 }
 
-export function countPlanPeriods(plan: Omit<PlanTerms, 'target'>): number {
+export function countPlanPeriods(plan: PlanDays): number {
   const { method, start_time: start, end_time: end } = plan
   if (isWeekly(method)) return weeksBetween(start, end)
   if (!isMonthly(method)) return Math.abs(daysBetween(start, end) + 1)
   return monthsBetween(start, end) - (end.slice(8, 10) < start.slice(8, 10) ? 1 : 0)
 }
 
+/** How many of them have begun by the end of that day. */
+function countBegunPeriods(plan: PlanDays, day: string): number {
+  const { method, start_time: start } = plan
+  const months = monthsBetween(start, day)
+  const begun = isMonthly(method)
+    ? months - (day < monthsAfter(start, months - 1) ? 1 : 0)
+    : Math.floor(daysBetween(start, day) / daysOfPeriod(method)) + 1
+  return Math.min(Math.max(0, begun), countPlanPeriods(plan))
+}
+
+// A daily plan of 50 years has 18,000 periods. Whoever needs a few asks for these alone.
+
+export const planPeriods = (plan: PlanTerms): PlanPeriod[] => listPeriods(plan, 0, countPlanPeriods(plan))
+
+/** Those that begin on one of these days. */
+export function planPeriodsWithin(plan: PlanTerms, { from, until }: Period): PlanPeriod[] {
+  const begunBefore = (day: string) => countBegunPeriods(plan, addDays(day, -1))
+  return listPeriods(plan, begunBefore(from), begunBefore(until))
+}
+
+/** The newest one that has begun by that day. */
+export function latestPlanPeriod(plan: PlanTerms, day: string): PlanPeriod | undefined {
+  const begun = countBegunPeriods(plan, day)
+  return listPeriods(plan, Math.max(0, begun - 1), begun)[0]
+}
+
+export function planPeriodOn(plan: PlanTerms, day: string): PlanPeriod | undefined {
+  const period = latestPlanPeriod(plan, day)
+  return period?.day === day ? period : undefined
+}
+
 /** The last period takes what the division leaves; a free plan asks for nothing. */
-export function planPeriods(plan: PlanTerms): PlanPeriod[] {
-  const { method, start_time, target } = plan
+function listPeriods(plan: PlanTerms, first: number, end: number): PlanPeriod[] {
+  const { method, target } = plan
   const count = countPlanPeriods(plan)
   const increases = increasingSaveTypes.includes(method)
   const step = increases
@@ -73,5 +108,5 @@ export function planPeriods(plan: PlanTerms): PlanPeriod[] {
     if (increases) return (index + 1) * step
     return index < count - 1 || method === SaveType.daily_free ? step : Math.ceil(target / 2 - index * step)
   }
-  return firstDays(method, start_time, count).map((day, index) => ({ day, amount: amountOf(index) }))
+  return firstDays(plan, first, end - first).map((day, index) => ({ day, amount: amountOf(first + index) }))
 }

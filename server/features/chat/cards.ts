@@ -1,5 +1,5 @@
 import type { JsonObject } from '../../../shared/json'
-import { planPeriods } from '../../../shared/planPeriods'
+import { latestPlanPeriod } from '../../../shared/planPeriods'
 import { CustomMessageType } from '../../../shared/records/chat'
 import { bookOf } from '../../core/book'
 import type { Database } from '../../core/database'
@@ -115,7 +115,7 @@ async function plansOnCards(db: Database, userId: number, subjects: Subject[], o
 
 /** Who has put aside what the plan asks for on that day. */
 async function saveReminder(db: Database, plan: Plan, date: string, people: number[]) {
-  const period = planPeriods(termsOf(plan)).findLast(({ day }) => day <= date)
+  const period = latestPlanPeriod(termsOf(plan), date)
   const deposits = (await depositsOf(db, plan.id)).filter(({ day }) => day === period?.day)
   return {
     plan_id: plan.id,

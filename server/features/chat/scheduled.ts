@@ -1,6 +1,6 @@
 import { addDays, parseLocalDateTime } from '../../../shared/dates'
 import { mondayOf } from '../../../shared/periods'
-import { planPeriods } from '../../../shared/planPeriods'
+import { planPeriodOn } from '../../../shared/planPeriods'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Tell } from '../../core/Api'
 import { type Book, billsOf, bookOf, startDayOf } from '../../core/book'
@@ -88,9 +88,7 @@ async function depositDayOf(db: Database, book: Book, day: string): Promise<numb
     .where('is_confirmed', '=', 1)
     .where('completed_at', 'is', null)
   const plans = await running.where('start_day', '<=', day).where('end_day', '>=', day).execute()
-  return plans
-    .filter((plan) => planPeriods(termsOf(plan)).some((period) => period.day === day))
-    .map(({ id }) => id)
+  return plans.filter((plan) => planPeriodOn(termsOf(plan), day)).map(({ id }) => id)
 }
 
 async function addScheduled(

@@ -6,6 +6,7 @@ import type { NotificationSummary } from '../../../shared/records/notice'
 import { SaveType, SavingsPlanDetail, SavingsPlanGroupsModel } from '../../../shared/records/plan'
 import { type Person, startTestServer, type TestServer } from '../../testing'
 import { closeAccount } from '../account/closeAccount'
+import { mostPlans } from './store'
 
 let server: TestServer
 beforeAll(async () => {
@@ -134,6 +135,20 @@ describe('a plan is agreed upon', () => {
     const { anna } = await server.aPair()
     expect(await make(anna, changes)).toMatchObject({ code: 400, msg })
     expect(await groupsOf(anna)).toMatchObject({ in_confirm: [] })
+  })
+
+  test('a pair has so many plans at most, and may go on when it has deleted one', async () => {
+    const { anna, id } = await aRunningPlan()
+    const { db } = server.services
+    const plan = await db.selectFrom('plan').selectAll().where('id', '=', id).executeTakeFirstOrThrow()
+    const { id: _, ...more } = plan
+    await db
+      .insertInto('plan')
+      .values(Array(mostPlans - 1).fill(more))
+      .execute()
+    expect((await make(anna)).msg).toBe('最多 500 个存钱计划，先删除一些吧~')
+    await anna.send('DELETE', `/api/plan/${id}`)
+    expect((await make(anna)).code).toBe(200)
   })
 
   test('a plan of another pair is as good as gone', async () => {

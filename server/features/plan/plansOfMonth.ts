@@ -1,7 +1,7 @@
 import { addDays } from '../../../shared/dates'
 import type { BookMonth } from '../../../shared/months'
 import type { Period } from '../../../shared/periods'
-import { planPeriods } from '../../../shared/planPeriods'
+import { planPeriodsWithin } from '../../../shared/planPeriods'
 import { type Book, daysOfMonth } from '../../core/book'
 import type { Database } from '../../core/database'
 import type { Plan } from '../../core/schema'
@@ -22,9 +22,9 @@ export async function plansOfMonth(db: Database, book: Book, month: BookMonth) {
 }
 
 /** cents. A free plan asks for so much a day, until it is ended. */
-function askedOfBoth(plan: Plan, { from, until }: Period): number {
-  const periods = planPeriods(termsOf(plan)).filter(({ day }) => day >= from && day < until)
+function askedOfBoth(plan: Plan, month: Period): number {
+  const periods = planPeriodsWithin(termsOf(plan), month)
   if (!isFree(plan)) return 2 * periods.reduce((sum, { amount }) => sum + amount, 0)
-  const end = plan.completed_at ? addDays(plan.completed_at.slice(0, 10), 1) : until
+  const end = plan.completed_at ? addDays(plan.completed_at.slice(0, 10), 1) : month.until
   return plan.unit * periods.filter(({ day }) => day < end).length
 }

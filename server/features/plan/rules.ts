@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { isPlanTooLong, type PlanTerms, planPeriods } from '../../../shared/planPeriods'
+import { isPlanTooLong, type PlanTerms, planPeriodOn } from '../../../shared/planPeriods'
 import { SaveType, saveTypeFromName } from '../../../shared/records/plan'
 import { isHttpAddress, longestAddress } from '../../core/addresses'
 import { dayQuery, isMoment } from '../../core/dateQueries'
@@ -51,7 +51,7 @@ function faultOf(plan: PlanTerms): string | null {
   const { method, start_time, end_time } = plan
   if (end_time < start_time) return '结束日期不能早于开始日期'
   if (isPlanTooLong(start_time, end_time)) return '存钱计划最长 50 年哦~'
-  const asksTooLittle = method !== SaveType.daily_free && planPeriods(plan)[0]?.amount === 0
+  const asksTooLittle = method !== SaveType.daily_free && planPeriodOn(plan, start_time)?.amount === 0
   return asksTooLittle ? '金额太小啦，每人每期至少要存 1 分钱' : null
 }
 

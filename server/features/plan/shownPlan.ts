@@ -1,5 +1,5 @@
 import { daysBetween, formatDate } from '../../../shared/dates'
-import { planPeriods } from '../../../shared/planPeriods'
+import { latestPlanPeriod } from '../../../shared/planPeriods'
 import { SavePlanConfirmStatus } from '../../../shared/records/plan'
 import { shownAddress } from '../../core/addresses'
 import type { Book } from '../../core/book'
@@ -30,7 +30,7 @@ function shownPlan(plan: Plan, { userId }: Book, saved: Saved[], origin: string)
   const own = saved.find(({ owner_id }) => owner_id === userId)
   const current = saved.reduce((sum, { amount }) => sum + amount, 0)
   const today = formatDate(new Date())
-  const period = today <= plan.end_day && planPeriods(termsOf(plan)).findLast(({ day }) => day <= today)
+  const period = today <= plan.end_day && latestPlanPeriod(termsOf(plan), today)
   const waitsForCaller = !plan.is_confirmed && plan.initiator_id !== userId
   const { unConfirmed, confirmed } = SavePlanConfirmStatus
   return {

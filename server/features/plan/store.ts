@@ -1,6 +1,6 @@
 import { type Insertable, sql } from 'kysely'
 import { formatDate } from '../../../shared/dates'
-import { planPeriods } from '../../../shared/planPeriods'
+import { countPlanPeriods, planPeriodOn } from '../../../shared/planPeriods'
 import { SaveType } from '../../../shared/records/plan'
 import type { Tell } from '../../core/Api'
 import { type Book, billsOf } from '../../core/book'
@@ -30,7 +30,16 @@ export async function requirePlan(db: Database, book: Book, id: number): Promise
   return plan
 }
 
+/** Of one pair, with the finished ones: some for each week of many years. */
+export const mostPlans = 500
+
 export async function addPlan(change: Change, plan: Insertable<PlanTable>): Promise<number> {
+  const { count } = await change
+    .selectFrom('plan')
+    .select(({ fn }) => fn.countAll<number>().as('count'))
+    .where('pair_id', '=', plan.pair_id)
+    .executeTakeFirstOrThrow()
+  if (count >= mostPlans) throw new Refusal(`最多 ${mostPlans} 个存钱计划，先删除一些吧~`)
   const { id } = await change.insertInto('plan').values(plan).returning('id').executeTakeFirstOrThrow()
   return id
 }
@@ -94,8 +103,8 @@ export async function saveDeposit(
 ): Promise<{ completed: boolean; record_id: number }> {
   if (!plan.is_confirmed) throw new Refusal('对方确认后才能开始存钱哦~')
   if (plan.completed_at) throw new Refusal('这个存钱计划已经完成啦~')
-  const periods = planPeriods(termsOf(plan))
-  const period = periods.find((period) => period.day === day)
+  const terms = termsOf(plan)
+  const period = planPeriodOn(terms, day)
   if (!period) throw new Refusal('这一天不在存钱计划里')
   const deposits = change.selectFrom('deposit').where('plan_id', '=', plan.id)
   const same = deposits.select('bill_id').where('owner_id', '=', owner_id).where('day', '=', day)
@@ -133,7 +142,7 @@ export async function saveDeposit(
   const { count } = await deposits
     .select(({ fn }) => fn.countAll<number>().as('count'))
     .executeTakeFirstOrThrow()
-  const completed = !isFree(plan) && count === 2 * periods.length
+  const completed = !isFree(plan) && count === 2 * countPlanPeriods(terms)
   if (completed) await completePlan(change, plan)
   return { completed, record_id: bill.id }
 }
