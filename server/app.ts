@@ -48,13 +48,10 @@ import { matchRoutes } from './features/match/routes'
 import { bookSettingsRoutes } from './features/match/settingsRoutes'
 import { notifySettingsRoutes } from './features/notice/notifySettingsRoutes'
 import { pushSocket } from './features/notice/pushSocket'
-import { forgetOldReminders } from './features/notice/reminders'
 import { noticeRoutes } from './features/notice/routes'
-import { forgetOldLogs } from './features/operator/logs'
 import { parameterRoutes } from './features/operator/parameterRoutes'
 import { phoneReportRoutes } from './features/operator/phoneReportRoutes'
 import { promotionRoutes } from './features/operator/promotionRoutes'
-import { forgetOldReports } from './features/operator/store'
 import { planRoutes } from './features/plan/routes'
 import { annualRoute } from './features/report/annualRoute'
 import { categoryBillsRoute } from './features/report/categoryBillsRoute'
@@ -94,13 +91,9 @@ export async function openServices({
   const db = await openDatabase(dataFolder)
   const connections = new Connections()
   const live = new LiveMessages(db, connections)
-  await live.forgetOld()
   const folder = dataFolder ?? mkdtempSync(join(tmpdir(), 'pocket-'))
   const [filesFolder, logsFolder] = [join(folder, 'files'), join(folder, 'logs')]
   for (const path of [filesFolder, logsFolder]) mkdirSync(path, { recursive: true })
-  await forgetOldReports(db)
-  await forgetOldReminders(db)
-  await forgetOldLogs(logsFolder)
   return {
     db,
     live,

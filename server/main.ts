@@ -2,6 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { fileURLToPath } from 'node:url'
 import { getRequestListener } from '@hono/node-server'
 import { createServer, openServices, serveBuiltApp } from './app'
+import { clearOld } from './clearOld'
 import { everyMinute } from './core/everyMinute'
 import { settings } from './core/settings'
 import { remindOfTasks } from './features/assistant/reminder'
@@ -42,6 +43,7 @@ async function developerPages() {
 const isDevelopment = process.argv.includes('--dev')
 if (!isDevelopment) serveBuiltApp(app)
 api.refuseTheRest('*')
+await everyMinute(api, 'clearing', clearOld(services))
 await everyMinute(api, 'booking', bookDueRules)
 await everyMinute(api, 'automatic savings', saveByPlans)
 await everyMinute(api, 'reminders', remind)
@@ -52,12 +54,14 @@ await everyMinute(
   'open tasks',
   remindOfTasks(() => services.settingsFile.read()),
 )
-await everyMinute(api, 'butlers', (change, tell) =>
-  tellLowMeters(change, tell, services.settingsFile.read().butler),
+await everyMinute(
+  api,
+  'butlers',
+  tellLowMeters(() => services.settingsFile.read().butler),
 )
-await everyMinute(api, 'cash pool', async (change) => {
-  await keepCashPool(change, services.settingsFile.read().cashPool)
-})
+await everyMinute(api, 'cash pool', ({ one }) =>
+  one('period', (change) => keepCashPool(change, services.settingsFile.read().cashPool)),
+)
 const pages = isDevelopment ? await developerPages() : undefined
 const [server, site] = await Promise.all([
   listen(services, app, settings.port, pages),

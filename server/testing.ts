@@ -1,6 +1,7 @@
 import { rmSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { createServer, openServices } from './app'
+import { type DueWork, doDue } from './core/everyMinute'
 import { createPair } from './features/match/store'
 import { listen } from './listen'
 
@@ -80,7 +81,15 @@ export async function startTestServer({
     return { anna, ben }
   }
 
-  return { ...running, stop, services, api, address, call, aPerson, aPair }
+  /** Does what is due at such a time. Fails in the end when some of it did. */
+  async function due(work: DueWork, now: string) {
+    const failures: string[] = []
+    const change = (make: Parameters<typeof api.change>[0]) => api.change(make)
+    await doDue({ db: services.db, change, log: (line) => failures.push(line) }, 'due', work, now)
+    if (failures.length > 0) throw new Error(failures.join('\n'))
+  }
+
+  return { ...running, stop, services, api, address, call, aPerson, aPair, due }
 }
 export type TestServer = Awaited<ReturnType<typeof startTestServer>>
 export type Person = Awaited<ReturnType<TestServer['aPerson']>>

@@ -1,6 +1,7 @@
 import { formatDate, parseDate } from '../../shared/dates'
 import { changeByCommand } from '../core/changeByCommand'
 import { openDatabase } from '../core/database'
+import { type DueIn, type DueWork, doDue } from '../core/everyMinute'
 import { settings } from '../core/settings'
 import { SettingsFile } from '../core/settingsFile/SettingsFile'
 import { remindOfTasks } from '../features/assistant/reminder'
@@ -17,14 +18,14 @@ if (!parseDate(day) || (time && !/^([01]\d|2[0-3]):[0-5]\d$/.test(time))) {
 }
 const settingsFile = new SettingsFile(settings.dataFolder, console.error)
 const db = await openDatabase(settings.dataFolder)
-await changeByCommand(db, async (change, tell) => {
-  await bookDueRules(change, tell, day)
-  await saveByPlans(change, tell, day)
-  await scheduleMessages(change, tell, time ? `${day} ${time}` : day)
-  if (!time) return
-  await remind(change, tell, `${day} ${time}`)
-  await remindOfTasks(() => settingsFile.read())(change, tell, `${day} ${time}`)
-})
+const works: Record<string, DueWork> = {
+  booking: bookDueRules,
+  'automatic savings': saveByPlans,
+  'messages of butlers': scheduleMessages,
+  ...(time && { reminders: remind, 'open tasks': remindOfTasks(() => settingsFile.read()) }),
+}
+const due: DueIn = { db, log: console.error, change: (make) => changeByCommand(db, make) }
+for (const [name, work] of Object.entries(works)) await doDue(due, name, work, time ? `${day} ${time}` : day)
 await db.destroy()
 console.log(
   time ? `Bills and reminders due until ${day} ${time} are out.` : `Everything due until ${day} is booked.`,

@@ -1,6 +1,7 @@
 import { generateCompactUuid, TMMessageBodyType } from '../../shared/records/message'
 import { type Connection, Connections } from './Connections'
 import type { Database } from './database'
+import { deleteOlder } from './deleteOlder'
 import { now } from './moments'
 
 export interface LiveMessage {
@@ -84,10 +85,7 @@ export class LiveMessages {
   }
 
   async forgetOld(): Promise<void> {
-    await this.db
-      .deleteFrom('live_message')
-      .where('at', '<', Date.now() - keptFor)
-      .execute()
+    await deleteOlder(this.db, 'live_message', Date.now() - keptFor)
   }
 
   private async newestId(userId: number): Promise<number> {

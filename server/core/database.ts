@@ -52,6 +52,7 @@ import * as codesOfLostAnswers from './migrations/0069-codes-of-lost-answers'
 import * as noticesOfComments from './migrations/0070-notices-of-comments'
 import * as sidesOfATransfer from './migrations/0071-sides-of-a-transfer'
 import * as attemptsHaveSizes from './migrations/0072-attempts-have-sizes'
+import * as idsOfCallers from './migrations/0073-ids-of-callers'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -99,6 +100,7 @@ const migrations = {
   '0070-notices-of-comments': noticesOfComments,
   '0071-sides-of-a-transfer': sidesOfATransfer,
   '0072-attempts-have-sizes': attemptsHaveSizes,
+  '0073-ids-of-callers': idsOfCallers,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

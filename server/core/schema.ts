@@ -237,7 +237,7 @@ export interface BillTable {
   asset_icon: string
   /** A JSON list of addresses. */
   images: string
-  /** What booked it, a call or a rule on its day: neither books twice. */
+  /** The server's own: tells the day of a rule or the message that booked it, and neither books twice. */
   request_id: string
   /** Where it was entered, when the phone told. */
   lat: number | null

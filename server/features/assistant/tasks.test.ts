@@ -151,7 +151,10 @@ test('at 20:00 a phone tells of open tasks, once, and only where there is a goal
   await anna.send('POST', '/api/flows', aBill())
   const pushes = async (now: string) => {
     const { settingsFile, db } = server.services
-    await server.api.change((change, tell) => remindOfTasks(() => settingsFile.read())(change, tell, now))
+    await server.due(
+      remindOfTasks(() => settingsFile.read()),
+      now,
+    )
     const sent = await db.deleteFrom('push').returning(['user_id', 'content']).execute()
     return sent.map(({ user_id, content }) => [user_id, JSON.parse(content).text, JSON.parse(content).route])
   }

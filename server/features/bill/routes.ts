@@ -94,7 +94,7 @@ export function billRoutes(api: Api): void {
   const { db, settingsFile } = api.services
 
   api.on('POST', '/api/flows', { body: billBody }, async (call) => {
-    const { caller, body, origin, request } = call
+    const { caller, body, origin } = call
     const id = await api.once<number>(call, async (change, tell, made) => {
       const book = await bookOf(change, caller.id)
       const values = {
@@ -108,7 +108,7 @@ export function billRoutes(api: Api): void {
             ...values,
             pair_id: book.pair?.id ?? null,
             author_id: caller.id,
-            request_id: request.id || crypto.randomUUID(),
+            request_id: crypto.randomUUID(),
             // A later change leaves these as they were.
             auto: body.auto ? 1 : 0,
             lat: body.lat ?? null,

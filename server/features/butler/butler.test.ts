@@ -112,8 +112,9 @@ test('nobody can knock too early, and two who knock at once hatch one bear', asy
 test('both meters sink by one an hour; care raises one, and both people see it', async () => {
   const { anna, ben } = await aBear()
   const tellDots = () =>
-    server.api.change((change, tell) =>
-      tellLowMeters(change, tell, server.services.settingsFile.read().butler),
+    server.due(
+      tellLowMeters(() => server.services.settingsFile.read().butler),
+      '',
     )
   const dots = async () => (await ben.send('GET', '/api/keeper/dot')).data
   later({ hours: 30 })

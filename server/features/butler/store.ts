@@ -2,6 +2,7 @@ import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Tell } from '../../core/Api'
 import type { Book } from '../../core/book'
 import type { Change, Database } from '../../core/database'
+import type { DueWork } from '../../core/everyMinute'
 import type { LiveMessage } from '../../core/LiveMessages'
 import { today } from '../../core/moments'
 import type { Butler, ButlerTask } from '../../core/schema'
@@ -63,27 +64,43 @@ export async function tellPair(
 
 export const butlerChanged: LiveMessage = { type: TMMessageBodyType.butlerChange }
 
-/** The red dots change when a meter becomes low, and when it isn't any more. */
+/** What has to change of the red dots, as a meter becomes low, or isn't any more. */
+function newDots(butler: Butler, settings: ButlerSettings) {
+  const { mood, satiety } = dotsOf(butler, settings)
+  const dots = { has_mood_dot: Number(mood), has_satiety_dot: Number(satiety) }
+  const areSame = dots.has_mood_dot === butler.has_mood_dot && dots.has_satiety_dot === butler.has_satiety_dot
+  return areSame ? null : dots
+}
+
 export async function tellDots(
   change: Change,
   tell: Tell,
   butler: Butler,
   settings: ButlerSettings,
 ): Promise<void> {
-  const { mood, satiety } = dotsOf(butler, settings)
-  const dots = { has_mood_dot: Number(mood), has_satiety_dot: Number(satiety) }
-  if (dots.has_mood_dot === butler.has_mood_dot && dots.has_satiety_dot === butler.has_satiety_dot) return
+  const dots = newDots(butler, settings)
+  if (!dots) return
   await updateButler(change, butler, dots)
   await tellPair(change, tell, butler.pair_id, { type: TMMessageBodyType.butlerRedDotState })
 }
 
 /** Meters sink without a call of anybody. */
-export async function tellLowMeters(change: Change, tell: Tell, settings: ButlerSettings): Promise<void> {
-  const lasting = change.selectFrom('pair_member').select('pair_id').where('ended_at', 'is', null)
-  const hatched = change.selectFrom('butler').selectAll().where('is_hatched', '=', 1)
-  for (const butler of await hatched.where('pair_id', 'in', lasting).execute())
-    await tellDots(change, tell, butler, settings)
-}
+export const tellLowMeters =
+  (settings: () => ButlerSettings): DueWork =>
+  async ({ db, one }) => {
+    const lasting = db.selectFrom('pair_member').select('pair_id').where('ended_at', 'is', null)
+    const hatched = db.selectFrom('butler').selectAll().where('is_hatched', '=', 1)
+    const butlers = await hatched.where('pair_id', 'in', lasting).execute()
+    for (const { pair_id } of butlers.filter((butler) => newDots(butler, settings())))
+      await one(`pair ${pair_id}`, async (change, tell) => {
+        const butler = await change
+          .selectFrom('butler')
+          .selectAll()
+          .where('pair_id', '=', pair_id)
+          .executeTakeFirst()
+        if (butler) await tellDots(change, tell, butler, settings())
+      })
+  }
 
 export async function nicknamesOf(db: Database, pairId: number): Promise<Map<number, string>> {
   const rows = await db.selectFrom('butler_nickname').selectAll().where('pair_id', '=', pairId).execute()

@@ -151,7 +151,7 @@ test('the reminder of an open day comes once, at eight, to whoever wants it whil
   await cleo.completeDay()
   const remindedAt = async (number: number, time: string) => {
     const now = `${addDays(firstDay, number - 1)} ${time}`
-    await server.api.change((change, tell) => remind(change, tell, now))
+    await server.due(remind, now)
     const pushes = await server.services.db.deleteFrom('push').returning('user_id').execute()
     return pushes.map(({ user_id }) => user_id)
   }

@@ -55,21 +55,18 @@ export async function noteProgress(
     .execute()
 }
 
-/** Whose challenge runs while that day isn't done. Each is given once a day. */
-export async function takeOpenChallenges(change: Change, day: string): Promise<number[]> {
-  const done = change
+/** Which run while that day isn't done, and nobody was reminded of it yet. */
+export function openChallenges(db: Database, day: string) {
+  const done = db
     .selectFrom('challenge_day')
     .select('user_id')
     .where('day', '=', day)
     .where(sql<boolean>`has_check_in and has_bill`)
-  const open = await change
-    .updateTable('habit_challenge')
-    .set({ reminded_on: day })
+  return db
+    .selectFrom('habit_challenge')
+    .select('user_id')
     .where('start_day', '<=', day)
     .where('start_day', '>', addDays(day, -challengeLength))
     .where('reminded_on', '<>', day)
     .where('user_id', 'not in', done)
-    .returning('user_id')
-    .execute()
-  return open.map(({ user_id }) => user_id)
 }

@@ -325,8 +325,8 @@ test('a butler that has just hatched greets both; a new plan and a month that co
     .insertInto('month_budget')
     .values({ pair_id: pairId ?? 0, owner_id: null, ...month, total: 1000 })
     .execute()
-  await server.api.change(tellButlerNews)
-  await server.api.change(tellButlerNews)
+  await server.due(tellButlerNews, '')
+  await server.due(tellButlerNews, '')
   expect(await chatOf(anna)).toEqual([
     expect.stringMatching(/^管家：\[notice\].+/),
     '管家：[plan]',
@@ -361,7 +361,7 @@ test('on a Monday one app gets the summary of the week and posts it, once and as
   const noon = new Date('2027-01-04T12:00:00').getTime()
   vi.spyOn(Date, 'now').mockReturnValue(noon)
   await anna.send('POST', '/api/flows', aBill({ date: '2027-01-01', flow_time: '2027-01-01 09:07' }))
-  const schedule = (now: string) => server.api.change((change, tell) => scheduleMessages(change, tell, now))
+  const schedule = (now: string) => server.due(scheduleMessages, now)
   for (const now of ['2027-01-04 08:59', '2027-01-04 09:00', '2027-01-04 09:01']) await schedule(now)
   const asked = (person: Person) => person.send<{ has_scheduled: boolean }>('POST', '/api/user/online')
   const handedOut = (person: Person) =>

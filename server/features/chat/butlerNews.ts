@@ -4,6 +4,7 @@ import { CustomMessageType } from '../../../shared/records/chat'
 import type { Tell } from '../../core/Api'
 import { type Book, bookOf, daysOfMonth, hasRealPartner, startDayOf } from '../../core/book'
 import type { Change, Database } from '../../core/database'
+import type { Due } from '../../core/everyMinute'
 import type { Butler } from '../../core/schema'
 import { budgetTotals } from '../budget/targets'
 import { butlerOf } from '../butler/store'
@@ -64,11 +65,14 @@ export async function hatchedButlers(db: Database): Promise<{ butler: Butler; us
 }
 
 /** What happens without a call of anybody: a month costs more than its budget, once a month. */
-export async function tellButlerNews(change: Change, tell: Tell): Promise<void> {
-  for (const { butler, userId } of await hatchedButlers(change)) {
-    await greet(change, tell, butler)
-    await tellOverspent(change, tell, await bookOf(change, userId))
-  }
+export async function tellButlerNews({ db, one }: Due): Promise<void> {
+  for (const { butler, userId } of await hatchedButlers(db))
+    await one(`pair ${butler.pair_id}`, async (change, tell) => {
+      const book = await bookOf(change, userId)
+      if (book.pair?.id !== butler.pair_id) return
+      await greet(change, tell, butler)
+      await tellOverspent(change, tell, book)
+    })
 }
 
 async function tellOverspent(change: Change, tell: Tell, book: Book): Promise<void> {

@@ -5,6 +5,7 @@ import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Tell } from '../../core/Api'
 import { type Book, billsOf, bookOf, startDayOf } from '../../core/book'
 import type { Change, Database } from '../../core/database'
+import type { Due } from '../../core/everyMinute'
 import { Refusal } from '../../core/Refusal'
 import { tellPair } from '../butler/store'
 import { termsOf } from '../plan/rules'
@@ -22,20 +23,22 @@ const wakesAt = '09:00'
 const patience = 60_000
 
 /** Everything that is due by a minute such as "2027-01-04 09:00". The pair's apps fetch it and post it. */
-export async function scheduleMessages(change: Change, tell: Tell, now: string): Promise<void> {
+export async function scheduleMessages({ db, now, one }: Due): Promise<void> {
   const [day = '', time = wakesAt] = now.split(' ')
   if (time < wakesAt) return
-  for (const { butler, userId } of await hatchedButlers(change)) {
-    const book = await bookOf(change, userId)
-    let isAnyNew = false
-    for (const { occasion, validFor, card } of await occasionsOf(change, book, day)) {
-      if (!(await isFirst(change, butler.pair_id, occasion))) continue
-      isAnyNew = true
-      await addScheduled(change, butler.pair_id, await card(), addDays(day, validFor))
-    }
-    if (isAnyNew)
-      await tellPair(change, tell, butler.pair_id, { type: TMMessageBodyType.sendIMCustomMessage })
-  }
+  for (const { butler, userId } of await hatchedButlers(db))
+    await one(`pair ${butler.pair_id}`, async (change, tell) => {
+      const book = await bookOf(change, userId)
+      if (book.pair?.id !== butler.pair_id) return
+      let isAnyNew = false
+      for (const { occasion, validFor, card } of await occasionsOf(change, book, day)) {
+        if (!(await isFirst(change, butler.pair_id, occasion))) continue
+        isAnyNew = true
+        await addScheduled(change, butler.pair_id, await card(), addDays(day, validFor))
+      }
+      if (isAnyNew)
+        await tellPair(change, tell, butler.pair_id, { type: TMMessageBodyType.sendIMCustomMessage })
+    })
 }
 
 interface Occasion {

@@ -30,7 +30,7 @@ async function aPhone(token: string, { confirms = true } = {}) {
 }
 
 const settings = (person: Person, body: object) => person.send('PUT', '/api/settings/notify', body)
-const remindAt = (now: string) => server.api.change((change, tell) => remind(change, tell, now))
+const remindAt = (now: string) => server.due(remind, now)
 /** What waits for somebody whose phone is off. */
 async function waitingFor({ id }: Person): Promise<string[]> {
   const rows = await server.services.db

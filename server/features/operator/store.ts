@@ -1,5 +1,6 @@
 import { sql } from 'kysely'
 import type { Database } from '../../core/database'
+import { deleteOlder } from '../../core/deleteOlder'
 import type { PhoneReportTable } from '../../core/schema'
 
 export const keptFor = 30 * 24 * 60 * 60 * 1000
@@ -35,10 +36,7 @@ export function reportKeeper(db: Database, most = mostBytes) {
 }
 
 export async function forgetOldReports(db: Database): Promise<void> {
-  await db
-    .deleteFrom('phone_report')
-    .where('at', '<', Date.now() - keptFor)
-    .execute()
+  await deleteOlder(db, 'phone_report', Date.now() - keptFor)
 }
 
 /** What phones told last, in the order in which it came. */

@@ -3,7 +3,8 @@ import { monthsBetween } from '../../../shared/planPeriods'
 import { VaultPlayWay } from '../../../shared/records/vault'
 import type { Tell } from '../../core/Api'
 import { bookOf } from '../../core/book'
-import type { Change } from '../../core/database'
+import type { Change, Database } from '../../core/database'
+import type { Due } from '../../core/everyMinute'
 import { now } from '../../core/moments'
 import type { Vault, VaultPlan } from '../../core/schema'
 import { completeDailyTask } from '../assistant/dailyTasks'
@@ -50,16 +51,17 @@ export async function saveInto(change: Change, tell: Tell, vault: Vault, saving:
 }
 
 /** Makes the savings that all plans owe up to this day, also for days on which no server ran. Done again it adds none. */
-export async function saveByPlans(change: Change, tell: Tell, minute: string): Promise<void> {
-  const today = minute.slice(0, dayPattern.length)
-  const due = await change
-    .selectFrom('vault_plan')
-    .selectAll()
-    .where('ended_at', 'is', null)
-    .where('next_day', '<=', today)
-    .execute()
-  for (const plan of due) await saveByPlan(change, tell, plan, today)
+export async function saveByPlans({ db, now, one }: Due): Promise<void> {
+  const today = now.slice(0, dayPattern.length)
+  for (const { id } of await duePlans(db, today).execute())
+    await one(`plan ${id}`, async (change, tell) => {
+      const plan = await duePlans(change, today).where('id', '=', id).executeTakeFirst()
+      if (plan) await saveByPlan(change, tell, plan, today)
+    })
 }
+
+const duePlans = (db: Database, today: string) =>
+  db.selectFrom('vault_plan').selectAll().where('ended_at', 'is', null).where('next_day', '<=', today)
 
 /** A saving that fails doesn't count: the plan goes on until it has made all of them. */
 export async function saveByPlan(change: Change, tell: Tell, plan: VaultPlan, today: string): Promise<void> {

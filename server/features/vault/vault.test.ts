@@ -35,7 +35,7 @@ const detailOf = async (person: Person, id: number) =>
 const statusOf = async (person: Person, path: string) =>
   (await person.send('GET', `/api/status/${path}`)).data
 const listOf = async (person: Person) => (await person.send<VaultListModel>('GET', '/api/vaults')).data
-const runPlans = (day: string) => server.api.change((change, tell) => saveByPlans(change, tell, day))
+const runPlans = (day: string) => server.due(saveByPlans, day)
 
 test('a vault is opened once it is confirmed in Alipay, also late, and only once', async () => {
   const { anna, ben } = await server.aPair()

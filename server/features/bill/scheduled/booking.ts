@@ -1,7 +1,8 @@
 import { addDays, dayPattern } from '../../../../shared/dates'
 import type { Tell } from '../../../core/Api'
 import { bookOf } from '../../../core/book'
-import type { Change } from '../../../core/database'
+import type { Change, Database } from '../../../core/database'
+import type { Due } from '../../../core/everyMinute'
 import type { RegularRule } from '../../../core/schema'
 import { namedAsset } from '../../asset/store'
 import { billChanged } from '../messages'
@@ -9,18 +10,23 @@ import { saveNewBill } from '../store'
 import { dueDaysOf, laterOf } from './rules'
 
 /** Books what every rule owes up to this day, also for days on which no server ran. Done again it adds nothing. */
-export async function bookDueRules(change: Change, tell: Tell, now: string): Promise<void> {
+export async function bookDueRules({ db, now, one }: Due): Promise<void> {
   const today = now.slice(0, dayPattern.length)
-  const rules = await change
+  for (const { id } of await dueRules(db, today).execute())
+    await one(`rule ${id}`, async (change, tell) => {
+      const rule = await dueRules(change, today).where('id', '=', id).executeTakeFirst()
+      if (rule) await bookRule(change, tell, rule, today)
+    })
+}
+
+const dueRules = (db: Database, today: string) =>
+  db
     .selectFrom('regular_rule')
     .selectAll()
     .where('next_day', '<=', today)
     .where(({ eb, or, ref }) => or([eb('end_day', 'is', null), eb('end_day', '>=', ref('next_day'))]))
-    .execute()
-  for (const rule of rules) await bookRule(change, tell, rule, today)
-}
 
-/** The beginning of the `request_id` of each bill of a rule. */
+/** The beginning of the `request_id` of each bill of a rule. No call can name one. */
 export const bookedBy = (ruleId: number) => `regular ${ruleId} `
 
 export async function bookRule(change: Change, tell: Tell, rule: RegularRule, today: string): Promise<void> {

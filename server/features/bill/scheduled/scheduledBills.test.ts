@@ -21,7 +21,7 @@ function aRule(changes: Record<string, unknown> = {}) {
   return { ...values, ...rule, ...changes }
 }
 
-const book = (day: string) => server.api.change((change, tell) => bookDueRules(change, tell, day))
+const book = (day: string) => server.due(bookDueRules, day)
 
 /** Day and amount of the bills that were booked. */
 async function booked(person: Person) {
@@ -92,6 +92,15 @@ test('a machine that has slept over midnight books within a minute', async () =>
   vi.advanceTimersByTime(60_000)
   await vi.waitFor(async () => expect(await booked(person)).toHaveLength(2))
   vi.useRealTimers()
+})
+
+test('no id that a caller chooses keeps a rule from booking', async () => {
+  const stranger = await server.aPerson()
+  const { data: rule } = await stranger.send<ScheduledBillModel>('POST', '/api/regular', aRule())
+  const headers = { 'X-Request-ID': `regular ${rule.id} ${addDays(today, 1)}` }
+  await stranger.send('POST', '/api/flows', aBill(), headers)
+  await book(addDays(today, 1))
+  expect(await booked(stranger)).toHaveLength(2)
 })
 
 test('a rule catches up from its first day to its last, and then counts as finished', async () => {

@@ -1,0 +1,22 @@
+import type { Services } from './core/Api'
+import { deleteOlder } from './core/deleteOlder'
+import type { DueWork } from './core/everyMinute'
+import { pushKeptFor } from './features/notice/push'
+import { forgetOldReminders } from './features/notice/remindedDays'
+import { forgetOldLogs } from './features/operator/logs'
+import { forgetOldReports } from './features/operator/store'
+
+/** What is kept for a time goes when that is over: looked for at the start, and once each day. */
+export function clearOld({ db, live, logsFolder }: Services): DueWork {
+  let clearedOn = ''
+  return async ({ now }) => {
+    const today = now.slice(0, 10)
+    if (today === clearedOn) return
+    await live.forgetOld()
+    await deleteOlder(db, 'push', Date.now() - pushKeptFor)
+    await forgetOldReports(db)
+    await forgetOldReminders(db)
+    await forgetOldLogs(logsFolder)
+    clearedOn = today
+  }
+}
