@@ -1,4 +1,4 @@
-import { createServer as createHttpServer, type RequestListener, type Server } from 'node:http'
+import { createServer as createHttpServer, type RequestListener } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { getRequestListener } from '@hono/node-server'
 import type { Hono } from 'hono'
@@ -11,24 +11,34 @@ interface RunningServer {
   stop(): Promise<void>
 }
 
-/** On this machine alone. */
-export async function openPort(
-  port: number,
-  answer: RequestListener,
-  upgrade?: Sockets['upgrade'],
-): Promise<RunningServer> {
-  const server: Server = createHttpServer(answer)
-  if (upgrade) server.on('upgrade', upgrade)
+interface Port {
+  /** Whatever has come until then is answered too. */
+  answer(answer: RequestListener, upgrade?: Sockets['upgrade']): RunningServer
+}
+
+/** On this machine alone. It is taken before anything else is touched: another server may be using the data. */
+export async function takePort(port: number): Promise<Port> {
+  let begin: (answer: RequestListener) => void
+  const begun = new Promise<RequestListener>((done) => {
+    begin = done
+  })
+  const server = createHttpServer(async (...call) => (await begun)(...call))
   await new Promise<void>((ready, failed) => {
     server.once('error', failed)
     server.listen(port, '127.0.0.1', ready)
   })
   return {
-    port: (server.address() as AddressInfo).port,
-    async stop() {
-      const closed = new Promise((done) => server.close(done))
-      server.closeAllConnections()
-      await closed
+    answer(answer, upgrade) {
+      if (upgrade) server.on('upgrade', upgrade)
+      begin(answer)
+      return {
+        port: (server.address() as AddressInfo).port,
+        async stop() {
+          const closed = new Promise((done) => server.close(done))
+          server.closeAllConnections()
+          await closed
+        },
+      }
     },
   }
 }
@@ -37,12 +47,12 @@ export async function openPort(
 export async function listen(
   services: Services,
   app: Hono,
-  port: number,
+  port: Port,
   before?: RequestListener,
 ): Promise<RunningServer> {
   const { db, live, connections, sockets } = services
   const closeQueue = await openMessageQueue(services)
-  const server = await openPort(port, before ?? getRequestListener(app.fetch), sockets.upgrade)
+  const server = port.answer(before ?? getRequestListener(app.fetch), sockets.upgrade)
   return {
     port: server.port,
     async stop() {

@@ -17,9 +17,17 @@ import { tellTermEnds } from './features/match/termEnds'
 import { remind } from './features/notice/reminders'
 import { saveByPlans } from './features/vault/savings'
 import { keepCashPool } from './features/welfare/pool/store'
-import { listen, openPort } from './listen'
+import { listen, takePort } from './listen'
 import { createSite } from './site/site'
 
+const [port, sitePort] = await Promise.all([takePort(settings.port), takePort(settings.sitePort)]).catch(
+  (error) => {
+    if (error.code !== 'EADDRINUSE') throw error
+    console.error(`Port ${error.port} is in use already. Where 啾朵口袋 runs there, end it first.`)
+    console.error('Else choose another: POCKET_PORT=5280 npm start')
+    process.exit(1)
+  },
+)
 const services = await openServices(settings)
 const { app, api } = createServer(services)
 
@@ -63,17 +71,10 @@ await everyMinute(api, 'cash pool', ({ one }) =>
   one('period', (change) => keepCashPool(change, services.settingsFile.read().cashPool)),
 )
 const pages = isDevelopment ? await developerPages() : undefined
-const [server, site] = await Promise.all([
-  listen(services, app, settings.port, pages),
-  openPort(
-    settings.sitePort,
-    getRequestListener(createSite(settings.contact.mail, { port: settings.port, ...settings.network }).fetch),
-  ),
-]).catch((error) => {
-  if (error.code !== 'EADDRINUSE') throw error
-  console.error(`Port ${error.port} is in use already. Choose another: POCKET_PORT=5280 npm start`)
-  process.exit(1)
-})
+const server = await listen(services, app, port, pages)
+const site = sitePort.answer(
+  getRequestListener(createSite(settings.contact.mail, { port: settings.port, ...settings.network }).fetch),
+)
 
 const keepDoing = (name: string, pause: number, work: () => Promise<void>) =>
   setInterval(() => work().catch((error) => services.log(`${name}: ${error}`)), pause).unref()
@@ -92,6 +93,9 @@ console.log(`
   ${settings.hasStandIns ? 'Sign-in codes show here and on the phone.' : 'Sign-in codes show nowhere (POCKET_DEBUG=0).'}
 `)
 
-for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-  process.once(signal, () => void Promise.all([server.stop(), site.stop()]).then(() => process.exit(0)))
-}
+// A terminal tells every process of a command, and those tell each other: it comes several times.
+await new Promise((stop) => {
+  for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, stop)
+})
+await Promise.all([server.stop(), site.stop()])
+process.exit(0)

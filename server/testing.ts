@@ -3,7 +3,7 @@ import { dirname } from 'node:path'
 import { createServer, openServices } from './app'
 import { type DueWork, doDue } from './core/everyMinute'
 import { createPair } from './features/match/store'
-import { listen } from './listen'
+import { listen, takePort } from './listen'
 
 /** A server of its own for a test: real HTTP, a database in memory. */
 export async function startTestServer({
@@ -27,7 +27,7 @@ export async function startTestServer({
   })
   const { app, api } = createServer(services)
   api.refuseTheRest('*')
-  const running = await listen(services, app, 0)
+  const running = await listen(services, app, await takePort(0))
   const address = `http://127.0.0.1:${running.port}`
 
   async function stop() {
