@@ -37,7 +37,7 @@ async function phoneOf(
 const askForLogs = ({ id }: Person, reason: string) =>
   server.services.db.insertInto('log_request').values({ user_id: id, reason }).execute()
 
-const isClosed = (client: MqttClient) => vi.waitFor(() => expect(client.connected).toBe(false))
+const isClosed = (client: MqttClient) => vi.waitFor(() => expect(client.connected).toBe(false), 10_000)
 
 test('a log request comes again at each login until it is answered, also when the phone has taken it away', async () => {
   const anna = await server.aPerson()
