@@ -53,6 +53,8 @@ import * as noticesOfComments from './migrations/0070-notices-of-comments'
 import * as sidesOfATransfer from './migrations/0071-sides-of-a-transfer'
 import * as attemptsHaveSizes from './migrations/0072-attempts-have-sizes'
 import * as idsOfCallers from './migrations/0073-ids-of-callers'
+import * as matchCodesEnd from './migrations/0090-match-codes-end'
+import * as kindsOfPushes from './migrations/0091-kinds-of-pushes'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -101,6 +103,8 @@ const migrations = {
   '0071-sides-of-a-transfer': sidesOfATransfer,
   '0072-attempts-have-sizes': attemptsHaveSizes,
   '0073-ids-of-callers': idsOfCallers,
+  '0090-match-codes-end': matchCodesEnd,
+  '0091-kinds-of-pushes': kindsOfPushes,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

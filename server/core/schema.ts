@@ -447,6 +447,8 @@ export interface NotifySettingsTable extends Record<NotifyKind, Flag> {
 interface PushTable {
   id: Id
   user_id: number
+  /** As `push` takes it. */
+  kind: string
   /** JSON: what is shown, and what a tap opens */
   content: string
   /** ms since the epoch */

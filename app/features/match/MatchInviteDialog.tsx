@@ -11,12 +11,12 @@ import pair from '../../ui/pictures/match-pair.svg'
 import { showKeyboardInputSheet } from '../../ui/sheets/KeyboardInputSheet'
 import { TapGuard } from '../../ui/TapGuard'
 import { showToast } from '../../ui/toast'
-import { userService } from '../account/UserService'
 import { lookUpPartner } from './lookUpPartner'
 import { showMatchConfirmDialog } from './MatchConfirmDialog'
 import styles from './MatchInviteDialog.module.css'
 import { bindVirtualPartner } from './mascotPartner'
 import { loadMatchBannerConfig } from './matchBanner'
+import { useOwnMatchCode } from './ownMatchCode'
 import { refreshMatchState } from './refreshMatchState'
 import { type InviteChannel, shareMatchInvite } from './shareMatchInvite'
 
@@ -36,7 +36,7 @@ export async function showMatchInviteDialog(options: MatchInviteOptions): Promis
 }
 
 function MatchInviteDialog({ header, bannerLayout = true }: MatchInviteOptions) {
-  const code = userService().getUserInfo()?.match_code ?? ''
+  const code = useOwnMatchCode()
   const isCompact = bannerLayout && loadMatchBannerConfig().length > 0
   const invite = (channel: InviteChannel) => () => shareMatchInvite(channel, code, '存钱')
   return (

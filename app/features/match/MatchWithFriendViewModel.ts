@@ -9,12 +9,12 @@ import { copyText } from '../../host/device'
 import { apiGet } from '../../net/apiRequest'
 import { whileLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
-import { userService } from '../account/UserService'
 import { imService } from '../chat/IMService'
 import { openHomeTabFromRoute } from '../home/navigation'
 import { lookUpPartner } from './lookUpPartner'
 import { showMatchConfirmDialog } from './MatchConfirmDialog'
 import { bindTumoQuiely } from './mascotPartner'
+import { followMatchCode, ownMatchCode } from './ownMatchCode'
 import { refreshMatchState } from './refreshMatchState'
 import { type InviteChannel, shareMatchInvite } from './shareMatchInvite'
 
@@ -28,7 +28,7 @@ async function goHomeAfterMatch(): Promise<void> {
 
 /** One's own code to pass on, and the partner's to type. */
 export class MatchWithFriendViewModel extends BaseViewModel {
-  readonly matchCode = new Observable(userService().getUserInfo()?.match_code ?? '')
+  readonly matchCode = new Observable(ownMatchCode())
   readonly partnerCode = new Observable('')
   private readonly openedAt = Date.now()
 
@@ -45,6 +45,9 @@ export class MatchWithFriendViewModel extends BaseViewModel {
       imService().addMessageHandler((message) => {
         if (message.type === TMMessageBodyType.match) appRouter().popPageOf(this)
       }, 'MatchWithFriendViewModel'),
+      followMatchCode(() => {
+        this.matchCode.value = ownMatchCode()
+      }),
     )
   }
 

@@ -40,6 +40,18 @@ test('a match plays over the home tab, wherever the matching page was opened', a
   vi.useRealTimers()
 })
 
+test('the code on an open page is the one that the profile has now', async () => {
+  answerCalls({
+    'GET /api/user/profile': { me: { id: 1, match_code: '22222222' } },
+    'GET /api/match/code': { code: 200, data: { code: '11111111' }, msg: '' },
+  })
+  const page = new MatchWithFriendViewModel('')
+  page.initViewModel()
+  await vi.waitFor(() => expect(page.matchCode.value).toBe('11111111'))
+  await refreshUserProfile()
+  expect(page.matchCode.value).toBe('22222222')
+})
+
 test('a match that nobody saw plays once when the person comes, unless it has ended by then', async () => {
   host.provide('lifecycle', { watch: () => {}, current: () => 'resumed' })
   let partner: object | undefined = { id: 2, nickname: '小本' }

@@ -115,6 +115,12 @@ export async function phoneOf(db: Database, userId: number): Promise<string | nu
   return row?.subject ?? null
 }
 
+/** Whoever knew the old one can't match by it any more. */
+export async function renewMatchCode(db: Database, userId: number): Promise<void> {
+  const match_code = await unusedMatchCode(db)
+  await db.updateTable('user').set({ match_code }).where('id', '=', userId).execute()
+}
+
 async function unusedMatchCode(db: Database): Promise<string> {
   for (;;) {
     const code = String(randomInt(10_000_000, 100_000_000))

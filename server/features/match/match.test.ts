@@ -1,5 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { up as renewCodes } from '../../core/migrations/0090-match-codes-end'
 import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
+import { push } from '../notice/push'
 import { tellTermEnds } from './termEnds'
 
 let server: TestServer
@@ -100,6 +102,29 @@ test('a pairing ends for both; its bills leave the book and stay with the faces 
   const members = await db.selectFrom('pair_member').selectAll().where('pair_id', '=', pairId).execute()
   expect(members[0]).toMatchObject({ user_id: anna.id, nickname: '安娜', gender: 2 })
   expect(await anna.send('DELETE', '/api/match')).toMatchObject({ code: 400, msg: '你还没有搭子哦~' })
+})
+
+test('with a match its codes end, and what still waits from the former partner', async () => {
+  const { anna, ben } = await server.aPair()
+  const codes = async () => [await codeOf(anna), await codeOf(ben)]
+  const old = await codes()
+  await anna.send('PUT', '/api/settings/notify', { enable: true, self_vault_store: true })
+  await ben.send('POST', '/api/plan/push', { message: '推送内容' })
+  const own = { title: '', text: '攒入', route: '' }
+  await server.api.change((change) => push(change, anna.id, 'self_vault_store', own))
+  await anna.send('DELETE', '/api/match')
+  const renewed = await codes()
+  expect(renewed.map((code, side) => code === old[side])).toEqual([false, false])
+  expect((await ben.send('POST', '/api/match', { code: old[0] })).msg).toBe('匹配码不存在，请检查后重试')
+  const waiting = server.services.db.selectFrom('push').select('content').where('user_id', '=', anna.id)
+  expect((await waiting.execute()).map(({ content }) => JSON.parse(content))).toEqual([own])
+  expect((await anna.send('GET', '/api/notifications')).data).toMatchObject({
+    user_message: { notifications: [] },
+  })
+
+  // By a step of the data also for those whose match has ended before codes did.
+  await renewCodes(server.services.db)
+  expect((await codes()).map((code, side) => code === renewed[side])).toEqual([false, false])
 })
 
 test('a repeated match has happened already; a repeated end ends no later partnership', async () => {

@@ -3,7 +3,9 @@ import { assetEntryKinds, bookOf, hasRealPartner } from '../../core/book'
 import type { Change } from '../../core/database'
 import { momentText, now } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
+import { renewMatchCode } from '../account/store'
 import { bringCategories, setCategoriesAside, takeCategoriesAlong } from '../category/store'
+import { forgetNewsOfPartner } from '../notice/push'
 import { addStockWishes } from '../wish/store'
 import { currencies } from './currencies'
 
@@ -46,20 +48,23 @@ async function startPair(
   return id
 }
 
-/**
- * Its bills stay with it, and so do the faces of the two: their profiles may change or go. The butler goes, unless the
- * mascot can come back with it.
- */
+/** Its bills stay with it, and so do the faces of the two: their profiles may change or go. */
 export async function endPair(change: Change, pairId: number): Promise<void> {
-  const ofTwoPeople = change.selectFrom('pair').select('id').where('term_ends_at', 'is', null)
-  await change
-    .deleteFrom('butler')
-    .where('pair_id', '=', pairId)
-    .where('pair_id', 'in', ofTwoPeople)
-    .execute()
+  const ofTwoPeople = change.selectFrom('pair').where('id', '=', pairId).where('term_ends_at', 'is', null)
+  if (await ofTwoPeople.select('id').executeTakeFirst()) await partPeople(change, pairId)
   await takeCategoriesAlong(change, pairId)
   await sql`update pair_member set ended_at = ${now()}, (nickname, avatar, gender) =
     (select nickname, avatar, gender from user where id = user_id) where pair_id = ${pairId}`.execute(change)
+}
+
+/** The mascot may come back, with the butler. A person doesn't, nor by a code that is known from before. */
+async function partPeople(change: Change, pairId: number): Promise<void> {
+  await change.deleteFrom('butler').where('pair_id', '=', pairId).execute()
+  const members = change.selectFrom('pair_member').select('user_id').where('pair_id', '=', pairId)
+  for (const { user_id } of await members.execute()) {
+    await renewMatchCode(change, user_id)
+    await forgetNewsOfPartner(change, user_id)
+  }
 }
 
 /** The mascot keeps somebody company for some days. An ended term begins anew, in the same book. */

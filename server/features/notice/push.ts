@@ -24,6 +24,15 @@ export async function push(
     .execute()
   await change
     .insertInto('push')
-    .values({ user_id: userId, content: JSON.stringify(content), at })
+    .values({ user_id: userId, kind, content: JSON.stringify(content), at })
     .execute()
+}
+
+/** Of one's own vaults and tasks, whoever the partner is. */
+const ownKinds: NotifyKind[] = ['self_vault_store', 'vault_auto_store', 'check_in_challenge', 'assistant']
+
+/** What waits for somebody whose partner has gone. */
+export async function forgetNewsOfPartner(change: Change, userId: number): Promise<void> {
+  await change.deleteFrom('push').where('user_id', '=', userId).where('kind', 'not in', ownKinds).execute()
+  await change.deleteFrom('notice').where('user_id', '=', userId).where('kind', '=', 'message').execute()
 }
