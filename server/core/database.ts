@@ -55,6 +55,7 @@ import * as attemptsHaveSizes from './migrations/0072-attempts-have-sizes'
 import * as idsOfCallers from './migrations/0073-ids-of-callers'
 import * as matchCodesEnd from './migrations/0090-match-codes-end'
 import * as kindsOfPushes from './migrations/0091-kinds-of-pushes'
+import * as changesOfPlans from './migrations/0105-changes-of-plans'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -105,6 +106,7 @@ const migrations = {
   '0073-ids-of-callers': idsOfCallers,
   '0090-match-codes-end': matchCodesEnd,
   '0091-kinds-of-pushes': kindsOfPushes,
+  '0105-changes-of-plans': changesOfPlans,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

@@ -298,6 +298,8 @@ export interface PlanTable {
   /** The last day. */
   end_day: string
   is_confirmed: Flag
+  /** How often it was changed: whoever confirms it names what they have seen. */
+  revision: Generated<number>
   completed_at: Generated<string | null>
   /** The name of the thing that its periods are drawn as. */
   item: Generated<string>

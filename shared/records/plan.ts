@@ -150,6 +150,8 @@ export const SavingsPlanModel = record(
     /** Who has made it, or changed it last: the other one confirms. */
     user_id: strict.int,
     confirm_status: strict.int,
+    /** Named when it is confirmed: it may have changed since it was shown. */
+    revision: lenient.int,
     method: saveType,
     wish_id: lenient.int,
     /** Of one period: of both together, or what each of them begins with where the amounts increase. */
@@ -175,6 +177,7 @@ export const SavingsPlanModel = record(
       'other_current',
       'user_id',
       'confirm_status',
+      'revision',
       'method',
       'wish_id',
       'unit',

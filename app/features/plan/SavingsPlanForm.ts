@@ -50,6 +50,8 @@ const formFields = record({
   unit: orElse(strict.int, () => 1),
   wish_item: objectOf(WishItemModel),
   confirm_status: strict.int,
+  /** See `SavingsPlanModel`. */
+  revision: lenient.int,
 })
 
 /** A wish as the server sends it, and what the pages of a plan fill in. */
@@ -86,7 +88,7 @@ export const SavingsPlanForm = {
       const date = parseLocalDateTime(text)
       return date ? formatDate(date) : tomorrow
     }
-    const { wish_id, name, id, user_id, target, cover, method, unit, wish_item } = plan
+    const { wish_id, name, id, user_id, target, cover, method, unit, wish_item, revision } = plan
     return {
       ...formFields.fromJson({}),
       ...calm,
@@ -98,6 +100,7 @@ export const SavingsPlanForm = {
       cover,
       unit,
       wish_item,
+      revision,
       priority: 1,
       color: '',
       desc: `开启${name}的美妙之旅~`,

@@ -34,27 +34,29 @@ test.each([
 })
 
 describe('a plan is taken back', () => {
-  const cancel = async (...plans: object[]) => {
-    const calls = answerCalls({ 'GET /api/plan/5': () => plans.shift(), 'DELETE /api/plan/5': {} })
-    return [await cancelSavingsPlan(5), calls.some(({ method }) => method === 'DELETE')]
+  const begun = { code: 400, data: null, msg: '这个计划已经确认，开始存钱啦~' }
+  const cancel = async (plans: object[], answer = {}) => {
+    const calls = answerCalls({ 'GET /api/plan/5': () => plans.shift(), 'DELETE /api/plan/5': answer })
+    const isCancelled = await cancelSavingsPlan(5)
+    return [isCancelled, calls.find(({ method }) => method === 'DELETE')?.query]
   }
 
   test('after a question', async () => {
-    expect(await cancel(waiting, waiting)).toEqual([true, true])
+    expect(await cancel([waiting])).toEqual([true, { waiting: true }])
     ask.mockResolvedValue(undefined)
-    expect(await cancel(waiting, waiting)).toEqual([false, false])
+    expect(await cancel([waiting])).toEqual([false, undefined])
   })
 
   test.each([
-    ['before it', [running]],
-    ['while it is open', [waiting, running]],
-  ])('but not one that the partner has confirmed %s', async (_, plans) => {
-    expect(await cancel(...plans)).toEqual([false, false])
+    ['before it', [running], undefined],
+    ['while it is open', [waiting, running], { waiting: true }],
+  ])('but not one that the partner has confirmed %s', async (_, plans, asked) => {
+    expect(await cancel(plans, begun)).toEqual([false, asked])
     expect(opened).toEqual(['/home/save_detail'])
   })
 
   test('nor one of which only an old copy is known', async () => {
-    expect(await cancel({ code: 200, data: waiting, isKept: true })).toEqual([false, false])
+    expect(await cancel([{ code: 200, data: waiting, isKept: true }])).toEqual([false, undefined])
     expect(ask).not.toHaveBeenCalled()
   })
 })
@@ -62,7 +64,7 @@ describe('a plan is taken back', () => {
 test('a plan that is gone can not be confirmed, and the way leads home only for who wants that', async () => {
   answerCalls({ 'PUT /api/plan/confirm/5': gone })
   ask.mockResolvedValue(false)
-  expect(await confirmSavingsPlan(5)).toBe(false)
+  expect(await confirmSavingsPlan(5, { revision: 0, loadAnew: () => {} })).toBe(false)
   await expect.poll(() => ask.mock.calls.length).toBe(1)
   expect(opened).toEqual([])
 })

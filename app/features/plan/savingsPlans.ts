@@ -61,10 +61,19 @@ function openPlanBook(plan: SavingsPlanModel): Promise<void> {
   return appRouter().push('/home/wish_create/wish_plan_state', SavingsPlanForm.fromPlan(plan))
 }
 
+interface Shown {
+  /** Of the plan, as the person has read it. */
+  revision: number
+  /** The partner may have changed it since, or nobody knows whether the answer got lost. */
+  loadAnew(): unknown
+}
+
 /** True once both have agreed. */
-export async function confirmSavingsPlan(planId: number): Promise<boolean> {
-  const reply = await runWithDelayedLoading(briefWait, () => apiPut(`/api/plan/confirm/${planId}`, {}))
-  if (!reply.isSuccess) void handlePlanUpdateFailure(reply)
+export async function confirmSavingsPlan(planId: number, { revision, loadAnew }: Shown): Promise<boolean> {
+  const confirm = () => apiPut(`/api/plan/confirm/${planId}`, { revision })
+  const reply = await runWithDelayedLoading(briefWait, confirm)
+  if (reply.code === planIsGone) void handlePlanUpdateFailure(reply)
+  else if (!reply.isSuccess) loadAnew()
   return reply.isSuccess
 }
 
@@ -84,10 +93,9 @@ export async function cancelSavingsPlan(
   planId: number,
   question = confirmCancelPlanDialog,
 ): Promise<boolean> {
-  if (!(await stillWaits(planId))) return false
-  if (!(await question()) || !(await stillWaits(planId))) return false
-  const reply = await whileLoading(() => apiDelete(pathOf(planId)))
-  if (!reply.isSuccess) void handlePlanUpdateFailure(reply)
+  if (!(await stillWaits(planId)) || !(await question())) return false
+  const reply = await whileLoading(() => apiDelete(pathOf(planId), null, { waiting: true }))
+  if (!reply.isSuccess && reply.isAnswered) await stillWaits(planId)
   return reply.isSuccess
 }
 

@@ -87,8 +87,28 @@ describe('a plan is agreed upon', () => {
     expect((await change(ben, { name: '看山' })).data).toEqual({ id })
     expect((await read(anna, id)).plan).toMatchObject({ name: '看山', user_id: ben.id, dot: true })
     expect((await ben.send('PUT', `/api/plan/confirm/${id}`)).code).toBe(400)
-    expect((await anna.send('PUT', `/api/plan/confirm/${id}`)).code).toBe(200)
+    expect((await anna.send('PUT', `/api/plan/confirm/${id}`, { revision: 1 })).code).toBe(200)
     expect((await change(ben, {})).msg).toBe('这个存钱计划已经开始，不能再修改了')
+  })
+
+  test('nobody signs what the other one has just changed', async () => {
+    const { anna, ben } = await server.aPair()
+    const { id } = (await make(ben, { target: 100_000 })).data
+    const confirm = (body?: object) => anna.send('PUT', `/api/plan/confirm/${id}`, body)
+    const seen = (await read(anna, id)).plan
+    await ben.send('PUT', `/api/plan/${id}`, aPlan({ target: 99_900_000 }))
+    expect((await confirm({ revision: seen?.revision })).msg).toBe('对方刚刚修改了这个计划，请看过再确认~')
+    // An older app can't say what it shows.
+    for (const body of [undefined, {}]) expect((await confirm(body)).msg).toContain('请重新打开啾朵口袋')
+    expect((await read(anna, id)).plan?.confirm_status).toBe(1)
+    const { revision } = (await read(anna, id)).plan ?? {}
+    expect((await confirm({ revision })).code).toBe(200)
+  })
+
+  test('who takes back a plan that waits deletes none that has begun', async () => {
+    const { anna, id } = await aRunningPlan()
+    expect((await anna.send('DELETE', `/api/plan/${id}?waiting=true`)).code).toBe(400)
+    expect((await anna.send('DELETE', `/api/plan/${id}`)).code).toBe(200)
   })
 
   test('a call that comes again makes no second plan, with other content it corrects the first', async () => {

@@ -36,10 +36,15 @@ import {
   plansOf,
   reopenPlanOf,
   requirePlan,
+  requireSeen,
   requireWaiting,
   saveDeposit,
   savedIn,
 } from './store'
+
+const confirmBody = z.object({ revision: z.int().nullish() }).nullish()
+/** As the caller has seen the plan. */
+const seenQuery = z.object({ waiting: z.literal('true').optional() })
 
 const pushBody = z.object({ plan_id: z.int().nullish() })
 
@@ -125,12 +130,13 @@ export function planRoutes(api: Api): void {
     }),
   )
 
-  api.on('PUT', '/api/plan/confirm/:id{[0-9]+}', {}, (call) =>
+  api.on('PUT', '/api/plan/confirm/:id{[0-9]+}', { body: confirmBody }, (call) =>
     api.once(call, async (change, tell) => {
       const book = await bookOf(change, call.caller.id)
       const plan = await requirePlan(change, book, Number(call.param('id')))
       if (plan.initiator_id === book.userId) throw new Refusal('要等对方确认哦~')
       if (!plan.is_confirmed) {
+        requireSeen(plan, call.body?.revision)
         await change.updateTable('plan').set({ is_confirmed: 1 }).where('id', '=', plan.id).execute()
         await tellPlan(tell, book, plan.id)
         const title = `${call.caller.nickname}确认了「${plan.name}」`
@@ -156,10 +162,12 @@ export function planRoutes(api: Api): void {
     }),
   )
 
-  api.on('DELETE', '/api/plan/:id{[0-9]+}', {}, (call) =>
+  api.on('DELETE', '/api/plan/:id{[0-9]+}', { query: seenQuery }, (call) =>
     api.once(call, async (change, tell) => {
       const book = await bookOf(change, call.caller.id)
       const plan = await requirePlan(change, book, Number(call.param('id')))
+      // Whoever takes one back, or refuses it, deletes no savings.
+      if (call.query.waiting && plan.is_confirmed) throw new Refusal('这个计划已经确认，开始存钱啦~')
       const hadDeposits = await deletePlan(change, tell, book, plan)
       await tellPlan(tell, book, plan.id, planState.gone)
       if (hadDeposits && book.partner) await tell(book.partner.id, billChanged(0))

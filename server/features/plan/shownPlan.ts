@@ -53,6 +53,7 @@ function shownPlan(plan: Plan, { userId }: Book, saved: Saved[], origin: string)
     user_id: plan.initiator_id,
     dot: waitsForCaller,
     confirm_status: (plan.is_confirmed ? confirmed : unConfirmed).number,
+    revision: plan.revision,
     confirm_status_content: plan.is_confirmed ? '去存钱' : waitsForCaller ? '去确认' : '等待确认',
     wish_id: plan.wish_id ?? 0,
     wish_item: shownThing(plan.item, origin),

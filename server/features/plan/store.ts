@@ -49,8 +49,23 @@ export function requireWaiting(plan: Plan): void {
   if (plan.is_confirmed) throw new Refusal('这个存钱计划已经开始，不能再修改了')
 }
 
+/** Nobody agrees to what they haven't read. A phone that names nothing may only confirm what was never changed. */
+export function requireSeen(plan: Plan, revision: number | null | undefined): void {
+  if (plan.revision === (revision ?? 0)) return
+  throw new Refusal(
+    typeof revision === 'number'
+      ? '对方刚刚修改了这个计划，请看过再确认~'
+      : '这个计划修改过，请重新打开啾朵口袋再确认~',
+  )
+}
+
 export async function changePlan(change: Change, plan: Plan, values: Insertable<PlanTable>): Promise<void> {
-  await change.updateTable('plan').set(values).where('id', '=', plan.id).execute()
+  const revision = plan.revision + 1
+  await change
+    .updateTable('plan')
+    .set({ ...values, revision })
+    .where('id', '=', plan.id)
+    .execute()
 }
 
 export interface Saved {

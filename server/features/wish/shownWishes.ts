@@ -56,4 +56,5 @@ const valuesOf = (plan: Awaited<ReturnType<typeof shownPlans>>[number]) => ({
   unit: plan.unit,
   wish_item: plan.wish_item,
   confirm_status: plan.confirm_status,
+  revision: plan.revision,
 })

@@ -80,7 +80,7 @@ test('once there is a plan, the wish follows it: one plan at most, and free agai
   await partner.send('PUT', `/api/plan/${plan_id}`, changed)
   expect(await ownOf(ben)).toMatchObject([{ plan_id, title: '去看海', wish_item: { name: '奶茶' } }])
 
-  await initiator.send('PUT', `/api/plan/confirm/${plan_id}`)
+  await initiator.send('PUT', `/api/plan/confirm/${plan_id}`, { revision: 1 })
   for (const self of [true, false])
     await anna.send('POST', '/api/plan/record', { plan_id, self, date: today, amount: 1 })
   expect(await ownOf(ben)).toMatchObject([{ completed: true, confirm_status: 2 }])

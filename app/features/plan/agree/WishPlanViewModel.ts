@@ -250,8 +250,9 @@ export class WishPlanViewModel extends PlanFormViewModel {
   }
 
   private async completedStepAction(): Promise<boolean> {
-    if (this.form.value.planCompleted) await this.sharePlanBook()
-    else if (await confirmSavingsPlan(this.planId)) {
+    const { planCompleted, revision } = this.form.value
+    if (planCompleted) await this.sharePlanBook()
+    else if (await confirmSavingsPlan(this.planId, { revision, loadAnew: () => this.follower.load() })) {
       this.planStarted.value = true
       trackSavingPlanEvent('确认计划', this.form.value)
     }

@@ -186,7 +186,13 @@ describe('the book of a plan that waits', () => {
     answers['GET /api/plan/7'] = { plan: { ...plan, ...days, user_id: 22, target: 900 } }
     await hears(2)
     expect([page.waitsForPartner, page.form.value.target]).toEqual([false, 900])
-    answers['PUT /api/plan/confirm/7'] = {}
+    // Before this phone hears of it, the partner asks for more.
+    answers['GET /api/plan/7'] = { plan: { ...plan, ...days, user_id: 22, target: 99_900, revision: 2 } }
+    answers['PUT /api/plan/confirm/7'] = ({ body }: HttpRequest) =>
+      (body as { revision: number }).revision === 2 ? {} : { code: 400, data: null, msg: '对方刚刚修改了' }
+    await goOn()
+    await vi.advanceTimersByTimeAsync(0)
+    expect([page.planStarted.value, page.form.value.target]).toEqual([false, 99_900])
     await goOn()
     expect([page.planStarted.value, page.canChangePlan]).toEqual([true, false])
   })

@@ -87,7 +87,8 @@ export class WaitingPlanVM extends PlanResultVM {
 
   async confirmPlan(): Promise<void> {
     trackCmgoEvent('BY.Confirm.CK')
-    if (!(await confirmSavingsPlan(this.planId))) return
+    const { revision } = this.plan.value
+    if (!(await confirmSavingsPlan(this.planId, { revision, loadAnew: () => this.follower.load() }))) return
     await appRouter().go('/home')
     void openPlanAfterConfirm(this.planId)
   }
