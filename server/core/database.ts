@@ -53,6 +53,7 @@ import * as noticesOfComments from './migrations/0070-notices-of-comments'
 import * as sidesOfATransfer from './migrations/0071-sides-of-a-transfer'
 import * as attemptsHaveSizes from './migrations/0072-attempts-have-sizes'
 import * as idsOfCallers from './migrations/0073-ids-of-callers'
+import * as closedAccounts from './migrations/0080-closed-accounts'
 import * as matchCodesEnd from './migrations/0090-match-codes-end'
 import * as kindsOfPushes from './migrations/0091-kinds-of-pushes'
 import * as changesOfPlans from './migrations/0105-changes-of-plans'
@@ -104,6 +105,7 @@ const migrations = {
   '0071-sides-of-a-transfer': sidesOfATransfer,
   '0072-attempts-have-sizes': attemptsHaveSizes,
   '0073-ids-of-callers': idsOfCallers,
+  '0080-closed-accounts': closedAccounts,
   '0090-match-codes-end': matchCodesEnd,
   '0091-kinds-of-pushes': kindsOfPushes,
   '0105-changes-of-plans': changesOfPlans,

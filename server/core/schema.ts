@@ -30,6 +30,11 @@ interface UserTable {
   im_name: Generated<string | null>
 }
 
+/** Somebody whose account is closed, until everything that belongs to it alone is gone. */
+interface ClosedAccountTable {
+  user_id: number
+}
+
 /** A way to sign in. A phone number may lead to several accounts, an account of another app to one. */
 export interface IdentityTable {
   user_id: number
@@ -786,6 +791,7 @@ interface WidgetCategoryTable {
 export interface Schema {
   carried_out: CarriedOutTable
   user: UserTable
+  closed_account: ClosedAccountTable
   identity: IdentityTable
   session: SessionTable
   waiting_session: WaitingSessionTable

@@ -1,4 +1,5 @@
-import { mkdirSync, readdirSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { aBill, nextCommand, startTestServer, type TestServer } from '../../testing'
@@ -167,8 +168,25 @@ test('an account closes once partner and vaults are gone; a former partner keeps
   const former = db.selectFrom('pair_member').select('nickname').where('user_id', '=', anna.id)
   expect(await former.execute()).toEqual([{ nickname: '安娜' }])
   expect((await ben.send('GET', '/api/user/profile')).code).toBe(200)
-  expect(readdirSync(folder)).toEqual(['shown.png'])
+  await vi.waitFor(() => expect(readdirSync(folder)).toEqual(['shown.png']))
 
   const again = await server.aPerson(anna.phone)
   expect(again.id).not.toBe(anna.id)
+})
+
+test('a closed account goes piece by piece, also when the server ends in between', async () => {
+  const dataFolder = mkdtempSync(join(tmpdir(), 'pocket-closed-'))
+  let own = await startTestServer({ dataFolder })
+  const anna = await own.aPerson()
+  await anna.send('POST', '/api/match/virtual')
+  for (const list of Array(3).fill(Array(5000).fill(aBill())))
+    expect((await anna.send('POST', '/api/flows/import/batch', { list })).code).toBe(200)
+  const left = () => own.services.db.selectFrom('bill').select('id').execute()
+  expect((await anna.send('DELETE', '/api/user')).code).toBe(200)
+  expect((await left()).length).toBeGreaterThan(0)
+  await own.stop()
+  own = await startTestServer({ dataFolder })
+  await vi.waitFor(async () => expect(await left()).toEqual([]))
+  await own.stop()
+  rmSync(dataFolder, { recursive: true })
 })

@@ -1,69 +1,146 @@
-import { sql } from 'kysely'
-import type { Services } from '../../core/Api'
-import type { Change } from '../../core/database'
+import { setTimeout as pause } from 'node:timers/promises'
+import { type RawBuilder, sql } from 'kysely'
+import type { Api, Services } from '../../core/Api'
+import type { Change, Database } from '../../core/database'
 import { now } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
-import { deleteAsset } from '../asset/store'
-import { removeFilesOf } from '../file/store'
+import type { User } from '../../core/schema'
+import { keyOf, keysOf, removeObject } from '../file/store'
 import { forgetLogsOf } from '../operator/logs'
 
-const pairTables = [
-  'plan',
-  'wish',
-  'month_target',
-  'month_budget',
-  'monthly_report',
-  'category',
-  'butler',
-  'chat_message',
-  'chat_reader',
-] as const
+/** Rows that go in one change, and ms until the next one: others wait for no more. */
+const atOnce = 1000
+const pauseBetween = 20
 
-/**
- * Deletes an account and what belongs to it alone. What it shared with a former partner stays for that person's
- * history. Returns the hashes of the sign-ins that it ends.
- */
+/** What is left of somebody is an empty account in the same place: old bills of a former partner name their author. */
+const nobody = (): Omit<User, 'id'> => ({
+  nickname: '',
+  avatar: '',
+  gender: 0,
+  birthday: '',
+  match_code: null,
+  app_version: '',
+  is_registered: 0,
+  registered_at: now(),
+  login_kind: 'phone',
+  new_home_page: 1,
+  show_ocr: 0,
+  im_name: null,
+})
+
+/** Nobody signs in to the account any more. Returns the hashes of the sign-ins that it ends. */
 export async function closeAccount(change: Change, userId: number): Promise<string[]> {
   const vault = await change.selectFrom('vault').select('id').where('user_id', '=', userId).executeTakeFirst()
   if (vault) throw new Refusal('请先注销账号下的所有小金库')
-  const sessions = change.selectFrom('session').select('token_hash').where('user_id', '=', userId)
-  const ended = await sessions.execute()
+  const ended = await change
+    .deleteFrom('session')
+    .where('user_id', '=', userId)
+    .returning('token_hash')
+    .execute()
+  for (const table of ['waiting_session', 'identity'] as const)
+    await change.deleteFrom(table).where('user_id', '=', userId).execute()
+  await change.updateTable('user').set(nobody()).where('id', '=', userId).execute()
+  await change.insertInto('closed_account').values({ user_id: userId }).execute()
+  await removeRows(change, userId)
+  return ended.map((session) => session.token_hash)
+}
 
-  const withMascot = change
+/** What an account leaves behind, also one that was closed before the server ended. */
+export async function clearClosedAccounts(api: Api): Promise<void> {
+  const { db, logsFolder, log } = api.services
+  const clear = async (userId: number) => {
+    while (!(await api.change((change) => removeRows(change, userId)))) await pause(pauseBetween)
+    await removeUploads(api.services, userId)
+    await forgetLogsOf(logsFolder, userId)
+    await db.deleteFrom('closed_account').where('user_id', '=', userId).execute()
+  }
+  for (const { user_id } of await db.selectFrom('closed_account').selectAll().execute())
+    await clear(user_id).catch((error) => log(`a closed account leaves something behind: ${error}`))
+}
+
+/**
+ * Removes some rows of what belongs to the account alone, and gives whether nothing is left. What it shared with a
+ * former partner stays for that person's history.
+ */
+async function removeRows(change: Change, userId: number): Promise<boolean> {
+  let left = atOnce
+  for (const { table, key, belongs } of await belongings(change, userId)) {
+    const some = sql`select ${key} from ${table} where ${belongs} limit ${left}`
+    const { numAffectedRows } = await sql`delete from ${table} where (${key}) in (${some})`.execute(change)
+    left -= Number(numAffectedRows)
+    if (left === 0) return false
+  }
+  await change.deleteFrom('pair_member').where('pair_id', 'in', pairsWithMascot(change, userId)).execute()
+  return true
+}
+
+const pairsWithMascot = (db: Database, userId: number) =>
+  db
     .selectFrom('pair_member')
     .innerJoin('pair', 'pair.id', 'pair_id')
     .select('pair.id')
     .where('user_id', '=', userId)
     .where('term_ends_at', 'is not', null)
-  for (const table of ['bill', 'regular_rule'] as const) {
-    await change
-      .deleteFrom(table)
-      .where(({ and, eb, or }) =>
-        or([eb('pair_id', 'in', withMascot), and([eb('pair_id', 'is', null), eb('author_id', '=', userId)])]),
-      )
-      .execute()
-  }
-  for (const table of pairTables) await change.deleteFrom(table).where('pair_id', 'in', withMascot).execute()
-  await change.deleteFrom('pair_member').where('pair_id', 'in', withMascot).execute()
 
-  const assets = change.selectFrom('asset').select('id').where('user_id', '=', userId)
-  for (const { id } of await assets.execute()) await deleteAsset(change, id)
-
-  // Deleting the user takes along whatever is declared to go with one. What only names its author, such as an old
-  // bill, finds an empty account in the same place when the change ends.
-  await sql`pragma defer_foreign_keys = on`.execute(change)
-  await change.deleteFrom('user').where('id', '=', userId).execute()
-  await change.insertInto('user').values({ id: userId, nickname: '', registered_at: now() }).execute()
-  return ended.map((session) => session.token_hash)
+interface Belonging {
+  table: RawBuilder<unknown>
+  key: RawBuilder<unknown>
+  belongs: RawBuilder<unknown>
 }
 
-/** What a closed account has uploaded goes too, as far as no former partner sees it in the history. */
-export async function removeUploads(services: Services, userId: number): Promise<void> {
-  const { db, filesFolder, logsFolder } = services
-  const { rows } = await sql<{ address: string }>`
-    select value as address from bill, json_each(images) union select avatar from pair_member where avatar <> ''
-  `.execute(db)
-  const used = rows.map(({ address }) => address)
-  await removeFilesOf(filesFolder, userId, used)
-  await forgetLogsOf(logsFolder, userId)
+/** The bills of somebody alone, whatever is declared to go with a user, and the whole book with the mascot. */
+async function belongings(change: Change, userId: number): Promise<Belonging[]> {
+  const { rows } = await sql<Record<'name' | 'column' | 'parent' | 'key', string>>`
+    select child.name, "from" as "column", "table" as parent,
+      (select group_concat(name) from pragma_table_info(child.name) where pk) as key
+    from sqlite_schema as child, pragma_foreign_key_list(child.name)
+    where child.type = 'table' and child.name <> 'pair_member'
+      and ("table" = 'pair' or ("table" = 'user' and on_delete = 'CASCADE'))`.execute(change)
+  const own = sql`= ${userId}`
+  const shared = sql`in ${pairsWithMascot(change, userId)}`
+  return [
+    { table: sql`regular_rule`, key: sql`id`, belongs: sql`author_id ${own}` },
+    { table: sql`bill`, key: sql`id`, belongs: sql`author_id ${own} and pair_id is null` },
+    ...rows.map(({ name, column, parent, key }) => ({
+      table: sql.table(name),
+      key: sql.raw(key),
+      belongs: sql`${sql.ref(column)} ${parent === 'pair' ? shared : own}`,
+    })),
+  ]
+}
+
+/** As far as no former partner sees them in the history. */
+async function removeUploads(
+  { db, filesFolder }: Pick<Services, 'db' | 'filesFolder'>,
+  userId: number,
+): Promise<void> {
+  const unseen = new Set(await keysOf(filesFolder, userId))
+  for await (const address of picturesOfHistory(db, userId))
+    unseen.delete(keyOf(address.replace(/^https?:\/\/[^/]+/, '')))
+  for (const key of unseen) await removeObject(filesFolder, key)
+}
+
+async function* picturesOfHistory(db: Database, userId: number): AsyncGenerator<string> {
+  const pairings = await db
+    .selectFrom('pair_member')
+    .select(['pair_id', 'avatar'])
+    .where('user_id', '=', userId)
+    .execute()
+  for (const { pair_id, avatar } of pairings) {
+    if (avatar) yield avatar
+    for (let last = 0; last >= 0; ) {
+      const bills = await db
+        .selectFrom('bill')
+        .select(['id', 'images'])
+        .where('pair_id', '=', pair_id)
+        .where(sql<boolean>`images <> '[]'`)
+        .where('id', '>', last)
+        .orderBy('id')
+        .limit(atOnce)
+        .execute()
+      for (const { images } of bills) yield* JSON.parse(images) as string[]
+      last = bills.at(-1)?.id ?? -1
+      await pause(pauseBetween)
+    }
+  }
 }

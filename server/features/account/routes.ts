@@ -8,7 +8,7 @@ import { isHttpAddress, longestAddress, storedAddress } from '../../core/address
 import { bookOf, hasRealPartner } from '../../core/book'
 import { Refusal } from '../../core/Refusal'
 import { groupIdOf } from '../chat/store'
-import { closeAccount, removeUploads } from './closeAccount'
+import { clearClosedAccounts, closeAccount } from './closeAccount'
 import { myProfile, partnerProfile } from './profiles'
 import { isBirthday, nicknameProblem } from './rules'
 
@@ -80,16 +80,22 @@ export function accountRoutes(api: Api): void {
     return null
   })
 
+  let clearing = Promise.resolve()
+  /** Nobody waits for it. */
+  const clearClosed = () => {
+    clearing = clearing
+      .then(() => clearClosedAccounts(api))
+      .catch((error) => log(`closed accounts leave something behind: ${error}`))
+  }
+  clearClosed()
+
   api.on('DELETE', '/api/user', {}, async ({ caller }) => {
     const ended = await api.change(async (change) => {
       if (hasRealPartner(await bookOf(change, caller.id))) throw new Refusal('请先解除匹配')
       return closeAccount(change, caller.id)
     })
     for (const tokenHash of ended) connections.signOut(tokenHash)
-    // The account is closed, whatever becomes of this.
-    await removeUploads(api.services, caller.id).catch((error) =>
-      log(`files of a closed account stay: ${error}`),
-    )
+    clearClosed()
     return null
   })
 }

@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import type { Services } from '../../core/Api'
 import { HelperProcess } from '../../core/HelperProcess'
 import type { ScreenshotJob } from '../../core/schema'
+import { keyOf } from '../file/store'
 import { mergePictures, type ReadBill, readBills } from './readBills'
 
 const minute = 60_000
@@ -67,8 +68,3 @@ export class ScreenshotJobs {
     return mergePictures(read)
   }
 }
-
-const files = '/files/'
-
-/** Of a picture that was uploaded here; nothing for any other address. */
-export const keyOf = (stored: string) => (stored.startsWith(files) ? stored.slice(files.length) : '')

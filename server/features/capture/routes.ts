@@ -13,11 +13,11 @@ import { saveMany } from '../bill/saveMany'
 import { categoryByWords } from '../category/categoryByWords'
 import { categoriesOf, shownPicture } from '../category/store'
 import { showReadBills } from '../chat/butlerNews'
-import { isObjectKey } from '../file/store'
+import { isObjectKey, keyOf } from '../file/store'
 import { autoQuestions } from './autoQuestions'
 import { markBooked } from './markBooked'
 import type { ReadBill } from './readBills'
-import { canReadPictures, keyOf, ScreenshotJobs } from './ScreenshotJobs'
+import { canReadPictures, ScreenshotJobs } from './ScreenshotJobs'
 
 const largestPicture = 10 * 1024 * 1024
 const mostBills = 500

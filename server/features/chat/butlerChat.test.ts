@@ -1,3 +1,5 @@
+import { readdirSync } from 'node:fs'
+import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { formatDate } from '../../../shared/dates'
 import type { SentChatMessage } from '../../../shared/records/chat'
@@ -8,6 +10,7 @@ import { tellButlerNews } from './butlerNews'
 import { pushMessages } from './pushMessages'
 import { scheduleMessages } from './scheduled'
 import { readStateOf } from './store'
+import * as telling from './tellButler'
 
 let server: TestServer
 beforeAll(async () => {
@@ -170,6 +173,8 @@ async function say(
   return response.json()
 }
 
+const recordingsOf = ({ id }: Person) => readdirSync(join(server.services.filesFolder, 'voice', String(id)))
+
 test('both get what somebody says; the butler answers what a developer tells it, or asks for a text', async () => {
   const { anna, ben } = await aHatchedPair()
   const spoken = { id: 'voice-1', duration: '2400', lat: '31.2', lng: '121.5', words: '奶茶 12' }
@@ -190,6 +195,18 @@ test('both get what somebody says; the butler answers what a developer tells it,
   const { url } = JSON.parse(recording?.data ?? '')
   const played = await fetch(url)
   expect([played.headers.get('Content-Type'), await played.text()]).toEqual(['audio/webm', 'sound'])
+  expect(recordingsOf(anna)).toHaveLength(1)
+})
+
+test('a recording counts as an upload, and one that fails leaves no file', async () => {
+  const { anna } = await aHatchedPair()
+  const { db } = server.services
+  vi.spyOn(telling, 'tellButler').mockRejectedValueOnce(new Error('the disk is full'))
+  expect((await say(anna, { duration: '2000' })).code).toBe(500)
+  expect(recordingsOf(anna)).toEqual([])
+  const much = { kind: 'upload', subject: String(anna.id), at: Date.now(), size: 1024 ** 3 }
+  await db.insertInto('attempt').values(much).execute()
+  expect((await say(anna, { duration: '2000' })).msg).toContain('明天再来')
 })
 
 test.each([

@@ -4,6 +4,7 @@ import type { Api } from '../../core/Api'
 import { bookOf } from '../../core/book'
 import { billBody } from '../bill/billBody'
 import { butlerOf } from '../butler/store'
+import { removeObject } from '../file/store'
 import { bubblesOf } from './questions'
 import { hasScheduled, takeScheduled } from './scheduled'
 import { requireHatched, tellButler } from './tellButler'
@@ -22,7 +23,7 @@ const written = z.object({
 
 /** What people write to their butler. Bills that they mention are booked with the message. */
 export function butlerChatRoutes(api: Api): void {
-  const { hasStandIns, filesFolder, settingsFile } = api.services
+  const { db, hasStandIns, filesFolder, settingsFile } = api.services
 
   api.on('POST', '/api/keeper/chat', { body: written }, (call) =>
     api.once(call, async (change, tell) => {
@@ -32,22 +33,32 @@ export function butlerChatRoutes(api: Api): void {
     }),
   )
 
-  api.on('POST', '/api/keeper/speech', { body: spokenForm, largestBody: largestForm }, (call) =>
-    api.once(call, async (change, tell) => {
-      const { file, duration, words: said, ...place } = call.body
-      await requireHatched(change, call.caller.id)
-      const url = await storeVoice(filesFolder, call.caller.id, file)
-      // Nobody here understands speech. Where the microphone is played, the phone tells what was said.
-      const words = hasStandIns ? said : ''
-      const body = { kind: CustomMessageType.audio.value, data: { url, duration }, isKeeper: false, words }
-      const told = { body, words, place }
-      await tellButler(change, tell, call.caller.id, settingsFile.read().butler, told)
-    }),
-  )
+  api.on('POST', '/api/keeper/speech', { body: spokenForm, largestBody: largestForm }, async (call) => {
+    const { file, duration, words: said, ...place } = call.body
+    await requireHatched(db, call.caller.id)
+    // Nobody else waits for the disk.
+    const key = await storeVoice(api.services, call.caller.id, file)
+    let kept: string | undefined
+    try {
+      kept = await api.once<string>(call, async (change, tell) => {
+        // Nobody here understands speech. Where the microphone is played, the phone tells what was said.
+        const words = hasStandIns ? said : ''
+        const data = { url: `/files/${key}`, duration }
+        const body = { kind: CustomMessageType.audio.value, data, isKeeper: false, words }
+        const told = { body, words, place }
+        await tellButler(change, tell, call.caller.id, settingsFile.read().butler, told)
+        return key
+      })
+    } finally {
+      // It isn't in the chat, or was there before.
+      if (kept !== key) await removeObject(filesFolder, key)
+    }
+    return null
+  })
 
   /** The app is in use. Its butler may have something to say, which the app fetches and posts. */
   api.on('POST', '/api/user/online', {}, async ({ caller }) => ({
-    has_scheduled: await hasScheduled(api.services.db, await bookOf(api.services.db, caller.id)),
+    has_scheduled: await hasScheduled(db, await bookOf(db, caller.id)),
   }))
 
   api.on('GET', '/api/keeper/scheduled', {}, ({ caller, origin }) =>
@@ -55,7 +66,6 @@ export function butlerChatRoutes(api: Api): void {
   )
 
   api.on('GET', '/api/keeper/bubbles', {}, async ({ caller }) => {
-    const { db } = api.services
     return { list: bubblesOf(await butlerOf(db, await bookOf(db, caller.id))) }
   })
 }

@@ -3,7 +3,7 @@ import { formatDate, minutePattern } from '../../../shared/dates'
 import { ButlerPhase } from '../../../shared/records/butler'
 import type { Tell } from '../../core/Api'
 import { type Book, bookOf, hasRealPartner } from '../../core/book'
-import type { Change } from '../../core/database'
+import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Butler } from '../../core/schema'
 import type { ButlerSettings } from '../../core/settingsFile/butlerSettings'
@@ -31,12 +31,9 @@ interface Told {
 }
 
 /** Before it has hatched nobody can talk to it. */
-export async function requireHatched(
-  change: Change,
-  userId: number,
-): Promise<{ book: Book; butler: Butler }> {
-  const book = await bookOf(change, userId)
-  const butler = await butlerOf(change, book)
+export async function requireHatched(db: Database, userId: number): Promise<{ book: Book; butler: Butler }> {
+  const book = await bookOf(db, userId)
+  const butler = await butlerOf(db, book)
   if (!butler || phaseOf(butler) !== ButlerPhase.hatched) throw new Refusal('小管家破壳后才能聊天哦~')
   return { book, butler }
 }

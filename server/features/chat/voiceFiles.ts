@@ -1,8 +1,9 @@
 import { randomUUID } from 'node:crypto'
 import { z } from 'zod'
+import type { Services } from '../../core/Api'
 import { Refusal } from '../../core/Refusal'
 import { billBody } from '../bill/billBody'
-import { storeObject } from '../file/store'
+import { countUpload, storeObject } from '../file/store'
 
 const megabyte = 1024 * 1024
 const largestVoice = 10 * megabyte
@@ -34,12 +35,17 @@ const endings: Record<string, string> = {
   'audio/aac': 'aac',
 }
 
-/** Keeps a recording under an address that nobody can guess. */
-export async function storeVoice(filesFolder: string, userId: number, file: File): Promise<string> {
+/** Keeps a recording under an address that nobody can guess. Gives its key. */
+export async function storeVoice(
+  { db, filesFolder }: Pick<Services, 'db' | 'filesFolder'>,
+  userId: number,
+  file: File,
+): Promise<string> {
   if (file.size > largestVoice) throw new Refusal(tooLong, 413)
   const ending = endings[file.type.split(';')[0] ?? '']
   if (!ending || file.size === 0) throw new Refusal(wrongVoice)
+  await countUpload(db, userId, file.size, new Refusal('今天发送的语音太多了，明天再来吧~'))
   const key = `voice/${userId}/${randomUUID()}.${ending}`
   await storeObject(filesFolder, key, file.stream() as Parameters<typeof storeObject>[2])
-  return `/files/${key}`
+  return key
 }

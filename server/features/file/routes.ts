@@ -5,10 +5,11 @@ import type { Context, Hono } from 'hono'
 import { getMimeType, mimes } from 'hono/utils/mime'
 import type { Api } from '../../core/Api'
 import { calledAddress } from '../../core/addressOf'
-import { countAttempt } from '../../core/attempts'
-import { StorageCredentials } from './StorageCredentials'
+import { Refusal } from '../../core/Refusal'
+import { Turns } from '../../core/Turns'
+import { credentialsOf, openSignIn, type Uploader, uploaderOf } from './credentials'
 import { StorageRefusal } from './StorageRefusal'
-import { isObjectKey, largestFile, removeHalfFiles, storeObject } from './store'
+import { countUpload, isOwnKey, largestFile, removeHalfFiles, removeObject, storeObject } from './store'
 
 const path = '/files/'
 /** Behind the address of a video: its picture at second 1. The phone that sends the video brings it along. */
@@ -35,29 +36,41 @@ const keyOf = (asked: string, context: Context) =>
 
 /** Storage for what people upload: written with short-lived credentials, read by everyone who has the address. */
 export function fileRoutes(api: Api, app: Hono): void {
-  const { db, filesFolder, network, log } = api.services
-  const credentials = new StorageCredentials()
+  const { db, keys, filesFolder, network, log } = api.services
+  /** As many as a browser sends at once. */
+  const turns = new Turns({ each: 6, waiting: 100 })
   removeHalfFiles(filesFolder)
 
-  api.on('GET', '/file/token/tencent', {}, async ({ caller }) => credentials.issue(caller.id))
+  api.on('GET', '/file/token/tencent', {}, async ({ caller, token }) =>
+    credentialsOf(keys, { userId: caller.id, tokenHash: keys.hash(token) }),
+  )
+
+  async function upload(context: Context, { userId, tokenHash }: Uploader) {
+    const key = keyOf(context.req.path, context)
+    if (!isOwnKey(key, userId)) throw new StorageRefusal(400, 'InvalidObjectName')
+    const size = Number(context.req.header('Content-Length') ?? largestFile)
+    if (size > largestFile) throw new StorageRefusal(400, 'EntityTooLarge')
+    await countUpload(db, userId, size, new StorageRefusal(402, 'PaymentRequired'))
+    const content = (context.req.raw.body ?? new Blob().stream()) as ReadableStream
+    const eTag = await storeObject(filesFolder, key, content)
+    // A closed account takes along the files that are there by then.
+    if ((await openSignIn(db, userId))?.tokenHash !== tokenHash) {
+      await removeObject(filesFolder, key)
+      throw new StorageRefusal(403, 'AccessDenied')
+    }
+    return { accessUrl: calledAddress(context, network).href, eTag }
+  }
 
   app.put(`${path}*`, async (context) => {
+    const header = (name: string) => context.req.header(`X-Cos-${name}`) ?? ''
+    const [id, secret, token] = [header('Secret-Id'), header('Secret-Key'), header('Security-Token')]
     try {
-      const userId = uploaderOf(context, credentials)
-      const key = keyOf(context.req.path, context)
-      if (!isObjectKey(key)) throw new StorageRefusal(400, 'InvalidObjectName')
-      const size = Number(context.req.header('Content-Length') ?? largestFile)
-      if (size > largestFile) throw new StorageRefusal(400, 'EntityTooLarge')
-      const tooMuch = new StorageRefusal(402, 'PaymentRequired')
-      await db
-        .transaction()
-        .execute((change) => countAttempt(change, 'upload', String(userId), tooMuch, size))
-      const content = (context.req.raw.body ?? new Blob().stream()) as ReadableStream
-      const eTag = await storeObject(filesFolder, key, content)
-      return context.json({ accessUrl: calledAddress(context, network).href, eTag })
+      const uploader = await uploaderOf(api.services, id, secret, token)
+      return context.json(await turns.take(uploader.userId, () => upload(context, uploader)))
     } catch (error) {
       // The rest of the file may still be on its way and must not be taken for the next call.
       context.header('Connection', 'close')
+      if (error instanceof Refusal) return context.json({ errorCode: 'UploadConflict' }, 409)
       if (error instanceof StorageRefusal) return context.json({ errorCode: error.errorCode }, error.status)
       log(`storing a file failed: ${error}`)
       return context.json({ errorCode: 'InternalError' }, 500)
@@ -75,15 +88,6 @@ export function fileRoutes(api: Api, app: Hono): void {
       isFrame(context)
         ? context.body(neutralFrame, 200, { 'Content-Type': 'image/jpeg' })
         : context.notFound(),
-  )
-}
-
-function uploaderOf(context: Context, credentials: StorageCredentials): number {
-  const header = (name: string) => context.req.header(name) ?? ''
-  return credentials.check(
-    header('X-Cos-Secret-Id'),
-    header('X-Cos-Secret-Key'),
-    header('X-Cos-Security-Token'),
   )
 }
 

@@ -1,16 +1,31 @@
 import { createHash, randomUUID } from 'node:crypto'
 import { createWriteStream, readdirSync, rmSync } from 'node:fs'
 import { link, mkdir, readdir, rm } from 'node:fs/promises'
-import { basename, dirname, join } from 'node:path'
+import { dirname, join } from 'node:path'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import type { ReadableStream } from 'node:stream/web'
+import { countAttempt } from '../../core/attempts'
+import type { Database } from '../../core/database'
 import { StorageRefusal } from './StorageRefusal'
 
 export const largestFile = 200 * 1024 * 1024
 
 /** Bytes that a file system takes. */
 const longestName = 255
+
+/** Where the app and the server put what somebody sends: in a folder with the person's id, one for each of these. */
+const folders = [
+  'voice',
+  'mx_sop/fenmo',
+  ...['audio', 'image', 'other', 'video', 'zip'].flatMap((kind) => [`fenmo/${kind}`, `fenmo/${kind}/avatar`]),
+]
+
+const foldersOf = (userId: number) => folders.map((folder) => `${folder}/${userId}`)
+
+/** People store files in their own folders only. */
+export const isOwnKey = (key: string, userId: number) =>
+  isObjectKey(key) && foldersOf(userId).includes(dirname(key))
 
 /** A key names one place below the folder of the files, and nothing hidden there. */
 export function isObjectKey(key: string): boolean {
@@ -19,13 +34,36 @@ export function isObjectKey(key: string): boolean {
   return key.length <= 850 && key.split('/').every(isName)
 }
 
-/** The files of a user, in folders with the user's id, except those whose address is still in use. */
-export async function removeFilesOf(folder: string, userId: number, usedAddresses: string[]): Promise<void> {
-  for (const file of await readdir(folder, { recursive: true, withFileTypes: true })) {
-    if (!file.isFile() || basename(file.parentPath) !== String(userId)) continue
-    const isUsed = usedAddresses.some((address) => address.endsWith(`/${encodeURI(file.name)}`))
-    if (!isUsed) await rm(join(file.parentPath, file.name))
+const files = '/files/'
+
+/** Of a file that lies here, by its stored address; nothing for any other. */
+export function keyOf(address: string): string {
+  try {
+    return address.startsWith(files) ? decodeURIComponent(address.slice(files.length)) : ''
+  } catch {
+    return ''
   }
+}
+
+/** Each file also takes blocks and an entry: as if it were that large, so that nobody stores more than 2,048 a day. */
+const leastCounted = 512 * 1024
+
+/** Counts towards what somebody may store in a day, or fails with the refusal where nothing is left. */
+export async function countUpload(db: Database, userId: number, size: number, refusal: Error): Promise<void> {
+  const counted = Math.max(size, leastCounted)
+  await db.transaction().execute((change) => countAttempt(change, 'upload', String(userId), refusal, counted))
+}
+
+/** What somebody has stored. */
+export async function keysOf(folder: string, userId: number): Promise<string[]> {
+  const names = foldersOf(userId).map(async (own) =>
+    (await readdir(join(folder, own)).catch(() => [])).map((name) => `${own}/${name}`),
+  )
+  return (await Promise.all(names)).flat()
+}
+
+export async function removeObject(folder: string, key: string): Promise<void> {
+  await rm(join(folder, key), { recursive: true, force: true })
 }
 
 /** What was on its way when the server was cut off. */

@@ -47,7 +47,13 @@ export function UploadSection() {
             ))}
           </select>
         </label>
-        <input name="folder" aria-label="Folder" placeholder="Folder, such as avatar" />
+        <label>
+          Folder
+          <select name="folder">
+            <option value="">that of the kind</option>
+            <option>avatar</option>
+          </select>
+        </label>
         <button type="submit">Upload</button>{' '}
         <output>{result.startsWith('http') ? <a href={result}>{result}</a> : result}</output>
       </form>
