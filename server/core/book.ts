@@ -66,13 +66,16 @@ export const sidesOf = <Row extends { owner_id: number | null }>(rows: Row[], us
   both: rows.filter(({ owner_id }) => owner_id === null),
 })
 
+/** Enough to find its bills. */
+export type NamedBook = Pick<Book, 'userId'> & { pair: Pick<Pair, 'id'> | null }
+
 /** The bills of a book. Every reading, changing and deleting of bills starts here or in `isInBook`. */
-export function billsOf(db: Database, book: Book) {
+export function billsOf(db: Database, book: NamedBook) {
   return db.selectFrom('bill').where(isInBook(book))
 }
 
 /** The condition that keeps a query inside the caller's book, whatever ids a request names. */
-export function isInBook({ userId, pair }: Book) {
+export function isInBook({ userId, pair }: NamedBook) {
   return ({ and, eb }: ExpressionBuilder<Schema, 'bill'>) =>
     pair
       ? eb('pair_id', '=', pair.id)

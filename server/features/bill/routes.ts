@@ -60,7 +60,7 @@ async function correctBill(
   const bill = await findBill(change, book, id)
   if (!bill) throw billIsGone()
   if (bill.acted_by !== book.userId) throw new Refusal('对方刚刚修改了这笔账单，请到账单里查看')
-  return updateBill(change, book, id, values)
+  return updateBill(change, book, bill, values)
 }
 
 /** A bill keeps the account that it has, also the partner's, or the name of one that is gone. */
@@ -147,7 +147,7 @@ export function billRoutes(api: Api): void {
         ...(await assetOfBill(change, book, body, old)),
       }
       if (!hasChange(old, values)) return
-      await updateBill(change, book, id, values)
+      await updateBill(change, book, old, values)
       if (book.partner) await tell(book.partner.id, billChanged(id))
     })
     return shownBill(db, await requireBill(db, await bookOf(db, caller.id), id), origin)

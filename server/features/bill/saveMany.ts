@@ -8,6 +8,7 @@ import { categoryColumns } from '../category/store'
 import { tellNoticesGo } from '../notice/store'
 import { type billsBody, columnsOf } from './billBody'
 import { billChanged } from './messages'
+import { requireRoom } from './room'
 
 /** SQLite takes only so many values in one statement. */
 const rowsAtOnce = 500
@@ -51,6 +52,10 @@ export async function saveMany(
       request_id: crypto.randomUUID(),
     })
   }
+  await requireRoom(
+    billsOf(change, book),
+    rows.map(({ day }) => day),
+  )
   const ids: number[] = []
   for (let first = 0; first < rows.length; first += rowsAtOnce) {
     const saved = change

@@ -1,11 +1,12 @@
 import { addDays, dayPattern } from '../../../../shared/dates'
 import type { Tell } from '../../../core/Api'
-import { bookOf } from '../../../core/book'
+import { billsOf, bookOf } from '../../../core/book'
 import type { Change, Database } from '../../../core/database'
 import type { Due } from '../../../core/everyMinute'
 import type { RegularRule } from '../../../core/schema'
 import { namedAsset } from '../../asset/store'
 import { billChanged } from '../messages'
+import { hasRoom } from '../room'
 import { saveNewBill } from '../store'
 import { dueDaysOf, laterOf } from './rules'
 
@@ -30,11 +31,14 @@ const dueRules = (db: Database, today: string) =>
 export const bookedBy = (ruleId: number) => `regular ${ruleId} `
 
 export async function bookRule(change: Change, tell: Tell, rule: RegularRule, today: string): Promise<void> {
-  const { pair, partner } = await bookOf(change, rule.author_id)
+  const book = await bookOf(change, rule.author_id)
+  const { pair, partner } = book
   // Without the pairing it was made in a rule books nothing, also not later.
   const isInForce = (pair?.id ?? null) === rule.pair_id
   const asset = await namedAsset(change, rule.author_id, rule.asset_id)
   for (const day of isInForce ? dueDaysOf(rule, today) : []) {
+    // A full book stays as it is: nobody is there to be told.
+    if (!(await hasRoom(billsOf(change, book), [day]))) continue
     const bill = await saveNewBill(change, {
       pair_id: rule.pair_id,
       author_id: rule.author_id,
