@@ -385,15 +385,39 @@ export class Phone {
 
   /** Keeps the finger on it; what opens below the finger stays when that is lifted. */
   async hold(held: Locator): Promise<void> {
+    await this.touch(held, async (press, lift) => {
+      await press()
+      await this.page.waitForTimeout(1000)
+      await lift()
+    })
+  }
+
+  /** As an impatient finger does: it comes back to the same spot so many ms later, whatever lies there by then. */
+  async tapTwice(tapped: Locator, later: number): Promise<void> {
+    await this.touch(tapped, async (press, lift) => {
+      await press()
+      await lift()
+      await this.page.waitForTimeout(later)
+      await press()
+      await lift()
+    })
+  }
+
+  private async touch(
+    touched: Locator,
+    move: (press: () => Promise<unknown>, lift: () => Promise<unknown>) => Promise<void>,
+  ): Promise<void> {
     // A card at the bottom may lie over it.
-    await held.click({ trial: true })
-    const { x, y, width, height } = (await held.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
+    await touched.click({ trial: true })
+    const { x, y, width, height } = (await touched.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
     const session = await this.page.context().newCDPSession(this.page)
     await session.send('Emulation.setTouchEmulationEnabled', { enabled: true })
-    const finger = { x: x + width / 2, y: y + height / 2 }
-    await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [finger] })
-    await this.page.waitForTimeout(1000)
-    await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    // A thumb lands a little low.
+    const finger = { x: x + width / 2, y: y + height * 0.6 }
+    const press = () =>
+      session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [finger] })
+    const lift = () => session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+    await move(press, lift)
     await session.send('Emulation.setTouchEmulationEnabled', { enabled: false })
     await session.detach()
   }

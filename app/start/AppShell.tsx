@@ -34,7 +34,12 @@ export function AppShell() {
       <InAppNotificationSlot />
       <DebugEntry />
       <OverlayHost />
-      {outside && <div className={styles.outside}>{outside}</div>}
+      {outside && (
+        <div className={styles.outside}>
+          {outside}
+          <TouchVeil />
+        </div>
+      )}
       {ad ? <div className={styles.outside}>{ad}</div> : <TouchVeil />}
       {isAway && <div className={styles.away}>应用在后台</div>}
       <PushBanners />

@@ -31,7 +31,6 @@ export function PageStack() {
     ...(prepared ? [{ page: prepared, index: -1, isLeaving: false }] : []),
     ...leaving.filter(({ page }) => !stack.includes(page)),
   ]
-  const newest = moves.at(-1)
   if (shown.length === 0) return <ConnectingPicture />
   const pages = shown
     .sort((one, other) => one.page.key - other.page.key)
@@ -67,7 +66,7 @@ export function PageStack() {
   return (
     <>
       {pages}
-      {newest && <TouchVeil key={`${newest.page.key} ${newest.isLeaving}`} />}
+      <TouchVeil key={stack.at(-1)?.key} />
     </>
   )
 }

@@ -11,17 +11,17 @@ import { registerWidgetChannel } from '../features/widget/registerWidgetChannel'
 import { appLifecycleTracker } from '../host/AppLifecycleTracker'
 import { appLifeAnalysisFor } from '../host/appLife/appLifeAnalysisFor'
 import { host } from '../host/bridge'
-import { isAdShown, shownAd } from '../host/browser/ads/adSdk'
+import { isAdShown } from '../host/browser/ads/adSdk'
 import { startBrowserHost } from '../host/browser/browserHost'
 import { closeHostPage } from '../host/browser/hostPage'
 import { hasExited } from '../host/exitApp'
 import { handleGlobalError } from '../host/globalErrors'
 import { privacyInitCoordinator } from '../host/PrivacyInitCoordinator'
 import { followServerSettings } from '../net/serverSettings'
-import { dropSecondTaps } from '../ui/dropSecondTaps'
 import { overlayService } from '../ui/overlay'
 import { fitPhone } from '../ui/screen'
 import { tellScrollEnd } from '../ui/scrollEnd'
+import { dropSecondTaps } from '../ui/secondTaps'
 import { showToast } from '../ui/toast'
 import { AppShell } from './AppShell'
 import { followBrowserHistory } from './browserHistory'
@@ -43,7 +43,7 @@ export async function main(): Promise<void> {
   runPackageInitialisers()
 
   const router = buildAppRouter()
-  dropSecondTaps([router, overlayService(), shownAd()])
+  dropSecondTaps()
   const systemBack = () =>
     isAdShown() || closeHostPage() || overlayService().systemBack() || router.systemBack()
   const browser = followBrowserHistory(systemBack)

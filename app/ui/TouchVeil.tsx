@@ -1,9 +1,15 @@
+import { useEffect } from 'react'
+import { secondTaps } from './secondTaps'
 import styles from './TouchVeil.module.css'
 
 /**
  * Lies over what has just come: the second tap of an impatient finger is meant for what it saw before. It takes no
- * focus either.
+ * focus either. What has one is a layer of the screen, whose coming and going `secondTaps` knows by it.
  */
 export function TouchVeil() {
+  useEffect(() => {
+    secondTaps().noteChange()
+    return () => secondTaps().noteChange()
+  }, [])
   return <div className={styles.veil} onMouseDown={(event) => event.preventDefault()} aria-hidden />
 }

@@ -1,13 +1,12 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { shownAd } from '../host/browser/ads/adSdk'
 import { swapped } from './DragSortGrid'
 import { showCustomMessageDialog } from './dialogs/CustomMessageDialog'
-import { dropSecondTaps } from './dropSecondTaps'
 import { dismissLoadingDialog, whileLoading, whileOpening } from './loading'
-import { OverlayService, overlayService, showOverlay } from './overlay'
+import { OverlayService, overlayService } from './overlay'
 import { type CalendarDay, nearestDay, turned, turnedAfter } from './pickers/calendarDay'
 import { moved } from './ReorderList'
 import { bottomSafeSpacingFrom } from './screen'
+import { dropSecondTaps, secondTaps } from './secondTaps'
 import { TapLock } from './TapLock'
 
 beforeEach(() => {
@@ -41,18 +40,50 @@ test.each([
   expect(run).toHaveBeenCalledTimes(2)
 })
 
-test.each<[what: string, change: () => unknown]>([
-  ['a dialog', () => showOverlay('')],
-  ['an ad', () => Object.assign(shownAd(), { value: 'ad' })],
-])('after %s has come or gone the second tap of a finger reaches nothing', (_what, change) => {
-  vi.stubGlobal('window', new EventTarget())
-  dropSecondTaps([overlayService(), shownAd()])
-  const reaches = (detail: number) =>
-    window.dispatchEvent(Object.assign(new Event('click', { cancelable: true }), { detail }))
-  expect([reaches(1), reaches(2)]).toEqual([true, true])
-  change()
-  expect([reaches(2), reaches(1), reaches(2)]).toEqual([false, true, true])
-  vi.unstubAllGlobals()
+describe('after something has come or gone', () => {
+  beforeEach(() => {
+    vi.stubGlobal('window', new EventTarget())
+    vi.stubGlobal('Element', class {})
+    dropSecondTaps()
+  })
+  afterEach(() => {
+    vi.unstubAllGlobals()
+  })
+
+  const dispatch = (type: string, values: object) => {
+    const event = new Event(type, { cancelable: true })
+    for (const [name, value] of Object.entries({ timeStamp: performance.now(), ...values }))
+      Object.defineProperty(event, name, { value })
+    return window.dispatchEvent(event)
+  }
+  const tap = (target: string, x = 100, { pointerType = 'touch', detail = 1 } = {}) => {
+    dispatch('pointerdown', { pointerType, target, clientX: x, clientY: 400 })
+    return dispatch('click', { detail })
+  }
+
+  test.each([
+    ['another button on the same spot', 500, 'other', 110, false],
+    ['it later', 701, 'other', 100, true],
+    ['another spot', 350, 'other', 140, true],
+    ['what has stayed there', 350, 'first', 100, true],
+  ])('a finger that taps %s %i ms later', (_what, later, target, x, reaches) => {
+    expect(tap('first')).toBe(true)
+    vi.advanceTimersByTime(1000)
+    secondTaps().noteChange()
+    vi.advanceTimersByTime(later)
+    expect([tap(target, x), tap(target, x)]).toEqual([reaches, reaches])
+    expect(dispatch('click', { detail: 0 })).toBe(true)
+  })
+
+  test('the second click of a mouse reaches nothing, the next one does', () => {
+    const click = (detail: number) => tap('', 100, { pointerType: 'mouse', detail })
+    expect([click(1), click(2)]).toEqual([true, true])
+    vi.advanceTimersByTime(1)
+    secondTaps().noteChange()
+    expect(click(2)).toBe(false)
+    vi.advanceTimersByTime(1)
+    expect([click(1), click(2)]).toEqual([true, true])
+  })
 })
 
 test.each([

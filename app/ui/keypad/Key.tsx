@@ -2,7 +2,9 @@ import { type PointerEvent, useRef } from 'react'
 import { lightHaptic } from '../../host/device'
 import { classes } from '../classes'
 import deleteIcon from '../icons/delete-key.svg'
+import { secondTaps } from '../secondTaps'
 import { takeTouch } from '../takeTouch'
+import { endsInput } from './amountCalculator'
 import { CalculatorBtnType } from './CalculatorBtnType'
 import styles from './Key.module.css'
 import { useKeyboardKey } from './useKeyboardKey'
@@ -46,7 +48,8 @@ export function Key({ type, onTap, onHold, className }: Props) {
   const release = () => {
     // The last key closes the keypad, and what lies below it would get the click.
     takeTouch()
-    if (isPressed.current) act(onTap)
+    const isMeant = !endsInput(type) || !secondTaps().isUnderWay
+    if (isPressed.current && isMeant) act(onTap)
     leave()
   }
   const isWord = type.text.length > 1
