@@ -59,69 +59,68 @@ export const FlowReactionModel = record({
 })
 export type FlowReactionModel = ValueOf<typeof FlowReactionModel>
 
+/**
+ * The fields of a bill, in the order in which they are written. The bills of a list, of a report and of a card in the
+ * chat have them too, but for the status. Each record says how it reads them, and what stands for a missing one.
+ */
+export const billFields = <Int, OptionalInt, Text, Flag>({
+  int,
+  optionalInt,
+  text,
+  flag,
+}: {
+  int: Field<Int>
+  optionalInt: Field<OptionalInt>
+  text: Field<Text>
+  flag: Field<Flag>
+}) => ({
+  id: int,
+  /** cents */
+  amount: int,
+  amount_type_id: int,
+  amount_type: text,
+  amount_type_icon: text,
+  /** The user it belongs to; none for a shared bill. */
+  amount_user: optionalInt,
+  flow_type: text,
+  /** The day of the bill. */
+  datetime: text,
+  flow_time: text,
+  remark: text,
+  status: text,
+  /** The user who entered it. */
+  action_uid: optionalInt,
+  plan_name: text,
+  auto: flag,
+  regular: flag,
+  asset_name: text,
+  asset_id: optionalInt,
+  asset_icon: text,
+  images: lenient.texts,
+  comments: listOf(FlowCommentModel),
+  reactions: listOf(FlowReactionModel),
+})
+export type BillField = keyof ReturnType<typeof billFields>
+
 /** Never in the JSON: every bill comes picked, but for what the book has already. */
 const picked: Field<boolean> = { read: ({ in_book }) => in_book !== true, write: () => undefined }
 
-/** One bill as the server sends it. Amounts are cents. */
+const written = billFields(strict)
+
+/** One bill as the server sends it. */
 export const BillFlowModel = record(
   {
-    id: strict.int,
-    amount: strict.int,
-    amount_type_id: strict.int,
-    amount_type: strict.text,
-    amount_type_icon: strict.text,
-    /** The user it belongs to; none for a shared bill. */
-    amount_user: strict.optionalInt,
-    flow_type: strict.text,
-    remark: strict.text,
-    /** The day of the bill. */
-    datetime: strict.text,
+    ...written,
     flow_time: lenient.text,
-    status: strict.text,
-    /** The user who entered it. */
-    action_uid: strict.optionalInt,
-    plan_name: strict.text,
-    auto: strict.flag,
-    regular: strict.flag,
     tempId: strict.text,
-    asset_name: strict.text,
-    asset_id: strict.optionalInt,
-    asset_icon: strict.text,
-    images: lenient.texts,
     from: strict.int,
     to: strict.int,
-    comments: listOf(FlowCommentModel),
-    reactions: listOf(FlowReactionModel),
     /** Of a bill that was read from a file or a screenshot: it has been entered before. */
     in_book: lenient.flag,
     /** Where people pick bills from a list. */
     isSelected: picked,
   },
-  {
-    written: [
-      'id',
-      'amount',
-      'amount_type_id',
-      'amount_type',
-      'amount_type_icon',
-      'amount_user',
-      'flow_type',
-      'datetime',
-      'flow_time',
-      'remark',
-      'status',
-      'action_uid',
-      'plan_name',
-      'auto',
-      'regular',
-      'asset_name',
-      'asset_id',
-      'asset_icon',
-      'images',
-      'comments',
-      'reactions',
-    ],
-  },
+  { written: Object.keys(written) as BillField[] },
 )
 export type BillFlowModel = ValueOf<typeof BillFlowModel>
 
@@ -149,6 +148,9 @@ export const HomeFlowCard = record({
 })
 export type HomeFlowCard = ValueOf<typeof HomeFlowCard>
 
+/** What a bill has without anybody entering it. All other fields belong into the request. */
+type Unentered = 'datetime' | 'status' | 'action_uid' | 'plan_name' | 'regular'
+
 const billFlowRequest = record({
   date: strict.optionalText,
   flow_time: strict.optionalText,
@@ -167,7 +169,7 @@ const billFlowRequest = record({
   images: lenient.texts,
   comments: listOf(FlowCommentModel),
   reactions: listOf(FlowReactionModel),
-})
+} satisfies Record<Exclude<BillField, Unentered> | 'date', Field<unknown>>)
 export type BillFlowRequest = ValueOf<typeof billFlowRequest>
 
 /** What a new or changed bill is sent as. */
@@ -186,16 +188,29 @@ export const BillFlowRequest = {
   },
 }
 
-/** What of a bill changes together: an expense can't keep the category of an income. */
-export const billFieldGroups = [
-  ['amount'],
-  ['amount_user'],
-  ['flow_type', 'amount_type', 'amount_type_id', 'amount_type_icon'],
-  ['remark'],
-  ['date', 'flow_time'],
-  ['asset_id', 'asset_name', 'asset_icon'],
-  ['images'],
-] as const satisfies (keyof BillFlowRequest)[][]
+/** The bill as the request leaves it. */
+export function withEdits(bill: BillFlowModel, request: BillFlowRequest): BillFlowModel {
+  const { id: _, date, ...edited } = BillFlowRequest.toJson(request)
+  return { ...BillFlowModel.fromJson({ ...bill, ...edited, datetime: date }), isSelected: bill.isSelected }
+}
+
+/** What people can change. Fields with the same word change together: an expense can't keep an income's category. */
+export const changesWith = {
+  amount: 'amount',
+  amount_user: 'owner',
+  flow_type: 'category',
+  amount_type: 'category',
+  amount_type_id: 'category',
+  amount_type_icon: 'category',
+  remark: 'remark',
+  date: 'time',
+  flow_time: 'time',
+  asset_id: 'account',
+  asset_name: 'account',
+  asset_icon: 'account',
+  images: 'images',
+} satisfies Record<Exclude<keyof BillFlowRequest, 'id' | 'auto' | 'comments' | 'reactions'>, string>
+export type ChangeableField = keyof typeof changesWith
 
 /** One day of bills with the day's totals. */
 export const DailyFlowGroupModel = record({

@@ -10,7 +10,7 @@ import {
   strict,
   type ValueOf,
 } from '../record'
-import { BillFlowModel, DailyFlowGroupModel, FlowCommentModel, FlowReactionModel } from './bill'
+import { BillFlowModel, billFields, DailyFlowGroupModel } from './bill'
 
 /** The days of a period with their bills. */
 export const DailyFlowGroupListModel = record({ list: listOf(DailyFlowGroupModel) })
@@ -31,29 +31,20 @@ function shownMoment(key: string, text: Field<string>, pattern: string): Field<s
   }
 }
 
-/** One row of a paged list. Amounts are cents. */
+const {
+  status: _,
+  datetime: _datetime,
+  flow_time: _flowTime,
+  ...listed
+} = billFields({ ...strict, optionalInt: strict.int })
+
+/** One row of a paged list. */
 export const FlowListItemModel = record({
-  id: strict.int,
+  ...listed,
   user_name: strict.text,
-  flow_type: strict.text,
-  amount_user: strict.int,
-  amount: strict.int,
-  amount_type: strict.text,
-  amount_type_icon: strict.text,
-  amount_type_id: strict.int,
-  remark: strict.text,
   date: shownMoment('datetime', required(strict.text), dayPattern),
   time: shownMoment('flow_time', strict.text, minutePattern),
-  plan_name: strict.text,
-  action_uid: strict.int,
-  asset_name: strict.text,
-  asset_id: strict.int,
-  asset_icon: strict.text,
-  auto: strict.flag,
-  regular: strict.flag,
   images: strict.optionalTexts,
-  comments: listOf(FlowCommentModel),
-  reactions: listOf(FlowReactionModel),
 })
 export type FlowListItemModel = ValueOf<typeof FlowListItemModel>
 

@@ -9,7 +9,7 @@ import {
   recordsOf,
   type ValueOf,
 } from '../record'
-import { BillFlowModel, FlowCommentModel, FlowReactionModel, FlowType } from './bill'
+import { BillFlowModel, billFields, FlowCommentModel, FlowReactionModel, FlowType } from './bill'
 import { CalenderType } from './billChoices'
 
 // What the cards of the chat hold in their "data". Amounts are cents.
@@ -19,28 +19,13 @@ const optionalObject: Field<JsonObject | null> = {
   write: (value) => value,
 }
 
+const { status: _, ...onCard } = billFields(lenient)
+
 /** A bill as it is now, or was when it was deleted. */
 export const ChatFlowItem = record({
-  id: lenient.int,
-  action_uid: lenient.optionalInt,
-  /** The user it belongs to; none for a shared bill. */
-  amount_user: lenient.optionalInt,
-  amount_type: lenient.text,
-  amount_type_icon: lenient.text,
-  amount_type_id: lenient.int,
+  ...onCard,
   flow_type: memberOr(FlowType.members, FlowType.expense),
   plan_id: lenient.int,
-  plan_name: lenient.text,
-  amount: lenient.int,
-  remark: lenient.text,
-  datetime: lenient.text,
-  flow_time: lenient.text,
-  regular: lenient.flag,
-  auto: lenient.flag,
-  asset_id: lenient.optionalInt,
-  asset_name: lenient.text,
-  asset_icon: lenient.text,
-  images: lenient.texts,
   /** 1 once it was deleted. */
   msg_status: lenient.int,
   comments: recordsOf(FlowCommentModel),

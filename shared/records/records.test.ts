@@ -48,7 +48,8 @@ describe('bills', () => {
     expect(bill).toMatchObject({ id: 0, amount: 0, amount_user: null, auto: false, images: [], comments: [] })
     expect(BillFlowModel.toJson(bill)).toMatchObject({ amount_user: null, auto: false })
     expect(BillFlowModel.toJson({ ...bill, tempId: 'x', from: 3 })).not.toHaveProperty('tempId')
-    expect(Object.keys(BillFlowRequest.toJson(BillFlowRequest.fromJson({})))).toHaveLength(17)
+    const request = BillFlowRequest.toJson(BillFlowRequest.fromJson({}))
+    expect(request).toMatchObject({ amount: 0, remark: null, auto: false, images: [], comments: [] })
   })
 
   test('strict values are refused when they have another type, lenient ones read as empty', () => {

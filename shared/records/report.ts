@@ -1,5 +1,5 @@
 import { lenient, listOf, record, required, type ValueOf } from '../record'
-import { BillFlowModel, FlowCommentModel, FlowReactionModel, type FlowType } from './bill'
+import { BillFlowModel, billFields, FlowCommentModel, FlowReactionModel, type FlowType } from './bill'
 import type { CalenderType } from './billChoices'
 
 /** What one owner, or all, earned, spent and saved: see `statisticKeys`. Amounts are cents, changes are percent. */
@@ -52,30 +52,15 @@ export type ReportEntryModel = ValueOf<typeof ReportEntryModel>
 export const ReportFormsModel = record({ trend: listOf(ReportEntryModel) })
 export type ReportFormsModel = ValueOf<typeof ReportFormsModel>
 
-/** A bill of the ranking; `rankedBill` makes it one as the lists show it. */
-const ReportFlowEntry = record({
-  id: lenient.optionalInt,
-  amount: lenient.optionalInt,
-  /** None for what belongs to both. */
-  amount_user: lenient.optionalInt,
-  action_uid: lenient.optionalInt,
-  flow_type: lenient.optionalText,
-  amount_type: lenient.optionalText,
-  amount_type_id: lenient.optionalInt,
-  amount_type_icon: lenient.optionalText,
-  auto: lenient.optionalFlag,
-  regular: lenient.optionalFlag,
-  datetime: lenient.optionalText,
-  flow_time: lenient.optionalText,
-  plan_name: lenient.optionalText,
-  remark: lenient.optionalText,
-  asset_id: lenient.optionalInt,
-  asset_name: lenient.optionalText,
-  asset_icon: lenient.text,
-  images: lenient.texts,
-  comments: listOf(FlowCommentModel),
-  reactions: listOf(FlowReactionModel),
+const { status: _, ...ranked } = billFields({
+  int: lenient.optionalInt,
+  optionalInt: lenient.optionalInt,
+  text: lenient.optionalText,
+  flag: lenient.optionalFlag,
 })
+
+/** A bill of the ranking; `rankedBill` makes it one as the lists show it. */
+const ReportFlowEntry = record({ ...ranked, asset_icon: lenient.text })
 
 export const rankedBill = (entry: ValueOf<typeof ReportFlowEntry>): BillFlowModel =>
   BillFlowModel.fromJson(ReportFlowEntry.toJson(entry))

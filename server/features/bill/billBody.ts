@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import type { ChangeableField } from '../../../shared/records/bill'
 import { isHttpAddress, longestAddress, storedAddress } from '../../core/addresses'
 import type { Book } from '../../core/book'
 import { isMoment } from '../../core/dateQueries'
@@ -30,6 +31,20 @@ export function columnsOf(body: z.infer<typeof billBody>, book: Book, origin: st
       (body.images ?? []).filter(isHttpAddress).map((address) => storedAddress(address, origin)),
     ),
   }
+}
+
+/** Where a changed field stands. Category and account have columns of their own. */
+export const columnOfField: Record<
+  Exclude<ChangeableField, `amount_type${string}` | `asset_${string}`>,
+  keyof ReturnType<typeof columnsOf>
+> = {
+  amount: 'amount',
+  amount_user: 'owner_id',
+  flow_type: 'flow_type',
+  remark: 'remark',
+  date: 'day',
+  flow_time: 'flow_time',
+  images: 'images',
 }
 
 /** Many at once. What was read somewhere may have no time of day. */

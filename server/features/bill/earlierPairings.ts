@@ -3,7 +3,7 @@ import { groupBy } from '../../../shared/groupBy'
 import { type Book, enteredKinds, isOfSide } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
-import type { Schema } from '../../core/schema'
+import type { Bill, Schema } from '../../core/schema'
 import { addCategory, categoriesOf } from '../category/store'
 
 /** Where the app offers their bills. */
@@ -45,10 +45,36 @@ export async function countsOf(db: Database, { id, self }: EarlierPairing) {
 }
 
 /** What a copy has in common with its bill. Its account is only a name: no balance moves a second time. */
-const kept = [
-  ...['flow_type', 'amount', 'category_name', 'remark', 'day', 'flow_time', 'auto', 'regular'],
-  ...['asset_name', 'asset_icon', 'images', 'lat', 'lng'],
-]
+const isKept: Record<keyof Bill, boolean> = {
+  id: false,
+  pair_id: false,
+  author_id: false,
+  acted_by: false,
+  owner_id: false,
+  flow_type: true,
+  amount: true,
+  category_id: false,
+  category_name: true,
+  category_icon: false,
+  remark: true,
+  day: true,
+  flow_time: true,
+  auto: true,
+  asset_id: false,
+  asset_name: true,
+  asset_icon: true,
+  images: true,
+  request_id: false,
+  lat: true,
+  lng: true,
+  plan_name: false,
+  regular: true,
+  balance_before: false,
+  transfer_id: false,
+  in_bulk: false,
+  copy_of: false,
+}
+const kept = (Object.keys(isKept) as (keyof Bill)[]).filter((column) => isKept[column])
 
 /**
  * Copies the bills of one side into the present book, where the present partner takes the place of the former one.

@@ -10,24 +10,13 @@ import { categoryColumns } from '../category/store'
 import { currencyOf } from '../match/currencies'
 import { push } from '../notice/push'
 import { readNoticesOfBill } from '../notice/store'
-import { billBody, columnsOf } from './billBody'
+import { billBody, columnOfField, columnsOf } from './billBody'
 import { countEnteredBill } from './countEnteredBill'
 import { billChanged } from './messages'
 import { shownBill } from './shownBill'
 import { deleteBill, findBill, requireBill, saveNewBill, updateBill } from './store'
 
 const changedBill = billBody.extend({ changed: z.array(z.string()).optional() })
-
-/** Where the fields of a bill stand that belong to nothing else. */
-const columnsOfFields: Partial<Record<string, (keyof ReturnType<typeof columnsOf>)[]>> = {
-  amount: ['amount'],
-  amount_user: ['owner_id'],
-  flow_type: ['flow_type'],
-  remark: ['remark'],
-  date: ['day'],
-  flow_time: ['flow_time'],
-  images: ['images'],
-}
 
 /** People change what they entered; savings, adjustments and transfers belong to their plan or account. */
 async function requireEntered(change: Change, book: Book, id: number): Promise<Bill> {
@@ -80,9 +69,9 @@ async function categoryOfBill(change: Change, book: Book, body: z.infer<typeof c
 /** Two people may edit one bill: a save names what was touched, and the rest stays as the partner has left it. */
 function onlyChanged(values: ReturnType<typeof columnsOf>, changed: string[] | undefined) {
   if (!changed) return values
-  const columns = new Set<string>(changed.flatMap((field) => columnsOfFields[field] ?? []))
-  const touched = Object.entries(values).filter(([column]) => columns.has(column))
-  return { ...Object.fromEntries(touched), acted_by: values.acted_by } as Partial<typeof values>
+  const touched = Object.entries(columnOfField).filter(([field]) => changed.includes(field))
+  const columns = touched.map(([, column]) => [column, values[column]])
+  return { ...Object.fromEntries(columns), acted_by: values.acted_by } as Partial<typeof values>
 }
 
 /** Somebody may save a bill as it was; nobody has to hear of that. */

@@ -1,5 +1,6 @@
 import { sql } from 'kysely'
 import { groupBy } from '../../../shared/groupBy'
+import type { BillField } from '../../../shared/records/bill'
 import { shownAddress } from '../../core/addresses'
 import type { Database } from '../../core/database'
 import { shownMoment } from '../../core/moments'
@@ -11,7 +12,7 @@ export async function shownBills(db: Database, bills: Bill[], origin: string) {
     db,
     bills.map(({ id }) => id),
   )
-  return bills.map((bill) => ({
+  const shown = bills.map((bill) => ({
     id: bill.id,
     amount: bill.amount,
     amount_type_id: bill.category_id,
@@ -46,6 +47,7 @@ export async function shownBills(db: Database, bills: Bill[], origin: string) {
       user_ids: JSON.parse(user_ids) as number[],
     })),
   }))
+  return shown satisfies Record<BillField, unknown>[]
 }
 
 export async function shownBill(db: Database, bill: Bill, origin: string) {

@@ -1,5 +1,10 @@
 import { formatPlaceholders } from '../../../../shared/placeholders'
-import { BillFlowModel, BillFlowRequest, billFieldGroups } from '../../../../shared/records/bill'
+import {
+  BillFlowModel,
+  BillFlowRequest,
+  type ChangeableField,
+  changesWith,
+} from '../../../../shared/records/bill'
 import { TMMessageBodyType } from '../../../../shared/records/message'
 import { yuanText } from '../../../core/amounts'
 import { appRouter } from '../../../core/router'
@@ -62,8 +67,9 @@ export class EditedBill {
 }
 
 /** The fields that differ, each with those that make no sense without it. */
-function changedFields(original: BillFlowRequest, now: BillFlowRequest): (keyof BillFlowRequest)[] {
-  return billFieldGroups
-    .filter((group) => group.some((field) => JSON.stringify(original[field]) !== JSON.stringify(now[field])))
-    .flat()
+function changedFields(original: BillFlowRequest, now: BillFlowRequest): ChangeableField[] {
+  const fields = Object.keys(changesWith) as ChangeableField[]
+  const differing = fields.filter((field) => JSON.stringify(original[field]) !== JSON.stringify(now[field]))
+  const words = new Set(differing.map((field) => changesWith[field]))
+  return fields.filter((field) => words.has(changesWith[field]))
 }

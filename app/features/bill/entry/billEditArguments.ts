@@ -1,5 +1,5 @@
 import { enumeration } from '../../../../shared/enumeration'
-import { isJsonObject, type JsonObject, jsonMapOf } from '../../../../shared/json'
+import { isJsonObject, jsonMapOf } from '../../../../shared/json'
 import { lenient, listOf, record, strict, type ValueOf } from '../../../../shared/record'
 import {
   type BillFlowModel,
@@ -41,8 +41,12 @@ const BillEditExtra = record({
   scene: strict.optionalInt,
 })
 
+type BillEditExtra = ValueOf<typeof BillEditExtra>
+
 /** Opens the editor on a bill. */
-export function billEditExtra(bill: BillFlowModel): JsonObject {
+export function billEditExtra(
+  bill: BillFlowModel,
+): Omit<BillEditExtra, 'icon' | 'fromOCR' | 'needPop' | 'scene'> {
   return {
     money: yuanText(bill.amount),
     type: String(1 - flowTypeFromValue(bill.flow_type).position),
@@ -64,7 +68,7 @@ export function billEditExtra(bill: BillFlowModel): JsonObject {
   }
 }
 
-export interface BillEditArguments extends ValueOf<typeof BillEditExtra> {
+export interface BillEditArguments extends BillEditExtra {
   /** The editor was opened with values: its amount counts as given, not typed. */
   isPrefilled: boolean
 }

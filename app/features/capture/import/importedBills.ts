@@ -11,9 +11,10 @@ import {
   DailyFlowGroupModel,
   FlowType,
   flowTypeFromValue,
+  withEdits,
 } from '../../../../shared/records/bill'
 import type { ImportSummaryModel } from '../../../../shared/records/billFile'
-import { groupBillsByDay, shortenRecognisedName, toBillFlowRequest, withEdits } from '../unsavedBills'
+import { groupBillsByDay, shortenRecognisedName, toBillFlowRequest } from '../unsavedBills'
 
 /** The bills of a file day by day, as those of whoever imports them. One day without bills when there is no file. */
 export function importedDays(

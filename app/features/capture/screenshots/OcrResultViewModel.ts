@@ -1,5 +1,5 @@
 import type { BillFlowModel, DailyFlowGroupModel } from '../../../../shared/records/bill'
-import { BillFlowRequest } from '../../../../shared/records/bill'
+import { BillFlowRequest, withEdits } from '../../../../shared/records/bill'
 import { BillAnalysisState } from '../../../../shared/records/billChoices'
 import { FlowOcrResult } from '../../../../shared/records/capture'
 import { generateCompactUuid } from '../../../../shared/records/message'
@@ -21,7 +21,7 @@ import { BottomNavigatorType } from '../../home/BottomNavigatorType'
 import { SwitchHomeTabEvent } from '../../home/events'
 import { OcrEvent } from '../events'
 import { multipleBillService } from '../MultipleBillService'
-import { groupBillsByDay, toBillFlowRequest, withEdits } from '../unsavedBills'
+import { groupBillsByDay, toBillFlowRequest } from '../unsavedBills'
 import { recognisedBill } from './recognisedBills'
 
 const { nothing, doing, success, failed } = BillAnalysisState

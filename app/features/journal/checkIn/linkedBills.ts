@@ -1,4 +1,4 @@
-import { BillFlowModel, BillFlowRequest } from '../../../../shared/records/bill'
+import { type BillFlowModel, type BillFlowRequest, withEdits } from '../../../../shared/records/bill'
 import type { JournalNoteModel } from '../../../../shared/records/journal'
 
 /** Selects the bill, or takes it out again. */
@@ -46,10 +46,8 @@ export function withEditedBill(
   return { ...note, flows: flows.map((bill) => (bill === listed ? edited : bill)) }
 }
 
-export function mergeEditedJournalBill(bill: BillFlowModel, request: BillFlowRequest): BillFlowModel {
-  const { id: _, date, ...edited } = BillFlowRequest.toJson(request)
-  return BillFlowModel.fromJson({ ...BillFlowModel.toJson(bill), ...edited, datetime: date })
-}
+/** A bill of the journal is edited like any other. */
+export const mergeEditedJournalBill = withEdits
 
 /** All that a row shows. */
 const shown = [
