@@ -26,7 +26,8 @@ test('bad calls get a clear refusal and the server runs on', async () => {
     (await server.call('POST', '/api/flows', { token, body, headers })).msg
   expect(await refusal('{"amount":')).toBe('请求内容无法读取')
   expect(await refusal(JSON.stringify({ remark: 'x'.repeat(2 * 1024 * 1024) }))).toBe('请求内容过大')
-  expect(await refusal(`{"images":${'['.repeat(50_000)}${']'.repeat(50_000)}}`)).toBe('请求内容不正确')
+  const strange = [`{"images":${'['.repeat(50_000)}${']'.repeat(50_000)}}`, `[${'[],'.repeat(300_000)}[]]`]
+  for (const body of strange) expect(await refusal(body)).toBe('请求内容不正确')
   expect((await server.call('GET', '/api/flows/latest')).code).toBe(401)
   expect((await server.call('GET', '/api/no/such/thing', { token })).msg).toBe('该功能还没有开放，敬请期待~')
   expect((await server.call('GET', '/api/flows/latest', { token })).code).toBe(200)

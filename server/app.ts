@@ -17,6 +17,7 @@ import { Sockets } from './core/Sockets'
 import { SettingsFile } from './core/settingsFile/SettingsFile'
 import { OutsideCompanies } from './features/account/OutsideCompanies'
 import { accountRoutes } from './features/account/routes'
+import { isSignedIn } from './features/account/sessions'
 import { signInRoutes } from './features/account/signInRoutes'
 import { assetRoutes } from './features/asset/routes'
 import { assistantRoutes } from './features/assistant/routes'
@@ -89,8 +90,8 @@ export async function openServices({
   log = console.log,
 }: ServerOptions): Promise<Services> {
   const db = await openDatabase(dataFolder)
-  const connections = new Connections()
-  const live = new LiveMessages(db, connections)
+  const connections = new Connections((tokenHash) => isSignedIn(db, tokenHash))
+  const live = new LiveMessages(db, connections, log)
   const folder = dataFolder ?? mkdtempSync(join(tmpdir(), 'pocket-'))
   const [filesFolder, logsFolder] = [join(folder, 'files'), join(folder, 'logs')]
   for (const path of [filesFolder, logsFolder]) mkdirSync(path, { recursive: true })

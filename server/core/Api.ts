@@ -11,9 +11,10 @@ import type { Change, Database } from './database'
 import type { ServerKeys } from './keys'
 import type { LiveMessage, LiveMessages } from './LiveMessages'
 import { Refusal, signedInElsewhere } from './Refusal'
-import { bodyOf, wrongContent } from './requestBody'
+import { bytesOf, contentOf, wrongContent } from './requestBody'
 import { type Share, Shares } from './Shares'
 import type { Sockets } from './Sockets'
+import { StoredToday } from './StoredToday'
 import type { User } from './schema'
 import type { SettingsFile } from './settingsFile/SettingsFile'
 import { Turns } from './Turns'
@@ -54,7 +55,7 @@ export interface Call<Body, Query> {
   /** See `addressOf`. */
   address: string | null
   /** What is asked for; see `once`. */
-  request: { call: string; id: string; contentHash: string }
+  request: { call: string; id: string; contentHash: string; size: number }
   /** As sent: in a call that needs no sign-in it may open nothing. */
   token: string
   /** "name:password" as sent, and as little checked. */
@@ -79,6 +80,20 @@ interface Schemas<Body, Query> {
   largestBody?: number
   /** It waits for another process, and other calls of the same person needn't wait for it. */
   isSlow?: boolean
+  /** Who is signed in by what the call brings; by the app's own token unless told. */
+  userOf?(token: string): Promise<User | null>
+}
+
+/** What has come with a call, read and in bytes. */
+interface Sent {
+  content: unknown
+  size: number
+}
+
+interface Reply {
+  code: number
+  data: unknown
+  msg: string
 }
 
 /** An answer that is no JSON. It goes out in clear. */
@@ -91,7 +106,10 @@ export class FileReply {
 }
 
 const usualLargestBody = 1024 * 1024
+const longestRequestId = 100
 const longestUnpacked = 2000
+/** ms; anybody may call what isn't there, as often as they like. */
+const betweenMissing = 10_000
 const pack = promisify<string, Buffer>(gzip)
 
 /**
@@ -100,9 +118,12 @@ const pack = promisify<string, Buffer>(gzip)
  */
 export class Api {
   /** A phone asks for much at once when the app starts. */
-  private readonly turns = new Turns({ waiting: 100, longestRest: 300 })
+  private readonly turns = new Turns({ waiting: 100 })
+  private readonly slowTurns = new Turns({ waiting: 5 })
   /** Bytes of what was sent, until the call is answered. */
   private readonly memory = new Shares({ each: 40 * 1024 * 1024, all: 200 * 1024 * 1024 })
+  private readonly stored = new StoredToday()
+  private toldMissing = 0
 
   constructor(
     private readonly app: Hono,
@@ -118,6 +139,7 @@ export class Api {
   ): void {
     this.app.on(method, path, (context) =>
       this.answer(context, schemas, async (sent) => {
+        // Not earlier: the sign-in may have ended while the call had to wait.
         const caller = await this.callerOf(context)
         return handle({ ...this.read(context, sent, schemas), caller })
       }),
@@ -140,7 +162,11 @@ export class Api {
   refuseTheRest(pattern: string): void {
     this.app.all(pattern, (context) =>
       this.answer(context, {}, async () => {
-        this.services.log(`not there yet: ${context.req.method} ${context.req.path}`)
+        if (Date.now() > this.toldMissing + betweenMissing) {
+          this.toldMissing = Date.now()
+          const { pathname } = new URL(context.req.url)
+          this.services.log(`not there yet: ${context.req.method.slice(0, 10)} ${pathname.slice(0, 100)}`)
+        }
         throw new Refusal('该功能还没有开放，敬请期待~', 404)
       }),
     )
@@ -180,7 +206,9 @@ export class Api {
       if (earlier?.content_hash === request.contentHash) return earlierMade as Made
       // A card in the chat may show what the call changes.
       await tell(caller.id)
-      const made = await carryOut(change, tell, earlierMade)
+      const made = await this.stored.count(caller.id, change, request.size, () =>
+        carryOut(change, tell, earlierMade),
+      )
       if (request.id) {
         const row = { ...key, content_hash: request.contentHash, made: JSON.stringify(made ?? null) }
         await change.replaceInto('carried_out').values(row).execute()
@@ -191,21 +219,24 @@ export class Api {
 
   private read<Body, Query>(
     context: Context,
-    sent: unknown,
+    { content, size }: Sent,
     schemas: Schemas<Body, Query>,
   ): OpenCall<Body, Query> {
     const query = checked(schemas.query, context.req.query())
+    const id = context.req.header('X-Request-ID') ?? ''
+    if (id.length > longestRequestId) throw new Refusal(wrongContent)
     return {
-      body: checked(schemas.body, sent),
+      body: checked(schemas.body, content),
       query,
       param: (name) => context.req.param(name) ?? '',
       origin: calledAddress(context, this.services.network).origin,
       address: addressOf(context, this.services.network),
       request: {
         call: `${context.req.method} ${routePath(context)}`,
-        id: context.req.header('X-Request-ID') ?? '',
+        id,
+        size,
         get contentHash() {
-          return hashOf([context.req.path, sent ?? null, ...(query === undefined ? [] : [query])])
+          return hashOf([context.req.path, content ?? null, ...(query === undefined ? [] : [query])])
         },
       },
       token: tokenOf(context),
@@ -231,42 +262,66 @@ export class Api {
 
   private async answer(
     context: Context,
-    { largestBody, isSlow }: Pick<Schemas<unknown, unknown>, 'largestBody' | 'isSlow'>,
-    handle: (sent: unknown) => Promise<unknown>,
+    { largestBody, isSlow, userOf }: Pick<Schemas<unknown, unknown>, 'largestBody' | 'isSlow' | 'userOf'>,
+    handle: (sent: Sent) => Promise<unknown>,
   ): Promise<Response> {
-    const secure = context.req.header('AESEnable') === 'YES'
-    const wrappedKey = context.req.header('X-Encryption-Key')
-    const { keys, network, log } = this.services
-    const key = !secure ? null : wrappedKey ? keys.unwrapRequestKey(wrappedKey) : Buffer.from(keys.aesBodyKey)
-
+    const { network } = this.services
+    const { signal } = context.req.raw
+    let key: Buffer | null | undefined
     let share: Share | undefined
-    let reply: { code: number; data: unknown; msg: string }
     try {
-      const user = await this.signedIn(context)
-      const sender = user ? `user ${user.id}` : `${addressOf(context, network)} ${routePath(context)}`
+      const user = await (userOf ? userOf(tokenOf(context)) : this.signedIn(context))
+      const address = addressOf(context, network)
+      const sender = user ? `user ${user.id}` : `${address} ${routePath(context)}`
       share = this.memory.begin(sender)
-      const largest = (user && largestBody) || usualLargestBody
-      const sent = await bodyOf(context, key, { largest, share })
-      const data = await (isSlow ? handle(sent) : this.turns.take(sender, () => handle(sent)))
-      if (data instanceof FileReply) {
-        return context.body(data.content, 200, {
-          'Content-Type': data.type,
-          'Content-Disposition': `attachment; filename="${data.name}"`,
-        })
-      }
-      reply = { code: 200, data: data ?? null, msg: '' }
+      const bytes = await bytesOf(context, { largest: (user && largestBody) || usualLargestBody, share })
+      const turns = isSlow ? this.slowTurns : this.turns
+      // Nobody reads the answer of a phone that has gone. What it wants changed has come whole, and is.
+      const from = { network: address, signal: context.req.method === 'GET' ? signal : undefined }
+      return await turns.take(
+        sender,
+        async () => {
+          key = this.keyOf(context)
+          const type = context.req.header('Content-Type') ?? ''
+          const data = await handle({ content: await contentOf(bytes, type, key), size: bytes.length })
+          if (data instanceof FileReply) {
+            return context.body(data.content, 200, {
+              'Content-Type': data.type,
+              'Content-Disposition': `attachment; filename="${data.name}"`,
+            })
+          }
+          from.signal?.throwIfAborted()
+          return this.write(context, key, { code: 200, data: data ?? null, msg: '' })
+        },
+        from,
+      )
     } catch (error) {
-      if (error instanceof Refusal) {
-        reply = { code: error.code, data: null, msg: error.message }
-      } else {
-        log(
-          `${context.req.method} ${context.req.path} failed: ${error instanceof Error ? error.stack : error}`,
-        )
-        reply = { code: 500, data: null, msg: '服务器开小差了，请稍后再试~' }
-      }
+      if (signal.aborted) return context.body(null)
+      return this.write(context, key, this.refusalOf(context, error))
     } finally {
       share?.end()
     }
+  }
+
+  private refusalOf(context: Context, error: unknown): Reply {
+    if (error instanceof Refusal) return { code: error.code, data: null, msg: error.message }
+    const reason = error instanceof Error ? error.stack : error
+    this.services.log(`${context.req.method} ${routePath(context)} failed: ${reason}`)
+    return { code: 500, data: null, msg: '服务器开小差了，请稍后再试~' }
+  }
+
+  /** With which the call is encrypted, and its answer. */
+  private keyOf({ req }: Context): Buffer | null {
+    if (req.header('AESEnable') !== 'YES') return null
+    const wrapped = req.header('X-Encryption-Key')
+    const { keys } = this.services
+    return wrapped ? keys.unwrapRequestKey(wrapped) : Buffer.from(keys.aesBodyKey)
+  }
+
+  private async write(context: Context, known: Buffer | null | undefined, reply: Reply): Promise<Response> {
+    // Whoever asks for too much is refused without the work of a key.
+    if (reply.code === 503 && context.req.header('AESEnable') === 'YES') return context.body(null, 503)
+    const key = known === undefined ? this.keyOf(context) : known
     const text = JSON.stringify(reply)
     if (!key) return context.body(text, 200, { 'Content-Type': 'application/json' })
     // Encrypted text can't be packed on its way.
@@ -276,7 +331,7 @@ export class Api {
     const encrypted = Buffer.concat([cipher.update(content), cipher.final()]).toString('base64')
     return context.body(encrypted, 200, {
       'Content-Type': 'application/json',
-      'X-Encryption-Sign': keys.sign(encrypted),
+      'X-Encryption-Sign': this.services.keys.sign(encrypted),
       'Access-Control-Expose-Headers': 'X-Encryption-Sign',
     })
   }

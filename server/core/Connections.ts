@@ -28,6 +28,8 @@ export class Connections {
   /** Each tab of a phone has three. */
   private readonly shares = new Shares({ each: 30, all: 3000 })
 
+  constructor(private readonly isSignedIn: (tokenHash: string) => Promise<boolean> = async () => true) {}
+
   /** Done when the first has been sent. Whoever opened the connection calls the returned function at its end. */
   async add(connection: Connection): Promise<() => void> {
     let sending = Promise.resolve()
@@ -38,7 +40,9 @@ export class Connections {
     this.open.set(connection, send)
     const share = this.shares.begin(String(connection.userId), () => connection.end())
     share.grow(1)
-    await send()
+    // It may have ended after the connection was let in, and before it was among those that end with it.
+    if (!(await this.isSignedIn(connection.tokenHash))) this.signOut(connection.tokenHash)
+    else await send()
     const timer = setInterval(send, pauseBetweenLooks)
     return () => {
       clearInterval(timer)

@@ -13,11 +13,14 @@ export interface LiveMessage {
 
 interface Stream extends Omit<Connection, 'sendNew'> {
   write(line: string): void
+  /** Waits before more of a long backlog is made ready, for the phone and for others. False when nobody reads it. */
+  keepsUp(): Promise<boolean>
   /** What travels along. */
   sendMore(): Promise<void>
 }
 
 const keptFor = 7 * 24 * 60 * 60 * 1000
+const atOnce = 200
 
 function textOf({ type, data = {}, more = {} }: LiveMessage): string {
   return JSON.stringify({ ...more, type: type.number, data, msg_id: generateCompactUuid() })
@@ -39,6 +42,7 @@ export class LiveMessages {
   constructor(
     private readonly db: Database,
     private readonly connections = new Connections(),
+    private readonly log: (line: string) => void = console.error,
   ) {}
 
   async write(change: Database, userId: number, message: LiveMessage): Promise<void> {
@@ -48,11 +52,13 @@ export class LiveMessages {
 
   /** For what makes sense to the app only once it has dealt with the messages before. */
   writeLater(userId: number, message: LiveMessage, delay: number): void {
-    const timer = setTimeout(async () => {
+    const send = async () => {
       this.timers.delete(timer)
       await this.write(this.db, userId, message)
       await this.connections.deliver([userId])
-    }, delay)
+    }
+    const fail = (error: Error) => this.log(`a message for user ${userId} failed: ${error.stack}`)
+    const timer = setTimeout(() => void send().catch(fail), delay)
     this.timers.add(timer)
   }
 
@@ -62,16 +68,21 @@ export class LiveMessages {
     // An id from before a reset of the data is ahead of every message there is.
     let last = after === null || after > newest ? newest : after
     const sendNew = async () => {
-      const rows = await this.db
-        .selectFrom('live_message')
-        .selectAll()
-        .where('user_id', '=', stream.userId)
-        .where('id', '>', last)
-        .orderBy('id')
-        .execute()
-      for (const { id, text } of rows) {
-        stream.write(JSON.stringify({ id, text }))
-        last = id
+      let isMore = true
+      while (isMore) {
+        const rows = await this.db
+          .selectFrom('live_message')
+          .selectAll()
+          .where('user_id', '=', stream.userId)
+          .where('id', '>', last)
+          .orderBy('id')
+          .limit(atOnce)
+          .execute()
+        for (const { id, text } of rows) {
+          stream.write(JSON.stringify({ id, text }))
+          last = id
+        }
+        isMore = rows.length === atOnce && (await stream.keepsUp())
       }
       await stream.sendMore()
     }

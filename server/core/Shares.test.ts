@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { Shares } from './Shares'
 
 test('where it runs out whoever holds most gives up the largest share, and not who comes next', () => {
@@ -23,4 +23,12 @@ test('where it runs out whoever holds most gives up the largest share, and not w
   inUse.end()
   hold('ben', 3)
   expect(givenUp).toHaveLength(2)
+})
+
+test('somebody with little is not the one to go because nobody else can', () => {
+  const shares = new Shares({ each: 5, all: 8 })
+  for (const owner of ['one', 'other']) shares.begin(owner).grow(4)
+  const giveUp = vi.fn()
+  shares.begin('anna', giveUp).grow(1)
+  expect(giveUp).not.toHaveBeenCalled()
 })

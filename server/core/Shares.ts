@@ -17,7 +17,10 @@ interface Limits {
   all: number
 }
 
-/** Of something scarce. Where it runs out whoever holds most gives up the largest share, and not who comes next. */
+/**
+ * Of something scarce. Where it runs out whoever holds most gives up the largest share, and not who comes next: nobody
+ * gives up anything who holds less than an equal part.
+ */
 export class Shares {
   private readonly held = new Set<Held>()
 
@@ -42,10 +45,11 @@ export class Shares {
     const sums = new Map<string, number>()
     for (const { owner, size } of this.held) sums.set(owner, (sums.get(owner) ?? 0) + size)
     const all = [...sums.values()].reduce((all, one) => all + one, 0)
-    if (all <= this.limits.all && Math.max(...sums.values()) <= this.limits.each) return
+    const fair =
+      all <= this.limits.all ? this.limits.each : Math.min(this.limits.each, this.limits.all / sums.size)
     const sumOf = ({ owner }: Held) => sums.get(owner) ?? 0
     const [largest] = [...this.held]
-      .filter(({ giveUp }) => giveUp)
+      .filter((share) => share.giveUp && sumOf(share) > fair)
       .sort((one, other) => sumOf(other) - sumOf(one) || other.size - one.size)
     largest?.end()
     largest?.giveUp?.()

@@ -1,5 +1,5 @@
-import { expect, test, vi } from 'vitest'
-import { Turns } from './Turns'
+import { expect, test } from 'vitest'
+import { othersFirst, Turns } from './Turns'
 
 const [anna, stranger] = [1, 2]
 
@@ -13,10 +13,17 @@ function work() {
   }
   const endNext = async () => {
     ends.shift()?.()
-    await new Promise(setImmediate)
-    await new Promise(setImmediate)
+    await rounds()
   }
   return { begun, piece, endNext }
+}
+
+async function rounds(count = 4) {
+  for (let round = 0; round < count; round += 1) await new Promise(setImmediate)
+}
+
+function keepBusy(ms: number) {
+  for (const begin = performance.now(); performance.now() - begin < ms; );
 }
 
 test('whoever comes next waits for one piece of work, not for all that somebody else has asked for', async () => {
@@ -29,29 +36,34 @@ test('whoever comes next waits for one piece of work, not for all that somebody 
   expect(begun).toEqual(['a', '1', 'b', '2', 'c', 'd'])
 })
 
-test('after long work a person rests, and nobody else does', async () => {
-  vi.useFakeTimers()
-  vi.spyOn(process, 'cpuUsage').mockReturnValue({ user: 250_000, system: 50_000 })
-  const turns = new Turns({ waiting: 3, longestRest: 200 })
-  const { begun, piece } = work()
-  void turns.take(stranger, async () => {})
-  void turns.take(stranger, piece('a'))
-  await vi.advanceTimersByTimeAsync(199)
-  void turns.take(anna, piece('1'))
-  expect(begun).toEqual(['1'])
-  await vi.advanceTimersByTimeAsync(1)
-  expect(begun).toEqual(['1', 'a'])
-  vi.useRealTimers()
-  vi.restoreAllMocks()
-})
-
 test('where there is room for all, each person has only so much going on', async () => {
   const turns = new Turns({ each: 2, waiting: 3 })
   const { begun, piece, endNext } = work()
   for (const name of ['a', 'b', 'c', 'd']) void turns.take(stranger, piece(name))
   void turns.take(anna, piece('1'))
+  await rounds()
   expect(begun).toEqual(['a', 'b', '1'])
   for (let count = 0; count < 5; count += 1) await endNext()
-  for (const name of ['e', 'f', 'g']) void turns.take(stranger, piece(name))
-  expect(begun).toEqual(['a', 'b', '1', 'c', 'd', 'e', 'f'])
+  expect(begun.slice(3)).toEqual(['c', 'd'])
+})
+
+test('long work lets others in between, whoever has had least first, and ends when its caller has gone', async () => {
+  const turns = new Turns({ waiting: 3 })
+  const pieces: string[] = []
+  const long = (name: string) => async () => {
+    for (let piece = 1; ; piece += 1) {
+      keepBusy(15)
+      pieces.push(name + piece)
+      await othersFirst()
+    }
+  }
+  const leaving = new AbortController()
+  const { signal } = leaving
+  const ends = ['a', 'b'].map((name) => turns.take(name, long(name), { network: 'one', signal }))
+  await rounds(1)
+  await turns.take(anna, async () => void pieces.push('anna'))
+  leaving.abort()
+  expect((await Promise.allSettled(ends)).map(({ status }) => status)).toEqual(['rejected', 'rejected'])
+  expect(pieces.indexOf('anna')).toBeLessThan(4)
+  expect(pieces.length).toBeLessThan(6)
 })

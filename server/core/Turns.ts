@@ -1,3 +1,5 @@
+import { AsyncLocalStorage } from 'node:async_hooks'
+import { setImmediate as nextRound } from 'node:timers/promises'
 import { Refusal } from './Refusal'
 
 /** By the id, or by whatever tells somebody who isn't signed in. */
@@ -9,37 +11,88 @@ interface Limits {
   all?: number
   /** How much else of one person may wait. */
   waiting: number
-  /** ms for which at most a person rests after long work, so that the server can turn to others. */
-  longestRest?: number
 }
 
-/** ms; what takes longer is long. */
-const usualTime = 100
+interface From {
+  /** Where the person calls from. Several people of one network come after those of others. */
+  network?: string | null
+  /** Of a caller who may go away: then nothing more is worked out. */
+  signal?: AbortSignal
+}
 
-/** People take turns: however much one of them wants done, everybody else waits for little of it. */
+interface Turn extends From {
+  person: Person
+  /** `spent` when it went on last. */
+  since: number
+  isOver: boolean
+}
+
+/** What a person or a network has had since nobody had to wait. */
+interface Had {
+  time: number
+  /** The number of the last turn. */
+  last: number
+}
+
+interface Waiting {
+  turn: Turn
+  isBegun: boolean
+  goOn(): void
+}
+
+const present = new AsyncLocalStorage<{ turns: Turns; turn: Turn }>()
+
+/**
+ * Between two pieces of long work: whoever waits and has had less of the server comes first. Never inside a transaction,
+ * which keeps all others waiting.
+ */
+export async function othersFirst(): Promise<void> {
+  const going = present.getStore()
+  await (going ? going.turns.pause(going.turn) : nextRound())
+}
+
+/** µs below which it doesn't matter who has had more. */
+const unit = 10_000
+
+/**
+ * People take turns: however much one of them wants done, everybody else waits for one piece of it. In each round of the
+ * event loop one thing begins or goes on, so that what others have sent meanwhile is known by then.
+ */
 export class Turns {
   /** For whom something goes on now, as often as it does. */
   private readonly going: Person[] = []
-  /** First comes whoever has waited longest since the last turn. */
-  private readonly waiting = new Map<Person, (() => void)[]>()
+  private waiting: Waiting[] = []
+  private readonly had = new Map<Person, Had>()
+  private count = 0
+  private isRoundTaken = false
 
   constructor(private readonly limits: Limits) {}
 
-  async take<Result>(person: Person, work: () => Promise<Result>): Promise<Result> {
-    if (this.hasRoom(person)) this.going.push(person)
-    else await this.wait(person)
-    const begin = process.cpuUsage()
+  async take<Result>(person: Person, work: () => Promise<Result>, from: From = {}): Promise<Result> {
+    const turn: Turn = { ...from, person, since: 0, isOver: false }
+    if (this.waiting.length > 0 || this.isRoundTaken || !this.hasRoom(person)) {
+      const own = this.waiting.filter(({ turn }) => turn.person === person)
+      if (own.length >= this.limits.waiting) throw new Refusal('操作太频繁了，请稍后再试', 503)
+      await this.wait(turn, false)
+    } else this.begin(turn)
     try {
-      return await work()
+      turn.signal?.throwIfAborted()
+      return await present.run({ turns: this, turn }, work)
     } finally {
-      // Not by the clock: on a busy machine all takes long.
-      const { user, system } = process.cpuUsage(begin)
-      const took = (user + system) / 1000
-      const rest = took > usualTime ? Math.min(took, this.limits.longestRest ?? 0) : 0
-      // Never at once: what has arrived from others meanwhile comes first.
-      if (rest > 0) setTimeout(() => this.end(person), rest)
-      else setImmediate(() => this.end(person))
+      this.charge(turn)
+      turn.isOver = true
+      this.going.splice(this.going.indexOf(person), 1)
+      if (this.going.length + this.waiting.length === 0) this.had.clear()
+      this.next()
     }
+  }
+
+  async pause(turn: Turn): Promise<void> {
+    // What a call has set off may go on after it.
+    if (turn.isOver) return void (await nextRound())
+    this.charge(turn)
+    await this.wait(turn, true)
+    turn.signal?.throwIfAborted()
   }
 
   private hasRoom(person: Person): boolean {
@@ -47,26 +100,65 @@ export class Turns {
     return this.going.length < all && this.going.filter((one) => one === person).length < each
   }
 
-  private wait(person: Person): Promise<void> {
-    const own = this.waiting.get(person) ?? []
-    if (own.length >= this.limits.waiting) throw new Refusal('操作太频繁了，请稍后再试', 503)
-    this.waiting.set(person, own)
-    return new Promise((begin) => own.push(begin))
+  private begin(turn: Turn): void {
+    this.going.push(turn.person)
+    this.takeRound(turn)
   }
 
-  private end(person: Person): void {
-    this.going.splice(this.going.indexOf(person), 1)
-    this.goLast(person)
-    const next = [...this.waiting].find(([one, own]) => own.length > 0 && this.hasRoom(one))
-    if (!next) return
-    const [first, own] = next
-    this.going.push(first)
-    own.shift()?.()
+  private takeRound(turn: Turn): void {
+    turn.since = this.spent()
+    this.isRoundTaken = true
+    setImmediate(() => {
+      this.isRoundTaken = false
+      this.next()
+    })
   }
 
-  private goLast(person: Person): void {
-    const own = this.waiting.get(person) ?? []
-    this.waiting.delete(person)
-    if (own.length > 0) this.waiting.set(person, own)
+  private wait(turn: Turn, isBegun: boolean): Promise<void> {
+    return new Promise((goOn) => {
+      this.waiting.push({ turn, isBegun, goOn })
+      this.next()
+    })
+  }
+
+  /** Of those who can go on, whoever has had least; among equals the one whose last turn was longest ago. */
+  private next(): void {
+    if (this.isRoundTaken) return
+    let first: Waiting | undefined
+    for (const one of this.waiting) {
+      if (!one.isBegun && !this.hasRoom(one.turn.person)) continue
+      if (!first || this.isBefore(one.turn, first.turn)) first = one
+    }
+    if (!first) return
+    const { turn, isBegun, goOn } = first
+    this.waiting = this.waiting.filter((one) => one !== first)
+    if (isBegun) this.takeRound(turn)
+    else this.begin(turn)
+    goOn()
+  }
+
+  private isBefore(one: Turn, other: Turn): boolean {
+    const [had, otherHad] = [this.hadBy(one), this.hadBy(other)]
+    return had.time < otherHad.time || (had.time === otherHad.time && had.last < otherHad.last)
+  }
+
+  private hadBy({ person, network }: Turn): Had {
+    const { time = 0, last = 0 } = this.had.get(person) ?? {}
+    const ofNetwork = network ? (this.had.get(network)?.time ?? 0) : 0
+    return { time: Math.floor((time + ofNetwork) / unit), last }
+  }
+
+  private charge({ person, network, since }: Turn): void {
+    const took = this.spent() - since
+    this.count += 1
+    for (const one of [person, network])
+      if (one) this.had.set(one, { time: (this.had.get(one)?.time ?? 0) + took, last: this.count })
+  }
+
+  /** µs of the processor: on a busy machine all takes long. Where there is room for few, it isn't what they need. */
+  private spent(): number {
+    if (this.limits.all) return 0
+    const { user, system } = process.cpuUsage()
+    return user + system
   }
 }

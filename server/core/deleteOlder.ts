@@ -1,6 +1,6 @@
-import { setImmediate as othersFirst } from 'node:timers/promises'
 import { sql } from 'kysely'
 import type { Database } from './database'
+import { othersFirst } from './Turns'
 
 const rowsAtOnce = 2000
 

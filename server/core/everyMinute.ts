@@ -1,7 +1,7 @@
-import { setImmediate as othersFirst } from 'node:timers/promises'
 import { formatDate, minutePattern } from '../../shared/dates'
 import type { Api, Tell } from './Api'
 import type { Change, Database } from './database'
+import { othersFirst } from './Turns'
 
 type Make = (change: Change, tell: Tell) => Promise<unknown>
 

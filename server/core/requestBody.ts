@@ -11,6 +11,9 @@ const longestPause = 15_000
 const longestTime = 180_000
 /** Lists and objects in one another: whatever checks or writes them goes down level by level. */
 const mostLevels = 100
+/** Reading a list of empty lists takes a hundred times as long as a text of that length. */
+const mostValues = (bytes: number) => 20_000 + bytes / 40
+const mostFormFields = 50
 
 interface Room {
   largest: number
@@ -18,42 +21,73 @@ interface Room {
   share: Share
 }
 
-/** What was sent, decrypted when it must be. A browser sends no body with GET, also when the call is encrypted. */
-export async function bodyOf(context: Context, key: Buffer | null, room: Room): Promise<unknown> {
-  const { method } = context.req
-  if (method === 'GET' || method === 'DELETE') return undefined
-  const bytes = await bytesOf(context, room)
+/** What was sent, decrypted when it must be. */
+export async function contentOf(
+  bytes: Buffer<ArrayBuffer>,
+  type: string,
+  key: Buffer | null,
+): Promise<unknown> {
   if (bytes.length === 0) return undefined
-  const type = context.req.header('Content-Type') ?? ''
+  // A form with a file always comes in clear.
   if (type.startsWith('multipart/form-data')) return formOf(bytes, type)
-  const content = contentOf(bytes.toString('utf8'), key)
-  if (isDeeperThan(content, mostLevels)) throw new Refusal(wrongContent)
-  return content
+  const text = key ? decrypted(bytes, key) : bytes
+  if (!isUsual(text)) throw new Refusal(wrongContent)
+  try {
+    return JSON.parse(text.toString('utf8'))
+  } catch {
+    throw new Refusal(unreadable)
+  }
 }
 
-/** A form with a file always comes in clear. */
+const unreadable = '请求内容无法读取'
+
+function decrypted(bytes: Buffer, key: Buffer): Buffer {
+  try {
+    const decipher = createDecipheriv('aes-128-cbc', key, key)
+    return Buffer.concat([decipher.update(bytes.toString('latin1'), 'base64'), decipher.final()])
+  } catch {
+    throw new Refusal(unreadable)
+  }
+}
+
 async function formOf(bytes: Buffer<ArrayBuffer>, type: string): Promise<unknown> {
+  const between = `--${/boundary="?([^";]+)/.exec(type)?.[1] ?? ''}`
+  for (let [at, fields] = [0, 0]; at >= 0; fields += 1) {
+    if (fields > mostFormFields) throw new Refusal(wrongContent)
+    at = bytes.indexOf(between, at + between.length)
+  }
   const form = new Response(bytes, { headers: { 'Content-Type': type } }).formData()
   return Object.fromEntries(await form.catch(() => []))
 }
 
-function contentOf(text: string, key: Buffer | null): unknown {
-  try {
-    if (!key) return JSON.parse(text)
-    const decipher = createDecipheriv('aes-128-cbc', key, key)
-    return JSON.parse(Buffer.concat([decipher.update(text, 'base64'), decipher.final()]).toString('utf8'))
-  } catch {
-    throw new Refusal('请求内容无法读取')
+const [quote, backslash, comma] = [34, 92, 44]
+const [opening, closing] = [new Set([91, 123]), new Set([93, 125])]
+
+/** Whether reading this text of JSON takes no more time and depth than what apps send. */
+function isUsual(text: Buffer): boolean {
+  const most = mostValues(text.length)
+  let [values, level, isText] = [0, 0, false]
+  for (let at = 0; at < text.length; at += 1) {
+    const byte = text[at] as number
+    if (isText) {
+      if (byte === backslash) at += 1
+      else if (byte === quote) isText = false
+    } else if (byte === quote) isText = true
+    else if (byte === comma) values += 1
+    else if (opening.has(byte)) {
+      values += 1
+      level += 1
+      if (level > mostLevels) return false
+    } else if (closing.has(byte)) level -= 1
+    if (values > most) return false
   }
+  return true
 }
 
-function isDeeperThan(content: unknown, levels: number): boolean {
-  if (typeof content !== 'object' || content === null) return false
-  return levels === 0 || Object.values(content).some((inner) => isDeeperThan(inner, levels - 1))
-}
-
-async function bytesOf(context: Context, { largest, share }: Room): Promise<Buffer<ArrayBuffer>> {
-  const reader = context.req.raw.body?.getReader()
+/** A browser sends no body with GET, also when the call is encrypted. */
+export async function bytesOf(context: Context, { largest, share }: Room): Promise<Buffer<ArrayBuffer>> {
+  const { method } = context.req
+  const reader = method === 'GET' || method === 'DELETE' ? null : context.req.raw.body?.getReader()
   if (!reader) return Buffer.alloc(0)
   let refusal: Refusal | undefined
   const refuse = (message: string, code: number) => {

@@ -97,6 +97,11 @@ export async function endSession(db: Database, tokenHash: string): Promise<void>
     .execute()
 }
 
+export async function isSignedIn(db: Database, tokenHash: string): Promise<boolean> {
+  const session = db.selectFrom('session').select('user_id').where('token_hash', '=', tokenHash)
+  return (await session.where('ended_at', 'is', null).executeTakeFirst()) !== undefined
+}
+
 export async function isKnownDevice(db: Database, userId: number, deviceId: string): Promise<boolean> {
   const row = await db
     .selectFrom('known_device')

@@ -3,7 +3,7 @@ import { TMMessageBodyType } from '../../../shared/records/message'
 import { fittingNickname } from '../../../shared/records/user'
 import type { Api, Call } from '../../core/Api'
 import { shownAddress } from '../../core/addresses'
-import { countAttempt } from '../../core/attempts'
+import { countAttempt, hasAttemptsLeft, recordAttempt } from '../../core/attempts'
 import type { Change } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { User } from '../../core/schema'
@@ -65,10 +65,14 @@ export function signInRoutes(api: Api, companies: OutsideCompanies): void {
     const { phone, device_id } = owner
     const code = await db.transaction().execute(async (change) => {
       await countAttempt(change, 'sms', `${phone} ${device_id}`, tooOften('10分钟后'))
-      if (address) await countAttempt(change, 'sms-from-address', address, tooOften('明天'))
-      // Strangers can't use up what the owner's own phone may ask for.
-      if (!(await isOwnPhone(change, owner)))
+      // Strangers can't use up what the owner's own phone may ask for, also from the same network.
+      if (!(await isOwnPhone(change, owner))) {
+        if (address) {
+          await countAttempt(change, 'sms-from-address', address, tooOften('明天'))
+          await countAttempt(change, 'sms-from-address-to-number', `${address} ${phone}`, tooOften('明天'))
+        }
         await countAttempt(change, 'sms-to-number', phone, tooOften('明天'))
+      }
       return createSmsCode(change, keys, owner)
     })
     if (!hasStandIns) return null
@@ -76,14 +80,18 @@ export function signInRoutes(api: Api, companies: OutsideCompanies): void {
     return code
   }
 
-  /** Whoever gives no name to the call has one try. */
+  /** Whoever gives no name to the call has one try. Codes of ever other numbers can't be guessed from one network. */
   async function checkCode(
     owner: CodeOwner,
     code: string,
-    { id }: Call<unknown, unknown>['request'],
+    { request: { id }, address }: Pick<Call<unknown, unknown>, 'request' | 'address'>,
   ): Promise<void> {
-    if (!(await takeSmsCode(db, keys, owner, code, id || crypto.randomUUID())))
-      throw new Refusal('验证码错误或已过期')
+    const network = address && !(await isOwnPhone(db, owner)) ? address : null
+    if (network && !(await hasAttemptsLeft(db, 'wrong-sms-code', network)))
+      throw new Refusal('验证码错误次数过多，请明天再试')
+    if (await takeSmsCode(db, keys, owner, code, id || crypto.randomUUID())) return
+    if (network) await recordAttempt(db, 'wrong-sms-code', network)
+    throw new Refusal('验证码错误或已过期')
   }
 
   /** After the commit, the device that was signed in before hears that it no longer is. */
@@ -104,8 +112,9 @@ export function signInRoutes(api: Api, companies: OutsideCompanies): void {
   )
 
   const withCode = { body: phoneWithCode, query: fromDevice }
-  api.on('PATCH', '/user/bind', withCode, async ({ caller, body, query, request }) => {
-    await checkCode(ownerOf('bind', body.Phone, query), body.PhoneCode, request)
+  api.on('PATCH', '/user/bind', withCode, async (call) => {
+    const { caller, body, query } = call
+    await checkCode(ownerOf('bind', body.Phone, query), body.PhoneCode, call)
     await api.change(async (change, tell) => {
       await setPhone(change, caller.id, body.Phone)
       // The phone may never get this answer.
@@ -114,8 +123,9 @@ export function signInRoutes(api: Api, companies: OutsideCompanies): void {
     return null
   })
 
-  api.open('POST', '/login/phone', withCode, async ({ body, query, origin, request }) => {
-    await checkCode(ownerOf('login', body.Phone, query), body.PhoneCode, request)
+  api.open('POST', '/login/phone', withCode, async (call) => {
+    const { body, query, origin } = call
+    await checkCode(ownerOf('login', body.Phone, query), body.PhoneCode, call)
     return signIn(async (change) => {
       const users = await usersOf(change, 'phone', body.Phone)
       if (users.length > 1) {

@@ -1,9 +1,13 @@
 import { randomBytes } from 'node:crypto'
+import { sql } from 'kysely'
 import type { ChatRefusal } from '../../../shared/records/chat'
 import type { Services } from '../../core/Api'
 import type { Database } from '../../core/database'
 import type { ServerKeys } from '../../core/keys'
 import type { User } from '../../core/schema'
+
+/** The last ones; a phone that was signed out before hears less of why. */
+const sessionsKnown = 20
 
 export interface ChatSignIn {
   user: User
@@ -40,6 +44,8 @@ export async function chatSignInOf(
     .selectAll('user')
     .select(['token_hash', 'ended_at'])
     .where('im_name', '=', name)
+    .orderBy(sql`session.rowid`, 'desc')
+    .limit(sessionsKnown)
     .execute()
   // Compared as hashes, which tell nothing by how long it takes.
   const found = sessions.find(

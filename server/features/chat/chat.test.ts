@@ -87,6 +87,29 @@ test('a phone that was off misses neither a message nor a change, and pages thro
   again.close()
 })
 
+test('a connection ends whose sign-in has ended while it was being opened', async () => {
+  const ended = await new Promise((signOut) => {
+    const nothing = async () => {}
+    const connection = { userId: 1, tokenHash: 'gone', sendNew: nothing, fail: nothing, end: nothing }
+    void server.services.connections.add({ ...connection, signOut: () => signOut(true) })
+  })
+  expect(ended).toBe(true)
+})
+
+test('a long backlog comes in pages, whole and in order', async () => {
+  const { anna } = await server.aPair()
+  const pairId = await pairOf(anna)
+  const texts = Array.from({ length: 250 }, (_, index) => `${index}`)
+  await server.api.change(async (change, tell) => {
+    for (const text of texts) await sayText(change, tell, pairId, text)
+  })
+  const { next, close } = await aPhone(anna, '?after=0&chatAfter=0')
+  const pages = [await next('messages'), await next('messages'), await next('messages')]
+  expect(pages.map(({ length }) => length)).toEqual([100, 100, 50])
+  expect(pages.flat().map(textOf)).toEqual(texts)
+  close()
+})
+
 test('both hear how far the other one has read; only the author takes a message back', async () => {
   const { anna, ben } = await server.aPair()
   const pairId = await pairOf(anna)

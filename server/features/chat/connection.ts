@@ -1,3 +1,4 @@
+import { setImmediate as nextRound, setTimeout as sleep } from 'node:timers/promises'
 import type { Context } from 'hono'
 import type { ChatLine, ChatRefusal } from '../../../shared/records/chat'
 import type { Services } from '../../core/Api'
@@ -5,10 +6,20 @@ import { type Api, tokenOf } from '../../core/Api'
 import { calledAddress } from '../../core/addressOf'
 import type { Database } from '../../core/database'
 import { lastWord } from '../../core/LiveMessages'
+import { Turns } from '../../core/Turns'
 import { type ChatSignIn, chatSignInOf } from './accounts'
-import { lastNumber, messagesAfter, readStateOf } from './store'
+import { lastNumber, messagesAfter, messagesAtOnce, readStateOf } from './store'
 
 const heartbeat = 5000
+
+/** Lines that may wait for a phone before more of a backlog is made ready, and ms for which it may let them wait. */
+const mostUnread = 3
+const patience = 60_000
+/** ms */
+const betweenLooks = 100
+
+/** For whoever has a long backlog, in however many windows. */
+const backlogs = new Turns({ waiting: 60 })
 
 interface Start {
   /** The last command message and the last number of the chat that the window has got; none at its first start. */
@@ -76,8 +87,18 @@ function linesFor(services: Services, { user, tokenHash }: ChatSignIn, credentia
         write(farewell(signIn === 'kicked' ? signIn : 'signedOut').trim())
         end()
       }
-      const sendNewChat = await chatSender(db, user.id, start, (line) => write(lineOf(line)))
+      const keepsUp = async () => {
+        const tooLate = Date.now() + patience
+        while (!isOver && (controller.desiredSize ?? 0) < -mostUnread) {
+          if (Date.now() > tooLate) end()
+          await sleep(betweenLooks)
+        }
+        await backlogs.take(user.id, nextRound)
+        return !isOver
+      }
+      const sendNewChat = await chatSender(db, user.id, start, (line) => write(lineOf(line)), keepsUp)
       const stream = {
+        keepsUp,
         userId: user.id,
         tokenHash,
         write,
@@ -103,6 +124,7 @@ async function chatSender(
   userId: number,
   { chatAfter, origin }: Start,
   write: (line: ChatLine) => void,
+  keepsUp: () => Promise<boolean>,
 ) {
   const newest = await lastNumber(db)
   // A number from before a reset of the data is ahead of every message there is.
@@ -111,9 +133,13 @@ async function chatSender(
   let isSynced = false
   write({ chatFrom: last })
   return async () => {
-    const messages = await messagesAfter(db, userId, last, origin)
-    if (messages.length > 0) write({ messages, isMissed: (messages.at(-1)?.number ?? 0) <= newest })
-    last = messages.at(-1)?.number ?? last
+    let isMore = true
+    while (isMore) {
+      const messages = await messagesAfter(db, userId, last, origin)
+      if (messages.length > 0) write({ messages, isMissed: (messages.at(-1)?.number ?? 0) <= newest })
+      last = messages.at(-1)?.number ?? last
+      isMore = messages.length === messagesAtOnce && (await keepsUp())
+    }
     const readState = await readStateOf(db, userId)
     if (readState && JSON.stringify(readState) !== sentState) write({ readState })
     sentState = JSON.stringify(readState)

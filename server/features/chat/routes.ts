@@ -43,10 +43,14 @@ export function chatRoutes(api: Api): void {
     schemas: { body?: z.ZodType<Body>; query?: z.ZodType<Query> },
     handle: (call: Omit<Call<Body, Query>, 'caller'>, userId: number) => Promise<unknown>,
   ): void {
-    api.open(method, path, schemas, async (call) => {
-      const signIn = await chatSignInOf(api.services, call.token)
-      if (typeof signIn === 'string') throw new Refusal('聊天登录已失效', 401)
-      return handle(call, signIn.user.id)
+    const userOf = async (token: string) => {
+      const signIn = await chatSignInOf(api.services, token)
+      return typeof signIn === 'string' ? null : signIn.user
+    }
+    api.open(method, path, { ...schemas, userOf }, async (call) => {
+      const user = await userOf(call.token)
+      if (!user) throw new Refusal('聊天登录已失效', 401)
+      return handle(call, user.id)
     })
   }
 

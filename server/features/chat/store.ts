@@ -13,6 +13,8 @@ import { Refusal } from '../../core/Refusal'
 import type { ChatMessage, Pair } from '../../core/schema'
 import { cardParams, type StoredCard, subjectsOf } from './cards'
 
+export const messagesAtOnce = 100
+
 /** Both people of a pairing and the butler share one group. */
 export const groupIdOf = (pair: Pick<Pair, 'id'> | null) => (pair ? String(pair.id) : '')
 
@@ -143,7 +145,7 @@ export async function lastNumber(db: Database): Promise<number> {
   return (await db.selectFrom('chat_series').select('last').executeTakeFirstOrThrow()).last
 }
 
-/** What is new or has changed since that number. */
+/** The first of what is new or has changed since that number. */
 export async function messagesAfter(
   db: Database,
   userId: number,
@@ -151,7 +153,7 @@ export async function messagesAfter(
   origin: string,
 ): Promise<SentChatMessage[]> {
   const newer = messagesFor(db, userId).where('number', '>', number)
-  const rows = await newer.orderBy('number').orderBy('chat_message.id').execute()
+  const rows = await newer.orderBy('number').orderBy('chat_message.id').limit(messagesAtOnce).execute()
   return shownMessages(db, userId, rows, origin)
 }
 

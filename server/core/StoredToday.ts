@@ -1,0 +1,39 @@
+import { sql } from 'kysely'
+import { formatDate } from '../../shared/dates'
+import type { Change } from './database'
+import { Refusal } from './Refusal'
+
+/** Of one person within a day: ten years of bills from files, twice over. Uploaded files count by themselves. */
+const most = { rows: 100_000, bytes: 100 * 1024 * 1024 }
+
+/** What people have written into the book today. A server that starts anew begins to count anew. */
+export class StoredToday {
+  private day = ''
+  private readonly people = new Map<number, { rows: number; bytes: number }>()
+
+  /** Carries out what somebody wants stored, and counts it. Refused where that person has stored too much already. */
+  async count<Made>(
+    userId: number,
+    change: Change,
+    bytes: number,
+    carryOut: () => Promise<Made>,
+  ): Promise<Made> {
+    const today = formatDate(new Date())
+    if (today !== this.day) this.people.clear()
+    this.day = today
+    const stored = this.people.get(userId) ?? { rows: 0, bytes: 0 }
+    if (stored.rows >= most.rows || stored.bytes >= most.bytes)
+      throw new Refusal('今天保存的内容太多啦，请明天再试~')
+    const before = await rowsChanged(change)
+    const made = await carryOut()
+    const rows = (await rowsChanged(change)) - before
+    this.people.set(userId, { rows: stored.rows + rows, bytes: stored.bytes + bytes })
+    return made
+  }
+}
+
+/** Since the database was opened. */
+async function rowsChanged(change: Change): Promise<number> {
+  const { rows } = await sql<{ count: number }>`select total_changes() as count`.execute(change)
+  return rows[0]?.count ?? 0
+}
