@@ -12,7 +12,7 @@ const longestTime = 180_000
 /** Lists and objects in one another: whatever checks or writes them goes down level by level. */
 const mostLevels = 100
 /** Reading a list of empty lists takes a hundred times as long as a text of that length. */
-const mostValues = (bytes: number) => 20_000 + bytes / 40
+const mostValues = (bytes: number) => 20_000 + bytes / 10
 const mostFormFields = 50
 
 interface Room {
