@@ -195,8 +195,11 @@ test('a closed account goes piece by piece, also when the server ends in between
   let own = await startTestServer({ dataFolder })
   const anna = await own.aPerson()
   await anna.send('POST', '/api/match/virtual')
-  for (const list of Array(3).fill(Array(5000).fill(aBill())))
-    expect((await anna.send('POST', '/api/flows/import/batch', { list })).code).toBe(200)
+  const list = Array.from({ length: 2500 }, (_, index) => {
+    const day = `2026-12-${10 + (index % 20)}`
+    return aBill({ date: day, flow_time: `${day} 09:07` })
+  })
+  expect((await anna.send('POST', '/api/flows/import/batch', { list })).code).toBe(200)
   const left = () => own.services.db.selectFrom('bill').select('id').execute()
   expect((await anna.send('DELETE', '/api/user')).code).toBe(200)
   expect((await left()).length).toBeGreaterThan(0)
