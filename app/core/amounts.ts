@@ -1,5 +1,11 @@
 import { commonStore } from './stores'
 
+/** Of money that people really get or save, whatever currency their book is kept in. */
+export const cashSymbol = '¥'
+
+/** Of the book. */
+const bookSymbol = () => commonStore().currencySymbol
+
 /** Two decimals, none for a whole number. */
 export function formatAmountNumber(value: number): string {
   return Number.isInteger(value) ? String(value) : toFixed2(value)
@@ -13,16 +19,16 @@ export function formatSignedAmount(cents: number, { showPlus = true } = {}): str
 
 /** "¥12.50" */
 export function amountText(cents: number): string {
-  return `${commonStore().currencySymbol}${yuanText(cents)}`
+  return `${bookSymbol()}${yuanText(cents)}`
 }
 
 /** An amount as it is typed, with its sign before the currency: "-¥12.5". */
-export const typedAmount = (text: string): string =>
-  text === '' ? '' : text.replace(/^-?/, (sign) => sign + commonStore().currencySymbol)
+export const typedAmount = (text: string, symbol = bookSymbol()): string =>
+  text === '' ? '' : text.replace(/^-?/, (sign) => sign + symbol)
 
 /** From ten thousand on in units of ten thousand: "¥1.23w+". */
-export function formatAmountWithWan(cents: number): string {
-  return `${cents < 0 ? '-' : ''}${commonStore().currencySymbol}${formatPosterAmount(Math.abs(cents))}`
+export function formatAmountWithWan(cents: number, symbol = bookSymbol()): string {
+  return `${cents < 0 ? '-' : ''}${symbol}${formatPosterAmount(Math.abs(cents))}`
 }
 
 /** The same without a symbol: "1.23w+". */
@@ -39,8 +45,7 @@ export function formatFlowAmount(cents: number): string {
 }
 
 /** Yuan, shortened above ten thousand: "¥1.23w", "¥12w", "¥1kw". */
-export function formatCompactAmount(yuan: number, decimals = 2): string {
-  const symbol = commonStore().currencySymbol
+export function formatCompactAmount(yuan: number, { decimals = 2, symbol = bookSymbol() } = {}): string {
   if (yuan >= 10_000_000) return `${symbol}${Math.trunc(yuan / 10_000_000)}kw`
   if (yuan > 100_000) return `${symbol}${Math.trunc(yuan / 10_000)}w`
   return yuan > 10_000 ? `${symbol}${toFixed2(yuan / 10_000)}w` : `${symbol}${yuan.toFixed(decimals)}`
@@ -50,12 +55,11 @@ export function formatCompactAmount(yuan: number, decimals = 2): string {
 export function formatWholeYuan(cents: number, { compact = true } = {}): string {
   const yuan = Math.trunc(Math.abs(cents) / 100)
   const text = compact && yuan > 99_999 ? `${Math.trunc(yuan / 10_000)}w+` : String(yuan)
-  return `${cents < 0 && yuan > 0 ? '-' : ''}${commonStore().currencySymbol}${text}`
+  return `${cents < 0 && yuan > 0 ? '-' : ''}${bookSymbol()}${text}`
 }
 
-/** Money that people really get, whatever currency their book is kept in. */
 export function cashText(cents: number): string {
-  return `¥${yuanText(cents)}`
+  return `${cashSymbol}${yuanText(cents)}`
 }
 
 /** "12.50" for 1250 cents, without a symbol. */

@@ -236,7 +236,7 @@ test('Chinese numerals', () => {
 test('amounts', () => {
   expect([12345, -5, 0].map((cents) => formatSignedAmount(cents))).toEqual(['+¥123.45', '-¥0.05', '¥0.00'])
   expect(formatSignedAmount(12345, { showPlus: false })).toBe('¥123.45')
-  expect([999999, 1000000, -1234567, 0].map(formatAmountWithWan)).toEqual([
+  expect([999999, 1000000, -1234567, 0].map((cents) => formatAmountWithWan(cents))).toEqual([
     '¥9999.99',
     '¥1.00w+',
     '-¥1.23w+',

@@ -61,7 +61,14 @@ function PictureToastView({ text }: { text: string }) {
   return (
     <div className={styles.toast}>
       <img src={mascot} alt="" width={56} height={42} />
-      <p className="regular14_333333">{text}</p>
+      <p className="regular14_333333">
+        {text
+          .split(dates)
+          .map((piece, index) => (index % 2 === 0 ? piece : <time key={`${index}${piece}`}>{piece}</time>))}
+      </p>
     </div>
   )
 }
+
+/** They stay on one line. */
+const dates = /(\d{4}-\d\d-\d\d|\d+月\d+日)/

@@ -57,6 +57,7 @@ import * as closedAccounts from './migrations/0080-closed-accounts'
 import * as matchCodesEnd from './migrations/0090-match-codes-end'
 import * as kindsOfPushes from './migrations/0091-kinds-of-pushes'
 import * as changesOfPlans from './migrations/0105-changes-of-plans'
+import * as missedSavings from './migrations/0106-missed-savings'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -109,6 +110,7 @@ const migrations = {
   '0090-match-codes-end': matchCodesEnd,
   '0091-kinds-of-pushes': kindsOfPushes,
   '0105-changes-of-plans': changesOfPlans,
+  '0106-missed-savings': missedSavings,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

@@ -117,8 +117,6 @@ interface VaultTable {
   cover: Generated<string>
   /** ms since the epoch */
   touched_at: Generated<number>
-  /** Why the last saving didn't work. */
-  problem: Generated<string | null>
 }
 
 /** Saves by itself. */
@@ -137,6 +135,10 @@ interface VaultPlanTable {
   /** Until the day before everything has been tried. */
   next_day: string
   ended_at: Generated<string | null>
+  /** How many savings Alipay had no money for, since the vault has got some the last time. */
+  missed: Generated<number>
+  /** The day of the first of them. */
+  missed_since: Generated<string | null>
   /** Whether its owner has answered the card that tells of its end. */
   is_announced: Flag
 }

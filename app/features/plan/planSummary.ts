@@ -2,7 +2,6 @@ import { dottedDay } from '../../../shared/dates'
 import { countPlanPeriods } from '../../../shared/planPeriods'
 import { fixedSaveTypes, SaveType, type SavingsPlanModel } from '../../../shared/records/plan'
 import { amountText, formatCompactAmount } from '../../core/amounts'
-import { commonStore } from '../../core/stores'
 
 /** What it is, and how much or how. */
 export type PlanFact = readonly [label: string, value: string]
@@ -13,7 +12,7 @@ export const planDateRangeText = ({ start_time, end_time }: SavingsPlanModel) =>
 
 /** "/10000.00", behind what has been saved of it. */
 export function planTargetText({ target }: SavingsPlanModel): string {
-  return formatCompactAmount(target / 100).replace(commonStore().currencySymbol, '/')
+  return formatCompactAmount(target / 100, { symbol: '/' })
 }
 
 const fixedWays = new Map<SaveType, string>([

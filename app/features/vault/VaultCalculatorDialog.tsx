@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { commonStore } from '../../core/stores'
+import { cashSymbol } from '../../core/amounts'
 import { AmountCalculator, evaluateAmountExpression } from '../../ui/keypad/amountCalculator'
 import { CalculatorBtnType } from '../../ui/keypad/CalculatorBtnType'
 import { Key } from '../../ui/keypad/Key'
@@ -34,7 +34,7 @@ function VaultCalculatorDialog({ title, initialText }: { title: string; initialT
     <section className={styles.dialog} aria-label={title}>
       <h2 className="medium14_333333">{title}</h2>
       <output className="dinproM21_333333">
-        {commonStore().currencySymbol}
+        {cashSymbol}
         {text || '0.00'}
       </output>
       <div className={styles.keys}>

@@ -1,11 +1,11 @@
 import type { VaultModel } from '../../../shared/records/vault'
-import { formatCompactAmount } from '../../core/amounts'
 import { CoverCard } from '../../ui/CoverCard'
 import { useCoverPalette } from '../../ui/coverPalette'
 import { ProfileAvatar } from '../../ui/pictures'
 import { userService } from '../account/UserService'
 import { openVaultDetail } from './openVault'
 import styles from './VaultListCard.module.css'
+import { vaultAmount } from './vaultPlans'
 
 export function VaultListCard({ vault }: { vault: VaultModel }) {
   const palette = useCoverPalette(vault.cover)
@@ -18,7 +18,7 @@ export function VaultListCard({ vault }: { vault: VaultModel }) {
       onTap={() => openVaultDetail(vault)}
     >
       <h2 className={styles.name}>{vault.name}</h2>
-      <p className={styles.balance}>{formatCompactAmount(vault.balance / 100)}</p>
+      <p className={styles.balance}>{vaultAmount(vault.balance)}</p>
       <div className={styles.owner}>
         <ProfileAvatar
           profile={userService().profileForUserId(vault.user_id)}

@@ -1,4 +1,4 @@
-import { typedAmount } from '../../core/amounts'
+import { cashSymbol, typedAmount } from '../../core/amounts'
 import { BottomButtonBar, ShadowCard } from '../../ui/buttons'
 import { Field, TextField } from '../../ui/fields'
 import next from '../../ui/icons/next.svg'
@@ -41,7 +41,7 @@ export function VaultPlanFormPage({ viewModel }: { viewModel: VaultPlanFormViewM
         <ThinDivider />
         <Field
           label="每次攒入金额"
-          value={typedAmount(amountText.value)}
+          value={typedAmount(amountText.value, cashSymbol)}
           hint={usualPlanAmount()}
           trailing={<span className="medium13_333333">元</span>}
           onTap={() => viewModel.editVaultPlanAmount()}

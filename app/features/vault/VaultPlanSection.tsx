@@ -1,5 +1,4 @@
 import type { VaultPlanModel } from '../../../shared/records/vault'
-import { formatCompactAmount } from '../../core/amounts'
 import { PrimaryButton, ShadowCard } from '../../ui/buttons'
 import { Emoji } from '../../ui/Emoji'
 import plus from '../../ui/icons/plus.svg'
@@ -9,7 +8,7 @@ import { SwipeRow } from '../../ui/SwipeRow'
 import { TapGuard } from '../../ui/TapGuard'
 import type { VaultDetailViewModel } from './VaultDetailViewModel'
 import styles from './VaultPlanSection.module.css'
-import { isEnded, vaultPlanSummaryLabel } from './vaultPlans'
+import { isEnded, vaultAmount, vaultPlanSummaryLabel } from './vaultPlans'
 
 /** The plans by which a vault fills by itself. */
 export function VaultPlanSection({ viewModel }: { viewModel: VaultDetailViewModel }) {
@@ -70,7 +69,7 @@ function VaultPlan({ plan }: { plan: VaultPlanModel }) {
       <div className={styles.row}>
         <h3 className="medium14_333333">{plan.name}</h3>
         <span className="regular13_666666">
-          累计已攒入<strong className="medium14_333333">{formatCompactAmount(plan.current / 100)}</strong>
+          累计已攒入<strong className="medium14_333333">{vaultAmount(plan.current)}</strong>
         </span>
       </div>
       <ThinDivider />

@@ -1,6 +1,5 @@
 import type { LatestVaultPlanModel, VaultPlanModel } from '../../../shared/records/vault'
 import { appEventBus } from '../../core/AppEventBus'
-import { formatCompactAmount } from '../../core/amounts'
 import { getLogger } from '../../core/log'
 import { appRouter } from '../../core/router'
 import { apiDelete } from '../../net/apiRequest'
@@ -9,6 +8,7 @@ import { whileLoading } from '../../ui/loading'
 import { TapGuard } from '../../ui/TapGuard'
 import { VaultEvent } from './events'
 import styles from './VaultRestartBtn.module.css'
+import { vaultAmount } from './vaultPlans'
 
 /** An automatic plan has made all its savings. */
 export function VaultRestartBtn({ latest: { plan, vault_id } }: { latest: LatestVaultPlanModel }) {
@@ -19,7 +19,7 @@ export function VaultRestartBtn({ latest: { plan, vault_id } }: { latest: Latest
         <h2 className="medium14_333333">
           <EmojiText text={`🎉「${plan.name}」计划已完成`} size={16} />
         </h2>
-        <p className="regular13_666666">累计攒入{formatCompactAmount(plan.current / 100)}</p>
+        <p className="regular13_666666">累计攒入{vaultAmount(plan.current)}</p>
       </div>
       <TapGuard className={styles.restart} onTap={() => restartLatestVaultPlan(plan, vault_id)}>
         重启计划

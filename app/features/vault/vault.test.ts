@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { type VaultPlanModel, VaultPlayPeriod, VaultPlayWay } from '../../../shared/records/vault'
+import { commonStore } from '../../core/stores'
 import { host } from '../../host/bridge'
 import { urlLauncherChannelName } from '../../host/urlLauncher'
 import { answerCalls } from '../../net/testing'
@@ -158,7 +159,8 @@ test.each([
   [daily, 100, '一直攒'],
   [week, 7, '攒7次'],
   [month, 3, '攒三个月'],
-])('%s with %i savings reads %s', (way, plan_times, text) => {
+])('%s with %i savings reads %s, in yuan also in a book of another currency', (way, plan_times, text) => {
+  commonStore().saveCurrencyInfo({ national_flag: '', currency_code: '', currency_symbol: '$' })
   const plan = { amount: 2000, calendar_type: way.value, plan_times } as VaultPlanModel
   expect(vaultPlanSummaryLabel(plan)).toBe(`${way.label}¥20.00｜${text}`)
 })

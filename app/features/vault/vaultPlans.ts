@@ -1,7 +1,10 @@
 import { type VaultPlanModel, VaultPlayPeriod, VaultPlayWay } from '../../../shared/records/vault'
-import { centsOfYuan, formatCompactAmount } from '../../core/amounts'
+import { cashSymbol, centsOfYuan, formatCompactAmount } from '../../core/amounts'
 import { getOnlineConfig } from '../../core/onlineConfig'
 import { toChineseNumeral } from '../../core/toChineseNumeral'
+
+/** Vaults hold real money. */
+export const vaultAmount = (cents: number) => formatCompactAmount(cents / 100, { symbol: cashSymbol })
 
 /** The words and numbers of the shortest period, which the server may change. */
 const tryOut = () => ({
@@ -60,7 +63,7 @@ export function vaultPeriodCardLabel(period: VaultPlayPeriod, planTimes: number)
 /** "每天攒¥5.00｜攒一年" */
 export function vaultPlanSummaryLabel({ amount, calendar_type, plan_times }: VaultPlanModel): string {
   const period = vaultPlanPeriodOf(calendar_type, plan_times)
-  return `${vaultPlayWayOf(calendar_type).label}${formatCompactAmount(amount / 100)}｜${vaultPeriodCardLabel(period, plan_times)}`
+  return `${vaultPlayWayOf(calendar_type).label}${vaultAmount(amount)}｜${vaultPeriodCardLabel(period, plan_times)}`
 }
 
 /** Cents of what was typed; 0 for what is no amount. */

@@ -8,6 +8,7 @@ import { Refusal } from '../../core/Refusal'
 import type { VaultOperation, VaultPlan } from '../../core/schema'
 import { coverAddress } from '../plan/rules'
 import { askOnce, type PlanValues } from './moveMoneyOnce'
+import { problemOf } from './savings'
 import { plansOf, requireOwnVault, savedBy, vaultChanged, vaultsOf } from './store'
 
 const mostAtOnce = 2_000_000
@@ -76,7 +77,7 @@ export function vaultRoutes(api: Api): void {
       cover: shownAddress(vault.cover, origin),
       balance: vault.balance,
       user_id: vault.user_id,
-      error_msg: vault.user_id === caller.id ? vault.problem : null,
+      error_msg: vault.user_id === caller.id ? problemOf(plans) : null,
       plan_list: await Promise.all(plans.map((plan) => shownPlan(db, plan, vault.user_id))),
     }
   })

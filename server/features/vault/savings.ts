@@ -1,4 +1,4 @@
-import { addDays, dayPattern, monthsAfter } from '../../../shared/dates'
+import { addDays, dayPattern, formatDate, monthsAfter, parseDate } from '../../../shared/dates'
 import { monthsBetween } from '../../../shared/planPeriods'
 import { VaultPlayWay } from '../../../shared/records/vault'
 import type { Tell } from '../../core/Api'
@@ -24,7 +24,11 @@ export async function saveInto(change: Change, tell: Tell, vault: Vault, saving:
   const { plan, ...movement } = saving
   if (await isWalletEmpty(change, vault.user_id)) return false
   await bookMovement(change, { ...movement, vault_id: vault.id, plan_id: plan?.id ?? null })
-  await change.updateTable('vault').set({ problem: null }).where('id', '=', vault.id).execute()
+  await change
+    .updateTable('vault_plan')
+    .set({ missed: 0, missed_since: null })
+    .where('vault_id', '=', vault.id)
+    .execute()
   await completeDailyTask(change, vault.user_id, 'store', saving.at.slice(0, dayPattern.length))
   const amount = yuan(saving.amount)
   await vaultChanged(change, tell, vault, `已攒入${amount}`)
@@ -71,23 +75,36 @@ export async function saveByPlan(change: Change, tell: Tell, plan: VaultPlan, to
     .where('id', '=', plan.vault_id)
     .executeTakeFirstOrThrow()
   let { times } = await savedBy(change, plan)
-  let day = plan.next_day
+  let { next_day: day, missed, missed_since } = plan
   for (; day <= today && times !== plan.times; day = savingDayAfter(plan, day)) {
     const saving = { amount: plan.amount, title: `自动攒入 ${plan.name}`, at: day, plan }
-    if (await saveInto(change, tell, vault, saving)) times += 1
-    else await tellProblem(change, tell, vault, `支付宝余额不足，${day} 的自动攒钱没有成功`)
+    if (await saveInto(change, tell, vault, saving)) {
+      times += 1
+      missed = 0
+      missed_since = null
+    } else {
+      missed += 1
+      missed_since ??= day
+    }
   }
   await change
     .updateTable('vault_plan')
-    .set({ next_day: day, ended_at: times === plan.times ? now() : null })
+    .set({ next_day: day, ended_at: times === plan.times ? now() : null, missed, missed_since })
     .where('id', '=', plan.id)
     .execute()
+  // Who has the vault open loads it then, and with it the words.
+  if (missed > 0) await vaultChanged(change, tell, vault, '')
 }
 
-async function tellProblem(change: Change, tell: Tell, vault: Vault, problem: string): Promise<void> {
-  await change.updateTable('vault').set({ problem }).where('id', '=', vault.id).execute()
-  // Who has the vault open loads it then, and with it the words.
-  await vaultChanged(change, tell, vault, '')
+/** What its owner reads until a saving works, or the plans are gone. */
+export function problemOf(plans: VaultPlan[]): string | null {
+  const failing = plans.filter(({ missed }) => missed > 0)
+  const since = parseDate(failing.map((plan) => plan.missed_since ?? '').toSorted()[0] ?? '')
+  if (!since) return null
+  const names = failing.map(({ name }) => `「${name}」`).join('')
+  const times = failing.reduce((sum, { missed }) => sum + missed, 0)
+  const day = formatDate(since, 'M月d日')
+  return `支付宝余额不足，${names}${times === 1 ? `${day}没有` : `从${day}起有${times}次没有`}自动攒入`
 }
 
 function savingDayAfter({ way, start_day }: VaultPlan, day: string): string {

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { addDays, formatDate } from '../../../shared/dates'
+import { addDays, formatDate, parseDate } from '../../../shared/dates'
 import type { VaultDetailModel, VaultListModel, VaultRecordListModel } from '../../../shared/records/vault'
 import { type Person, startTestServer, type TestServer } from '../../testing'
 import { saveByPlans } from './savings'
@@ -157,12 +157,34 @@ test('a saving that fails is told until one works, and is made up for at the end
   const { data } = await anna.send<Asked>('POST', '/api/vault/store', { vault_id: id, amount: 5 })
   expect((await decide(data.jump_link)).msg).toBe('支付宝余额不足')
   await runPlans(addDays(today, 1))
-  expect((await detailOf(anna, id)).error_msg).toContain('余额不足')
+  const day = formatDate(parseDate(addDays(today, 1)) ?? new Date(), 'M月d日')
+  const problem = async () => (await detailOf(anna, id)).error_msg
+  expect(await problem()).toBe(`支付宝余额不足，「奶茶钱」${day}没有自动攒入`)
+  await runPlans(addDays(today, 3))
+  expect(await problem()).toBe(`支付宝余额不足，「奶茶钱」从${day}起有3次没有自动攒入`)
   await db.deleteFrom('empty_wallet').execute()
-  await runPlans(addDays(today, 2))
+  await runPlans(addDays(today, 4))
   expect(await detailOf(anna, id)).toMatchObject({ balance: 200, error_msg: null })
   await runPlans(addDays(today, 9))
   expect(await detailOf(anna, id)).toMatchObject({ balance: 300, plan_list: [{ plan_status: 2 }] })
+})
+
+test('with a plan its failed savings are forgotten, while those of another one are told', async () => {
+  const anna = await server.aPerson()
+  const id = await openVault(anna)
+  const { data } = await anna.send<Asked>('POST', '/api/vault/plan', {
+    ...aPlan,
+    name: '旅行',
+    vault_id: id,
+  })
+  await decide(data.jump_link)
+  await server.services.db.insertInto('empty_wallet').values({ user_id: anna.id }).execute()
+  await runPlans(addDays(today, 1))
+  expect((await detailOf(anna, id)).error_msg).toMatch(/「旅行」「奶茶钱」从.*起有2次/)
+  await anna.send('DELETE', `/api/vault/plan/${id}`)
+  expect((await detailOf(anna, id)).error_msg).toMatch(/，「旅行」\d+月\d+日没有/)
+  await anna.send('DELETE', `/api/vault/plan/${data.id}`)
+  expect((await detailOf(anna, id)).error_msg).toBeNull()
 })
 
 test('a monthly plan keeps to its day, or to the last one of a shorter month', async () => {

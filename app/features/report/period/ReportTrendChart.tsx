@@ -1,6 +1,5 @@
 import { type MouseEvent, useState } from 'react'
 import { amountText, formatCompactAmount } from '../../../core/amounts'
-import { commonStore } from '../../../core/stores'
 import { reportScopeColours } from '../reportScopes'
 import styles from './ReportTrendChart.module.css'
 import type { TrendChartModel, TrendPoint } from './trendChart'
@@ -82,7 +81,7 @@ function SelectedPoint({ point, left, top, color }: { point: TrendPoint; color: 
 }
 
 const valueLabel = (cents: number, decimals: number) =>
-  formatCompactAmount(cents / 100, decimals).replaceAll(commonStore().currencySymbol, '')
+  formatCompactAmount(cents / 100, { decimals, symbol: '' })
 
 /** "自己 ¥30.00，对方 ¥8.00" */
 function summaryOf({ seriesList }: TrendChartModel): string {
