@@ -64,7 +64,7 @@ function PictureToastView({ text }: { text: string }) {
       <p className="regular14_333333">
         {text
           .split(dates)
-          .map((piece, index) => (index % 2 === 0 ? piece : <time key={`${index}${piece}`}>{piece}</time>))}
+          .map((piece, index) => (index % 2 === 0 ? piece : <time key={piece}>{piece}</time>))}
       </p>
     </div>
   )

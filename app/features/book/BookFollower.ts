@@ -3,6 +3,7 @@ import { AnswerOrder } from '../../core/AnswerOrder'
 import { appEventBus } from '../../core/AppEventBus'
 import { Debouncer } from '../../core/Debouncer'
 import { Observable } from '../../core/Observable'
+import { today } from '../../host/today'
 import type { ApiResponse } from '../../net/ApiResponse'
 import { Retry } from '../../net/Retry'
 import type { NetLoadState } from '../../ui/LoadStatePageScaffold'
@@ -44,7 +45,7 @@ const bookId = () => userStore().readMatchInfo()?.id ?? 0
 
 /**
  * Keeps what a page shows of the book true. It is loaded when the page opens, after each change here or on the partner's
- * phone, and when the connection is back; a load that fails is tried again. The newest answer wins, and one that was
+ * phone, when the connection is back, and when another day begins; a load that fails is tried again. The newest answer wins, and one that was
  * kept for times without a server never takes the place of newer data. What belongs to one person, such as earnings, is
  * followed in the same way.
  *
@@ -93,6 +94,7 @@ export class BookFollower<Data> {
       // Both stand among the bills.
       bus.subscribeEvent(UserInfoChangedEvent, load, `${key}UserInfo`),
       bus.subscribeEvent(ChangeCurrencyEvent, load, `${key}Currency`),
+      today.subscribe(load),
       bus.subscribeEvent(MatchStateEvent, () => this.lookAtBook(), `${key}Match`),
       bus.subscribeEvent(UserProfileRefreshedEvent, () => this.lookAtBook(), `${key}RefreshUserInfo`),
       imService().addMessageHandler((message) => {

@@ -1,16 +1,19 @@
-import { formatDate, parseLocalDateTime } from '../../../../shared/dates'
+import { daysBetween, formatDate, parseLocalDateTime } from '../../../../shared/dates'
 import type { SavingsPlanModel } from '../../../../shared/records/plan'
 import { formatCompactAmount } from '../../../core/amounts'
+import { today } from '../../../host/today'
 import { RoundProgressBar } from '../../../ui/marks'
+import { useObservable } from '../../../ui/useObservable'
 import { planTargetText } from '../planSummary'
 import styles from './PlanSummaryCard.module.css'
 
 export function PlanSummaryCard({ plan }: { plan: SavingsPlanModel }) {
-  const { current, target, left_days } = plan
+  const { current, target } = plan
+  const leftDays = daysBetween(useObservable(today), plan.end_time)
   const share = current / (target || 1)
   // The last yuan is still to come.
   const percent = share < 1 ? Math.min(99, Math.round(100 * share)) : Math.round(100 * share)
-  const isOverdue = left_days < 0
+  const isOverdue = leftDays < 0
   return (
     <section className={styles.card} aria-label="存钱进度">
       <p className={styles.amounts}>
@@ -25,7 +28,7 @@ export function PlanSummaryCard({ plan }: { plan: SavingsPlanModel }) {
         {detailDateRangeText(plan)}
         <span className={isOverdue ? styles.overdue : undefined}>
           {isOverdue ? '逾期' : '剩余'}
-          {Math.abs(left_days)}天
+          {Math.abs(leftDays)}天
         </span>
       </p>
     </section>

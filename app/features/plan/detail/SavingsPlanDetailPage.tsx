@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { VList, type VListHandle } from 'virtua'
-import { formatDate } from '../../../../shared/dates'
+import { today } from '../../../host/today'
 import { RoundBackButton, SecondaryButton } from '../../../ui/buttons'
 import { classes } from '../../../ui/classes'
 import more from '../../../ui/icons/more.svg'
@@ -51,7 +51,7 @@ function PlanBody({ viewModel }: { viewModel: SavingsPlanDetailVM }) {
   const { plan } = viewModel.detail.value
   const coinGame = viewModel.coinGame.valueOrNull
   const list = useRef<VListHandle>(null)
-  const present = presentPeriodOf(viewModel.rows.items, formatDate(new Date()))
+  const present = presentPeriodOf(viewModel.rows.items, useObservable(today))
   const [isPresentFar, setPresentFar] = useState(present >= firstCards)
   const [isHeadAway, setHeadAway] = useState(false)
   const look = (top: number) => {

@@ -84,8 +84,9 @@ test.each([
 
 describe('the list of a year', () => {
   const answers: Record<string, unknown> = {}
+  let calls: HttpRequest[]
   const page = () => {
-    answerCalls({ 'GET /api/report/list': ({ query }: HttpRequest) => answers[String(query.year)] })
+    calls = answerCalls({ 'GET /api/report/list': ({ query }: HttpRequest) => answers[String(query.year)] })
     const list = new ReportListViewModel(0)
     list.initViewModel()
     return list
@@ -113,7 +114,9 @@ describe('the list of a year', () => {
     answers[2026] = { list: [{ ...may, state: 3, is_open: true }] }
     await vi.advanceTimersByTimeAsync(2000)
     expect(list.reportList.value).toMatchObject([{ is_open: true }])
-    expect(vi.getTimerCount()).toBe(0)
+    const asked = calls.length
+    await vi.advanceTimersByTimeAsync(10_000)
+    expect(calls).toHaveLength(asked)
     list.disposeViewModel()
   })
 
