@@ -1,16 +1,16 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react'
-import { type Place, placeOnPhone } from './screen'
+import { type Rect, rectOnPhone } from './screen'
 
 interface Props {
   children: ReactNode
   /** Without it nobody asks. */
-  onRect: ((rect: Place, box: HTMLElement) => void) | undefined
+  onRect: ((rect: Rect, box: HTMLElement) => void) | undefined
 }
 
 /** Tells where its child lies on the phone, and each time that it lies elsewhere; not while it slides in. */
 export function ChildRectReporter({ children, onRect }: Props) {
   const box = useRef<HTMLDivElement>(null)
-  const report = useEffectEvent((rect: Place, element: HTMLElement) => onRect?.(rect, element))
+  const report = useEffectEvent((rect: Rect, element: HTMLElement) => onRect?.(rect, element))
   const isAsked = onRect !== undefined
   useEffect(() => {
     if (!isAsked) return
@@ -19,7 +19,7 @@ export function ChildRectReporter({ children, onRect }: Props) {
     const look = () => {
       frame = requestAnimationFrame(look)
       if (!box.current) return
-      const rect = placeOnPhone(box.current)
+      const rect = rectOnPhone(box.current)
       const text = JSON.stringify(rect)
       if (text === last || (rect.width === 0 && rect.height === 0) || isSliding(box.current)) return
       last = text

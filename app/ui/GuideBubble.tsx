@@ -3,7 +3,7 @@ import { classes } from './classes'
 import { SpotlightMaskPainter } from './drawings/SpotlightMaskPainter'
 import styles from './GuideBubble.module.css'
 import mascot from './pictures/toast-mascot.svg'
-import type { Place } from './screen'
+import type { Rect } from './screen'
 
 interface Props {
   children: ReactNode
@@ -28,7 +28,7 @@ export function GuideBubble({ children, tailAt, tail, hasMascot, className }: Pr
 }
 
 /** Dims the screen around what a guide speaks of. */
-export function GuideHintWidget({ highlight }: { highlight: Place }) {
+export function GuideHintWidget({ highlight }: { highlight: Rect }) {
   return (
     <div className={styles.backdrop}>
       <SpotlightMaskPainter target={highlight} />

@@ -69,7 +69,7 @@ export function pointsOf(pixels: number): number {
   return pixels / scale
 }
 
-export interface Place {
+export interface Rect {
   x: number
   y: number
   width: number
@@ -77,7 +77,7 @@ export interface Place {
 }
 
 /** Where something lies, from the phone's upper left corner. */
-export function placeOnPhone(element: Element): Place {
+export function rectOnPhone(element: Element): Rect {
   const phone = element.closest('#phone')?.getBoundingClientRect()
   const { left, top, width, height } = element.getBoundingClientRect()
   return {

@@ -7,7 +7,7 @@ import { adEventHub, adLog } from './AdEventHub'
 import { AdEventReporter, MXADTypeEnum } from './AdEventReporter'
 import type { AdPlacement } from './AdHelper'
 
-interface Place {
+interface Placements {
   placement: AdPlacement
   scene: AdPlacement
 }
@@ -24,7 +24,7 @@ const longestShow = 300_000
 /** Ads over a page. One is kept loaded. */
 export class InterstitialAdManager {
   private readonly reporter = new AdEventReporter(MXADTypeEnum.interstitial)
-  private place: Place | null = null
+  private placements: Placements | null = null
   private mayShow = () => false
   /** While an ad is shown. */
   private busyTimer: ReturnType<typeof setTimeout> | null = null
@@ -35,8 +35,8 @@ export class InterstitialAdManager {
   private isPending = false
 
   /** `mayShow` is asked before each ad. */
-  initInterstitialAdManager(place: Place, mayShow: () => boolean): void {
-    this.place = place
+  initInterstitialAdManager(placements: Placements, mayShow: () => boolean): void {
+    this.placements = placements
     this.mayShow = mayShow
     const hub = adEventHub()
     hub.follow('interstitial')
@@ -67,8 +67,8 @@ export class InterstitialAdManager {
   }
 
   async preloadInterstitialAd(): Promise<void> {
-    if (!this.place) return
-    const { placement, scene } = this.place
+    if (!this.placements) return
+    const { placement, scene } = this.placements
     if (await this.interstitialHasCache()) return adLog.info('无需预加载插屏广告.')
     adLog.info(`预加载插屏广告 PID[${placement.id}] SID[${scene.id}]`)
     trackCmgoEvent('AD.CP.QQ')
@@ -77,7 +77,7 @@ export class InterstitialAdManager {
 
   /** True when an ad was asked for. The scenario is the reason, for the analytics. */
   async showInterstitialAd(scenario: string): Promise<boolean> {
-    if (!this.place || !this.mayShow()) {
+    if (!this.placements || !this.mayShow()) {
       adLog.info('业务层判断，不展示插屏')
       return false
     }
@@ -91,7 +91,7 @@ export class InterstitialAdManager {
       adLog.info('依然没有准备好的插屏广告 return')
       return false
     }
-    const { placement, scene } = this.place
+    const { placement, scene } = this.placements
     adLog.info(`展示插屏广告 PID[${placement.id}] SID[${scene.id}]`)
     await adSdk.show('interstitial', placement.id, scene.id)
     this.startAdBusyTimer()
@@ -100,7 +100,7 @@ export class InterstitialAdManager {
 
   /** Also while one is still loading. */
   private async interstitialHasCache(): Promise<boolean> {
-    const status = await adSdk.loadStatus('interstitial', this.place?.placement.id ?? '')
+    const status = await adSdk.loadStatus('interstitial', this.placements?.placement.id ?? '')
     adLog.info(`isInterstitialReady ${JSON.stringify(status)}`)
     return status.isLoading || status.isReady
   }

@@ -19,8 +19,8 @@ export function initAdServices(): void {
   for (const kind of ['splash', 'native', 'banner'] as const) adEventHub().follow(kind)
   const { splashPlacement, interstitialPlacement, interstitialHomeScene } = adHelper()
   splashAdManager().attachSplashAdManager(splashPlacement, checkSplashAdRule)
-  const place = { placement: interstitialPlacement, scene: interstitialHomeScene }
-  interstitialAdManager().initInterstitialAdManager(place, interstitialRule)
+  const placements = { placement: interstitialPlacement, scene: interstitialHomeScene }
+  interstitialAdManager().initInterstitialAdManager(placements, interstitialRule)
   appEventBus().subscribeEvent(HomeTabChangedEvent, onHomeTabSwitchForAd, 'AdUtilsHomeTabChangedEvent')
 }
 

@@ -18,7 +18,7 @@ import { NetworkImage, ProfileAvatar } from '../../ui/pictures'
 import flag from '../../ui/pictures/flag-cny.svg'
 import { DragHandle, moved, ReorderList } from '../../ui/ReorderList'
 import { SettingSwitchRow, SettingsRow } from '../../ui/rows'
-import type { Place } from '../../ui/screen'
+import type { Rect } from '../../ui/screen'
 import { ToggleSwitch } from '../../ui/ToggleSwitch'
 import { KeepAliveWrapper, TabBar, TabHighlightBar } from '../../ui/tabs'
 import { showToast } from '../../ui/toast'
@@ -169,7 +169,7 @@ function ReorderSample() {
 
 function HighlightSample() {
   const [keyword, setKeyword] = useState('早餐')
-  const [rect, setRect] = useState<Place | null>(null)
+  const [rect, setRect] = useState<Rect | null>(null)
   return (
     <Sample
       name="KeywordHighlightText"

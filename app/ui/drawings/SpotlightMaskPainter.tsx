@@ -1,8 +1,8 @@
-import type { Place } from '../screen'
+import type { Rect } from '../screen'
 import styles from './SpotlightMaskPainter.module.css'
 
 /** Dims all of its place but one part. */
-export function SpotlightMaskPainter({ target }: { target: Place }) {
+export function SpotlightMaskPainter({ target }: { target: Rect }) {
   const { x, y, width, height } = target
   return (
     <div className={styles.mask}>

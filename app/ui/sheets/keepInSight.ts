@@ -1,5 +1,5 @@
 import { getLogger } from '../../core/log'
-import { placeOnPhone, pointsOf, screenHeight } from '../screen'
+import { pointsOf, rectOnPhone, screenHeight } from '../screen'
 
 export interface RowInSight {
   row: HTMLElement
@@ -22,8 +22,8 @@ export function keepInSight({ row, scroller, gap = 0 }: RowInSight, sheet: HTMLE
 /** A page stands higher while a sheet would cover the field, as with the phone's own keyboard. Returns what ends it. */
 export function liftPage(field: Element, sheet: Element): () => void {
   const page = field.closest('main')
-  const { y, height } = placeOnPhone(field)
-  const covered = y + height + 12 - (screenHeight() - placeOnPhone(sheet).height)
+  const { y, height } = rectOnPhone(field)
+  const covered = y + height + 12 - (screenHeight() - rectOnPhone(sheet).height)
   if (!page || covered <= 0) return () => {}
   page.style.translate = `0 ${-covered}px`
   return () => {

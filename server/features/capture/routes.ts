@@ -72,7 +72,7 @@ export function captureRoutes(api: Api): void {
       image_url: addresses[0] ?? '',
       image_urls: addresses,
       status: job.state,
-      list: await markBooked(db, book, shownBills(job, await categoriesOf(db, book), origin)),
+      list: await markBooked(db, book, recognisedBills(job, await categoriesOf(db, book), origin)),
     }
   })
 
@@ -94,7 +94,7 @@ export function captureRoutes(api: Api): void {
   })
 }
 
-function shownBills({ id, bills }: ScreenshotJob, categories: Category[], origin: string) {
+function recognisedBills({ id, bills }: ScreenshotJob, categories: Category[], origin: string) {
   return (JSON.parse(bills) as ReadBill[]).map(({ name, amount, datetime }, index) => {
     const flow_type = amount > 0 ? 'income' : 'expense'
     const category = categoryByWords(categories, flow_type, ['', name])

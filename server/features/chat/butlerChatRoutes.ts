@@ -27,14 +27,14 @@ export function butlerChatRoutes(api: Api): void {
 
   api.on('POST', '/api/keeper/chat', { body: written }, (call) =>
     api.once(call, async (change, tell) => {
-      const { message: words, ...place } = call.body
-      const told = { body: { text: words }, words, place }
+      const { message: words, ...position } = call.body
+      const told = { body: { text: words }, words, position }
       await tellButler(change, tell, call.caller.id, settingsFile.read().butler, told)
     }),
   )
 
   api.on('POST', '/api/keeper/speech', { body: spokenForm, largestBody: largestForm }, async (call) => {
-    const { file, duration, words: said, ...place } = call.body
+    const { file, duration, words: said, ...position } = call.body
     await requireHatched(db, call.caller.id)
     // Nobody else waits for the disk.
     const key = await storeVoice(api.services, call.caller.id, file)
@@ -45,7 +45,7 @@ export function butlerChatRoutes(api: Api): void {
         const words = hasStandIns ? said : ''
         const data = { url: `/files/${key}`, duration }
         const body = { kind: CustomMessageType.audio.value, data, isKeeper: false, words }
-        const told = { body, words, place }
+        const told = { body, words, position }
         await tellButler(change, tell, call.caller.id, settingsFile.read().butler, told)
         return key
       })

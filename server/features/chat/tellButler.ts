@@ -21,13 +21,13 @@ import type { SpokenBill } from './reading/BillReader'
 import { readSentence } from './readSentence'
 import { type NewMessage, writeMessage } from './store'
 
-type Place = Pick<z.infer<typeof billBody>, 'lat' | 'lng'>
+type Position = Pick<z.infer<typeof billBody>, 'lat' | 'lng'>
 
 interface Told {
   body: NewMessage['body']
   /** What the butler understands of it. */
   words: string
-  place: Place
+  position: Position
 }
 
 /** Before it has hatched nobody can talk to it. */
@@ -44,14 +44,14 @@ export async function tellButler(
   tell: Tell,
   userId: number,
   settings: ButlerSettings,
-  { body, words, place }: Told,
+  { body, words, position }: Told,
 ): Promise<void> {
   const { book, butler } = await requireHatched(change, userId)
   const id = await writeMessage(change, tell, { pairId: butler.pair_id, senderId: userId, body })
   const bills: number[] = []
   const names = await namesOfPartner(change, book, butler)
   for (const bill of readSentence(words, formatDate(new Date()), names))
-    bills.push(await bookSpoken(change, book, bill, place, `chat ${id} ${bills.length}`))
+    bills.push(await bookSpoken(change, book, bill, position, `chat ${id} ${bills.length}`))
   for (const bill of bills) {
     await countEnteredBill(change, tell, book, settings)
     // To both: neither app has done it.
@@ -64,7 +64,7 @@ async function bookSpoken(
   change: Change,
   book: Book,
   { remark, amount, flowType, owner, day }: SpokenBill,
-  { lat = null, lng = null }: Place,
+  { lat = null, lng = null }: Position,
   request_id: string,
 ): Promise<number> {
   const category = categoryByWords(await categoriesOf(change, book), flowType, ['', remark])

@@ -8,16 +8,16 @@ import { apiPost } from '../../../net/apiRequest'
 export class BillDraft {
   private requestId = generateCompactUuid()
   /** Of the first try. If the phone has moved by the next one, that would pass for a corrected bill. */
-  private place: ReturnType<typeof lastLocationJson> | null = null
+  private position: ReturnType<typeof lastLocationJson> | null = null
 
   async save(request: BillFlowRequest): Promise<ApiResponse<BillFlowModel>> {
-    this.place ??= lastLocationJson()
-    const body = { ...BillFlowRequest.toJson(request), ...this.place }
+    this.position ??= lastLocationJson()
+    const body = { ...BillFlowRequest.toJson(request), ...this.position }
     const reply = await apiPost('/api/flows', body, BillFlowModel, { requestId: this.requestId })
     // What it had made was deleted meanwhile: the next try makes another bill.
     if (reply.code === 404) {
       this.requestId = generateCompactUuid()
-      this.place = null
+      this.position = null
     }
     return reply
   }

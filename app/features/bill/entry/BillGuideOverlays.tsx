@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect } from 'react'
 import { getLogger } from '../../../core/log'
 import { GuideBubble, GuideHintWidget } from '../../../ui/GuideBubble'
-import type { Place } from '../../../ui/screen'
+import type { Rect } from '../../../ui/screen'
 import { TouchVeil } from '../../../ui/TouchVeil'
 import { useObservable } from '../../../ui/useObservable'
 import styles from './BillGuideOverlays.module.css'
@@ -33,7 +33,7 @@ export function BillGuideOverlays({ guides }: { guides: BillGuides }): ReactNode
 }
 
 /** Shows a beginner where the first bill is entered. */
-function BillHighLightOverlay({ panel, onTap }: { panel: Place; onTap(): void }) {
+function BillHighLightOverlay({ panel, onTap }: { panel: Rect; onTap(): void }) {
   useEffect(() => log.info('BillHighLightOverlay build'))
   return (
     <>
@@ -51,7 +51,7 @@ function BillHighLightOverlay({ panel, onTap }: { panel: Place; onTap(): void })
 }
 
 interface FeedbackProps {
-  panel: Place
+  panel: Rect
   text: string
   onEnd(): void
 }

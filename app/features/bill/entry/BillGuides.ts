@@ -3,15 +3,15 @@ import { ValueNotifier } from '../../../core/Observable'
 import { getStoreValue, setStoreValue } from '../../../core/StoreBox'
 import { commonStore } from '../../../core/stores'
 import { apiGet } from '../../../net/apiRequest'
-import type { Place } from '../../../ui/screen'
+import type { Rect } from '../../../ui/screen'
 import { userStore } from '../../account/UserStore'
 
 /** The editor's panel while something speaks of it. What was dismissed doesn't come back. */
-export class BillGuideTarget extends ValueNotifier<Place | null> {
+export class BillGuideTarget extends ValueNotifier<Rect | null> {
   /** Nothing has been pointed out here yet. */
   isArmed = true
 
-  readonly acceptTargetRect = (rect: Place): void => {
+  readonly acceptTargetRect = (rect: Rect): void => {
     if (!this.isArmed) return
     this.isArmed = false
     this.value = rect

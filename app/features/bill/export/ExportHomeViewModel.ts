@@ -8,7 +8,7 @@ import { shareFiles } from '../../../host/shareFiles'
 import { netRequest } from '../../../net/apiRequest'
 import { whileLoading } from '../../../ui/loading'
 import { showMonthPicker } from '../../../ui/pickers/DateWheelPicker'
-import { type Place, placeOnPhone, screenHeight, screenWidth } from '../../../ui/screen'
+import { type Rect, rectOnPhone, screenHeight, screenWidth } from '../../../ui/screen'
 import { showToast } from '../../../ui/toast'
 
 const log = getLogger('ExportHomeViewModel')
@@ -93,9 +93,9 @@ const aMonthBefore = (day: Date) => new Date(day.getFullYear(), day.getMonth() -
 /** The break at the end opens no new one. */
 const linesOf = async (file: Blob) => (await file.text()).trimEnd().split(/\r\n|[\r\n]/).length
 
-function shareOriginRect(button: Element | null): Place {
-  const place = button && placeOnPhone(button)
-  return place && place.width > 0 && place.height > 0
-    ? place
+function shareOriginRect(button: Element | null): Rect {
+  const rect = button && rectOnPhone(button)
+  return rect && rect.width > 0 && rect.height > 0
+    ? rect
     : { x: 0, y: 0, width: screenWidth(), height: screenHeight() }
 }

@@ -1,7 +1,7 @@
 import { packageText } from '../../../core/texts/packageTexts'
 import { copyText } from '../../../host/device'
 import { showOverlay } from '../../../ui/overlay'
-import { placeOnPhone, screenHeight, screenWidth } from '../../../ui/screen'
+import { rectOnPhone, screenHeight, screenWidth } from '../../../ui/screen'
 import { showToast } from '../../../ui/toast'
 import { revokeMessage } from '../../chat/conversations'
 import type { ImMessage } from '../../chat/imTypes'
@@ -10,7 +10,7 @@ import styles from './showMessageMenu.module.css'
 
 /** Above the text that is held: copy it, or take back what one has written oneself. */
 export function showMessageMenu(message: ImMessage, bubble: HTMLElement): void {
-  const { x, y, width } = placeOnPhone(bubble.querySelector('p') ?? bubble)
+  const { x, y, width } = rectOnPhone(bubble.querySelector('p') ?? bubble)
   // The layer's middle is where it is placed from.
   const place = { left: x + width / 2 - screenWidth() / 2, top: Math.max(y, 150) - 8 - screenHeight() / 2 }
   const isOwn = isOwnSideMessage(message)

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, useState } from 'react'
 import type { ButlerCharacter } from '../../../../shared/records/butler'
-import { placeOnPhone } from '../../../ui/screen'
+import { rectOnPhone } from '../../../ui/screen'
 import styles from './CharacterTabs.module.css'
 
 interface Props {
@@ -17,8 +17,8 @@ export function CharacterTabs({ characters, index, currentId, onChoose }: Props)
   useLayoutEffect(() => {
     const tab = strip.current?.children[index]
     if (!strip.current || !tab) return
-    const [place, frame] = [placeOnPhone(tab), placeOnPhone(strip.current)]
-    const middle = place.x + place.width / 2 - frame.x + strip.current.scrollLeft
+    const [rect, frame] = [rectOnPhone(tab), rectOnPhone(strip.current)]
+    const middle = rect.x + rect.width / 2 - frame.x + strip.current.scrollLeft
     setMiddle(middle)
     strip.current.scrollTo({ left: middle - frame.width / 2, behavior: 'smooth' })
   }, [index])

@@ -9,7 +9,7 @@ import { Fireworks } from '../../../ui/motion/Fireworks'
 import { dismissOverlay, showOverlay } from '../../../ui/overlay'
 import vault from '../../../ui/pictures/vault.svg'
 import present from '../../../ui/pictures/vault-present.svg'
-import { placeOnPhone, screenHeight } from '../../../ui/screen'
+import { rectOnPhone, screenHeight } from '../../../ui/screen'
 import { TapGuard } from '../../../ui/TapGuard'
 import { userService } from '../../account/UserService'
 import { openPartnerMatch } from '../../match/openPartnerMatch'
@@ -84,7 +84,7 @@ function HomeVaultDialog() {
 function wayToTab(card: Element | null): string {
   const middle = (element: Element | null | undefined) => {
     if (!element) return [0, 0] as const
-    const { x, y, width, height } = placeOnPhone(element)
+    const { x, y, width, height } = rectOnPhone(element)
     return [x + width / 2, y + height / 2] as const
   }
   const [x, y] = middle(card)

@@ -7,7 +7,7 @@ import { GuideBubble, GuideHintWidget } from '../../../ui/GuideBubble'
 import { overlayService } from '../../../ui/overlay'
 import { useIsPageOnTop } from '../../../ui/PageContext'
 import finger from '../../../ui/pictures/finger.svg'
-import { type Place, pointsOf, screenWidth } from '../../../ui/screen'
+import { pointsOf, type Rect, screenWidth } from '../../../ui/screen'
 import { TouchVeil } from '../../../ui/TouchVeil'
 import { useObservable } from '../../../ui/useObservable'
 import type { HomeCards } from '../cards/HomeCards'
@@ -32,14 +32,14 @@ export function HomeGuideOverlays({ home }: { home: HomeMainVM }) {
   return null
 }
 
-const isInside = ({ x, y, width, height }: Place, left: number, top: number) =>
+const isInside = ({ x, y, width, height }: Rect, left: number, top: number) =>
   left >= x && left <= x + width && top >= y && top <= y + height
 
 /** A keyboard begins with what lies on top. */
 const takeFocus = (cover: HTMLElement | null) => cover?.focus({ preventScroll: true })
 
 /** A swipe on the card that it speaks of does what it says. */
-function HomeCardHighLightOverlay({ card, cards }: { card: Place; cards: HomeCards }) {
+function HomeCardHighLightOverlay({ card, cards }: { card: Rect; cards: HomeCards }) {
   const highlight = { x: 8, y: card.y - 8, width: screenWidth() - 16, height: card.height + 16 }
   useEffect(() => {
     homeCardGuide().announce(() => log.info(`updateHomeCardRect: ${JSON.stringify(highlight)}`))
@@ -72,7 +72,7 @@ function HomeCardHighLightOverlay({ card, cards }: { card: Place; cards: HomeCar
 const entranceSize = 76
 const bubbleWidth = 214
 
-function HomeHighLightOverlay({ entrance }: { entrance: Place }) {
+function HomeHighLightOverlay({ entrance }: { entrance: Rect }) {
   const middle = entrance.x + entrance.width / 2
   const highlight = {
     x: middle - entranceSize / 2,

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect } from 'react'
 import { ChildRectReporter } from '../../../ui/ChildRectReporter'
 import { scrollerOf } from '../../../ui/rowDrag'
-import type { Place } from '../../../ui/screen'
+import type { Rect } from '../../../ui/screen'
 import { useObservable } from '../../../ui/useObservable'
 import { assistantEntranceGuide, dueHomeGuide, type HomeGuide, homeCardGuide } from './homeGuides'
 
@@ -20,7 +20,7 @@ export function HomeGuideTarget({ guide, children }: { guide: HomeGuide; childre
     },
     [guide],
   )
-  const report = (rect: Place, box: HTMLElement) => {
+  const report = (rect: Rect, box: HTMLElement) => {
     guide.target.value = scrollerOf(box).scrollTop > 0 ? null : rect
   }
   return <ChildRectReporter onRect={isDue ? report : undefined}>{children}</ChildRectReporter>

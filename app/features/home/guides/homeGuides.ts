@@ -3,7 +3,7 @@ import { getStoreValue } from '../../../core/StoreBox'
 import { StoredSetting } from '../../../core/StoredSetting'
 import { single } from '../../../core/single'
 import { commonStore } from '../../../core/stores'
-import type { Place } from '../../../ui/screen'
+import type { Rect } from '../../../ui/screen'
 import { userService } from '../../account/UserService'
 import { userStore } from '../../account/UserStore'
 
@@ -11,7 +11,7 @@ import { userStore } from '../../account/UserStore'
 export class HomeGuide {
   private readonly isArmed: StoredSetting<boolean>
   /** Where that part lies; none while it can't be seen, or the page is scrolled. */
-  readonly target = new ValueNotifier<Place | null>(null)
+  readonly target = new ValueNotifier<Rect | null>(null)
   private isAnnounced = false
 
   constructor(key: string, isArmedAtFirst: boolean) {

@@ -5,7 +5,7 @@ import styles from './ReportTrendChart.module.css'
 import type { TrendChartModel, TrendPoint } from './trendChart'
 
 /** In percent of the room for the lines, from its upper left corner. */
-interface Place {
+interface ChartPoint {
   left: number
   top: number
 }
@@ -19,7 +19,7 @@ export function ReportTrendChart({ model }: { model: TrendChartModel }) {
   const index = selection?.model === model ? selection.index : -1
   const selected = points?.[index]
   const lastPlace = xLabels.length - 1
-  const placeOf = ({ amount }: TrendPoint, place: number): Place => ({
+  const pointOf = ({ amount }: TrendPoint, place: number): ChartPoint => ({
     left: (place / lastPlace) * 100,
     top: (1 - amount / maxAmount) * 100,
   })
@@ -45,11 +45,11 @@ export function ReportTrendChart({ model }: { model: TrendChartModel }) {
               key={scope.name}
               className={styles.line}
               stroke={reportScopeColours[type.value][scope.name]}
-              d={`M${points.map((point, place) => Object.values(placeOf(point, place)).join(' ')).join('L')}`}
+              d={`M${points.map((point, place) => Object.values(pointOf(point, place)).join(' ')).join('L')}`}
             />
           ))}
         </svg>
-        {selected && <SelectedPoint point={selected} {...placeOf(selected, index)} color={type.mainColor} />}
+        {selected && <SelectedPoint point={selected} {...pointOf(selected, index)} color={type.mainColor} />}
         {seriesList.length === 0 && <span className={`${styles.empty} regular13_999999`}>暂无数据</span>}
       </button>
       <div className={`${styles.positions} regular11_999999`}>
@@ -64,7 +64,7 @@ export function ReportTrendChart({ model }: { model: TrendChartModel }) {
   )
 }
 
-function SelectedPoint({ point, left, top, color }: { point: TrendPoint; color: string } & Place) {
+function SelectedPoint({ point, left, top, color }: { point: TrendPoint; color: string } & ChartPoint) {
   return (
     <>
       <i className={styles.selectionLine} style={{ left: `${left}%` }} />

@@ -53,7 +53,7 @@ export function billFileRoutes(api: Api): void {
       const book = await bookOf(db, call.caller.id)
       requirePair(book, '导入账单')
       const bills = await markBooked(db, book, await billsIn(call.body.file, call.caller.id))
-      return shownBills(bills, await categoriesOf(db, book), call.origin)
+      return daysOfFile(bills, await categoriesOf(db, book), call.origin)
     },
   )
 
@@ -72,7 +72,7 @@ export function billFileRoutes(api: Api): void {
 }
 
 /** By day, the newest first. */
-function shownBills(bills: FileBill[], categories: Category[], origin: string) {
+function daysOfFile(bills: FileBill[], categories: Category[], origin: string) {
   const flows = bills
     .toSorted((one, other) => (one.datetime < other.datetime ? 1 : one.datetime > other.datetime ? -1 : 0))
     .map(({ category: name, words, ...bill }, index) => {
