@@ -8,7 +8,7 @@ export interface NumberKeypadProps {
   initialText?: string | undefined
   /** Shows a minus key. */
   allowNegative?: boolean | undefined
-  /** The first digit that doesn't fit any more replaces the text that was given. */
+  /** The first digit replaces a full amount that was given. */
   calculatorOption?: boolean | undefined
   /** The text shows in a field of the keypad's owner. */
   onChange?(text: string): void

@@ -2,8 +2,8 @@ import { expect, test } from 'vitest'
 import { AmountCalculator, evaluateAmountExpression } from './amountCalculator'
 import { CalculatorBtnType } from './CalculatorBtnType'
 
-function typed(keys: string, { from = '', replace = false } = {}): string {
-  const calculator = new AmountCalculator(replace)
+function typed(keys: string, { from = '', isGiven = false } = {}): string {
+  const calculator = new AmountCalculator(isGiven)
   return [...keys].reduce((text, key) => {
     const type =
       key === '<' ? CalculatorBtnType.del : CalculatorBtnType.members.find((member) => member.text === key)
@@ -32,10 +32,13 @@ test.each([
   expect(typed(keys)).toBe(text)
 })
 
-test('a given amount is replaced by the first digit that does not fit any more', () => {
-  expect(typed('5', { from: '12.34', replace: true })).toBe('5')
+test('the first digit replaces a full amount that was given, and none that was typed', () => {
+  const given = (from: string, keys: string) => typed(keys, { from, isGiven: true })
+  expect(given('12.34', '5')).toBe('5')
   expect(typed('5', { from: '12.34' })).toBe('12.34')
-  expect(typed('+3.456', { from: '12.50', replace: true })).toBe('6')
+  expect(given('', '20.555')).toBe('20.55')
+  expect(given('', '-5.555')).toBe('-5.55')
+  expect(given('12.50', '+3.456')).toBe('12.50+3.45')
 })
 
 test.each([

@@ -9,11 +9,13 @@ export function endsInput(key: CalculatorBtnType): boolean {
 
 /** Amounts are typed as a short sum: numbers with up to two decimals, joined by "+" and "-". */
 export class AmountCalculator {
-  /** The text was given, not typed: the next digit begins anew instead of making a third decimal. */
-  constructor(public replaceOnFirstDigit = false) {}
+  /** The text was given, not typed: the first digit begins anew instead of making a third decimal. */
+  constructor(private isGiven = false) {}
 
   /** The text after a key. A key that isn't accepted leaves it as it is. */
   type(text: string, key: CalculatorBtnType): string {
+    const { isGiven } = this
+    this.isGiven = false
     switch (key) {
       case CalculatorBtnType.clear:
         return ''
@@ -25,18 +27,8 @@ export class AmountCalculator {
       case CalculatorBtnType.minus:
         return withOperator(text, key.text)
       default:
-        return this.withDigit(text, key.text)
+        return withDigit(text, key.text, isGiven)
     }
-  }
-
-  private withDigit(text: string, digit: string): string {
-    const operand = lastOperand(text)
-    const isFull = /^\d+\.\d{2}$/.test(operand)
-    if (isFull && !this.replaceOnFirstDigit) return text
-    if (Number(operand) >= largest && !text.endsWith('.')) return text
-    if (!isFull) return text + digit
-    this.replaceOnFirstDigit = false
-    return digit
   }
 }
 
@@ -45,6 +37,14 @@ const largest = 1_000_000
 
 const isOperatorText = (text: string) => text === '+' || text === '-'
 const lastOperand = (text: string) => text.split(/[+-]/).at(-1) ?? ''
+
+function withDigit(text: string, digit: string, isGiven: boolean): string {
+  const operand = lastOperand(text)
+  const isFull = /^\d+\.\d{2}$/.test(operand)
+  if (isFull && !isGiven) return text
+  if (Number(operand) >= largest && !text.endsWith('.')) return text
+  return isFull ? digit : text + digit
+}
 
 function acceptsDot(text: string): boolean {
   const operand = lastOperand(text)
