@@ -32,6 +32,11 @@ export class BaseViewModel implements Source<number> {
     return false
   }
 
+  /** Somebody has filled in something that would be lost with the page: the way back asks first. */
+  get isHalfFilled(): boolean {
+    return false
+  }
+
   /** Keeps what ends a subscription, a handler, a timer or a controller until the page goes. */
   protected keep(...releases: (() => void)[]): void {
     this.releases.push(...releases)

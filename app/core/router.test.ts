@@ -157,6 +157,24 @@ test('a page takes the place of the one that asked, never of one that came over 
   expect(home.isGone).toHaveBeenCalledTimes(1)
 })
 
+test('a half-filled page goes only when the person agrees, whichever way back is taken', async () => {
+  const confirmLeaving = vi.fn(async () => false)
+  const router = aRouter({ confirmLeaving })
+  await router.go('/home')
+  void router.push('/timer_bill/edit')
+  await vi.waitFor(() => expect(locations(router)).toHaveLength(2))
+  vi.spyOn(topRoutePage() as Page, 'isHalfFilled', 'get').mockReturnValue(true)
+  await router.goBack()
+  expect(router.systemBack()).toBe(true)
+  await vi.waitFor(() => expect(confirmLeaving).toHaveBeenCalledTimes(2))
+  expect(locations(router)).toHaveLength(2)
+  confirmLeaving.mockResolvedValue(true)
+  await router.goBack()
+  expect(locations(router)).toEqual(['/home'])
+  await router.goBack()
+  expect(confirmLeaving).toHaveBeenCalledTimes(3)
+})
+
 test('redirects lead on, and a circle ends', async () => {
   const router = aRouter({ redirect: ({ path }) => (path === '/home' ? '/login_page' : null) })
   await router.go('/home')

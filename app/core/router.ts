@@ -53,6 +53,8 @@ interface RouterSetUp {
   /** Another location to open instead, or none. */
   redirect(state: RouteState): string | null
   onLoadFailed(error: unknown): void
+  /** Asked before a half-filled form is lost. */
+  confirmLeaving?(): Promise<boolean>
 }
 
 const mostRedirects = 5
@@ -172,8 +174,16 @@ export class AppRouter implements Source<readonly PageEntry[]> {
   systemBack(): boolean {
     if (this.top?.viewModel.onSystemBack()) return true
     if (this.stack.length < 2) return false
-    this.pop()
+    void this.goBack()
     return true
+  }
+
+  /** The way back from the top page. One that a link has opened alone leads home. */
+  async goBack(): Promise<void> {
+    const page = this.top?.viewModel
+    if (!page || (page.isHalfFilled && !(await this.setUp.confirmLeaving?.()))) return
+    if (this.stack.length > 1) this.popPageOf(page)
+    else await this.go(homePath)
   }
 
   /** The app was left: every page ends, and none opens any more. */

@@ -93,6 +93,10 @@ function buildAppRouter(): AppRouter {
       handleGlobalError(error)
       showToast('页面加载失败，请检查网络后重试~', { replace: true })
     },
+    async confirmLeaving() {
+      const { confirmLeaving } = await import('../ui/dialogs/confirmLeaving')
+      return confirmLeaving()
+    },
   })
   setAppRouter(router)
   return router

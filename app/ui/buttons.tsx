@@ -123,12 +123,7 @@ export function RoundCloseButton({ onTap }: { onTap(): void }) {
   )
 }
 
-/** A page that a link has opened alone leads home. */
-export function popPage(): void {
-  const router = appRouter()
-  if (router.getSnapshot().length > 1) router.pop()
-  else void router.go('/home')
-}
+export const popPage = () => void appRouter().goBack()
 
 interface ShadowCardProps {
   children?: ReactNode

@@ -5,6 +5,7 @@ import { appEventBus } from '../../core/AppEventBus'
 import { centsOfYuan } from '../../core/amounts'
 import { trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
+import { FilledForm } from '../../core/FilledForm'
 import { Observable } from '../../core/Observable'
 import { appRouter } from '../../core/router'
 import { apiGet, apiPost, apiPut, type RequestOptions } from '../../net/apiRequest'
@@ -24,6 +25,7 @@ export class AssetEditVM extends BaseViewModel {
   /** In yuan, as typed. */
   readonly balanceText = new Observable('')
   readonly typeList = new Observable<AssetTypeListModel | null>(null)
+  private readonly form: FilledForm
   /** Names the new account until the server has it: a call that is repeated makes no second one. */
   private readonly draftId = generateCompactUuid()
 
@@ -33,12 +35,17 @@ export class AssetEditVM extends BaseViewModel {
   ) {
     super()
     this.account = new Observable(item)
+    this.form = new FilledForm([this.account, this.nameText, this.balanceText])
   }
 
   override initViewModel(): void {
     this.watchObservables([this.account, this.nameText, this.balanceText, this.typeList])
     trackEvent('asset_add_shwo', { from: this.from })
     void this.loadAssetTypes()
+  }
+
+  override get isHalfFilled(): boolean {
+    return this.form.isChanged
   }
 
   get isNew(): boolean {

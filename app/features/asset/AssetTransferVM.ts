@@ -5,6 +5,7 @@ import { appEventBus } from '../../core/AppEventBus'
 import { centsOfYuan } from '../../core/amounts'
 import { trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
+import { FilledForm } from '../../core/FilledForm'
 import { getLogger } from '../../core/log'
 import { Observable } from '../../core/Observable'
 import { appRouter } from '../../core/router'
@@ -29,24 +30,28 @@ export class AssetTransferVM extends BaseViewModel {
   readonly dateText = new Observable(formatDate(new Date(), dayPattern))
   readonly feeText = new Observable('')
   readonly remarkText = new Observable('')
+  private readonly form: FilledForm
   /** Names the transfer until it is booked: a lost answer doesn't book it twice. */
   private readonly draftId = generateCompactUuid()
 
   constructor(defaultAccount: AssetAccountModel) {
     super()
     this.fromAccount = new Observable(defaultAccount)
+    this.form = new FilledForm(this.fields)
   }
 
   override initViewModel(): void {
-    this.watchObservables([
-      this.fromAccount,
-      this.toAccount,
-      this.amountText,
-      this.dateText,
-      this.feeText,
-      this.remarkText,
-    ])
+    this.watchObservables(this.fields)
     trackEvent('asset_accpunt_transfer_show')
+  }
+
+  override get isHalfFilled(): boolean {
+    return this.form.isChanged
+  }
+
+  private get fields() {
+    const { fromAccount, toAccount, amountText, dateText, feeText, remarkText } = this
+    return [fromAccount, toAccount, amountText, dateText, feeText, remarkText]
   }
 
   get isToday(): boolean {

@@ -8,12 +8,11 @@ import {
 } from '../../../shared/records/vault'
 import { appEventBus } from '../../core/AppEventBus'
 import { trackEvent } from '../../core/analytics'
+import { FilledForm } from '../../core/FilledForm'
 import { Observable } from '../../core/Observable'
 import { ObservableList } from '../../core/ObservableList'
 import { appRouter } from '../../core/router'
 import { apiGet, apiPost, apiPut } from '../../net/apiRequest'
-import { popPage } from '../../ui/buttons'
-import { confirmLeaving } from '../../ui/dialogs/confirmLeaving'
 import { whileLoading } from '../../ui/loading'
 import { dismissOverlay } from '../../ui/overlay'
 import { keyboardInputTag, showKeyboardInputSheet } from '../../ui/sheets/KeyboardInputSheet'
@@ -35,8 +34,9 @@ export class OpenVaultViewModel extends AlipayViewModel {
   readonly permissionLabel = new Observable<string>(VaultPermission.personal.label)
   readonly covers = new ObservableList<PlanCoverModel>()
   readonly coverUrl: Observable<string>
-  /** As the server has it. Until then the page doesn't know what it would save. */
-  private saved: { name: string; cover: string } | null = null
+  private readonly form: FilledForm
+  /** The server's values have come. Until then the page doesn't know what it would save. */
+  private isLoaded = false
 
   /** Without an id it opens a new one. `from` names the place that led here. */
   constructor(
@@ -45,6 +45,7 @@ export class OpenVaultViewModel extends AlipayViewModel {
   ) {
     super()
     this.coverUrl = new Observable(vaultId === null ? defaultPlanCover() : '')
+    this.form = new FilledForm([this.vaultName, this.permissionLabel, this.coverUrl])
   }
 
   override initViewModel(): void {
@@ -66,15 +67,8 @@ export class OpenVaultViewModel extends AlipayViewModel {
     return this.vaultId === null ? '立即开启' : '保存'
   }
 
-  override onSystemBack(): boolean {
-    void this.leave()
-    return true
-  }
-
-  async leave(): Promise<void> {
-    const { saved, vaultName, coverUrl } = this
-    const isChanged = saved && (vaultName.value !== saved.name || coverUrl.value !== saved.cover)
-    if (!isChanged || (await confirmLeaving())) popPage()
+  override get isHalfFilled(): boolean {
+    return this.form.isChanged
   }
 
   async onOpenVaultButton(): Promise<void> {
@@ -113,9 +107,10 @@ export class OpenVaultViewModel extends AlipayViewModel {
     const reply = await whileLoading(() => apiGet(path, VaultDetailModel, undefined, { isAsked: true }))
     if (!reply.dataOnSuccess || reply.isKept) return
     const vault = reply.dataOnSuccess
-    this.saved = vault
     this.vaultName.value = vault.name
     this.coverUrl.value = vault.cover
+    this.form.begin()
+    this.isLoaded = true
   }
 
   private async openVault(): Promise<void> {
@@ -147,7 +142,7 @@ export class OpenVaultViewModel extends AlipayViewModel {
   }
 
   private async updateVault(id: number): Promise<void> {
-    if (!this.saved) return this.loadVaultDetail()
+    if (!this.isLoaded) return this.loadVaultDetail()
     const body = { cover: this.coverUrl.value, name: this.vaultDisplayName }
     const reply = await whileLoading(() => apiPut(formatPlaceholders('/api/vault/%1', [id]), body))
     if (!reply.isSuccess) return

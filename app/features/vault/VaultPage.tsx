@@ -37,7 +37,7 @@ export function VaultPage({ viewModel }: { viewModel: OpenVaultViewModel }) {
       <div className={styles.content}>
         <header className={styles.header}>
           <div className={styles.bar}>
-            <RoundBackButton onTap={() => void viewModel.leave()} />
+            <RoundBackButton />
             <h1 className="medium17_333333">{viewModel.title}</h1>
           </div>
           <img src={vault} alt="" width={180} height={120} />

@@ -3,6 +3,7 @@ import { type VaultPlanModel, VaultPlayPeriod, VaultPlayWay } from '../../../sha
 import { appEventBus } from '../../core/AppEventBus'
 import { yuanText } from '../../core/amounts'
 import { trackEvent } from '../../core/analytics'
+import { FilledForm } from '../../core/FilledForm'
 import { Observable } from '../../core/Observable'
 import { appRouter } from '../../core/router'
 import { apiPost } from '../../net/apiRequest'
@@ -36,6 +37,8 @@ export class VaultPlanFormViewModel extends AlipayViewModel {
   readonly way = new Observable<VaultPlayWay>(VaultPlayWay.daily)
   readonly period = new Observable<VaultPlayPeriod>(VaultPlayPeriod.threeDays)
 
+  private readonly form = new FilledForm([this.planName, this.amountText, this.way, this.period])
+
   constructor(
     private readonly vaultId: number,
     initialPlan: PlanToRepeat | null,
@@ -47,12 +50,17 @@ export class VaultPlanFormViewModel extends AlipayViewModel {
     this.amountText.value = yuanText(amount)
     this.way.value = vaultPlayWayOf(calendar_type)
     this.period.value = vaultPlanPeriodOf(calendar_type, plan_times)
+    this.form.begin()
   }
 
   override initViewModel(): void {
     this.watchObservables([this.planName, this.amountText, this.way, this.period])
     trackEvent('saveplan_built_show')
     void completeAssistantDailyTask(AssistantDailyTasks.createVaultPlan)
+  }
+
+  override get isHalfFilled(): boolean {
+    return this.form.isChanged
   }
 
   get planFormAmountText(): string {

@@ -4,7 +4,6 @@ import { commonStore } from '../../core/stores'
 import { host } from '../../host/bridge'
 import { urlLauncherChannelName } from '../../host/urlLauncher'
 import { answerCalls } from '../../net/testing'
-import * as dialogs from '../../ui/dialogs/CustomMessageDialog'
 import * as keyboard from '../../ui/sheets/NumberKeyboardDialog'
 import * as toast from '../../ui/toast'
 import { OpenVaultViewModel } from './OpenVaultViewModel'
@@ -114,17 +113,14 @@ test('a vault is saved only once it has loaded, and keeps a cover that is none o
   expect(calls.at(-1)).toMatchObject({ method: 'PUT', body: { name: '旅行', cover: own } })
 })
 
-test('a new name is only thrown away when the person says so', async () => {
+test('a vault is half filled in once it has another name than the server knows', async () => {
   answerCalls({ 'GET /api/plan/covers': [], 'GET /api/vault/7': { name: '旅行', cover: '' } })
-  const ask = vi.spyOn(dialogs, 'showCustomMessageDialog').mockResolvedValue(false)
   const page = new OpenVaultViewModel(7, '')
   page.initViewModel()
   await second()
-  await page.leave()
-  expect(ask).not.toHaveBeenCalled()
+  expect(page.isHalfFilled).toBe(false)
   page.vaultName.value = '海边'
-  await page.leave()
-  expect(ask).toHaveBeenCalledOnce()
+  expect(page.isHalfFilled).toBe(true)
 })
 
 test('a phone without Alipay says so, and no vault is waited for', async () => {

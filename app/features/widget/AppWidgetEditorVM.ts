@@ -4,6 +4,7 @@ import { generateCompactUuid } from '../../../shared/records/message'
 import { type AppWidgetItemModel, AppWidgetModel, AppWidgetType } from '../../../shared/records/widget'
 import { trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
+import { FilledForm } from '../../core/FilledForm'
 import { Observable } from '../../core/Observable'
 import { appRouter } from '../../core/router'
 import { apiDelete, apiPost, apiPut } from '../../net/apiRequest'
@@ -18,6 +19,7 @@ const changed = 3
 export class AppWidgetEditorVM extends BaseViewModel {
   /** The filled places, which are always the first ones. */
   readonly slotItems: Observable<AppWidgetItemModel[]>
+  private readonly form: FilledForm
   /** Names the new widget until it is saved: a call that is repeated makes no second one. */
   private readonly requestId = generateCompactUuid()
   private isSaving = false
@@ -29,11 +31,16 @@ export class AppWidgetEditorVM extends BaseViewModel {
   ) {
     super()
     this.slotItems = new Observable(snapshot?.items?.slice(0, type.slots) ?? [])
+    this.form = new FilledForm([this.slotItems])
   }
 
   override initViewModel(): void {
     this.watchObservables([this.slotItems])
     trackEvent('widget_edit_show')
+  }
+
+  override get isHalfFilled(): boolean {
+    return this.form.isChanged
   }
 
   get isNew(): boolean {

@@ -8,6 +8,7 @@ import { BillTimerMethodType, DialyItems, ScheduledBillModel } from '../../../..
 import { centsOfYuan, yuanText } from '../../../core/amounts'
 import { trackCmgoEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
+import { FilledForm } from '../../../core/FilledForm'
 import { Observable } from '../../../core/Observable'
 import { appRouter } from '../../../core/router'
 import { apiGet, apiPost, apiPut, type RequestOptions } from '../../../net/apiRequest'
@@ -42,6 +43,7 @@ export class ScheduledBillEditViewModel extends BaseViewModel {
   /** As typed. */
   readonly amountText = new Observable('')
   readonly belongType = new Observable<BillBelongType>(BillBelongType.self)
+  private readonly form = new FilledForm([this.rule, this.amountText, this.belongType])
 
   /** Of a rule that there is: nothing can be entered before it has come. */
   readonly loadState: Observable<NetLoadState>
@@ -55,6 +57,10 @@ export class ScheduledBillEditViewModel extends BaseViewModel {
     this.watchObservables([this.rule, this.amountText, this.belongType, this.loadState])
     trackCmgoEvent('Account.Regular.Set.IM')
     void this.loadScheduledBill()
+  }
+
+  override get isHalfFilled(): boolean {
+    return this.form.isChanged
   }
 
   /** What still keeps the rule from being saved; none when nothing does. */
@@ -165,6 +171,7 @@ export class ScheduledBillEditViewModel extends BaseViewModel {
     this.rule.value = { ...rule, period: periodForEditing(rule), end_time, forever }
     this.amountText.value = yuanText(rule.amount ?? 0)
     this.belongType.value = billBelongOfAmountUser(rule.amount_user)
+    this.form.begin()
   }
 
   private async pickScheduledBillDeadline(): Promise<void> {

@@ -40,6 +40,12 @@ export class ButlerSettingsViewModel extends BaseViewModel {
     void butlerService().fetchButlerState()
   }
 
+  override get isHalfFilled(): boolean {
+    const { names, savedNames, confirmed } = this
+    const typed = Object.keys(nobody) as (keyof ButlerNames)[]
+    return confirmed.size > 0 || typed.some((name) => names.value[name] !== savedNames[name])
+  }
+
   /** The mascot isn't asked what it wants to be called. */
   get hasVirtualPartner(): boolean {
     return userService().isPartnerVirtual()

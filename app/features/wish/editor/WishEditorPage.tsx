@@ -16,11 +16,7 @@ export function WishEditorPage({ viewModel }: { viewModel: WishEditorViewModel }
   useObservable(viewModel)
   const { name, amount, targetDate, remark } = viewModel
   return (
-    <LoadStatePageScaffold
-      title="创建心愿"
-      layout={LayoutStyle.fromTop}
-      onBack={() => void viewModel.leave()}
-    >
+    <LoadStatePageScaffold title="创建心愿" layout={LayoutStyle.fromTop}>
       <div className={styles.scroller}>
         <div className={styles.cover}>
           <RoundedImage source={viewModel.cover.value || defaultPlanCover()} width={375} height={271} />

@@ -3,12 +3,12 @@ import { type PlanCoverModel, WishSummaryModel } from '../../../../shared/record
 import { appEventBus } from '../../../core/AppEventBus'
 import { centsOfYuan } from '../../../core/amounts'
 import { BaseViewModel } from '../../../core/BaseViewModel'
+import { FilledForm } from '../../../core/FilledForm'
 import { Observable } from '../../../core/Observable'
 import { ObservableList } from '../../../core/ObservableList'
 import { appRouter } from '../../../core/router'
 import { commonStore } from '../../../core/stores'
 import { apiPost } from '../../../net/apiRequest'
-import { confirmLeaving } from '../../../ui/dialogs/confirmLeaving'
 import { CalculatorBtnType } from '../../../ui/keypad/CalculatorBtnType'
 import { showCalculatorDialog } from '../../../ui/keypad/CalculatorPanel'
 import { whileLoading } from '../../../ui/loading'
@@ -34,6 +34,7 @@ export class WishEditorViewModel extends BaseViewModel {
   readonly covers = new ObservableList<PlanCoverModel>()
   /** Empty as long as the first stock cover will do. */
   readonly cover = new Observable('')
+  private readonly form = new FilledForm([this.name, this.remark, this.targetDate, this.amount])
   /** Of this wish, however often it has to be sent. */
   private readonly requestId = generateCompactUuid()
   private isSaving = false
@@ -52,15 +53,8 @@ export class WishEditorViewModel extends BaseViewModel {
     return `${commonStore().currencySymbol}${this.amount.value}`
   }
 
-  override onSystemBack(): boolean {
-    void this.leave()
-    return true
-  }
-
-  async leave(): Promise<void> {
-    const { name, remark, targetDate, amount } = this
-    const isEmpty = !name.value && !remark.value && !targetDate.value && amount.value === 0
-    if (isEmpty || (await confirmLeaving())) appRouter().popPageOf(this)
+  override get isHalfFilled(): boolean {
+    return this.form.isChanged
   }
 
   async openWishCoverPicker(): Promise<void> {
