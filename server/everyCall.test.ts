@@ -1,4 +1,5 @@
-import { sql } from 'kysely'
+import Sqlite from 'better-sqlite3'
+import { CompiledQuery, sql } from 'kysely'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { z } from 'zod'
 import { contentsFor } from './contentsFor'
@@ -24,6 +25,7 @@ const placeOf = ([method, path]: Route) =>
 vi.setConfig({ testTimeout: 120_000 })
 
 let server: TestServer
+const prepared = vi.spyOn(Sqlite.prototype, 'prepare')
 let signedInRoutes: Route[]
 let routes: Route[]
 const faults: string[] = []
@@ -31,6 +33,7 @@ const faults: string[] = []
 beforeAll(async () => {
   const [on, open] = [vi.spyOn(Api.prototype, 'on'), vi.spyOn(Api.prototype, 'open')]
   server = await startTestServer()
+  prepared.mockClear()
   signedInRoutes = on.mock.calls as unknown as Route[]
   routes = [...signedInRoutes, ...(open.mock.calls as unknown as Route[])].toSorted(
     (one, other) => placeOf(one) - placeOf(other),
@@ -202,4 +205,24 @@ test('no content makes the server fail', async () => {
   const answers = await callEverything(await server.aPerson('+8613800000001'), odd)
   expect(answers.filter((answer) => answer.includes(secret)).length).toBeGreaterThan(50)
   expect(faults).toEqual([])
+})
+
+/** Tables in which everybody has many rows. */
+const large =
+  /SCAN (bill|category|chat_card|chat_message|comment|journal_\w+|live_message|notice|pair_member|reaction|regular_rule|session)\b/
+/** Queries of these tests, and such as find nothing without looking. */
+const others = /^(select \* from "\w+"$|update or ignore|update chat_message set body = json_set)| in \(\)/
+
+test('no call goes through the rows of everybody', async () => {
+  const statements = new Set(prepared.mock.calls.map(([text]) => text))
+  const slow = []
+  for (const text of statements) {
+    if (!/^\s*(select|update|delete|with)/.test(text) || others.test(text)) continue
+    const values = Array.from(text.matchAll(/\?/g), () => null)
+    const { rows } = await server.services.db.executeQuery<{ detail: string }>(
+      CompiledQuery.raw(`explain query plan ${text}`, values),
+    )
+    slow.push(...rows.filter(({ detail }) => large.test(detail)).map(({ detail }) => `${detail}: ${text}`))
+  }
+  expect(slow).toEqual([])
 })

@@ -97,7 +97,7 @@ export const assetEntryKinds = ['record', 'transfer']
 
 export function isOwnAssetEntry({ userId }: Book) {
   return ({ and, eb }: ExpressionBuilder<Schema, 'bill'>) =>
-    and([eb('author_id', '=', userId), eb('flow_type', 'in', assetEntryKinds)])
+    and([eb('pair_id', 'is', null), eb('author_id', '=', userId), eb('flow_type', 'in', assetEntryKinds)])
 }
 
 /** The condition that a bill lies in a period. */

@@ -56,6 +56,7 @@ import * as idsOfCallers from './migrations/0073-ids-of-callers'
 import * as closedAccounts from './migrations/0080-closed-accounts'
 import * as matchCodesEnd from './migrations/0090-match-codes-end'
 import * as kindsOfPushes from './migrations/0091-kinds-of-pushes'
+import * as ownRowsAreFound from './migrations/0100-own-rows-are-found'
 import * as changesOfPlans from './migrations/0105-changes-of-plans'
 import * as missedSavings from './migrations/0106-missed-savings'
 import type { Schema } from './schema'
@@ -109,6 +110,7 @@ const migrations = {
   '0080-closed-accounts': closedAccounts,
   '0090-match-codes-end': matchCodesEnd,
   '0091-kinds-of-pushes': kindsOfPushes,
+  '0100-own-rows-are-found': ownRowsAreFound,
   '0105-changes-of-plans': changesOfPlans,
   '0106-missed-savings': missedSavings,
 }

@@ -70,12 +70,10 @@ export function assetRoutes(api: Api): void {
     const last = await db
       .selectFrom('bill')
       .select('asset_id')
-      // The plus keeps an index out, so that the newest rows are looked at first.
-      .where(sql`+author_id`, '=', caller.id)
+      .where('author_id', '=', caller.id)
       .where('flow_type', 'in', enteredKinds)
-      .where('regular', '=', 0)
-      .where('auto', '=', 0)
-      .where('in_bulk', '=', 0)
+      // As the index has it, which knows no values that are given later.
+      .where(sql<boolean>`auto = 0 and regular = 0 and in_bulk = 0`)
       // The butler asks for no account.
       .where('request_id', 'not like', 'chat %')
       .orderBy('id', 'desc')

@@ -34,14 +34,17 @@ async function startPair(
     .insertInto('pair_member')
     .values(userIds.map((user_id) => ({ pair_id: id, user_id })))
     .execute()
-  for (const table of ['bill', 'regular_rule'] as const) {
-    await change
-      .updateTable(table)
-      .set({ pair_id: id })
-      .where('author_id', 'in', userIds)
-      .where('pair_id', 'is', null)
-      .where('flow_type', 'not in', assetEntryKinds)
-      .execute()
+  for (const userId of userIds) {
+    for (const table of ['bill', 'regular_rule'] as const) {
+      await change
+        .updateTable(table)
+        .set({ pair_id: id })
+        // Both at once would be looked for among the bills of everybody.
+        .where('author_id', '=', userId)
+        .where('pair_id', 'is', null)
+        .where('flow_type', 'not in', assetEntryKinds)
+        .execute()
+    }
   }
   await bringCategories(change, id, userIds)
   await addStockWishes(change, id)
