@@ -63,7 +63,12 @@ export async function clearClosedAccounts(api: Api): Promise<void> {
  * former partner stays for that person's history.
  */
 async function removeRows(change: Change, userId: number): Promise<boolean> {
-  let left = atOnce
+  // The bills of a former partner keep the names of the accounts.
+  const onAssets = sql`select id from bill
+    where asset_id in (select id from asset where user_id = ${userId}) limit ${atOnce}`
+  const freed = await sql`update bill set asset_id = null where id in (${onAssets})`.execute(change)
+  let left = atOnce - Number(freed.numAffectedRows)
+  if (left === 0) return false
   for (const { table, key, belongs } of await belongings(change, userId)) {
     const some = sql`select ${key} from ${table} where ${belongs} limit ${left}`
     const { numAffectedRows } = await sql`delete from ${table} where (${key}) in (${some})`.execute(change)
