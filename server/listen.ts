@@ -1,5 +1,5 @@
-import { createServer as createHttpServer, type RequestListener } from 'node:http'
-import type { AddressInfo } from 'node:net'
+import { createServer as createHttpServer, type RequestListener, type Server } from 'node:http'
+import type { AddressInfo, Socket } from 'node:net'
 import { getRequestListener } from '@hono/node-server'
 import type { Hono } from 'hono'
 import type { Services } from './core/Api'
@@ -16,13 +16,44 @@ interface Port {
   answer(answer: RequestListener, upgrade?: Sockets['upgrade']): RunningServer
 }
 
+/** ms. Whoever connects says soon what for. A large file may take long, as long as some of it keeps coming. */
+const patience = { headersTimeout: 10_000, requestTimeout: 60 * 60_000, connectionsCheckingInterval: 2000 }
+/** Longer than any answer takes. */
+const longestPause = 2 * 60_000
+/** Connections without a call. A phone that connects has one at once. */
+const mostSilent = 500
+
+/** The files that a process may have open are few, and each connection is one: the longest silent makes room. */
+function limitSilent(server: Server): void {
+  const silent = new Set<Socket>()
+  const wait = (socket: Socket) => {
+    if (socket.destroyed) return
+    silent.add(socket)
+    const [longest] = silent
+    if (silent.size <= mostSilent || !longest) return
+    silent.delete(longest)
+    longest.destroy()
+  }
+  server.on('connection', (socket) => {
+    socket.once('close', () => silent.delete(socket))
+    wait(socket)
+  })
+  server.on('request', ({ socket }, response) => {
+    silent.delete(socket)
+    response.once('close', () => wait(socket))
+  })
+  server.on('upgrade', (_request, connection) => silent.delete(connection as Socket))
+}
+
 /** On this machine alone. It is taken before anything else is touched: another server may be using the data. */
 export async function takePort(port: number): Promise<Port> {
   let begin: (answer: RequestListener) => void
   const begun = new Promise<RequestListener>((done) => {
     begin = done
   })
-  const server = createHttpServer(async (...call) => (await begun)(...call))
+  const server = createHttpServer(patience, async (...call) => (await begun)(...call))
+  server.setTimeout(longestPause)
+  limitSilent(server)
   await new Promise<void>((ready, failed) => {
     server.once('error', failed)
     server.listen(port, '127.0.0.1', ready)
