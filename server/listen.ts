@@ -16,10 +16,12 @@ interface Port {
   answer(answer: RequestListener, upgrade?: Sockets['upgrade']): RunningServer
 }
 
-/** ms. Whoever connects says soon what for. A large file may take long, as long as some of it keeps coming. */
-const patience = { headersTimeout: 10_000, requestTimeout: 60 * 60_000, connectionsCheckingInterval: 2000 }
+/** ms. Whoever connects says soon what for. */
+const patience = { headersTimeout: 10_000, connectionsCheckingInterval: 2000 }
 /** Longer than any answer takes. */
 const longestPause = 2 * 60_000
+/** A large file may take its time, while some of it keeps coming. */
+const longestArrival = 60 * 60_000
 /** Connections without a call. A phone that connects has one at once. */
 const mostSilent = 500
 
@@ -46,12 +48,12 @@ function limitSilent(server: Server): void {
 }
 
 /** On this machine alone. It is taken before anything else is touched: another server may be using the data. */
-export async function takePort(port: number): Promise<Port> {
+export async function takePort(port: number, requestTimeout = longestArrival): Promise<Port> {
   let begin: (answer: RequestListener) => void
   const begun = new Promise<RequestListener>((done) => {
     begin = done
   })
-  const server = createHttpServer(patience, async (...call) => (await begun)(...call))
+  const server = createHttpServer({ ...patience, requestTimeout }, async (...call) => (await begun)(...call))
   server.setTimeout(longestPause)
   limitSilent(server)
   await new Promise<void>((ready, failed) => {

@@ -20,14 +20,15 @@ import { keepCashPool } from './features/welfare/pool/store'
 import { listen, takePort } from './listen'
 import { createSite } from './site/site'
 
-const [port, sitePort] = await Promise.all([takePort(settings.port), takePort(settings.sitePort)]).catch(
-  (error) => {
-    if (error.code !== 'EADDRINUSE') throw error
-    console.error(`Port ${error.port} is in use already. Where 啾朵口袋 runs there, end it first.`)
-    console.error('Else choose another: POCKET_PORT=5280 npm start')
-    process.exit(1)
-  },
-)
+/** ms in which a call of a web page arrives: none brings more than a short form. */
+const longestForm = 15_000
+const ports = [takePort(settings.port), takePort(settings.sitePort, longestForm)] as const
+const [port, sitePort] = await Promise.all(ports).catch((error) => {
+  if (error.code !== 'EADDRINUSE') throw error
+  console.error(`Port ${error.port} is in use already. Where 啾朵口袋 runs there, end it first.`)
+  console.error('Else choose another: POCKET_PORT=5280 npm start')
+  process.exit(1)
+})
 const services = await openServices(settings)
 const { app, api } = createServer(services)
 

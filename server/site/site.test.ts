@@ -48,6 +48,12 @@ test('the feedback service greets by the name in the form, whatever stands in it
   expect(page).toContain('你好，&lt;b&gt;小啾&lt;/b&gt; &amp; 小朵')
 })
 
+test('nobody sends the site more than a form', async () => {
+  const body = new URLSearchParams({ nickname: 'a'.repeat(20_000) })
+  for (const path of ['/feedback', '/tumo_app/'])
+    expect((await site.request(path, { method: 'POST', body })).status).toBe(413)
+})
+
 test.each([
   ['localhost:5181', 200],
   ['anna.localhost:5181', 200],

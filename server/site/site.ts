@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { type Context, Hono } from 'hono'
+import { bodyLimit } from 'hono/body-limit'
 import { html } from 'hono/html'
 import { ownNames } from '../core/ownNames'
 import { answerPage } from './answers'
@@ -18,6 +19,9 @@ const builtPages: Record<string, string> = {
   '/vault_agreement': 'vault-agreement.html',
 }
 
+/** Bytes. Only a name and the address of a picture are sent here. */
+const largestForm = 16 * 1024
+
 /** "/share" of "index.html?mxredirect=/share?code=1". */
 const nameOf = (context: Context) => (context.req.query('mxredirect') ?? '').split('?')[0] ?? ''
 
@@ -25,6 +29,7 @@ const nameOf = (context: Context) => (context.req.query('mxredirect') ?? '').spl
 export function createSite(contactMail: string, app: { port: number; names: readonly string[] }): Hono {
   const site = new Hono()
   site.use(ownNames({ names: app.names, appPort: app.port }))
+  site.use(bodyLimit({ maxSize: largestForm }))
   /** Plays the outside feedback service, which is told by a form who writes. */
   site.all('/feedback', async (context) => {
     const { nickname = '', avatar = '', openid = '' } = await context.req.parseBody()
