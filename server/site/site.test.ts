@@ -48,10 +48,12 @@ test('the feedback service greets by the name in the form, whatever stands in it
   expect(page).toContain('你好，&lt;b&gt;小啾&lt;/b&gt; &amp; 小朵')
 })
 
-test('nobody sends the site more than a form', async () => {
-  const body = new URLSearchParams({ nickname: 'a'.repeat(20_000) })
-  for (const path of ['/feedback', '/tumo_app/'])
-    expect((await site.request(path, { method: 'POST', body })).status).toBe(413)
+test.each([
+  ['Content-Length', '200000000'],
+  ['Transfer-Encoding', 'chunked'],
+])('nobody sends the site more than a short form: %s %s', async (name, value) => {
+  const form = { method: 'POST', headers: { [name]: value }, body: new URLSearchParams({ nickname: '小啾' }) }
+  for (const path of ['/feedback', '/tumo_app/']) expect((await site.request(path, form)).status).toBe(413)
 })
 
 test.each([

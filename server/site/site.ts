@@ -1,7 +1,6 @@
 import { fileURLToPath } from 'node:url'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { type Context, Hono } from 'hono'
-import { bodyLimit } from 'hono/body-limit'
 import { html } from 'hono/html'
 import { ownNames } from '../core/ownNames'
 import { answerPage } from './answers'
@@ -19,7 +18,7 @@ const builtPages: Record<string, string> = {
   '/vault_agreement': 'vault-agreement.html',
 }
 
-/** Bytes. Only a name and the address of a picture are sent here. */
+/** Bytes: a name and the address of a picture. */
 const largestForm = 16 * 1024
 
 /** "/share" of "index.html?mxredirect=/share?code=1". */
@@ -29,10 +28,16 @@ const nameOf = (context: Context) => (context.req.query('mxredirect') ?? '').spl
 export function createSite(contactMail: string, app: { port: number; names: readonly string[] }): Hono {
   const site = new Hono()
   site.use(ownNames({ names: app.names, appPort: app.port }))
-  site.use(bodyLimit({ maxSize: largestForm }))
+  site.use(async (context, next) => {
+    // Browsers name the length of a form.
+    const unknown = context.req.header('Transfer-Encoding') ? Number.POSITIVE_INFINITY : 0
+    const length = Number(context.req.header('Content-Length') ?? unknown)
+    return length > largestForm ? context.text('Too much for these pages.', 413) : next()
+  })
   /** Plays the outside feedback service, which is told by a form who writes. */
   site.all('/feedback', async (context) => {
-    const { nickname = '', avatar = '', openid = '' } = await context.req.parseBody()
+    const form = await context.req.parseBody().catch(() => ({}) as Record<string, string>)
+    const { nickname = '', avatar = '', openid = '' } = form
     return context.html(
       html`<!doctype html>
         <html lang="zh-CN">
