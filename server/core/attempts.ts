@@ -12,6 +12,7 @@ const spanOf = {
   // More than one address gets: no stranger alone can use up somebody's codes.
   'sms-to-number': { most: 300, within: day },
   'wrong-match-code': { most: 10, within: 10 * minute },
+  feedback: { most: 50, within: day },
   /** Bytes of the files of one person. */
   upload: { most: 1024 ** 3, within: day },
 }

@@ -54,6 +54,7 @@ import * as sidesOfATransfer from './migrations/0071-sides-of-a-transfer'
 import * as attemptsHaveSizes from './migrations/0072-attempts-have-sizes'
 import * as idsOfCallers from './migrations/0073-ids-of-callers'
 import * as closedAccounts from './migrations/0080-closed-accounts'
+import * as unreadAnswers from './migrations/0085-unread-answers'
 import * as matchCodesEnd from './migrations/0090-match-codes-end'
 import * as kindsOfPushes from './migrations/0091-kinds-of-pushes'
 import * as ownRowsAreFound from './migrations/0100-own-rows-are-found'
@@ -108,6 +109,7 @@ const migrations = {
   '0072-attempts-have-sizes': attemptsHaveSizes,
   '0073-ids-of-callers': idsOfCallers,
   '0080-closed-accounts': closedAccounts,
+  '0085-unread-answers': unreadAnswers,
   '0090-match-codes-end': matchCodesEnd,
   '0091-kinds-of-pushes': kindsOfPushes,
   '0100-own-rows-are-found': ownRowsAreFound,

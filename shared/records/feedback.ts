@@ -24,6 +24,8 @@ export type BugStatus = MemberOf<typeof BugStatus>
 export const bugStatusOf = (value: number): BugStatus =>
   BugStatus.members.find((status) => status.value === value) ?? BugStatus.inRepair
 
+export const longestDescription = 200
+
 /** What can be attached to it. */
 export const SopFileType = enumeration('SopFileType', { image: {}, video: {} })
 export type SopFileType = MemberOf<typeof SopFileType>

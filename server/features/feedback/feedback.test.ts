@@ -93,11 +93,21 @@ test.each([
   [{ feedback_type: 'praise' }, '未知的反馈类型'],
   [{ desc: '' }, '请输入描述'],
   [{ resources: Array(10).fill({ url: 'x', type: 'image' }) }, '最多上传9个文件'],
+  [{ desc: 'x'.repeat(201) }, '文字过长'],
+  [{ category: 'x'.repeat(201) }, '文字过长'],
   [{ desc: 'x'.repeat(2 ** 20) }, '请求内容过大'],
 ])('a report with %o is refused: %s', async (changes, msg) => {
   const cleo = await server.aPerson()
   expect(await submit(cleo, changes)).toMatchObject({ msg })
   expect((await recordsOf(cleo)).data).toEqual([])
+})
+
+test('nobody sends reports without end', async () => {
+  const cleo = await server.aPerson()
+  const sent = { kind: 'feedback', subject: String(cleo.id), size: 49, at: Date.now() }
+  await server.services.db.insertInto('attempt').values(sent).execute()
+  expect(await submit(cleo)).toMatchObject({ code: 200 })
+  expect(await submit(cleo)).toMatchObject({ msg: '今天已经反馈很多次啦，请明天再来~' })
 })
 
 test('nobody reads what others have sent', async () => {

@@ -1,7 +1,8 @@
 import { z } from 'zod'
-import { SopFileType, SubmitType } from '../../../shared/records/feedback'
+import { longestDescription, SopFileType, SubmitType } from '../../../shared/records/feedback'
 import type { Api, Call } from '../../core/Api'
 import { isHttpAddress, longestAddress, storedAddress } from '../../core/addresses'
+import { countAttempt } from '../../core/attempts'
 import { now } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
 import { business, countUnreadReplies, feedbackOf, markRepliesRead, shownFeedback } from './store'
@@ -10,21 +11,22 @@ const mostAttachments = 9
 
 const namesOf = <Name extends string>(members: readonly { name: Name }[]) => members.map(({ name }) => name)
 const biz = z.literal(business, '未知的业务')
-const text = z.string().default('')
+const text = (longest: number) => z.string().max(longest, '文字过长')
+const shortText = text(200).default('')
 
 const submission = z.object({
   biz,
   user_id: z.string(),
-  desc: z.string().min(1, '请输入描述'),
+  desc: text(longestDescription).min(1, '请输入描述'),
   feedback_type: z.enum(namesOf(SubmitType.members), '未知的反馈类型'),
   resources: z
     .array(z.object({ url: z.string().max(longestAddress), type: z.enum(namesOf(SopFileType.members)) }))
     .max(mostAttachments, `最多上传${mostAttachments}个文件`)
     .default([]),
-  date: text,
-  category: text,
-  version: text,
-  mobile: text,
+  date: shortText,
+  category: shortText,
+  version: shortText,
+  mobile: shortText,
 })
 
 const inOrder = <Item extends { sort: number }>(items: Item[]) => items.toSorted((a, b) => a.sort - b.sort)
@@ -87,6 +89,8 @@ export function feedbackRoutes(api: Api): void {
         .returning('id')
         .executeTakeFirst()
       if (corrected) return corrected.id
+      const tooOften = new Refusal('今天已经反馈很多次啦，请明天再来~')
+      await countAttempt(change, 'feedback', String(caller.id), tooOften)
       const { id } = await change
         .insertInto('feedback')
         .values({ ...sent, user_id: caller.id, created_at: now() })

@@ -1,4 +1,4 @@
-import type { Selectable } from 'kysely'
+import { type Selectable, sql } from 'kysely'
 import { groupBy } from '../../../shared/groupBy'
 import { BugStatus, type FeedbackResourceModel, SopFileType } from '../../../shared/records/feedback'
 import type { Tell } from '../../core/Api'
@@ -19,6 +19,9 @@ export const business = 'fenmo'
 
 export const attachmentsOf = (feedback: Feedback): FeedbackResourceModel[] => JSON.parse(feedback.attachments)
 
+/** What honest people send in years. */
+const mostShown = 300
+
 /** What somebody has sent, newest first, with what was said to it. */
 export async function feedbackOf(db: Database, userId: number): Promise<(Feedback & { replies: Reply[] })[]> {
   const sent = await db
@@ -26,13 +29,17 @@ export async function feedbackOf(db: Database, userId: number): Promise<(Feedbac
     .selectAll()
     .where('user_id', '=', userId)
     .orderBy('id', 'desc')
+    .limit(mostShown)
     .execute()
   const replies = await db
     .selectFrom('feedback_reply')
-    .innerJoin('feedback', 'feedback.id', 'feedback_id')
-    .selectAll('feedback_reply')
-    .where('user_id', '=', userId)
-    .orderBy('feedback_reply.id')
+    .selectAll()
+    .where(
+      'feedback_id',
+      'in',
+      sent.map(({ id }) => id),
+    )
+    .orderBy('id')
     .execute()
   const repliesTo = groupBy(replies, (reply) => reply.feedback_id)
   return sent.map((feedback) => ({ ...feedback, replies: repliesTo.get(feedback.id) ?? [] }))
@@ -63,27 +70,22 @@ export function shownFeedback(feedback: Feedback & { replies: Reply[] }, origin:
   }
 }
 
-const repliesTo = (db: Database, userId: number) =>
-  db.selectFrom('feedback').select('id').where('user_id', '=', userId)
+/** Somebody may have sent far more than was ever answered. */
+const isUnreadBy = (userId: number) => sql<boolean>`is_read = 0 and ${userId} =
+  (select user_id from feedback where feedback.id = feedback_id)`
 
 export async function countUnreadReplies(db: Database, userId: number): Promise<number> {
   const { count } = await db
     .selectFrom('feedback_reply')
     .select(({ fn }) => fn.countAll<number>().as('count'))
-    .where('feedback_id', 'in', repliesTo(db, userId))
-    .where('is_read', '=', 0)
+    .where(isUnreadBy(userId))
     .executeTakeFirstOrThrow()
   return count
 }
 
 export async function markRepliesRead(change: Change, tell: Tell, userId: number): Promise<void> {
   await readNoticesTo(change, tell, userId, answersRoute)
-  await change
-    .updateTable('feedback_reply')
-    .set({ is_read: 1 })
-    .where('feedback_id', 'in', repliesTo(change, userId))
-    .where('is_read', '=', 0)
-    .execute()
+  await change.updateTable('feedback_reply').set({ is_read: 1 }).where(isUnreadBy(userId)).execute()
 }
 
 /** The picture is a file of the storage, or none. A notice leads to the answer, which nobody would look for. */

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { formatDate } from '../../../../shared/dates'
-import { SubmitType } from '../../../../shared/records/feedback'
+import { longestDescription, SubmitType } from '../../../../shared/records/feedback'
 import { packageText } from '../../../core/texts/packageTexts'
 import { PillButton } from '../../../ui/buttons'
 import { classes } from '../../../ui/classes'
@@ -13,7 +13,7 @@ import { useObservable } from '../../../ui/useObservable'
 import { SopImageThumb } from '../SopImageThumb'
 import thumbs from '../SopImageThumb.module.css'
 import styles from './SopTabPage.module.css'
-import { longestDescription, mostFiles, type SopTabViewModel } from './SopTabViewModel'
+import { mostFiles, type SopTabViewModel } from './SopTabViewModel'
 
 /** One form as a page of its own. It keeps no draft. */
 export function SingleFeedbackPage({ viewModel }: { viewModel: SopTabViewModel }) {

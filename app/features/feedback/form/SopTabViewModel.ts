@@ -19,7 +19,6 @@ import { pickOccurrenceTime } from './SopDateTimePicker'
 import type { SopTabOption } from './SopTabOption'
 
 export const mostFiles = 9
-export const longestDescription = 200
 
 /** One report while it is written. */
 export class SopTabViewModel extends BaseViewModel {
