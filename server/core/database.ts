@@ -55,6 +55,7 @@ import * as attemptsHaveSizes from './migrations/0072-attempts-have-sizes'
 import * as idsOfCallers from './migrations/0073-ids-of-callers'
 import * as closedAccounts from './migrations/0080-closed-accounts'
 import * as unreadAnswers from './migrations/0085-unread-answers'
+import * as reportsOfAUser from './migrations/0086-reports-of-a-user'
 import * as matchCodesEnd from './migrations/0090-match-codes-end'
 import * as kindsOfPushes from './migrations/0091-kinds-of-pushes'
 import * as ownRowsAreFound from './migrations/0100-own-rows-are-found'
@@ -110,6 +111,7 @@ const migrations = {
   '0073-ids-of-callers': idsOfCallers,
   '0080-closed-accounts': closedAccounts,
   '0085-unread-answers': unreadAnswers,
+  '0086-reports-of-a-user': reportsOfAUser,
   '0090-match-codes-end': matchCodesEnd,
   '0091-kinds-of-pushes': kindsOfPushes,
   '0100-own-rows-are-found': ownRowsAreFound,

@@ -5,6 +5,8 @@ import { keptFor } from './store'
 
 /** Of one user, and of all phones together on which nobody is signed in. */
 const mostBytes = 50 * 1024 * 1024
+/** Few enough to look at all of them each time. */
+const mostLogs = 200
 
 type Report = Pick<PhoneReportTable, 'id' | 'user_id' | 'device_id'>
 
@@ -18,9 +20,9 @@ export async function keepLog(logsFolder: string, report: Report, text: string):
   const file = join(folder, `${report.device_id}_${report.id}.txt`.replace(/[^\w.-]/g, '_'))
   await writeFile(file, text)
   let size = 0
-  for (const log of (await storedLogs(folder)).reverse()) {
+  for (const [index, log] of (await storedLogs(folder)).reverse().entries()) {
     size += log.size
-    if (size > mostBytes) await rm(log.path, { force: true })
+    if (size > mostBytes || index >= mostLogs) await rm(log.path, { force: true })
   }
   return relative(dirname(logsFolder), file)
 }
@@ -33,16 +35,16 @@ export async function forgetLogsOf(logsFolder: string, userId: number): Promise<
 }
 
 export async function forgetOldLogs(logsFolder: string): Promise<void> {
-  for (const { path, at } of await storedLogs(logsFolder))
-    if (at < Date.now() - keptFor) await rm(path, { force: true })
+  for (const folder of await readdir(logsFolder))
+    for (const { path, at } of await storedLogs(join(logsFolder, folder)))
+      if (at < Date.now() - keptFor) await rm(path, { force: true })
 }
 
 /** In the order in which they came. */
 async function storedLogs(folder: string) {
-  const entries = await readdir(folder, { recursive: true, withFileTypes: true })
-  const files = entries.filter((entry) => entry.isFile()).map((file) => join(file.parentPath, file.name))
+  const paths = (await readdir(folder)).map((name) => join(folder, name))
   const logs = await Promise.all(
-    files.map((path) =>
+    paths.map((path) =>
       stat(path).then(
         ({ size, mtimeMs: at }) => [{ path, size, at }],
         // It has just made room for another one.

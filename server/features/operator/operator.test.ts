@@ -144,13 +144,13 @@ test('a batch that comes twice counts once', async () => {
 
 test("what phones have told makes room for newer reports, and for nobody else's", async () => {
   const { db } = server.services
-  const { id: user_id } = await server.aPerson()
-  const keep = reportKeeper(db, 1000)
-  const report = (id: string, user_id: number | null, size: number) => {
-    return { id, user_id, kind: 'auto', device_id: '', content: 'x'.repeat(size), at: 0 }
+  const { id: own } = await server.aPerson()
+  const keep = reportKeeper(db, 2300)
+  const report = (id: string, size: number) => {
+    return { id, kind: 'auto', device_id: '', content: 'x'.repeat(size), at: 0 }
   }
-  await keep([report('own', user_id, 200)])
-  for (const id of ['a', 'b', 'c', 'd', 'e']) await keep([report(id, null, 300)])
+  await keep(own, [report('own', 200)])
+  for (const id of ['a', 'b', 'c', 'd', 'e']) await keep(null, [report(id, 300)])
   expect((await lastReports(db, 'auto', 10)).map(({ id }) => id)).toEqual(['own', 'c', 'd', 'e'])
 })
 
@@ -196,6 +196,9 @@ test('somebody who is not signed in sends short logs, and the oldest of them mak
   truncateSync(join(logs, 'd_first.txt'), 50 * 1024 * 1024)
   expect((await send('second', 1)).code).toBe(200)
   expect(readdirSync(logs)).toEqual(['d_second.txt'])
+  for (let count = 0; count < 250; count += 1) writeFileSync(join(logs, `empty-${count}`), '')
+  expect((await send('third', 1)).code).toBe(200)
+  expect(readdirSync(logs)).toHaveLength(200)
 })
 
 test('of logs that come at once the newest stay', async () => {

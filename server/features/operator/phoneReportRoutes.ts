@@ -5,9 +5,10 @@ import type { Api } from '../../core/Api'
 import { Refusal } from '../../core/Refusal'
 import { Turns } from '../../core/Turns'
 import { keepLog } from './logs'
-import { answerLogRequests, keepReports, reportKeeper, takeNotice } from './store'
+import { answerLogRequests, reportKeeper, takeNotice } from './store'
 
-const id = z.string().min(1).max(64)
+/** Of the phone's own making. Those of the server have a space. */
+const id = z.string().regex(/^\S{1,64}$/)
 const deviceId = z.string().max(64)
 
 const batch = z.object({
@@ -38,6 +39,9 @@ const notice = z.object({
   mention: z.object({ user_ids: z.array(z.string()) }).optional(),
 })
 
+/** What a shortcut has read from the screen of a payment, as Base64. */
+const longestPayment = 20_000
+
 const largestLog = 10 * 1024 * 1024
 
 function unpackLog(gzip: string): string {
@@ -60,11 +64,10 @@ export function phoneReportRoutes(api: Api): void {
     api.open('POST', path, { body: batch }, async ({ body }) => {
       const reports = body.records.map((record) => ({
         ...record,
-        user_id: null,
         content: JSON.stringify(record.content),
         at: Date.now(),
       }))
-      await keep(reports)
+      await keep(null, reports)
       return null
     })
   }
@@ -73,21 +76,19 @@ export function phoneReportRoutes(api: Api): void {
     const user = await signedIn()
     if (body.uid && String(body.uid) !== String(user?.id)) throw new Refusal('不能上传其他用户的日志', 403)
     const { id, device_id } = body
-    const report = { id, kind: 'log', user_id: user?.id ?? null, device_id }
+    const userId = user?.id ?? null
     const content = await turns.take(user?.id ?? 'signed out', async () =>
-      keepLog(logsFolder, report, unpackLog(body.gzip)),
+      keepLog(logsFolder, { id, user_id: userId, device_id }, unpackLog(body.gzip)),
     )
-    await api.change(async (change) => {
-      await keepReports(change, [{ ...report, content, at: Date.now() }])
-      if (user && body.fromMQ) await answerLogRequests(change, user.id)
-    })
+    await keep(userId, [{ id, kind: 'log', device_id, content, at: Date.now() }])
+    if (user && body.fromMQ) await answerLogRequests(db, user.id)
     return null
   })
 
   api.on('POST', '/api/phone/log_notice', { body: notice }, async ({ caller, body }) => {
     if (!(await takeNotice(db, caller.id))) throw new Refusal('没有请求过该用户的日志', 403)
-    const report = { id: crypto.randomUUID(), kind: 'notice', user_id: caller.id, device_id: '' }
-    await keep([{ ...report, content: JSON.stringify(body), at: Date.now() }])
+    const report = { id: crypto.randomUUID(), kind: 'notice', device_id: '' }
+    await keep(caller.id, [{ ...report, content: JSON.stringify(body), at: Date.now() }])
     const { botAddress } = settingsFile.read()
     if (botAddress) await tellBot(botAddress, body)
     return null
@@ -96,11 +97,10 @@ export function phoneReportRoutes(api: Api): void {
   api.on(
     'POST',
     '/api/auto/log',
-    { body: z.object({ text: z.string() }) },
+    { body: z.object({ text: z.string().max(longestPayment) }) },
     async ({ caller, body, request }) => {
       const id = `auto ${caller.id} ${request.id || crypto.randomUUID()}`
-      const report = { id, kind: 'auto', user_id: caller.id, device_id: '' }
-      await keep([{ ...report, content: body.text, at: Date.now() }])
+      await keep(caller.id, [{ id, kind: 'auto', device_id: '', content: body.text, at: Date.now() }])
       return null
     },
   )
@@ -111,7 +111,7 @@ export function phoneReportRoutes(api: Api): void {
     const id = `install ${device_id}`
     await db.deleteFrom('phone_report').where('id', '=', id).execute()
     const content = JSON.stringify(body)
-    await keep([{ id, kind: 'install', user_id: null, device_id, content, at: Date.now() }])
+    await keep(null, [{ id, kind: 'install', device_id, content, at: Date.now() }])
     return { status: settingsFile.read().installStatus }
   })
 }

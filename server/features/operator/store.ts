@@ -5,32 +5,35 @@ import type { PhoneReportTable } from '../../core/schema'
 
 export const keptFor = 30 * 24 * 60 * 60 * 1000
 
-/** A report that is there already stays as it is. */
-export async function keepReports(db: Database, reports: PhoneReportTable[]): Promise<void> {
-  if (reports.length === 0) return
-  await db
-    .insertInto('phone_report')
-    .values(reports)
-    .onConflict((conflict) => conflict.column('id').doNothing())
-    .execute()
-}
-
 /** Bytes of one user, and of all phones together on which nobody is signed in. */
 const mostBytes = 20 * 1024 * 1024
+/** What a report takes at most beside its content. */
+const rowSize = 400
 
-/** Keeps what phones tell whenever they like. The oldest makes room, so that the book doesn't grow without end. */
+type Report = Omit<PhoneReportTable, 'user_id'>
+
+/**
+ * Keeps what phones tell whenever they like. A report that is there already stays as it is; the oldest makes room, so
+ * that the book doesn't grow without end.
+ */
 export function reportKeeper(db: Database, most = mostBytes) {
-  let added = 0
-  return async (reports: PhoneReportTable[]): Promise<void> => {
-    await keepReports(db, reports)
-    for (const { content } of reports) added += Buffer.byteLength(content)
+  const added = new Map<number | null, number>()
+  return async (userId: number | null, reports: Report[]): Promise<void> => {
+    if (reports.length === 0) return
+    await db
+      .insertInto('phone_report')
+      .values(reports.map((report) => ({ ...report, user_id: userId })))
+      .onConflict((conflict) => conflict.column('id').doNothing())
+      .execute()
+    const size = reports.reduce((sum, { content }) => sum + rowSize + Buffer.byteLength(content), 0)
+    added.set(userId, size + (added.get(userId) ?? 0))
     // Looking at all of them takes time.
-    if (added < most / 4) return
-    added = 0
-    await sql`delete from phone_report where id in (
-      select id from (
-        select id, sum(octet_length(content)) over (partition by user_id order by rowid desc) as size
-        from phone_report
+    if ((added.get(userId) ?? 0) < most / 20) return
+    added.delete(userId)
+    await sql`delete from phone_report where rowid in (
+      select rowid from (
+        select rowid, sum(octet_length(content) + ${rowSize}) over (order by rowid desc) as size
+        from phone_report where user_id is ${userId}
       ) where size > ${most})`.execute(db)
   }
 }
