@@ -86,6 +86,15 @@ test('the way to a missing budget opens its editor, and the card then shows what
   await anna.sees('¥100.00')
   await anna.tap('返回')
   await showsFigure(anna, '本月剩余预算', '¥70.00')
+  await showSummaryOf(anna, '对方')
+  await anna.tap('去设置预算 >')
+  for (const key of '200') await anna.button(key).click()
+  await anna.tap('保存')
+  await anna.sees('¥200.00')
+  await anna.tap('返回')
+  await showsFigure(anna, '本月剩余预算', '¥180.00')
+  await showSummaryOf(anna, '自己')
+  await showsFigure(anna, '本月剩余预算', '¥70.00')
 })
 
 test('shares, trend and ranking are made of the same bills, for both and for each', async () => {

@@ -138,6 +138,7 @@ test('a profile changes only where something was sent, and the partner hears of 
     birthday: '1999-03-31',
     is_virtual: false,
   })
+  expect(data.me?.phone).toBe(ben.phone.slice(3))
   expect(data.ta).not.toHaveProperty('phone')
   expect(data.ta).not.toHaveProperty('match_code')
   expect(data.match).toMatchObject({ id: expect.any(Number), created_at_timestamp: expect.any(Number) })

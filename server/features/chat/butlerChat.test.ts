@@ -306,6 +306,12 @@ test('sums of a category, a person and a day are told in words', async () => {
     expect.stringMatching(/^管家：.+今天一共花了¥40.00$/),
     '管家：前天没有交通支出哦～',
   ])
+  const [year, month] = formatDate(new Date()).split('-').map(Number)
+  await anna.send('PATCH', '/api/targets/v2', { year, month, use_prev: false, total_target: 100_000 })
+  await write(anna, '预算还剩多少')
+  await answer()
+  const [newest] = await messagesOf(anna)
+  expect(newest?.body).toMatchObject({ params: { data: expect.stringContaining('本月预算还剩¥') } })
 })
 
 test('small talk has several answers, with the names that the two have given', async () => {

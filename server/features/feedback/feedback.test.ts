@@ -61,12 +61,16 @@ test('a report comes back as it was sent, without files from elsewhere; answers 
   expect(fault).not.toHaveProperty('reply')
   expect(idea).toMatchObject({ feedback_type: 'feedback', date: '', category: '', resources: [] })
 
+  const cleo = await server.aPerson()
+  await submit(cleo)
   const report = { id: await lastOf(anna), user_id: anna.id }
+  const cleos = { id: await lastOf(cleo), user_id: cleo.id }
   await server.api.change(async (change, tell) => {
     await replyToFeedback(change, tell, report, '已经安排', '/files/reply.png')
     await replyToFeedback(change, tell, report, '下个版本见')
+    await replyToFeedback(change, tell, cleos, '已修复')
   })
-  expect([await unread(anna), await unread(ben)]).toEqual([2, 0])
+  expect([await unread(anna), await unread(cleo), await unread(ben)]).toEqual([2, 1, 0])
   expect(await noticesOf(anna)).toMatchObject({ unread: 2, notifications: [{ content: '下个版本见' }, {}] })
   expect((await recordsOf(anna)).data[0]?.reply).toEqual([
     {
@@ -76,8 +80,8 @@ test('a report comes back as it was sent, without files from elsewhere; answers 
     },
     { text: '下个版本见', created_at: expect.any(String), resources: [] },
   ])
-  expect(await unread(anna)).toBe(0)
-  expect(await noticesOf(anna)).toMatchObject({ unread: 0 })
+  expect([await unread(anna), await unread(cleo)]).toEqual([0, 1])
+  expect([await noticesOf(anna), await noticesOf(cleo)]).toMatchObject([{ unread: 0 }, { unread: 1 }])
 })
 
 test('a report whose answer got lost is stored once, also with other words by then', async () => {

@@ -49,23 +49,26 @@ test('two people match by code, and what each had entered alone is in their book
 })
 
 test('whoever comes from another book is shown the way to its bills', async () => {
-  const { anna } = await server.aPair()
+  const { anna, ben } = await server.aPair()
   const carl = await server.aPerson()
   await spend(anna, 500)
   await anna.send('DELETE', '/api/match')
+  await matchWith(await server.aPerson(), ben)
   await matchWith(carl, anna)
   const notices = server.services.db
     .selectFrom('notice')
     .select(['user_id', 'route', 'is_read'])
-    .where('user_id', 'in', [anna.id, carl.id])
+    .where('user_id', 'in', [anna.id, ben.id, carl.id])
+    .orderBy('user_id')
   const notice = { user_id: anna.id, route: '/history', is_read: 0 }
-  expect(await notices.execute()).toEqual([notice])
+  const bens = { ...notice, user_id: ben.id }
+  expect(await notices.execute()).toEqual([notice, bens])
   await anna.send('GET', '/api/flows/history')
-  expect(await notices.execute()).toEqual([{ ...notice, is_read: 1 }])
+  expect(await notices.execute()).toEqual([{ ...notice, is_read: 1 }, bens])
   // Another match says it anew, in its place.
   await anna.send('DELETE', '/api/match')
   await matchWith(carl, anna)
-  expect(await notices.where('user_id', '=', anna.id).execute()).toEqual([notice])
+  expect(await notices.where('user_id', '!=', carl.id).execute()).toEqual([notice, bens])
 })
 
 test('own, unknown and taken codes are refused, and guessing ends', async () => {

@@ -248,11 +248,13 @@ describe('both save', () => {
   test('a free plan ends only when somebody says so, and not below its target', async () => {
     const { anna, id } = await aRunningPlan({ method: 'daily_free', target: 900, end_time: today })
     const end = () => anna.send('PUT', `/api/plan/free/${id}`)
-    await save(anna, id, { amount: 800 })
+    const { record_id } = (await save(anna, id, { amount: 800 })).data
     expect((await end()).msg).toBe('还没有达到存钱目标哦~')
     expect((await save(anna, id, { self: false, amount: 200 })).data.completed).toBe(false)
     expect((await end()).code).toBe(200)
     expect((await read(anna, id)).plan).toMatchObject({ completed: true, current: 1000 })
+    await anna.send('DELETE', `/api/plan/record/${record_id}`)
+    expect((await read(anna, id)).plan).toMatchObject({ completed: true, current: 200 })
   })
 
   test('a deleted plan takes its saving records along', async () => {

@@ -102,6 +102,7 @@ test('an account is bound by a code for that user, which counts once; twice a mo
   expect(await bind(anna, code)).toBe(200)
   expect(await bind(anna, code)).toBe(400)
   expect([await accountOf(anna), await accountOf(ben)]).toEqual(['138****1234', ''])
+  expect(await bind(ben, authorise(ben, '13700009999'))).toBe(200)
   // The answer got lost, and the app asked again.
   expect(await bind(anna, authorise(anna))).toBe(200)
 
@@ -110,7 +111,7 @@ test('an account is bound by a code for that user, which counts once; twice a mo
   expect(await bind(anna, authorise(anna, '13900005678'))).toBe(200)
   await anna.send('DELETE', '/api/reward/auth/alipay')
   expect(await bind(anna, authorise(anna))).toBe(400)
-  expect(await accountOf(anna)).toBe('')
+  expect([await accountOf(anna), await accountOf(ben)]).toEqual(['', '137****9999'])
 
   const { data } = await ben.send<{ jump_link: string }>('GET', '/api/reward/auth/alipay')
   const bring = async (request: string) =>
@@ -138,7 +139,7 @@ test('a closed account leaves no rewards, no points and no binding', async () =>
 })
 
 test('a reward task pays each of its videos once, so many a day and none too soon', async () => {
-  const anna = await server.aPerson()
+  const [anna, ben] = [await server.aPerson(), await server.aPerson()]
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 4, 10, 12) })
   const watch = async (id: unknown = 1) => (await anna.send('PUT', `/api/reward/task/${id}`)).code
   const receive = async (headers = {}) => {
@@ -152,6 +153,7 @@ test('a reward task pays each of its videos once, so many a day and none too soo
 
   expect([await watch(9), await watch('x'), await receive()]).toEqual([400, 400, [400, null]])
   expect([await watch(), await watch()]).toEqual([200, 400])
+  expect((await ben.send('GET', '/api/reward/task/receive/1')).code).toBe(400)
   const named = { 'X-Request-ID': 'lost-answer' }
   expect([await receive(named), await receive(named), await receive()]).toEqual([
     pay(false),

@@ -81,7 +81,7 @@ test('a period ends by the clock, pays each share once, and is told of once', as
   const earning = `/api/reward/v2/cash/earning/${id}`
   for (const _ of [1, 2])
     expect((await anna.send('GET', earning, undefined, ask)).data).toMatchObject({ amount: estimates[0] })
-  expect(await earned(anna, id)).toBe(0)
+  expect([await earned(anna, id), await earned(ben, id)]).toEqual([0, estimates[1]])
   expect(await history(ben)).toMatchObject([
     { pool_id: id, total_cash: total + 20, most_cash: estimates[0], self_cash: estimates[1] },
   ])
