@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { addDays, parseDate, parseLocalDateTime } from '../../shared/dates'
+import { addDays, daysBetween, parseDate, parseLocalDateTime } from '../../shared/dates'
 import type { Period } from '../../shared/periods'
 
 const bookYears = { first: 2000, last: 2100 }
@@ -27,6 +27,12 @@ export const dayQuery = z.string(wrongDay).refine((text) => parseDate(text) !== 
 export const daysQuery = z
   .object({ begin: dayQuery, end: dayQuery })
   .refine(({ begin, end }) => begin <= end, '结束日期不能早于开始日期')
+
+/** No report is longer than a year. */
+export const reportQuery = daysQuery.refine(
+  ({ begin, end }) => daysBetween(begin, end) < 366,
+  '一次最多查看一年的数据',
+)
 
 /** The same for calls that name them otherwise. */
 export const datesQuery = z

@@ -4,13 +4,14 @@ import { formatDate } from '../../../shared/dates'
 import { groupBy } from '../../../shared/groupBy'
 import type { Api } from '../../core/Api'
 import { longestAddress, shownAddress, storedAddress } from '../../core/addresses'
-import { bookOf, daysOfMonth, enteredKinds, isWithin, newestFirst } from '../../core/book'
+import { bookOf, daysOfMonth, enteredKinds } from '../../core/book'
 import { dayQuery, isMoment, monthQuery } from '../../core/dateQueries'
 import { largestAmount } from '../../core/largestAmount'
 import { Refusal } from '../../core/Refusal'
 import type { Asset, User } from '../../core/schema'
 import { billChanged } from '../bill/messages'
 import { figuresOf, shownBills } from '../bill/shownBill'
+import { listed } from '../bill/stretches'
 import { assetTypes } from './assetTypes'
 import { assetsOf, bookTransfer, deleteAsset, deleteTransfer, entryOf, namesOf, requireAsset } from './store'
 
@@ -88,14 +89,10 @@ export function assetRoutes(api: Api): void {
   api.on('GET', '/api/asset', { query: monthOfAsset }, async ({ caller, query, origin }) => {
     const asset = await requireAsset(db, caller.id, query.id)
     const book = await bookOf(db, caller.id)
-    const rows = await db
-      .selectFrom('bill')
-      .selectAll()
-      .where('asset_id', '=', asset.id)
-      .where(isWithin(daysOfMonth(book, query)))
-      .$call(newestFirst)
-      .execute()
-    const entries = await shownBills(db, rows, origin)
+    const ofAsset = db.selectFrom('bill').where('asset_id', '=', asset.id)
+    const entries = []
+    for await (const bills of listed(ofAsset, daysOfMonth(book, query)))
+      entries.push(...(await shownBills(db, bills, origin)))
     const days = groupBy(entries, ({ datetime }) => datetime)
     return {
       asset: shownAsset(asset, origin),

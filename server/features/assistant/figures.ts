@@ -3,6 +3,7 @@ import { addDays, formatDate } from '../../../shared/dates'
 import type { BookMonth } from '../../../shared/months'
 import { type Book, billsOf, daysOfMonth, enteredKinds, isWithin } from '../../core/book'
 import type { Database } from '../../core/database'
+import { allDays, lookedThrough, stretchesOf } from '../bill/stretches'
 import { budgetOf } from '../budget/store'
 import { plansOf } from '../plan/store'
 import { colorOf } from '../report/forms'
@@ -35,19 +36,25 @@ async function chatDaysOf(db: Database, userId: number) {
   return { consecutive_chat_days: count, total_chat_days: days.size }
 }
 
-function enteredBy(db: Database, book: Book) {
-  return billsOf(db, book)
-    .where('author_id', '=', book.userId)
-    .where('flow_type', 'in', enteredKinds)
-    .select(({ fn }) => [
-      fn.countAll<number>().as('total_account'),
-      fn.count<number>('day').distinct().as('total_account_days'),
-    ])
-    .select([
-      sql<number>`count(*) filter (where remark <> '')`.as('total_remark'),
-      sql<number>`coalesce(sum(json_array_length(images)), 0)`.as('total_images'),
-    ])
-    .executeTakeFirstOrThrow()
+async function enteredBy(db: Database, book: Book) {
+  const all = { total_account: 0, total_account_days: 0, total_remark: 0, total_images: 0 }
+  for await (const stretch of stretchesOf(billsOf(db, book), allDays, lookedThrough)) {
+    const some = await billsOf(db, book)
+      .where(isWithin(stretch))
+      .where('author_id', '=', book.userId)
+      .where('flow_type', 'in', enteredKinds)
+      .select(({ fn }) => [
+        fn.countAll<number>().as('total_account'),
+        fn.count<number>('day').distinct().as('total_account_days'),
+      ])
+      .select([
+        sql<number>`count(*) filter (where remark <> '')`.as('total_remark'),
+        sql<number>`coalesce(sum(json_array_length(images)), 0)`.as('total_images'),
+      ])
+      .executeTakeFirstOrThrow()
+    for (const key of Object.keys(all) as (keyof typeof all)[]) all[key] += some[key]
+  }
+  return all
 }
 
 /** Into plans and own vaults. What was taken out again had been put in. */

@@ -1,8 +1,9 @@
 import { FlowType } from '../../../shared/records/bill'
 import { type Api, FileReply } from '../../core/Api'
-import { type Book, billsOf, bookOf, enteredKinds, isWithin, newestFirst, requirePair } from '../../core/book'
+import { type Book, billsOf, bookOf, enteredKinds, requirePair } from '../../core/book'
 import { datesQuery, periodOf } from '../../core/dateQueries'
 import type { Bill } from '../../core/schema'
+import { listed } from './stretches'
 
 const columns = ['时间', '收支类型', '类别', '金额', '归属', '账户', '备注']
 /** Without it spreadsheets take the Chinese for another encoding. */
@@ -15,13 +16,10 @@ export function exportRoute(api: Api): void {
   api.on('GET', '/api/flows/export', { query: datesQuery }, async ({ caller, query }) => {
     const book = await bookOf(db, caller.id)
     requirePair(book, '导出账单')
-    const bills = await billsOf(db, book)
-      .where(isWithin(periodOf(query)))
-      .where('flow_type', 'in', enteredKinds)
-      .selectAll()
-      .$call(newestFirst)
-      .execute()
-    const lines = [columns, ...bills.map((bill) => cellsOf(bill, book))].map((cells) => cells.join(','))
+    const entered = billsOf(db, book).where('flow_type', 'in', enteredKinds)
+    const lines = [columns.join(',')]
+    for await (const bills of listed(entered, periodOf(query), Number.POSITIVE_INFINITY))
+      lines.push(...bills.map((bill) => cellsOf(bill, book).join(',')))
     const content = `${byteOrderMark}${lines.join('\r\n')}\r\n`
     return new FileReply(`bills_${query.begin}_${query.end}.csv`, 'text/csv; charset=utf-8', content)
   })

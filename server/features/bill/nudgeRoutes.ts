@@ -1,8 +1,16 @@
-import { sql } from 'kysely'
 import { addDays, formatDate } from '../../../shared/dates'
 import type { Api } from '../../core/Api'
-import { type Book, billsOf, bookOf, enteredKinds, hasRealPartner, newestFirst } from '../../core/book'
+import {
+  type Book,
+  billsOf,
+  bookOf,
+  enteredKinds,
+  hasRealPartner,
+  isWithin,
+  newestFirst,
+} from '../../core/book'
 import type { Database } from '../../core/database'
+import { allDays, lookedThrough, stretchesOf } from './stretches'
 
 /** Days on which a bill is still worth an answer. */
 const newsLasts = 7
@@ -57,9 +65,15 @@ export function nudgeRoutes(api: Api): void {
   })
 
   api.on('GET', '/api/flows/feedback', {}, async ({ caller }) => {
-    const { days } = await enteredBy(db, await bookOf(db, caller.id), caller.id)
-      .select(sql<number>`count(distinct day)`.as('days'))
-      .executeTakeFirstOrThrow()
+    const book = await bookOf(db, caller.id)
+    let days = 0
+    for await (const stretch of stretchesOf(billsOf(db, book), allDays, lookedThrough)) {
+      const { count } = await enteredBy(db, book, caller.id)
+        .where(isWithin(stretch))
+        .select(({ fn }) => fn.count<number>('day').distinct().as('count'))
+        .executeTakeFirstOrThrow()
+      days += count
+    }
     return days > 0 ? { content: `你已经记了${days}天账，继续加油～` } : {}
   })
 }

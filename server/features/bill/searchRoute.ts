@@ -1,10 +1,13 @@
 import { sql } from 'kysely'
 import { z } from 'zod'
 import { padTwoDigits } from '../../../shared/dates'
+import type { Period } from '../../../shared/periods'
 import type { Api } from '../../core/Api'
-import { billsOf, bookOf, listedKinds, newestFirst, ownerIn } from '../../core/book'
+import { billsOf, bookOf, isWithin, listedKinds, newestFirst, ownerIn } from '../../core/book'
 import { dayQuery } from '../../core/dateQueries'
+import type { Bill } from '../../core/schema'
 import { daysOf, figuresOf, shownBills } from './shownBill'
+import { allDays, type Bills, lookedThrough, stretchesOf } from './stretches'
 
 const cents = z.number('金额不正确').int('金额不正确').nullish()
 const wrongPage = '页码不正确'
@@ -26,12 +29,31 @@ const search = z.object({
 type Search = z.infer<typeof search>
 
 /** Days as texts sort like their dates, so a month may end on a 31st that it doesn't have. */
-function periodOf({ start_date, end_date, year, month }: Search) {
-  if (!year) return { from: start_date, to: end_date }
-  return {
-    from: `${year}-${padTwoDigits(month ?? 1)}-01`,
-    to: `${year}-${padTwoDigits(month ?? 12)}-31`,
+function periodOf({ start_date, end_date, year, month }: Search): Period {
+  const from = year ? `${year}-${padTwoDigits(month ?? 1)}-01` : start_date
+  const last = year ? `${year}-${padTwoDigits(month ?? 12)}-31` : end_date
+  return { from: from ?? allDays.from, until: last ? `${last}~` : allDays.until }
+}
+
+/** Words have no index. Goes back through the book only until the page is full. */
+async function pageOf(found: Bills, all: Bills, search: Search): Promise<Bill[]> {
+  const { page, page_size } = search
+  const bills: Bill[] = []
+  let before = (page - 1) * page_size
+  for await (const stretch of stretchesOf(all, periodOf(search), lookedThrough)) {
+    const missing = page_size - bills.length
+    const some = found.where(isWithin(stretch))
+    const newest = some.selectAll().$call(newestFirst).limit(missing).offset(before)
+    bills.push(...(await newest.execute()))
+    if (bills.length === page_size) break
+    if (before > 0) {
+      const { count } = await some
+        .select(({ fn }) => fn.countAll<number>().as('count'))
+        .executeTakeFirstOrThrow()
+      before = Math.max(0, before - count)
+    }
   }
+  return bills
 }
 
 export function searchRoute(api: Api): void {
@@ -40,7 +62,6 @@ export function searchRoute(api: Api): void {
   api.on('POST', '/api/flows/search', { body: search }, async ({ caller, body, origin }) => {
     const book = await bookOf(db, caller.id)
     const { keyword, amount_type, amount_user, flow_type, min_amount, max_amount } = body
-    const { from, to } = periodOf(body)
 
     let found = billsOf(db, book).where('flow_type', 'in', flow_type ? [flow_type] : listedKinds)
     if (keyword) {
@@ -48,19 +69,12 @@ export function searchRoute(api: Api): void {
       const words = sql<string>`lower_case(remark || char(0) || category_name || char(0) || asset_name)`
       found = found.where(sql<boolean>`instr(${words}, ${keyword.toLowerCase()}) > 0`)
     }
-    if (from) found = found.where('day', '>=', from)
-    if (to) found = found.where('day', '<=', to)
     if (amount_type?.length) found = found.where('category_name', 'in', amount_type)
     if (amount_user) found = found.where('owner_id', 'is', ownerIn(book, amount_user))
     if (typeof min_amount === 'number') found = found.where('amount', '>=', min_amount)
     if (typeof max_amount === 'number') found = found.where('amount', '<=', max_amount)
 
-    const bills = await found
-      .selectAll()
-      .$call(newestFirst)
-      .limit(body.page_size)
-      .offset((body.page - 1) * body.page_size)
-      .execute()
+    const bills = await pageOf(found, billsOf(db, book), body)
     const page = await shownBills(db, bills, origin)
     const count = (kind: string) => page.filter(({ flow_type }) => flow_type === kind).length
     const { expense, income } = figuresOf(page)

@@ -77,7 +77,9 @@ const isEmpty = (value: unknown) =>
 
 /** The app reads a missing key the same, and a full month has half the length. */
 function withoutEmpty(bill: ShownBill): Partial<ShownBill> {
-  return Object.fromEntries(Object.entries(bill).filter(([, value]) => !isEmpty(value)))
+  const full: Record<string, unknown> = {}
+  for (const [key, value] of Object.entries(bill)) if (!isEmpty(value)) full[key] = value
+  return full
 }
 
 export function figuresOf(bills: { flow_type: string; amount: number }[]) {

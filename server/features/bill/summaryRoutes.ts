@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { addDays, formatDate } from '../../../shared/dates'
+import { formatDate } from '../../../shared/dates'
 import { bookMonthOfDay } from '../../../shared/months'
 import type { Period } from '../../../shared/periods'
 import { FlowType } from '../../../shared/records/bill'
@@ -12,7 +12,6 @@ import {
   daysOfMonth,
   enteredKinds,
   isOwnAssetEntry,
-  isWithin,
   listedKinds,
   newestFirst,
   sidesOf,
@@ -23,6 +22,7 @@ import { dayQuery, daysQuery, monthQuery, periodOf } from '../../core/dateQuerie
 import type { Bill } from '../../core/schema'
 import { budgetTotals, targetsOf } from '../budget/targets'
 import { daysOf, figuresOf, shownBills } from './shownBill'
+import { type Bills, listed } from './stretches'
 
 const monthOrDays = z.union([daysQuery, monthQuery], '日期不正确')
 
@@ -61,8 +61,8 @@ export function summaryRoutes(api: Api): void {
     { query: z.object({ date: dayQuery }) },
     async ({ caller, query, origin }) => {
       const book = await bookOf(db, caller.id)
-      const day = { from: query.date, until: addDays(query.date, 1) }
-      const bills = book.pair ? await billsIn(db, book, day, listedKinds) : []
+      const ofDay = billsOf(db, book).where('day', '=', query.date).where('flow_type', 'in', listedKinds)
+      const bills = book.pair ? await ofDay.selectAll().$call(newestFirst).execute() : []
       return { list: await shownBills(db, bills, origin) }
     },
   )
@@ -76,18 +76,21 @@ export function summaryRoutes(api: Api): void {
   }
 }
 
-/** The newest first. */
-function billsIn(db: Database, book: Book, period: Period, kinds: string[]): Promise<Bill[]> {
+/** Those of the book, or with the kinds that only accounts have, the caller's own. */
+function billsOfKinds(db: Database, book: Book, kinds: string[]): Bills {
   const isOfAssets = kinds.some((kind) => assetEntryKinds.includes(kind))
-  const inPeriod = (isOfAssets ? db.selectFrom('bill').where(isOwnAssetEntry(book)) : billsOf(db, book))
-    .where(isWithin(period))
-    .where('flow_type', 'in', kinds)
-  return inPeriod.selectAll().$call(newestFirst).execute()
+  const bills = isOfAssets ? db.selectFrom('bill').where(isOwnAssetEntry(book)) : billsOf(db, book)
+  return bills.where('flow_type', 'in', kinds)
 }
 
 /** The bills of a period by day, with what each owner earned, spent and saved. */
 async function summaryOf(db: Database, book: Book, period: Period, kinds: string[], origin: string) {
-  const bills = await billsIn(db, book, period, kinds)
+  const bills: Bill[] = []
+  const list = []
+  for await (const some of listed(billsOfKinds(db, book, kinds), period)) {
+    bills.push(...some)
+    list.push(...daysOf(await shownBills(db, some, origin)))
+  }
   const sides = sidesOf(bills, book.userId)
   const all = figuresOf(bills)
   const self = figuresOf(sides.self)
@@ -108,6 +111,6 @@ async function summaryOf(db: Database, book: Book, period: Period, kinds: string
     ta_expense: ta.expense,
     ta_remain: ta.income - ta.expense,
     ta_target: budgets.ta,
-    list: daysOf(await shownBills(db, bills, origin)),
+    list,
   }
 }

@@ -158,7 +158,8 @@ test('nobody reads or joins the talk of another pair', async () => {
 test('a transfer has an id among the bills and is read, but not changed or deleted as one', async () => {
   const { anna } = await server.aPair()
   const bill = await billOf(anna)
-  await server.services.db.updateTable('bill').set({ flow_type: 'transfer' }).where('id', '=', bill).execute()
+  const transfer = { flow_type: 'transfer', pair_id: null }
+  await server.services.db.updateTable('bill').set(transfer).where('id', '=', bill).execute()
   expect((await anna.send('PUT', `/api/flows/${bill}`, aBill({ amount: 1 }))).code).toBe(400)
   expect((await anna.send('DELETE', `/api/flows/${bill}`)).code).toBe(400)
   expect(await read(anna, bill)).toMatchObject({ flow_type: 'transfer', amount: 1250 })

@@ -17,12 +17,15 @@ import {
   addCategory,
   categoriesOf,
   deleteCategory,
+  isOfBook,
   renameCategory,
   requireCategory,
   shownPicture,
 } from './store'
 
 const remarksKept = 3
+/** Of a category, to find them. */
+const billsRead = 200
 const longestName = 4
 
 const kinds = ['expense', 'income'] as const
@@ -203,22 +206,29 @@ async function faceOf(
   return { name, picture }
 }
 
-/** How often a category was used in this book, and the last remarks written with it. */
+/** How often a category was used, and the last remarks written with it. */
 async function usesOf(db: Database, book: Book): Promise<Map<number, { count: number; remarks: string[] }>> {
-  const rows = await billsOf(db, book)
-    .select(['category_id', 'remark'])
-    .select(({ fn }) => fn.countAll<number>().as('count'))
-    .groupBy(['category_id', 'remark'])
-    .orderBy(sql`max(id)`, 'desc')
+  const bills = db.selectFrom('bill').where('category_id', '=', sql<number>`category.id`)
+  const newest = bills.select('remark').orderBy('day', 'desc').orderBy('id', 'desc').limit(billsRead)
+  const rows = await db
+    .selectFrom('category')
+    .where(isOfBook(book))
+    .select([
+      'category.id',
+      bills.select(({ fn }) => fn.countAll<number>().as('count')).as('count'),
+      db
+        .selectFrom(newest.as('newest'))
+        .select(sql<string>`json_group_array(remark)`.as('all'))
+        .as('remarks'),
+    ])
     .execute()
-  const uses = new Map<number, { count: number; remarks: string[] }>()
-  for (const { category_id, remark, count } of rows) {
-    const use = uses.get(category_id) ?? { count: 0, remarks: [] }
-    use.count += count
-    if (remark && use.remarks.length < remarksKept) use.remarks.push(remark)
-    uses.set(category_id, use)
-  }
-  return uses
+  const written = (remarks: string | null) => (JSON.parse(remarks ?? '[]') as string[]).filter(Boolean)
+  return new Map(
+    rows.map(({ id, count, remarks }) => [
+      id,
+      { count: count ?? 0, remarks: [...new Set(written(remarks))].slice(0, remarksKept) },
+    ]),
+  )
 }
 
 /** How many scheduled bills a category has; those of both. */

@@ -9,7 +9,7 @@ const storedPicture = ({ picture }: Pick<Category, 'picture'>) => `/icons/${pict
 export const shownPicture = (category: Pick<Category, 'picture'>, origin: string) =>
   shownAddress(storedPicture(category), origin)
 
-function isOfBook({ userId, pair }: Book) {
+export function isOfBook({ userId, pair }: Book) {
   return ({ eb }: ExpressionBuilder<Schema, 'category'>) =>
     pair ? eb('pair_id', '=', pair.id) : eb('user_id', '=', userId)
 }

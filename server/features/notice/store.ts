@@ -1,4 +1,4 @@
-import type { Insertable, SelectQueryBuilder } from 'kysely'
+import { type Insertable, type SelectQueryBuilder, sql } from 'kysely'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Tell } from '../../core/Api'
 import { type Book, billsOf } from '../../core/book'
@@ -27,8 +27,11 @@ export function noticesOf(db: Database, book: Book, kind: Notice['kind']): Promi
     .selectAll()
     .where('user_id', '=', book.userId)
     .where('kind', '=', kind)
-    .where(({ eb, or }) =>
-      or([eb('bill_id', 'is', null), eb('bill_id', 'in', billsOf(db, book).select('id'))]),
+    .where(({ eb, exists, or }) =>
+      or([
+        eb('bill_id', 'is', null),
+        exists(billsOf(db, book).select('id').where('id', '=', sql<number>`bill_id`)),
+      ]),
     )
     .orderBy('id', 'desc')
     .limit(noticesShown)

@@ -3,10 +3,11 @@ import { addDays } from '../../../shared/dates'
 import { groupBy } from '../../../shared/groupBy'
 import { daysOfYear, type Period } from '../../../shared/periods'
 import type { Api } from '../../core/Api'
-import { type Book, billsOf, bookOf, daysOfMonth, isWithin, newestFirst, ownerIn } from '../../core/book'
+import { type Book, billsOf, bookOf, daysOfMonth, isWithin, ownerIn } from '../../core/book'
 import { dayQuery, monthQuery } from '../../core/dateQueries'
 import { Refusal } from '../../core/Refusal'
 import { ownerNames, shownBills } from '../bill/shownBill'
+import { listed } from '../bill/stretches'
 
 const { year, month } = monthQuery.shape
 const query = z.object({
@@ -47,14 +48,12 @@ export function categoryBillsRoute(api: Api): void {
     const days = book.pair ? await byDay.execute() : []
     const page = pageOf(days, query)
     const first = query.start_date ?? page.at(-1)?.day ?? period.from
-    const bills = await found
-      .where('day', '>=', first)
-      .where('day', '<=', page[0]?.day ?? '')
-      .selectAll()
-      .$call(newestFirst)
-      .execute()
+    const bills = []
+    const shown = page[0] && { from: first, until: addDays(page[0].day, 1) }
+    if (shown)
+      for await (const some of listed(found, shown)) bills.push(...(await shownBills(db, some, origin)))
     const nameOf = ownerNames(caller, book.partner)
-    const billsByDay = groupBy(await shownBills(db, bills, origin), ({ datetime }) => datetime)
+    const billsByDay = groupBy(bills, ({ datetime }) => datetime)
     return {
       next_date: days.find(({ day }) => day < first)?.day ?? '',
       total_amount: days.reduce((sum, { total }) => sum + total, 0),

@@ -3,16 +3,16 @@ import { daysOfYear } from '../../../shared/periods'
 import { CalenderType } from '../../../shared/records/billChoices'
 import type { Api } from '../../core/Api'
 import { bookOf } from '../../core/book'
-import { daysQuery, monthQuery, periodOf } from '../../core/dateQueries'
+import { monthQuery, periodOf, reportQuery } from '../../core/dateQueries'
 import { trendsOf } from './figures'
 import { formsOf } from './forms'
 import { rankingOf } from './ranking'
 
 const yearQuery = monthQuery.pick({ year: true }).extend({ date_type: z.literal('year') })
-const trendsQuery = z.union([yearQuery, daysQuery.safeExtend({ date_type: z.enum(['week', 'month']) })])
-const formsQuery = daysQuery.safeExtend({ group_by: z.enum(['date', 'month']).default('date') })
+const trendsQuery = z.union([yearQuery, reportQuery.safeExtend({ date_type: z.enum(['week', 'month']) })])
+const formsQuery = reportQuery.safeExtend({ group_by: z.enum(['date', 'month']).default('date') })
 const wrongPage = '页码不正确'
-const rankingQuery = daysQuery.safeExtend({
+const rankingQuery = reportQuery.safeExtend({
   page: z.coerce.number(wrongPage).int(wrongPage).min(1, wrongPage).default(1),
   page_size: z.coerce.number(wrongPage).int(wrongPage).min(1, wrongPage).max(200, wrongPage).default(50),
   flow_type: z.enum(['expense', 'income'], '账单类型不正确').optional(),

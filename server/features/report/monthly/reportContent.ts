@@ -1,7 +1,7 @@
 import { groupBy } from '../../../../shared/groupBy'
 import { figuresOf } from '../../bill/shownBill'
 import type { BillGroup } from './store'
-import { countOf, shortened, wordCloudOf } from './words'
+import { countOf, shortened, weighWords, wordCloudOf } from './words'
 
 /** Of those who have more bills in the category than their partner. */
 const titles: Record<string, string> = {
@@ -151,7 +151,7 @@ export function reportContent(groups: BillGroup[], owner: number, partner: numbe
       other_title: other.title,
       self_features: self.features,
       other_features: other.features,
-      word_cloud: wordCloudOf(groups),
+      word_cloud: wordCloudOf(weighWords(groups), countOf(groups)),
     },
     part_2: { desc: largestCategory ? `${largestCategory}占了大头` : '这个月没有支出', detail },
     part_3: actionsOf(expenses, largestCategory, month),

@@ -2,15 +2,16 @@ import { z } from 'zod'
 import type { BookMonth } from '../../../../shared/months'
 import type { Api } from '../../../core/Api'
 import { shownAddress } from '../../../core/addresses'
-import { type Book, bookOf, daysOfMonth } from '../../../core/book'
+import { type Book, billsOf, bookOf, daysOfMonth } from '../../../core/book'
 import type { Change, Database } from '../../../core/database'
-import { dayQuery, daysQuery, monthBody, monthQuery, periodOf } from '../../../core/dateQueries'
+import { dayQuery, monthBody, monthQuery, periodOf, reportQuery } from '../../../core/dateQueries'
 import { Refusal } from '../../../core/Refusal'
 import type { MonthlyReport, User } from '../../../core/schema'
+import { stretchesOf } from '../../bill/stretches'
 import { budgetTotals } from '../../budget/targets'
 import { type ReportContent, reportContent } from './reportContent'
 import { billCounts, billGroupsOf, isInWork, isReadable, monthGroupsOf, reportsOf, statusOf } from './store'
-import { wordCloudOf } from './words'
+import { countOf, weighWords, wordCloudOf } from './words'
 
 /** The app has a dialog for it. */
 const tooFewBills = 10001
@@ -19,7 +20,7 @@ const fewestBills = 10
 const cloudQuery = z
   .object({ start: dayQuery, end: dayQuery })
   .transform(({ start, end }) => ({ begin: start, end }))
-  .pipe(daysQuery)
+  .pipe(reportQuery)
 const yearQuery = monthQuery.pick({ year: true })
 
 export function monthlyReportRoutes(api: Api): void {
@@ -28,7 +29,14 @@ export function monthlyReportRoutes(api: Api): void {
   api.on('GET', '/api/form/word-cloud', { query: cloudQuery }, async ({ caller, query }) => {
     const book = await bookOf(db, caller.id)
     if (!book.pair) return { list: [], count: 0 }
-    return wordCloudOf(await billGroupsOf(db, book, periodOf(query)))
+    const weights = new Map<string, number>()
+    let count = 0
+    for await (const stretch of stretchesOf(billsOf(db, book), periodOf(query))) {
+      const groups = await billGroupsOf(db, book, stretch)
+      weighWords(groups, weights)
+      count += countOf(groups)
+    }
+    return wordCloudOf(weights, count)
   })
 
   /** The year's months that have bills, the newest first, from the side of the caller. */

@@ -2,6 +2,7 @@ import type { BillGroup } from './store'
 
 const mostWords = 40
 const longestWord = 12
+const mostOfRemark = 20
 /** So many bills are too few for words. */
 const tooFew = 3
 
@@ -10,14 +11,21 @@ export const shortened = (word: string) => {
   return letters.length > longestWord ? `${letters.slice(0, longestWord - 1).join('')}…` : word
 }
 
-/** What people wrote and the categories they chose, the most frequent first. */
-export function wordCloudOf(groups: BillGroup[]) {
-  if (countOf(groups) <= tooFew) return { list: [], count: tooFew }
-  const weights = new Map<string, number>()
+/** How often each word was written, and each category chosen. */
+type Weights = Map<string, number>
+
+export function weighWords(groups: BillGroup[], weights: Weights = new Map()): Weights {
   for (const { category_name, remark, count } of groups) {
-    for (const word of new Set([category_name, ...remark.split(/[\s，。、；！？]+/)].map(shortened)))
+    const written = remark.split(/[\s，。、；！？]+/, mostOfRemark)
+    for (const word of new Set([category_name, ...written].map(shortened)))
       if (word) weights.set(word, (weights.get(word) ?? 0) + count)
   }
+  return weights
+}
+
+/** The most frequent first. */
+export function wordCloudOf(weights: Weights, billCount: number) {
+  if (billCount <= tooFew) return { list: [], count: tooFew }
   const list = [...weights].map(([name, weight]) => ({ name, weight }))
   return { list: list.sort((one, other) => other.weight - one.weight).slice(0, mostWords), count: tooFew }
 }

@@ -1,0 +1,50 @@
+import type { SelectQueryBuilder } from 'kysely'
+import type { Period } from '../../../shared/periods'
+import { isWithin, newestFirst } from '../../core/book'
+import { Refusal } from '../../core/Refusal'
+import type { Bill, Schema } from '../../core/schema'
+import { othersFirst } from '../../core/Turns'
+
+export type Bills = SelectQueryBuilder<Schema, 'bill', object>
+
+export const allDays: Period = { from: '', until: '~' }
+
+/** So many bills are worked through at once, and those of the rest of a day. */
+const usualSize = 1000
+/** Where SQLite only looks at them. */
+export const lookedThrough = 20_000
+/** More take seconds to write and to read. */
+const mostInAnswer = 20_000
+
+/** The last days of a period that have so many of the bills, or the whole period where there are fewer. */
+export async function lastStretch(bills: Bills, { from, until }: Period, size = usualSize): Promise<Period> {
+  const first = await bills
+    .where(isWithin({ from, until }))
+    .select('day')
+    .orderBy('day', 'desc')
+    .offset(size)
+    .limit(1)
+    .executeTakeFirst()
+  return { from: first?.day ?? from, until }
+}
+
+/** A period in whole days, the last ones first. Others get their turn in between. */
+export async function* stretchesOf(bills: Bills, period: Period, size?: number): AsyncGenerator<Period> {
+  for (let rest = period; ; await othersFirst()) {
+    const stretch = await lastStretch(bills, rest, size)
+    yield stretch
+    if (stretch.from === period.from) return
+    rest = { from: period.from, until: stretch.from }
+  }
+}
+
+/** The bills of a period, some whole days at a time, the newest first. Refused where one answer can't hold them. */
+export async function* listed(bills: Bills, period: Period, most = mostInAnswer): AsyncGenerator<Bill[]> {
+  let count = 0
+  for await (const stretch of stretchesOf(bills, period)) {
+    const some = await bills.where(isWithin(stretch)).selectAll().$call(newestFirst).execute()
+    count += some.length
+    if (count > most) throw new Refusal('账单太多了，请选择更短的时间')
+    yield some
+  }
+}
