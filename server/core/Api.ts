@@ -5,6 +5,7 @@ import type { Context, Hono } from 'hono'
 import { routePath } from 'hono/route'
 import type { z } from 'zod'
 import type { Filings } from '../../shared/records/filings'
+import { type Stored, storedBy } from './addresses'
 import { addressOf, calledAddress, type Network } from './addressOf'
 import type { Connections } from './Connections'
 import type { Change, Database } from './database'
@@ -52,6 +53,8 @@ export interface Call<Body, Query> {
   param(name: string): string
   /** Where the caller reaches this server: addresses of its pictures begin with it. */
   origin: string
+  /** How a picture is kept that was sent. */
+  stored: Stored
   /** See `addressOf`. */
   address: string | null
   /** What is asked for; see `once`. */
@@ -230,6 +233,7 @@ export class Api {
       query,
       param: (name) => context.req.param(name) ?? '',
       origin: calledAddress(context, this.services.network).origin,
+      stored: storedBy(this.services.network.names),
       address: addressOf(context, this.services.network),
       request: {
         call: `${context.req.method} ${routePath(context)}`,

@@ -1,13 +1,24 @@
+import { isOwnName } from './ownNames'
+
 export const longestAddress = 1000
 
 export const isHttpAddress = (text: string) => /^https?:\/\//.test(text) && URL.canParse(text)
 
-/** Pictures of this server are kept without its address, because each phone may reach it under another. */
-export function storedAddress(address: string, origin: string): string {
-  if (!isHttpAddress(address)) return ''
-  const { pathname, port } = new URL(address)
-  return /^\/(icons|files|fenmo)\//.test(pathname) && port === new URL(origin).port ? pathname : address
-}
+/** Gives how a picture is kept that somebody sends, or nothing. `kept` is what stands in its place already. */
+export type Stored = (address: string, ...kept: (string | undefined)[]) => string
+
+/**
+ * Pictures of this server are kept without its address, because each phone may reach it under another. Of other servers
+ * none is taken, as everybody's phone would call them; those that are kept already stay.
+ */
+export const storedBy =
+  (names: readonly string[]): Stored =>
+  (address, ...kept) => {
+    if (kept.includes(address)) return address
+    if (!isHttpAddress(address)) return ''
+    const { hostname, pathname } = new URL(address)
+    return isOwnName(hostname, names) && /^\/(icons|files|fenmo)\//.test(pathname) ? pathname : ''
+  }
 
 export function shownAddress(stored: string, origin: string): string {
   return stored.startsWith('/') ? origin + stored : stored

@@ -191,22 +191,25 @@ test('an account closes once partner and vaults are gone; a former partner keeps
   expect(again.id).not.toBe(anna.id)
 })
 
-test('a closed account goes piece by piece, also when the server ends in between', async () => {
+test('a closed account goes piece by piece, also when the server ends in between', {
+  timeout: 30_000,
+}, async () => {
   const dataFolder = mkdtempSync(join(tmpdir(), 'pocket-closed-'))
   let own = await startTestServer({ dataFolder })
   const anna = await own.aPerson()
   await anna.send('POST', '/api/match/virtual')
-  const list = Array.from({ length: 2500 }, (_, index) => {
-    const day = `2026-12-${10 + (index % 20)}`
-    return aBill({ date: day, flow_time: `${day} 09:07` })
-  })
-  expect((await anna.send('POST', '/api/flows/import/batch', { list })).code).toBe(200)
-  const left = () => own.services.db.selectFrom('bill').select('id').execute()
+  for (const month of ['10', '11', '12']) {
+    const list = Array.from({ length: 2500 }, (_, index) =>
+      aBill({ date: `2026-${month}-${10 + (index % 20)}` }),
+    )
+    expect((await anna.send('POST', '/api/flows/import/batch', { list })).code).toBe(200)
+  }
+  const left = async () => (await own.services.db.selectFrom('bill').select('id').execute()).length
   expect((await anna.send('DELETE', '/api/user')).code).toBe(200)
-  expect((await left()).length).toBeGreaterThan(0)
+  expect(await left()).toBeGreaterThan(0)
   await own.stop()
   own = await startTestServer({ dataFolder })
-  await vi.waitFor(async () => expect(await left()).toEqual([]))
+  await vi.waitFor(async () => expect(await left()).toBe(0), { timeout: 20_000 })
   await own.stop()
   rmSync(dataFolder, { recursive: true })
 })

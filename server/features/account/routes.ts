@@ -4,7 +4,7 @@ import { parseLocalDateTime } from '../../../shared/dates'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import { longestNickname } from '../../../shared/records/user'
 import type { Api } from '../../core/Api'
-import { isHttpAddress, longestAddress, storedAddress } from '../../core/addresses'
+import { longestAddress } from '../../core/addresses'
 import { bookOf, hasRealPartner } from '../../core/book'
 import { Refusal } from '../../core/Refusal'
 import { groupIdOf } from '../chat/store'
@@ -61,11 +61,10 @@ export function accountRoutes(api: Api): void {
   )
 
   api.on('PATCH', '/api/user/profile', { body: profileChange }, async (call) => {
-    const { caller, origin } = call
+    const { caller, stored } = call
     const { is_register, avatar: address, ...sent } = call.body
-    const avatar = address && storedAddress(address, origin)
-    // Others see it too: their phones call no server that somebody chooses for them.
-    if (avatar && isHttpAddress(avatar)) throw new Refusal('头像地址不正确')
+    const avatar = address && stored(address, caller.avatar)
+    if (avatar === '') throw new Refusal('头像地址不正确')
     const changed = {
       ...sent,
       ...(avatar && { avatar }),

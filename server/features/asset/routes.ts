@@ -3,7 +3,7 @@ import { z } from 'zod'
 import { formatDate } from '../../../shared/dates'
 import { groupBy } from '../../../shared/groupBy'
 import type { Api } from '../../core/Api'
-import { longestAddress, shownAddress, storedAddress } from '../../core/addresses'
+import { longestAddress, shownAddress } from '../../core/addresses'
 import { bookOf, daysOfMonth, enteredKinds } from '../../core/book'
 import { dayQuery, isMoment, monthQuery } from '../../core/dateQueries'
 import { largestAmount } from '../../core/largestAmount'
@@ -106,9 +106,9 @@ export function assetRoutes(api: Api): void {
   api.on('POST', '/api/asset', { body: assetBody }, (call) =>
     api
       .once<number>(call, async (change, _tell, made) => {
-        const { caller, body, origin } = call
+        const { caller, body, stored } = call
         const { balance: opening_balance, ...given } = body
-        const values = { ...given, icon: storedAddress(body.icon ?? '', origin), opening_balance }
+        const values = { ...given, icon: stored(body.icon ?? ''), opening_balance }
         if (made) {
           await requireAsset(change, caller.id, made)
           await change.updateTable('asset').set(values).where('id', '=', made).execute()
@@ -133,9 +133,9 @@ export function assetRoutes(api: Api): void {
   /** A balance that is typed anew becomes an adjustment in the history. */
   api.on('PUT', oneAsset, { body: assetBody }, (call) =>
     api.once(call, async (change, tell) => {
-      const { caller, body, param, origin } = call
+      const { caller, body, param, stored } = call
       const { balance, ...old } = await requireAsset(change, caller.id, Number(param('id')))
-      const icon = storedAddress(body.icon ?? '', origin)
+      const icon = stored(body.icon ?? '', old.icon)
       const asset = { ...old, name: body.name, type_name: body.type_name, icon }
       await change.updateTable('asset').set(asset).where('id', '=', asset.id).execute()
       if (body.balance !== balance) {

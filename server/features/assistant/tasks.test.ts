@@ -38,7 +38,7 @@ test('a goal shows what its owner has done in the book, and nobody else', async 
 
   await setGoal(anna, 'plan_expense')
   const own = { amount_user: anna.id }
-  const pictures = ['http://pictures.test/1.png', 'http://pictures.test/2.png']
+  const pictures = ['1.png', '2.png'].map((name) => `${server.address}/files/${name}`)
   const bills = [
     aBill({ ...own, images: pictures, remark: '午饭' }),
     aBill({ ...own, amount: 3000, amount_type: '交通', amount_type_id: 2 }),

@@ -68,13 +68,10 @@ test('a repeated call makes one bill; changes and deletions reach the partner', 
   const { lines, close } = await ben.openChat()
 
   const id = { 'X-Request-ID': 'draft-1' }
-  const first = await anna.send<Shown>(
-    'POST',
-    '/api/flows',
-    aBill({ images: ['https://a/b.png', '/tmp/x', 'http://'], auto: true }),
-    id,
-  )
-  expect(first.data).toMatchObject({ action_uid: anna.id, images: ['https://a/b.png'], comments: [] })
+  const picture = `${server.address}/files/b.png`
+  const images = [picture, '/tmp/x', 'http://', 'https://elsewhere.test/files/b.png']
+  const first = await anna.send<Shown>('POST', '/api/flows', aBill({ images, auto: true }), id)
+  expect(first.data).toMatchObject({ action_uid: anna.id, images: [picture], comments: [] })
   expect(await nextCommand(lines)).toMatchObject({ type: 4, data: { flow_id: first.data.id } })
   // The answer was lost, and the amount corrected before the next tap.
   const again = await anna.send<Shown>('POST', '/api/flows', aBill({ amount: 20_000, auto: true }), id)
@@ -150,18 +147,32 @@ test('a call from a former book changes nothing in the new one', async () => {
 
 test('each phone finds uploaded pictures where it finds the server', async () => {
   const { anna, ben } = await server.aPair()
-  const images = [`${server.address}/files/fenmo/a.png`, 'https://a.test/files/b.png']
+  const images = [`${server.address}/files/fenmo/a.png`]
   const { data } = await anna.send<Shown>('POST', '/api/flows', aBill({ images }))
   await anna.send('PATCH', '/api/user/profile', { avatar: images[0] })
   const address = `http://localhost:${server.port}`
   const headers = { Authorization: `Bearer ${ben.token}` }
   const seenByBen = async (path: string) => (await fetch(address + path, { headers })).json()
   expect(await seenByBen(`/api/flows/${data.id}`)).toMatchObject({
-    data: { images: [`${address}/files/fenmo/a.png`, 'https://a.test/files/b.png'] },
+    data: { images: [`${address}/files/fenmo/a.png`] },
   })
   expect(await seenByBen('/api/user/profile')).toMatchObject({
     data: { ta: { avatar: `${address}/files/fenmo/a.png` } },
   })
+})
+
+test('a picture on another server stays with the bill that has it already', async () => {
+  const { anna, ben } = await server.aPair()
+  const { data } = await anna.send<Shown>('POST', '/api/flows', aBill())
+  const [old, added] = ['https://a.test/old.png', `${server.address}/files/new.png`]
+  await server.services.db
+    .updateTable('bill')
+    .set({ images: JSON.stringify([old]) })
+    .where('id', '=', data.id)
+    .execute()
+  const images = [old, added, 'https://a.test/new.png']
+  const saved = await ben.send('PUT', `/api/flows/${data.id}`, aBill({ images }))
+  expect(saved.data).toMatchObject({ images: [old, added] })
 })
 
 test('a bill keeps the place where it was entered', async () => {

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import type { ChangeableField } from '../../../shared/records/bill'
-import { isHttpAddress, longestAddress, storedAddress } from '../../core/addresses'
+import { longestAddress, type Stored } from '../../core/addresses'
 import type { Book } from '../../core/book'
 import { isMoment } from '../../core/dateQueries'
 import { billValues, columnsOfValues } from './billValues'
@@ -21,14 +21,19 @@ export const billBody = billValues.extend({
 })
 
 /** The same as it is stored, but for category, account and how it was recorded. */
-export function columnsOf(body: z.infer<typeof billBody>, book: Book, origin: string) {
+export function columnsOf(
+  body: z.infer<typeof billBody>,
+  book: Book,
+  stored: Stored,
+  keptImages: string[] = [],
+) {
   return {
     ...columnsOfValues(body, book),
     acted_by: book.userId,
     day: body.date.slice(0, 10),
     flow_time: body.flow_time,
     images: JSON.stringify(
-      (body.images ?? []).filter(isHttpAddress).map((address) => storedAddress(address, origin)),
+      (body.images ?? []).map((address) => stored(address, ...keptImages)).filter(Boolean),
     ),
   }
 }

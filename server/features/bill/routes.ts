@@ -83,11 +83,11 @@ export function billRoutes(api: Api): void {
   const { db, settingsFile } = api.services
 
   api.on('POST', '/api/flows', { body: billBody }, async (call) => {
-    const { caller, body, origin } = call
+    const { caller, body, origin, stored } = call
     const id = await api.once<number>(call, async (change, tell, made) => {
       const book = await bookOf(change, caller.id)
       const values = {
-        ...columnsOf(body, book, origin),
+        ...columnsOf(body, book, stored),
         ...(await categoryColumns(change, book, body)),
         ...(await namedAsset(change, caller.id, body.asset_id)),
       }
@@ -125,13 +125,13 @@ export function billRoutes(api: Api): void {
   })
 
   api.on('PUT', '/api/flows/:id{[0-9]+}', { body: changedBill }, async (call) => {
-    const { caller, body, origin } = call
+    const { caller, body, origin, stored } = call
     const id = Number(call.param('id'))
     await api.once(call, async (change, tell) => {
       const book = await bookOf(change, caller.id)
       const old = await requireEntered(change, book, id)
       const values = {
-        ...onlyChanged(columnsOf(body, book, origin), body.changed),
+        ...onlyChanged(columnsOf(body, book, stored, JSON.parse(old.images)), body.changed),
         ...(await categoryOfBill(change, book, body)),
         ...(await assetOfBill(change, book, body, old)),
       }

@@ -27,7 +27,7 @@ function remembering<Value>(ask: () => Promise<Value>, answers: Map<string, Prom
  * bills, such as a card in the chat, follows.
  */
 export async function saveMany(
-  { caller, body, origin }: Call<z.infer<ReturnType<typeof billsBody>>, unknown>,
+  { caller, body, stored }: Call<z.infer<ReturnType<typeof billsBody>>, unknown>,
   book: Book,
   change: Change,
   tell: Tell,
@@ -42,7 +42,7 @@ export async function saveMany(
     const category = () => categoryColumns(change, book, bill)
     rows.push({
       id: made[rows.length],
-      ...columnsOf({ ...bill, flow_time: bill.flow_time || `${bill.date.slice(0, 10)} 00:00` }, book, origin),
+      ...columnsOf({ ...bill, flow_time: bill.flow_time || `${bill.date.slice(0, 10)} 00:00` }, book, stored),
       ...(await remembering(category, categories, [flow_type, amount_type, amount_type_id])),
       ...(await remembering(() => namedAsset(change, caller.id, asset_id), assets, asset_id ?? null)),
       pair_id: book.pair?.id ?? null,

@@ -200,7 +200,7 @@ test.each<[string, object]>([
   ['a text as personality', { character_id: '2' }],
   ['a long description', { character_id: -200, character_desc: '懒'.repeat(401) }],
   ['an unknown relationship', { relationship_id: 99 }],
-  ['a picture that is a script', { avatar: 'javascript:alert(1)' }],
+  ['a picture on another server', { avatar: 'https://elsewhere.test/files/a.png' }],
 ])('%s is refused and changes nothing', async (_, wrong) => {
   const { anna } = await aBear()
   const before = await butlerOf(anna)

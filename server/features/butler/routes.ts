@@ -8,7 +8,7 @@ import {
 } from '../../../shared/records/butler'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api, Call } from '../../core/Api'
-import { isHttpAddress, longestAddress, storedAddress } from '../../core/addresses'
+import { longestAddress, type Stored } from '../../core/addresses'
 import { bookOf, requirePair } from '../../core/book'
 import type { Change } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
@@ -69,11 +69,7 @@ const profile = z.object({
     .max(100)
     .optional(),
   relationship_id: id.optional(),
-  avatar: z
-    .string(wrongPicture)
-    .max(longestAddress, wrongPicture)
-    .refine(isHttpAddress, wrongPicture)
-    .optional(),
+  avatar: z.string(wrongPicture).max(longestAddress, wrongPicture).optional(),
   reply: z.boolean().optional(),
   chatter: z.boolean().optional(),
 })
@@ -85,18 +81,20 @@ function changedValues(
   butler: Butler,
   body: Profile,
   { personalities, relationships }: ButlerSettings,
-  origin: string,
+  stored: Stored,
 ): Partial<Butler> {
   const { character_id = 0, relationship_id = 0 } = body
   if (![0, customCharacterId, ...personalities.map(({ id }) => id)].includes(character_id))
     throw new Refusal('没有这个人设')
   if (![0, ...relationships.map(({ id }) => id)].includes(relationship_id)) throw new Refusal('没有这种关系')
+  const avatar = body.avatar && stored(body.avatar, butler.avatar)
+  if (avatar === '') throw new Refusal(wrongPicture)
   const isCustom = (body.character_id ?? butler.character_id) === customCharacterId
   const listed = body.character_list?.find((one) => one.character_id === customCharacterId)?.character_desc
   const own_character = (isCustom ? body.character_desc : undefined) ?? listed
   return {
     ...(body.keeper_name !== undefined && { name: body.keeper_name }),
-    ...(body.avatar !== undefined && { avatar: storedAddress(body.avatar, origin) }),
+    ...(avatar !== undefined && { avatar }),
     ...(body.reply !== undefined && { is_answering: Number(body.reply) }),
     ...(body.chatter !== undefined && { is_chatty: Number(body.chatter) }),
     ...(character_id && { character_id }),
@@ -164,7 +162,7 @@ export function butlerRoutes(api: Api): void {
   api.on('PUT', '/api/keeper', { body: profile }, (call) =>
     api.once(call, async (change, tell) => {
       const { book, butler } = await requireButler(change, call)
-      const values = changedValues(butler, call.body, settings(), call.origin)
+      const values = changedValues(butler, call.body, settings(), call.stored)
       if (Object.keys(values).length) await updateButler(change, butler, values)
       if (call.body.reply) await forgetOccasions(change, butler.pair_id, silence)
       for (const { user_id, nickname } of call.body.nicknames ?? [])

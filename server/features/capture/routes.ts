@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { z } from 'zod'
 import type { FlowOcrResult } from '../../../shared/records/capture'
 import type { Api } from '../../core/Api'
-import { longestAddress, shownAddress, storedAddress } from '../../core/addresses'
+import { longestAddress, shownAddress } from '../../core/addresses'
 import { bookOf, requirePair } from '../../core/book'
 import { today } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
@@ -36,19 +36,18 @@ export function captureRoutes(api: Api): void {
   jobs.readWaiting().catch((error) => log(`screenshots: ${error}`))
 
   /** Only what lies here is ever read. */
-  async function requirePicture(address: string, origin: string): Promise<string> {
-    const stored = storedAddress(address, origin)
-    const key = keyOf(stored)
+  async function requirePicture(picture: string): Promise<string> {
+    const key = keyOf(picture)
     const file = isObjectKey(key) ? await stat(join(filesFolder, key)).catch(() => null) : null
     if (!file?.isFile()) throw new Refusal('截图已失效，请重新上传')
     if (file.size > largestPicture) throw new Refusal('图片大于10MB，请重试')
-    return stored
+    return picture
   }
 
   api.on('POST', '/api/flow_ocr/v2', { body: picturesBody }, async (call) => {
-    const { caller, body, origin } = call
+    const { caller, body, stored } = call
     if (!canReadPictures()) throw new Refusal('这台服务器没有安装截图识别')
-    const pictures = await Promise.all(body.image_urls.map((address) => requirePicture(address, origin)))
+    const pictures = await Promise.all(body.image_urls.map((address) => requirePicture(stored(address))))
     await api.once(call, async (change) => {
       requirePair(await bookOf(change, caller.id), '识别截图')
       await change.deleteFrom('screenshot_job').where('user_id', '=', caller.id).execute()

@@ -3,7 +3,7 @@ import { z } from 'zod'
 import { pictureGroups } from '../../../shared/categoryPictures'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api, Tell } from '../../core/Api'
-import { longestAddress, storedAddress } from '../../core/addresses'
+import { longestAddress, type Stored } from '../../core/addresses'
 import { type Book, billsOf, bookOf, newestFirst } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
@@ -100,14 +100,14 @@ export function categoryRoutes(api: Api): void {
   }))
 
   api.on('POST', '/api/config/type', { body: face.extend({ flow_type: kind }) }, async (call) => {
-    const { caller, body, origin } = call
+    const { caller, body, stored } = call
     const { id } = await api.once<Face & { id: number }>(call, async (change, tell, made) => {
       const book = await bookOf(change, caller.id)
       // What the partner has made of it meanwhile is the partner's.
       const old = (await categoriesOf(change, book)).find(
         (one) => one.id === made?.id && one.name === made.name && one.picture === made.picture,
       )
-      const values = await faceOf(change, book, body, origin, old ?? { flow_type: body.flow_type })
+      const values = await faceOf(change, book, body, stored, old ?? { flow_type: body.flow_type })
       await tellPartner(tell, book, old ? await renameCategory(change, old, values) : false)
       const id = old?.id ?? (await addCategory(change, book, { ...values, flow_type: body.flow_type }))
       return { id, ...values }
@@ -119,7 +119,7 @@ export function categoryRoutes(api: Api): void {
     api.once(call, async (change, tell) => {
       const book = await bookOf(change, call.caller.id)
       const category = await requireCategory(change, book, Number(call.param('id')))
-      const values = await faceOf(change, book, call.body, call.origin, category)
+      const values = await faceOf(change, book, call.body, call.stored, category)
       await tellPartner(tell, book, await renameCategory(change, category, values))
     }),
   )
@@ -193,14 +193,14 @@ async function faceOf(
   change: Change,
   book: Book,
   { name, icon }: z.infer<typeof face>,
-  origin: string,
+  stored: Stored,
   category: Pick<Category, 'flow_type'> & Partial<Category>,
 ): Promise<Face> {
   const isTaken = (await categoriesOf(change, book)).some(
     (other) => other.flow_type === category.flow_type && other.name === name && other.id !== category.id,
   )
   if (isTaken) throw new Refusal('该类目名称已存在')
-  const picture = storedAddress(icon, origin).replace(/^\/icons\//, '')
+  const picture = stored(icon).replace(/^\/icons\//, '')
   const isOffered = pictureGroups.some(({ pictures }) => pictures.some(({ file }) => file === picture))
   if (picture !== category.picture && !isOffered) throw new Refusal('请选择自定义图标')
   return { name, picture }

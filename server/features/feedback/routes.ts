@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { longestDescription, SopFileType, SubmitType } from '../../../shared/records/feedback'
 import type { Api, Call } from '../../core/Api'
-import { isHttpAddress, longestAddress, storedAddress } from '../../core/addresses'
+import { longestAddress } from '../../core/addresses'
 import { countAttempt } from '../../core/attempts'
 import { now } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
@@ -65,11 +65,10 @@ export function feedbackRoutes(api: Api): void {
   })
 
   api.on('POST', '/bug/submit', { body: submission }, async (call) => {
-    const { caller, body, origin } = call
+    const { caller, body, stored } = call
     checkUser(body.user_id, caller)
     const attachments = body.resources
-      .filter(({ url }) => isHttpAddress(url))
-      .map(({ url, type }) => ({ url: storedAddress(url, origin), type }))
+      .map(({ url, type }) => ({ url: stored(url), type }))
       .filter(({ url }) => url.startsWith('/files/'))
     const sent = {
       kind: body.feedback_type,

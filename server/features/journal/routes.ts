@@ -64,7 +64,7 @@ export function journalRoutes(api: Api): void {
     save(api, call, async (change, book) => {
       const pair_id = requirePair(book, purpose).id
       const owned = { pair_id, user_id: call.caller.id, day: call.body.date }
-      return saveEntry(change, book, owned, call.body, call.origin)
+      return saveEntry(change, book, owned, call.body, call.stored)
     }),
   )
 
@@ -78,7 +78,7 @@ export function journalRoutes(api: Api): void {
         .where('user_id', '=', call.caller.id)
         .executeTakeFirst()
       if (!owned) throw new Refusal('这条打卡记录已不存在，再次保存会新记一条', 404)
-      return saveEntry(change, book, owned, call.body, call.origin)
+      return saveEntry(change, book, owned, call.body, call.stored)
     }),
   )
 }

@@ -1,6 +1,6 @@
 import type { z } from 'zod'
 import type { Period } from '../../../shared/periods'
-import { storedAddress } from '../../core/addresses'
+import type { Stored } from '../../core/addresses'
 import { type Book, billsOf, listedKinds, newestFirst } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
@@ -42,14 +42,14 @@ export async function saveEntry(
   book: Book,
   owned: Owned,
   { title, content, image, status_id, flow_ids }: z.infer<typeof changedEntry>,
-  origin: string,
+  stored: Stored,
 ): Promise<number> {
   const old = await change
     .selectFrom('journal_entry')
     .select('image')
     .where(({ and }) => and(owned))
     .executeTakeFirst()
-  const picture = storedAddress(image, origin)
+  const picture = stored(image)
   if (!isOffered(picture) && (!picture || picture !== old?.image)) throw new Refusal('请选择钱包状态')
   const values = { title, content, image: picture, status_id }
   const { id } = await change

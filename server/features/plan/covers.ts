@@ -1,4 +1,5 @@
-import { storedAddress } from '../../core/addresses'
+import type { Stored } from '../../core/addresses'
+import { Refusal } from '../../core/Refusal'
 
 /** What a plan can look like: files of server/web/fenmo/cover/, in their order. */
 export const covers = [
@@ -13,5 +14,8 @@ export const covers = [
 ].map((name, index) => ({ name, path: `/fenmo/cover/${index + 1}.png` }))
 
 /** As it is kept. Without one the first of them will do. */
-export const storedCover = (cover: string, origin: string) =>
-  storedAddress(cover, origin) || (covers[0]?.path ?? '')
+export function storedCover(cover: string, stored: Stored, ...kept: (string | undefined)[]): string {
+  const picture = stored(cover, ...kept)
+  if (cover && !picture) throw new Refusal('封面地址不正确')
+  return picture || (covers[0]?.path ?? '')
+}

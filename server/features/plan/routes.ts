@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import { SavePlanConfirmStatus, savePlanConfirmStatusFromCode } from '../../../shared/records/plan'
 import type { Api, Tell } from '../../core/Api'
-import { shownAddress } from '../../core/addresses'
+import { type Stored, shownAddress } from '../../core/addresses'
 import {
   type Book,
   billsOf,
@@ -106,7 +106,7 @@ export function planRoutes(api: Api): void {
     api.once<{ id: number; tips: string }>(call, async (change, tell, made) => {
       const book = await bookOf(change, call.caller.id)
       const old = made && (await findPlan(change, book, made.id))
-      const values = await columnsOf(change, call.body, book, call.origin, old)
+      const values = await columnsOf(change, call.body, book, call.stored, old)
       if (old && hasRealPartner(book)) requireWaiting(old)
       // Whoever changes a plan asks the other one.
       if (old && old.initiator_id !== book.userId) throw new Refusal('对方刚刚修改了这个计划，请到计划里查看')
@@ -124,7 +124,7 @@ export function planRoutes(api: Api): void {
       const book = await bookOf(change, call.caller.id)
       const plan = await requirePlan(change, book, Number(call.param('id')))
       requireWaiting(plan)
-      await changePlan(change, plan, await columnsOf(change, call.body, book, call.origin, plan))
+      await changePlan(change, plan, await columnsOf(change, call.body, book, call.stored, plan))
       await tellPlan(tell, book, plan.id)
       return { id: plan.id }
     }),
@@ -245,16 +245,17 @@ async function columnsOf(
   change: Change,
   body: z.infer<typeof planBody>,
   book: Book,
-  origin: string,
+  stored: Stored,
   old?: Plan,
 ) {
   const pair_id = requirePair(book, '一起存钱').id
-  if (body.wish_id && body.wish_id !== old?.wish_id) await requireOpenWish(change, book, body.wish_id)
+  const wish =
+    body.wish_id && body.wish_id !== old?.wish_id ? await requireOpenWish(change, book, body.wish_id) : null
   return {
     pair_id,
     initiator_id: book.userId,
     name: body.name,
-    cover: storedCover(body.cover, origin),
+    cover: storedCover(body.cover, stored, old?.cover, wish?.cover),
     method: body.method,
     target: body.target,
     unit: body.unit,

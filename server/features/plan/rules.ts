@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { isPlanTooLong, type PlanTerms, planPeriodOn } from '../../../shared/planPeriods'
 import { SaveType, saveTypeFromName } from '../../../shared/records/plan'
-import { isHttpAddress, longestAddress } from '../../core/addresses'
+import { longestAddress } from '../../core/addresses'
 import { dayQuery, isMoment } from '../../core/dateQueries'
 import { largestAmount } from '../../core/largestAmount'
 import type { Plan } from '../../core/schema'
@@ -16,11 +16,7 @@ const waysOffered: string[] = SaveType.members
 
 export const amountSaved = z.int(wrongAmount).min(1, '存钱金额必须大于 0 哦~').max(largestAmount, '金额过大')
 
-export const coverAddress = z
-  .string()
-  .max(longestAddress, '封面地址过长')
-  .refine((cover) => cover === '' || isHttpAddress(cover), '封面地址不正确')
-  .default('')
+export const coverAddress = z.string().max(longestAddress, '封面地址过长').default('')
 
 export const planBody = z
   .object({

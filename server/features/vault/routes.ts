@@ -1,11 +1,12 @@
 import { z } from 'zod'
 import { VaultPermission, VaultPlayWay } from '../../../shared/records/vault'
 import type { Api } from '../../core/Api'
-import { shownAddress, storedAddress } from '../../core/addresses'
+import { shownAddress } from '../../core/addresses'
 import { bookOf } from '../../core/book'
 import type { Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { VaultOperation, VaultPlan } from '../../core/schema'
+import { storedCover } from '../plan/covers'
 import { coverAddress } from '../plan/rules'
 import { askOnce, type PlanValues } from './moveMoneyOnce'
 import { problemOf } from './savings'
@@ -101,7 +102,7 @@ export function vaultRoutes(api: Api): void {
     return askOnce(api, call, null, {
       kind: 'open',
       name,
-      cover: storedAddress(cover, call.origin),
+      cover: storedCover(cover, call.stored),
       plan: planValues(fund_plan),
     })
   })
@@ -109,7 +110,8 @@ export function vaultRoutes(api: Api): void {
   api.on('PUT', '/api/vault/:id{[0-9]+}', { body: z.object({ name, cover }) }, (call) =>
     api.once(call, async (change, tell) => {
       const vault = await requireOwnVault(change, call.caller.id, Number(call.param('id')))
-      const values = { name: call.body.name, cover: storedAddress(call.body.cover, call.origin) }
+      const cover = storedCover(call.body.cover, call.stored, vault.cover)
+      const values = { name: call.body.name, cover }
       await change.updateTable('vault').set(values).where('id', '=', vault.id).execute()
       await vaultChanged(change, tell, vault, '小金库更新成功')
       return {}

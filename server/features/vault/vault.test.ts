@@ -12,7 +12,7 @@ afterAll(() => server.stop())
 
 const today = formatDate(new Date())
 const aPlan = { name: '奶茶钱', amount: 100, calendar_type: 'DAILY', plan_type: 1, plan_times: 7 }
-const aVault = { name: '旅行', cover: 'https://a/b.png', vault_type: 1, fund_plan: aPlan }
+const aVault = { name: '旅行', cover: 'http://localhost/files/b.png', vault_type: 1, fund_plan: aPlan }
 
 interface Asked {
   id: number
@@ -50,7 +50,8 @@ test('a vault is opened once it is confirmed in Alipay, also late, and only once
   expect((await listOf(ben)).list).toEqual([])
   for (const _ of [1, 2]) await decide(asked.jump_link)
   expect(await statusOf(anna, `vault/create/${asked.id}`)).toMatchObject({ status: 3 })
-  const vault = { id: asked.id, name: '旅行', cover: 'https://a/b.png', balance: 100, user_id: anna.id }
+  const cover = `${server.address}/files/b.png`
+  const vault = { id: asked.id, name: '旅行', cover, balance: 100, user_id: anna.id }
   for (const person of [anna, ben]) expect((await listOf(person)).list).toEqual([vault])
   expect(await listOf(anna)).toMatchObject({ latest_id: asked.id, latest_finished_plan: null })
   expect((await detailOf(ben, asked.id)).plan_list).toMatchObject([{ current: 100, plan_status: 1 }])
@@ -121,7 +122,7 @@ test('only the owner changes a vault, and only the partner looks at it', async (
 
 test.each([
   ['POST', '/api/vault', { ...aVault, name: ' ' }, '请填写名称'],
-  ['POST', '/api/vault', { ...aVault, cover: 'javascript:alert(1)' }, '封面地址不正确'],
+  ['POST', '/api/vault', { ...aVault, cover: 'https://elsewhere.test/files/b.png' }, '封面地址不正确'],
   ['POST', '/api/vault', { ...aVault, fund_plan: { ...aPlan, amount: -1 } }, '金额要大于0'],
   ['POST', '/api/vault/store', { amount: 0 }, '金额要大于0'],
   ['POST', '/api/vault/store', { amount: 2_000_001 }, '单次金额最多2万元'],

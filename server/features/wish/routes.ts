@@ -1,7 +1,7 @@
 import type { z } from 'zod'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api } from '../../core/Api'
-import { shownAddress } from '../../core/addresses'
+import { type Stored, shownAddress } from '../../core/addresses'
 import { bookOf, requirePair } from '../../core/book'
 import { now } from '../../core/moments'
 import { storedCover } from '../plan/covers'
@@ -27,7 +27,7 @@ export function wishRoutes(api: Api): void {
     api.once<{ id: number }>(call, async (change, tell, made) => {
       const book = await bookOf(change, call.caller.id)
       const pair_id = requirePair(book, purpose).id
-      const values = { ...columnsOf(call.body, call.origin), end_day: call.body.end_time }
+      const values = { ...columnsOf(call.body, call.stored), end_day: call.body.end_time }
       const old =
         made && (await wishesOf(change, book).select('id').where('id', '=', made.id).executeTakeFirst())
       const { id } = old
@@ -53,8 +53,8 @@ export function wishRoutes(api: Api): void {
       const book = await bookOf(change, call.caller.id)
       requirePair(book, purpose)
       const requireWish = made ? requireFreeWish : requireOpenWish
-      const { id } = await requireWish(change, book, Number(call.param('id')))
-      const values = { ...columnsOf(call.body, call.origin), completed_at: now() }
+      const { id, cover } = await requireWish(change, book, Number(call.param('id')))
+      const values = { ...columnsOf(call.body, call.stored, cover), completed_at: now() }
       await change.updateTable('wish').set(values).where('id', '=', id).execute()
       if (book.partner) await tell(book.partner.id, wishesChanged)
       return { id }
@@ -73,9 +73,13 @@ export function wishRoutes(api: Api): void {
   )
 }
 
-const columnsOf = ({ title, remark, cover, target }: z.infer<typeof completedWish>, origin: string) => ({
+const columnsOf = (
+  { title, remark, cover, target }: z.infer<typeof completedWish>,
+  stored: Stored,
+  keptCover?: string,
+) => ({
   title,
   remark: remark || null,
-  cover: storedCover(cover, origin),
+  cover: storedCover(cover, stored, keptCover),
   target,
 })

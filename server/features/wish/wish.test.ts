@@ -10,7 +10,7 @@ beforeAll(async () => {
 afterAll(() => server.stop())
 
 const today = formatDate(new Date())
-const cover = 'https://pictures.test/sea.jpg'
+const cover = 'http://localhost/files/sea.jpg'
 const aWish = (changes = {}) => ({
   title: '学潜水',
   remark: '',
@@ -48,7 +48,12 @@ test('a pairing begins with three wishes; a new one stands last for both, and ei
   ])
   const headers = { 'X-Request-ID': 'one wish' }
   const { data } = await make(anna, { end_time: '2027-06-01' }, headers)
-  expect(data).toMatchObject({ title: '学潜水', target: 1999, cover, end_time: '2027-06-01' })
+  expect(data).toMatchObject({
+    title: '学潜水',
+    target: 1999,
+    cover: `${server.address}/files/sea.jpg`,
+    end_time: '2027-06-01',
+  })
   expect((await make(anna, { end_time: '2027-06-01' }, headers)).data).toEqual(data)
   const wishes = await wishesOf(ben)
   expect(wishes).toHaveLength(4)
@@ -110,7 +115,7 @@ test.each([
   [{ title: '九个字的心愿不可以' }, '文字过长'],
   [{ remark: '字'.repeat(26) }, '文字过长'],
   [{ target: 0 }, '存钱金额必须大于 0 哦~'],
-  [{ cover: 'javascript:alert(1)' }, '封面地址不正确'],
+  [{ cover: 'https://elsewhere.test/files/sea.jpg' }, '封面地址不正确'],
   [{ end_time: '2027-02-30' }, '日期不正确'],
 ])('%j is refused', async (changes, msg) => {
   const { anna } = await server.aPair()
