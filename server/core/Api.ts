@@ -104,7 +104,7 @@ export class FileReply {
   constructor(
     readonly name: string,
     readonly type: string,
-    readonly content: string,
+    readonly content: Uint8Array<ArrayBuffer>,
   ) {}
 }
 

@@ -1,9 +1,9 @@
 import { FlowType } from '../../../shared/records/bill'
 import { type Api, FileReply } from '../../core/Api'
-import { type Book, billsOf, bookOf, enteredKinds, requirePair } from '../../core/book'
+import { type Book, billsOf, bookOf, enteredKinds, isWithin, newestFirst, requirePair } from '../../core/book'
 import { datesQuery, periodOf } from '../../core/dateQueries'
 import type { Bill } from '../../core/schema'
-import { listed } from './stretches'
+import { stretchesOf } from './stretches'
 
 const columns = ['时间', '收支类型', '类别', '金额', '归属', '账户', '备注']
 /** Without it spreadsheets take the Chinese for another encoding. */
@@ -17,13 +17,17 @@ export function exportRoute(api: Api): void {
     const book = await bookOf(db, caller.id)
     requirePair(book, '导出账单')
     const entered = billsOf(db, book).where('flow_type', 'in', enteredKinds)
-    const lines = [columns.join(',')]
-    for await (const bills of listed(entered, periodOf(query), Number.POSITIVE_INFINITY))
-      lines.push(...bills.map((bill) => cellsOf(bill, book).join(',')))
-    const content = `${byteOrderMark}${lines.join('\r\n')}\r\n`
+    const pieces = [Buffer.from(byteOrderMark + lineOf(columns))]
+    for await (const stretch of stretchesOf(entered, periodOf(query))) {
+      const bills = await entered.where(isWithin(stretch)).selectAll().$call(newestFirst).execute()
+      pieces.push(Buffer.from(bills.map((bill) => lineOf(cellsOf(bill, book))).join('')))
+    }
+    const content = Buffer.concat(pieces)
     return new FileReply(`bills_${query.begin}_${query.end}.csv`, 'text/csv; charset=utf-8', content)
   })
 }
+
+const lineOf = (cells: string[]) => `${cells.join(',')}\r\n`
 
 function cellsOf(bill: Bill, { userId }: Book): string[] {
   const owner = bill.owner_id === null ? '共同' : bill.owner_id === userId ? '自己' : '对方'

@@ -39,12 +39,12 @@ export async function* stretchesOf(bills: Bills, period: Period, size?: number):
 }
 
 /** The bills of a period, some whole days at a time, the newest first. Refused where one answer can't hold them. */
-export async function* listed(bills: Bills, period: Period, most = mostInAnswer): AsyncGenerator<Bill[]> {
+export async function* listed(bills: Bills, period: Period): AsyncGenerator<Bill[]> {
   let count = 0
   for await (const stretch of stretchesOf(bills, period)) {
     const some = await bills.where(isWithin(stretch)).selectAll().$call(newestFirst).execute()
     count += some.length
-    if (count > most) throw new Refusal('账单太多了，请选择更短的时间')
+    if (count > mostInAnswer) throw new Refusal('账单太多了，请选择更短的时间')
     yield some
   }
 }

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { addDays } from '../../../shared/dates'
+import { addDays, daysBetween } from '../../../shared/dates'
 import { groupBy } from '../../../shared/groupBy'
 import { daysOfYear, type Period } from '../../../shared/periods'
 import type { Api } from '../../core/Api'
@@ -71,7 +71,7 @@ export function categoryBillsRoute(api: Api): void {
 }
 
 function periodOf({ year, month, week_start, week_end }: Query, book: Book): Period {
-  if (week_start && week_end && week_start <= week_end)
+  if (week_start && week_end && week_start <= week_end && daysBetween(week_start, week_end) < 7)
     return { from: week_start, until: addDays(week_end, 1) }
   if (!year) throw new Refusal('日期不正确')
   return month ? daysOfMonth(book, { year, month }) : daysOfYear(year)
