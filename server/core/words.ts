@@ -1,7 +1,7 @@
 /**
- * Every word that the server understands. To teach it one, write it where its likes stand: the lists hold words, or
- * pieces of regular expressions, with spaces between them. What things are bought comes first, then how people talk
- * of it to the butler. How they name days stands in `features/chat/reading/days.ts`.
+ * What things belong to which category, who is meant, and what is said that is no bill. The lists hold words, or pieces
+ * of regular expressions, with spaces between them. How people name days stands in `features/chat/reading/days.ts`.
+ * What a figure means and what a bill is called is learned from examples: `features/chat/reading/learning/`.
  */
 const any = (list: string) => list.trim().split(/\s+/).join('|')
 const pattern = (list: string) => new RegExp(any(list), 'iu')
@@ -73,74 +73,16 @@ export const companyWords = pattern(`
   [和跟同][^ＰＷ]{0,5}(?:同事|朋友|闺蜜|室友|舍友|同学|兄弟|姐妹|哥们|邻居|客户|老板|[妈爸姐妹哥弟])
   [给我]自己 各[出付自] 单位 公司 部门 科室 AA 每人 人均`)
 
-/** They have a figure, a day or a person in them, and mean neither. */
-export const properNames = any(`
-  7-11 711便利店 999感冒灵 361度 三只松鼠 一点点(?=奶茶|\\d) 疯狂星期四 [四六]级 3m口罩 4s店 88vip 小本子 小本生意 双休 一块(?=[去来吃喝玩买看逛出回过用住]) 百草味 502胶水 1688(?=上|进) 一鸣 十足 千禧 万达 万科
-  一会儿? 一直 一样 一定 一些 一下 一共 一笔 统一 星期天气 一次性 三明治 三文鱼 八宝粥 五花肉 五金 六神 七喜 九阳 二手 二维码 三轮 百货 千层 万能 十字`)
-
-/** Behind a figure they count or measure something. Words that only begin like one don't. */
-const notMeasures = any(`
-  两[千百万] 包子 米[粉线饭] 套餐 点[心外] 月饼 日用 年货 天然 路费 公[交园] 晚[饭餐上] 条件 双拼 口[红罩香] 片酬 杯子 瓶子 袋子 箱包
-  家[里教政长常用装] 门票 头[发像盔绳饰] 排骨 注[册意射] 面[条粉馆膜] 本子 本来 节日 份子 分期 卡[片包] 盘子 碗筷 号[称召] 单[车买] 度[假过]
-  包邮 盒饭 层层 位子 秒杀 升级 步行 圈子 页岩 集市 副[食业] 张嘴 个税 次日 把手 根据 对[象不了]`)
-const measures = any(`
-  小时 分钟 公里 亩 注 平(?![板安底]) 团(?!购) 发(?=[没都]) [\\d一二三四五]?段(?![子位]) 千米 平米 公斤 千克 毫升 手机 人份 块(?=蛋糕|肉|豆腐|肥皂|砖|布|披萨|面包|玻璃|手表|巧克力)
-  车(?=\\d|厢) [个杯斤份张瓶盒件双条台部串袋只辆套本碗桶箱包人位次节号路点分时晚天周月年日岁折寸克两吨升度米平里楼层码集排桌单片支枝根棵颗粒对副把罐听提卷板盘笼顿趟场局盆门级届名间扇株尾摞页步圈口家] % ％`)
-export const measureWords = `(?!${notMeasures})(?:多|来|几)?(?:${measures})`
-
-/** Nothing is paid yet, unless it is said to be settled. */
-export const laterWords = pattern('明天 后天 明儿 下个?[周月] 下礼拜 年底 过年 月底 下次 回头 到时候')
-export const settledWords = pattern(
-  '[买付交订抢定]好了? 已经?[买付交订] 提前 抢到 [付交]了 [付交]掉 [付交]清',
-)
-
-/** Nothing was paid: a plan, a wish, a price that somebody has heard of, other people's money. */
-export const unpaidWords = pattern(`
-  打算 计划 准备 预算 目标 可能 如果 要是 假如 好?想[要买换去] 要买 等.{0,2}发了 攒 存钱 存了?¤ 就好了 差点 忍住
-  欠 差(?=¤|$) 不要 不能 不会 不想 不用 不超过? 超过 以[内下] 别买 别[点花超] 没[买花付交批转给定还卖报退订要] 早知道 第一件事 报价 问问 涨了 还没(?!记) 本来想 再(?:买|下手|说) 现在.{0,3}¤ 也就¤ 房价 试了试 [要得]交¤ (?<!不)要¤ 需要 才扣
-  提醒我 听说 [涨炒]到 涨[价了] 剩 每月¤ 还有¤ (?<![^，,\\s])给我[发转还退打](?!了) ^[^\\d一二两三四五六七八九十]*¤[一每/][斤个杯只条件份张](?!的|.*[称买拿要了]) v我 躺着 那家给`)
-const strangers = any(
-  '(?<!给|和|跟|替|帮|还|请|送|陪)(?:隔壁|同事|室友|舍友|朋友|邻居|表[弟妹哥姐]|老[王李张]|[姐哥弟妹]家)',
-)
-export const otherPeople = new RegExp(
-  `(?:${strangers})(?![^¤]*我)[^¤]*(?:花|买|换|租|挣|赚|充|工资|学费|一个?月|一[年节天次])[^¤]*¤`,
-  'u',
-)
-
-/** The figure is no money, whatever the words may have a price for. */
-export const otherFigures = pattern(`
-  单号¤ 编号¤ 号码 会员号¤ [房桌座牌间]号¤ 取件 尾号 [密验]证?码 鞋码 房间¤ 车厢 座位 电量 余额(?!宝) 体重 身高 血压 血糖¤ 体温 温度 心率 评分 收益率¤ [降跌]¤
-  [高低]压¤ 数学¤ 语文¤ 英语¤ 住¤ 考了 考试¤ 读数 测的¤ 第¤ 最[低高]¤ 选¤ 排[队到]+¤ 送¤ 减¤ ¤教室 ¤病房 ¤号?房间 ¤室 满¤ 省了?¤ 优惠了?¤ 便宜[了到]?¤ 有¤ 等了¤ [早晚]上¤ 下午¤ 哈¤ ¤过[啦了]
-  烧到¤ 号楼¤ [栋楼]¤ (?<![a-z唱])[a-z]¤`)
-
-/** Something was paid or came in, whatever it was for. */
-export const paidWords = pattern(`
-  [买花交付充给还转刷掏收卖赚挣退中赢捐租修换剪洗吃喝点订报续补扣罚打随包发领抢做办配]了 买 交 充 付 ¤块 花 费¤ 钱¤ 红包 退 转 还 卖 拿下 到手 入手 下单 [给帮替请送].{1,8}¤ 报销 aa 罚 掏 出的 等座`)
-
-/** A price that nobody pays in the end, and the one that somebody pays. */
-export const listPrices = pattern('原价¤ 配送费¤ 税前¤ 标价¤ 才¤ 上次¤')
-export const finalPrices = pattern(
-  '^[，, ]*花了¤ aa下来.{0,2}¤ aa的?[，, ]*我[出付]了?¤ 实付¤ 到手¤ 券后¤ 折后¤ 砍到¤ 最后[付花]了?¤ 我那份¤ 实际¤ 不对是?¤',
-)
-/** Some of what was paid came back. */
-export const changeWords = pattern('找[回零]来?了?¤')
-export const sums = pattern('一共[^¤]{0,3}¤ 总共[^¤]{0,3}¤ (?:合计|总计|共计?|加起来|总)[:：]?¤')
-
-/** Somebody asks. */
-export const questionWords = pattern(
-  '[?？] 谁 ¤吧$ 吗 多少 几个 啥(?!也) 什么 (?<!没)怎么 咋 贵不贵 够不够 有没有 是不是 推荐 来着 多少钱',
-)
+/** They have a day or a person in them, and mean neither. */
+export const properNames = any('小本子 小本生意 星期天气 疯狂星期四')
 
 /** A bill that stands already is meant. */
 export const correctionWords = pattern(`
-  ^啊?不[对是] ^错了 其实是 不是\\d 应该是?\\d 改[成为到\\d] 改一下 记[错重]了? 删 (?<!忘了|忘记)取消 撤[销回] 去掉`)
-
-export const incomeWords = pattern(`
-  [转发还退打赔]给?了?我(?![妈爸姐哥弟妹]) 给我[转发打退还赔]了? 给了?我了?¤ 塞给我 [转发打]来 给的压岁 给了¤说是 收了¤ 中了¤ 中奖 捡到 赢了?¤ 收到 收入 收款 入账 到账 工资 薪 奖金 [季年月]度?奖 年终奖
-  奖学金 [抢领][了到个]*红包 稿费 兼职 退休金 养老金 抽奖 抽到 (?<!给.{0,2})(?:妈|爸|婆婆|公公|奶奶|爷爷|外婆|姥姥|老板)[^，,给]{0,2}给了?¤ 闲鱼.{0,2}出 [房租]客交 ¤也?到了 退税 收礼 退[款货押了回掉] 报销 收益 利息 分红 补贴 补助 理赔 公积金 [赚挣]了?¤ (?<!外)卖[了掉出]?[^¤]*¤ ¤卖 出掉 发的 还我(?![妈爸姐哥弟妹]) 转我 [打汇]生活费 ¤到账 押金退`)
-/** Some of those words stand in expenses too. */
-export const expenseWords = pattern(`
-  (?:师傅|老师|学校|医院|店家|商家)收 收了?我 收费 收银 [运邮]费 手续费 (?:保姆|阿姨|员工|工人|钟点工|月嫂|护工)工资 [给送转还]Ｐ(?!.*给我) 进货 卖家 给[^我Ｐ]{1,4}[转发包]了?`)
+  ^啊?不[对是] ^错了 其实是 不是\\d 应该是?\\d 改[成为到\\d] 改一下 记[错重成到多]了? 多记 删 (?<!忘了|忘记)取消 撤[销回] 去掉
+  [那这上]一?[笔条]是`)
+/** Around them stands what the bill is called. */
+export const correctionRests = pattern(`
+  帮我 麻烦 不小心 早上 中午 晚上 刚才 刚刚 刚那?  上一?[条笔个] [那这][条笔个] 最后 应该 不对 不是 其实 记账 多记 重复 一次 一下 [是我俩请把将的了吧个那这元块掉除付花记错重成到]`)
 
 /** What somebody writes who wants nothing booked. The first line that fits counts. */
 export const moodWords = {
@@ -154,10 +96,3 @@ export const moodWords = {
   glad: pattern('开心 高兴 太好了 耶 哈哈 嘻嘻 升职 幸福 好棒'),
   hello: pattern('你好 您好 ^嗨 ^hi ^hello 哈[喽啰] 在吗 在不在 早安 早上好 晚上好 中午好 ^早'),
 }
-
-/** At the beginning or the end of a text they say nothing about what a bill is for. */
-export const openings = any(`
-  (?:帮我|你|请)*记(?:一?[笔下]|账) 帮我记 补一?[笔下记] 我(?![妈爸姐哥弟妹]) 俩 和(?!.{1,3}[吃喝看去玩打逛买]) 又 还有 另外 然后 刚刚 刚才 刚 在 去 了 那天 那个 就是 的(?!士) 结果
-  [两三四]个人 不小心 合计 总计 总共 一共 花了 是 早上 中午 晚上 啊 [-+] 自动 师傅 学校 他 她 自己(?=付|出)`)
-export const endings = any(`
-  合计 总计 总 一共 总共 共 花了(?:Ｗ|我们|我)? 花费 用了 付了 付的 出的 各?出了? (?<![买鲜米])花 是 [:：=] 收了?我 收了? 扣了 罚了 给了 消费 挣了 原价 券后? 到手 最后 实付 砍到 (?:^|\\s)[充交]了`)

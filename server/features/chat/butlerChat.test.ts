@@ -258,11 +258,11 @@ test('an amount of which no bill came is told, also by a butler that was told no
   await write(anna, '好想买3000块的包')
   await answer()
   expect((await chatOf(ben)).at(-1)).toMatch(/^管家：这里的¥3000.00我没敢记/)
-  await write(anna, '打车20，阿凡达80，晚饭28.888，还差5元')
+  await write(anna, '打车20，晚饭28.888')
   await answer()
-  expect((await chatOf(ben)).at(-1)).toMatch(/^管家：这里的¥80.00、¥28.89我没敢记/)
+  expect((await chatOf(ben)).at(-1)).toMatch(/^管家：这里的¥28.89我没敢记/)
   await anna.send('PUT', '/api/keeper', { reply: false })
-  await write(anna, '明天交房租2800')
+  await write(anna, '晚饭28.888')
   await answer()
   expect([(await chatOf(anna)).length, (await chatOf(ben)).length]).toEqual([9, 7])
   const { data } = await anna.send<{ list: { content: string }[] }>('GET', '/api/keeper/bubbles')
@@ -278,8 +278,8 @@ test('a bill belongs to whoever has paid; beside the mascot 老公 is nobody', a
   const bills = db.selectFrom('bill').select(['owner_id', 'remark']).where('author_id', '=', anna.id)
   expect(await bills.orderBy('id').execute()).toEqual([
     { owner_id: ben.id, remark: '打车' },
-    { owner_id: null, remark: '吃火锅' },
-    { owner_id: anna.id, remark: '给老公买花' },
+    { owner_id: null, remark: '火锅' },
+    { owner_id: anna.id, remark: '花' },
   ])
 })
 

@@ -1,39 +1,74 @@
 import { correctionWords } from '../../core/words'
-import { BillReader, type SpokenBill } from './reading/BillReader'
-import { cut, type Token } from './reading/cut'
-import { ownerOfAll } from './reading/owner'
+import { learned } from './reading/learned'
+import { type Owner, ownersOf } from './reading/owner'
+import { type ReadFigure, readFigures } from './reading/Reader'
 
-interface Reading extends Pick<BillReader, 'bills' | 'unread'> {
+/** A bill that somebody has mentioned. */
+export interface SpokenBill {
+  /** What it is for, in the person's words. */
+  remark: string
+  /** cents */
+  amount: number
+  flowType: 'expense' | 'income'
+  owner: Owner
+  day: string
+}
+
+interface UnreadMoney {
+  cents: number
+  /** Whoever has said it may believe that it is booked. */
+  isUnclear: boolean
+}
+
+interface Reading {
+  bills: SpokenBill[]
+  /** Money of which no bill came. */
+  unread: UnreadMoney[]
   /** A bill that stands already is to be changed or deleted. */
   isCorrection: boolean
 }
 
+/** Below it the butler rather asks than books, or leaves out without a word. */
+const sureOfBill = 0.6
+const sureOfNone = 0.5
+/** Above it the figures are a number of something, such as a phone. */
+const mostCents = 10 ** 9
+
 /**
- * Reads a text such as "昨天午饭25，老公打车18.5元": it is cut into tokens (`cut`), each amount gets the words that belong
- * to it (`phrasesOf`), and these tell what it means (`meaningOf`), for what (`thingOf`), and whose it is (`ownerOf`). In
- * doubt there is no bill.
+ * Reads a text such as "昨天午饭25，老公打车18.5元". What its figures mean, which words name them and which day belongs to
+ * them was learned from examples (`reading/learning/`). In doubt there is no bill.
  */
 export function readText(text: string, today: string, partnerNames: string[]): Reading {
-  const reader = new BillReader(today)
-  const isCorrection = correctionWords.test(text) && !correctsItself.test(text)
-  const tokens = cut(text, today, partnerNames)
-  if (!isCorrection) for (const line of linesOf(tokens)) reader.readLine(line)
-  const owner = ownerOfAll(tokens)
-  const bills = owner ? reader.bills.map((bill) => ({ ...bill, owner })) : reader.bills
-  return { bills, unread: reader.unread, isCorrection }
+  const figures = readFigures(learned(), text, today).filter(({ cents }) => cents > 0 && cents < mostCents)
+  const isBill = ({ meaning, chance, cents }: ReadFigure) =>
+    meaning !== 'none' && chance >= sureOfBill && Number.isInteger(cents)
+  const read = figures.filter(isBill)
+  const owners = ownersOf(
+    text,
+    today,
+    partnerNames,
+    read.map(({ figure }) => figure),
+  )
+  const unread = figures
+    .filter((figure) => !isBill(figure))
+    .map(({ meaning, chance, cents, figure }) => ({
+      cents,
+      isUnclear: meaning !== 'none' || chance < sureOfNone,
+      hasCurrency: figure.currency !== '',
+    }))
+    .filter(({ isUnclear, hasCurrency }) => isUnclear || hasCurrency)
+  return {
+    bills: read.map(({ name, cents, meaning, day }, index) => ({
+      remark: name,
+      amount: cents,
+      flowType: meaning === 'income' ? 'income' : 'expense',
+      owner: owners[index] ?? 'self',
+      day,
+    })),
+    unread: unread.map(({ cents, isUnclear }) => ({ cents, isUnclear })),
+    isCorrection: read.length === 0 && correctionWords.test(text),
+  }
 }
 
 export const readSentence = (text: string, today: string, partnerNames: string[] = []): SpokenBill[] =>
   readText(text, today, partnerNames).bills
-
-/** "早饭8块 啊不对是9块" */
-const correctsItself = /\d[^\d]*不对是?\d/
-
-function linesOf(tokens: Token[]): Token[][] {
-  const lines: Token[][] = [[]]
-  for (const token of tokens) {
-    if (token.kind === 'pause' && token.text.includes('\n')) lines.push([])
-    else lines.at(-1)?.push(token)
-  }
-  return lines
-}

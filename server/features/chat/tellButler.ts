@@ -17,8 +17,7 @@ import { categoryByWords } from '../category/categoryByWords'
 import { categoriesOf, categoryColumns } from '../category/store'
 import { askButler } from './answers'
 import { namesOfPartner } from './namesOfPartner'
-import type { SpokenBill } from './reading/BillReader'
-import { readSentence } from './readSentence'
+import { readSentence, type SpokenBill } from './readSentence'
 import { type NewMessage, writeMessage } from './store'
 
 type Position = Pick<z.infer<typeof billBody>, 'lat' | 'lng'>

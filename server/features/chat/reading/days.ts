@@ -10,19 +10,27 @@ interface Way {
 const number = '(\\d{1,2}|[一二两三四五六七八九十]{1,3})'
 const hours = '(?:(?:早上|上午|中午|下午|晚上|夜里)(?![茶餐饭]))?'
 const ago = (count: number) => (today: string) => addDays(today, -count)
+const thatDay = '(?:那天|当天|那晚|当晚)?'
 const feast = (names: string, month: number, date: number): Way => ({
-  pattern: `(?:${names})(?:那天|当天|那晚|当晚|(?=[买抢囤下]))`,
+  pattern: `(?:${names})${thatDay}`,
   dayOf: (today) => lastDate(today, month, date),
 })
+const lunarFeast = (names: string, month: number, date: number): Way => ({
+  pattern: `(?:${names})${thatDay}`,
+  dayOf: (today) => lastLunarDate(today, month, date),
+})
+
+const lunarDate = '(?:初|十|二十|廿)?[一二三四五六七八九十]'
 
 /** How people name a day, and which one they mean. The first line that fits counts. */
 const ways: Way[] = [
   { pattern: `大前[天日]${hours}`, dayOf: ago(3) },
-  { pattern: `前[天日晚]${hours}`, dayOf: ago(2) },
-  { pattern: `(?:昨[天日晚儿]|[寻琴]日)${hours}`, dayOf: ago(1) },
-  { pattern: `今[天日晚早儿]${hours}`, dayOf: ago(0) },
+  { pattern: `前(?:儿个?|[天日晚])${hours}`, dayOf: ago(2) },
+  { pattern: `(?:昨(?:儿个?|个儿?|[天日晚夜])|[寻琴]日)${hours}`, dayOf: ago(1) },
+  { pattern: `今(?:儿个?|个儿?|[天日晚早朝])${hours}`, dayOf: ago(0) },
   { pattern: `${number}天(?:之?前|以前)`, dayOf: (today, count) => addDays(today, -whole(count)) },
   { pattern: '((?:上个?)*)(?:这个?|本)?(?<!下个?)(?:周|星期|礼拜)([一二三四五六日天])', dayOf: lastWeekday },
+  { pattern: '(上个?|这个?|本)?周末', dayOf: lastWeekend },
   {
     pattern: `(去年|今年|20\\d\\d[年./-])?${number}(?:月|[/-](?=\\d))${number}(?:[日号]|(?![\\d.元块/-]))`,
     dayOf: (today, year, month, date) => lastDate(today, whole(month), whole(date), year),
@@ -39,15 +47,43 @@ const ways: Way[] = [
   feast('双11|双十一', 11, 11),
   feast('双12|双十二', 12, 12),
   feast('国庆节?', 10, 1),
-  feast('元旦', 1, 1),
+  feast('元旦节?', 1, 1),
   feast('圣诞节?', 12, 25),
   feast('平安夜', 12, 24),
+  feast('跨年夜', 12, 31),
   feast('万圣节?', 10, 31),
   feast('情人节', 2, 14),
   feast('劳动节|五一', 5, 1),
   feast('儿童节|六一', 6, 1),
+  lunarFeast('中秋节?', 8, 15),
+  lunarFeast('端午节?', 5, 5),
+  lunarFeast('七夕节?', 7, 7),
+  lunarFeast('元宵节?', 1, 15),
+  { pattern: `(?:除夕夜?|年三十|大年夜)${thatDay}`, dayOf: (today) => dayBefore(lastLunarDate(today, 1, 1)) },
+  {
+    pattern: `(?:(大年|正月)?(初[一二三四五六七八九十])|(正|腊)月(${lunarDate}))`,
+    dayOf: (today, _year, early, month, date) =>
+      lastLunarDate(today, month === '腊' ? 12 : 1, whole((early ?? date)?.replace('初', ''))),
+  },
 ]
 const patterns = ways.map(({ pattern, dayOf }) => ({ pattern: new RegExp(pattern, 'y'), dayOf }))
+
+/** A day that a text names. */
+export interface NamedDay {
+  from: number
+  to: number
+  day: string
+}
+
+export function namedDays(text: string, today: string): NamedDay[] {
+  const days: NamedDay[] = []
+  for (let place = 0; place < text.length; ) {
+    const found = dayAt(text, place, today)
+    if (found) days.push({ from: place, to: place + found.length, day: found.day })
+    place += found?.length || 1
+  }
+  return days
+}
 
 /** The day that is named at this place of a text. */
 export function dayAt(text: string, place: number, today: string): { length: number; day: string } | null {
@@ -69,6 +105,43 @@ function lastWeekday(today: string, weeksAgo: string, weekday = ''): string {
   const weeks = weeksAgo.replaceAll('个', '').length || (wanted > now ? 1 : 0)
   return addDays(today, wanted - now - 7 * weeks)
 }
+
+/** Its Saturday, or today if that is Sunday. */
+function lastWeekend(today: string, which = ''): string {
+  const now = (new Date(today).getUTCDay() + 6) % 7
+  if (which.startsWith('上')) return addDays(today, -now - 2)
+  return now > 4 ? today : addDays(today, -now - 2)
+}
+
+const lunarCalendar = new Intl.DateTimeFormat('en-u-ca-chinese', {
+  timeZone: 'UTC',
+  month: 'numeric',
+  day: 'numeric',
+})
+const lunarDates = new Map<string, string | null>()
+
+/** The last such day of the traditional calendar up to today. */
+function lastLunarDate(today: string, month: number, date: number): string | null {
+  const key = `${today} ${month}-${date}`
+  if (!lunarDates.has(key)) {
+    if (lunarDates.size > 100) lunarDates.clear()
+    lunarDates.set(key, findLunarDate(today, month, date))
+  }
+  return lunarDates.get(key) ?? null
+}
+
+/** After 385 days each of them has come again. */
+function findLunarDate(today: string, month: number, date: number): string | null {
+  for (let ago = 0; ago < 385; ago += 1) {
+    const day = addDays(today, -ago)
+    const parts = lunarCalendar.formatToParts(new Date(day))
+    const partOf = (type: string) => parts.find((part) => part.type === type)?.value
+    if (partOf('month') === String(month) && partOf('day') === String(date)) return day
+  }
+  return null
+}
+
+const dayBefore = (day: string | null) => day && addDays(day, -1)
 
 function lastDate(today: string, month: number, date: number, year = ''): string | null {
   const thisYear = Number(today.slice(0, 4))

@@ -1,32 +1,31 @@
 import type { Bill } from '../../../core/schema'
-import { correctionWords, endings, openings } from '../../../core/words'
+import { correctionRests, correctionWords } from '../../../core/words'
 import { cut } from './cut'
 
-type Candidate = Pick<Bill, 'remark' | 'category_name' | 'amount'>
+type Candidate = Pick<Bill, 'remark' | 'category_name' | 'amount' | 'day'>
 
-const newPrice = /(?:改[成为到]?|是)\s*[¥￥]?[\d.]+/g
-const lastOne = /刚才|刚刚|刚那?|上一?[条笔个]|那[条笔个]|最后|这[条笔个]/g
-const connecting = new RegExp(
-  `${correctionWords.source}|${openings}|${endings}|[把将的了吧个那这元块]|掉|除|一下|付`,
-  'giu',
-)
+/** What it is to become tells nothing about the bill as it stands. */
+const becomes = /(?:改[成为到]?|记[成到]|是)\s*[¥￥]?(?:[\d.]+|[今昨前]天|.{0,4}[付的]的?$)/g
+const rests = new RegExp(`${correctionWords.source}|${correctionRests.source}`, 'giu')
 
-/** The bill that "把打车改成30" or "删掉刚才那笔" is about, of the newest ones; none where it fits no bill. */
+/** The bill that "把打车改成30" or "删掉昨天的咖啡" is about, of the newest ones; none where it fits no bill. */
 export function meantBill<Found extends Candidate>(
   text: string,
   newest: Found[],
   today: string,
 ): Found | undefined {
-  const tokens = cut(text.replace(newPrice, ''), today, [])
+  const tokens = cut(text.replace(becomes, ''), today, [])
   const words = tokens.flatMap((token) => (token.kind === 'word' ? [token.text] : []))
-  const thing = words.join('').replace(lastOne, '').replace(connecting, '').trim()
+  const thing = words.join('').replace(rests, '').trim()
   const amounts = tokens.flatMap((token) => (token.kind === 'amount' ? [token.cents] : []))
+  const days = tokens.flatMap((token) => (token.kind === 'day' ? [token.day] : []))
   const isNamed = ({ remark, category_name }: Candidate) =>
     [remark, category_name].some(
       (name) => name !== '' && (text.includes(name) || (thing && name.includes(thing))),
     )
-  const named = newest.filter(isNamed)
-  const priced = newest.filter(({ amount }) => amounts.includes(amount))
-  const [meant] = [named.filter((bill) => priced.includes(bill)), named, priced, thing ? [] : newest].flat()
+  const ofDay = newest.filter(({ day }) => days.length === 0 || days.includes(day))
+  const named = ofDay.filter(isNamed)
+  const priced = ofDay.filter(({ amount }) => amounts.includes(amount))
+  const [meant] = [named.filter((bill) => priced.includes(bill)), named, priced, thing ? [] : ofDay].flat()
   return meant
 }

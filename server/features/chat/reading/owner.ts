@@ -1,5 +1,7 @@
 import { companyWords } from '../../../core/words'
-import { markedText, type Token } from './cut'
+import { cut, markedText, type Token } from './cut'
+import type { Figure } from './figures'
+import { phrasesOf } from './phrases'
 
 export type Owner = 'self' | 'partner' | 'both'
 
@@ -10,9 +12,12 @@ const withPartner = /[和跟与同带陪]Ｐ/u
 const byPartner = /是Ｐ[^，,\s]{0,4}[付买出交请给]|Ｐ[付买出交请]的|Ｐ(?:请|送了?我)|花了?[他她]¤/u
 const forPartner = /[给为帮替送请]Ｐ/u
 const toMe = /Ｐ.{0,4}(?:[转发打还]来|[转发还]我|给我[转发打还¤])/u
+/** Nobody else has been named yet, so it is the other one of the two. */
+const pronoun = /^[他她](?=[^们的])/u
 
 /** Whose a bill is; in what is said "Ｐ" is the partner, "Ｗ" the two together and "¤" the amount. Who has been spoken of last goes on where nobody is named. */
-export function ownerOf(said: string, last: Owner): Owner {
+export function ownerOf(told: string, last: Owner): Owner {
+  const said = told.replace(pronoun, 'Ｐ')
   if ([toMe, forPartner].some((way) => way.test(said))) return 'self'
   if (byPartner.test(said)) return 'partner'
   if (companyWords.test(said)) return 'self'
@@ -22,8 +27,41 @@ export function ownerOf(said: string, last: Owner): Owner {
   return subjects.at(-1) === 'Ｐ' ? 'partner' : subjects.at(-1) === 'Ｗ' ? 'both' : 'self'
 }
 
+/** Whose the bills are that these figures make. */
+export function ownersOf(
+  sentence: string,
+  today: string,
+  partnerNames: string[],
+  amounts: Figure[],
+): Owner[] {
+  const tokens = cut(sentence, today, partnerNames, amounts)
+  const owners: Owner[] = []
+  let earlier: Token[] = []
+  for (const line of linesOf(tokens)) {
+    const phrases = phrasesOf(line)
+    for (const { before, after } of phrases) {
+      const told = before.some(({ kind }) => kind !== 'pause') ? before : [...earlier, ...before]
+      const said = `${markedText(told)}¤${markedText(after)}`.replace(/\s*¤\s*/, '¤').trimStart()
+      owners.push(ownerOf(said, owners.at(-1) ?? 'self'))
+      earlier = []
+    }
+    if (phrases.length === 0) earlier = line
+  }
+  const owner = ownerOfAll(tokens)
+  return owner ? owners.map(() => owner) : owners
+}
+
+function linesOf(tokens: Token[]): Token[][] {
+  const lines: Token[][] = [[]]
+  for (const token of tokens) {
+    if (token.kind === 'pause' && token.text.includes('\n')) lines.push([])
+    else lines.at(-1)?.push(token)
+  }
+  return lines
+}
+
 /** "都是我们一起的" at the end says it of all that was told before. */
-export function ownerOfAll(tokens: Token[]): Owner | null {
+function ownerOfAll(tokens: Token[]): Owner | null {
   const end = tokens.slice(tokens.findLastIndex(({ kind }) => kind === 'amount') + 1)
   const [, who] =
     markedText(end).match(/(?:都是|[，,\s])(Ｐ|Ｗ|我)(?:一起|Ｗ)?[^，,\s]{0,2}[付买出交请]?的$/u) ?? []

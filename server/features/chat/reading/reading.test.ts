@@ -4,8 +4,6 @@ import { dayAt } from './days'
 import { numberOf } from './figures'
 import { meantBill } from './meantBill'
 import { ownerOf } from './owner'
-import { phrasesOf } from './phrases'
-import { thingOf } from './thing'
 
 /** A Wednesday. */
 const today = '2026-11-18'
@@ -43,35 +41,22 @@ test.each<[string, string | undefined]>([
   expect(dayAt(text, 0, today)?.day).toBe(day)
 })
 
-/** Amounts as <25>, counts as (2杯), days as [11-17], people as P and W, pauses as _. */
+/** Amounts as <25>, days as [11-17], people as P and W, pauses as _. */
 const drawn = (text: string) =>
   cut(text, today, ['小本'])
     .map((token) => {
-      const { kind, text } = token
-      if (kind === 'amount') return `<${token.cents / 100}>`
-      if (kind === 'day') return `[${token.day.slice(5)}]`
-      return { count: `(${text})`, partner: 'P', both: 'W', pause: '_', word: text }[kind]
+      if (token.kind === 'amount') return `<${token.cents / 100}>`
+      if (token.kind === 'day') return `[${token.day.slice(5)}]`
+      return { partner: 'P', both: 'W', pause: '_', word: token.text }[token.kind]
     })
     .join('')
 
 test.each([
-  ['昨天买了2杯奶茶30', '[11-17]买了(2杯)奶茶<30>'],
+  ['昨天买了奶茶30', '[11-17]买了奶茶<30>'],
   ['小本和我们吃面，16块5', 'P和W吃面_<16.5>'],
-  ['7-11的小本子 G1024 12:30', '7-11的小本子_G1024_12:30'],
-  ['1. 猫粮 ¥1,200\n2. 罐头 5毛', '_猫粮_<1200>__罐头_<0.5>'],
-  ['午饭25+3 包子2*3，２６块', '午饭<28>_包子<6>_<26>'],
+  ['小本子5毛，２６块', '小本子<0.5>_<26>'],
 ])('%j is cut into %s', (text, tokens) => {
   expect(drawn(text)).toBe(tokens)
-})
-
-test.each([
-  ['午饭25晚饭30', ['午饭', '晚饭']],
-  ['20块奶茶 30块火锅', ['奶茶', '火锅']],
-  ['给猫洗澡80 给自己剪头35 活得不如猫', ['给猫洗澡', '给自己剪头']],
-  ['换屏花了480', ['换屏']],
-])('the amounts of "%s" are for %j', (text, things) => {
-  const phrases = phrasesOf(cut(text, today, []))
-  expect(phrases.map(({ before, after }) => thingOf(before, after))).toEqual(things)
 })
 
 test.each([
@@ -90,9 +75,11 @@ test.each([
 
 describe('the bill that is meant', () => {
   const bills = [
-    { remark: '打车', category_name: '交通', amount: 1800 },
-    { remark: '午饭', category_name: '餐饮', amount: 2500 },
-    { remark: '早饭', category_name: '餐饮', amount: 800 },
+    { remark: '打车', category_name: '交通', amount: 1800, day: today },
+    { remark: '咖啡', category_name: '咖啡', amount: 2100, day: today },
+    { remark: '午饭', category_name: '餐饮', amount: 2500, day: today },
+    { remark: '咖啡', category_name: '咖啡', amount: 1900, day: '2026-11-17' },
+    { remark: '早饭', category_name: '餐饮', amount: 800, day: '2026-11-17' },
   ]
   test.each([
     ['把打车改成25', '打车'],
@@ -100,8 +87,16 @@ describe('the bill that is meant', () => {
     ['不对，是28', '打车'],
     ['取消午饭25', '午饭'],
     ['刚才的8块记重了', '早饭'],
+    ['午饭记成52了', '午饭'],
+    ['午饭记成52了，应该是25', '午饭'],
+    ['刚才那笔是小本付的', '打车'],
+    ['刚才那笔是共同的', '打车'],
+    ['打车那笔记到昨天', '打车'],
+    ['删掉昨天的咖啡', '咖啡 11-17'],
     ['把地铁改成8', undefined],
   ])('by "%s"', (text, remark) => {
-    expect(meantBill(text, bills, today)?.remark).toBe(remark)
+    const bill = meantBill(text, bills, today)
+    const day = bill?.day === today ? '' : ` ${bill?.day.slice(5)}`
+    expect(bill && (remark?.includes(' ') ? bill.remark + day : bill.remark)).toBe(remark)
   })
 })

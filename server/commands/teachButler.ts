@@ -1,0 +1,26 @@
+import { writeFileSync } from 'node:fs'
+import { learnedFile, pack } from '../features/chat/reading/learned'
+import { exampleDay, readExamples } from '../features/chat/reading/learning/examples'
+import { learn } from '../features/chat/reading/learning/learn'
+import { scoresOf } from '../features/chat/reading/learning/score'
+import { readText } from '../features/chat/readSentence'
+
+const examples = readExamples()
+writeFileSync(learnedFile, pack(learn(examples.filter(({ isKept }) => !isKept)).weights))
+const kept = examples.filter(({ isKept }) => isKept)
+const scores = scoresOf(kept, (text) => readText(text, exampleDay, ['小本']))
+const percent = (part: number, all: number) => (all > 0 ? Math.round((1000 * part) / all) / 10 : 0)
+console.log('Of 100 messages that it has not learned from:')
+console.table(
+  Object.fromEntries(
+    Object.entries(scores).map(([kind, { all, names, named, ...outcomes }]) => [
+      kind,
+      {
+        ...Object.fromEntries(
+          Object.entries(outcomes).map(([outcome, count]) => [outcome, percent(count, all)]),
+        ),
+        'good names': percent(names, named),
+      },
+    ]),
+  ),
+)

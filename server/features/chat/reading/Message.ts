@@ -1,0 +1,26 @@
+import { type Figure, figuresIn, type IsTenth } from './figures'
+
+/** What somebody has written, as the models see it. */
+export interface Message {
+  text: string
+  figures: Figure[]
+}
+
+/** Some keyboards have figures and letters as wide as a character. Each character keeps its place. */
+export const narrow = (text: string) =>
+  text
+    .replace(/[０-９Ａ-Ｚａ-ｚ．＋－＊／＝％＠]/g, (wide) => String.fromCharCode(wide.charCodeAt(0) - 0xfee0))
+    .replace(/[A-Z]/g, (letter) => letter.toLowerCase())
+
+export const messageOf = (sentence: string, isTenth: IsTenth): Message => {
+  const text = narrow(sentence)
+  return { text, figures: figuresIn(text, isTenth) }
+}
+
+export const isPause = (sign = '') => /[\s，,.。；;！!？?…~～：:（()）、|/+“”"]/.test(sign)
+
+export const isSame = (one: number, other: number) => Math.abs(one - other) < 0.0051
+
+/** How large an amount is, roughly. */
+export const sizeOf = (value: number) =>
+  [0, 1, 3, 10, 30, 100, 300, 1000, 3000, 10_000, 100_000].findLastIndex((limit) => value >= limit)

@@ -1,0 +1,90 @@
+import { type NamedDay, namedDays } from './days'
+import { dayClues } from './daysOfBills'
+import type { Figure, IsTenth } from './figures'
+import { chancesOf, type LinearModel } from './LinearModel'
+import { isSame, type Message, messageOf } from './Message'
+import { meaningClues, meanings } from './meaning'
+import { type Name, nameOf } from './names'
+import { sumClues, sumsOf } from './sums'
+import { tenthClues } from './tenths'
+
+export interface ReadFigure {
+  figure: Figure
+  meaning: (typeof meanings)[number]
+  /** How likely all is right that was found out about it. */
+  chance: number
+  /** What the bill costs, in cents. */
+  cents: number
+  name: string
+  day: string
+}
+
+const mostLikely = (chances: number[]) => chances.indexOf(Math.max(...chances))
+
+/** Whether "块5" tells tenths, as the model sees it. */
+export const tenthsBy =
+  (model: LinearModel): IsTenth =>
+  (text, figure, end) => {
+    const clues = tenthClues(text, figure, end)
+    return model.scoreOf(clues, 1) >= model.scoreOf(clues, 0)
+  }
+
+export function readFigures(model: LinearModel, sentence: string, today: string): ReadFigure[] {
+  const message = messageOf(sentence, tenthsBy(model))
+  const found: number[] = []
+  const sure: number[] = []
+  for (const place of message.figures.keys()) {
+    const clues = meaningClues(message, place, found)
+    const chances = chancesOf(meanings.map((_, answer) => model.scoreOf(clues, answer)))
+    const best = mostLikely(chances)
+    found.push(best)
+    sure.push(chances[best] ?? 0)
+  }
+  const bills = found.flatMap((meaning, place) => (meaning ? [place] : []))
+  const days = namedDays(message.text, today)
+  const taken: Name[] = []
+  return message.figures.map((figure, place) => {
+    const meaning = meanings[found[place] ?? 0] ?? 'none'
+    const chance = sure[place] ?? 0
+    if (meaning === 'none')
+      return { figure, meaning, chance, cents: Math.round(figure.value * 100), name: '', day: today }
+    const sum = amountOf(model, message, place, found)
+    const name = nameOf(model, { message, place, bills, taken })
+    if (name) taken.push(name)
+    return {
+      figure,
+      meaning,
+      chance: chance * sum.chance,
+      cents: sum.cents,
+      name: name ? sentence.slice(name.from, name.to) : '',
+      day: dayOf(model, message, place, bills, days, today),
+    }
+  })
+}
+
+function amountOf(model: LinearModel, message: Message, place: number, found: number[]) {
+  const sums = sumsOf(message, place)
+  const chances = chancesOf(sums.map((sum) => model.scoreOf(sumClues(message, place, found, sum))))
+  const value = sums[mostLikely(chances)]?.value ?? 0
+  // Several ways may lead to the same amount.
+  const chance = sums.reduce(
+    (all, sum, index) => all + (isSame(sum.value, value) ? (chances[index] ?? 0) : 0),
+    0,
+  )
+  return { cents: Math.round(value * 1000) / 10, chance }
+}
+
+function dayOf(
+  model: LinearModel,
+  message: Message,
+  place: number,
+  bills: number[],
+  days: NamedDay[],
+  today: string,
+) {
+  if (days.length === 0) return today
+  const scores = [-1, ...days.keys()].map((chosen) =>
+    model.scoreOf(dayClues(message, place, bills, days, chosen, today)),
+  )
+  return days[mostLikely(scores) - 1]?.day ?? today
+}

@@ -1,0 +1,63 @@
+import type { NamedDay } from './days'
+import { Clues } from './LinearModel'
+import { isPause, type Message } from './Message'
+
+const daysBetween = (from: string, to: string) => (Date.parse(to) - Date.parse(from)) / 86_400_000
+const mostDaysAgo = [0, 1, 7, 31, 100]
+
+/**
+ * What speaks for it that a figure was paid on one of the days that the message names, or on none of them: then it was
+ * today.
+ */
+export function dayClues(
+  { text, figures }: Message,
+  place: number,
+  bills: number[],
+  days: NamedDay[],
+  chosen: number,
+  today: string,
+): Clues {
+  const clues = new Clues()
+  const figure = figures[place]
+  const named = days[chosen]
+  if (!figure) return clues
+  const earlier = days.filter(({ to }) => to <= figure.from).length
+  if (!named) {
+    clues.add(`dN${Math.min(earlier, 2)}${Math.min(days.length, 3)}`)
+    clues.add('dN')
+    return clues
+  }
+  const isBefore = named.to <= figure.from
+  const between = isBefore ? text.slice(named.to, figure.from) : text.slice(figure.to, named.from)
+  const crossed = bills.filter((bill) => {
+    const other = figures[bill]
+    return (
+      other &&
+      bill !== place &&
+      (isBefore
+        ? other.from >= named.to && other.to <= figure.from
+        : other.from >= figure.to && other.to <= named.from)
+    )
+  }).length
+  const nearer = isBefore ? earlier - 1 - chosen : chosen - earlier
+  const pauses = [...between].filter(isPause).length
+  const side = `${isBefore ? '<' : '>'}${Math.min(nearer, 2)}`
+  const ago = mostDaysAgo.findIndex((most) => daysBetween(named.day, today) <= most)
+  const words = text.slice(named.from, named.to).replace(/[\d一二三四五六七八九十]+/g, '#')
+  clues.add(`ds${side}`)
+  clues.add(`dc${side}${Math.min(crossed, 2)}`)
+  clues.add(`dp${side}${Math.min(pauses, 3)}${Math.min(crossed, 1)}`)
+  clues.add(`de${side}${earlier > 0}`)
+  clues.add(`da${ago}`)
+  clues.add(`dw${words}`)
+  const before = `^${text.slice(0, named.from)}`
+  const after = `${text.slice(named.to)}$`
+  for (const length of [1, 2]) {
+    clues.add(`dl${before.slice(-length)}`)
+    clues.add(`dr${after.slice(0, length)}`)
+    clues.add(`dR${words}${after.slice(0, length)}`)
+  }
+  for (let at = 0; at + 2 <= between.length && at < 20; at += 1)
+    clues.add(`db${isBefore}${between.slice(at, at + 2)}`, 0.3)
+  return clues
+}

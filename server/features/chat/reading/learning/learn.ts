@@ -1,0 +1,21 @@
+import type { LinearModel } from '../LinearModel'
+import { tenthsBy } from '../Reader'
+import type { Example } from './examples'
+import { Learner, teach } from './Learner'
+import { lessonsOf, tenthLessons } from './lessons'
+import { solve } from './solve'
+
+/** What tells tenths comes first: without it many amounts can't be worked out. */
+export function learn(examples: Example[]): LinearModel & { weights: Float32Array } {
+  const learner = new Learner()
+  teach(learner, examples.flatMap(tenthLessons))
+  const isTenth = tenthsBy(learner)
+  teach(
+    learner,
+    examples.flatMap((example) => {
+      const solved = solve(example, isTenth)
+      return solved ? lessonsOf(solved) : []
+    }),
+  )
+  return learner
+}

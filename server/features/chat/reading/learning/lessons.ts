@@ -1,0 +1,101 @@
+import { dayAt, namedDays } from '../days'
+import { dayClues } from '../daysOfBills'
+import { figuresIn } from '../figures'
+import { isSame, narrow } from '../Message'
+import { meaningClues, meanings } from '../meaning'
+import { beginningClues, beginnings, endingClues, endings, type Name, type NameQuestion } from '../names'
+import { sumClues, sumsOf } from '../sums'
+import { tenthClues } from '../tenths'
+import { type Example, exampleDay as today } from './examples'
+import type { Lesson, Option } from './Learner'
+import type { Solved } from './solve'
+
+const oneOf = (options: Option[], right: boolean[]): Lesson[] =>
+  right.includes(true) && right.includes(false)
+    ? [{ options, isRight: (index) => right[index] === true }]
+    : []
+
+/** Taught only by amounts that are right either way. */
+export function tenthLessons({ text, bills }: Example): Lesson[] {
+  const lessons: Lesson[] = []
+  const isTold = (value: number) => bills.some(({ amount }) => isSame(Math.abs(amount) / 100, value))
+  figuresIn(narrow(text), (sentence, figure, end, value) => {
+    const [withTenth, without] = [isTold(value), isTold(figure.value)]
+    const clues = tenthClues(sentence, figure, end)
+    if (withTenth !== without)
+      lessons.push(
+        ...oneOf(
+          [
+            { clues, answer: 0 },
+            { clues, answer: 1 },
+          ],
+          [without, withTenth],
+        ),
+      )
+    return !without || withTenth
+  })
+  return lessons
+}
+
+export function lessonsOf(solved: Solved): Lesson[] {
+  const { message, example, bills } = solved
+  const places = bills.flatMap((bill, place) => (bill < 0 ? [] : [place]))
+  const lessons = message.figures.flatMap((_, place) => {
+    const clues = meaningClues(message, place, solved.meanings)
+    return oneOf(
+      meanings.map((_, answer) => ({ clues, answer })),
+      meanings.map((_, answer) => answer === solved.meanings[place]),
+    )
+  })
+  const days = namedDays(message.text, today)
+  const taken: Name[] = []
+  for (const place of places) {
+    const bill = example.bills[bills[place] ?? 0]
+    if (!bill) continue
+    const sums = sumsOf(message, place)
+    const sum = solved.sums[place]
+    lessons.push(
+      ...oneOf(
+        sums.map((one) => ({ clues: sumClues(message, place, solved.meanings, one) })),
+        sums.map(({ way, other }) => way === sum?.way && other === sum.other),
+      ),
+    )
+    if (bill.name)
+      lessons.push(
+        ...nameLessons({ message, place, bills: places, taken: [...taken] }, narrow(bill.name), taken),
+      )
+    const day = bill.day ? dayAt(narrow(bill.day), 0, today)?.day : today
+    const choices = [-1, ...days.keys()]
+    lessons.push(
+      ...oneOf(
+        choices.map((chosen) => ({ clues: dayClues(message, place, places, days, chosen, today) })),
+        choices.map((chosen) => (days[chosen]?.day ?? today) === day),
+      ),
+    )
+  }
+  return lessons
+}
+
+function nameLessons(question: NameQuestion, name: string, taken: Name[]): Lesson[] {
+  const { text, figures } = question.message
+  const figure = figures[question.place]
+  const starts = beginnings(question).filter((at) => text.startsWith(name, at))
+  if (!figure) return []
+  const distance = (at: number) =>
+    at < figure.from ? figure.from - at - name.length : (at - figure.to) * 1.2
+  const [from] = starts.sort((one, other) => distance(one) - distance(other))
+  if (from === undefined) return []
+  taken.push({ from, to: from + name.length })
+  const all = beginnings(question)
+  const ends = endings(question, from)
+  return [
+    ...oneOf(
+      all.map((at) => ({ clues: beginningClues(question, at) })),
+      all.map((at) => at === from),
+    ),
+    ...oneOf(
+      ends.map((to) => ({ clues: endingClues(question, from, to) })),
+      ends.map((to) => to === from + name.length),
+    ),
+  ]
+}
