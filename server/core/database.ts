@@ -53,6 +53,7 @@ import * as noticesOfComments from './migrations/0070-notices-of-comments'
 import * as sidesOfATransfer from './migrations/0071-sides-of-a-transfer'
 import * as attemptsHaveSizes from './migrations/0072-attempts-have-sizes'
 import * as idsOfCallers from './migrations/0073-ids-of-callers'
+import * as whoHasBroughtIt from './migrations/0074-who-has-brought-it'
 import * as closedAccounts from './migrations/0080-closed-accounts'
 import * as unreadAnswers from './migrations/0085-unread-answers'
 import * as reportsOfAUser from './migrations/0086-reports-of-a-user'
@@ -109,6 +110,7 @@ const migrations = {
   '0071-sides-of-a-transfer': sidesOfATransfer,
   '0072-attempts-have-sizes': attemptsHaveSizes,
   '0073-ids-of-callers': idsOfCallers,
+  '0074-who-has-brought-it': whoHasBroughtIt,
   '0080-closed-accounts': closedAccounts,
   '0085-unread-answers': unreadAnswers,
   '0086-reports-of-a-user': reportsOfAUser,

@@ -191,6 +191,7 @@ interface CategoryTable {
   active: Flag
   /** 1 when a person has made it. */
   custom: Flag
+  made_by: Generated<number | null>
 }
 
 /** Screenshots that somebody wants to have read. A person has one such job at a time. */
@@ -263,8 +264,13 @@ export interface BillTable {
   copy_of: Generated<number | null>
 }
 
+/** What came along with one of the two into this book, and leaves it with them. None for what both have made there. */
+interface Brought {
+  brought_by: Generated<number | null>
+}
+
 /** A rule that books a bill again and again. The columns that it shares with `bill` mean the same. */
-export interface RegularRuleTable {
+export interface RegularRuleTable extends Brought {
   id: Id
   pair_id: number | null
   author_id: number
@@ -288,7 +294,7 @@ export interface RegularRuleTable {
 }
 
 /** A savings plan of two people. */
-export interface PlanTable {
+export interface PlanTable extends Brought {
   id: Id
   pair_id: number
   /** Who has made it, or changed it last: the other one confirms. */
@@ -315,7 +321,7 @@ export interface PlanTable {
 }
 
 /** What two people want. Once there is a plan for it, the plan's values count. */
-export interface WishTable {
+export interface WishTable extends Brought {
   id: Id
   /** None for those that every new pairing begins with. */
   pair_id: number | null
@@ -755,7 +761,7 @@ interface GoalTable {
 }
 
 /** How the wallet of one of the two was on a day. */
-interface JournalEntryTable {
+interface JournalEntryTable extends Brought {
   id: Generated<number>
   pair_id: number
   user_id: number

@@ -235,7 +235,7 @@ function ruleOf(
   [name, remark, yuan, method, period, hasEnded]: Rule,
   categories: Category[],
   author: User,
-): Omit<RegularRuleTable, 'id' | 'pair_id'> {
+): Omit<RegularRuleTable, 'id' | 'pair_id' | 'brought_by'> {
   const today = formatDate(new Date())
   return {
     ...categoryColumns(categories, name),

@@ -225,7 +225,7 @@ test('a bill takes the face of its category, also when the phone knows only an o
   })
 })
 
-test('people bring their categories into a pairing, and take all of them along at its end', async () => {
+test('people bring their categories into a pairing, and take along what they have made or used', async () => {
   const [anna, ben] = [await server.aPerson(), await server.aPerson()]
   for (const person of [anna, ben]) await person.send('POST', '/api/match/virtual', { days: 3 })
   const shared = [await addCategory(anna, '共有'), await addCategory(ben, '共有')]
@@ -239,9 +239,12 @@ test('people bring their categories into a pairing, and take all of them along a
 
   await addCategory(anna, '一起')
   await ben.send('DELETE', '/api/match')
-  for (const person of [anna, ben]) {
-    for (const name of ['共有', '小本', '一起']) expect(await findCategory(person, name)).toBeDefined()
-  }
+  const left = async (person: Person) =>
+    (await categoriesOf(person)).active.map(({ name }) => name).filter((name) => /共有|小本|一起/.test(name))
+  expect([await left(anna), await left(ben)]).toEqual([
+    ['共有', '一起'],
+    ['共有', '小本'],
+  ])
 })
 
 test("the mascot's book doesn't bring back what was renamed or deleted meanwhile", async () => {

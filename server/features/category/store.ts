@@ -47,7 +47,7 @@ export async function addCategory(
   const owner = book.pair ? { pair_id: book.pair.id } : { user_id: book.userId }
   const { id } = await change
     .insertInto('category')
-    .values({ ...values, ...owner, sort: last + 1, custom: 1 })
+    .values({ ...values, ...owner, sort: last + 1, custom: 1, made_by: book.userId })
     .returning('id')
     .executeTakeFirstOrThrow()
   return id
@@ -124,7 +124,7 @@ export async function deleteCategory(
   await change.deleteFrom('widget').where('id', 'not in', filled).execute()
 }
 
-const copied = sql`flow_type, name, picture, sort, active, custom`
+const copied = sql`flow_type, name, picture, sort, active, custom, made_by`
 
 /** Somebody new begins with the common list. */
 export async function addFirstCategories(db: Database, userId: number): Promise<void> {
@@ -139,13 +139,14 @@ export async function bringCategories(change: Change, pairId: number, userIds: n
   const users = sql.join(userIds)
   await sql`insert into category (pair_id, ${copied})
     select ${pairId}, ${copied} from category where user_id in (${users}) order by user_id, id
-    on conflict do update set active = max(active, excluded.active)`.execute(change)
-  for (const table of ['bill', 'regular_rule']) {
-    await sql`update ${sql.table(table)} as entry set category_id = shared.id
-      from category as own join category as shared on shared.flow_type = own.flow_type and shared.name = own.name
-      where entry.pair_id = ${pairId} and own.id = entry.category_id
-        and own.user_id in (${users}) and shared.pair_id = ${pairId}`.execute(change)
-  }
+    on conflict do update set active = max(active, excluded.active), sort = iif(active, sort, excluded.sort)`.execute(
+    change,
+  )
+  await sql`update bill set category_id = shared.id, category_icon = '/icons/' || shared.picture
+    from category as own join category as shared on shared.flow_type = own.flow_type and shared.name = own.name
+    where bill.pair_id = ${pairId} and own.id = category_id
+      and own.user_id in (${users}) and shared.pair_id = ${pairId}`.execute(change)
+  await changeRulesAndBudgetsOver(change, pairId)
   await changeWidgetsOver(change, pairId)
   await change.deleteFrom('category').where('user_id', 'in', userIds).execute()
 }
@@ -162,13 +163,39 @@ export async function setCategoriesAside(change: Change, pairId: number, userId:
   await change.updateTable('category').set({ active: 0 }).where('pair_id', '=', pairId).execute()
 }
 
-/** After a pairing each goes on with its categories. */
+/** After a pairing each goes on with its categories, but for those that only the other one has made and used. */
 export async function takeCategoriesAlong(change: Change, pairId: number): Promise<void> {
+  const isUsedIn = (table: string) =>
+    sql`exists (select 1 from ${sql.table(table)} where category_id = category.id and author_id = user.id)`
   await sql`insert into category (user_id, ${copied})
-    select user.id, ${copied} from category
+    select user.id, flow_type, name, picture, sort, active, custom, iif(custom, user.id, null) from category
     join pair_member using (pair_id) join user on user.id = pair_member.user_id
-    where pair_id = ${pairId} and match_code is not null order by user.id, category.id`.execute(change)
+    where pair_id = ${pairId} and match_code is not null
+      and (not custom or coalesce(made_by, user.id) = user.id or ${isUsedIn('bill')} or ${isUsedIn('regular_rule')})
+    order by user.id, category.id`.execute(change)
   await changeWidgetsOver(change, pairId)
+}
+
+/** The scheduled bills of somebody who is alone again. */
+export async function changeRulesOver(change: Change, userId: number): Promise<void> {
+  await sql`update regular_rule set category_id = own.id from category as old join category as own using (flow_type, name)
+    where author_id = ${userId} and regular_rule.pair_id is null and old.id = category_id
+      and own.user_id = ${userId}`.execute(change)
+}
+
+/** They may have come from another book, with its categories. */
+async function changeRulesAndBudgetsOver(change: Change, pairId: number): Promise<void> {
+  const used = sql`(select category_id from regular_rule where pair_id = ${pairId} union
+    select category_id from category_budget join month_budget on month_budget.id = budget_id where pair_id = ${pairId})`
+  await sql`insert or ignore into category (pair_id, ${copied})
+    select ${pairId}, ${copied} from category where id in ${used} and pair_id is not ${pairId}`.execute(
+    change,
+  )
+  const same = sql`(select shared.id from category as old join category as shared using (flow_type, name)
+    where old.id = category_id and shared.pair_id = ${pairId})`
+  await sql`update regular_rule set category_id = ${same} where pair_id = ${pairId}`.execute(change)
+  await sql`update category_budget set category_id = ${same}
+    where budget_id in (select id from month_budget where pair_id = ${pairId})`.execute(change)
 }
 
 /** The widgets of the two go on with the other book's categories: from the own ones to the pair's, or back. */

@@ -11,14 +11,22 @@ import { isOffered } from './statuses'
 type Owned = Pick<JournalEntry, 'pair_id' | 'user_id' | 'day'>
 
 /** What the two have noted on these days. */
-export function entriesOf(db: Database, { pair }: Book, { from, until }: Period): Promise<JournalEntry[]> {
-  return db
-    .selectFrom('journal_entry')
-    .selectAll()
-    .where('pair_id', '=', pair?.id ?? 0)
-    .where('day', '>=', from)
-    .where('day', '<', until)
-    .execute()
+export function entriesOf(
+  db: Database,
+  { pair, userId }: Book,
+  { from, until }: Period,
+): Promise<JournalEntry[]> {
+  return (
+    db
+      .selectFrom('journal_entry')
+      .selectAll()
+      .where('pair_id', '=', pair?.id ?? 0)
+      .where('day', '>=', from)
+      .where('day', '<', until)
+      // What was written before the match was for nobody else.
+      .where(({ eb, or }) => or([eb('user_id', '=', userId), eb('brought_by', 'is', null)]))
+      .execute()
+  )
 }
 
 /** What can be linked: all that the home page lists under that day. */

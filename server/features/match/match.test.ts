@@ -174,7 +174,7 @@ test('the mascot is a partner for some days, and owns bills like any other', asy
 test('a person takes the place of the mascot, which comes back afterwards if it has days left', async () => {
   const [anna, ben] = [await server.aPerson(), await server.aPerson()]
   await anna.send('POST', '/api/match/virtual', { days: 3 })
-  await anna.send('PUT', '/api/settings/start-day', { start_day: 15 })
+  await anna.send('PUT', '/api/settings/start-day', { start_day: 2 })
   await spend(anna, 700)
   expect((await matchWith(ben, anna)).code).toBe(200)
   expect([await spentBy(anna), await spentBy(ben)]).toEqual([0, 0])
@@ -184,7 +184,7 @@ test('a person takes the place of the mascot, which comes back afterwards if it 
   await ben.send('DELETE', '/api/match')
   expect((await profileOf(anna)).ta).toMatchObject({ is_virtual: true, is_expired: false })
   expect(await spentBy(anna)).toBe(700)
-  expect((await anna.send('GET', '/api/settings/start-day')).data).toEqual({ start_day: 1 })
+  expect((await anna.send('GET', '/api/settings/start-day')).data).toEqual({ start_day: 2 })
   // Whoever was about to end it as well doesn't end the mascot's.
   expect((await anna.send('DELETE', '/api/match')).msg).toBe('你还没有搭子哦~')
   expect(await spentBy(anna)).toBe(700)

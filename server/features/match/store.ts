@@ -7,7 +7,7 @@ import { renewMatchCode } from '../account/store'
 import { bringCategories, setCategoriesAside, takeCategoriesAlong } from '../category/store'
 import { forgetNewsOfPartner } from '../notice/push'
 import { addStockWishes } from '../wish/store'
-import { currencies } from './currencies'
+import { bringOwnThings, lastMascotOf, takeOwnThingsBack } from './ownThings'
 
 /** Two people become partners. The mascot steps back, and its book with it. */
 export async function createPair(change: Change, ...userIds: [number, number]): Promise<number> {
@@ -35,27 +35,28 @@ async function startPair(
     .values(userIds.map((user_id) => ({ pair_id: id, user_id })))
     .execute()
   for (const userId of userIds) {
-    for (const table of ['bill', 'regular_rule'] as const) {
-      await change
-        .updateTable(table)
-        .set({ pair_id: id })
-        // Both at once would be looked for among the bills of everybody.
-        .where('author_id', '=', userId)
-        .where('pair_id', 'is', null)
-        .where('flow_type', 'not in', assetEntryKinds)
-        .execute()
-    }
+    await change
+      .updateTable('bill')
+      .set({ pair_id: id })
+      // Both at once would be looked for among the bills of everybody.
+      .where('author_id', '=', userId)
+      .where('pair_id', 'is', null)
+      .where('flow_type', 'not in', assetEntryKinds)
+      .execute()
   }
-  await bringCategories(change, id, userIds)
   await addStockWishes(change, id)
+  const [first, second] = userIds
+  await bringOwnThings(change, id, first, second)
+  await bringOwnThings(change, id, second, first)
+  await bringCategories(change, id, userIds)
   return id
 }
 
 /** Its bills stay with it, and so do the faces of the two: their profiles may change or go. */
 export async function endPair(change: Change, pairId: number): Promise<void> {
+  await takeCategoriesAlong(change, pairId)
   const ofTwoPeople = change.selectFrom('pair').where('id', '=', pairId).where('term_ends_at', 'is', null)
   if (await ofTwoPeople.select('id').executeTakeFirst()) await partPeople(change, pairId)
-  await takeCategoriesAlong(change, pairId)
   await sql`update pair_member set ended_at = ${now()}, (nickname, avatar, gender) =
     (select nickname, avatar, gender from user where id = user_id) where pair_id = ${pairId}`.execute(change)
 }
@@ -64,9 +65,11 @@ export async function endPair(change: Change, pairId: number): Promise<void> {
 async function partPeople(change: Change, pairId: number): Promise<void> {
   await change.deleteFrom('butler').where('pair_id', '=', pairId).execute()
   const members = change.selectFrom('pair_member').select('user_id').where('pair_id', '=', pairId)
-  for (const { user_id } of await members.execute()) {
-    await renewMatchCode(change, user_id)
-    await forgetNewsOfPartner(change, user_id)
+  const two = (await members.execute()).map(({ user_id }) => user_id)
+  for (const [index, userId] of two.entries()) {
+    await renewMatchCode(change, userId)
+    await forgetNewsOfPartner(change, userId)
+    await takeOwnThingsBack(change, pairId, userId, two[1 - index] ?? 0)
   }
 }
 
@@ -99,24 +102,13 @@ export async function resumeMascots(change: Change, endedPairId: number): Promis
   const members = change.selectFrom('pair_member').select('user_id').where('pair_id', '=', endedPairId)
   const accompanied: number[] = []
   for (const { user_id } of await members.execute()) {
-    const withMascot = await change
-      .selectFrom('pair_member')
-      .innerJoin('pair', 'pair.id', 'pair_id')
-      .select('pair.id')
-      .where('user_id', '=', user_id)
-      .where('term_ends_at', '>', now())
-      .orderBy('pair.id', 'desc')
-      .executeTakeFirst()
-    if (!withMascot) continue
-    const fresh = { start_day: 1, currency_code: currencies[0]?.code }
-    await change.updateTable('pair').set(fresh).where('id', '=', withMascot.id).execute()
-    await change
-      .updateTable('pair_member')
-      .set({ ended_at: null })
-      .where('pair_id', '=', withMascot.id)
-      .execute()
-    await setCategoriesAside(change, withMascot.id, user_id)
-    await bringCategories(change, withMascot.id, [user_id])
+    const withMascot = await lastMascotOf(change, user_id)
+    if (!withMascot || withMascot.term_ends_at <= now()) continue
+    const { pair_id, mascot_id } = withMascot
+    await change.updateTable('pair_member').set({ ended_at: null }).where('pair_id', '=', pair_id).execute()
+    await bringOwnThings(change, pair_id, user_id, mascot_id)
+    await setCategoriesAside(change, pair_id, user_id)
+    await bringCategories(change, pair_id, [user_id])
     accompanied.push(user_id)
   }
   return accompanied

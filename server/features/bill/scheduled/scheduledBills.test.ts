@@ -117,20 +117,16 @@ test('a rule catches up from its first day to its last, and then counts as finis
   expect(second?.data).toMatchObject({ in_progress: [], finished: [{ forever: false }], has_next: false })
 })
 
-test('a rule joins the book of the first partner, and ends with the pairing', async () => {
+test('a rule from before a match joins its book and goes on alone after it; one that was made there ends', async () => {
   const [anna, ben] = [await server.aPerson(), await server.aPerson()]
   await anna.send('POST', '/api/regular', aRule())
   const pair = await server.api.change((change) => createPair(change, anna.id, ben.id))
   await book(addDays(today, 1))
   expect(await booked(ben)).toHaveLength(2)
+  await anna.send('POST', '/api/regular', aRule({ start_time: addDays(today, 2) }))
   await server.api.change((change) => endPair(change, pair))
   await book(addDays(today, 2))
-  const { count } = await server.services.db
-    .selectFrom('bill')
-    .select(({ fn }) => fn.countAll().as('count'))
-    .where('author_id', '=', anna.id)
-    .executeTakeFirstOrThrow()
-  expect(count).toBe(2)
+  expect(await booked(anna)).toEqual([[addDays(today, 2), 1250, expect.any(Number)]])
 })
 
 test('a rule belongs to whoever made it, the partner can not touch it', async () => {

@@ -1,0 +1,113 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { addDays, formatDate } from '../../../shared/dates'
+import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
+
+let server: TestServer
+beforeAll(async () => {
+  server = await startTestServer()
+})
+afterAll(() => server.stop())
+
+const today = formatDate(new Date())
+const [year = 0, month = 0] = today.split('-').map(Number)
+const get = async <Data>(person: Person, path: string) => (await person.send<Data>('GET', path)).data
+
+/** What somebody sees of all that goes along. */
+async function thingsOf(person: Person) {
+  const rules = await get<{ in_progress: { remark: string; amount_type_id: number }[] }>(
+    person,
+    '/api/regulars?page=1',
+  )
+  const categories = JSON.stringify(await get(person, '/api/configs/v2'))
+  const wishes = await get<{ list: { title: string; system: boolean }[] }>(person, '/api/wishes')
+  const plans = await get<{ in_progress: object[] }>(person, '/api/plans')
+  const budgets = await get<{ self: { total_target: number; type_target_list: { target: number }[] } }>(
+    person,
+    `/api/targets/v3?year=${year}&month=${month}`,
+  )
+  const day = await get<Record<'self' | 'ta', { title: string }>>(person, `/api/journal/${today}`)
+  return {
+    rules: rules.in_progress.map(({ remark, amount_type_id }) => [
+      remark,
+      categories.includes(`"id":${amount_type_id},`),
+    ]),
+    wishes: wishes.list.filter(({ system }) => !system).map(({ title }) => title),
+    plans: plans.in_progress,
+    budget: [budgets.self.total_target, budgets.self.type_target_list?.map(({ target }) => target)],
+    notes: [day.self.title, day.ta.title],
+  }
+}
+
+/** Somebody who has begun with the mascot, as everybody does. */
+async function aBeginner() {
+  const person = await server.aPerson()
+  const made = async (path: string, body: object) => {
+    const { code, data, msg } = await person.send<{ id: number }>('POST', path, body)
+    expect([code, msg]).toEqual([200, ''])
+    return data?.id ?? 0
+  }
+  await made('/api/match/virtual', { days: 30 })
+  const { date: _, flow_time: __, ...values } = aBill({ remark: '房租' })
+  const rule = { method: 'monthly', period: '1', start_time: addDays(today, 1), end_time: '', forever: true }
+  await made('/api/regular', { ...values, ...rule })
+  const cover = `${server.address}/fenmo/cover/1.png`
+  await made('/api/wish', { title: '学潜水', remark: '', cover, target: 1999, end_time: '' })
+  const method = { method: 'daily', target: 2000, unit: 200, start_time: today, end_time: addDays(today, 9) }
+  const plan_id = await made('/api/plan', { name: '看海', cover, ...method })
+  const self = { plan_id, amount: 100, date: today }
+  for (const side of [true, false]) await made('/api/plan/record', { ...self, self: side })
+  const { types_v3 } = await get<{ types_v3: { expense: { active: { id: number }[] } } }>(
+    person,
+    '/api/configs/v2',
+  )
+  const food = { amount_type_id: types_v3.expense.active[0]?.id, target: 300, expense: 0 }
+  const budget = { year, month, use_prev: false, user_id: person.id, total_target: 500_000 }
+  await person.send('PATCH', '/api/targets/v2', { ...budget, type_target_list: [food] })
+  const image = `${server.address}/icons/journal/flat-woman.svg`
+  await made('/api/journal', { title: '瘪了', image, status_id: 2, content: '', flow_ids: [], date: today })
+  return { person, plan_id }
+}
+
+const match = async (person: Person, other: Person) => {
+  const { code } = await get<{ code: string }>(other, '/api/match/code')
+  expect((await person.send('POST', '/api/match', { code })).code).toBe(200)
+}
+
+test('what somebody has made beside the mascot goes along into a match, and back when that ends', async () => {
+  const { person: anna } = await aBeginner()
+  const before = await thingsOf(anna)
+  expect(before).toMatchObject({
+    rules: [['房租', true]],
+    wishes: ['学潜水'],
+    plans: [{ name: '看海', self_current: 100, other_current: 100, terms: 1, stored: true }],
+    budget: [500_000, [300]],
+    notes: ['瘪了', ''],
+  })
+  for (const _ of ['first', 'second']) {
+    const ben = await server.aPerson()
+    await match(ben, anna)
+    expect(await thingsOf(anna)).toEqual(before)
+    // Both save now, but what was written before is for nobody else.
+    expect(await thingsOf(ben)).toMatchObject({
+      wishes: ['学潜水'],
+      plans: [{ self_current: 100, terms: 1, stored: true }],
+      notes: ['', ''],
+    })
+    const saved = await get<{ total_store: number }>(ben, `/api/flows?year=${year}&month=${month}`)
+    expect(saved.total_store).toBe(200)
+    await anna.send('DELETE', '/api/match')
+    expect(await thingsOf(anna)).toEqual(before)
+  }
+})
+
+test('what the partner has put money into stays, and so does what both have made', async () => {
+  const { person: anna, plan_id } = await aBeginner()
+  const ben = await server.aPerson()
+  await match(ben, anna)
+  const deposit = { plan_id, amount: 100, self: true, date: addDays(today, 1) }
+  expect((await ben.send('POST', '/api/plan/record', deposit)).code).toBe(200)
+  const cover = `${server.address}/fenmo/cover/1.png`
+  await anna.send('POST', '/api/wish', { title: '买船', remark: '', cover, target: 1999, end_time: '' })
+  await anna.send('DELETE', '/api/match')
+  expect(await thingsOf(anna)).toMatchObject({ plans: [], wishes: ['学潜水'], rules: [['房租', true]] })
+})

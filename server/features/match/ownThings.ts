@@ -1,0 +1,117 @@
+import { type RawBuilder, sql } from 'kysely'
+import { bookMonthOfDay } from '../../../shared/months'
+import type { Change } from '../../core/database'
+import { today } from '../../core/moments'
+import { changeRulesOver } from '../category/store'
+
+/** Somebody's way from one book into another, with whoever is the other one there. */
+interface Move {
+  userId: number
+  /** The books that are left. */
+  from: RawBuilder<unknown>
+  pairId: number
+  otherId: number
+}
+
+/**
+ * What somebody has made alone or beside the mascot goes along into each next match: scheduled bills, wishes, plans with
+ * what was saved in them, the own budget and notes of the wallet. The new partner takes the place of the mascot.
+ */
+export async function bringOwnThings(
+  change: Change,
+  pairId: number,
+  userId: number,
+  otherId: number,
+): Promise<void> {
+  const withMascots = sql`(select pair.id from pair_member join pair on pair.id = pair_id
+    where user_id = ${userId} and term_ends_at is not null and pair.id <> ${pairId})`
+  const move = { userId, from: withMascots, pairId, otherId }
+  await sql`update regular_rule set pair_id = ${pairId}, brought_by = ${userId}, owner_id = ${ownerIn(move)}
+    where author_id = ${userId} and (pair_id is null or pair_id in ${withMascots})`.execute(change)
+  const isPlanned = sql`id in (select wish_id from plan where pair_id in ${withMascots})`
+  await movePlans(change, move, sql`1`)
+  await moveWishes(change, move, sql`(not is_stock or ${isPlanned})`)
+  await moveNotes(change, move, sql`1`)
+  await moveBudgets(change, move)
+}
+
+/**
+ * After a match each takes back what they have brought: into the book with the mascot, where it waits for the next match
+ * if the mascot has gone too, and scheduled bills go on alone. What the partner has put money into stays.
+ */
+export async function takeOwnThingsBack(
+  change: Change,
+  pairId: number,
+  userId: number,
+  otherId: number,
+): Promise<void> {
+  const isBrought = sql`brought_by = ${userId}`
+  await sql`update regular_rule set pair_id = null, owner_id = iif(owner_id is null, null, ${userId})
+    where pair_id = ${pairId} and ${isBrought}`.execute(change)
+  await changeRulesOver(change, userId)
+  const home = await lastMascotOf(change, userId)
+  if (!home) return
+  const move = { userId, from: sql`(${pairId})`, pairId: home.pair_id, otherId: home.mascot_id }
+  const hasPartnersMoney = sql`plan.id in (select plan_id from deposit where owner_id = ${otherId}
+    and at >= (select started_at from pair where id = ${pairId}))`
+  const isFree = sql`id not in (select wish_id from plan where wish_id is not null and ${hasPartnersMoney})`
+  await movePlans(change, move, sql`${isBrought} and not ${hasPartnersMoney}`)
+  await moveWishes(change, move, sql`${isBrought} and ${isFree}`)
+  await moveNotes(change, move, isBrought)
+  await moveBudgets(change, move)
+}
+
+/** The book in which somebody was with the mascot last. */
+export async function lastMascotOf(change: Change, userId: number) {
+  const { rows } = await sql<{ pair_id: number; mascot_id: number; term_ends_at: string }>`
+    select own.pair_id, other.user_id as mascot_id, term_ends_at from pair_member as own
+    join pair on pair.id = own.pair_id join pair_member as other on other.pair_id = own.pair_id
+    where own.user_id = ${userId} and other.user_id <> ${userId} and term_ends_at is not null
+    order by own.pair_id desc limit 1`.execute(change)
+  return rows[0]
+}
+
+/** Whoever isn't the person is the other one, in whatever book. */
+const ownerIn = ({ userId, otherId }: Move) => sql`iif(owner_id <> ${userId}, ${otherId}, owner_id)`
+
+async function movePlans(change: Change, move: Move, which: RawBuilder<unknown>): Promise<void> {
+  const { from, pairId, userId } = move
+  const { rows } = await sql<{ id: number }>`update plan set pair_id = ${pairId}, brought_by = ${userId}
+    where pair_id in ${from} and ${which} returning id`.execute(change)
+  const moved = sql`(select value from json_each(${JSON.stringify(rows.map(({ id }) => id))}))`
+  await sql`update bill set pair_id = ${pairId}, owner_id = ${ownerIn(move)}
+    where id in (select bill_id from deposit where plan_id in ${moved})`.execute(change)
+  await sql`update deposit set owner_id = ${ownerIn(move)} where plan_id in ${moved}`.execute(change)
+}
+
+/** A plan and its wish that come into different books part. */
+async function moveWishes(change: Change, move: Move, which: RawBuilder<unknown>): Promise<void> {
+  const { from, pairId, userId } = move
+  const { rows } = await sql<{ id: number }>`update wish set pair_id = ${pairId}, brought_by = ${userId}
+    where pair_id in ${from} and ${which} returning id`.execute(change)
+  const moved = sql`(select value from json_each(${JSON.stringify(rows.map(({ id }) => id))}))`
+  await sql`update plan set wish_id = null where wish_id in ${moved} and pair_id <> ${pairId}`.execute(change)
+  // One that every book begins with came along with its plan: it is there twice now.
+  await sql`delete from wish where pair_id = ${pairId} and is_stock and id not in ${moved}
+    and title in (select title from wish where is_stock and id in ${moved})
+    and id not in (select wish_id from plan where wish_id is not null)`.execute(change)
+}
+
+/** Of two on one day the older one stays behind. */
+async function moveNotes(
+  change: Change,
+  { from, pairId, userId }: Move,
+  which: RawBuilder<unknown>,
+): Promise<void> {
+  await sql`update or ignore journal_entry set pair_id = ${pairId}, brought_by = ${userId}
+    where user_id = ${userId} and pair_id in ${from} and ${which}`.execute(change)
+}
+
+/** From this month on: what earlier ones cost stays with their bills. */
+async function moveBudgets(change: Change, { from, pairId, userId }: Move): Promise<void> {
+  const { year, month } = bookMonthOfDay(today(), 1)
+  await sql`update or replace month_budget set pair_id = ${pairId}
+    where owner_id = ${userId} and pair_id in ${from} and (year, month) >= (${year}, ${month})`.execute(
+    change,
+  )
+}
