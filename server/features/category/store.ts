@@ -139,9 +139,8 @@ export async function bringCategories(change: Change, pairId: number, userIds: n
   const users = sql.join(userIds)
   await sql`insert into category (pair_id, ${copied})
     select ${pairId}, ${copied} from category where user_id in (${users}) order by user_id, id
-    on conflict do update set active = max(active, excluded.active), sort = iif(active, sort, excluded.sort)`.execute(
-    change,
-  )
+    on conflict do update set active = max(active, excluded.active), sort = iif(active, sort, excluded.sort),
+      made_by = iif(made_by is excluded.made_by, made_by, null)`.execute(change)
   await sql`update bill set category_id = shared.id, category_icon = '/icons/' || shared.picture
     from category as own join category as shared on shared.flow_type = own.flow_type and shared.name = own.name
     where bill.pair_id = ${pairId} and own.id = category_id

@@ -52,8 +52,9 @@ export async function takeOwnThingsBack(
   const home = await lastMascotOf(change, userId)
   if (!home) return
   const move = { userId, from: sql`(${pairId})`, pairId: home.pair_id, otherId: home.mascot_id }
-  const hasPartnersMoney = sql`plan.id in (select plan_id from deposit where owner_id = ${otherId}
-    and at >= (select started_at from pair where id = ${pairId}))`
+  const hasPartnersMoney = sql`plan.id in (select plan_id from deposit join bill on bill.id = bill_id
+    where deposit.owner_id = ${otherId}
+      and (author_id = ${otherId} or at > (select started_at from pair where id = ${pairId})))`
   const isFree = sql`id not in (select wish_id from plan where wish_id is not null and ${hasPartnersMoney})`
   await movePlans(change, move, sql`${isBrought} and not ${hasPartnersMoney}`)
   await moveWishes(change, move, sql`${isBrought} and ${isFree}`)
