@@ -62,9 +62,10 @@ test('whoever comes from another book is shown the way to its bills', async () =
     .orderBy('user_id')
   const notice = { user_id: anna.id, route: '/history', is_read: 0 }
   const bens = { ...notice, user_id: ben.id }
-  expect(await notices.execute()).toEqual([notice, bens])
+  // Ben also hears that Anna has ended it.
+  expect(await notices.execute()).toEqual([notice, bens, bens])
   await anna.send('GET', '/api/flows/history')
-  expect(await notices.execute()).toEqual([{ ...notice, is_read: 1 }, bens])
+  expect(await notices.execute()).toEqual([{ ...notice, is_read: 1 }, bens, bens])
   // Another match says it anew, in its place.
   await anna.send('DELETE', '/api/match')
   await matchWith(carl, anna)
@@ -111,7 +112,8 @@ test('with a match its codes end, and what still waits from the former partner',
   const { anna, ben } = await server.aPair()
   const codes = async () => [await codeOf(anna), await codeOf(ben)]
   const old = await codes()
-  await anna.send('PUT', '/api/settings/notify', { enable: true, self_vault_store: true })
+  const daily = { enable: true, notify_user: ben.id, content: '老公，记账啦' }
+  await anna.send('PUT', '/api/settings/notify', { enable: true, self_vault_store: true, daily })
   await ben.send('POST', '/api/plan/push', { message: '推送内容' })
   const own = { title: '', text: '攒入', route: '' }
   await server.api.change((change) => push(change, anna.id, 'self_vault_store', own))
@@ -123,6 +125,10 @@ test('with a match its codes end, and what still waits from the former partner',
   expect((await waiting.execute()).map(({ content }) => JSON.parse(content))).toEqual([own])
   expect((await anna.send('GET', '/api/notifications')).data).toMatchObject({
     user_message: { notifications: [] },
+  })
+  // What was written for one partner goes to no other.
+  expect((await anna.send('GET', '/api/settings/notify')).data).toMatchObject({
+    daily: { enable: true, content: null },
   })
 
   // By a step of the data also for those whose match has ended before codes did.

@@ -23,11 +23,7 @@ async function tellOfEarlierBills(change: Change, tell: Tell, user_id: number): 
     const content = `和${pairing.ta.nickname}一起记的账，可以在“历史数据”里带到现在的账本。`
     const title = '之前的账单都还在'
     // One is enough, however often somebody has matched.
-    await change
-      .deleteFrom('notice')
-      .where('user_id', '=', user_id)
-      .where('route', '=', earlierPairingsPage)
-      .execute()
+    await change.deleteFrom('notice').where('user_id', '=', user_id).where('title', '=', title).execute()
     await notify(change, tell, { user_id, kind: 'system', title, content, route: earlierPairingsPage })
     return
   }

@@ -5,7 +5,7 @@ import { momentText, now } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
 import { renewMatchCode } from '../account/store'
 import { bringCategories, setCategoriesAside, takeCategoriesAlong } from '../category/store'
-import { forgetNewsOfPartner } from '../notice/push'
+import { forgetPartner } from '../notice/push'
 import { addStockWishes } from '../wish/store'
 import { bringOwnThings, lastMascotOf, takeOwnThingsBack } from './ownThings'
 
@@ -68,7 +68,7 @@ async function partPeople(change: Change, pairId: number): Promise<void> {
   const two = (await members.execute()).map(({ user_id }) => user_id)
   for (const [index, userId] of two.entries()) {
     await renewMatchCode(change, userId)
-    await forgetNewsOfPartner(change, userId)
+    await forgetPartner(change, userId)
     await takeOwnThingsBack(change, pairId, userId, two[1 - index] ?? 0)
   }
 }

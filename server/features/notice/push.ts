@@ -31,8 +31,21 @@ export async function push(
 /** Of one's own vaults and tasks, whoever the partner is. */
 const ownKinds: NotifyKind[] = ['self_vault_store', 'vault_auto_store', 'check_in_challenge', 'assistant']
 
-/** What waits for somebody whose partner has gone. */
-export async function forgetNewsOfPartner(change: Change, userId: number): Promise<void> {
+/** Of the system, but about the partner or the book of both. */
+const placesOfBoth = ['/home?tab=4', '/mine/friendinfo']
+
+/** What waits for somebody whose partner has gone. The words of a reminder may have been meant for nobody else. */
+export async function forgetPartner(change: Change, userId: number): Promise<void> {
   await change.deleteFrom('push').where('user_id', '=', userId).where('kind', 'not in', ownKinds).execute()
-  await change.deleteFrom('notice').where('user_id', '=', userId).where('kind', '=', 'message').execute()
+  await change
+    .deleteFrom('notice')
+    .where('user_id', '=', userId)
+    .where(({ eb, or }) => or([eb('kind', '=', 'message'), eb('route', 'in', placesOfBoth)]))
+    .execute()
+  await change
+    .updateTable('notify_settings')
+    .set({ remind_text: '' })
+    .where('user_id', '=', userId)
+    .where('remind_user_id', 'is not', userId)
+    .execute()
 }
