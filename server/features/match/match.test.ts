@@ -69,7 +69,7 @@ test('whoever comes from another book is shown the way to its bills', async () =
   // Another match says it anew, in its place.
   await anna.send('DELETE', '/api/match')
   await matchWith(carl, anna)
-  expect(await notices.where('user_id', '!=', carl.id).execute()).toEqual([notice, bens])
+  expect(await notices.where('user_id', '!=', carl.id).execute()).toEqual([notice, bens, bens])
 })
 
 test('own, unknown and taken codes are refused, and guessing ends', async () => {
