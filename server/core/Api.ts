@@ -18,7 +18,7 @@ import type { Sockets } from './Sockets'
 import { StoredToday } from './StoredToday'
 import type { User } from './schema'
 import type { SettingsFile } from './settingsFile/SettingsFile'
-import { Turns } from './Turns'
+import { othersFirst, Turns } from './Turns'
 
 /** What every feature of the server works with. */
 export interface Services {
@@ -218,6 +218,27 @@ export class Api {
       }
       return made
     })
+  }
+
+  /**
+   * As `once`, for what may change more rows than others should wait for: step by step, each in a transaction of its own,
+   * until one leaves no rest. Each gets what the one before has made. A call that comes again goes on where it was cut
+   * off.
+   */
+  async onceInSteps<Made extends { rest: string | null }>(
+    { caller, request }: Pick<Call<unknown, unknown>, 'caller' | 'request'>,
+    carryOut: (change: Change, tell: Tell, last?: Made) => Promise<Made>,
+  ): Promise<Made> {
+    let last: Made | undefined
+    for (let step = 0; !last || last.rest !== null; step += 1) {
+      if (last) await othersFirst()
+      const before = last
+      const id = request.id && step > 0 ? `${request.id} ${step}` : request.id
+      last = await this.once<Made>({ caller, request: { ...request, id } }, (change, tell) =>
+        carryOut(change, tell, before),
+      )
+    }
+    return last
   }
 
   private read<Body, Query>(

@@ -24,16 +24,16 @@ export class StoredToday {
     const stored = this.people.get(userId) ?? { rows: 0, bytes: 0 }
     if (stored.rows >= most.rows || stored.bytes >= most.bytes)
       throw new Refusal('今天保存的内容太多啦，请明天再试~')
-    const before = await rowsChanged(change)
+    const before = await rowsMade(change)
     const made = await carryOut()
-    const rows = (await rowsChanged(change)) - before
+    const rows = (await rowsMade(change)) - before
     this.people.set(userId, { rows: stored.rows + rows, bytes: stored.bytes + bytes })
     return made
   }
 }
 
-/** Since the database was opened. */
-async function rowsChanged(change: Change): Promise<number> {
-  const { rows } = await sql<{ count: number }>`select total_changes() as count`.execute(change)
+/** By the ids that were given so far. What changes or deletes rows takes no more room. */
+async function rowsMade(change: Change): Promise<number> {
+  const { rows } = await sql<{ count: number }>`select sum(seq) as count from sqlite_sequence`.execute(change)
   return rows[0]?.count ?? 0
 }

@@ -60,6 +60,7 @@ import * as reportsOfAUser from './migrations/0086-reports-of-a-user'
 import * as matchCodesEnd from './migrations/0090-match-codes-end'
 import * as kindsOfPushes from './migrations/0091-kinds-of-pushes'
 import * as ownRowsAreFound from './migrations/0100-own-rows-are-found'
+import * as copiesOfBills from './migrations/0101-copies-of-bills'
 import * as changesOfPlans from './migrations/0105-changes-of-plans'
 import * as missedSavings from './migrations/0106-missed-savings'
 import type { Schema } from './schema'
@@ -117,6 +118,7 @@ const migrations = {
   '0090-match-codes-end': matchCodesEnd,
   '0091-kinds-of-pushes': kindsOfPushes,
   '0100-own-rows-are-found': ownRowsAreFound,
+  '0101-copies-of-bills': copiesOfBills,
   '0105-changes-of-plans': changesOfPlans,
   '0106-missed-savings': missedSavings,
 }

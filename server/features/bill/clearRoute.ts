@@ -5,6 +5,7 @@ import { datesQuery, periodOf } from '../../core/dateQueries'
 import { Refusal } from '../../core/Refusal'
 import { tellNoticesGo } from '../notice/store'
 import { billChanged } from './messages'
+import { type BillsChanged, lastStretch } from './stretches'
 
 const id = z
   .string()
@@ -15,24 +16,27 @@ const id = z
 const cleared = z.intersection(datesQuery, z.object({ amount_user: id, match_id: id }))
 
 export function clearRoute(api: Api): void {
-  api.on('DELETE', '/api/flows/batch', { query: cleared }, (call) =>
-    api.once<{ count: number }>(call, async (change, tell) => {
+  api.on('DELETE', '/api/flows/batch', { query: cleared }, async (call) => {
+    const period = periodOf(call.query)
+    const { count } = await api.onceInSteps<BillsChanged>(call, async (change, tell, last) => {
       const { amount_user, match_id } = call.query
       const book = await bookOf(change, call.caller.id)
       const pair = requirePair(book, '清除账单')
       if (match_id !== undefined && match_id !== pair.id) throw new Refusal('匹配关系有变化，请重新打开页面')
-      const bills = billsOf(change, book)
-        .where(isWithin(periodOf(call.query)))
+      const entered = billsOf(change, book)
         .where('flow_type', 'in', enteredKinds)
         .where(isOfSide(book, amount_user))
+      const stretch = await lastStretch(entered, { ...period, until: last?.rest ?? period.until })
+      const bills = entered.where(isWithin(stretch))
       await tellNoticesGo(change, tell, bills)
       const { numDeletedRows } = await change
         .deleteFrom('bill')
         .where('id', 'in', bills.select('id'))
         .executeTakeFirstOrThrow()
-      const count = Number(numDeletedRows)
-      if (count > 0 && book.partner) await tell(book.partner.id, billChanged(0))
-      return { count }
-    }),
-  )
+      const count = (last?.count ?? 0) + Number(numDeletedRows)
+      if (!stretch.rest && count > 0 && book.partner) await tell(book.partner.id, billChanged(0))
+      return { count, rest: stretch.rest }
+    })
+    return { count }
+  })
 }

@@ -1,10 +1,12 @@
 import { type SelectQueryBuilder, sql } from 'kysely'
 import { groupBy } from '../../../shared/groupBy'
-import { type Book, enteredKinds, isOfSide } from '../../core/book'
+import { type Book, billsOf, enteredKinds, isOfSide, isWithin } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Bill, Schema } from '../../core/schema'
 import { addCategory, categoriesOf } from '../category/store'
+import { requireRoom } from './room'
+import { allDays, lastStretch } from './stretches'
 
 /** Where the app offers their bills. */
 export const earlierPairingsPage = '/history'
@@ -77,21 +79,37 @@ const isKept: Record<keyof Bill, boolean> = {
 const kept = (Object.keys(isKept) as (keyof Bill)[]).filter((column) => isKept[column])
 
 /**
- * Copies the bills of one side into the present book, where the present partner takes the place of the former one.
- * What is there already, by an earlier copy too, isn't copied again. Gives how many were.
+ * Copies the last bills of one side from before a day into the present book, where the present partner takes the place
+ * of the former one. What is there already, by an earlier copy too, isn't copied again. Gives how many were, and the day
+ * before which there are others.
  */
 export async function copyBills(
   change: Change,
   { id, self, ta }: EarlierPairing,
   book: Book,
   side: number | null | undefined,
-): Promise<number> {
+  until = allDays.until,
+): Promise<{ count: number; rest: string | null }> {
   const { pair, partner } = book
   if (!pair || !partner) throw new Refusal('匹配搭子后才能恢复账单哦~')
-  const first = sql`coalesce(copy_of, id)`
-  const missing = billsOfPairing(change, id)
-    .where(isOfSide({ userId: self.user_id, partner: { id: ta.user_id } }, side))
-    .where(sql<boolean>`${first} not in (select ${first} from bill where pair_id = ${pair.id})`)
+  const old = billsOfPairing(change, id).where(
+    isOfSide({ userId: self.user_id, partner: { id: ta.user_id } }, side),
+  )
+  const stretch = await lastStretch(old, { ...allDays, until })
+  const first = sql`coalesce(bill.copy_of, bill.id)`
+  const missing = old
+    .where(isWithin(stretch))
+    .where(
+      sql<boolean>`not exists (select 1 from bill as own where pair_id = ${pair.id} and copy_of = ${first})`,
+    )
+    .where(
+      sql<boolean>`not exists (select 1 from bill as own where pair_id = ${pair.id} and id = ${first} and copy_of is null)`,
+    )
+  const days = await missing.select('day').execute()
+  await requireRoom(
+    billsOf(change, book),
+    days.map(({ day }) => day),
+  )
   await addMissingCategories(change, book, missing)
   const person = (column: string) =>
     sql`iif(${sql.ref(column)} = ${ta.user_id}, ${partner.id}, ${sql.ref(column)})`
@@ -104,7 +122,7 @@ export async function copyBills(
     from bill as old join category
       on category.pair_id = ${pair.id} and category.flow_type = old.flow_type and name = category_name
     where old.id in ${missing.select('id')} order by old.id`.execute(change)
-  return Number(numAffectedRows)
+  return { count: Number(numAffectedRows), rest: stretch.rest }
 }
 
 async function addMissingCategories(

@@ -7,6 +7,7 @@ import { Refusal } from '../../core/Refusal'
 import { readNoticesTo } from '../notice/store'
 import { copyBills, countsOf, earlierPairings, earlierPairingsPage } from './earlierPairings'
 import { billChanged } from './messages'
+import type { BillsChanged } from './stretches'
 
 const mascot = '/icons/mascot.svg'
 const unknownPairing = '没有找到这段匹配记录'
@@ -42,20 +43,22 @@ export function historyRoutes(api: Api): void {
     return { histories: await Promise.all(histories) }
   })
 
-  api.on('POST', '/api/flows/history', { body: restored }, (call) =>
-    api.once<{ count: number }>(call, async (change, tell) => {
+  api.on('POST', '/api/flows/history', { body: restored }, async (call) => {
+    const { count } = await api.onceInSteps<BillsChanged>(call, async (change, tell, last) => {
       const { match_id, amount_user } = call.body
       const book = await bookOf(change, call.caller.id)
       const pairing = (await earlierPairings(change, call.caller.id)).find(({ id }) => id === match_id)
       if (!pairing) throw new Refusal(unknownPairing)
-      const count = await copyBills(change, pairing, book, amount_user)
-      if (count > 0 && book.partner) {
+      const copied = await copyBills(change, pairing, book, amount_user, last?.rest ?? undefined)
+      const count = (last?.count ?? 0) + copied.count
+      if (!copied.rest && count > 0 && book.partner) {
         // Categories may have come along.
         for (const id of [call.caller.id, book.partner.id])
           await tell(id, { type: TMMessageBodyType.appConfigChange })
         await tell(book.partner.id, billChanged(0))
       }
-      return { count }
-    }),
-  )
+      return { count, rest: copied.rest }
+    })
+    return { count }
+  })
 }

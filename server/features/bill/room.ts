@@ -12,6 +12,7 @@ export async function hasRoom(
   bills: SelectQueryBuilder<Schema, 'bill', object>,
   days: string[],
 ): Promise<boolean> {
+  if (days.length === 0) return true
   const months = days.map(monthOf).sort()
   const booked = await bills
     .where('day', '>=', months[0] ?? '')

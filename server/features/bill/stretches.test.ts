@@ -1,6 +1,7 @@
 import { sql } from 'kysely'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { aBill, startTestServer, type TestServer } from '../../testing'
+import { createPair, endPair } from '../match/store'
 
 let server: TestServer
 beforeAll(async () => {
@@ -24,11 +25,13 @@ async function longestPiece(work: () => Promise<unknown>): Promise<number> {
   return longest / (performance.now() - begin)
 }
 
-test('others get their turn while a long list or an export is put together', async () => {
-  const { anna } = await server.aPair()
-  await anna.send('POST', '/api/flows', aBill({ date: '2025-01-01' }))
+/** A book with 15,001 bills in 2025. */
+async function aLongBook() {
+  const pair = await server.aPair()
+  await pair.anna.send('POST', '/api/flows', aBill({ date: '2025-01-01' }))
   const { db } = server.services
-  const { id, ...row } = await db.selectFrom('bill').selectAll().executeTakeFirstOrThrow()
+  const newest = db.selectFrom('bill').selectAll().orderBy('id', 'desc')
+  const { id, ...row } = await newest.executeTakeFirstOrThrow()
   const copied = Object.keys(row).filter((column) => !['day', 'request_id'].includes(column))
   const columns = sql.join(copied.map((column) => sql.ref(column)))
   await sql`insert into bill (day, request_id, ${columns})
@@ -36,12 +39,35 @@ test('others get their turn while a long list or an export is put together', asy
     select date('2025-01-01', '+' || (n % 365) || ' days'), n, ${columns} from number, bill where id = ${id}`.execute(
     db,
   )
-  for (const path of [
-    'expense?begin=2025-01-01&end=2025-12-31',
-    'export?start_date=2000-01-01&end_date=2050-12-31',
-  ]) {
+  return { ...pair, pairId: row.pair_id ?? 0 }
+}
+
+const year = 'start_date=2025-01-01&end_date=2025-12-31'
+
+test('others get their turn while a long list or an export is put together', async () => {
+  const { anna } = await aLongBook()
+  for (const path of ['expense?begin=2025-01-01&end=2025-12-31', `export?${year}`]) {
     const headers = { Authorization: `Bearer ${anna.token}` }
     const call = async () => (await fetch(`${server.address}/api/flows/${path}`, { headers })).arrayBuffer()
     expect(await longestPiece(call), path).toBeLessThan(0.5)
   }
+})
+
+test('many bills are copied and cleared step by step, and only once', async () => {
+  const { anna, ben, pairId } = await aLongBook()
+  await server.api.change(async (change) => {
+    await endPair(change, pairId)
+    await createPair(change, anna.id, ben.id)
+  })
+  for (const [method, path, body, count] of [
+    ['POST', '/api/flows/history', { match_id: pairId }, 15_001],
+    ['DELETE', `/api/flows/batch?${year}`, undefined, 15_002],
+  ] as const) {
+    const call = async () =>
+      expect((await anna.send(method, path, body, { 'X-Request-ID': 'once' })).data).toEqual({ count })
+    expect(await longestPiece(call), path).toBeLessThan(0.5)
+    await anna.send('POST', '/api/flows', aBill({ date: '2025-01-01' }))
+    await call()
+  }
+  expect((await anna.send('GET', '/api/flows/count')).data).toEqual({ count: 1 })
 })

@@ -16,8 +16,13 @@ export const lookedThrough = 20_000
 /** More take seconds to write and to read. */
 const mostInAnswer = 20_000
 
+interface Stretch extends Period {
+  /** The day before which the period has more, if it has. */
+  rest: string | null
+}
+
 /** The last days of a period that have so many of the bills, or the whole period where there are fewer. */
-export async function lastStretch(bills: Bills, { from, until }: Period, size = usualSize): Promise<Period> {
+export async function lastStretch(bills: Bills, { from, until }: Period, size = usualSize): Promise<Stretch> {
   const first = await bills
     .where(isWithin({ from, until }))
     .select('day')
@@ -25,16 +30,26 @@ export async function lastStretch(bills: Bills, { from, until }: Period, size = 
     .offset(size)
     .limit(1)
     .executeTakeFirst()
-  return { from: first?.day ?? from, until }
+  return first && first.day > from ? { from: first.day, until, rest: first.day } : { from, until, rest: null }
+}
+
+/** What was done with many bills, step by step. */
+export interface BillsChanged {
+  count: number
+  rest: Stretch['rest']
 }
 
 /** A period in whole days, the last ones first. Others get their turn in between. */
-export async function* stretchesOf(bills: Bills, period: Period, size?: number): AsyncGenerator<Period> {
-  for (let rest = period; ; await othersFirst()) {
-    const stretch = await lastStretch(bills, rest, size)
+export async function* stretchesOf(
+  bills: Bills,
+  { from, until }: Period,
+  size?: number,
+): AsyncGenerator<Period> {
+  for (let rest: string | null = until; rest !== null; ) {
+    if (rest !== until) await othersFirst()
+    const stretch = await lastStretch(bills, { from, until: rest }, size)
     yield stretch
-    if (stretch.from === period.from) return
-    rest = { from: period.from, until: stretch.from }
+    rest = stretch.rest
   }
 }
 
