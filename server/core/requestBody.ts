@@ -61,7 +61,9 @@ async function formOf(bytes: Buffer<ArrayBuffer>, type: string): Promise<unknown
 }
 
 const [quote, backslash, comma] = [34, 92, 44]
-const [opening, closing] = [new Set([91, 123]), new Set([93, 125])]
+/** "[" and "]"; with a further bit they are "{" and "}". */
+const [opening, closing] = [91, 93]
+const brace = 32
 
 /** Whether reading this text of JSON takes no more time and depth than what apps send. */
 function isUsual(text: Buffer): boolean {
@@ -74,11 +76,11 @@ function isUsual(text: Buffer): boolean {
       else if (byte === quote) isText = false
     } else if (byte === quote) isText = true
     else if (byte === comma) values += 1
-    else if (opening.has(byte)) {
+    else if ((byte & ~brace) === opening) {
       values += 1
       level += 1
       if (level > mostLevels) return false
-    } else if (closing.has(byte)) level -= 1
+    } else if ((byte & ~brace) === closing) level -= 1
     if (values > most) return false
   }
   return true
