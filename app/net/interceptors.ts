@@ -1,3 +1,4 @@
+import { formatDate, minutePattern } from '../../shared/dates'
 import { generateCompactUuid } from '../../shared/records/message'
 import { appLocaleManager } from '../core/AppLocaleManager'
 import { getLogger } from '../core/log'
@@ -12,9 +13,10 @@ import { bearerHeader } from './NetHostAdapter'
 import { describeRequest, NetLogInterceptor } from './NetLogInterceptor'
 import { ErrorPhaseInterceptor, TraceInterceptor } from './tracing'
 
-/** Adds the facts of the phone to the query. What the caller asks for wins. */
+/** Adds the facts of the phone to the query, where what the caller asks for wins, and the time that the phone shows. */
 export class DeviceParamsInterceptor implements Interceptor {
   onRequest(request: HttpRequest): void {
+    request.headers['X-Phone-Time'] = formatDate(new Date(), minutePattern)
     request.extras.ownQuery = request.query
     request.query = { ...deviceInfoMap(), ...request.query }
   }

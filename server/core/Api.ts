@@ -4,6 +4,7 @@ import { gzip } from 'node:zlib'
 import type { Context, Hono } from 'hono'
 import { routePath } from 'hono/route'
 import type { z } from 'zod'
+import { dayPattern, daysBetween, formatDate, minutePattern, parseDate } from '../../shared/dates'
 import type { Filings } from '../../shared/records/filings'
 import { type Stored, storedBy } from './addresses'
 import { addressOf, calledAddress, type Network } from './addressOf'
@@ -57,6 +58,13 @@ export interface Call<Body, Query> {
   stored: Stored
   /** See `addressOf`. */
   address: string | null
+  /**
+   * The time that the caller's phone shows, such as "2027-01-31 07:05", where that may be: what people enter belongs to
+   * its day. What earns something, and what is due for all, goes by the server's.
+   */
+  phoneTime: string
+  /** Its day. */
+  today: string
   /** What is asked for; see `once`. */
   request: { call: string; id: string; contentHash: string; size: number }
   /** As sent: in a call that needs no sign-in it may open nothing. */
@@ -247,6 +255,7 @@ export class Api {
     schemas: Schemas<Body, Query>,
   ): OpenCall<Body, Query> {
     const query = checked(schemas.query, context.req.query())
+    const phoneTime = phoneTimeOf(context)
     const id = context.req.header('X-Request-ID') ?? ''
     if (id.length > longestRequestId) throw new Refusal(wrongContent)
     return {
@@ -256,6 +265,8 @@ export class Api {
       origin: calledAddress(context, this.services.network).origin,
       stored: storedBy(this.services.network.names),
       address: addressOf(context, this.services.network),
+      phoneTime,
+      today: phoneTime.slice(0, dayPattern.length),
       request: {
         call: `${context.req.method} ${routePath(context)}`,
         id,
@@ -380,6 +391,15 @@ export function tokenOf(context: Context): string {
 function basicCredentialOf(context: Context): string {
   const sent = /^Basic (.+)$/.exec(context.req.header('Authorization') ?? '')?.[1] ?? ''
   return Buffer.from(sent, 'base64').toString()
+}
+
+/** No place on earth is more than a day ahead or behind. */
+function phoneTimeOf({ req }: Context): string {
+  const now = formatDate(new Date(), minutePattern)
+  const told = req.header('X-Phone-Time') ?? ''
+  const isPossible =
+    /^\d{4}-\d\d-\d\d ([01]\d|2[0-3]):[0-5]\d$/.test(told) && parseDate(told.slice(0, 10)) !== null
+  return isPossible && Math.abs(daysBetween(now.slice(0, 10), told.slice(0, 10))) <= 1 ? told : now
 }
 
 const hashOf = (content: unknown) => createHash('sha256').update(JSON.stringify(content)).digest('base64')

@@ -34,17 +34,17 @@ export async function addSampleAssets(change: Change, anna: User, ben: User): Pr
   ]
   await addAsset(change, ben, bensCard, 1)
   await addAsset(change, ben, bensWallet, 2)
-  const { balance } = await requireAsset(change, anna.id, counted.id)
+  const { balance } = await requireAsset(change, anna.id, counted.id, today)
   const transfer = { flow_type: 'transfer', category_name: '资产转账' }
   const day = addDays(today, -2)
   await bookTransfer(change, [
-    { ...entryOf(from, day), ...transfer, amount: -100_000, category_icon: to.icon },
-    { ...entryOf(to, day), ...transfer, amount: 100_000, category_icon: from.icon },
+    { ...entryOf(from, `${day} 12:30`), ...transfer, amount: -100_000, category_icon: to.icon },
+    { ...entryOf(to, `${day} 12:30`), ...transfer, amount: 100_000, category_icon: from.icon },
   ])
   await change
     .insertInto('bill')
     .values({
-      ...entryOf(counted, today),
+      ...entryOf(counted, `${today} 08:00`),
       flow_type: 'record',
       category_name: '余额调整',
       category_icon: counted.icon,

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { formatDate } from '../../../shared/dates'
+import { addDays, formatDate } from '../../../shared/dates'
 import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
 import { closeAccount } from '../account/closeAccount'
 import { createPair, endPair } from '../match/store'
@@ -79,6 +79,19 @@ test('a balance follows the bills of both, and stays its owner’s when the pair
   expect(await left.where('id', '=', bill.id).executeTakeFirst()).toEqual({
     asset_id: null,
     asset_name: '工资卡',
+  })
+})
+
+test('a bill that is entered ahead moves no balance before its day', async () => {
+  const person = await server.aPerson()
+  const asset_id = await assetOf(person)
+  const ahead = addDays(today, 1)
+  await person.send('POST', '/api/flows', aBill({ asset_id, date: ahead, flow_time: `${ahead} 09:07` }))
+  expect(await balancesOf(person)).toEqual([100_000])
+  // By the clock of a phone further east it has come.
+  const headers = { 'X-Phone-Time': `${ahead} 00:01` }
+  expect((await person.send('GET', '/api/assets', undefined, headers)).data).toMatchObject({
+    net_assets: 98_750,
   })
 })
 

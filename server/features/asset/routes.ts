@@ -1,6 +1,5 @@
 import { sql } from 'kysely'
 import { z } from 'zod'
-import { formatDate } from '../../../shared/dates'
 import { groupBy } from '../../../shared/groupBy'
 import type { Api } from '../../core/Api'
 import { longestAddress, shownAddress } from '../../core/addresses'
@@ -56,8 +55,8 @@ const order = z.object({ ids: z.array(assetId.nullable(), '请求内容不正确
 export function assetRoutes(api: Api): void {
   const { db } = api.services
 
-  api.on('GET', '/api/assets', {}, async ({ caller, origin }) => {
-    const assets = await assetsOf(db, caller.id).orderBy('sort').orderBy('id').execute()
+  api.on('GET', '/api/assets', {}, async ({ caller, origin, today }) => {
+    const assets = await assetsOf(db, caller.id, today).orderBy('sort').orderBy('id').execute()
     return {
       net_assets: assets.reduce((sum, { balance }) => sum + balance, 0),
       list: assets.map((asset) => shownAsset(asset, origin)),
@@ -67,7 +66,7 @@ export function assetRoutes(api: Api): void {
   api.on('GET', '/api/asset/type', {}, async ({ origin }) => ({ type_list: assetTypes(origin) }))
 
   /** The account that the last entered bill was booked on, for the next one. */
-  api.on('GET', '/api/asset/latest', {}, async ({ caller, origin }) => {
+  api.on('GET', '/api/asset/latest', {}, async ({ caller, origin, today }) => {
     const last = await db
       .selectFrom('bill')
       .select('asset_id')
@@ -80,14 +79,14 @@ export function assetRoutes(api: Api): void {
       .orderBy('id', 'desc')
       .limit(1)
       .executeTakeFirst()
-    const asset = await assetsOf(db, caller.id)
+    const asset = await assetsOf(db, caller.id, today)
       .where('id', '=', last?.asset_id ?? 0)
       .executeTakeFirst()
     return { asset: asset ? shownAsset(asset, origin) : null }
   })
 
-  api.on('GET', '/api/asset', { query: monthOfAsset }, async ({ caller, query, origin }) => {
-    const asset = await requireAsset(db, caller.id, query.id)
+  api.on('GET', '/api/asset', { query: monthOfAsset }, async ({ caller, query, origin, today }) => {
+    const asset = await requireAsset(db, caller.id, query.id, today)
     const book = await bookOf(db, caller.id)
     const ofAsset = db.selectFrom('bill').where('asset_id', '=', asset.id)
     const entries = []
@@ -110,7 +109,7 @@ export function assetRoutes(api: Api): void {
         const { balance: opening_balance, ...given } = body
         const values = { ...given, icon: stored(body.icon ?? ''), opening_balance }
         if (made) {
-          await requireAsset(change, caller.id, made)
+          await requireAsset(change, caller.id, made, call.today)
           await change.updateTable('asset').set(values).where('id', '=', made).execute()
           return made
         }
@@ -133,14 +132,14 @@ export function assetRoutes(api: Api): void {
   /** A balance that is typed anew becomes an adjustment in the history. */
   api.on('PUT', oneAsset, { body: assetBody }, (call) =>
     api.once(call, async (change, tell) => {
-      const { caller, body, param, stored } = call
-      const { balance, ...old } = await requireAsset(change, caller.id, Number(param('id')))
+      const { caller, body, param, stored, today, phoneTime } = call
+      const { balance, ...old } = await requireAsset(change, caller.id, Number(param('id')), today)
       const icon = stored(body.icon ?? '', old.icon)
       const asset = { ...old, name: body.name, type_name: body.type_name, icon }
       await change.updateTable('asset').set(asset).where('id', '=', asset.id).execute()
       if (body.balance !== balance) {
         const adjustment = {
-          ...entryOf(asset, formatDate(new Date())),
+          ...entryOf(asset, phoneTime),
           flow_type: 'record',
           amount: body.balance - balance,
           balance_before: balance,
@@ -160,7 +159,7 @@ export function assetRoutes(api: Api): void {
 
   api.on('DELETE', oneAsset, {}, (call) =>
     api.once(call, async (change) => {
-      const { id } = await requireAsset(change, call.caller.id, Number(call.param('id')))
+      const { id } = await requireAsset(change, call.caller.id, Number(call.param('id')), call.today)
       await deleteAsset(change, id)
     }),
   )
@@ -183,13 +182,13 @@ export function assetRoutes(api: Api): void {
   api.on('POST', '/api/asset/transfer', { body: transferBody }, (call) =>
     api
       .once<number[]>(call, async (change, _tell, made = []) => {
-        const { caller, body } = call
+        const { caller, body, phoneTime } = call
         const { amount, transfer_fee: fee, date } = body
-        const from = await requireAsset(change, caller.id, body.from_id)
-        const to = await requireAsset(change, caller.id, body.to_id)
+        const from = await requireAsset(change, caller.id, body.from_id, date)
+        const to = await requireAsset(change, caller.id, body.to_id, date)
         await change.deleteFrom('bill').where('id', 'in', made).execute()
         const move = (asset: Asset, amount: number, { icon }: Asset, remark = body.remark || '') => ({
-          ...entryOf(asset, date),
+          ...entryOf(asset, date + phoneTime.slice(date.length)),
           flow_type: 'transfer',
           amount,
           category_name: remark || '资产转账',

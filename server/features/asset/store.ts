@@ -1,21 +1,22 @@
 import { sql } from 'kysely'
-import { formatDate } from '../../../shared/dates'
+import { dayPattern } from '../../../shared/dates'
 import { assetEntryKinds } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Asset, NewBill } from '../../core/schema'
 
-/** Worked out anew each time, so that no change of a bill is missed or counted twice. */
-const balance = sql<number>`asset.opening_balance + coalesce(
-  (select sum(iif(flow_type = 'expense', -amount, amount)) from bill where asset_id = asset.id), 0)`
-
-/** Somebody's accounts, each with what lies in it now. */
-export function assetsOf(db: Database, userId: number) {
+/**
+ * Somebody's accounts, each with what lies in it today. That is worked out anew each time, so that no change of a bill is
+ * missed or counted twice.
+ */
+export function assetsOf(db: Database, userId: number, today: string) {
+  const balance = sql<number>`asset.opening_balance + coalesce((select sum(iif(flow_type = 'expense', -amount, amount))
+    from bill where asset_id = asset.id and day <= ${today}), 0)`
   return db.selectFrom('asset').selectAll().select(balance.as('balance')).where('user_id', '=', userId)
 }
 
-export async function requireAsset(db: Database, userId: number, id: number) {
-  const asset = await assetsOf(db, userId).where('id', '=', id).executeTakeFirst()
+export async function requireAsset(db: Database, userId: number, id: number, today: string) {
+  const asset = await assetsOf(db, userId, today).where('id', '=', id).executeTakeFirst()
   if (!asset) throw new Refusal('资产账户不存在!', 404)
   return asset
 }
@@ -32,7 +33,7 @@ export async function namedAsset(db: Database, userId: number, id: number | null
 }
 
 /** What an adjustment and a transfer have in common. */
-export function entryOf(asset: Asset, day: string) {
+export function entryOf(asset: Asset, moment: string) {
   return {
     ...namesOf(asset),
     pair_id: null,
@@ -41,8 +42,8 @@ export function entryOf(asset: Asset, day: string) {
     owner_id: asset.user_id,
     category_id: 0,
     remark: '',
-    day,
-    flow_time: `${day} ${formatDate(new Date(), 'HH:mm')}`,
+    day: moment.slice(0, dayPattern.length),
+    flow_time: moment,
     images: '[]',
     request_id: crypto.randomUUID(),
   }

@@ -1,5 +1,4 @@
 import { z } from 'zod'
-import { formatDate } from '../../../shared/dates'
 import { bookMonthOfDay } from '../../../shared/months'
 import type { Period } from '../../../shared/periods'
 import { FlowType } from '../../../shared/records/bill'
@@ -30,9 +29,9 @@ export function summaryRoutes(api: Api): void {
   const { db } = api.services
 
   /** The month of the newest bill up to today: one that is entered ahead would hide what is booked now. */
-  api.on('GET', '/api/flows/latest', {}, async ({ caller }) => {
+  api.on('GET', '/api/flows/latest', {}, async ({ caller, phoneTime }) => {
     const book = await bookOf(db, caller.id)
-    const today = formatDate(new Date())
+    const today = phoneTime.slice(0, 10)
     const newest = await billsOf(db, book)
       .where('flow_type', 'in', listedKinds)
       .where('day', '<=', today)

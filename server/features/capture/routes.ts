@@ -5,7 +5,6 @@ import type { FlowOcrResult } from '../../../shared/records/capture'
 import type { Api } from '../../core/Api'
 import { longestAddress, shownAddress } from '../../core/addresses'
 import { bookOf, requirePair } from '../../core/book'
-import { today } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
 import type { Category, ScreenshotJob } from '../../core/schema'
 import { billsBody } from '../bill/billBody'
@@ -51,7 +50,7 @@ export function captureRoutes(api: Api): void {
     await api.once(call, async (change) => {
       requirePair(await bookOf(change, caller.id), '识别截图')
       await change.deleteFrom('screenshot_job').where('user_id', '=', caller.id).execute()
-      const job = { user_id: caller.id, day: today(), pictures: JSON.stringify(pictures) }
+      const job = { user_id: caller.id, day: call.today, pictures: JSON.stringify(pictures) }
       await change.insertInto('screenshot_job').values(job).execute()
     })
     jobs.readWaitingOf(caller.id).catch((error) => log(`screenshots: ${error}`))

@@ -1,7 +1,7 @@
 import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { formatDate } from '../../../shared/dates'
+import { addDays, formatDate } from '../../../shared/dates'
 import type { SentChatMessage } from '../../../shared/records/chat'
 import { giveButler } from '../../samples/sampleButler'
 import { aBill, nextCommand, type Person, startTestServer, type TestServer } from '../../testing'
@@ -89,6 +89,21 @@ test('a sentence becomes bills at once, and a card for each in a moment', async 
     '管家：[flow] 打车1850',
   ])
   close()
+})
+
+test('what somebody writes belongs to the day that the own phone shows, no further away than a day', async () => {
+  const { anna } = await aHatchedPair()
+  const today = formatDate(new Date())
+  const times = [1, -1, 2].map((days) => `${addDays(today, days)} 01:30`)
+  for (const time of times) await write(anna, '夜宵22', { 'X-Phone-Time': time })
+  const { db } = server.services
+  const bills = await db
+    .selectFrom('bill')
+    .select('day')
+    .where('author_id', '=', anna.id)
+    .orderBy('id')
+    .execute()
+  expect(bills.map(({ day }) => day)).toEqual([addDays(today, 1), addDays(today, -1), today])
 })
 
 test('a text whose answer was lost counts once; the butler answers what it was asked, also later', async () => {

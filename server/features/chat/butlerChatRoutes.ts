@@ -28,7 +28,7 @@ export function butlerChatRoutes(api: Api): void {
   api.on('POST', '/api/keeper/chat', { body: written }, (call) =>
     api.once(call, async (change, tell) => {
       const { message: words, ...position } = call.body
-      const told = { body: { text: words }, words, position }
+      const told = { body: { text: words }, words, position, phoneTime: call.phoneTime }
       await tellButler(change, tell, call.caller.id, settingsFile.read().butler, told)
     }),
   )
@@ -45,7 +45,7 @@ export function butlerChatRoutes(api: Api): void {
         const words = hasStandIns ? said : ''
         const data = { url: `/files/${key}`, duration }
         const body = { kind: CustomMessageType.audio.value, data, isKeeper: false, words }
-        const told = { body, words, position }
+        const told = { body, words, position, phoneTime: call.phoneTime }
         await tellButler(change, tell, call.caller.id, settingsFile.read().butler, told)
         return key
       })

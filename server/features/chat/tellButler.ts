@@ -1,5 +1,5 @@
 import type { z } from 'zod'
-import { formatDate, minutePattern } from '../../../shared/dates'
+import { dayPattern } from '../../../shared/dates'
 import { ButlerPhase } from '../../../shared/records/butler'
 import type { Tell } from '../../core/Api'
 import { type Book, bookOf, hasRealPartner } from '../../core/book'
@@ -27,6 +27,7 @@ interface Told {
   /** What the butler understands of it. */
   words: string
   position: Position
+  phoneTime: string
 }
 
 /** Before it has hatched nobody can talk to it. */
@@ -43,14 +44,14 @@ export async function tellButler(
   tell: Tell,
   userId: number,
   settings: ButlerSettings,
-  { body, words, position }: Told,
+  { body, words, position, phoneTime }: Told,
 ): Promise<void> {
   const { book, butler } = await requireHatched(change, userId)
   const id = await writeMessage(change, tell, { pairId: butler.pair_id, senderId: userId, body })
   const bills: number[] = []
   const names = await namesOfPartner(change, book, butler)
-  for (const bill of readSentence(words, formatDate(new Date()), names))
-    bills.push(await bookSpoken(change, book, bill, position, `chat ${id} ${bills.length}`))
+  for (const bill of readSentence(words, phoneTime.slice(0, dayPattern.length), names))
+    bills.push(await bookSpoken(change, book, bill, { ...position, phoneTime }, `chat ${id} ${bills.length}`))
   for (const bill of bills) {
     await countEnteredBill(change, tell, book, settings)
     // To both: neither app has done it.
@@ -63,7 +64,7 @@ async function bookSpoken(
   change: Change,
   book: Book,
   { remark, amount, flowType, owner, day }: SpokenBill,
-  { lat = null, lng = null }: Position,
+  { lat = null, lng = null, phoneTime }: Position & Pick<Told, 'phoneTime'>,
   request_id: string,
 ): Promise<number> {
   const category = categoryByWords(await categoriesOf(change, book), flowType, ['', remark])
@@ -80,7 +81,7 @@ async function bookSpoken(
     amount,
     remark: remark.slice(0, 200),
     day,
-    flow_time: `${day}${formatDate(new Date(), minutePattern).slice(day.length)}`,
+    flow_time: day + phoneTime.slice(day.length),
     asset_id: null,
     asset_name: '',
     asset_icon: '',

@@ -62,6 +62,7 @@ export function journalRoutes(api: Api): void {
 
   api.on('POST', '/api/journal', { body: newEntry }, (call) =>
     save(api, call, async (change, book) => {
+      if (call.body.date > call.phoneTime) throw new Refusal('无法添加未来日期的状态哦')
       const pair_id = requirePair(book, purpose).id
       const owned = { pair_id, user_id: call.caller.id, day: call.body.date }
       return saveEntry(change, book, owned, call.body, call.stored)

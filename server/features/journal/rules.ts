@@ -1,7 +1,6 @@
 import { z } from 'zod'
 import { longestAddress } from '../../core/addresses'
 import { dayQuery } from '../../core/dateQueries'
-import { today } from '../../core/moments'
 
 export const changedEntry = z.object({
   title: z.string().trim().min(1, '关键词不能为空').max(6, '关键词不超过6个字哦~'),
@@ -12,6 +11,4 @@ export const changedEntry = z.object({
   flow_ids: z.array(z.int()).default([]),
 })
 
-export const newEntry = changedEntry.extend({
-  date: dayQuery.refine((day) => day <= today(), '无法添加未来日期的状态哦'),
-})
+export const newEntry = changedEntry.extend({ date: dayQuery })

@@ -181,7 +181,10 @@ export function planRoutes(api: Api): void {
       const book = await bookOf(change, call.caller.id)
       const plan = await requirePlan(change, book, plan_id)
       const owner_id = self ? book.userId : (book.partner?.id ?? 0)
-      const saved = await saveDeposit(change, book, plan, { owner_id, amount, day: date })
+      const saved = await saveDeposit(change, book, plan, {
+        ...{ owner_id, amount, day: date },
+        savedAt: call.phoneTime,
+      })
       await tellPlan(tell, book, plan.id)
       if (book.partner) await tell(book.partner.id, billChanged(saved.record_id))
       return saved

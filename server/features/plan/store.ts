@@ -107,6 +107,8 @@ interface NewDeposit {
   day: string
   /** cents; counts only where the plan leaves the amount open */
   amount: number
+  /** By the person's phone. */
+  savedAt?: string
 }
 
 /** Puts a period's amount aside, with its record among the bills. Gives whether that completes the plan. */
@@ -114,7 +116,7 @@ export async function saveDeposit(
   change: Change,
   book: Book,
   plan: Plan,
-  { owner_id, day, amount }: NewDeposit,
+  { owner_id, day, amount, savedAt = now() }: NewDeposit,
 ): Promise<{ completed: boolean; record_id: number }> {
   if (!plan.is_confirmed) throw new Refusal('对方确认后才能开始存钱哦~')
   if (plan.completed_at) throw new Refusal('这个存钱计划已经完成啦~')
@@ -125,8 +127,7 @@ export async function saveDeposit(
   const same = deposits.select('bill_id').where('owner_id', '=', owner_id).where('day', '=', day)
   if (await same.executeTakeFirst()) throw new Refusal('这一期已经存过啦~')
 
-  const at = now()
-  const today = at.slice(0, 10)
+  const today = savedAt.slice(0, 10)
   // What is saved ahead is saved today.
   const billDay = day < today ? day : today
   const bill = await saveNewBill(change, {
@@ -142,7 +143,7 @@ export async function saveDeposit(
     plan_name: plan.name,
     remark: '',
     day: billDay,
-    flow_time: `${billDay} ${at.slice(11, 16)}`,
+    flow_time: `${billDay} ${savedAt.slice(11, 16)}`,
     asset_id: null,
     asset_name: '',
     asset_icon: '',
@@ -151,7 +152,7 @@ export async function saveDeposit(
   })
   await change
     .insertInto('deposit')
-    .values({ bill_id: bill.id, plan_id: plan.id, owner_id, day, at })
+    .values({ bill_id: bill.id, plan_id: plan.id, owner_id, day, at: now() })
     .execute()
 
   const { count } = await deposits

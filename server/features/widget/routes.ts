@@ -5,14 +5,14 @@ import type { Change } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import { shownPicture } from '../category/store'
 import { widgetOf } from './rules'
-import { addWidget, changeWidget, deleteWidget, expenseToday, widgetsOf } from './store'
+import { addWidget, changeWidget, deleteWidget, expenseOn, widgetsOf } from './store'
 
 /** What people have on the widgets of their phone's home screen. The home screen reads it too. */
 export function widgetRoutes(api: Api): void {
   const { db } = api.services
 
-  api.on('GET', '/api/widgets', {}, async ({ caller, origin }) => {
-    const expense_today = await expenseToday(db, await bookOf(db, caller.id))
+  api.on('GET', '/api/widgets', {}, async ({ caller, origin, today }) => {
+    const expense_today = await expenseOn(db, await bookOf(db, caller.id), today)
     const widgets = (await widgetsOf(db, caller.id)).map(({ id, number, image, categories }) => ({
       id,
       name: `我的组件${number}`,

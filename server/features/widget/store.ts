@@ -1,6 +1,5 @@
 import { type Book, billsOf } from '../../core/book'
 import type { Change, Database } from '../../core/database'
-import { today } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
 import { categoriesOf } from '../category/store'
 
@@ -33,10 +32,10 @@ export async function widgetsOf(db: Database, userId: number) {
 }
 
 /** Cents. */
-export async function expenseToday(db: Database, book: Book): Promise<number> {
+export async function expenseOn(db: Database, book: Book, day: string): Promise<number> {
   const { sum } = await billsOf(db, book)
     .select(({ fn }) => fn.sum<number | null>('amount').as('sum'))
-    .where('day', '=', today())
+    .where('day', '=', day)
     .where('flow_type', '=', 'expense')
     .executeTakeFirstOrThrow()
   return sum ?? 0

@@ -63,9 +63,9 @@ export function scheduledBillRoutes(api: Api): void {
   })
 
   api.on('POST', '/api/regular', { body: ruleBody }, async (call) => {
-    const { caller, body, origin } = call
+    const { caller, body, origin, today } = call
     const id = await api.once<number>(call, async (change, tell, made) => {
-      if (body.start_time < addDays(today(), -longestCatchUp)) throw new Refusal('开始日期不正确')
+      if (body.start_time < addDays(today, -longestCatchUp)) throw new Refusal('开始日期不正确')
       const book = await bookOf(change, caller.id)
       if (made) await takeBack(change, tell, book, made)
       const rule = await change
@@ -78,7 +78,7 @@ export function scheduledBillRoutes(api: Api): void {
         })
         .returningAll()
         .executeTakeFirstOrThrow()
-      await bookRule(change, tell, rule, today())
+      await bookRule(change, tell, rule, today)
       return rule.id
     })
     return shownRule(await requireRule(db, await bookOf(db, caller.id), id), origin)
@@ -95,7 +95,7 @@ export function scheduledBillRoutes(api: Api): void {
     const id = Number(call.param('id'))
     await api.once(call, async (change, tell) => {
       const book = await bookOf(change, caller.id)
-      await bookRule(change, tell, await requireRule(change, book, id), today())
+      await bookRule(change, tell, await requireRule(change, book, id), call.today)
       await change
         .updateTable('regular_rule')
         .set(await columnsOf(change, body, book))
@@ -108,7 +108,7 @@ export function scheduledBillRoutes(api: Api): void {
   api.on('DELETE', oneRule, {}, (call) =>
     api.once(call, async (change, tell) => {
       const rule = await requireRule(change, await bookOf(change, call.caller.id), Number(call.param('id')))
-      await bookRule(change, tell, rule, today())
+      await bookRule(change, tell, rule, call.today)
       await change.deleteFrom('regular_rule').where('id', '=', rule.id).execute()
     }),
   )
