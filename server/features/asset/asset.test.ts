@@ -73,7 +73,9 @@ test('a balance follows the bills of both, and stays its owner’s when the pair
   await server.api.change((change) => endPair(change, pair_id))
   expect(await balancesOf(anna)).toEqual([103_000])
 
-  // The former partner's history keeps the name when she leaves for good.
+  // The former partner's history keeps the name, also when she leaves for good.
+  const renamed = anAsset({ name: '和小王的房子', balance: 103_000 })
+  expect((await anna.send('PUT', `/api/asset/${asset_id}`, renamed)).code).toBe(200)
   await server.api.change((change) => closeAccount(change, anna.id))
   const left = server.services.db.selectFrom('bill').select(['asset_id', 'asset_name'])
   expect(await left.where('id', '=', bill.id).executeTakeFirst()).toEqual({

@@ -7,6 +7,7 @@ import { bookOf, daysOfMonth, enteredKinds } from '../../core/book'
 import { dayQuery, isMoment, monthQuery } from '../../core/dateQueries'
 import { largestAmount } from '../../core/largestAmount'
 import { Refusal } from '../../core/Refusal'
+import { requireRoom } from '../../core/requireRoom'
 import type { Asset, User } from '../../core/schema'
 import { billChanged } from '../bill/messages'
 import { figuresOf, shownBills } from '../bill/shownBill'
@@ -15,6 +16,7 @@ import { assetTypes } from './assetTypes'
 import { assetsOf, bookTransfer, deleteAsset, deleteTransfer, entryOf, namesOf, requireAsset } from './store'
 
 const longestName = 24
+const mostAssets = 200
 
 const incomplete = '请完善账户信息'
 const wrongAmount = '金额不正确'
@@ -113,11 +115,9 @@ export function assetRoutes(api: Api): void {
           await change.updateTable('asset').set(values).where('id', '=', made).execute()
           return made
         }
-        const { last } = await change
-          .selectFrom('asset')
-          .select(({ fn }) => fn.max('sort').as('last'))
-          .where('user_id', '=', caller.id)
-          .executeTakeFirstOrThrow()
+        const own = change.selectFrom('asset').where('user_id', '=', caller.id)
+        await requireRoom(own, mostAssets, '个资产账户')
+        const { last } = await own.select(({ fn }) => fn.max('sort').as('last')).executeTakeFirstOrThrow()
         const { id } = await change
           .insertInto('asset')
           .values({ ...values, user_id: caller.id, sort: (last ?? 0) + 1 })
@@ -149,10 +149,16 @@ export function assetRoutes(api: Api): void {
         await change.insertInto('bill').values(adjustment).execute()
       }
       if (asset.name === old.name && icon === old.icon) return
-      await change.updateTable('bill').set(namesOf(asset)).where('asset_id', '=', asset.id).execute()
+      const { pair, partner } = await bookOf(change, caller.id)
+      // A former partner reads on in a book that has ended.
+      await change
+        .updateTable('bill')
+        .set(namesOf(asset))
+        .where('asset_id', '=', asset.id)
+        .where(({ eb, or }) => or([eb('pair_id', 'is', null), eb('pair_id', '=', pair?.id ?? 0)]))
+        .execute()
       const rules = change.updateTable('regular_rule').where('asset_id', '=', asset.id)
       await rules.set({ asset_name: asset.name }).execute()
-      const { partner } = await bookOf(change, caller.id)
       if (partner) await tell(partner.id, billChanged(0))
     }),
   )

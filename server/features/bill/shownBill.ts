@@ -2,6 +2,7 @@ import { sql } from 'kysely'
 import { groupBy } from '../../../shared/groupBy'
 import type { BillField } from '../../../shared/records/bill'
 import { shownAddress } from '../../core/addresses'
+import { anyOf } from '../../core/anyOf'
 import type { Database } from '../../core/database'
 import { shownMoment } from '../../core/moments'
 import type { Bill, User } from '../../core/schema'
@@ -90,8 +91,7 @@ export function figuresOf(bills: { flow_type: string; amount: number }[]) {
 
 /** What was said about these bills, the oldest first. */
 async function talkOf(db: Database, billIds: number[]) {
-  // One value for any number of bills.
-  const ids = sql<number>`(select value from json_each(${JSON.stringify(billIds)}))`
+  const ids = anyOf(billIds)
   const comments = await db
     .selectFrom('comment')
     .selectAll()

@@ -4,6 +4,7 @@ import { assetEntryKinds, bookOf } from '../../core/book'
 import type { Change } from '../../core/database'
 import { now } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
+import { requireRoom } from '../../core/requireRoom'
 import type { User } from '../../core/schema'
 import { completeDailyTask } from '../assistant/dailyTasks'
 import { push } from '../notice/push'
@@ -11,6 +12,9 @@ import { deleteNoticeOfComment, notify } from '../notice/store'
 import { billChanged } from './messages'
 import { reactionEmojis } from './reactionEmojis'
 import { requireBill } from './store'
+
+/** Of one person on one bill. */
+const mostComments = 300
 
 const billId = z.number('账单不存在!').int('账单不存在!')
 const newComment = z.object({
@@ -39,6 +43,11 @@ export function talkRoutes(api: Api): void {
           await change.deleteFrom('comment').where('id', '=', made).where('bill_id', '=', body.id).execute()
           await change.deleteFrom('notice').where('comment_id', '=', made).execute()
         }
+        const own = change
+          .selectFrom('comment')
+          .where('bill_id', '=', body.id)
+          .where('author_id', '=', caller.id)
+        await requireRoom(own, mostComments, '条评论')
         const { id } = await change
           .insertInto('comment')
           .values({ bill_id: body.id, author_id: caller.id, text: body.text, at: now() })

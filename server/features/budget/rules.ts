@@ -25,7 +25,7 @@ export const budgetBody = monthBody.extend({
   total_target: budgetAmount.nullish(),
   type_target_list: z.array(categoryTarget).max(200, '分类预算过多').nullish(),
   /** The categories that were touched. Without it the list takes the place of the old one. */
-  changed: z.array(z.int()).nullish(),
+  changed: z.array(z.int()).max(1000, '分类预算过多').nullish(),
 })
 
 /**

@@ -1,4 +1,5 @@
 import type { BookMonth } from '../../../shared/months'
+import { anyOf } from '../../core/anyOf'
 import { type Book, billsOf, daysOfMonth, isWithin, requirePair } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
@@ -88,7 +89,11 @@ export async function withoutDeleted(
   const offered = (await categoriesOf(db, book)).filter(({ flow_type }) => flow_type === 'expense')
   const isOffered = ({ category_id }: CategoryTarget) => offered.some(({ id }) => id === category_id)
   const others = categories.filter((entry) => !isOffered(entry)).map(({ category_id }) => category_id)
-  const wrong = await db.selectFrom('category').select('id').where('id', 'in', others).executeTakeFirst()
+  const wrong = await db
+    .selectFrom('category')
+    .select('id')
+    .where('id', 'in', anyOf(others))
+    .executeTakeFirst()
   if (wrong) throw new Refusal('这个类目不能设置预算')
   return categories.filter(isOffered)
 }

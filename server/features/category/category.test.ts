@@ -1,6 +1,8 @@
+import { sql } from 'kysely'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { CategoryTypesV3Model } from '../../../shared/records/category'
 import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
+import { mostCategories } from './store'
 
 let server: TestServer
 beforeAll(async () => {
@@ -245,6 +247,33 @@ test('people bring their categories into a pairing, and take along what they hav
     ['共有', '一起'],
     ['共有', '小本'],
   ])
+})
+
+test('a book has so many categories of a kind, and a partner gets no more of an endless list than that', async () => {
+  const [anna, carl] = [await server.aPerson(), await server.aPerson()]
+  await addCategory(anna, '早茶')
+  await sql`with recursive number (value) as (select 1 union all select value + 1 from number where value < 40000)
+    insert into category (user_id, flow_type, name, picture, sort, active)
+    select ${carl.id}, 'expense', value, 'pizza.svg', 100, 0 from number`.execute(server.services.db)
+  const countOf = async (person: Person) => {
+    const { active, in_active } = await categoriesOf(person)
+    return active.length + in_active.length
+  }
+  const before = await countOf(carl)
+  expect(before).toBeGreaterThan(40_000)
+  const another = { name: '多余', icon: picture('pizza'), flow_type: 'expense' }
+  expect((await carl.send('POST', '/api/config/type', another)).msg).toContain(
+    `最多 ${mostCategories} 个类目`,
+  )
+  await carl.send('POST', '/api/flows', aBill({ amount_type: '39999', amount_type_id: null }))
+
+  const { data } = await carl.send<{ code: string }>('GET', '/api/match/code')
+  await anna.send('POST', '/api/match', data)
+  expect(await countOf(anna)).toBe(mostCategories + 1)
+  expect(await findCategory(anna, '39999')).toMatchObject({ count: 1 })
+  await anna.send('DELETE', '/api/match')
+  expect(await countOf(anna)).toBe(mostCategories)
+  for (const name of ['早茶', '39999']) expect(await findCategory(anna, name)).toBeDefined()
 })
 
 test("the mascot's book doesn't bring back what was renamed or deleted meanwhile", async () => {

@@ -4,6 +4,7 @@ import { pictureGroups } from '../../../shared/categoryPictures'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api, Tell } from '../../core/Api'
 import { longestAddress, type Stored } from '../../core/addresses'
+import { anyOf } from '../../core/anyOf'
 import { type Book, billsOf, bookOf, newestFirst } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
@@ -61,8 +62,9 @@ export function categoryRoutes(api: Api): void {
 
   api.on('GET', '/api/configs/v2', {}, async ({ caller, origin }) => {
     const book = await bookOf(db, caller.id)
+    const categories = await categoriesOf(db, book)
     const uses = await usesOf(db, book)
-    const rules = await rulesOf(db, book)
+    const rules = await rulesOf(db, categories)
     const full = (category: Category) => ({
       id: category.id,
       name: category.name,
@@ -76,7 +78,6 @@ export function categoryRoutes(api: Api): void {
     })
     const named = (category: Category) => ({ [category.name]: { image: shownPicture(category, origin) } })
 
-    const categories = await categoriesOf(db, book)
     const of = (kind: string, isActive: number) =>
       categories.filter(({ flow_type, active }) => flow_type === kind && active === isActive)
     const both = <Form>(form: (kind: string) => Form) => ({
@@ -232,16 +233,12 @@ async function usesOf(db: Database, book: Book): Promise<Map<number, { count: nu
 }
 
 /** How many scheduled bills a category has; those of both. */
-async function rulesOf(db: Database, book: Book): Promise<Map<number, number>> {
+async function rulesOf(db: Database, categories: Category[]): Promise<Map<number, number>> {
   const rows = await db
     .selectFrom('regular_rule')
     .select('category_id')
     .select(({ fn }) => fn.countAll<number>().as('count'))
-    .where(
-      'category_id',
-      'in',
-      (await categoriesOf(db, book)).map(({ id }) => id),
-    )
+    .where('category_id', 'in', anyOf(categories.map(({ id }) => id)))
     .groupBy('category_id')
     .execute()
   return new Map(rows.map(({ category_id, count }) => [category_id, count]))

@@ -1,8 +1,10 @@
-import { type ExpressionBuilder, sql } from 'kysely'
+import { type ExpressionBuilder, type RawBuilder, sql } from 'kysely'
 import { shownAddress } from '../../core/addresses'
+import { anyOf } from '../../core/anyOf'
 import type { Book } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
+import { requireRoom } from '../../core/requireRoom'
 import type { Category, Schema } from '../../core/schema'
 
 const storedPicture = ({ picture }: Pick<Category, 'picture'>) => `/icons/${picture}`
@@ -37,12 +39,17 @@ export async function requireCategory(db: Database, book: Book, id: number): Pro
   return category
 }
 
+/** Of each kind in a book. */
+export const mostCategories = 300
+
 /** In use, and last of all. */
 export async function addCategory(
   change: Change,
   book: Book,
   values: Pick<Category, 'flow_type' | 'name' | 'picture'>,
 ): Promise<number> {
+  const ofKind = change.selectFrom('category').where(isOfBook(book)).where('flow_type', '=', values.flow_type)
+  await requireRoom(ofKind, mostCategories, '个类目')
   const last = Math.max(0, ...(await categoriesOf(change, book)).map(({ sort }) => sort))
   const owner = book.pair ? { pair_id: book.pair.id } : { user_id: book.userId }
   const { id } = await change
@@ -114,14 +121,15 @@ export async function deleteCategory(
     await bills.execute()
     await change.deleteFrom('regular_rule').where('category_id', '=', id).execute()
   } else {
-    const kept = sql<number>`(select value from json_each(${JSON.stringify(moved)}))`
-    if (moved) await bills.where('id', 'not in', kept).execute()
+    if (moved) await bills.where('id', 'not in', anyOf(moved)).execute()
     await moveEntries(change, id, { category_id: target.id, ...shownColumns(target) })
   }
-  // It goes from the widgets too, and one that had no other goes with it.
+  // It goes from the widgets too, and one that has no other goes with it.
+  await sql`delete from widget where id in (select widget_id from widget_category where category_id = ${id})
+    and not exists (select 1 from widget_category where widget_id = widget.id and category_id <> ${id})`.execute(
+    change,
+  )
   await change.deleteFrom('category').where('id', '=', id).execute()
-  const filled = change.selectFrom('widget_category').select('widget_id')
-  await change.deleteFrom('widget').where('id', 'not in', filled).execute()
 }
 
 const copied = sql`flow_type, name, picture, sort, active, custom, made_by`
@@ -134,11 +142,24 @@ export async function addFirstCategories(db: Database, userId: number): Promise<
   )
 }
 
+const isOnBill = sql`(exists (select 1 from bill where category_id = category.id)
+  or exists (select 1 from regular_rule where category_id = category.id))`
+
+/** Categories with their places for each `owner`, who takes only so many along: first come those in use. */
+const inPlaces = (owned: RawBuilder<unknown>) =>
+  sql`(select *, row_number() over (
+      partition by owner, flow_type order by is_used desc, active desc, sort, id
+    ) as place
+    from (select *, ${isOnBill} or exists (select 1 from widget_category where category_id = category.id) as is_used
+      from (${owned}) as category))`
+
 /** Whoever comes into a pair's book brings the own categories along; kind and name tell which are the same. */
 export async function bringCategories(change: Change, pairId: number, userIds: number[]): Promise<void> {
   const users = sql.join(userIds)
+  const own = sql`select *, user_id as owner from category where user_id in (${users})`
   await sql`insert into category (pair_id, ${copied})
-    select ${pairId}, ${copied} from category where user_id in (${users}) order by user_id, id
+    select ${pairId}, ${copied} from ${inPlaces(own)}
+    where place <= ${mostCategories} or is_used order by owner, id
     on conflict do update set active = max(active, excluded.active), sort = iif(active, sort, excluded.sort),
       made_by = iif(made_by is excluded.made_by, made_by, null)`.execute(change)
   await sql`update bill set category_id = shared.id, category_icon = '/icons/' || shared.picture
@@ -157,8 +178,7 @@ export async function bringCategories(change: Change, pairId: number, userIds: n
 export async function setCategoriesAside(change: Change, pairId: number, userId: number): Promise<void> {
   await sql`delete from category where pair_id = ${pairId}
     and (flow_type, name) not in (select flow_type, name from category where user_id = ${userId})
-    and id not in (select category_id from bill)
-    and id not in (select category_id from regular_rule)`.execute(change)
+    and not ${isOnBill}`.execute(change)
   await change.updateTable('category').set({ active: 0 }).where('pair_id', '=', pairId).execute()
 }
 
@@ -166,12 +186,13 @@ export async function setCategoriesAside(change: Change, pairId: number, userId:
 export async function takeCategoriesAlong(change: Change, pairId: number): Promise<void> {
   const isUsedIn = (table: string) =>
     sql`exists (select 1 from ${sql.table(table)} where category_id = category.id and author_id = user.id)`
-  await sql`insert into category (user_id, ${copied})
-    select user.id, flow_type, name, picture, sort, active, custom, iif(custom, user.id, null) from category
+  const own = sql`select category.*, user.id as owner from category
     join pair_member using (pair_id) join user on user.id = pair_member.user_id
     where pair_id = ${pairId} and match_code is not null
-      and (not custom or coalesce(made_by, user.id) = user.id or ${isUsedIn('bill')} or ${isUsedIn('regular_rule')})
-    order by user.id, category.id`.execute(change)
+      and (not custom or coalesce(made_by, user.id) = user.id or ${isUsedIn('bill')} or ${isUsedIn('regular_rule')})`
+  await sql`insert into category (user_id, ${copied})
+    select owner, flow_type, name, picture, sort, active, custom, iif(custom, owner, null) from ${inPlaces(own)}
+    where place <= ${mostCategories} order by owner, id`.execute(change)
   await changeWidgetsOver(change, pairId)
 }
 

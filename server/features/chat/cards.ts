@@ -1,6 +1,7 @@
 import type { JsonObject } from '../../../shared/json'
 import { latestPlanPeriod } from '../../../shared/planPeriods'
 import { CustomMessageType } from '../../../shared/records/chat'
+import { anyOf } from '../../core/anyOf'
 import { bookOf } from '../../core/book'
 import type { Database } from '../../core/database'
 import type { ChatCard, Plan } from '../../core/schema'
@@ -39,7 +40,7 @@ export async function subjectsOf(
   const rows = await db
     .selectFrom('chat_card')
     .selectAll()
-    .where('message_id', 'in', [...cards.keys()])
+    .where('message_id', 'in', anyOf(cards.keys()))
     .orderBy('position')
     .execute()
   const subjects = rows.flatMap((row): Subject[] => {
@@ -78,7 +79,7 @@ export async function shownSubjects(
 const isReminder = ({ kind }: StoredCard) => kind === CustomMessageType.save.value
 
 const idsOf = (subjects: Subject[], kind: ChatCard['kind']) =>
-  subjects.filter((subject) => subject.kind === kind).map(({ subject_id }) => subject_id)
+  anyOf(subjects.filter((subject) => subject.kind === kind).map(({ subject_id }) => subject_id))
 
 const lastSeen = ({ last_seen }: Pick<Subject, 'last_seen'>): JsonObject => JSON.parse(last_seen ?? '{}')
 

@@ -3,6 +3,7 @@ import { mondayOf } from '../../../shared/periods'
 import { planPeriodOn } from '../../../shared/planPeriods'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Tell } from '../../core/Api'
+import { anyOf } from '../../core/anyOf'
 import { type Book, billsOf, bookOf, startDayOf } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import type { Due } from '../../core/everyMinute'
@@ -130,7 +131,7 @@ export async function takeScheduled(change: Change, book: Book, origin: string) 
   await change
     .updateTable('scheduled_message')
     .set({ offered_at: Date.now() })
-    .where('id', 'in', ids)
+    .where('id', 'in', anyOf(ids))
     .execute()
   const subjects = messages.flatMap(({ id, card, ...ids }) =>
     (['bill', 'plan'] as const).flatMap((kind) =>

@@ -6,11 +6,11 @@ import { type Book, bookOf, requirePair } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { monthQuery } from '../../core/dateQueries'
 import { Refusal } from '../../core/Refusal'
-import type { JournalEntry } from '../../core/schema'
+import type { Bill, JournalEntry } from '../../core/schema'
 import { shownBills } from '../bill/shownBill'
 import { changedEntry, newEntry } from './rules'
 import { statuses } from './statuses'
-import { billsOfDay, entriesOf, linkedBillIds, saveEntry } from './store'
+import { entriesOf, linkedBills, offeredBills, saveEntry } from './store'
 
 const purpose = '打卡钱包状态'
 
@@ -53,9 +53,10 @@ export function journalRoutes(api: Api): void {
     if (!parseDate(day)) throw new Refusal('日期不正确')
     const book = await bookOf(db, caller.id)
     const { self, ta } = sidesOf(book, await entriesOf(db, book, { from: day, until: addDays(day, 1) }))
+    const offered = book.pair ? await offeredBills(db, book, day) : []
     return {
       desc: describe(self, ta),
-      self: await shownEntry(db, book, day, self, origin, { withAllBills: true }),
+      self: await shownEntry(db, book, day, self, origin, offered),
       ta: await shownEntry(db, book, day, ta, origin),
     }
   })
@@ -122,17 +123,15 @@ async function shownEntry(
   day: string,
   entry: Entry,
   origin: string,
-  { withAllBills = false } = {},
+  offered?: Bill[],
 ) {
-  const bills = book.pair ? await billsOfDay(db, book, day) : []
-  const linkedIds = entry ? await linkedBillIds(db, entry) : new Set<number>()
-  const linked = bills.filter(({ id }) => linkedIds.has(id))
+  const linked = entry ? await linkedBills(db, book, entry) : []
   return {
     ...shownStatus(entry, origin),
     date: day,
     default_title: entry?.default_title ?? '',
     status_id: entry?.status_id ?? 0,
     flow_ids: linked.map(({ id }) => id),
-    flows: await shownBills(db, withAllBills ? bills : linked, origin),
+    flows: await shownBills(db, offered ?? linked, origin),
   }
 }

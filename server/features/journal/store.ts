@@ -1,11 +1,12 @@
 import type { z } from 'zod'
 import type { Period } from '../../../shared/periods'
 import type { Stored } from '../../core/addresses'
+import { anyOf } from '../../core/anyOf'
 import { type Book, billsOf, listedKinds, newestFirst } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Bill, JournalEntry } from '../../core/schema'
-import type { changedEntry } from './rules'
+import { type changedEntry, mostLinked } from './rules'
 import { isOffered } from './statuses'
 
 type Owned = Pick<JournalEntry, 'pair_id' | 'user_id' | 'day'>
@@ -29,19 +30,16 @@ export function entriesOf(
   )
 }
 
-/** What can be linked: all that the home page lists under that day. */
-export function billsOfDay(db: Database, book: Book, day: string): Promise<Bill[]> {
-  return billsOf(db, book)
-    .selectAll()
-    .where('day', '=', day)
-    .where('flow_type', 'in', listedKinds)
-    .$call(newestFirst)
-    .execute()
-}
+/** What can be linked: what the home page lists under that day. */
+const billsOfDay = (db: Database, book: Book, day: string) =>
+  billsOf(db, book).where('day', '=', day).where('flow_type', 'in', listedKinds)
 
-export async function linkedBillIds(db: Database, { id }: Pick<JournalEntry, 'id'>): Promise<Set<number>> {
-  const rows = await db.selectFrom('journal_bill').select('bill_id').where('entry_id', '=', id).execute()
-  return new Set(rows.map(({ bill_id }) => bill_id))
+export const offeredBills = (db: Database, book: Book, day: string): Promise<Bill[]> =>
+  billsOfDay(db, book, day).selectAll().$call(newestFirst).limit(mostLinked).execute()
+
+export function linkedBills(db: Database, book: Book, { id, day }: JournalEntry): Promise<Bill[]> {
+  const linked = db.selectFrom('journal_bill').select('bill_id').where('entry_id', '=', id)
+  return billsOfDay(db, book, day).where('id', 'in', linked).selectAll().$call(newestFirst).execute()
 }
 
 /** Writes the person's entry of that day, or changes it. Gives its id. */
@@ -66,13 +64,13 @@ export async function saveEntry(
     .onConflict((twice) => twice.columns(['pair_id', 'day', 'user_id']).doUpdateSet(values))
     .returning('id')
     .executeTakeFirstOrThrow()
-  // The partner may have deleted or moved one meanwhile.
-  const linked = (await billsOfDay(change, book, owned.day)).filter((bill) => flow_ids.includes(bill.id))
   await change.deleteFrom('journal_bill').where('entry_id', '=', id).execute()
-  if (linked.length > 0)
-    await change
-      .insertInto('journal_bill')
-      .values(linked.map((bill) => ({ entry_id: id, bill_id: bill.id })))
-      .execute()
+  // The partner may have deleted or moved one meanwhile.
+  const linked = billsOfDay(change, book, owned.day).where('id', 'in', anyOf(flow_ids))
+  await change
+    .insertInto('journal_bill')
+    .columns(['entry_id', 'bill_id'])
+    .expression(linked.select([({ val }) => val(id).as('entry_id'), 'id as bill_id']))
+    .execute()
   return id
 }

@@ -1,4 +1,4 @@
-import { type Insertable, type SelectQueryBuilder, sql } from 'kysely'
+import { type ExpressionBuilder, type Insertable, type SelectQueryBuilder, sql } from 'kysely'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Tell } from '../../core/Api'
 import { type Book, billsOf } from '../../core/book'
@@ -8,11 +8,19 @@ import type { Notice, NoticeTable, Schema } from '../../core/schema'
 
 const noticesShown = 200
 
+/** Of one person and kind. */
+const mostNotices = 1000
+
 export async function notify(
   change: Change,
   tell: Tell,
   notice: Omit<Insertable<NoticeTable>, 'at'>,
 ): Promise<void> {
+  const { user_id, kind = 'message' } = notice
+  const ofKind = ({ and }: ExpressionBuilder<Schema, 'notice'>) => and({ user_id, kind })
+  const newest = change.selectFrom('notice').select('id').where(ofKind).orderBy('id', 'desc')
+  const firstToGo = newest.limit(1).offset(mostNotices - 1)
+  await change.deleteFrom('notice').where(ofKind).where('id', '<=', firstToGo).execute()
   await change
     .insertInto('notice')
     .values({ ...notice, at: now() })

@@ -3,10 +3,12 @@ import { formatDate } from '../../../shared/dates'
 import { countPlanPeriods, planPeriodOn } from '../../../shared/planPeriods'
 import { SaveType } from '../../../shared/records/plan'
 import type { Tell } from '../../core/Api'
+import { anyOf } from '../../core/anyOf'
 import { type Book, billsOf } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { now } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
+import { requireRoom } from '../../core/requireRoom'
 import type { Plan, PlanTable } from '../../core/schema'
 import { saveNewBill } from '../bill/store'
 import { tellNoticesGo } from '../notice/store'
@@ -34,12 +36,8 @@ export async function requirePlan(db: Database, book: Book, id: number): Promise
 export const mostPlans = 500
 
 export async function addPlan(change: Change, plan: Insertable<PlanTable>): Promise<number> {
-  const { count } = await change
-    .selectFrom('plan')
-    .select(({ fn }) => fn.countAll<number>().as('count'))
-    .where('pair_id', '=', plan.pair_id)
-    .executeTakeFirstOrThrow()
-  if (count >= mostPlans) throw new Refusal(`最多 ${mostPlans} 个存钱计划，先删除一些吧~`)
+  const plans = change.selectFrom('plan').where('pair_id', '=', plan.pair_id)
+  await requireRoom(plans, mostPlans, '个存钱计划')
   const { id } = await change.insertInto('plan').values(plan).returning('id').executeTakeFirstOrThrow()
   return id
 }
@@ -83,7 +81,7 @@ export function savedIn(db: Database, planIds: number[]): Promise<Saved[]> {
   return db
     .selectFrom('deposit')
     .innerJoin('bill', 'bill.id', 'bill_id')
-    .where('plan_id', 'in', planIds)
+    .where('plan_id', 'in', anyOf(planIds))
     .select(['plan_id', 'deposit.owner_id'])
     .select(({ fn }) => [fn.sum<number>('amount').as('amount'), fn.countAll<number>().as('periods')])
     .select(sql<string | null>`max(deposit.day) filter (where deposit.day <= ${today})`.as('latest'))

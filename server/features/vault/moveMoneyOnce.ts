@@ -5,6 +5,7 @@ import type { Change, Database } from '../../core/database'
 import type { ServerKeys } from '../../core/keys'
 import { now } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
+import { requireRoom } from '../../core/requireRoom'
 import type { Vault, VaultOperation } from '../../core/schema'
 import { saveByPlan, saveInto } from './savings'
 import { balanceOf, bookMovement, requireOwnVault, vaultChanged, yuan } from './store'
@@ -47,9 +48,21 @@ export async function askOnce(
     const isTooMuch =
       vault && operation.kind === 'withdraw' && operation.amount > (await balanceOf(change, vault))
     if (isTooMuch) throw new Refusal(notEnough)
+    await requireRoomFor(change, userId, operation)
     return (await askInAlipay(change, userId, vaultId, operation)).id
   })
   return { id, jump_link: `alipay://pocket?number=${numberOf(api.services.keys, id)}` }
+}
+
+/** Of one person; the partner's phone loads the vaults too. */
+const [mostVaults, mostPlans] = [50, 200]
+
+/** When it is asked for, and when it is confirmed: others may have been opened in between. */
+async function requireRoomFor(change: Change, userId: number, { kind }: Operation): Promise<void> {
+  const vaults = change.selectFrom('vault').where('user_id', '=', userId)
+  if (kind === 'open') await requireRoom(vaults, mostVaults, '个小金库')
+  const plans = change.selectFrom('vault_plan').where('vault_id', 'in', vaults.select('id'))
+  if (kind === 'open' || kind === 'plan') await requireRoom(plans, mostPlans, '个攒钱计划')
 }
 
 /** A vault or plan that it makes will have its id. */
@@ -127,6 +140,7 @@ const settle = (change: Change, { id }: VaultOperation, status: number, problem 
 async function carryOut(change: Change, tell: Tell, operation: VaultOperation): Promise<void> {
   const asked = contentOf(operation)
   const { id, user_id } = operation
+  await requireRoomFor(change, user_id, asked)
   if (asked.kind === 'open') {
     const { name, cover, plan } = asked
     const vault = await change

@@ -1,6 +1,8 @@
+import { groupBy } from '../../../shared/groupBy'
 import { type Book, billsOf } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
+import { requireRoom } from '../../core/requireRoom'
 import { categoriesOf } from '../category/store'
 
 interface Content {
@@ -25,10 +27,8 @@ export async function widgetsOf(db: Database, userId: number) {
     .where('widget.user_id', '=', userId)
     .orderBy('place')
     .execute()
-  return widgets.map((widget) => ({
-    ...widget,
-    categories: categories.filter(({ widget_id }) => widget_id === widget.id),
-  }))
+  const ofWidgets = groupBy(categories, ({ widget_id }) => widget_id)
+  return widgets.map((widget) => ({ ...widget, categories: ofWidgets.get(widget.id) ?? [] }))
 }
 
 /** Cents. */
@@ -41,7 +41,12 @@ export async function expenseOn(db: Database, book: Book, day: string): Promise<
   return sum ?? 0
 }
 
+/** Of one person. */
+export const mostWidgets = 100
+
 export async function addWidget(change: Change, book: Book, { image, categoryIds }: Content) {
+  const own = change.selectFrom('widget').where('user_id', '=', book.userId)
+  await requireRoom(own, mostWidgets, '个小组件')
   const { id } = await change
     .insertInto('widget')
     .values(({ selectFrom, fn, lit }) => ({

@@ -4,6 +4,7 @@ import type { Api } from '../../core/Api'
 import { type Stored, shownAddress } from '../../core/addresses'
 import { bookOf, requirePair } from '../../core/book'
 import { now } from '../../core/moments'
+import { requireRoom } from '../../core/requireRoom'
 import { storedCover } from '../plan/covers'
 import { completedWish, newWish } from './rules'
 import { shownWishes } from './shownWishes'
@@ -12,6 +13,8 @@ import { shownThingPages } from './things'
 
 const wishesChanged = { type: TMMessageBodyType.wish }
 const purpose = '一起许愿'
+/** Of one pair, with those that have come true. */
+const mostWishes = 500
 
 export function wishRoutes(api: Api): void {
   const { db } = api.services
@@ -30,6 +33,7 @@ export function wishRoutes(api: Api): void {
       const values = { ...columnsOf(call.body, call.stored), end_day: call.body.end_time }
       const old =
         made && (await wishesOf(change, book).select('id').where('id', '=', made.id).executeTakeFirst())
+      if (!old) await requireRoom(wishesOf(change, book), mostWishes, '个心愿')
       const { id } = old
         ? await change
             .updateTable('wish')

@@ -9,6 +9,7 @@ import type { Change, Database } from '../../../core/database'
 import { dayQuery } from '../../../core/dateQueries'
 import { today } from '../../../core/moments'
 import { Refusal } from '../../../core/Refusal'
+import { requireRoom } from '../../../core/requireRoom'
 import type { RegularRule, Schema } from '../../../core/schema'
 import { namedAsset } from '../../asset/store'
 import { categoryColumns } from '../../category/store'
@@ -36,6 +37,9 @@ const ruleBody = billValues
   })
   .refine(({ method, period }) => isPeriodOf(method, period), '重复周期不正确')
   .refine(({ forever, end_time }) => forever || end_time, '定期结束需要选择结束时间哦～')
+
+/** Of one person, with those that have ended. */
+const mostRules = 200
 
 /** A rule may begin in the past, and books what it missed; a book full of such bills helps nobody. */
 const longestCatchUp = 366
@@ -68,6 +72,7 @@ export function scheduledBillRoutes(api: Api): void {
       if (body.start_time < addDays(today, -longestCatchUp)) throw new Refusal('开始日期不正确')
       const book = await bookOf(change, caller.id)
       if (made) await takeBack(change, tell, book, made)
+      await requireRoom(change.selectFrom('regular_rule').where(isOwnRule(book)), mostRules, '个定时记账')
       const rule = await change
         .insertInto('regular_rule')
         .values({
