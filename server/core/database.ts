@@ -59,6 +59,7 @@ import * as unreadAnswers from './migrations/0085-unread-answers'
 import * as reportsOfAUser from './migrations/0086-reports-of-a-user'
 import * as matchCodesEnd from './migrations/0090-match-codes-end'
 import * as kindsOfPushes from './migrations/0091-kinds-of-pushes'
+import * as onePauseForVideos from './migrations/0093-one-pause-for-videos'
 import * as ownRowsAreFound from './migrations/0100-own-rows-are-found'
 import * as copiesOfBills from './migrations/0101-copies-of-bills'
 import * as changesOfPlans from './migrations/0105-changes-of-plans'
@@ -117,6 +118,7 @@ const migrations = {
   '0086-reports-of-a-user': reportsOfAUser,
   '0090-match-codes-end': matchCodesEnd,
   '0091-kinds-of-pushes': kindsOfPushes,
+  '0093-one-pause-for-videos': onePauseForVideos,
   '0100-own-rows-are-found': ownRowsAreFound,
   '0101-copies-of-bills': copiesOfBills,
   '0105-changes-of-plans': changesOfPlans,

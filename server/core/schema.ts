@@ -28,6 +28,8 @@ interface UserTable {
   show_ocr: Flag
   /** In the chat; none until the app has asked for an account there. */
   im_name: Generated<string | null>
+  /** ms since the epoch: watched for a reward */
+  last_video_at: Generated<number>
 }
 
 /** Somebody whose account is closed, until everything that belongs to it alone is gone. */
@@ -506,6 +508,8 @@ interface CashPoolMemberTable {
   pool_id: number
   user_id: number
   tasks: number
+  /** On the day of the last one. */
+  tasks_today: Generated<number>
   /** ms since the epoch: of people with as many tasks the first one comes first. */
   last_task_at: number
   /** Once it is divided. */
@@ -520,8 +524,6 @@ interface TaskVideoTable {
   user_id: number
   task_id: number
   day: string
-  /** ms since the epoch */
-  at: number
   is_paid: Flag
 }
 
@@ -552,8 +554,6 @@ interface ChallengeDayTable {
   is_received: Flag
   /** Watched to make up for it. */
   videos: Generated<number>
-  /** ms since the epoch */
-  last_video_at: Generated<number>
 }
 
 /** What two people look after. It belongs to their pairing. */
@@ -594,10 +594,6 @@ interface ButlerTaskTable {
   task_id: number
   done: number
   is_paid: Flag
-  /** Of a video. */
-  watched_by: Generated<number | null>
-  /** ms since the epoch */
-  watched_at: Generated<number>
 }
 
 /** The account to which somebody's withdrawn cash goes, or went. */

@@ -1,7 +1,14 @@
 import { generateCompactUuid } from '../../../shared/records/message'
+import { pause } from '../../core/pause'
 import { getStoreValue, removeStoreValue, setStoreValue } from '../../core/StoreBox'
+import { single } from '../../core/single'
 import { commonStore } from '../../core/stores'
 import type { ApiResponse } from '../../net/ApiResponse'
+import { briefWait, runWithDelayedLoading } from '../../ui/loading'
+
+/** ms. No video is shorter: the server counts none that it hears of sooner after another. */
+const shortestVideo = 3000
+const lastCounted = single(() => ({ at: 0 }))
 
 /**
  * Plays a video and has the server count it. When nobody answered for the last one that was watched, that one counts
@@ -22,7 +29,12 @@ export async function countVideo<Reply extends Pick<ApiResponse<unknown>, 'isAns
   if (!waiting && !isMarked && !(await watch())) return null
   const requestId = waiting || generateCompactUuid()
   setStoreValue(requestId, name, box)
+  // What was watched earlier may come right after another one.
+  const rest = lastCounted().at + shortestVideo - Date.now()
+  if ((waiting || isMarked) && rest > 0) await runWithDelayedLoading(briefWait, () => pause(rest))
   const reply = await count(requestId)
-  if (reply.isAnswered) removeStoreValue(name, box)
+  if (!reply.isAnswered) return reply
+  removeStoreValue(name, box)
+  lastCounted().at = Date.now()
   return reply
 }

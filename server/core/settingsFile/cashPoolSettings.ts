@@ -8,7 +8,9 @@ export const cashPoolSettings = z.strictObject({
   firstSum: z.int().min(0).default(20_000),
   /** What each task adds. */
   perTask: z.int().min(0).default(5),
-  /** Between two tasks of a person: no video is shorter. */
+  /** Of one person. */
+  tasksPerDay: z.int().positive().default(10),
+  /** Between two videos of a person, whatever they pay: none is shorter. */
   secondsBetweenTasks: z.number().min(0).default(3),
 })
 export type CashPoolSettings = z.infer<typeof cashPoolSettings>

@@ -26,6 +26,7 @@ const nobody = (): Omit<User, 'id'> => ({
   new_home_page: 1,
   show_ocr: 0,
   im_name: null,
+  last_video_at: 0,
 })
 
 /** Nobody signs in to the account any more. Returns the hashes of the sign-ins that it ends. */

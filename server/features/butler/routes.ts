@@ -17,7 +17,7 @@ import type { ButlerSettings } from '../../core/settingsFile/butlerSettings'
 import { greet } from '../chat/butlerNews'
 import { forgetOccasions, silence } from '../chat/occasions'
 import { requireHatched } from '../chat/tellButler'
-import { requireTimeToWatch } from '../welfare/requireTimeToWatch'
+import { noteVideo } from '../welfare/noteVideo'
 import { eggCracks, meterRises } from './actions'
 import { afterReward, allTasks, dotsOf, phaseOf, taskStatus, tasksOfPhase } from './rules'
 import { shownButler } from './shownButler'
@@ -190,15 +190,12 @@ export function butlerRoutes(api: Api): void {
   /** Somebody has watched a video to its end. */
   api.on('PUT', '/api/keeper/task/:id', {}, (call) =>
     api.once(call, async (change, tell) => {
-      const { butler, task, progress, isDone } = await requireTask(change, call)
+      const { butler, task, isDone } = await requireTask(change, call)
       if (task.asksFor !== 'watch') throw new Refusal('记账才能完成这个任务哦~')
       // Both may have watched one at the same moment, and the reward waits.
       if (isDone) return
-      const [watched_by, watched_at] = [call.caller.id, Date.now()]
-      const own = [...progress.values()].filter((one) => one.watched_by === watched_by)
-      const earlier = own.map((one) => one.watched_at)
-      requireTimeToWatch(settingsFile.read().cashPool, earlier)
-      await noteProgress(change, butler, task, { done: 1, watched_by, watched_at })
+      await noteVideo(change, settingsFile.read().cashPool, call.caller.id)
+      await noteProgress(change, butler, task, { done: 1 })
       await tellPair(change, tell, butler.pair_id, butlerChanged)
     }),
   )

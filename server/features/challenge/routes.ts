@@ -5,7 +5,7 @@ import type { Api, Call } from '../../core/Api'
 import type { Change } from '../../core/database'
 import { today } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
-import { requireTimeToWatch } from '../welfare/requireTimeToWatch'
+import { noteVideo } from '../welfare/noteVideo'
 import { challengeLength, dayOf, lastDayOf, makeUpTimes, shownChallenge, statusOf } from './rules'
 import { challengeDays, challengeOf, noteProgress, requireChallenge } from './store'
 
@@ -70,10 +70,8 @@ export function challengeRoutes(api: Api): void {
       const missed = await missedDay(change, call)
       if (!missed || missed.hasVideos) return {}
       if (today() > lastDayOf(missed.challenge)) throw isOver()
-      const earlier = [...missed.days.values()].map(({ last_video_at }) => last_video_at)
-      requireTimeToWatch(settingsFile.read().cashPool, earlier)
-      const progress = { videos: missed.videos + 1, last_video_at: Date.now() }
-      await noteProgress(change, call.caller.id, missed.day, progress)
+      await noteVideo(change, settingsFile.read().cashPool, call.caller.id)
+      await noteProgress(change, call.caller.id, missed.day, { videos: missed.videos + 1 })
       return {}
     }),
   )

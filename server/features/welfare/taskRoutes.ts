@@ -4,7 +4,7 @@ import type { Api } from '../../core/Api'
 import type { Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { OperatorSettings } from '../../core/settingsFile/SettingsFile'
-import { requireTimeToWatch } from './requireTimeToWatch'
+import { noteVideo } from './noteVideo'
 import { bookRewards } from './store'
 
 const videosOf = (db: Database, userId: number, day: string) =>
@@ -51,7 +51,7 @@ export function rewardTaskRoutes(api: Api): void {
   api.on('PUT', '/api/reward/task/:id', {}, (call) =>
     api.once(call, async (change) => {
       const { id: task_id, videosPerDay } = taskOf(call.param('id'))
-      const [user_id, day, at] = [call.caller.id, formatDate(new Date()), Date.now()]
+      const [user_id, day] = [call.caller.id, formatDate(new Date())]
       const videos = await videosOf(change, user_id, day)
       const watched = videos.filter((video) => video.task_id === task_id)
       if (watched.length >= videosPerDay) {
@@ -59,9 +59,8 @@ export function rewardTaskRoutes(api: Api): void {
         if (watched.some(({ is_paid }) => !is_paid)) return
         throw new Refusal('今天的任务已经完成啦，明天再来吧~')
       }
-      const earlier = videos.map((video) => video.at)
-      requireTimeToWatch(settingsFile.read().cashPool, earlier)
-      await change.insertInto('task_video').values({ user_id, task_id, day, at }).execute()
+      await noteVideo(change, settingsFile.read().cashPool, user_id)
+      await change.insertInto('task_video').values({ user_id, task_id, day }).execute()
     }),
   )
 

@@ -2,7 +2,6 @@ import { sql } from 'kysely'
 import { z } from 'zod'
 import { maskNickname } from '../../../shared/records/user'
 import type { Api } from '../../core/Api'
-import { shownAddress } from '../../core/addresses'
 import type { Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { OutsideCompanies } from '../account/OutsideCompanies'
@@ -16,18 +15,18 @@ const authorisation = z.object({ auth_code: z.string() })
 const casesShown = 10
 
 /** The last withdrawals of others. */
-async function latestWithdrawals(db: Database, userId: number, origin: string) {
+async function latestWithdrawals(db: Database, userId: number) {
   const withdrawals = await db
     .selectFrom('reward')
     .innerJoin('user', 'user.id', 'reward.user_id')
-    .select(['nickname', 'avatar', 'amount'])
+    .select(['nickname', 'amount'])
     .where(sql<boolean>`kind = 'cash' and amount < 0`)
     .where('user_id', '<>', userId)
     .orderBy('reward.id', 'desc')
     .limit(casesShown)
     .execute()
-  return withdrawals.map(({ nickname, avatar, amount }) => ({
-    avatar: shownAddress(avatar, origin),
+  return withdrawals.map(({ nickname, amount }) => ({
+    avatar: '',
     nickname: maskNickname(nickname),
     content: `成功提现${(-amount / 100).toFixed(2)}元`,
   }))
@@ -39,9 +38,9 @@ const masked = (account: string) => account.replace(/^(.{3}).*(.{4})$/, '$1****$
 export function withdrawRoutes(api: Api, companies: OutsideCompanies): void {
   const { db, keys, settingsFile } = api.services
 
-  api.on('GET', '/api/reward/withdraw/choices', {}, async ({ caller, origin }) => ({
+  api.on('GET', '/api/reward/withdraw/choices', {}, async ({ caller }) => ({
     choices: settingsFile.read().withdrawChoices,
-    cases: await latestWithdrawals(db, caller.id, origin),
+    cases: await latestWithdrawals(db, caller.id),
   }))
 
   api.on('POST', '/api/reward/withdraw', { body: withdrawal }, (call) =>

@@ -82,7 +82,10 @@ test('a video counts once it was watched to the end, one at a time, and only whi
   await visit()
   const play = vi.spyOn(video, 'showRewardedAd')
   const watch = async (result: 0 | 1 | 2) => {
-    play.mockClear().mockResolvedValue(result)
+    play.mockClear().mockImplementation(async () => {
+      vi.setSystemTime(Date.now() + 5000)
+      return result
+    })
     await Promise.all([page.watchAdForPoolTask(), page.watchAdForPoolTask()])
     return [play.mock.calls.length, ...happened.splice(0)]
   }

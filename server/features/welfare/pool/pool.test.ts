@@ -62,8 +62,8 @@ test('a period ends by the clock, pays each share once, and is told of once', as
     view_count: 1,
     self_rank: 3,
     ranks: [
-      { rank: 1, user_id: anna.id, is_self: false },
-      { rank: 2, user_id: ben.id },
+      { rank: 1, user_id: 0, nickname: expect.stringMatching(/^啾\*{4}\d$/), is_self: false },
+      { rank: 2, user_id: 0 },
       { rank: 3, user_id: carl.id, is_self: true },
     ],
   })
@@ -89,6 +89,19 @@ test('a period ends by the clock, pays each share once, and is told of once', as
   pass(day)
   expect(await poolOf(anna)).toMatchObject({ id: id + 1, total, view_count: 0 })
   expect((await homeOf(anna)).total_cash).toBe(estimates[0])
+})
+
+test('people do so many tasks a day, and no video pays twice', async () => {
+  const anna = await server.aPerson()
+  const { id = 0 } = (await poolOf(anna)) ?? {}
+  await doTasks(id, [anna, 1])
+  expect((await anna.send('PUT', '/api/reward/task/1')).msg).toBe('操作太快啦，请稍后再试~')
+  await doTasks(id, [anna, 9])
+  pass(4 * second)
+  expect((await task(anna, id)).msg).toBe('今天的任务已经完成啦，明天再来吧~')
+  expect((await anna.send('PUT', '/api/reward/task/1')).code).toBe(200)
+  pass(day)
+  await doTasks(id, [anna, 1])
 })
 
 test('what is no task of the running period changes nothing', async () => {

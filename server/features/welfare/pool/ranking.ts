@@ -41,7 +41,11 @@ export async function rankingFor(
   for (const ahead of place ? [0, Math.max(place - 2, 0)] : [0])
     for (const [index, { user_id, nickname }] of (await peopleFrom(db, id, ahead, 3)).entries()) {
       const rank = ahead + index + 1
-      ranks.set(rank, { rank, user_id, nickname, is_self: user_id === userId, amount: shareOf(rank) })
+      const who =
+        user_id === userId
+          ? { user_id, nickname, is_self: true }
+          : { user_id: 0, nickname: maskNickname(nickname), is_self: false }
+      ranks.set(rank, { rank, ...who, amount: shareOf(rank) })
     }
   return {
     id,

@@ -1,10 +1,11 @@
 import { sql } from 'kysely'
+import { formatDate } from '../../../../shared/dates'
 import type { Change, Database } from '../../../core/database'
 import { now as present } from '../../../core/moments'
 import { Refusal } from '../../../core/Refusal'
 import type { CashPool } from '../../../core/schema'
 import type { CashPoolSettings } from '../../../core/settingsFile/cashPoolSettings'
-import { requireTimeToWatch } from '../requireTimeToWatch'
+import { noteVideo } from '../noteVideo'
 import { bookRewards } from '../store'
 import { sharesOf } from './rules'
 
@@ -93,9 +94,12 @@ export async function countTask(
   const pool = await lastPool(change)
   if (pool?.id !== poolId || pool.ends_at <= now) throw new Refusal('本期瓜分活动已结束')
   const member = await memberOf(change, poolId, user_id)
-  if (member) requireTimeToWatch(settings, [member.last_task_at])
+  const isFirstToday = !member || formatDate(new Date(member.last_task_at)) !== formatDate(new Date(now))
+  const tasks_today = isFirstToday ? 1 : member.tasks_today + 1
+  if (tasks_today > settings.tasksPerDay) throw new Refusal('今天的任务已经完成啦，明天再来吧~')
+  await noteVideo(change, settings, user_id)
   const tasks = (member?.tasks ?? 0) + 1
-  const row = { pool_id: poolId, user_id, tasks, last_task_at: now }
+  const row = { pool_id: poolId, user_id, tasks, tasks_today, last_task_at: now }
   await change.replaceInto('cash_pool_member').values(row).execute()
   const total = pool.total + settings.perTask
   await change.updateTable('cash_pool').set({ total }).where('id', '=', poolId).execute()
