@@ -12,6 +12,10 @@ const spanOf = {
   // More than one address gets: no stranger alone can use up somebody's codes.
   'sms-to-number': { most: 300, within: day },
   'wrong-match-code': { most: 10, within: 10 * minute },
+  'first-wrong-match-code': { most: 1, within: day },
+  'wrong-match-code-from-address': { most: 300, within: day },
+  /** What somebody's partner hears of it. */
+  'call-to-save': { most: 20, within: day },
   feedback: { most: 50, within: day },
   /** Bytes of the files of one person. */
   upload: { most: 1024 ** 3, within: day },

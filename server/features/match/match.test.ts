@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { recordAttempt } from '../../core/attempts'
 import { up as renewCodes } from '../../core/migrations/0090-match-codes-end'
 import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
 import { push } from '../notice/push'
@@ -80,6 +81,21 @@ test('own, unknown and taken codes are refused, and guessing ends', async () => 
   expect(await refusal(await codeOf(ben))).toBe('对方已经有搭子啦~')
   for (let count = 0; count < 10; count += 1) expect(await refusal('1')).toBe('匹配码不存在，请检查后重试')
   expect(await refusal('1')).toBe('匹配码错误次数过多，请10分钟后再试')
+})
+
+test('an address has so many wrong codes a day; whoever typed none of them is still heard', async () => {
+  const behindProxy = await startTestServer({ isBehindProxy: true })
+  const from = (address: string) => ({ 'X-Forwarded-For': address })
+  const [stranger, anna] = [await behindProxy.aPerson(), await behindProxy.aPerson()]
+  const tryCode = async (person: Person, address: string, code = '1') =>
+    (await person.send('POST', '/api/match', { code }, from(address))).msg
+  const wrong = '匹配码不存在，请检查后重试'
+  expect(await tryCode(stranger, '7.7.7.7')).toBe(wrong)
+  await recordAttempt(behindProxy.services.db, 'wrong-match-code-from-address', '7.7.7.7', 299)
+  expect(await tryCode(stranger, '7.7.7.7')).toBe('匹配码错误次数过多，请明天再试')
+  expect(await tryCode(stranger, '8.8.8.8')).toBe(wrong)
+  expect(await tryCode(anna, '7.7.7.7', await codeOf(stranger))).toBe('')
+  await behindProxy.stop()
 })
 
 test('a pairing ends for both; its bills leave the book and stay with the faces of the two', async () => {

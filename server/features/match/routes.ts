@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { TMMessageBodyType } from '../../../shared/records/message'
-import type { Api, Tell } from '../../core/Api'
+import type { Api, Call, Tell } from '../../core/Api'
 import { shownAddress } from '../../core/addresses'
 import { hasAttemptsLeft, recordAttempt } from '../../core/attempts'
 import { bookOf, hasRealPartner } from '../../core/book'
@@ -10,6 +10,8 @@ import type { User } from '../../core/schema'
 import { countsOf, earlierPairings, earlierPairingsPage } from '../bill/earlierPairings'
 import { notify } from '../notice/store'
 import { bindMascot, createPair, endPair, resumeMascots } from './store'
+
+type Seeker = Pick<Call<unknown, unknown>, 'caller' | 'address'>
 
 const faceOf = ({ avatar, gender, nickname }: User) => ({ avatar, gender, nickname })
 
@@ -34,11 +36,20 @@ export function matchRoutes(api: Api): void {
 
   const wrongCode = new Refusal('匹配码不存在，请检查后重试')
 
-  /** Somebody whom the caller may match with. */
-  async function ownerOf(db: Database, code: string, caller: User): Promise<User> {
-    if (!(await hasAttemptsLeft(db, 'wrong-match-code', String(caller.id)))) {
+  /** Others behind the same address may have used up its tries: whoever hasn't been wrong today is heard all the same. */
+  async function requireTries(db: Database, { caller, address }: Seeker): Promise<void> {
+    const id = String(caller.id)
+    if (!(await hasAttemptsLeft(db, 'wrong-match-code', id)))
       throw new Refusal('匹配码错误次数过多，请10分钟后再试')
-    }
+    if (!address || (await hasAttemptsLeft(db, 'wrong-match-code-from-address', address))) return
+    if (!(await hasAttemptsLeft(db, 'first-wrong-match-code', id)))
+      throw new Refusal('匹配码错误次数过多，请明天再试')
+  }
+
+  /** Somebody whom the caller may match with. */
+  async function ownerOf(db: Database, code: string, seeker: Seeker): Promise<User> {
+    await requireTries(db, seeker)
+    const { caller } = seeker
     if (code === caller.match_code) throw new Refusal('不能和自己匹配哦~')
     const owner = await db.selectFrom('user').selectAll().where('match_code', '=', code).executeTakeFirst()
     if (!owner) throw wrongCode
@@ -48,32 +59,38 @@ export function matchRoutes(api: Api): void {
   }
 
   /** Wrong codes count also where the change that looked one up is undone. */
-  async function countWrongCodes<Result>({ id }: User, lookUp: Promise<Result>): Promise<Result> {
+  async function countWrongCodes<Result>(
+    { caller, address }: Seeker,
+    lookUp: Promise<Result>,
+  ): Promise<Result> {
     return lookUp.catch(async (error) => {
-      if (error === wrongCode) await recordAttempt(db, 'wrong-match-code', String(id))
+      if (error !== wrongCode) throw error
+      for (const kind of ['wrong-match-code', 'first-wrong-match-code'] as const)
+        await recordAttempt(db, kind, String(caller.id))
+      if (address) await recordAttempt(db, 'wrong-match-code-from-address', address)
       throw error
     })
   }
 
   api.on('GET', '/api/match/code', {}, async ({ caller }) => ({ code: caller.match_code }))
 
-  api.on('GET', '/api/user/profile/:code{[0-9]+}', {}, async ({ caller, param, origin }) => {
-    const face = faceOf(await countWrongCodes(caller, ownerOf(db, param('code'), caller)))
-    return { ...face, avatar: shownAddress(face.avatar, origin) }
+  api.on('GET', '/api/user/profile/:code{[0-9]+}', {}, async (call) => {
+    const face = faceOf(await countWrongCodes(call, ownerOf(db, call.param('code'), call)))
+    return { ...face, avatar: shownAddress(face.avatar, call.origin) }
   })
 
   const match = z.object({ code: z.string('请输入匹配码').min(1, '请输入匹配码') })
   api.on('POST', '/api/match', { body: match }, (call) => {
     const { caller, body } = call
     const matching = api.once(call, async (change, tell) => {
-      const partner = await ownerOf(change, body.code, caller)
+      const partner = await ownerOf(change, body.code, call)
       await createPair(change, caller.id, partner.id)
       for (const { id } of [caller, partner]) await tellOfEarlierBills(change, tell, id)
       await tell(partner.id, { type: TMMessageBodyType.match, data: { matched: true }, more: faceOf(caller) })
       // The caller's own phone too: it may never get this answer.
       await tell(caller.id, { type: TMMessageBodyType.state })
     })
-    return countWrongCodes(caller, matching)
+    return countWrongCodes(call, matching)
   })
 
   const wrongTerm = '体验天数不正确'

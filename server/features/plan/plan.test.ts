@@ -4,6 +4,7 @@ import type { MonthSummaryModel } from '../../../shared/records/bill'
 import type { PlanTargetModel } from '../../../shared/records/budget'
 import type { NotificationSummary } from '../../../shared/records/notice'
 import { SaveType, SavingsPlanDetail, SavingsPlanGroupsModel } from '../../../shared/records/plan'
+import { recordAttempt } from '../../core/attempts'
 import { type Person, startTestServer, type TestServer } from '../../testing'
 import { closeAccount } from '../account/closeAccount'
 import { mostPlans } from './store'
@@ -312,4 +313,6 @@ test('a call to save and a word of agreement reach the partner, who may want to 
   // Whoever has the app open, or wants no pushes, finds it there.
   const { user_message } = (await ben.send<NotificationSummary>('GET', '/api/notifications')).data
   expect(user_message.notifications.map((notice) => notice.route)).toEqual([route, '/home?tab=1'])
+  await recordAttempt(server.services.db, 'call-to-save', String(anna.id), 18)
+  expect((await anna.send('POST', '/api/plan/push', {})).msg).toBe('已经给对方发送推送提醒啦，等会再来吧')
 })

@@ -3,6 +3,7 @@ import { TMMessageBodyType } from '../../../shared/records/message'
 import { SavePlanConfirmStatus, savePlanConfirmStatusFromCode } from '../../../shared/records/plan'
 import type { Api, Tell } from '../../core/Api'
 import { type Stored, shownAddress } from '../../core/addresses'
+import { countAttempt } from '../../core/attempts'
 import {
   type Book,
   billsOf,
@@ -205,6 +206,7 @@ export function planRoutes(api: Api): void {
     }),
   )
 
+  const calledOften = new Refusal('已经给对方发送推送提醒啦，等会再来吧')
   const words = {
     push: ['喊你来存钱啦', '我们的存钱计划还等着你存入呢~'],
     'push/invite': ['邀请你一起存钱', '快来看看我们的存钱计划吧~'],
@@ -215,6 +217,7 @@ export function planRoutes(api: Api): void {
         const book = await bookOf(change, call.caller.id)
         const { partner } = book
         if (!partner) throw new Refusal('你还没有搭子哦~')
+        await countAttempt(change, 'call-to-save', String(book.userId), calledOften)
         const plan = await findPlan(change, book, call.body.plan_id ?? 0)
         const message = { title: `${call.caller.nickname}${title}`, text, route: placeOf(plan) }
         await push(change, partner.id, 'plan', message)
