@@ -1,11 +1,13 @@
 import { type CSSProperties, memo, useEffect, useRef } from 'react'
 import { daysFrom, daysInMonth, formatDate, parseDate } from '../../../../shared/dates'
 import type { DayStatusModel, PairDayStatusModel } from '../../../../shared/records/journal'
+import { today } from '../../../host/today'
 import { classes } from '../../../ui/classes'
 import { isHttpUrl, RoundedImage } from '../../../ui/pictures'
 import blank from '../../../ui/pictures/wallet-blank.svg'
 import { TapGuard } from '../../../ui/TapGuard'
 import { showToast } from '../../../ui/toast'
+import { useObservable } from '../../../ui/useObservable'
 import { WeekdayNames } from '../../../ui/WeekdayNames'
 import { JournalCheckInTap } from '../checkIn/JournalCheckInTap'
 import { JournalEntrySource } from '../checkIn/journalCheckInArguments'
@@ -18,7 +20,7 @@ const footer = 126
 interface Props {
   /** "2026-12" */
   month: string
-  /** Day by day. */
+  /** Day by day; none until they are known. */
   statuses: (PairDayStatusModel | null)[]
   viewModel: JournalCalendarVM
 }
@@ -28,18 +30,19 @@ export const JournalDayGrid = memo(function JournalDayGrid({ month, statuses, vi
   const [year = 0, number = 0] = month.split('-').map(Number)
   const days = daysFrom(`${month}-01`, 1, daysInMonth(year, number))
   const firstColumn = new Date(year, number - 1, 1).getDay() || 7
-  const today = formatDate(new Date())
+  const isKnown = statuses.length > 0
+  const present = useObservable(today)
   const grid = useRef<HTMLDivElement>(null)
   const wasSeen = useRef(false)
   // On a small screen today may lie below. Whoever comes back finds the month as it was left.
   useEffect(() => {
-    const cell = grid.current?.querySelector<HTMLElement>(`[data-day="${today}"]`)
+    const cell = grid.current?.querySelector<HTMLElement>(`[data-day="${present}"]`)
     if (cell && !wasSeen.current)
       grid.current?.scrollTo({ top: cell.offsetTop + cell.offsetHeight + footer - grid.current.clientHeight })
     wasSeen.current = true
-  }, [today])
+  }, [present])
   return (
-    <div ref={grid} className={styles.month}>
+    <div ref={grid} className={styles.month} aria-busy={!isKnown}>
       <div className={styles.grid}>
         <WeekdayNames className="regular13_999999" />
         {days.map((day, index) => {
@@ -50,10 +53,15 @@ export const JournalDayGrid = memo(function JournalDayGrid({ month, statuses, vi
               className={styles.day}
               style={{ gridColumnStart: index === 0 ? firstColumn : undefined } as CSSProperties}
             >
-              <span className={classes(styles.label, day === today && styles.today, 'figure')}>
-                {day === today ? '今天' : index + 1}
+              <span className={classes(styles.label, day === present && styles.today, 'figure')}>
+                {day === present ? '今天' : index + 1}
               </span>
-              <OwnDay day={day} status={status?.self.id ? status.self : null} isToCome={day > today} />
+              <OwnDay
+                day={day}
+                status={status?.self.id ? status.self : null}
+                isKnown={isKnown}
+                isToCome={day > present}
+              />
               <PartnerDay day={day} status={status?.ta.id ? status.ta : null} viewModel={viewModel} />
             </div>
           )
@@ -74,17 +82,19 @@ interface DayProps {
   status: DayStatusModel | null
 }
 
-function OwnDay({ day, status, isToCome }: DayProps & { isToCome: boolean }) {
+function OwnDay({ day, status, isKnown, isToCome }: DayProps & { isKnown: boolean; isToCome: boolean }) {
   const cell = { className: styles.cell, 'data-day': day }
   if (isToCome && !status)
     return <TapGuard {...cell} aria-label={nameOf(day)} onTap={() => showToast('无法添加未来日期的状态哦')} />
   return (
     <JournalCheckInTap
       {...cell}
-      aria-label={`${nameOf(day)} 我的钱包 ${status?.title ?? '未打卡'}`}
-      checkIn={() => ({ day: parseDate(day) ?? new Date(), status, source: JournalEntrySource.history })}
+      aria-label={`${nameOf(day)} 我的钱包 ${isKnown ? (status?.title ?? '未打卡') : '加载中'}`}
+      checkIn={() =>
+        isKnown ? { day: parseDate(day) ?? new Date(), status, source: JournalEntrySource.history } : null
+      }
     >
-      <JournalStatusImage image={status?.image ?? ''} />
+      {isKnown ? <JournalStatusImage image={status?.image ?? ''} /> : <i className={styles.unknown} />}
     </JournalCheckInTap>
   )
 }

@@ -4,6 +4,7 @@ import type { DayStatusModel } from '../../../../shared/records/journal'
 import { appRouter } from '../../../core/router'
 import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog'
 import { TapGuard } from '../../../ui/TapGuard'
+import { showToast } from '../../../ui/toast'
 import { runWhenMatched } from '../../match/openPartnerMatch'
 import { clearJournalDraft, loadJournalDraft } from '../journalStore'
 import {
@@ -21,8 +22,8 @@ interface JournalCheckIn {
 }
 
 interface Props extends Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'onClick'> {
-  /** Looked up with the tap: the day's status may have changed since the page was drawn. */
-  checkIn(): JournalCheckIn
+  /** Looked up with the tap: the day's status may have changed since the page was drawn. None while nobody knows it. */
+  checkIn(): JournalCheckIn | null
 }
 
 /** The only way to somebody's own wallet status of a day, also to a new one. */
@@ -31,7 +32,8 @@ export function JournalCheckInTap({ checkIn, ...button }: Props) {
 }
 
 /** A half-written one of another day comes first, if the person wants to go on with it. */
-async function startJournalCheckIn(checkIn: JournalCheckIn): Promise<void> {
+async function startJournalCheckIn(checkIn: JournalCheckIn | null): Promise<void> {
+  if (!checkIn) return showToast('数据加载中')
   const draft = loadJournalDraft()
   if (!draft) return openJournalCheckIn(checkIn, false)
   if (draft.date === formatDate(checkIn.day)) return openJournalCheckIn(checkIn, true)

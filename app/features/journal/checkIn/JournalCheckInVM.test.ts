@@ -96,6 +96,19 @@ test('an entry that is as it was is only closed; a changed one is sent under its
   ])
 })
 
+test('a picked status takes the place of one that this phone did not know of, and leaves the note', async () => {
+  answer = { self: written, ta: none }
+  await open(picked)
+  expect(page.note.value).toMatchObject({ title: '鼓鼓的', content: '买了冬衣' })
+  await page.saveJournal()
+  expect(sent()).toMatchObject([
+    {
+      path: '/api/journal/7',
+      body: { title: '鼓鼓的', image: picked.image, status_id: 1, content: '买了冬衣' },
+    },
+  ])
+})
+
 test('a draft goes on with its own day, and is saved also as it is or with another status', async () => {
   const draft = { id: 0, date: '2026-12-04', content: '还没写完', title: '瘪了', image: 'http://a/flat.svg' }
   for (const isPickedAnew of [false, true]) {

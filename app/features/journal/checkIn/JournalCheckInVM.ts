@@ -184,7 +184,9 @@ export class JournalCheckInVM extends BaseViewModel {
     entry.title ||= this.keyword
     entry.image ||= this.image
     this.loaded = JournalNoteModel.copy(entry)
-    this.note.value = entry
+    // Whoever has just picked a status means it, also where this phone didn't know yet that the day has one.
+    const picked = { title: this.keyword, image: this.image, status_id: this.statusId }
+    this.note.value = this.statusId > 0 && !this.draft ? { ...entry, ...picked } : entry
   }
 
   private leaveFormerPartner(): void {
