@@ -46,17 +46,20 @@ test.each([
   expect(amountPerPeriod(form)).toBe(Math.trunc(100_000 / count))
 })
 
-test('a plan as a form begins tomorrow when it does not say when', () => {
+test('a plan as a form begins tomorrow when it does not say when, and tells what was saved once it is done', () => {
   vi.useFakeTimers({ now: new Date('2024-02-28T23:30') })
   const plan = SavingsPlanModel.fromJson({
     id: 5,
     wish_id: 3,
     name: '看海',
     end_time: '2024-12-31',
+    target: 401_000,
+    current: 402_550,
     completed: true,
   })
   const form = SavingsPlanForm.fromPlan(plan)
   expect(form).toMatchObject({
+    target: 402_550,
     ...{
       id: 3,
       plan_id: 5,

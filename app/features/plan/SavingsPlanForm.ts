@@ -1,5 +1,5 @@
 import { addDays, addMonths, formatDate, parseLocalDateTime } from '../../../shared/dates'
-import { isJsonObject, type JsonObject, readJsonString } from '../../../shared/json'
+import { isJsonObject, type JsonObject, jsonMapOf, readJsonString } from '../../../shared/json'
 import { countPlanPeriods } from '../../../shared/planPeriods'
 import { type Field, lenient, objectOf, record, strict, type ValueOf } from '../../../shared/record'
 import {
@@ -88,7 +88,7 @@ export const SavingsPlanForm = {
       const date = parseLocalDateTime(text)
       return date ? formatDate(date) : tomorrow
     }
-    const { wish_id, name, id, user_id, target, cover, method, unit, wish_item, revision } = plan
+    const { wish_id, name, id, user_id, cover, method, unit, wish_item, revision } = plan
     return {
       ...formFields.fromJson({}),
       ...calm,
@@ -96,7 +96,8 @@ export const SavingsPlanForm = {
       title: name,
       plan_id: id,
       user_id,
-      target,
+      // A free plan may end with more than it was for.
+      target: plan.completed ? plan.current : plan.target,
       cover,
       unit,
       wish_item,
@@ -110,6 +111,12 @@ export const SavingsPlanForm = {
       planCompleted: plan.completed,
     }
   },
+}
+
+/** All that the two wish for. */
+export const WishList = {
+  fromJson: ({ list }: JsonObject): SavingsPlanForm[] =>
+    Array.isArray(list) ? list.map((wish) => SavingsPlanForm.fromJson(jsonMapOf(wish))) : [],
 }
 
 /** A wish that the app offers ends when its amounts have made up the target, if it doesn't say when. */

@@ -102,6 +102,7 @@ export class WishHomeViewModel extends BaseViewModel {
   }
 
   private async returnToPlans({ planId }: PlanListChangedEvent): Promise<void> {
+    this.planTab.value = WishPlanType.history
     this.pond.scroll.collapsePond()
     const { promptNotificationsForPlan } = await import('../plan/share/shareSavingPlanCard')
     await promptNotificationsForPlan(planId)

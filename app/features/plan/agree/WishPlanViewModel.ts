@@ -22,7 +22,7 @@ import { BookFollower } from '../../book/BookFollower'
 import { imService } from '../../chat/IMService'
 import { PlanListChangedEvent } from '../events'
 import { partnersChangeOf } from '../planChanges'
-import { amountPerPeriod, isIncrementPlan, SavingsPlanForm, wishPlanBody } from '../SavingsPlanForm'
+import { amountPerPeriod, isIncrementPlan, SavingsPlanForm, WishList, wishPlanBody } from '../SavingsPlanForm'
 import {
   cancelSavingsPlan,
   confirmSavingsPlan,
@@ -271,6 +271,7 @@ export class WishPlanViewModel extends PlanFormViewModel {
       // The partner has deleted the wish.
       if (reply.code === 404) appRouter().popPageOf(this)
       void handlePlanUpdateFailure(reply)
+      if (reply.isAnswered && planId === 0) void this.turnToPartnersPlan()
       return false
     }
     this.requestId = generateCompactUuid()
@@ -278,6 +279,16 @@ export class WishPlanViewModel extends PlanFormViewModel {
     this.change({ plan_id: readJsonInt(reply.dataOnSuccess, 'id'), user_id })
     trackSavingPlanEvent(planId ? '修改计划' : '开启计划', this.form.value)
     return true
+  }
+
+  /** The partner was quicker to make a plan for this wish: that one is to be signed now. */
+  private async turnToPartnersPlan(): Promise<void> {
+    const { dataOnSuccess: wishes, isKept } = await apiGet('/api/wishes', WishList)
+    const wish = wishes?.find(({ id }) => id === this.form.value.id)
+    if (this.disposed || isKept || !wish?.plan_id) return
+    this.form.value = wish
+    this.enterStep(bookWritten)
+    void this.follower.load()
   }
 
   private async showWishPlanNotice(): Promise<void> {

@@ -154,6 +154,21 @@ describe('a plan for a wish', () => {
     expect([page.planStarted.value, page.waitsForPartner]).toEqual([true, false])
   })
 
+  test('turns to the plan that the partner has made for it meanwhile', async () => {
+    const plan = { id: 7, wish_id: 3, name: '看海', user_id: 22, confirm_status: 1, target: 900 }
+    const refusal = { code: 400, data: null, msg: '这个心愿已经有存钱计划啦~' }
+    const list = [{ ...wish, plan_id: 7, user_id: 22 }]
+    Object.assign(answers, {
+      'POST /api/plan': refusal,
+      'GET /api/wishes': { list },
+      'GET /api/plan/7': { plan },
+    })
+    await open({ ...wish, system: true })
+    await goOn()
+    await vi.advanceTimersByTimeAsync(0)
+    expect([page.step.value.name, page.form.value.target, page.canEdit]).toEqual(['completed', 900, true])
+  })
+
   test('closes its book when the partner has deleted the wish', async () => {
     answers['POST /api/plan'] = { code: 404, data: null, msg: '' }
     await open({ ...wish, system: true })

@@ -2,11 +2,12 @@ import { useState } from 'react'
 import { amountText, centsOfYuan, yuanText } from '../../../core/amounts'
 import { trackEvent } from '../../../core/analytics'
 import { getOnlineConfig } from '../../../core/onlineConfig'
-import { commonStore } from '../../../core/stores'
 import { openUrl } from '../../../host/urlLauncher'
 import { PrimaryButton, SecondaryButton } from '../../../ui/buttons'
 import { NumberKeypad } from '../../../ui/keypad/NumberKeypad'
 import { showToast } from '../../../ui/toast'
+import { useObservable } from '../../../ui/useObservable'
+import { bookCurrency } from '../../book/bookCurrency'
 import styles from './DepositDialog.module.css'
 import { type PartnerAction, PeriodSheet, type PeriodSheetProps, showPeriodSheet } from './PeriodSheet'
 
@@ -34,6 +35,7 @@ const pocketLink = () => `alipay://platformapi/startapp?appId=${getOnlineConfig(
 
 function DepositDialog(props: Props & { close(answer?: Deposit | PartnerAction): void }) {
   const { planned, isFreePlan, entered, isSelf, close } = props
+  const currency = useObservable(bookCurrency)
   const [keypadShown, setKeypadShown] = useState(false)
   const [enteredAmount, setEnteredAmount] = useState(entered ? yuanText(entered) : '')
 
@@ -61,7 +63,7 @@ function DepositDialog(props: Props & { close(answer?: Deposit | PartnerAction):
           aria-label="金额"
           onClick={() => setKeypadShown(true)}
         >
-          {commonStore().currencySymbol}
+          {currency}
           {enteredAmount}
           <i />
         </button>

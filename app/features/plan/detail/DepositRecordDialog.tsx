@@ -2,7 +2,9 @@ import { dottedDay } from '../../../../shared/dates'
 import type { PlanDepositModel } from '../../../../shared/records/plan'
 import { amountText } from '../../../core/amounts'
 import { SecondaryButton } from '../../../ui/buttons'
+import { useObservable } from '../../../ui/useObservable'
 import { userService } from '../../account/UserService'
+import { bookCurrency } from '../../book/bookCurrency'
 import styles from './DepositRecordDialog.module.css'
 import { type PartnerAction, PeriodSheet, type PeriodSheetProps, showPeriodSheet } from './PeriodSheet'
 
@@ -20,6 +22,7 @@ export const showDepositRecordDialog = (props: Props) =>
 
 function DepositRecordDialog(props: Props & { close(answer?: Answer): void }) {
   const { deposit, index, isSelf, close } = props
+  useObservable(bookCurrency)
   const amount = amountText(deposit.amount ?? 0)
   return (
     <PeriodSheet {...props} title={`${isSelf ? '我' : '对方'}的存钱记录`}>

@@ -14,6 +14,7 @@ import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
 import { briefWait, runWithDelayedLoading, whileLoading } from '../../../ui/loading'
 import { dismissOverlay } from '../../../ui/overlay'
 import { showToast } from '../../../ui/toast'
+import { userService } from '../../account/UserService'
 import { BookFollower } from '../../book/BookFollower'
 import { SavingsPlanForm } from '../SavingsPlanForm'
 import { isWaiting, openWishPlanState, planIsGone, showWaitingPlanInstead } from '../savingsPlans'
@@ -23,7 +24,7 @@ import type { TiltCoinScene } from './coins/TiltCoinScene'
 import { showDepositDialog } from './DepositDialog'
 import { showDepositRecordDialog } from './DepositRecordDialog'
 import { type PartnerAction, periodSheetTag } from './PeriodSheet'
-import { buildPeriodRows, type PlanPeriodRow } from './planPeriodRows'
+import { buildPeriodRows, type PlanPeriodRow, withDeposit } from './planPeriodRows'
 
 const noticeKey = 'save_notice_time'
 /** ms between two reminders */
@@ -31,7 +32,14 @@ const noticePause = 60_000
 
 const unknownPlan = () => SavingsPlanDetail.fromJson({})
 
-/** A plan in which both save. The server alone says what has been saved: after each try the plan is loaded anew. */
+interface SavedDeposit {
+  record_id: number
+  completed: boolean
+}
+
+const sideOf = (isSelf: boolean): 'self' | 'other' => (isSelf ? 'self' : 'other')
+
+/** A plan in which both save. After each try it is loaded anew, as the server alone says what has been saved. */
 export class SavingsPlanDetailVM extends BaseViewModel {
   readonly detail = new Observable(unknownPlan())
   readonly rows = new ObservableList<PlanPeriodRow>()
@@ -202,7 +210,15 @@ export class SavingsPlanDetailVM extends BaseViewModel {
     if (typeof answer === 'string') return this.handleRemindOrHelp(answer, index)
     const { planId: plan_id } = this
     const deposit = { plan_id, amount: answer.amount || planned, self: isSelf, date: item.date }
-    if (!(await this.change(() => apiPost('/api/plan/record', deposit)))) {
+    const saved = { ...item, amount: deposit.amount, from: userService().currentUserId() }
+    const show = (detail: SavingsPlanDetail, { record_id: id, completed }: SavedDeposit) =>
+      withDeposit(detail, {
+        side: sideOf(isSelf),
+        id,
+        deposit: { ...saved, created_at: new Date().toISOString() },
+        completed,
+      })
+    if (!(await this.change(() => apiPost<SavedDeposit>('/api/plan/record', deposit), show))) {
       const isOpen = !this.disposed && !this.isOver && !this.rows.at(index)[isSelf ? 'self' : 'partner'].done
       // What was typed stays.
       if (isOpen && answer.amount > 0) await this.depositForPeriod(item, isSelf, index, answer.amount)
@@ -213,15 +229,21 @@ export class SavingsPlanDetailVM extends BaseViewModel {
   }
 
   private async cancelPeriodDeposit({ id }: PlanDepositModel, isSelf: boolean): Promise<void> {
-    if (await this.change(() => apiDelete(`/api/plan/record/${id ?? 0}`))) trackSavingCancel(isSelf)
+    const show = (detail: SavingsPlanDetail) => withDeposit(detail, { side: sideOf(isSelf), id })
+    if (await this.change(() => apiDelete(`/api/plan/record/${id ?? 0}`), show)) trackSavingCancel(isSelf)
   }
 
   /** Of a call that fails nobody knows whether the server has heard it, so that its outcome shows in any case. */
-  private change(send: () => Promise<ApiResponse<unknown>>): Promise<boolean> {
+  private change<Saved>(
+    send: () => Promise<ApiResponse<Saved>>,
+    show: (detail: SavingsPlanDetail, saved: Saved) => SavingsPlanDetail,
+  ): Promise<boolean> {
     return runWithDelayedLoading(briefWait, async () => {
-      const { isSuccess } = await send()
-      await this.loadPlanDetail()
-      return isSuccess
+      const { dataOnSuccess: saved } = await send()
+      if (saved && !this.disposed) this.follower.showSaved(show(this.detail.value, saved))
+      const load = this.loadPlanDetail()
+      if (!saved) await load
+      return saved !== null
     })
   }
 

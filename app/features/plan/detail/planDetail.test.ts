@@ -108,6 +108,22 @@ describe('a plan page', () => {
     expect([sent('DELETE').length, sides()[0]]).toEqual([1, [false, false]])
   })
 
+  test('shows what was saved before it has loaded anew, and lets go of the screen', async () => {
+    const reallySave = save
+    save = () => {
+      const answer = reallySave()
+      detail = new Promise(() => {})
+      return answer
+    }
+    await deposit()
+    expect([sides()[0], page.detail.value.plan?.current]).toEqual([[true, false], 2500])
+    expect(
+      overlayService()
+        .getSnapshot()
+        .filter(({ isLeaving }) => !isLeaving),
+    ).toEqual([])
+  })
+
   test('shows a deposit whose answer got lost', async () => {
     const reallySave = save
     save = () => {
@@ -201,7 +217,8 @@ describe('a plan page', () => {
     [undefined, 0],
   ])('asks whether a free plan at its target goes on: %s ends it %i times', async (answer, ended) => {
     vi.spyOn(plans, 'openWishPlanState').mockResolvedValue()
-    detail = { plan: { ...daily, method: 'daily_free', current: 10_001 } }
+    const self = [{ id: 6, date: '2024-01-02', amount: 10_000 }]
+    detail = { plan: { ...daily, method: 'daily_free', current: 10_000 }, self }
     await page.loadPlanDetail()
     ask.mockResolvedValue(answer)
     await deposit({ amount: 1, from: '小荷包' })

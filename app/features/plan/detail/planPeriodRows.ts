@@ -17,6 +17,26 @@ export function buildPeriodRows({ plan, self, other }: SavingsPlanDetail): PlanP
   })
 }
 
+interface SavedSide {
+  side: 'self' | 'other'
+  id: number | null
+  /** None once it was taken back. */
+  deposit?: PlanDepositModel
+  completed?: boolean
+}
+
+/** The plan as the server will show it, now that one of the two has put something aside or taken it back. */
+export function withDeposit(
+  detail: SavingsPlanDetail,
+  { side, id, deposit, completed = false }: SavedSide,
+): SavingsPlanDetail {
+  // It may have come already.
+  const others = detail[side].filter((one) => one.id !== id)
+  const { plan, ...saved } = { ...detail, [side]: deposit ? [...others, { ...deposit, id }] : others }
+  const current = [...saved.self, ...saved.other].reduce((sum, { amount }) => sum + (amount ?? 0), 0)
+  return { ...saved, plan: plan && { ...plan, current, completed } }
+}
+
 /** The period that asks for money now: the newest one that has begun. */
 export function presentPeriodOf(rows: readonly PlanPeriodRow[], today: string): number {
   return rows.findLastIndex(({ self }) => (self.date ?? '') <= today)

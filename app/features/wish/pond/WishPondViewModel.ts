@@ -1,4 +1,3 @@
-import { type JsonObject, jsonMapOf } from '../../../../shared/json'
 import { TMMessageBodyType } from '../../../../shared/records/message'
 import { appEventBus } from '../../../core/AppEventBus'
 import { BaseViewModel } from '../../../core/BaseViewModel'
@@ -8,7 +7,7 @@ import { dismissOverlay, isOverlayShowing } from '../../../ui/overlay'
 import { showToast } from '../../../ui/toast'
 import { BookFollower } from '../../book/BookFollower'
 import { loadWishItems } from '../../plan/loadWishItems'
-import { SavingsPlanForm } from '../../plan/SavingsPlanForm'
+import { type SavingsPlanForm, WishList } from '../../plan/SavingsPlanForm'
 import { WishCompletedEvent, WishCreatedEvent } from '../events'
 import { tapWishBubble } from '../tapWishBubble'
 import { PondScroll } from './PondScroll'
@@ -17,11 +16,6 @@ import { PondScroll } from './PondScroll'
 const leavingTime = 2000
 
 const { saveChange, wish } = TMMessageBodyType
-
-const WishList = {
-  fromJson: ({ list }: JsonObject): SavingsPlanForm[] =>
-    Array.isArray(list) ? list.map((wish) => SavingsPlanForm.fromJson(jsonMapOf(wish))) : [],
-}
 
 /** What the two wish for, as bubbles in a pond. */
 export class WishPondViewModel extends BaseViewModel {
