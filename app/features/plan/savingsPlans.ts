@@ -8,6 +8,7 @@ import {
 } from '../../../shared/records/plan'
 import type { BaseViewModel } from '../../core/BaseViewModel'
 import { appRouter } from '../../core/router'
+import { single } from '../../core/single'
 import type { ApiResponse } from '../../net/ApiResponse'
 import { apiDelete, apiGet, apiPost, apiPut } from '../../net/apiRequest'
 import { briefWait, runWithDelayedLoading, whileLoading } from '../../ui/loading'
@@ -61,6 +62,10 @@ function openPlanBook(plan: SavingsPlanModel): Promise<void> {
   return appRouter().push('/home/wish_create/wish_plan_state', SavingsPlanForm.fromPlan(plan))
 }
 
+/** ms in which an impatient finger taps again: by then nobody has read what the plan has become */
+const readIn = 1500
+const refusal = single(() => ({ at: 0 }))
+
 interface Shown {
   /** Of the plan, as the person has read it. */
   revision: number
@@ -70,8 +75,10 @@ interface Shown {
 
 /** True once both have agreed. */
 export async function confirmSavingsPlan(planId: number, { revision, loadAnew }: Shown): Promise<boolean> {
+  if (Date.now() - refusal().at < readIn) return false
   const confirm = () => apiPut(`/api/plan/confirm/${planId}`, { revision })
   const reply = await runWithDelayedLoading(briefWait, confirm)
+  if (!reply.isSuccess && reply.isAnswered) refusal().at = Date.now()
   if (reply.code === planIsGone) void handlePlanUpdateFailure(reply)
   else if (!reply.isSuccess) loadAnew()
   return reply.isSuccess

@@ -208,6 +208,10 @@ describe('the book of a plan that waits', () => {
     await goOn()
     await vi.advanceTimersByTimeAsync(0)
     expect([page.planStarted.value, page.form.value.target]).toEqual([false, 99_900])
+    // An impatient second tap signs nothing that nobody has read.
+    await goOn()
+    expect(page.planStarted.value).toBe(false)
+    await vi.advanceTimersByTimeAsync(1500)
     await goOn()
     expect([page.planStarted.value, page.canChangePlan]).toEqual([true, false])
   })
