@@ -230,21 +230,27 @@ export class Api {
 
   /**
    * As `once`, for what may change more rows than others should wait for: step by step, each in a transaction of its own,
-   * until one leaves no rest. Each gets what the one before has made. A call that comes again goes on where it was cut
-   * off.
+   * until one leaves no rest. Each gets what the one before has made, and what it has made itself with other content. A
+   * call that comes again goes on where it was cut off.
    */
-  async onceInSteps<Made extends { rest: string | null }>(
+  async onceInSteps<Made extends { rest: unknown }>(
     { caller, request }: Pick<Call<unknown, unknown>, 'caller' | 'request'>,
-    carryOut: (change: Change, tell: Tell, last?: Made) => Promise<Made>,
+    carryOut: (change: Change, tell: Tell, last?: Made, made?: Made) => Promise<Made>,
   ): Promise<Made> {
-    let last: Made | undefined
-    for (let step = 0; !last || last.rest !== null; step += 1) {
-      if (last) await othersFirst()
-      const before = last
-      const id = request.id && step > 0 ? `${request.id} ${step}` : request.id
-      last = await this.once<Made>({ caller, request: { ...request, id } }, (change, tell) =>
-        carryOut(change, tell, before),
+    // Its hash is worked out only once.
+    const whole = { ...request }
+    const carryOutStep = (step: number, last?: Made) => {
+      const id = whole.id && step > 0 ? `${whole.id} ${step}` : whole.id
+      // What was sent is stored once.
+      const size = step > 0 ? 0 : whole.size
+      return this.once<Made>({ caller, request: { ...whole, id, size } }, (change, tell, made) =>
+        carryOut(change, tell, last, made),
       )
+    }
+    let last = await carryOutStep(0)
+    for (let step = 1; last.rest; step += 1) {
+      await othersFirst()
+      last = await carryOutStep(step, last)
     }
     return last
   }

@@ -1,10 +1,10 @@
 import type { z } from 'zod'
 import type { Call, Tell } from '../../core/Api'
-import { type Book, billsOf } from '../../core/book'
+import { type Book, billsOf, ownerIn } from '../../core/book'
 import type { Change } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import { namedAsset } from '../asset/store'
-import { categoryColumns } from '../category/store'
+import { categoriesOf, columnsAmong } from '../category/store'
 import { tellNoticesGo } from '../notice/store'
 import { type billsBody, columnsOf } from './billBody'
 import { billChanged } from './messages'
@@ -13,12 +13,19 @@ import { requireRoom } from './room'
 /** SQLite takes only so many values in one statement. */
 const rowsAtOnce = 500
 
-/** Asks only once for what many bills have in common. */
-function remembering<Value>(ask: () => Promise<Value>, answers: Map<string, Promise<Value>>, key: unknown) {
-  const name = JSON.stringify(key)
-  const answer = answers.get(name) ?? ask()
-  answers.set(name, answer)
-  return answer
+type ManyBills = z.infer<ReturnType<typeof billsBody>>
+
+/** Before the first of them are saved: one that can't be would leave the others half done. */
+export async function checkMany(change: Change, book: Book, { list }: ManyBills): Promise<void> {
+  const categories = await categoriesOf(change, book)
+  for (const bill of list) {
+    columnsAmong(categories, bill)
+    ownerIn(book, bill.amount_user)
+  }
+  await requireRoom(
+    billsOf(change, book),
+    list.map(({ date }) => date.slice(0, 10)),
+  )
 }
 
 /**
@@ -27,24 +34,24 @@ function remembering<Value>(ask: () => Promise<Value>, answers: Map<string, Prom
  * bills, such as a card in the chat, follows.
  */
 export async function saveMany(
-  { caller, body, stored }: Call<z.infer<ReturnType<typeof billsBody>>, unknown>,
+  { caller, body, stored }: Call<ManyBills, unknown>,
   book: Book,
   change: Change,
   tell: Tell,
   made: number[] = [],
 ): Promise<number[]> {
   await takeBack(change, tell, book, made)
-  const categories = new Map<string, ReturnType<typeof categoryColumns>>()
-  const assets = new Map<string, ReturnType<typeof namedAsset>>()
+  const categories = await categoriesOf(change, book)
+  const assets = new Map<unknown, Awaited<ReturnType<typeof namedAsset>>>()
   const rows = []
   for (const bill of body.list) {
-    const { flow_type, amount_type, amount_type_id, asset_id } = bill
-    const category = () => categoryColumns(change, book, bill)
+    const asset = assets.get(bill.asset_id) ?? (await namedAsset(change, caller.id, bill.asset_id))
+    assets.set(bill.asset_id, asset)
     rows.push({
       id: made[rows.length],
       ...columnsOf({ ...bill, flow_time: bill.flow_time || `${bill.date.slice(0, 10)} 00:00` }, book, stored),
-      ...(await remembering(category, categories, [flow_type, amount_type, amount_type_id])),
-      ...(await remembering(() => namedAsset(change, caller.id, asset_id), assets, asset_id ?? null)),
+      ...columnsAmong(categories, bill),
+      ...asset,
       pair_id: book.pair?.id ?? null,
       author_id: caller.id,
       auto: bill.auto ? 1 : 0,

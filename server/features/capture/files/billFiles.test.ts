@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { CFB } from '@e965/xlsx'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { addDays } from '../../../../shared/dates'
 import type { MonthSummaryModel } from '../../../../shared/records/bill'
 import { aBill, type Person, startTestServer, type TestServer } from '../../../testing'
 
@@ -121,6 +122,22 @@ test('what was checked is booked once, however often the call comes', async () =
   expect(await amounts()).toEqual([100, 200])
   await save(aBill({ amount: 150 }), aBill({ amount: 200 }), aBill({ amount: 300 }))
   expect(await amounts()).toEqual([150, 200, 300])
+})
+
+test('a long list is saved step by step: the last one that was sent counts, and a wrong bill saves none', async () => {
+  const pair = await server.aPair()
+  const save = async (count: number, last = {}) => {
+    const list = Array.from({ length: count }, (_, index) =>
+      aBill({ date: addDays('2026-01-01', index % 300) }),
+    )
+    const body = { list: [...list, aBill(last)] }
+    const { code } = await pair.anna.send('POST', '/api/flows/import/batch', body, { 'X-Request-ID': 'long' })
+    return [code, (await pair.ben.send('GET', '/api/flows/count')).data.count]
+  }
+  expect(await save(3200, { amount_type: '没有' })).toEqual([400, 0])
+  expect(await save(3200)).toEqual([200, 3201])
+  expect(await save(3200)).toEqual([200, 3201])
+  expect(await save(1100)).toEqual([200, 1101])
 })
 
 test('what the same person has entered before is marked, as often as the book has it', async () => {

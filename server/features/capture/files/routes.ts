@@ -6,7 +6,7 @@ import { HelperProcess } from '../../../core/HelperProcess'
 import { Refusal } from '../../../core/Refusal'
 import type { Category } from '../../../core/schema'
 import { billsBody } from '../../bill/billBody'
-import { saveMany } from '../../bill/saveMany'
+import { checkMany, saveMany } from '../../bill/saveMany'
 import { categoryByWords } from '../../category/categoryByWords'
 import { categoriesOf, shownPicture } from '../../category/store'
 import { markBooked } from '../markBooked'
@@ -18,6 +18,13 @@ const largestFile = 2 * megabyte
 /** Larger than a file may be: it is refused with words of its own. */
 const largestForm = 20 * megabyte
 const largestList = 20 * megabyte
+
+const savedAtOnce = 1000
+interface Imported {
+  ids: number[]
+  /** The first bill that is still to be saved. */
+  rest: number | null
+}
 
 const wrongFile = '请选择账单文件'
 const form = z.object({
@@ -62,10 +69,16 @@ export function billFileRoutes(api: Api): void {
     '/api/flows/import/batch',
     { body: billsBody(mostBills), largestBody: largestList },
     async (call) => {
-      await api.once<number[]>(call, async (change, tell, made) => {
+      const { list } = call.body
+      await api.onceInSteps<Imported>(call, async (change, tell, last, made) => {
         const book = await bookOf(change, call.caller.id)
         requirePair(book, '导入账单')
-        return saveMany(call, book, change, tell, made)
+        if (!last && !made) await checkMany(change, book, call.body)
+        const from = last?.rest ?? 0
+        const next = from + savedAtOnce
+        const some = { ...call, body: { list: list.slice(from, next) } }
+        const ids = await saveMany(some, book, change, tell, made?.ids)
+        return { ids, rest: next < list.length || made?.rest ? next : null }
       })
     },
   )
