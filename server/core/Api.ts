@@ -89,6 +89,8 @@ interface Schemas<Body, Query> {
   query?: z.ZodType<Query>
   /** Bytes, where somebody who is signed in may send more than usual. */
   largestBody?: number
+  /** The words for whoever sends more. */
+  tooLarge?: string
   /** It waits for another process, and other calls of the same person needn't wait for it. */
   isSlow?: boolean
   /** Who is signed in by what the call brings; by the app's own token unless told. */
@@ -304,7 +306,7 @@ export class Api {
 
   private async answer(
     context: Context,
-    { largestBody, isSlow, userOf }: Pick<Schemas<unknown, unknown>, 'largestBody' | 'isSlow' | 'userOf'>,
+    { largestBody, tooLarge, isSlow, userOf }: Omit<Schemas<unknown, unknown>, 'body' | 'query'>,
     handle: (sent: Sent) => Promise<unknown>,
   ): Promise<Response> {
     const { network } = this.services
@@ -316,7 +318,8 @@ export class Api {
       const address = addressOf(context, network)
       const sender = user ? `user ${user.id}` : `${address} ${routePath(context)}`
       share = this.memory.begin(sender)
-      const bytes = await bytesOf(context, { largest: (user && largestBody) || usualLargestBody, share })
+      const largest = (user && largestBody) || usualLargestBody
+      const bytes = await bytesOf(context, { largest, tooLarge, share })
       const turns = isSlow ? this.slowTurns : this.turns
       // Nobody reads the answer of a phone that has gone. What it wants changed has come whole, and is.
       const from = { network: address, signal: context.req.method === 'GET' ? signal : undefined }

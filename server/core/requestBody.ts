@@ -15,8 +15,13 @@ const mostLevels = 100
 const mostValues = (bytes: number) => 20_000 + bytes / 10
 const mostFormFields = 50
 
+/** Of what is too large so many bytes more are read: a browser hears no answer before it has sent all. */
+const thrownAway = 20 * 1024 * 1024
+
 interface Room {
   largest: number
+  /** What whoever sends more is told. */
+  tooLarge?: string | undefined
   /** In bytes of the server's memory. */
   share: Share
 }
@@ -87,7 +92,10 @@ function isUsual(text: Buffer): boolean {
 }
 
 /** A browser sends no body with GET, also when the call is encrypted. */
-export async function bytesOf(context: Context, { largest, share }: Room): Promise<Buffer<ArrayBuffer>> {
+export async function bytesOf(
+  context: Context,
+  { largest, tooLarge = '请求内容过大', share }: Room,
+): Promise<Buffer<ArrayBuffer>> {
   const { method } = context.req
   const reader = method === 'GET' || method === 'DELETE' ? null : context.req.raw.body?.getReader()
   if (!reader) return Buffer.alloc(0)
@@ -108,10 +116,12 @@ export async function bytesOf(context: Context, { largest, share }: Room): Promi
     for (let piece = await reader.read(); !piece.done; piece = await reader.read()) {
       timers[0]?.refresh()
       length += piece.value.length
-      if (length > largest) refuse('请求内容过大', 413)
-      else share.grow(piece.value.length)
+      if (length > largest + thrownAway) refuse(tooLarge, 413)
+      if (length > largest) continue
+      share.grow(piece.value.length)
       pieces.push(piece.value)
     }
+    if (length > largest) refuse(tooLarge, 413)
   } catch {
     giveUp()
   } finally {

@@ -52,11 +52,18 @@ export const columnOfField: Record<
   images: 'images',
 }
 
+/** Of all together: whatever reads bills elsewhere finds no pictures, and somebody adds a few. */
+const mostImages = 200
+
 /** Many at once. What was read somewhere may have no time of day. */
 export const billsBody = (most: number) =>
   z.object({
     list: z
       .array(billBody.extend({ flow_time: moment.nullish() }), '请选择要导入的账单')
       .min(1, '请选择要导入的账单')
-      .max(most, '一次导入的账单过多'),
+      .max(most, '一次导入的账单过多')
+      .refine(
+        (list) => list.reduce((sum, { images }) => sum + (images?.length ?? 0), 0) <= mostImages,
+        '图片过多',
+      ),
   })

@@ -1,6 +1,8 @@
 import { sql } from 'kysely'
-import { type Book, billsOf } from '../../core/book'
+import { addDays } from '../../../shared/dates'
+import { type Book, billsOf, isWithin } from '../../core/book'
 import type { Database } from '../../core/database'
+import { stretchesOf } from '../bill/stretches'
 
 interface FoundBill {
   flow_type: string
@@ -19,14 +21,17 @@ export async function markBooked<Bill extends FoundBill>(
   found: Bill[],
 ): Promise<(Bill & { in_book: boolean })[]> {
   const days = found.map(({ datetime }) => datetime.slice(0, 10)).toSorted()
-  const booked = await billsOf(db, book)
-    .where('author_id', '=', book.userId)
-    .where('day', '>=', days[0] ?? '')
-    .where('day', '<=', days.at(-1) ?? '')
-    .select(['flow_type', 'amount', sql<string>`day || substr(flow_time, 11, 6)`.as('datetime')])
-    .execute()
+  const [first, last] = [days[0], days.at(-1)]
+  if (!first || !last) return []
   const left = new Map<string, number>()
-  for (const bill of booked) left.set(keyOf(bill), (left.get(keyOf(bill)) ?? 0) + 1)
+  for await (const stretch of stretchesOf(billsOf(db, book), { from: first, until: addDays(last, 1) })) {
+    const booked = await billsOf(db, book)
+      .where('author_id', '=', book.userId)
+      .where(isWithin(stretch))
+      .select(['flow_type', 'amount', sql<string>`day || substr(flow_time, 11, 6)`.as('datetime')])
+      .execute()
+    for (const bill of booked) left.set(keyOf(bill), (left.get(keyOf(bill)) ?? 0) + 1)
+  }
   return found.map((bill) => {
     const count = left.get(keyOf(bill)) ?? 0
     left.set(keyOf(bill), count - 1)

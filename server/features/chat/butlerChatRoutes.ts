@@ -8,7 +8,7 @@ import { removeObject } from '../file/store'
 import { bubblesOf } from './questions'
 import { hasScheduled, takeScheduled } from './scheduled'
 import { requireHatched, tellButler } from './tellButler'
-import { largestForm, spokenForm, storeVoice } from './voiceFiles'
+import { spokenForm, spokenSize, storeVoice } from './voiceFiles'
 
 const longestText = 1000
 const { lat, lng } = billBody.shape
@@ -33,7 +33,7 @@ export function butlerChatRoutes(api: Api): void {
     }),
   )
 
-  api.on('POST', '/api/keeper/speech', { body: spokenForm, largestBody: largestForm }, async (call) => {
+  api.on('POST', '/api/keeper/speech', { body: spokenForm, ...spokenSize }, async (call) => {
     const { file, duration, words: said, ...position } = call.body
     await requireHatched(db, call.caller.id)
     // Nobody else waits for the disk.

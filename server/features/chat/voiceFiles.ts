@@ -7,12 +7,12 @@ import { countUpload, storeObject } from '../file/store'
 
 const megabyte = 1024 * 1024
 const largestVoice = 10 * megabyte
-/** Larger than a recording may be: that one is refused with words of its own. */
-export const largestForm = 2 * largestVoice
 /** ms; the app stops a little after a minute. */
 const longestVoice = 65_000
 
 const tooLong = '语音太长了，最多可以说60秒哦~'
+/** Beside the recording a form holds little. */
+export const spokenSize = { largestBody: largestVoice + 2000, tooLarge: tooLong }
 const wrongVoice = '语音无法识别，请重新录制'
 /** A form holds texts. */
 const number = (text: unknown) => (typeof text === 'string' && text ? Number(text) : text)

@@ -38,6 +38,7 @@ const neverPaid = ['交易关闭', '等待付款']
 /** Nobody's words, or the number of an order: the payee tells more. */
 const filler = /^(二维码收款|收钱码收款|微信转账)?$|\d{10}/
 const longestRemark = 200
+const longestWords = 1000
 export const mostBills = 10_000
 
 /** The bills of all sheets. One that can't be read refuses the file: nobody would miss it in a long list. */
@@ -72,7 +73,7 @@ function billsOfSheet({ rows }: Sheet, place: string): FileBill[] {
       datetime,
       category: cell('category'),
       remark: (told.find(Boolean) ?? '').slice(0, longestRemark),
-      words: [...told, cell('way')].join(' '),
+      words: [...told, cell('way')].join(' ').slice(0, longestWords),
     }
   })
 }

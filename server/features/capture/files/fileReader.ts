@@ -1,14 +1,32 @@
 import { answerQuestions } from '../../../core/answerQuestions'
+import type { Category } from '../../../core/schema'
+import { categoryByWords } from '../../category/categoryByWords'
 import { billsOfSheets, type FileBill, UnreadableFile } from './billsOfSheets'
 import { sheetsOf } from './sheets'
 
-export type FileAnswer = { bills: FileBill[] } | { problem: string }
+export interface FileQuestion {
+  file: Uint8Array
+  categories: Category[]
+}
 
-function answerTo(file: Uint8Array): FileAnswer {
+/** With the category of the book that each bill belongs to. */
+export type ReadFileBill = Omit<FileBill, 'category' | 'words'> & { category: Category | undefined }
+
+export type FileAnswer = { bills: ReadFileBill[] } | { problem: string }
+
+const withCategory =
+  (categories: Category[]) =>
+  ({ category, words, ...bill }: FileBill): ReadFileBill => ({
+    ...bill,
+    category: categoryByWords(categories, bill.flow_type, [category, words]),
+  })
+
+function answerTo({ file, categories }: FileQuestion): FileAnswer {
   if (file.length === 0) return { problem: '文件是空的' }
   try {
     const sheets = sheetsOf(Buffer.from(file))
-    return sheets ? { bills: billsOfSheets(sheets) } : { problem: '只支持Excel或CSV格式的账单文件' }
+    if (!sheets) return { problem: '只支持Excel或CSV格式的账单文件' }
+    return { bills: billsOfSheets(sheets).map(withCategory(categories)) }
   } catch (error) {
     return { problem: error instanceof UnreadableFile ? error.message : '文件已损坏或内容过大，无法读取' }
   }

@@ -7,19 +7,20 @@ import { Refusal } from '../../../core/Refusal'
 import type { Category } from '../../../core/schema'
 import { billsBody } from '../../bill/billBody'
 import { checkMany, saveMany } from '../../bill/saveMany'
-import { categoryByWords } from '../../category/categoryByWords'
 import { categoriesOf, shownPicture } from '../../category/store'
 import { markBooked } from '../markBooked'
-import { type FileBill, mostBills } from './billsOfSheets'
-import type { FileAnswer } from './fileReader'
+import { mostBills } from './billsOfSheets'
+import type { FileAnswer, FileQuestion, ReadFileBill } from './fileReader'
 
 const megabyte = 1024 * 1024
 const largestFile = 2 * megabyte
-/** Larger than a file may be: it is refused with words of its own. */
-const largestForm = 20 * megabyte
+const tooLarge = '账单文件不能超过2MB'
+/** With the choice beside the file, and what stands between them. */
+const largestForm = largestFile + 2000
 const largestList = 20 * megabyte
 
 const savedAtOnce = 1000
+
 interface Imported {
   ids: number[]
   /** The first bill that is still to be saved. */
@@ -36,15 +37,16 @@ const form = z.object({
 /** Bill files of other apps become bills. */
 export function billFileRoutes(api: Api): void {
   const { db } = api.services
-  const reader = new HelperProcess<Buffer, FileAnswer>(new URL('./fileReader.ts', import.meta.url), {
+  const reader = new HelperProcess<FileQuestion, FileAnswer>(new URL('./fileReader.ts', import.meta.url), {
     longest: 15_000,
     memory: 512,
     atOnce: 2,
   })
 
-  async function billsIn(file: File, userId: number): Promise<FileBill[]> {
-    if (file.size > largestFile) throw new Refusal('账单文件不能超过2MB', 413)
-    const answer = await reader.ask(userId, Buffer.from(await file.arrayBuffer())).catch((error) => {
+  async function billsIn(file: File, userId: number, categories: Category[]): Promise<ReadFileBill[]> {
+    if (file.size > largestFile) throw new Refusal(tooLarge, 413)
+    const question = { file: Buffer.from(await file.arrayBuffer()), categories }
+    const answer = await reader.ask(userId, question).catch((error) => {
       throw error instanceof Refusal ? error : new Refusal('文件内容过大，无法读取')
     })
     if ('problem' in answer) throw new Refusal(answer.problem)
@@ -55,12 +57,12 @@ export function billFileRoutes(api: Api): void {
   api.on(
     'POST',
     '/api/flows/import',
-    { body: form, largestBody: largestForm, isSlow: true },
+    { body: form, largestBody: largestForm, tooLarge, isSlow: true },
     async (call) => {
       const book = await bookOf(db, call.caller.id)
       requirePair(book, '导入账单')
-      const bills = await markBooked(db, book, await billsIn(call.body.file, call.caller.id))
-      return daysOfFile(bills, await categoriesOf(db, book), call.origin)
+      const bills = await billsIn(call.body.file, call.caller.id, await categoriesOf(db, book))
+      return daysOfFile(await markBooked(db, book, bills), call.origin)
     },
   )
 
@@ -85,20 +87,17 @@ export function billFileRoutes(api: Api): void {
 }
 
 /** By day, the newest first. */
-function daysOfFile(bills: FileBill[], categories: Category[], origin: string) {
+function daysOfFile(bills: ReadFileBill[], origin: string) {
   const flows = bills
     .toSorted((one, other) => (one.datetime < other.datetime ? 1 : one.datetime > other.datetime ? -1 : 0))
-    .map(({ category: name, words, ...bill }, index) => {
-      const category = categoryByWords(categories, bill.flow_type, [name, words])
-      return {
-        ...bill,
-        id: String(index + 1),
-        flow_time: bill.datetime,
-        amount_type: category?.name ?? '',
-        amount_type_id: category?.id ?? 0,
-        amount_type_icon: category ? shownPicture(category, origin) : '',
-      }
-    })
+    .map(({ category, ...bill }, index) => ({
+      ...bill,
+      id: String(index + 1),
+      flow_time: bill.datetime,
+      amount_type: category?.name ?? '',
+      amount_type_id: category?.id ?? 0,
+      amount_type_icon: category ? shownPicture(category, origin) : '',
+    }))
   const days = groupBy(flows, ({ datetime }) => datetime.slice(0, 10))
   return {
     ...sumsOf(flows),
@@ -109,7 +108,7 @@ function daysOfFile(bills: FileBill[], categories: Category[], origin: string) {
   }
 }
 
-function sumsOf(bills: Pick<FileBill, 'flow_type' | 'amount'>[]) {
+function sumsOf(bills: Pick<ReadFileBill, 'flow_type' | 'amount'>[]) {
   const sums = { income: 0, income_count: 0, expense: 0, expense_count: 0 }
   for (const { flow_type, amount } of bills) {
     sums[flow_type] += amount
