@@ -472,7 +472,7 @@ interface PushTable {
   at: number
 }
 
-/** The days on which somebody's daily reminder went out, or somebody heard of the partner's birthday or of open tasks. */
+/** The days on which somebody's daily reminder went out or somebody heard of open tasks, and the birthdays that were told. */
 export interface RemindedDayTable {
   user_id: number
   kind: 'daily' | 'birthday' | 'assistant'

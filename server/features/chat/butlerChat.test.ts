@@ -394,13 +394,14 @@ test('a phone whose app is closed gets a message as a push, its author none', as
   expect(await pushesOf(ben)).toEqual([{ title: '新消息', text: '睡了？', route: '/butler/butler_v2' }])
 })
 
-test('on a Monday one app gets the summary of the week and posts it, once and as it was handed out', async () => {
+test('one app gets the summary of the last week and posts it, once and as it was handed out', async () => {
   const { anna, ben } = await aHatchedPair()
   const noon = new Date('2027-01-04T12:00:00').getTime()
   vi.spyOn(Date, 'now').mockReturnValue(noon)
   await anna.send('POST', '/api/flows', aBill({ date: '2027-01-01', flow_time: '2027-01-01 09:07' }))
   const schedule = (now: string) => server.due(scheduleMessages, now)
-  for (const now of ['2027-01-04 08:59', '2027-01-04 09:00', '2027-01-04 09:01']) await schedule(now)
+  // No server ran on Monday. Of the month before, and of an empty week, there is nothing to say.
+  for (const now of ['2027-01-05 08:59', '2027-01-05 09:00', '2027-01-05 09:01']) await schedule(now)
   const asked = (person: Person) => person.send<{ has_scheduled: boolean }>('POST', '/api/user/online')
   const handedOut = (person: Person) =>
     person.send<{ id: string; data: { summary: object } }[]>('GET', '/api/keeper/scheduled')

@@ -1,10 +1,11 @@
 import { addDays, parseLocalDateTime } from '../../../shared/dates'
+import { bookMonthOfDay } from '../../../shared/months'
 import { mondayOf } from '../../../shared/periods'
 import { planPeriodOn } from '../../../shared/planPeriods'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Tell } from '../../core/Api'
 import { anyOf } from '../../core/anyOf'
-import { type Book, billsOf, bookOf, startDayOf } from '../../core/book'
+import { type Book, billsOf, bookOf, daysOfMonth, isWithin, startDayOf } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import type { Due } from '../../core/everyMinute'
 import { Refusal } from '../../core/Refusal'
@@ -16,7 +17,7 @@ import { cardParams, type Subject, shownSubjects } from './cards'
 import { isFirst } from './occasions'
 import type { SaidCard } from './say'
 import { writeMessage } from './store'
-import { summaryOf } from './summary'
+import { periodOfSummary, summaryOf } from './summary'
 
 /** The butler sleeps until then. */
 const wakesAt = '09:00'
@@ -32,10 +33,11 @@ export async function scheduleMessages({ db, now, one }: Due): Promise<void> {
       const book = await bookOf(change, userId)
       if (book.pair?.id !== butler.pair_id) return
       let isAnyNew = false
-      for (const { occasion, validFor, card } of await occasionsOf(change, book, day)) {
-        if (!(await isFirst(change, butler.pair_id, occasion))) continue
+      for (const { occasion, until, card } of await occasionsOf(change, book, day)) {
+        const said = (await isFirst(change, butler.pair_id, occasion)) && (await card())
+        if (!said) continue
         isAnyNew = true
-        await addScheduled(change, butler.pair_id, await card(), addDays(day, validFor))
+        await addScheduled(change, butler.pair_id, said, until)
       }
       if (isAnyNew)
         await tellPair(change, tell, butler.pair_id, { type: TMMessageBodyType.sendIMCustomMessage })
@@ -44,20 +46,30 @@ export async function scheduleMessages({ db, now, one }: Due): Promise<void> {
 
 interface Occasion {
   occasion: string
-  /** days */
-  validFor: number
-  card(): Promise<SaidCard>
+  /** The first day on which it says nothing true any more. */
+  until: string
+  /** None where there is nothing to say. */
+  card(): Promise<SaidCard | null>
 }
 
+/** Days after its end for which the summary of a month is news. */
+const monthIsNews = 28
+
 async function occasionsOf(change: Change, book: Book, day: string): Promise<Occasion[]> {
-  const summary = (kind: 'week' | 'month', validFor: number): Occasion => ({
-    occasion: `summary ${kind} ${day}`,
-    validFor,
-    card: async () => ({
-      kind: 'summary',
-      data: { summary: await summaryOf(change, book, { kind, isLast: true }, day) },
-    }),
+  /** Of the time that ended with that day; no server may have run then. */
+  const summary = (kind: 'week' | 'month', ended: string, until: string): Occasion => ({
+    occasion: `summary ${kind} ${ended}`,
+    until,
+    async card() {
+      const last = { kind, isLast: true }
+      const bills = billsOf(change, book).where(isWithin(periodOfSummary(book, last, day)))
+      if (!(await bills.select('id').limit(1).executeTakeFirst())) return null
+      return { kind: 'summary', data: { summary: await summaryOf(change, book, last, day) } }
+    },
   })
+  const monday = mondayOf(day)
+  const month = daysOfMonth(book, bookMonthOfDay(day, startDayOf(book))).from
+  const tomorrow = addDays(day, 1)
   const booked = await billsOf(change, book)
     .select('id')
     .where('regular', '=', 1)
@@ -65,14 +77,14 @@ async function occasionsOf(change: Change, book: Book, day: string): Promise<Occ
     .execute()
   const plans = await depositDayOf(change, book, day)
   return [
-    ...(mondayOf(day) === day ? [summary('week', 7)] : []),
-    ...(Number(day.slice(8)) === startDayOf(book) ? [summary('month', 28)] : []),
+    summary('week', monday, addDays(monday, 7)),
+    ...(day < addDays(month, monthIsNews) ? [summary('month', month, addDays(month, monthIsNews))] : []),
     ...(plans.length > 0
-      ? [{ occasion: `save ${day}`, validFor: 1, card: async () => saveCard(plans, day) }]
+      ? [{ occasion: `save ${day}`, until: tomorrow, card: async () => saveCard(plans, day) }]
       : []),
     ...booked.map(({ id }) => ({
       occasion: `regular ${id}`,
-      validFor: 1,
+      until: tomorrow,
       card: async (): Promise<SaidCard> => ({ kind: 'flow', bills: [id] }),
     })),
   ]
@@ -99,9 +111,9 @@ async function addScheduled(
   change: Change,
   pair_id: number,
   { bills = [], plans = [], isQuiet: _, ...card }: SaidCard,
-  lastDay: string,
+  until: string,
 ): Promise<void> {
-  const valid_until = parseLocalDateTime(`${lastDay} 00:00:00`)?.getTime() ?? 0
+  const valid_until = parseLocalDateTime(`${until} 00:00:00`)?.getTime() ?? 0
   const subjects = { bills: JSON.stringify(bills), plans: JSON.stringify(plans) }
   await change
     .insertInto('scheduled_message')

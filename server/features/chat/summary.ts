@@ -10,7 +10,7 @@ export interface AskedPeriod {
   isLast: boolean
 }
 
-function periodOfSummary(book: Book, { kind, isLast }: AskedPeriod, today: string): Period {
+export function periodOfSummary(book: Book, { kind, isLast }: AskedPeriod, today: string): Period {
   if (kind === 'week') {
     const from = addDays(mondayOf(today), isLast ? -7 : 0)
     return { from, until: addDays(from, 7) }

@@ -106,7 +106,7 @@ test('a reminder goes to whom it names, once a day, and the same words at the sa
   expect(await both()).toEqual([[], []])
 })
 
-test('a birthday is told seven days ahead; one on 29 February counts as the 28th in other years', async () => {
+test('a birthday is told seven days ahead, or later, once; one on 29 February counts as the 28th in other years', async () => {
   const { anna, ben } = await server.aPair()
   await settings(anna, { enable: true, birthday: true })
   await ben.send('PATCH', '/api/user/profile', { birthday: '1996-02-29' })
@@ -116,10 +116,11 @@ test('a birthday is told seven days ahead; one on 29 February counts as the 28th
     await remindAt(`${day} 09:01`)
     return (await waitingFor(anna)).length
   }
-  const days = ['2027-02-20', '2027-02-21', '2027-02-22', '2028-02-21', '2028-02-22']
+  // In 2028 no server runs on the seventh day before.
+  const days = ['2027-02-20', '2027-02-21', '2027-02-22', '2028-02-21', '2028-02-25', '2028-02-26']
   const told = []
   for (const day of days) told.push(await toldOn(day))
-  expect(told).toEqual([0, 1, 0, 0, 1])
+  expect(told).toEqual([0, 1, 0, 0, 1, 0])
   // Whoever had the app open has seen no push.
   const { data } = await anna.send<Record<'system_message', { unread: number }>>('GET', '/api/notifications')
   expect(data.system_message.unread).toBe(2)

@@ -1,4 +1,5 @@
-import { addDays, daysInMonth } from '../../../shared/dates'
+import { sql } from 'kysely'
+import { addDays, daysBetween, daysFrom, daysInMonth } from '../../../shared/dates'
 import { usualReminder } from '../../../shared/records/notifySettings'
 import { bookOf } from '../../core/book'
 import type { Database } from '../../core/database'
@@ -57,29 +58,32 @@ async function remindOfBook({ db, now, one }: Due): Promise<void> {
 /** Once a year: whoever has the app open sees no push, and finds it among the notices. */
 async function remindOfBirthdays({ db, now, one }: Due): Promise<void> {
   const day = now.slice(0, 10)
-  const comingDay = addDays(day, birthdayAhead)
+  /** Nearer ones too: no server may have run on the seventh day before. */
+  const days = daysFrom(addDays(day, 1), 1, birthdayAhead)
+  const birthday = sql<string>`substr(partner.birthday, 6)`
   const people = await db
     .selectFrom('notify_settings')
     .innerJoin('pair_member as own', 'own.user_id', 'notify_settings.user_id')
     .innerJoin('pair_member as other', 'other.pair_id', 'own.pair_id')
     .innerJoin('user as partner', 'partner.id', 'other.user_id')
-    .select(['own.user_id', 'partner.nickname'])
+    .select(['own.user_id', 'partner.nickname', birthday.as('birthday')])
     .where('notify_settings.enable', '=', 1)
     .where('notify_settings.birthday', '=', 1)
     .where('own.ended_at', 'is', null)
     .whereRef('other.user_id', '!=', 'own.user_id')
-    .where(({ fn, val }) => fn('substr', ['partner.birthday', val(6)]), 'in', birthdaysOn(comingDay))
-    .where('own.user_id', 'not in', remindedOn(db, 'birthday', day))
+    .where(birthday, 'in', days.flatMap(birthdaysOn))
     .execute()
-  for (const { user_id, nickname } of people)
+  for (const { user_id, nickname, birthday } of people) {
+    const comingDay = days.find((day) => birthdaysOn(day).includes(birthday)) ?? ''
     await one(`user ${user_id}`, async (change, tell) => {
-      if (!(await markReminded(change, { user_id, kind: 'birthday', day }))) return
+      if (!(await markReminded(change, { user_id, kind: 'birthday', day: comingDay }))) return
       const title = '生日提醒'
-      const text = `再过${birthdayAhead}天就是${nickname}的生日啦，准备个惊喜吧~`
+      const text = `再过${daysBetween(day, comingDay)}天就是${nickname}的生日啦，准备个惊喜吧~`
       const route = '/mine/friendinfo'
       await push(change, user_id, 'birthday', { title, text, route })
       await notify(change, tell, { user_id, kind: 'system', title, content: text, route })
     })
+  }
 }
 
 async function remindOfChallenges({ db, now, one }: Due): Promise<void> {
