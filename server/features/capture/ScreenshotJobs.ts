@@ -7,7 +7,8 @@ import type { ScreenshotJob } from '../../core/schema'
 import { keyOf } from '../file/store'
 import { mergePictures, type ReadBill, readBills } from './readBills'
 
-const minute = 60_000
+/** ms, also on a busy machine. */
+const longestReading = 30_000
 
 /** The library that reads pictures is large, so that a server may do without it. */
 export function canReadPictures(): boolean {
@@ -22,7 +23,7 @@ export function canReadPictures(): boolean {
 export class ScreenshotJobs {
   private readonly reader = new HelperProcess<string, string[] | null>(
     new URL('./pictureReader.ts', import.meta.url),
-    { longest: minute },
+    { longest: longestReading },
   )
   private readonly readingFor = new Set<number>()
 

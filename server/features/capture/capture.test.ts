@@ -23,6 +23,11 @@ function uploaded(name: string): string {
   return `${server.address}/files/${name}.png`
 }
 
+const oneByThirteen = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAANCAMAAABfCfTAAAAAA1BMVEX///+nxBvIAAAAC0lEQVR4nGNgwAUAABoAAbw84EEAAAAASUVORK5CYII=',
+  'base64',
+)
+
 const readAll = (image_urls: string[], person = anna) =>
   person.send('POST', '/api/flow_ocr/v2', { image_urls })
 const outcome = (person = anna) => person.send<FlowOcrResult>('GET', '/api/flow_ocr')
@@ -57,11 +62,11 @@ describe.skipIf(!jobs.canReadPictures() && !process.env.CI)('with the library', 
     expect(list[0]?.amount_type_icon).toMatch(/^http.*coffee.svg$/)
   })
 
-  test('what is no picture, or longer than any screenshot, fails, and the next one is read all the same', {
+  test('what is no photo, or longer than any screenshot, fails, and the next one is read all the same', {
     timeout: 120_000,
   }, async () => {
-    const long = '<svg xmlns="http://www.w3.org/2000/svg" width="100" height="1300"/>'
-    for (const content of ['words', long]) {
+    const drawing = '<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100"/>'
+    for (const content of ['words', drawing, oneByThirteen]) {
       writeFileSync(join(server.services.filesFolder, 'odd.png'), content)
       await readAll([`${server.address}/files/odd.png`])
       expect((await finished()).status).toBe('fail')

@@ -1,21 +1,46 @@
 import { answerQuestions } from '../../core/answerQuestions'
 
+interface Line {
+  text: string
+}
+interface LineImage {
+  image: { width: number; height: number }
+}
+interface Part<Given, Found> {
+  create(options: object): Promise<{ run(given: Given): Promise<Found[]> }>
+}
 interface Library {
-  default: { create(options: object): Promise<{ detect(picture: Buffer): Promise<{ text: string }[]> }> }
+  Detection: Part<Buffer, LineImage>
+  Recognition: Part<LineImage[], Line>
 }
 interface Pictures {
-  default(path: string): {
-    metadata(): Promise<{ width: number; height: number }>
-    rotate(): { resize(size: { width: number }): { png(): { toBuffer(): Promise<Buffer> } } }
+  default: {
+    (
+      path: string,
+    ): {
+      metadata(): Promise<{ width: number; height: number }>
+      rotate(): { resize(size: { width: number }): { png(): { toBuffer(): Promise<Buffer> } } }
+    }
+    block(what: { operation: string[] }): void
+    unblock(what: { operation: string[] }): void
   }
 }
 
-// Both are optional, so the compiler must not look for them.
-const [library, pictures]: string[] = ['@gutenye/ocr-node', 'sharp']
-const { default: Ocr } = (await import(library as string)) as Library
+// All of it is optional, so the compiler must not look for it.
+const [library, common, pictures]: string[] = ['@gutenye/ocr-node', '@gutenye/ocr-common', 'sharp']
+await import(library as string)
+// The library in two parts: what the first one finds tells how long the second one will take.
+const parts = new URL('models/index.js', import.meta.resolve(common as string))
+const { Detection, Recognition } = (await import(parts.href)) as Library
 const { default: open } = (await import(pictures as string)) as Pictures
+
+// What phones make. A drawing takes as long as whoever has made it likes.
+open.block({ operation: ['VipsForeignLoad'] })
+open.unblock({ operation: ['VipsForeignLoadJpeg', 'VipsForeignLoadPng', 'VipsForeignLoadWebp'] })
+
 /** More threads only wait for each other, and take the server's time. */
-const reader = await Ocr.create({ onnxOptions: { intraOpNumThreads: 1, interOpNumThreads: 1 } })
+const options = { onnxOptions: { intraOpNumThreads: 1, interOpNumThreads: 1 } }
+const [finder, reader] = await Promise.all([Detection.create(options), Recognition.create(options)])
 
 /** Of a phone's screen: with more, a minus gets lost. */
 const width = 560
@@ -23,13 +48,17 @@ const width = 560
 /** A small file may hold ever so much. A long screenshot has the height of five or six screens. */
 const mostPixels = 30_000_000
 const longestShape = 12
+/** Of all lines in a row, as high as one of them: ten screens full of payments. */
+const longestText = 1250
 
 async function linesOf(path: string): Promise<string[] | null> {
   const { width: across, height: down } = await open(path).metadata()
   const [long, short] = [Math.max(across, down), Math.min(across, down)]
   if (long * short > mostPixels || long > short * longestShape) return null
-  const lines = await reader.detect(await open(path).rotate().resize({ width }).png().toBuffer())
-  return lines.map(({ text }) => text)
+  const found = await finder.run(await open(path).rotate().resize({ width }).png().toBuffer())
+  const text = found.reduce((length, { image }) => length + image.width / image.height, 0)
+  if (text > longestText) return null
+  return (await reader.run(found)).map(({ text }) => text)
 }
 
 /** A process of its own. Gets the path of a picture, gives its lines from top to bottom; null when it can't be read. */
