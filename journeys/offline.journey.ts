@@ -100,7 +100,13 @@ test('with the server gone the installed app starts and shows the month, and the
 })
 
 test('a sign-out leaves nothing of it on the phone', async () => {
-  expect(await keptAddresses(anna)).toContain('/api/flows')
+  await anna.openLocation('/export')
+  await anna.tap('导出')
+  await anna.page.getByRole('link', { name: /^下载/ }).waitFor()
+  await anna.open()
+  expect(await keptAddresses(anna)).toEqual(
+    expect.arrayContaining(['/api/flows', expect.stringContaining('export')]),
+  )
   await anna.signOut()
   await anna.button('获取验证码').waitFor()
   expect(await keptAddresses(anna)).toEqual([])

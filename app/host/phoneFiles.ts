@@ -1,5 +1,6 @@
 import { bytesFromBase64 } from '../../shared/base64'
 import { generateCompactUuid } from '../../shared/records/message'
+import { getLogger } from '../core/log'
 import { host } from './bridge'
 
 /** Puts a file where the phone and other pages find it by its path. Each has a folder of its own unless told. */
@@ -29,6 +30,13 @@ export async function removePhoneFile(path: string): Promise<void> {
 /** With all that lies in it. */
 export async function removePhoneFolder(path: string): Promise<void> {
   await host.invoke('files', 'removeFolder', path)
+}
+
+/** All but drafts: what was exported, recorded or chosen. Never fails: a sign-out goes on. */
+export async function removeTemporaryFiles(): Promise<void> {
+  await host
+    .invoke('files', 'removeTemporary')
+    .catch((error) => getLogger('Host').severe(`temporary files stay: ${error}`, error))
 }
 
 /** Copies a file that another app shares. Its name comes from there too, and counts as a name alone. */

@@ -4,6 +4,7 @@ import { appRouter } from '../../core/router'
 import { clearStoreBox } from '../../core/StoreBox'
 import { single } from '../../core/single'
 import { logService } from '../../host/LogService'
+import { removeTemporaryFiles } from '../../host/phoneFiles'
 import { mxPush } from '../../host/push'
 import { clearHttpCache } from '../../net/httpCache'
 import { overlayService } from '../../ui/overlay'
@@ -13,6 +14,7 @@ import { refreshOcrJobs } from '../capture/ocrJobs'
 import { removeAppTypesConfig } from '../category/categoryConfig'
 import { mxim } from '../chat/MXIM'
 import { tellMessageQueue } from '../chat/messageQueue'
+import { forgetJournals } from '../journal/journalStore'
 import { loginPost } from '../login/loginApiClient'
 import { forgetNotices } from '../notice/notificationStore'
 import { resetReportAnalysisState } from '../report/monthly/reportAnalysis'
@@ -39,6 +41,7 @@ export function logout(from: string): void {
   loginStateNotifier().notify()
   if (token) void loginPost('/logout', {}, token)
   void clearHttpCache()
+  void removeTemporaryFiles()
   void logService().startNewLog()
   void refreshOcrJobs()
   resetReportAnalysisState()
@@ -47,6 +50,7 @@ export function logout(from: string): void {
   // The last remarks stand in them.
   removeAppTypesConfig()
   forgetNotices()
+  forgetJournals()
   forgetAssetAccounts()
   overlayService().dismissAll()
   trackEvent('c_logout', { from })

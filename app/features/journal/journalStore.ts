@@ -70,6 +70,11 @@ export function readJournalMonth(month: string): (PairDayStatusModel | null)[] {
   return readStoredRecord(ownBox(), monthKey, days) ?? []
 }
 
+/** What the server has anyway. A draft waits for its author. */
+export function forgetJournals(): void {
+  for (const key of [todayKey, monthKey]) removeStoreValue(key, journalsStore())
+}
+
 export function storeJournalMonth(month: string, days: JsonObject): void {
   setStoreValue({ [month]: days }, monthKey, ownBox())
 }

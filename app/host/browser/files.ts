@@ -20,15 +20,15 @@ export async function writeFile(path: string, content: Blob): Promise<void> {
 
 /** They stay for a day, save for those of drafts. The start has more urgent things to do. */
 export function removeOldFilesLater(): void {
-  setTimeout(() => void removeOldFiles().catch(() => {}), pauseBeforeCleaning)
+  setTimeout(() => void removeTemporary(keptFor).catch(() => {}), pauseBeforeCleaning)
 }
 
-async function removeOldFiles(): Promise<void> {
+async function removeTemporary(age = 0): Promise<void> {
   const folder = await openFolder()
   for (const address of await folder.keys()) {
     if (liesIn(draftsFolder, address)) continue
     const file = await folder.match(address)
-    if (Number(file?.headers.get(storedAt)) < Date.now() - keptFor) await folder.delete(address)
+    if (Number(file?.headers.get(storedAt)) <= Date.now() - age) await folder.delete(address)
   }
 }
 
@@ -50,4 +50,5 @@ export const filesChannel: ChannelMethods = {
   read: readFile,
   remove: async (path: string) => void (await (await openFolder()).delete(addressOf(path))),
   removeFolder,
+  removeTemporary: () => removeTemporary(),
 }
