@@ -1,4 +1,5 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { formatDate } from '../../../shared/dates'
 import { AssistantTaskCenter } from '../../../shared/records/assistant'
 import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
 import { saveInto } from '../vault/savings'
@@ -32,6 +33,16 @@ async function saveInVault({ id: user_id }: Person, amount: number, at: string):
   })
 }
 
+/** Into a plan of both. */
+async function saveInPlan(person: Person, partner: Person, amount: number): Promise<void> {
+  const date = formatDate(new Date())
+  const plan = { name: '旅行', method: 'daily_free', target: 900, start_time: date, end_time: date }
+  const { id } = (await person.send<{ id: number }>('POST', '/api/plan', plan)).data
+  await partner.send('PUT', `/api/plan/confirm/${id}`)
+  const deposit = { plan_id: id, self: true, date, amount }
+  expect((await person.send('POST', '/api/plan/record', deposit)).code).toBe(200)
+}
+
 test('a goal shows what its owner has done in the book, and nobody else', async () => {
   const { anna, ben } = await server.aPair()
   expect(await look(anna)).toMatchObject({ goal: { goal_type: { name: 'none' } }, daily_tasks: { list: [] } })
@@ -55,6 +66,8 @@ test('a goal shows what its owner has done in the book, and nobody else', async 
   await saveInVault(anna, 700, '2026-12-05 10:00')
   await saveInVault(anna, 50, '2026-11-30')
   await saveInVault(ben, 9, '2026-12-05')
+  await ben.send('POST', '/api/flows', aBill({ amount_user: ben.id }))
+  await saveInPlan(ben, anna, 40)
 
   const { goal } = await look(anna)
   expect(goal).toMatchObject({
@@ -76,7 +89,9 @@ test('a goal shows what its owner has done in the book, and nobody else', async 
 
 test('each task of the day pays once, and what nobody collects ends with the day', async () => {
   setClock(5)
-  const { anna } = await server.aPair()
+  const { anna, ben } = await server.aPair()
+  await setGoal(ben, 'deposit')
+  await ben.send('POST', '/api/flows', aBill())
   const report = (task: string) => anna.send('PUT', `/api/assistant/daily_task/complete/${task}`)
   // Done before there is a goal, it counts as well.
   await report('look_store_form')
@@ -97,6 +112,7 @@ test('each task of the day pays once, and what nobody collects ends with the day
     ['account 2', 'store 1', 'look_store_form 1'],
     10,
   ])
+  expect((await doneBy(ben))[0]).toBe('account 1')
   const { data: records } = await anna.send('GET', '/api/point/records')
   expect(records).toMatchObject([{ point: 10, reason: '记一笔账' }])
 
