@@ -162,6 +162,8 @@ test('a video is never as short as the time between two of one person', async ()
 })
 
 test('each is called by the own name, and only what a call names changes', async () => {
+  const { anna: stranger } = await aBear()
+  await codeOf(stranger, 'PUT', '/api/keeper', { nicknames: [{ nickname: '小陌', user_id: stranger.id }] })
   const { anna, ben } = await aBear()
   const nicknames = [
     { nickname: '安安', user_id: anna.id },

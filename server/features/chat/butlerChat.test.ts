@@ -79,6 +79,8 @@ test('a sentence becomes bills at once, and a card for each in a moment', async 
     { owner_id: anna.id, amount: 2500, category_name: '餐饮', remark: '午饭', lat: 31.2, lng: 121.5 },
     { owner_id: anna.id, amount: 1850, category_name: '交通', remark: '打车' },
   ])
+  // Others who still wait for their butler keep nobody waiting.
+  await write((await aHatchedPair()).anna, '你好')
   await answer()
   await answer()
   expect(await untilAiState(lines)).toEqual({ status: 1, bills: 0 })
@@ -405,6 +407,8 @@ test('one app gets the summary of the last week and posts it, once and as it was
   const asked = (person: Person) => person.send<{ has_scheduled: boolean }>('POST', '/api/user/online')
   const handedOut = (person: Person) =>
     person.send<{ id: string; data: { summary: object } }[]>('GET', '/api/keeper/scheduled')
+  const stranger = (await aHatchedPair()).anna
+  expect((await handedOut(stranger)).data).toEqual([])
   expect((await asked(ben)).data).toEqual({ has_scheduled: true })
   const [[summary], others] = [(await handedOut(anna)).data, (await handedOut(ben)).data]
   expect([summary?.data.summary, others]).toMatchObject([
@@ -421,7 +425,6 @@ test('one app gets the summary of the last week and posts it, once and as it was
     const body = { group: data.me.group_id, params, attributes: { local_id: '1' } }
     return (await server.call('POST', '/im/send', { token: credential, body })).code
   }
-  const stranger = (await aHatchedPair()).anna
   const params = { id: summary?.id, msg_type: 'summary', isKeeper: 'true', data: '{"summary":{}}' }
   expect([await post(stranger, params), await post(anna, params), await post(ben, params)]).toEqual([
     403, 200, 403,
