@@ -1,4 +1,4 @@
-import { test } from 'vitest'
+import { expect, test } from 'vitest'
 import { formatDate } from '../shared/dates'
 import { inOneWorld } from './inOneWorld'
 import type { Phone } from './Phone'
@@ -72,4 +72,35 @@ test('whoever taps 保存 twice in a bill stands on the home page, as after two 
   await anna.tapTwice(anna.button('返回'), 380)
   await settle()
   await home.getByRole('heading', { name: '我们的口袋' }).waitFor()
+})
+
+test('what was typed and not sent stands there again, also when the phone has ended the app', async () => {
+  const comment = anna.page.getByRole('textbox', { name: '说点什么吧' })
+  const writeComment = () => anna.screen('账单详情').getByRole('button', { name: '写评论' }).click()
+  const putAside = async () => {
+    await anna.tapBeside()
+    await comment.waitFor({ state: 'detached' })
+  }
+  await anna.addBill({ category: '餐饮', amount: '12', remark: '早饭' })
+  await anna.bill('早饭').first().click()
+  await writeComment()
+  await comment.fill('油条真香')
+  await putAside()
+  await writeComment()
+  expect(await comment.inputValue()).toBe('油条真香')
+  await putAside()
+
+  const report = anna.page.getByLabel('请输入详细描述')
+  const message = anna.page.getByRole('textbox', { name: '消息' })
+  await anna.openLocation('/sop_home/sop_bug_main')
+  await report.fill('打开报表就闪退')
+  await anna.openLocation('/butler/butler_v2')
+  await message.fill('打车花了')
+
+  await anna.open()
+  await anna.seesHome()
+  await anna.openLocation('/butler/butler_v2')
+  expect(await message.inputValue()).toBe('打车花了')
+  await anna.openLocation('/sop_home/sop_bug_main')
+  expect(await report.inputValue()).toBe('打开报表就闪退')
 })

@@ -1,6 +1,7 @@
 import { CurrencyModel } from '../../shared/records/category'
 import { DayCounter } from './DayCounter'
 import { getLogger } from './log'
+import { OwnedBox } from './OwnedBox'
 import {
   getStoreValue,
   readStoreJsonMap,
@@ -84,7 +85,7 @@ export class BillStore extends StoreBox {
 export const commonStore = single(() => new CommonStore())
 export const deviceStore = single(() => new StoreBox('device.store'))
 export const billStore = single(() => new BillStore())
-export const journalsStore = single(() => new StoreBox('journals.store'))
+export const journalsStore = single(() => new OwnedBox('journals.store'))
 export const appConfigBox = single(() => new StoreBox('app_config'))
 /** What the phone tells of itself. Only the phone's own side writes it, save for the advertising ids. */
 export const deviceInfoBox = single(() => new StoreBox('device_info'))

@@ -1,18 +1,17 @@
 import { isJsonObject, readJsonString } from '../../../shared/json'
 import { type FeedbackBizModel, SubmitType } from '../../../shared/records/feedback'
 import { ValueNotifier } from '../../core/Observable'
-import { clearStoreBox, getStoreValue, readStoreJsonMap, StoreBox, setStoreValue } from '../../core/StoreBox'
+import { OwnedBox } from '../../core/OwnedBox'
+import { readStoreJsonMap, type StoreBox } from '../../core/StoreBox'
 import { single } from '../../core/single'
 import { removePhoneFile } from '../../host/phoneFiles'
 import { sopConfig } from './SopHostConfig'
-
-const ownerKey = 'owner'
 
 /** Under which the draft of a kind of report lies. */
 export const draftKeyOf = (kind: string) => `${kind}_sop`
 
 /** What the phone keeps of help and feedback: unsent reports, and whether an answer waits. */
-class SopStore extends StoreBox {
+class SopStore extends OwnedBox {
   /** Somebody hasn't looked at an answer to a report yet. */
   readonly hasNewReply = new ValueNotifier(false)
   /** How often the answers were looked at since the start. */
@@ -23,22 +22,15 @@ class SopStore extends StoreBox {
     super('mx_sop_store')
   }
 
-  /** All of it is one person's. Somebody else who signs in finds nothing, and it is gone for good. */
-  belongTo(userId: string): void {
-    if (!userId || getStoreValue('', ownerKey, this) === userId) return
+  protected override leaveOwner(): void {
     for (const { name } of SubmitType.members) void removeFiles(filesOfDraft(this, draftKeyOf(name)))
-    clearStoreBox(this)
     this.hasNewReply.value = false
-    setStoreValue(userId, ownerKey, this)
   }
 }
 
 const store = single(() => new SopStore())
 
-export function sopStore(): SopStore {
-  store().belongTo(sopUserId())
-  return store()
-}
+export const sopStore = () => store().belongTo(sopUserId())
 
 /** Empty when nobody is signed in. */
 export const sopUserId = (): string => sopConfig().currentUserId?.() ?? ''

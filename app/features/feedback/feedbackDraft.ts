@@ -65,8 +65,10 @@ export async function saveFeedbackDraft(kind: SubmitType, draft: FeedbackDraft):
   const kept: string[] = []
   try {
     const sopFiles = []
-    for (const { file, thumbnail, fileType, path } of files) {
+    for (const media of files) {
+      const { file, thumbnail, fileType, path } = media
       const file_image = path && earlier.includes(path) ? path : await keepDraftFile(file)
+      media.path = file_image
       kept.push(file_image)
       const bytes = thumbnail && [...new Uint8Array(await thumbnail.arrayBuffer())]
       sopFiles.push({ file_image, thumbnail: bytes, file_type: fileType.name })

@@ -22,7 +22,7 @@ let home: HomeMainVM
 let month: (request: HttpRequest) => unknown
 
 beforeEach(async () => {
-  vi.useFakeTimers()
+  vi.useFakeTimers({ now: new Date(2026, 11, 30) })
   host.provide('lifecycle', { watch: () => {}, current: () => 'resumed' })
   host.provide('push/channel', { 'push:switch_state': () => false })
   userStore().saveUserInfoJson({ id: 11 })

@@ -1,12 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { PairDayStatusModel } from '../../../shared/records/journal'
-import { setStoreValue } from '../../core/StoreBox'
-import { journalsStore } from '../../core/stores'
+import { clearStoreBox } from '../../core/StoreBox'
 import { userStore } from '../account/UserStore'
 import {
-  loadJournalDraft,
+  journalDraft,
   readJournalMonth,
-  storeJournalDraft,
   storeJournalMonth,
   storeTodayJournalStatus,
   todayPairDayStatus,
@@ -19,7 +17,7 @@ beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2026, 11, 5) })
   userStore().saveUserInfoJson({ id: 11 })
   userStore().saveMatchInfo({ id: 5 })
-  storeJournalDraft(draft)
+  journalDraft.keep(draft)
   storeTodayJournalStatus(flat)
   storeJournalMonth('2026-12', { a: flat, b: null })
 })
@@ -28,23 +26,27 @@ afterEach(() => {
 })
 
 const kept = () => [
-  loadJournalDraft()?.content,
+  journalDraft.value?.content,
   todayPairDayStatus().desc,
   readJournalMonth('2026-12').length,
 ]
 
 test('all is there for the same person in the same pairing, and gone for anybody else', () => {
   expect(kept()).toEqual(['还没写完', '我：瘪了', 2])
+  clearStoreBox(userStore())
+  kept()
+  userStore().saveUserInfoJson({ id: 11 })
+  userStore().saveMatchInfo({ id: 5 })
+  expect(kept()).toEqual(['还没写完', '我：瘪了', 2])
   userStore().saveMatchInfo({ id: 6 })
   expect(kept()).toEqual([undefined, '', 0])
-  storeJournalDraft(draft)
+  journalDraft.keep(draft)
   userStore().saveUserInfoJson({ id: 12 })
   expect(kept()).toEqual([undefined, '', 0])
 })
 
-test('a status holds for its day, a month until another one is loaded, and an empty draft is none', () => {
+test('a status holds for its day, a month until another one is loaded, a draft until it is saved', () => {
   vi.setSystemTime(new Date(2026, 11, 6))
   storeJournalMonth('2026-11', {})
-  setStoreValue({}, 'journals_draft', journalsStore())
-  expect(kept()).toEqual([undefined, '', 0])
+  expect(kept()).toEqual(['还没写完', '', 0])
 })

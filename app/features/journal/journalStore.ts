@@ -1,49 +1,23 @@
 import { formatDate } from '../../../shared/dates'
 import { isJsonObject, type JsonObject, readJsonMap } from '../../../shared/json'
 import { JournalNoteModel, PairDayStatusModel } from '../../../shared/records/journal'
-import {
-  clearStoreBox,
-  getStoreValue,
-  removeStoreValue,
-  type StoreBox,
-  setStoreValue,
-  tryStoreValue,
-} from '../../core/StoreBox'
+import { removeStoreValue, setStoreValue } from '../../core/StoreBox'
 import { journalsStore, readStoredRecord } from '../../core/stores'
+import { Unsaved } from '../../core/Unsaved'
 import { userService } from '../account/UserService'
 import { userStore } from '../account/UserStore'
 
-const draftKey = 'journals_draft'
 const todayKey = 'journals_today'
 const monthKey = 'journals_by_month'
 
-/** What lies in it is one person's, of one pairing: whoever uses the phone next finds it empty. */
-function ownBox(): StoreBox {
-  const box = journalsStore()
-  const owner = `${userService().currentUserId() ?? 0} ${userStore().readMatchInfo()?.id ?? 0}`
-  if (getStoreValue('', 'owner', box) !== owner) {
-    clearStoreBox(box)
-    setStoreValue(owner, 'owner', box)
-  }
-  return box
+/** What lies in it is one person's, of one pairing. */
+function ownBox() {
+  const user = userService().currentUserId()
+  return journalsStore().belongTo(user ? `${user} ${userStore().readMatchInfo()?.id ?? 0}` : '')
 }
 
 /** The one check-in that was left half-written. */
-export function loadJournalDraft(): JournalNoteModel | null {
-  const draft = {
-    fromJson: (json: JsonObject) => (Object.keys(json).length > 0 ? JournalNoteModel.fromJson(json) : null),
-  }
-  return readStoredRecord(ownBox(), draftKey, draft)
-}
-
-/** False when the phone has no room for it. */
-export function storeJournalDraft(draft: JournalNoteModel): boolean {
-  return tryStoreValue(JournalNoteModel.toJson(draft), draftKey, ownBox())
-}
-
-export function clearJournalDraft(): void {
-  removeStoreValue(draftKey, ownBox())
-}
+export const journalDraft = new Unsaved<JournalNoteModel>(ownBox, 'journals_draft', JournalNoteModel)
 
 /** How both wallets are today, as far as this phone knows. */
 export function todayPairDayStatus(): PairDayStatusModel {

@@ -24,12 +24,13 @@ export class AlipayViewModel extends BaseViewModel {
     super.disposeViewModel()
   }
 
+  /** True once Alipay has it: nothing of the page would be lost any more. */
   protected async confirmInAlipay(
     ask: () => Promise<ApiResponse<JsonObject>>,
     { failure, statusPath, id: given, onSuccess }: Errand,
-  ): Promise<void> {
+  ): Promise<boolean> {
     const asked = await this.openAlipay(ask, failure)
-    if (!asked || this.disposed) return
+    if (!asked || this.disposed) return false
     const id = given ?? readJsonInt(asked, 'id')
     this.statusPoller?.stopVaultStatusPolling()
     this.statusPoller = new VaultStatusPoller(statusPath, id, {
@@ -37,6 +38,7 @@ export class AlipayViewModel extends BaseViewModel {
       onFailure: (message) => showToast(message || failure),
     })
     this.statusPoller.startVaultStatusPolling()
+    return true
   }
 
   /** What the server has answered, once Alipay is open. Until then nobody can ask a second time. */

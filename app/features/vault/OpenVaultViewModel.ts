@@ -129,7 +129,7 @@ export class OpenVaultViewModel extends AlipayViewModel {
         plan_times: vaultPlanTimes(VaultPlayPeriod.year, way),
       },
     }
-    await this.confirmInAlipay(() => apiPost('/api/vault', vault), {
+    const isAsked = await this.confirmInAlipay(() => apiPost('/api/vault', vault), {
       failure: '创建失败，请重试',
       statusPath: '/api/status/vault/create/%1',
       onSuccess: (id) => {
@@ -139,6 +139,7 @@ export class OpenVaultViewModel extends AlipayViewModel {
         setTimeout(() => void appRouter().push('/vault/detail', { id }), 300)
       },
     })
+    if (isAsked) this.form.begin()
   }
 
   private async updateVault(id: number): Promise<void> {

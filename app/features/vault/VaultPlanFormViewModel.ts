@@ -114,7 +114,7 @@ export class VaultPlanFormViewModel extends AlipayViewModel {
       vault_id: this.vaultId,
       plan_times: vaultPlanTimes(this.period.value, this.way.value),
     }
-    await this.confirmInAlipay(() => apiPost('/api/vault/plan', plan), {
+    const isAsked = await this.confirmInAlipay(() => apiPost('/api/vault/plan', plan), {
       failure: '创建失败，请重试',
       statusPath: '/api/status/plan/create/%1',
       onSuccess: () => {
@@ -123,6 +123,7 @@ export class VaultPlanFormViewModel extends AlipayViewModel {
         appRouter().popPageOf(this)
       },
     })
+    if (isAsked) this.form.begin()
   }
 }
 

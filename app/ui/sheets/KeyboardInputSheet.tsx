@@ -1,5 +1,6 @@
 import { type FocusEvent, type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { characterCount, firstCharacters } from '../../../shared/characters'
+import type { Unsaved } from '../../core/Unsaved'
 import { classes } from '../classes'
 import { GrowingField } from '../GrowingField'
 import check from '../icons/check-white.svg'
@@ -17,6 +18,8 @@ interface Options {
   hintText: string
   maxLength: number
   initialText?: string
+  /** What is typed stands there again until its owner forgets it, also when the sheet was put away. */
+  unsaved?: Unsaved<string>
   /** Grows with the text and counts it. */
   multiLine?: boolean
   /** An emoji of several parts is one of `maxLength`, as people count. */
@@ -54,6 +57,7 @@ function KeyboardInputSheet({
   hintText,
   maxLength,
   initialText = '',
+  unsaved,
   multiLine = false,
   countsCharacters = false,
   digitsOnly = false,
@@ -62,7 +66,7 @@ function KeyboardInputSheet({
   target,
   onSubmit,
 }: Omit<Options, 'maskColor'>) {
-  const [text, setText] = useState(initialText)
+  const [text, setText] = useState(() => unsaved?.value || initialText)
   const box = useRef<HTMLElement>(null)
   const close = () => dismissOverlay(tag)
   const { field, sheet, isKeyboardOpen } = useFieldAboveKeyboard<HTMLTextAreaElement>(close)
@@ -76,9 +80,11 @@ function KeyboardInputSheet({
   }, [target])
 
   const type = (typed: string) => {
-    const text = multiLine ? typed : typed.replaceAll('\n', ' ')
-    if (digitsOnly) setText(text.replaceAll(/\D/g, '').slice(0, maxLength))
-    else setText(countsCharacters ? firstCharacters(text, maxLength) : text)
+    const line = multiLine ? typed : typed.replaceAll('\n', ' ')
+    const fitting = countsCharacters ? firstCharacters(line, maxLength) : line
+    const text = digitsOnly ? line.replaceAll(/\D/g, '').slice(0, maxLength) : fitting
+    setText(text)
+    unsaved?.keep(text)
   }
   const submit = () =>
     lock.run(() => (text === '' && !takesNothing ? showToast('请输入内容') : onSubmit(text)))

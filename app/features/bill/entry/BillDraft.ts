@@ -1,24 +1,66 @@
+import { objectOf, record, strict } from '../../../../shared/record'
 import { BillFlowModel, BillFlowRequest } from '../../../../shared/records/bill'
 import { generateCompactUuid } from '../../../../shared/records/message'
+import type { Unsaved } from '../../../core/Unsaved'
 import { lastLocationJson } from '../../../host/lastLocation'
 import type { ApiResponse } from '../../../net/ApiResponse'
 import { apiPost } from '../../../net/apiRequest'
+import { userStore } from '../../account/UserStore'
+import { unsaved } from '../../account/unsaved'
+
+interface TypedBill {
+  request: BillFlowRequest
+  amountText: string
+}
+const StoredBill = record({
+  request: objectOf(BillFlowRequest),
+  amountText: strict.text,
+  /** None before the first try to save it. */
+  requestId: strict.optionalText,
+})
 
 /** A bill that the book doesn't have yet. However often it is sent, it is there once. */
 export class BillDraft {
   private requestId = generateCompactUuid()
   /** Of the first try. If the phone has moved by the next one, that would pass for a corrected bill. */
-  private position: ReturnType<typeof lastLocationJson> | null = null
+  private place: ReturnType<typeof lastLocationJson> | null = null
+  /** Its category is one of this book. */
+  private unsaved: Unsaved<TypedBill & { requestId: string | null }> | null = null
+
+  /** What was typed when the app ended, or somebody was signed out. From now on it is kept for the next time. */
+  takeUp(): TypedBill | null {
+    this.unsaved = unsaved(`bill ${userStore().readMatchInfo()?.id ?? 0}`, StoredBill)
+    const typed = this.unsaved.value
+    if (typed?.requestId) {
+      // Perhaps only the answer was lost.
+      this.requestId = typed.requestId
+      this.place = {}
+    }
+    return typed
+  }
+
+  keep(typed: TypedBill): void {
+    this.unsaved?.keep({ ...typed, requestId: this.place && this.requestId })
+  }
+
+  /** It was saved, or the person has left it. */
+  forget(): void {
+    this.unsaved?.forget()
+    this.unsaved = null
+  }
 
   async save(request: BillFlowRequest): Promise<ApiResponse<BillFlowModel>> {
-    this.position ??= lastLocationJson()
-    const body = { ...BillFlowRequest.toJson(request), ...this.position }
+    this.place ??= lastLocationJson()
+    const typed = this.unsaved?.value
+    if (typed) this.keep(typed)
+    const body = { ...BillFlowRequest.toJson(request), ...this.place }
     const reply = await apiPost('/api/flows', body, BillFlowModel, { requestId: this.requestId })
     // What it had made was deleted meanwhile: the next try makes another bill.
     if (reply.code === 404) {
       this.requestId = generateCompactUuid()
-      this.position = null
+      this.place = null
     }
+    if (reply.isSuccess) this.forget()
     return reply
   }
 }

@@ -87,6 +87,39 @@ test('a failed save can be repeated without making a second bill; the next bill 
   expect(ids[2]).not.toBe(ids[0])
 })
 
+test('what was typed when the app ended stands there again, until it is saved or left', async () => {
+  const lost = { code: -1, data: null, msg: '' }
+  const calls = answerCalls({ 'POST /api/flows': vi.fn().mockReturnValueOnce(lost).mockReturnValue({}) })
+  const typed = ({ amountText, request, belongType }: BillEditVM) => [
+    amountText.value,
+    request.value.remark,
+    request.value.amount_type,
+    belongType.value,
+  ]
+  const nothing = ['', null, '', BillBelongType.self]
+  const editor = anEditor()
+  editor.pickCategory(BillTabType.expense, food)
+  editor.pickBelongType(BillBelongType.ta)
+  for (const key of [CalculatorBtnType.n_4, CalculatorBtnType.n_5]) editor.pressKey(key)
+  await aMomentLater()
+  const before = typed(editor)
+  expect(typed(anEditor({ money: '' }))).toEqual(nothing)
+  expect(await anEditor().saveBill(45)).toBe(false)
+
+  const next = anEditor()
+  expect(typed(next)).toEqual(before)
+  expect(await next.saveBill(45)).toBe(true)
+  const [first, second] = changesOf(calls)
+  expect(first?.headers['X-Request-ID']).toBe(second?.headers['X-Request-ID'])
+  expect(typed(anEditor())).toEqual(nothing)
+
+  const last = anEditor()
+  last.pressKey(CalculatorBtnType.n_4)
+  await aMomentLater()
+  last.onSystemBack()
+  expect(typed(anEditor())).toEqual(nothing)
+})
+
 test('an impatient second tap saves nothing more', async () => {
   const calls = answerCalls({ 'POST /api/flows': {} })
   const editor = anEditor({ icon: '餐饮', amountTypeId: 1, money: '3' })

@@ -29,7 +29,7 @@ import { BillCategoryDidChangedEvent } from '../../category/events'
 import { openCategorySettings } from '../../category/openCategorySettings'
 import { maybeShowRatingPrompt } from '../../feedback/ratingPrompt'
 import { notifyMarks } from '../../notice/notifySwitch'
-import { amountUserForBelongType } from '../billBelongType'
+import { amountUserForBelongType, billBelongOfAmountUser } from '../billBelongType'
 import { BillChangeEvent, BillSaveEvent } from '../events'
 import { BillDraft } from './BillDraft'
 import { BillGuides } from './BillGuides'
@@ -70,6 +70,7 @@ export class BillEditVM extends BaseViewModel {
     const { self, ta, together } = BillBelongType
     if (given.belongType !== null) this.belongType.value = [self, ta][given.belongType] ?? together
     if (given.billID && !given.fromOCR) this.edited = new EditedBill(given.billID, this)
+    if (!given.isPrefilled) this.takeUpTyped()
   }
 
   override initViewModel(): void {
@@ -80,6 +81,7 @@ export class BillEditVM extends BaseViewModel {
     const reload = () => this.loadTypesConfig()
     const bus = appEventBus()
     this.keep(
+      this.subscribe(() => this.keepTyped()),
       initWithLocation(),
       bus.subscribeEvent(BillCategoryDidChangedEvent, reload, 'BillEditVMBillCategoryDidChangedEvent'),
       bus.subscribeEvent(MatchStateEvent, () => this.dropLostPartner(), 'BillEditVMMatch'),
@@ -87,6 +89,17 @@ export class BillEditVM extends BaseViewModel {
     )
     this.edited?.follow()
     this.guides.begin(this.given.scene === BillEditScene.exclusePlan.position)
+  }
+
+  /** What was typed goes with the page, without a question. */
+  override onSystemBack(): boolean {
+    this.draft.forget()
+    return false
+  }
+
+  leave(): void {
+    this.draft.forget()
+    void appRouter().goBack()
   }
 
   /** The last remarks written with the chosen category. */
@@ -198,6 +211,23 @@ export class BillEditVM extends BaseViewModel {
     return true
   }
 
+  private takeUpTyped(): void {
+    const typed = this.draft.takeUp()
+    if (!typed) return
+    const { request, amountText } = typed
+    this.request.value = { ...request, amount_user: null }
+    this.amountText.value = amountText
+    this.belongType.value = billBelongOfAmountUser(request.amount_user)
+    this.isRemarkConfirmed.value = Boolean(request.remark)
+    this.tabIndex.value = request.flow_type === FlowType.income.value ? 1 : 0
+    showToast('上次没保存的账单还在')
+  }
+
+  private keepTyped(): void {
+    const [request, amountText] = [this.filledRequest(0), this.amountText.value]
+    if (amountText || request.remark || request.images.length > 0) this.draft.keep({ request, amountText })
+  }
+
   private async saveAndClose(yuan: number): Promise<void> {
     if (!(await this.saveBill(yuan))) return
     trackEvent('manage_manual')
@@ -214,6 +244,7 @@ export class BillEditVM extends BaseViewModel {
     this.edited?.leave()
     this.edited = null
     this.draft = new BillDraft()
+    if (!this.given.isPrefilled) this.draft.takeUp()
     this.clearAmountText()
     this.isBetweenBills = true
     this.isRemarkConfirmed.value = false

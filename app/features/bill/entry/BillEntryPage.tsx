@@ -41,7 +41,7 @@ export function BillEntryPage({ viewModel }: { viewModel: BillEditVM }) {
   return (
     <main className={styles.page} aria-label="记一笔">
       <div className={styles.back}>
-        <RoundBackButton />
+        <RoundBackButton onTap={() => viewModel.leave()} />
       </div>
       <div className={styles.categories}>
         <BillIconsDialog

@@ -1,39 +1,46 @@
 import { formatPlaceholders } from '../../../../shared/placeholders'
 import type { BillFlowModel } from '../../../../shared/records/bill'
-import { generateCompactUuid } from '../../../../shared/records/message'
 import { single } from '../../../core/single'
 import { apiDelete, apiPost } from '../../../net/apiRequest'
+import { RequestIds } from '../../../net/RequestIds'
 import { briefWait, runWithDelayedLoading } from '../../../ui/loading'
 import { dismissOverlay } from '../../../ui/overlay'
 import { keyboardInputTag, showKeyboardInputSheet } from '../../../ui/sheets/KeyboardInputSheet'
 import type { RowInSight } from '../../../ui/sheets/keepInSight'
 import { showToast } from '../../../ui/toast'
 import { userService } from '../../account/UserService'
+import { unsavedText } from '../../account/unsaved'
 import { promptNotificationsAfterComment } from '../../notice/prompts/notifyPrompts'
 
 const longestComment = 30
 export const commentHint = '说点什么吧'
 
-/** Comments that the server hasn't taken. Each keeps its name: sent again it stands there once. */
-const unsent = single(() => new Map<string, { text: string; requestId: string }>())
+/** A comment that the server hasn't taken. */
+const unsent = (billId: number) => unsavedText(`comment ${billId}`)
+/** It keeps its name: sent again it stands there once. */
+const requestIds = single(() => new RequestIds())
 /** The partner may sign in on the same phone. */
-const keyOf = (billId: number) => `${userService().currentUserId()} ${billId}`
+const nameOf = (billId: number) => `${userService().currentUserId()} ${billId}`
+
+function forget(billId: number): void {
+  unsent(billId).forget()
+  requestIds().noteAnswer(nameOf(billId))
+}
 
 /** Only its answer was lost: the next comment is another one, and mustn't take its place. */
 function forgetIfSent({ id, comments }: Talk): void {
-  const text = unsent().get(keyOf(id))?.text.trim()
-  if (comments.some((one) => one.text === text && userService().isCurrentUserId(one.user_id)))
-    unsent().delete(keyOf(id))
+  const text = unsent(id).value?.trim()
+  if (comments.some((one) => one.text === text && userService().isCurrentUserId(one.user_id))) forget(id)
 }
 
 type Talk = Pick<BillFlowModel, 'id' | 'comments'>
 
-/** Types a comment. A blank one is not sent and stays in sight; one that couldn't be sent stands there again. */
+/** Types a comment. A blank one is not sent and stays in sight; one that wasn't sent stands there again. */
 export function openCommentInput(bill: Talk, send: (text: string) => unknown, target?: RowInSight): void {
   forgetIfSent(bill)
   void showKeyboardInputSheet({
     hintText: commentHint,
-    initialText: unsent().get(keyOf(bill.id))?.text,
+    unsaved: unsent(bill.id),
     maxLength: longestComment,
     buttonText: '评论',
     target,
@@ -47,14 +54,13 @@ export function openCommentInput(bill: Talk, send: (text: string) => unknown, ta
 
 /** `from` tells the server where it was written. True when it has it. */
 export async function postFlowComment(billId: number, text: string, from: string): Promise<boolean> {
-  const key = keyOf(billId)
-  const requestId = unsent().get(key)?.requestId ?? generateCompactUuid()
-  unsent().set(key, { text, requestId })
+  unsent(billId).keep(text)
+  const requestId = requestIds().idFor(nameOf(billId))
   const { isSuccess } = await runWithDelayedLoading(briefWait, () =>
     apiPost('/api/flows/comment', { id: billId, text, from }, null, { requestId }),
   )
   if (!isSuccess) return false
-  unsent().delete(key)
+  forget(billId)
   showToast('评论成功')
   void promptNotificationsAfterComment()
   return true

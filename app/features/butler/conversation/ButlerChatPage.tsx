@@ -6,6 +6,7 @@ import settings from '../../../ui/icons/settings.svg'
 import { pointsOf } from '../../../ui/screen'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
+import { unsavedText } from '../../account/unsaved'
 import { ButlerSkeletonView } from '../figure/ButlerSkeletonView'
 import styles from './ButlerChatPage.module.css'
 import { ChatInput } from './ChatInput'
@@ -16,6 +17,8 @@ import { forgetUnansweredText, sendKeeperChatText } from './KeeperChat'
 import { KeeperChatInputBar } from './KeeperChatInputBar'
 import { QuickQuestions } from './QuickQuestions'
 import { HoldToTalkButton } from './voice/HoldToTalkButton'
+
+const unsentText = unsavedText('chat')
 
 /** Two people and their butler write to each other. */
 export function ButlerChatPage({ viewModel }: { viewModel: ImViewModel }) {
@@ -38,6 +41,7 @@ export function ButlerChatPage({ viewModel }: { viewModel: ImViewModel }) {
         <KeeperChatInputBar
           onSend={sendKeeperChatText}
           onEdit={forgetUnansweredText}
+          unsent={unsentText}
           voice={<HoldToTalkButton voice={viewModel.voice} />}
         />
         <QuickQuestions bubbles={bubbles} onAsk={(bubble) => viewModel.askBubble(bubble)} />

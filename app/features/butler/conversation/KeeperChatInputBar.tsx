@@ -1,6 +1,7 @@
 import { type ClipboardEvent, type KeyboardEvent, type ReactNode, useEffect, useState } from 'react'
 import type { ButlerInfo } from '../../../../shared/records/butler'
 import { appRouter } from '../../../core/router'
+import type { Unsaved } from '../../../core/Unsaved'
 import { onScreenKeyboard } from '../../../host/onScreenKeyboard'
 import { GrowingField } from '../../../ui/GrowingField'
 import keyboardIcon from '../../../ui/icons/keyboard.svg'
@@ -20,6 +21,8 @@ interface Props {
   onSend(text: string): Promise<boolean>
   /** The text isn't the one any more that was sent last. */
   onEdit?(): void
+  /** What wasn't sent stands there again. */
+  unsent?: Unsaved<string>
   /** In place of the field while somebody speaks. */
   voice?: ReactNode
 }
@@ -45,16 +48,20 @@ function KeeperSetupPrompt() {
   )
 }
 
-function InputRow({ onSend, onEdit, voice }: Props) {
+function InputRow({ onSend, onEdit, unsent, voice }: Props) {
   const input = useChatInput()
   const mode = useObservable(input.inputMode)
   const keyboard = useObservable(onScreenKeyboard())
-  const [text, setText] = useState('')
+  const [text, setText] = useState(() => unsent?.value ?? '')
   const [isSending, setSending] = useState(false)
   const isTyping = keyboard.height > 0
   useEffect(() => {
     if (!isTyping) input.hideChatKeyboard()
   }, [input, isTyping])
+
+  useEffect(() => {
+    unsent?.keep(text)
+  }, [unsent, text])
 
   const type = (text: string) => {
     setText(text)

@@ -8,7 +8,7 @@ import { showOverlay } from '../../../ui/overlay'
 import { NetworkImage } from '../../../ui/pictures'
 import styles from './ButlerCharacterDialog.module.css'
 import { CharacterTabs } from './CharacterTabs'
-import { CustomCharacter } from './CustomCharacter'
+import { CustomCharacter, unsavedCharacter } from './CustomCharacter'
 
 interface Options {
   title: string
@@ -23,6 +23,7 @@ export function showButlerCharacterDialog({ onConfirm, ...options }: Options): v
   const sheet = (close: () => void) => {
     const confirm = (character: ButlerCharacter) => {
       close()
+      if (character.character_id === customCharacterId) unsavedCharacter.forget()
       onConfirm(character)
     }
     return <ButlerCharacterDialog {...options} onConfirm={confirm} close={close} />

@@ -6,8 +6,12 @@ import refresh from '../../../ui/icons/refresh.svg'
 import { dismissOverlay } from '../../../ui/overlay'
 import { keyboardInputTag, showKeyboardInputSheet } from '../../../ui/sheets/KeyboardInputSheet'
 import { TapGuard } from '../../../ui/TapGuard'
+import { unsavedText } from '../../account/unsaved'
 import styles from './ButlerCharacterDialog.module.css'
 import { randomCharacterDescription } from './randomCharacterDescription'
+
+/** Until the sheet around it is confirmed. */
+export const unsavedCharacter = unsavedText('character')
 
 interface Props {
   description: string
@@ -21,6 +25,7 @@ export function CustomCharacter({ description, onDescribe }: Props) {
       hintText: '请输入',
       maxLength: longestCharacterDescription,
       initialText: description,
+      unsaved: unsavedCharacter,
       multiLine: true,
       countsCharacters: true,
       onSubmit(text) {
@@ -36,7 +41,9 @@ export function CustomCharacter({ description, onDescribe }: Props) {
       buttons: 'both',
     })
     const drawn = isWanted && randomCharacterDescription()
-    if (drawn) onDescribe(drawn)
+    if (!drawn) return
+    unsavedCharacter.forget()
+    onDescribe(drawn)
   }
   return (
     <div className={styles.page}>

@@ -1,6 +1,4 @@
 import { type BillFlowModel, BillFlowRequest } from '../../../../shared/records/bill'
-import { ImportSummaryModel } from '../../../../shared/records/billFile'
-import { generateCompactUuid } from '../../../../shared/records/message'
 import { appEventBus } from '../../../core/AppEventBus'
 import { trackCmgoEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
@@ -26,22 +24,29 @@ import {
   sumsOf,
 } from './importedBills'
 import { trackImportBillResult } from './trackImport'
+import { checksOf, FoundBills } from './unsavedImport'
 
 /** The bills of a file: nothing is saved before they were looked at. */
 export class ImportResultViewModel extends BaseViewModel {
   private readonly holder = this.share(importScope)
-  readonly summary = new Observable(this.holder.summary ?? ImportSummaryModel.fromJson({}))
-  readonly days = new Observable(importedDays(this.holder.summary, userService().getUserInfo()?.id ?? null))
+  private readonly found = this.holder.found ?? FoundBills.fromJson({})
+  private readonly checks = checksOf(this.found)
+  readonly summary = new Observable(this.found.summary)
+  readonly days = new Observable(importedDays(this.found.summary, userService().getUserInfo()?.id ?? null))
   readonly butler = new ButlerAnimationQueue('账单导入列表')
-  /** All tries to save them are one import, told from one place: however often it is sent, each bill is there once. */
-  private readonly requestId = generateCompactUuid()
+  /** All tries to save them are told from one place. */
   private place: ReturnType<typeof lastLocationJson> | null = null
   private isImporting = false
 
   override initViewModel(): void {
     trackCmgoEvent('Bill.Import.Select.IM')
     this.watchObservables([this.summary, this.days])
-    this.keep(initWithLocation())
+    this.keep(
+      initWithLocation(),
+      this.subscribe(() => this.checks.keep(this.bills)),
+    )
+    if (this.checks.isBegun) this.show(this.checks.takeUp(this.bills, editedBill))
+    else this.checks.keep(this.bills)
   }
 
   override onSystemBack(): boolean {
@@ -69,27 +74,27 @@ export class ImportResultViewModel extends BaseViewModel {
   }
 
   updateImportedBill(edited: BillFlowRequest): void {
-    const bills = this.bills.map((bill) => (bill.tempId === edited.id ? editedBill(bill, edited) : bill))
-    this.days.value = regroupImportedBills(bills)
-    this.summary.value = { ...this.summary.value, ...sumsOf(bills) }
-    trackImportBillResult('编辑', this.holder.sourceName)
+    this.checks.correct(edited)
+    this.show(this.bills.map((bill) => (bill.tempId === edited.id ? editedBill(bill, edited) : bill)))
+    trackImportBillResult('编辑', this.found.sourceName)
   }
 
   async importSelectedBills(): Promise<void> {
     if (!this.isAnySelected) return showToast('请选择要导入的账单')
     if (this.isImporting) return
     this.isImporting = true
-    const { sourceName } = this.holder
+    const { sourceName } = this.found
     trackImportBillResult('点击导入', sourceName)
     this.place ??= lastLocationJson()
     const selected = this.bills.filter(({ isSelected }) => isSelected)
     const list = selected.map((bill) => BillFlowRequest.toJson(importedBillToRequest(bill)))
-    const { requestId } = this
+    const { requestId } = this.checks
     const reply = await whileLoading(() =>
       apiPost('/api/flows/import/batch', { list, ...this.place }, null, { requestId }),
     )
     this.isImporting = false
     if (!reply.isSuccess) return showToast('失败了,再试一次吧')
+    this.checks.forget()
     showToast('导入成功')
     trackCmgoEvent('Bill.Import.SUC')
     trackImportBillResult('导入成功', sourceName)
@@ -108,8 +113,14 @@ export class ImportResultViewModel extends BaseViewModel {
       buttons: 'both',
     })
     if (!isConfirmed) return
+    this.checks.forget()
     appRouter().popPageOf(this)
-    trackImportBillResult('取消导入', this.holder.sourceName)
+    trackImportBillResult('取消导入', this.found.sourceName)
+  }
+
+  private show(bills: readonly BillFlowModel[]): void {
+    this.days.value = regroupImportedBills(bills)
+    this.summary.value = { ...this.summary.value, ...sumsOf(bills) }
   }
 
   private get bills(): BillFlowModel[] {

@@ -21,6 +21,7 @@ import { ImportFileEvent } from '../importFile'
 import { importScope } from './ImportResultHolder'
 import type { ImportSource } from './importSources'
 import { trackImportBillAction } from './trackImport'
+import { checksOf, findUncheckedBills, keepFoundBills } from './unsavedImport'
 
 /** A bill file and the app that it comes from. */
 export class ImportSelectViewModel extends BaseViewModel {
@@ -51,6 +52,7 @@ export class ImportSelectViewModel extends BaseViewModel {
       ),
     )
     trackEvent('manage_import_bill_show')
+    void this.takeUpLastFile()
   }
 
   get canImport(): boolean {
@@ -107,8 +109,29 @@ export class ImportSelectViewModel extends BaseViewModel {
     const summary = reply.dataOnSuccess
     trackImportBillAction(summary ? '解析文件成功' : '解析文件失败', source.name)
     if (!summary || this.disposed) return
-    this.holder.summary = summary
-    this.holder.sourceName = source.name
+    this.holder.found = { id: generateCompactUuid(), sourceName: source.name, summary }
+    void keepFoundBills(this.holder.found)
+    void appRouter().push('/import/import_result')
+  }
+
+  /** The app has ended while somebody was checking the bills of a file. */
+  private async takeUpLastFile(): Promise<void> {
+    const found = await findUncheckedBills()
+    if (!found || this.disposed) return
+    const goesOn = await showCustomMessageDialog(
+      {
+        title: '是否继续导入',
+        content: '上次的账单文件还没有导入完，是否继续',
+        confirmText: '继续',
+        cancelText: '不继续',
+        buttons: 'both',
+      },
+      { keepSingle: true },
+    )
+    // Put away without an answer.
+    if (goesOn === undefined || this.disposed) return
+    if (!goesOn) return checksOf(found).forget()
+    this.holder.found = found
     void appRouter().push('/import/import_result')
   }
 }

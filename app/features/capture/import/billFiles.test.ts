@@ -4,6 +4,7 @@ import { appEventBus } from '../../../core/AppEventBus'
 import { appRouter } from '../../../core/router'
 import { host } from '../../../host/bridge'
 import { answerCalls } from '../../../net/testing'
+import * as dialogs from '../../../ui/dialogs/CustomMessageDialog'
 import * as toasts from '../../../ui/toast'
 import { userStore } from '../../account/UserStore'
 import { bookedHint } from '../bookedHint'
@@ -146,6 +147,43 @@ test('only what is selected is imported, and all tries are one import', async ()
     list: [{ amount: 6000, date: '2026-12-05', flow_time: '2026-12-05 08:00', id: null }],
   })
   expect(appRouter().go).toHaveBeenCalledExactlyOnceWith('/home')
+})
+
+test('a list that somebody was checking when the app ended goes on, and is the same import', async () => {
+  const files = new Map<string, Blob>()
+  host.provide('files', {
+    read: (path: string) => files.get(path) ?? new File(['a'], '账单.csv'),
+    write: ({ path, content }: { path: string; content: Blob }) => void files.set(path, content),
+    remove: (path: string) => void files.delete(path),
+  })
+  const ask = vi.spyOn(dialogs, 'showCustomMessageDialog').mockResolvedValue(true)
+  const { calls, list } = await aList({
+    'POST /api/flows/import/batch': vi
+      .fn()
+      .mockReturnValueOnce({ code: -1, data: null, msg: '' })
+      .mockReturnValue({}),
+  })
+  const [first, second] = list.days.value[0]?.list ?? []
+  if (!first || !second) throw new Error('no bills')
+  list.updateImportedBill({ ...importedBillToRequest(first), id: first.tempId, amount: 900 })
+  list.selectBill(second, false)
+  await list.importSelectedBills()
+
+  list.disposeViewModel()
+  const selection = new ImportSelectViewModel('')
+  selection.initViewModel()
+  await vi.waitFor(() => expect(appRouter().push).toHaveBeenCalledTimes(2))
+  const again = new ImportResultViewModel()
+  again.initViewModel()
+  expect(again.summary.value.expense).toBe(1100)
+  await again.importSelectedBills()
+  const [one, other] = calls.filter(({ path }) => path === '/api/flows/import/batch')
+  expect(other).toEqual(one)
+
+  const last = new ImportSelectViewModel('')
+  last.initViewModel()
+  await vi.waitFor(() => expect(files.size).toBe(0))
+  expect(ask).toHaveBeenCalledOnce()
 })
 
 test.each([

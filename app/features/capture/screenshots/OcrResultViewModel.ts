@@ -2,7 +2,6 @@ import type { BillFlowModel, DailyFlowGroupModel } from '../../../../shared/reco
 import { BillFlowRequest, withEdits } from '../../../../shared/records/bill'
 import { BillAnalysisState } from '../../../../shared/records/billChoices'
 import { FlowOcrResult } from '../../../../shared/records/capture'
-import { generateCompactUuid } from '../../../../shared/records/message'
 import { appEventBus } from '../../../core/AppEventBus'
 import { trackCmgoEvent, trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
@@ -19,6 +18,7 @@ import { BillChangeEvent } from '../../bill/events'
 import { maybeShowRatingPrompt } from '../../feedback/ratingPrompt'
 import { BottomNavigatorType } from '../../home/BottomNavigatorType'
 import { SwitchHomeTabEvent } from '../../home/events'
+import { CheckedBills } from '../CheckedBills'
 import { OcrEvent } from '../events'
 import { multipleBillService } from '../MultipleBillService'
 import { groupBillsByDay, toBillFlowRequest } from '../unsavedBills'
@@ -32,10 +32,9 @@ export class OcrResultViewModel extends BaseViewModel {
   readonly resultState = new Observable<BillAnalysisState>(nothing)
   readonly dayGroups = new Observable<DailyFlowGroupModel[]>([])
   readonly jobImageUrls = new ObservableList<string>()
-  candidateBills: BillFlowModel[] = []
+  candidateBills: readonly BillFlowModel[] = []
   private readonly taps = new Debouncer()
-  /** All tries to save them are one import: however often it is sent, each bill is there once. */
-  private readonly requestId = generateCompactUuid()
+  private checks = checksOf([])
   private isImporting = false
   private nextLook: ReturnType<typeof setTimeout> | undefined
 
@@ -58,7 +57,9 @@ export class OcrResultViewModel extends BaseViewModel {
     if (result?.status === 'success') {
       this.jobImageUrls.replaceObservableList(result.image_urls)
       const userId = userService().getUserInfo()?.id ?? null
-      this.candidateBills = result.list.map((item) => recognisedBill(item, userId))
+      this.checks = checksOf(result.image_urls)
+      const bills = result.list.map((item) => recognisedBill(item, userId))
+      this.candidateBills = this.checks.takeUp(bills, withEdits)
       this.showDays()
       this.resultState.value = success
     } else if (result?.status === 'pending') {
@@ -69,6 +70,7 @@ export class OcrResultViewModel extends BaseViewModel {
 
   selectBill(bill: BillFlowModel, isSelected: boolean): void {
     bill.isSelected = isSelected
+    this.checks.keep(this.candidateBills)
     this.safeNotifyListeners()
   }
 
@@ -77,6 +79,8 @@ export class OcrResultViewModel extends BaseViewModel {
     this.candidateBills = this.candidateBills.map((bill) =>
       bill.tempId === edited.id ? withEdits(bill, edited) : bill,
     )
+    this.checks.correct(edited)
+    this.checks.keep(this.candidateBills)
     this.showDays()
   }
 
@@ -93,10 +97,12 @@ export class OcrResultViewModel extends BaseViewModel {
       .map((bill) => BillFlowRequest.toJson(toBillFlowRequest(bill)))
     if (list.length === 0) return showToast('请选择要导入的账单')
     this.isImporting = true
-    const { requestId } = this
+    const { requestId } = this.checks
+    this.checks.keep(this.candidateBills)
     const reply = await whileLoading(() => apiPost('/api/flow_batch', { list }, null, { requestId }))
     this.isImporting = false
     if (!reply.isSuccess) return showToast('失败了,再试一次吧')
+    this.checks.forget()
     trackScreenshotBillResult('导入成功')
     const bus = appEventBus()
     bus.fireEvent(new BillChangeEvent())
@@ -120,6 +126,7 @@ export class OcrResultViewModel extends BaseViewModel {
     if (!isConfirmed) return
     const { code } = await whileLoading(() => apiDelete('/api/flow_ocr'))
     if (code !== 200) return
+    this.checks.forget()
     multipleBillService().analysisState.value = nothing
     appEventBus().fireEvent(new OcrEvent(false))
     appRouter().popPageOf(this)
@@ -129,6 +136,8 @@ export class OcrResultViewModel extends BaseViewModel {
     this.dayGroups.value = groupBillsByDay(this.candidateBills)
   }
 }
+
+const checksOf = (pictures: readonly string[]) => new CheckedBills('screenshots', pictures.join(' '))
 
 function trackScreenshotBillResult(result: string): void {
   const { screenshotSource } = multipleBillService()

@@ -34,6 +34,9 @@ export class SopTabViewModel extends BaseViewModel {
   private readonly uploaded = new Map<FeedbackDraftFile, FeedbackResourceModel>()
   private requestId = generateCompactUuid()
   private readonly sources = new Map<FeedbackDraftFile, string>()
+  /** The draft is written by one at a time: its files take a moment. */
+  private writing: Promise<unknown> = Promise.resolve()
+  private isWritingDue = false
 
   constructor(readonly option: SopTabOption) {
     super()
@@ -41,6 +44,7 @@ export class SopTabViewModel extends BaseViewModel {
 
   override initViewModel(): void {
     this.watchObservables([this.desc, this.files, this.category, this.time, this.submitAttempted])
+    this.keep(this.subscribe(() => this.keepLater()))
     trackCmgoEvent('BugFeedbackHome.IM')
     void loadFeedbackCategories()
     const draft = loadFeedbackDraft(this.option.kind)
@@ -154,20 +158,35 @@ export class SopTabViewModel extends BaseViewModel {
     this.requestId = generateCompactUuid()
   }
 
+  /** The phone may end the app at any moment. Until the person has decided, what was written is a draft. */
+  private keepLater(): void {
+    if (!this.isWritingDue) void this.keepAsDraft()
+    this.isWritingDue = true
+  }
+
+  keepAsDraft(): Promise<boolean> {
+    const written = this.writing.then(() => this.writeDraft())
+    this.writing = written
+    return written
+  }
+
   /** False when the phone has no room for it. A form without anything takes its earlier draft along. */
-  async keepAsDraft(): Promise<boolean> {
+  private async writeDraft(): Promise<boolean> {
     const { kind } = this.option
     await this.restoring
+    this.isWritingDue = false
     const { category, desc, files, time } = this
     if (this.isFilled(desc.value)) {
       const draft = { category: category.valueOrNull, date: time.valueOrNull, desc: desc.value }
       return saveFeedbackDraft(kind, { ...draft, files: files.items })
     }
-    this.dropDraft()
+    removeFeedbackDraft(kind.name)
     return true
   }
 
   dropDraft(): void {
-    removeFeedbackDraft(this.option.kind.name)
+    const remove = () => removeFeedbackDraft(this.option.kind.name)
+    remove()
+    void this.writing.then(remove)
   }
 }

@@ -6,7 +6,7 @@ import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog
 import { TapGuard } from '../../../ui/TapGuard'
 import { showToast } from '../../../ui/toast'
 import { runWhenMatched } from '../../match/openPartnerMatch'
-import { clearJournalDraft, loadJournalDraft } from '../journalStore'
+import { journalDraft } from '../journalStore'
 import {
   checkInPath,
   type JournalCheckInArguments,
@@ -34,7 +34,7 @@ export function JournalCheckInTap({ checkIn, ...button }: Props) {
 /** A half-written one of another day comes first, if the person wants to go on with it. */
 async function startJournalCheckIn(checkIn: JournalCheckIn | null): Promise<void> {
   if (!checkIn) return showToast('数据加载中')
-  const draft = loadJournalDraft()
+  const draft = journalDraft.value
   if (!draft) return openJournalCheckIn(checkIn, false)
   if (draft.date === formatDate(checkIn.day)) return openJournalCheckIn(checkIn, true)
   const goesOn = await showCustomMessageDialog({
@@ -46,7 +46,7 @@ async function startJournalCheckIn(checkIn: JournalCheckIn | null): Promise<void
   })
   // Put away without an answer.
   if (goesOn === undefined) return
-  if (!goesOn) clearJournalDraft()
+  if (!goesOn) journalDraft.forget()
   await openJournalCheckIn(checkIn, goesOn)
 }
 

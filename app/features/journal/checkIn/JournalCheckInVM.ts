@@ -18,7 +18,7 @@ import { showToast } from '../../../ui/toast'
 import { openBillDetail } from '../../bill/detail/openBillDetail'
 import { BookFollower } from '../../book/BookFollower'
 import { RefreshJournalsEvent } from '../events'
-import { clearJournalDraft, loadJournalDraft, storeJournalDraft } from '../journalStore'
+import { journalDraft } from '../journalStore'
 import { showJournalStatusSheet } from './JournalStatusSheet'
 import { statusImageForGender } from './JournalStatusSheetVM'
 import { type JournalCheckInArguments, JournalOwner } from './journalCheckInArguments'
@@ -48,7 +48,7 @@ export class JournalCheckInVM extends BaseViewModel {
   constructor(readonly given: JournalCheckInArguments) {
     super()
     this.isOwn = given.type === JournalOwner.self
-    this.draft = this.isOwn ? loadJournalDraft() : null
+    this.draft = this.isOwn ? journalDraft.value : null
     this.day = this.draft?.date || given.date
     this.keyword = given.title
     this.image = given.image
@@ -124,7 +124,7 @@ export class JournalCheckInVM extends BaseViewModel {
     if (reply.code === 404) this.change({ id: 0 })
     if (!reply.isSuccess) return
     appEventBus().fireEvent(new RefreshJournalsEvent())
-    clearJournalDraft()
+    journalDraft.forget()
     showToast(this.isNewJournalEntry ? '打卡状态成功' : '保存成功')
     this.trackJournalSaved()
     appRouter().popPageOf(this)
@@ -251,7 +251,7 @@ export class JournalCheckInVM extends BaseViewModel {
 
   private keepAsDraft(): boolean {
     const note = this.note.value
-    return storeJournalDraft({
+    return journalDraft.keep({
       ...note,
       title: note.title || this.keyword,
       default_title: note.default_title || this.keyword,
@@ -262,8 +262,8 @@ export class JournalCheckInVM extends BaseViewModel {
 
   /** What was left half-written before stays so. */
   private closeUnsaved(): void {
-    if (this.draft) storeJournalDraft(this.draft)
-    else clearJournalDraft()
+    if (this.draft) journalDraft.keep(this.draft)
+    else journalDraft.forget()
     appRouter().popPageOf(this)
   }
 

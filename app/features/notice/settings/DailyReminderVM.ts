@@ -3,6 +3,7 @@ import { setUserProperties } from '../../../core/analytics'
 import { dismissOverlay } from '../../../ui/overlay'
 import { keyboardInputTag, showKeyboardInputSheet } from '../../../ui/sheets/KeyboardInputSheet'
 import { showToast } from '../../../ui/toast'
+import { unsavedText } from '../../account/unsaved'
 import { NotifySetVM } from './NotifySetVM'
 import { firstReminderTime } from './notifySettings'
 import {
@@ -61,12 +62,16 @@ export class DailyReminderVM extends NotifySetVM {
 
   editContent(): void {
     if (this.isOff()) return
+    const unsaved = unsavedText('reminder')
     void showKeyboardInputSheet({
       hintText: this.settings.value.daily.content ?? reminderHint,
       maxLength: longestReminder,
+      unsaved,
       // It stays open until the server has the text.
       onSubmit: async (text) => {
-        if (text.trim() !== '' && (await this.setDailyReminderContent(text))) dismissOverlay(keyboardInputTag)
+        if (text.trim() === '' || !(await this.setDailyReminderContent(text))) return
+        unsaved.forget()
+        dismissOverlay(keyboardInputTag)
       },
     })
   }

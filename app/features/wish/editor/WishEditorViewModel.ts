@@ -16,12 +16,14 @@ import { dismissOverlay } from '../../../ui/overlay'
 import { pickPlanDate } from '../../../ui/pickers/FutureDatePicker'
 import { keyboardInputTag, showKeyboardInputSheet } from '../../../ui/sheets/KeyboardInputSheet'
 import { showToast } from '../../../ui/toast'
+import { unsavedText } from '../../account/unsaved'
 import { loadPlanCovers } from '../../plan/loadPlanCovers'
 import { pickCoverOrPhoto } from '../../plan/pickCoverOrPhoto'
 import { WishCreatedEvent } from '../events'
 import { trackWishBubble } from '../trackWishBubble'
 
 const longestRemark = 25
+const unsavedRemark = unsavedText('wish remark')
 
 /** A new wish. The page closes with it once the server has it. */
 export class WishEditorViewModel extends BaseViewModel {
@@ -42,6 +44,7 @@ export class WishEditorViewModel extends BaseViewModel {
   override initViewModel(): void {
     const { name, remark, targetDate, amount, covers, cover } = this
     this.watchObservables([name, remark, targetDate, amount, covers, cover])
+    this.keep(() => unsavedRemark.forget())
     void this.loadWishEditorCovers()
   }
 
@@ -81,8 +84,10 @@ export class WishEditorViewModel extends BaseViewModel {
       hintText: `输入备注信息（${longestRemark}个字）`,
       maxLength: longestRemark,
       takesNothing: this.remark.value !== '',
+      unsaved: unsavedRemark,
       onSubmit: (text) => {
         this.remark.value = text.trim()
+        unsavedRemark.forget()
         dismissOverlay(keyboardInputTag)
       },
     })

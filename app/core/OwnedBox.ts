@@ -1,0 +1,18 @@
+import { clearStoreBox, getStoreValue, StoreBox, setStoreValue } from './StoreBox'
+
+const ownerKey = 'owner'
+
+/** What lies in it is one person's: whoever uses the phone next finds it empty, and it is gone for good. */
+export class OwnedBox extends StoreBox {
+  /** Nobody is empty: what lies here waits until the same person signs in again. */
+  belongTo(owner: string): this {
+    if (!owner || getStoreValue('', ownerKey, this) === owner) return this
+    this.leaveOwner()
+    clearStoreBox(this)
+    setStoreValue(owner, ownerKey, this)
+    return this
+  }
+
+  /** What the former owner has elsewhere goes too. */
+  protected leaveOwner(): void {}
+}

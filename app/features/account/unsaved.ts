@@ -1,0 +1,28 @@
+import { readJsonString } from '../../../shared/json'
+import type { RecordType } from '../../../shared/record'
+import { OwnedBox } from '../../core/OwnedBox'
+import { single } from '../../core/single'
+import { Unsaved } from '../../core/Unsaved'
+import { draftsFolder, removePhoneFolder } from '../../host/phoneFiles'
+import { userService } from './UserService'
+
+/** For what the store has no room for. */
+export const unsavedFolder = `${draftsFolder}/unsaved`
+
+class UnsavedStore extends OwnedBox {
+  protected override leaveOwner(): void {
+    removePhoneFolder(unsavedFolder).catch(() => {})
+  }
+}
+
+const store = single(() => new UnsavedStore('unsaved.store'))
+const ownStore = () => store().belongTo(String(userService().currentUserId() ?? ''))
+
+/** Of whoever is signed in, found again under the same name. */
+export const unsaved = <Value>(name: string, type: RecordType<Value>) => new Unsaved(ownStore, name, type)
+
+export const unsavedText = (name: string) =>
+  new Unsaved(ownStore, name, {
+    fromJson: (json) => readJsonString(json, 'text'),
+    toJson: (text: string) => ({ text }),
+  })
