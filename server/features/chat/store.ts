@@ -172,14 +172,20 @@ export async function messagesBefore(
   return shownMessages(db, userId, rows, origin)
 }
 
+/** Each connection counts what is unread every two seconds, and an app shows no more than "99+". */
+const mostLookedAt = 1000
+
 /** Nothing without a group. */
 export async function readStateOf(db: Database, userId: number): Promise<ChatReadState | null> {
   const { rows } = await sql<ChatReadState>`
     select cast(pair_member.pair_id as text) as "group", coalesce(read_id, 0) as read,
       coalesce(cleared_id, 0) as cleared,
-      (select count(*) from chat_message where pair_id = pair_member.pair_id
-        and id > max(coalesce(read_id, 0), coalesce(cleared_id, 0))
-        and (sender_id is not ${userId} or json_extract(body, '$.isKeeper'))
+      (select count(*) from (
+          select * from chat_message where pair_id = pair_member.pair_id
+            and id > max(coalesce(read_id, 0), coalesce(cleared_id, 0))
+          order by id desc limit ${mostLookedAt}
+        )
+        where (sender_id is not ${userId} or json_extract(body, '$.isKeeper'))
         and json_extract(attributes, '$.revoke') is null
         and not ${isHint}) as unread,
       (select coalesce(max(read_id), 0) from chat_reader as other

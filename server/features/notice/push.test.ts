@@ -3,6 +3,7 @@ import { WebSocket } from 'ws'
 import type { BillFlowModel } from '../../../shared/records/bill'
 import { type SentPush, signedOutCode } from '../../../shared/records/push'
 import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
+import { push } from './push'
 import { remind } from './reminders'
 
 let server: TestServer
@@ -67,6 +68,17 @@ test('a new bill and a comment reach the partner once, as the switches say', asy
   await vi.waitFor(async () => expect(await waitingFor(ben)).toEqual([]))
   expect(await waitingFor(anna)).toEqual([])
   phone.close()
+})
+
+test('a phone that was off gets the newest hundred, whatever a partner sends', async () => {
+  const { ben } = await server.aPair()
+  await settings(ben, { enable: true })
+  await server.api.change(async (change) => {
+    for (let number = 1; number <= 101; number += 1)
+      await push(change, ben.id, 'chat', { title: '', text: String(number), route: '' })
+  })
+  const texts = await waitingFor(ben)
+  expect([texts.length, texts[0], texts.at(-1)]).toEqual([100, '2', '101'])
 })
 
 test('a phone hears nothing without a sign-in, nor after its end', async () => {

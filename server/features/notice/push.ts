@@ -1,10 +1,14 @@
+import { sql } from 'kysely'
 import type { NotifyKind } from '../../../shared/records/notifySettings'
 import type { Push } from '../../../shared/records/push'
 import type { Change } from '../../core/database'
+import { keepNewest } from './keepNewest'
 import { type UnswitchedKind, wantsToHear } from './notifySettings'
 
 /** ms for which a phone that is off may fetch what it has missed */
 export const pushKeptFor = 24 * 60 * 60 * 1000
+/** For one phone. */
+const mostWaiting = 100
 
 /**
  * The only way to a phone whose app may be closed. Whoever has switched such things off gets none, and the mascot
@@ -22,6 +26,7 @@ export async function push(
     .deleteFrom('push')
     .where('at', '<', at - pushKeptFor)
     .execute()
+  await keepNewest(change, 'push', sql`user_id = ${userId}`, mostWaiting)
   await change
     .insertInto('push')
     .values({ user_id: userId, kind, content: JSON.stringify(content), at })

@@ -1,10 +1,11 @@
-import { type ExpressionBuilder, type Insertable, type SelectQueryBuilder, sql } from 'kysely'
+import { type Insertable, type SelectQueryBuilder, sql } from 'kysely'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Tell } from '../../core/Api'
 import { type Book, billsOf } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { now } from '../../core/moments'
 import type { Notice, NoticeTable, Schema } from '../../core/schema'
+import { keepNewest } from './keepNewest'
 
 const noticesShown = 200
 
@@ -17,10 +18,7 @@ export async function notify(
   notice: Omit<Insertable<NoticeTable>, 'at'>,
 ): Promise<void> {
   const { user_id, kind = 'message' } = notice
-  const ofKind = ({ and }: ExpressionBuilder<Schema, 'notice'>) => and({ user_id, kind })
-  const newest = change.selectFrom('notice').select('id').where(ofKind).orderBy('id', 'desc')
-  const firstToGo = newest.limit(1).offset(mostNotices - 1)
-  await change.deleteFrom('notice').where(ofKind).where('id', '<=', firstToGo).execute()
+  await keepNewest(change, 'notice', sql`user_id = ${user_id} and kind = ${kind}`, mostNotices)
   await change
     .insertInto('notice')
     .values({ ...notice, at: now() })
