@@ -328,7 +328,9 @@ export class Api {
         async () => {
           key = this.keyOf(context)
           const type = context.req.header('Content-Type') ?? ''
-          const data = await handle({ content: await contentOf(bytes, type, key), size: bytes.length })
+          const content = await contentOf(bytes, type, key)
+          if (bytes.length > usualLargestBody) await othersFirst()
+          const data = await handle({ content, size: bytes.length })
           if (data instanceof FileReply) {
             return context.body(data.content, 200, {
               'Content-Type': data.type,

@@ -5,6 +5,7 @@ import { bookOf, requirePair } from '../../../core/book'
 import { HelperProcess } from '../../../core/HelperProcess'
 import { Refusal } from '../../../core/Refusal'
 import type { Category } from '../../../core/schema'
+import { othersFirst } from '../../../core/Turns'
 import { billsBody } from '../../bill/billBody'
 import { checkMany, saveMany } from '../../bill/saveMany'
 import { categoriesOf, shownPicture } from '../../category/store'
@@ -17,7 +18,8 @@ const largestFile = 2 * megabyte
 const tooLarge = '账单文件不能超过2MB'
 /** With the choice beside the file, and what stands between them. */
 const largestForm = largestFile + 2000
-const largestList = 20 * megabyte
+/** Bills have few words, of which an encrypted call makes a third more. */
+const largestList = 10 * megabyte
 
 const savedAtOnce = 1000
 
@@ -72,6 +74,8 @@ export function billFileRoutes(api: Api): void {
     { body: billsBody(mostBills), largestBody: largestList },
     async (call) => {
       const { list } = call.body
+      // To check them takes as long as to save some.
+      await othersFirst()
       await api.onceInSteps<Imported>(call, async (change, tell, last, made) => {
         const book = await bookOf(change, call.caller.id)
         requirePair(book, '导入账单')
