@@ -95,7 +95,7 @@ export const listedKinds = ['expense', 'income', 'store']
 /** Adjustments and transfers only move accounts. They are in no book, so that no partner ever sees them. */
 export const assetEntryKinds = ['record', 'transfer']
 
-export function isOwnAssetEntry({ userId }: Book) {
+export function isOwnAssetEntry({ userId }: Pick<Book, 'userId'>) {
   return ({ and, eb }: ExpressionBuilder<Schema, 'bill'>) =>
     and([eb('pair_id', 'is', null), eb('author_id', '=', userId), eb('flow_type', 'in', assetEntryKinds)])
 }

@@ -37,7 +37,7 @@ export async function addSampleAssets(change: Change, anna: User, ben: User): Pr
   const { balance } = await requireAsset(change, anna.id, counted.id, today)
   const transfer = { flow_type: 'transfer', category_name: '资产转账' }
   const day = addDays(today, -2)
-  await bookTransfer(change, [
+  await bookTransfer(change, anna.id, [
     { ...entryOf(from, `${day} 12:30`), ...transfer, amount: -100_000, category_icon: to.icon },
     { ...entryOf(to, `${day} 12:30`), ...transfer, amount: 100_000, category_icon: from.icon },
   ])

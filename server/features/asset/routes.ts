@@ -3,17 +3,26 @@ import { z } from 'zod'
 import { groupBy } from '../../../shared/groupBy'
 import type { Api } from '../../core/Api'
 import { longestAddress, shownAddress } from '../../core/addresses'
-import { bookOf, daysOfMonth, enteredKinds } from '../../core/book'
+import { bookOf, daysOfMonth, enteredKinds, isWithin } from '../../core/book'
 import { dayQuery, isMoment, monthQuery } from '../../core/dateQueries'
 import { largestAmount } from '../../core/largestAmount'
 import { Refusal } from '../../core/Refusal'
 import { requireRoom } from '../../core/requireRoom'
 import type { Asset, User } from '../../core/schema'
-import { billChanged } from '../bill/messages'
+import { showInBills } from '../bill/showInBills'
 import { figuresOf, shownBills } from '../bill/shownBill'
-import { listed } from '../bill/stretches'
+import { allDays, lastStretch, listed } from '../bill/stretches'
 import { assetTypes } from './assetTypes'
-import { assetsOf, bookTransfer, deleteAsset, deleteTransfer, entryOf, namesOf, requireAsset } from './store'
+import {
+  addEntries,
+  assetsOf,
+  bookTransfer,
+  deleteAsset,
+  deleteTransfer,
+  entryOf,
+  requireAsset,
+  takeBillsOff,
+} from './store'
 
 const longestName = 24
 const mostAssets = 200
@@ -130,10 +139,11 @@ export function assetRoutes(api: Api): void {
 
   const oneAsset = '/api/asset/:id{[0-9]+}'
   /** A balance that is typed anew becomes an adjustment in the history. */
-  api.on('PUT', oneAsset, { body: assetBody }, (call) =>
-    api.once(call, async (change, tell) => {
-      const { caller, body, param, stored, today, phoneTime } = call
-      const { balance, ...old } = await requireAsset(change, caller.id, Number(param('id')), today)
+  api.on('PUT', oneAsset, { body: assetBody }, async (call) => {
+    const { caller, body, param, stored, today, phoneTime } = call
+    const id = Number(param('id'))
+    await api.once(call, async (change) => {
+      const { balance, ...old } = await requireAsset(change, caller.id, id, today)
       const icon = stored(body.icon ?? '', old.icon)
       const asset = { ...old, name: body.name, type_name: body.type_name, icon }
       await change.updateTable('asset').set(asset).where('id', '=', asset.id).execute()
@@ -146,29 +156,38 @@ export function assetRoutes(api: Api): void {
           category_name: '余额调整',
           category_icon: icon,
         }
-        await change.insertInto('bill').values(adjustment).execute()
+        await addEntries(change, caller.id, [adjustment])
       }
-      if (asset.name === old.name && icon === old.icon) return
-      const { pair, partner } = await bookOf(change, caller.id)
-      // A former partner reads on in a book that has ended.
-      await change
-        .updateTable('bill')
-        .set(namesOf(asset))
-        .where('asset_id', '=', asset.id)
-        .where(({ eb, or }) => or([eb('pair_id', 'is', null), eb('pair_id', '=', pair?.id ?? 0)]))
-        .execute()
-      const rules = change.updateTable('regular_rule').where('asset_id', '=', asset.id)
+      const rules = change.updateTable('regular_rule').where('asset_id', '=', id)
       await rules.set({ asset_name: asset.name }).execute()
-      if (partner) await tell(partner.id, billChanged(0))
-    }),
-  )
+    })
+    const { pair } = await bookOf(db, caller.id)
+    await showInBills(
+      api,
+      caller.id,
+      (db) =>
+        db
+          .selectFrom('bill')
+          .where('asset_id', '=', id)
+          // A former partner reads on in a book that has ended.
+          .where(({ eb, or }) => or([eb('pair_id', 'is', null), eb('pair_id', '=', pair?.id ?? 0)])),
+      async (change) => {
+        const asset = await change.selectFrom('asset').selectAll().where('id', '=', id).executeTakeFirst()
+        return asset && { asset_name: asset.name, asset_icon: asset.icon }
+      },
+    )
+  })
 
-  api.on('DELETE', oneAsset, {}, (call) =>
-    api.once(call, async (change) => {
+  api.on('DELETE', oneAsset, {}, async (call) => {
+    await api.onceInSteps(call, async (change) => {
       const { id } = await requireAsset(change, call.caller.id, Number(call.param('id')), call.today)
-      await deleteAsset(change, id)
-    }),
-  )
+      const ofAsset = change.selectFrom('bill').where('asset_id', '=', id)
+      const { rest, ...stretch } = await lastStretch(ofAsset, allDays)
+      await takeBillsOff(change, ofAsset.where(isWithin(stretch)))
+      if (!rest) await deleteAsset(change, id)
+      return { rest }
+    })
+  })
 
   api.on('PUT', '/api/asset/sort', { body: order }, (call) =>
     api.once(call, async (change) => {
@@ -203,7 +222,7 @@ export function assetRoutes(api: Api): void {
         })
         const entries = [move(from, -amount, to), move(to, amount, from)]
         if (fee) entries.push(move(from, -fee, from, '手续费'))
-        return bookTransfer(change, entries)
+        return bookTransfer(change, caller.id, entries)
       })
       .then(() => null),
   )

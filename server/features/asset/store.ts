@@ -1,9 +1,11 @@
 import { sql } from 'kysely'
 import { dayPattern } from '../../../shared/dates'
-import { assetEntryKinds } from '../../core/book'
+import { assetEntryKinds, isOwnAssetEntry } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Asset, NewBill } from '../../core/schema'
+import { requireRoomForBills } from '../bill/roomForBills'
+import type { Bills } from '../bill/stretches'
 
 /**
  * Somebody's accounts, each with what lies in it today. That is worked out anew each time, so that no change of a bill is
@@ -49,10 +51,20 @@ export function entryOf(asset: Asset, moment: string) {
   }
 }
 
+/** What moves somebody's accounts, and is no bill. */
+export async function addEntries(change: Change, userId: number, entries: NewBill[]): Promise<number[]> {
+  const own = change.selectFrom('bill').where(isOwnAssetEntry({ userId }))
+  await requireRoomForBills(
+    own,
+    entries.map(({ day }) => day),
+  )
+  const added = await change.insertInto('bill').values(entries).returning('id').execute()
+  return added.map(({ id }) => id)
+}
+
 /** Gives the ids of the entries, which stay together: one for each account, and one for the fee. */
-export async function bookTransfer(change: Change, entries: NewBill[]): Promise<number[]> {
-  const booked = await change.insertInto('bill').values(entries).returning('id').execute()
-  const ids = booked.map(({ id }) => id)
+export async function bookTransfer(change: Change, userId: number, entries: NewBill[]): Promise<number[]> {
+  const ids = await addEntries(change, userId, entries)
   await change
     .updateTable('bill')
     .set({ transfer_id: ids[0] ?? null })
@@ -72,14 +84,14 @@ export async function deleteTransfer(change: Change, userId: number, entryId: nu
   if (numDeletedRows === 0n) throw new Refusal('账单不存在!', 404)
 }
 
-/** Its bills keep name and picture as text. What only moved the account goes with it. */
+/** Before their account is deleted: they keep its name and picture as text. What only moved it goes. */
+export async function takeBillsOff(change: Change, bills: Bills): Promise<void> {
+  const entries = bills.where('flow_type', 'in', assetEntryKinds)
+  await change.deleteFrom('bill').where('id', 'in', entries.select('id')).execute()
+  await change.updateTable('bill').set({ asset_id: null }).where('id', 'in', bills.select('id')).execute()
+}
+
 export async function deleteAsset(change: Change, id: number): Promise<void> {
-  await change
-    .deleteFrom('bill')
-    .where('asset_id', '=', id)
-    .where('flow_type', 'in', assetEntryKinds)
-    .execute()
-  await change.updateTable('bill').set({ asset_id: null }).where('asset_id', '=', id).execute()
   const none = { asset_id: null, asset_name: '' }
   await change.updateTable('regular_rule').set(none).where('asset_id', '=', id).execute()
   await change.deleteFrom('asset').where('id', '=', id).execute()

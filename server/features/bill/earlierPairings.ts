@@ -5,7 +5,7 @@ import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Bill, Schema } from '../../core/schema'
 import { addCategory, categoriesOf } from '../category/store'
-import { requireRoom } from './room'
+import { requireRoomForBills } from './roomForBills'
 import { allDays, lastStretch } from './stretches'
 
 /** Where the app offers their bills. */
@@ -106,7 +106,7 @@ export async function copyBills(
       sql<boolean>`not exists (select 1 from bill as own where pair_id = ${pair.id} and id = ${first} and copy_of is null)`,
     )
   const days = await missing.select('day').execute()
-  await requireRoom(
+  await requireRoomForBills(
     billsOf(change, book),
     days.map(({ day }) => day),
   )

@@ -8,7 +8,7 @@ import { categoriesOf, columnsAmong } from '../category/store'
 import { tellNoticesGo } from '../notice/store'
 import { type billsBody, columnsOf } from './billBody'
 import { billChanged } from './messages'
-import { requireRoom } from './room'
+import { requireRoomForBills } from './roomForBills'
 
 /** SQLite takes only so many values in one statement. */
 const rowsAtOnce = 500
@@ -22,7 +22,7 @@ export async function checkMany(change: Change, book: Book, { list }: ManyBills)
     columnsAmong(categories, bill)
     ownerIn(book, bill.amount_user)
   }
-  await requireRoom(
+  await requireRoomForBills(
     billsOf(change, book),
     list.map(({ date }) => date.slice(0, 10)),
   )
@@ -59,7 +59,7 @@ export async function saveMany(
       request_id: crypto.randomUUID(),
     })
   }
-  await requireRoom(
+  await requireRoomForBills(
     billsOf(change, book),
     rows.map(({ day }) => day),
   )

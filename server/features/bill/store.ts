@@ -5,11 +5,11 @@ import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Bill, BillTable, NewBill } from '../../core/schema'
 import { tellNoticesGo } from '../notice/store'
-import { requireRoom } from './room'
+import { requireRoomForBills } from './roomForBills'
 
 export async function saveNewBill(change: Change, bill: NewBill): Promise<Bill> {
   const book = { userId: bill.author_id, pair: bill.pair_id ? { id: bill.pair_id } : null }
-  await requireRoom(billsOf(change, book), [bill.day])
+  await requireRoomForBills(billsOf(change, book), [bill.day])
   return change.insertInto('bill').values(bill).returningAll().executeTakeFirstOrThrow()
 }
 
@@ -36,7 +36,7 @@ export async function updateBill(
   values: Partial<Selectable<BillTable>>,
 ): Promise<Bill> {
   if (values.day && values.day !== day)
-    await requireRoom(billsOf(change, book).where('id', '!=', id), [values.day])
+    await requireRoomForBills(billsOf(change, book).where('id', '!=', id), [values.day])
   return change
     .updateTable('bill')
     .set(values)

@@ -5,12 +5,14 @@ import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api, Tell } from '../../core/Api'
 import { longestAddress, type Stored } from '../../core/addresses'
 import { anyOf } from '../../core/anyOf'
-import { type Book, billsOf, bookOf, newestFirst } from '../../core/book'
+import { type Book, billsOf, bookOf, isWithin, newestFirst } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
-import type { Category } from '../../core/schema'
+import type { Category, User } from '../../core/schema'
 import { billChanged } from '../bill/messages'
+import { showInBills } from '../bill/showInBills'
 import { daysOf, shownBills } from '../bill/shownBill'
+import { allDays, lastStretch } from '../bill/stretches'
 import { characterKeywords } from '../butler/characterKeywords'
 import { tellNoticesGo } from '../notice/store'
 import { reordered } from './rules'
@@ -21,7 +23,9 @@ import {
   isOfBook,
   renameCategory,
   requireCategory,
+  shownInBills,
   shownPicture,
+  takeBillsOut,
 } from './store'
 
 const remarksKept = 3
@@ -100,6 +104,14 @@ export function categoryRoutes(api: Api): void {
     })),
   }))
 
+  const showCategory = (caller: User, id: number) =>
+    showInBills(
+      api,
+      caller.id,
+      (db) => db.selectFrom('bill').where('category_id', '=', id),
+      (change) => shownInBills(change, id),
+    )
+
   api.on('POST', '/api/config/type', { body: face.extend({ flow_type: kind }) }, async (call) => {
     const { caller, body, stored } = call
     const { id } = await api.once<Face & { id: number }>(call, async (change, tell, made) => {
@@ -109,21 +121,25 @@ export function categoryRoutes(api: Api): void {
         (one) => one.id === made?.id && one.name === made.name && one.picture === made.picture,
       )
       const values = await faceOf(change, book, body, stored, old ?? { flow_type: body.flow_type })
-      await tellPartner(tell, book, old ? await renameCategory(change, old, values) : false)
+      if (old) await renameCategory(change, old, values)
+      await tellPartner(tell, book, false)
       const id = old?.id ?? (await addCategory(change, book, { ...values, flow_type: body.flow_type }))
       return { id, ...values }
     })
+    await showCategory(caller, id)
     return { id }
   })
 
-  api.on('PUT', '/api/config/type/:id{[0-9]+}', { body: face }, (call) =>
-    api.once(call, async (change, tell) => {
+  api.on('PUT', '/api/config/type/:id{[0-9]+}', { body: face }, async (call) => {
+    const id = Number(call.param('id'))
+    await api.once(call, async (change, tell) => {
       const book = await bookOf(change, call.caller.id)
-      const category = await requireCategory(change, book, Number(call.param('id')))
-      const values = await faceOf(change, book, call.body, call.stored, category)
-      await tellPartner(tell, book, await renameCategory(change, category, values))
-    }),
-  )
+      const category = await requireCategory(change, book, id)
+      await renameCategory(change, category, await faceOf(change, book, call.body, call.stored, category))
+      await tellPartner(tell, book, false)
+    })
+    await showCategory(call.caller, id)
+  })
 
   const order = z.object({ expense: arranged, income: arranged })
   api.on('PUT', '/api/config/type', { body: order }, (call) =>
@@ -148,8 +164,8 @@ export function categoryRoutes(api: Api): void {
     }),
   )
 
-  api.on('POST', '/api/config/type/delete', { body: deletion }, (call) =>
-    api.once(call, async (change, tell) => {
+  api.on('POST', '/api/config/type/delete', { body: deletion }, async (call) => {
+    await api.onceInSteps(call, async (change, tell) => {
       const { from_type_id, transfer_type, to_type_id, transfer_ids } = call.body
       const book = await bookOf(change, call.caller.id)
       const category = await requireCategory(change, book, from_type_id)
@@ -163,11 +179,18 @@ export function categoryRoutes(api: Api): void {
       if (target && target.flow_type !== category.flow_type) throw new Refusal('只能转移到同一种类目')
       if (transfer_type === 2 && !transfer_ids?.length) throw new Refusal('请选择要转移的数据')
       const moved = transfer_type === 2 ? (transfer_ids ?? []) : undefined
-      await tellNoticesGo(change, tell, billsOf(change, book).where('category_id', '=', category.id))
-      await deleteCategory(change, category, target, moved)
-      await tellPartner(tell, book, true)
-    }),
-  )
+      const ofCategory = billsOf(change, book).where('category_id', '=', category.id)
+      const { rest, ...stretch } = await lastStretch(ofCategory, allDays)
+      const bills = ofCategory.where(isWithin(stretch))
+      await tellNoticesGo(change, tell, bills)
+      await takeBillsOut(change, bills, target, moved)
+      if (!rest) {
+        await deleteCategory(change, category, target)
+        await tellPartner(tell, book, true)
+      }
+      return { rest }
+    })
+  })
 
   api.on('GET', '/api/flows/v2', { query: billsQuery }, async ({ caller, query, origin }) => {
     const book = await bookOf(db, caller.id)

@@ -6,6 +6,7 @@ import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import { requireRoom } from '../../core/requireRoom'
 import type { Category, Schema } from '../../core/schema'
+import type { Bills } from '../bill/stretches'
 
 const storedPicture = ({ picture }: Pick<Category, 'picture'>) => `/icons/${picture}`
 export const shownPicture = (category: Pick<Category, 'picture'>, origin: string) =>
@@ -88,45 +89,52 @@ const shownColumns = (category: Pick<Category, 'name' | 'picture'>) => ({
   category_icon: storedPicture(category),
 })
 
-/** Gives whether a bill has changed with it. */
 export async function renameCategory(
   change: Change,
   { id }: Category,
   values: Pick<Category, 'name' | 'picture'>,
-): Promise<boolean> {
+): Promise<void> {
   await change.updateTable('category').set(values).where('id', '=', id).execute()
-  return moveEntries(change, id, shownColumns(values))
+  await change.updateTable('regular_rule').set(shownColumns(values)).where('category_id', '=', id).execute()
 }
 
-/** Gives whether a bill has changed with it. */
-async function moveEntries(
+/** What bills show of a category, if there still is one. */
+export async function shownInBills(change: Change, id: number) {
+  const category = await change
+    .selectFrom('category')
+    .select(['name', 'picture'])
+    .where('id', '=', id)
+    .executeTakeFirst()
+  return category && shownColumns(category)
+}
+
+/** Before their category is deleted: those in `moved`, or all where nothing is said, go along to another one. */
+export async function takeBillsOut(
   change: Change,
-  id: number,
-  columns: ReturnType<typeof shownColumns> & { category_id?: number },
-): Promise<boolean> {
-  await change.updateTable('regular_rule').set(columns).where('category_id', '=', id).execute()
-  const bills = await change.updateTable('bill').set(columns).where('category_id', '=', id).executeTakeFirst()
-  return bills.numUpdatedRows > 0
+  bills: Bills,
+  target: Category | null,
+  moved?: number[],
+): Promise<void> {
+  const ids = bills.select('id')
+  if (!target || moved) {
+    const deleted = change.deleteFrom('bill').where('id', 'in', ids)
+    await (moved ? deleted.where('id', 'not in', anyOf(moved)) : deleted).execute()
+  }
+  if (!target) return
+  const columns = { category_id: target.id, ...shownColumns(target) }
+  await change.updateTable('bill').set(columns).where('id', 'in', ids).execute()
 }
 
-/**
- * What belongs to the category goes along to another one, or is deleted with it. Of the bills only those in `moved`
- * go along when it is given. Its budgets end.
- */
+/** Its scheduled bills go along to another one, or are deleted with it. Its budgets end. */
 export async function deleteCategory(
   change: Change,
   { id }: Category,
   target: Category | null,
-  moved?: number[],
 ): Promise<void> {
-  const bills = change.deleteFrom('bill').where('category_id', '=', id)
-  if (!target) {
-    await bills.execute()
-    await change.deleteFrom('regular_rule').where('category_id', '=', id).execute()
-  } else {
-    if (moved) await bills.where('id', 'not in', anyOf(moved)).execute()
-    await moveEntries(change, id, { category_id: target.id, ...shownColumns(target) })
-  }
+  if (target) {
+    const columns = { category_id: target.id, ...shownColumns(target) }
+    await change.updateTable('regular_rule').set(columns).where('category_id', '=', id).execute()
+  } else await change.deleteFrom('regular_rule').where('category_id', '=', id).execute()
   // It goes from the widgets too, and one that has no other goes with it.
   await sql`delete from widget where id in (select widget_id from widget_category where category_id = ${id})
     and not exists (select 1 from widget_category where widget_id = widget.id and category_id <> ${id})`.execute(

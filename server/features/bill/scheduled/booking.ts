@@ -6,7 +6,7 @@ import type { Due } from '../../../core/everyMinute'
 import type { RegularRule } from '../../../core/schema'
 import { namedAsset } from '../../asset/store'
 import { billChanged } from '../messages'
-import { hasRoom } from '../room'
+import { hasRoomForBills } from '../roomForBills'
 import { saveNewBill } from '../store'
 import { dueDaysOf, laterOf } from './rules'
 
@@ -38,7 +38,7 @@ export async function bookRule(change: Change, tell: Tell, rule: RegularRule, to
   const asset = await namedAsset(change, rule.author_id, rule.asset_id)
   for (const day of isInForce ? dueDaysOf(rule, today) : []) {
     // A full book stays as it is: nobody is there to be told.
-    if (!(await hasRoom(billsOf(change, book), [day]))) continue
+    if (!(await hasRoomForBills(billsOf(change, book), [day]))) continue
     const bill = await saveNewBill(change, {
       pair_id: rule.pair_id,
       author_id: rule.author_id,

@@ -8,7 +8,7 @@ const most = { ofDay: 500, ofMonth: 3000, ofBook: 200_000 }
 const monthOf = (day: string) => day.slice(0, 7)
 
 /** Whether one more bill on each of these days fits in beside those that are there. */
-export async function hasRoom(
+export async function hasRoomForBills(
   bills: SelectQueryBuilder<Schema, 'bill', object>,
   days: string[],
 ): Promise<boolean> {
@@ -32,8 +32,8 @@ export async function hasRoom(
   return all.count + days.length <= most.ofBook
 }
 
-export async function requireRoom(...room: Parameters<typeof hasRoom>): Promise<void> {
-  if (!(await hasRoom(...room)))
+export async function requireRoomForBills(...room: Parameters<typeof hasRoomForBills>): Promise<void> {
+  if (!(await hasRoomForBills(...room)))
     throw new Refusal(
       `账单太多了：一天最多${most.ofDay}笔，一个月${most.ofMonth}笔，一个账本${most.ofBook / 10_000}万笔`,
     )
