@@ -19,6 +19,10 @@ interface StoredKeys {
   secret: string
 }
 
+/** Bytes of the key of a call, and of what it travels in. */
+const keyLength = 16
+const wrappedLength = 256
+
 /** The keys of this server. They are made at its first start and never leave its data folder. */
 export class ServerKeys {
   /** Reading the key from its text takes three times as long as using it. */
@@ -34,7 +38,7 @@ export class ServerKeys {
     // An empty one comes from a first start that was cut off: nothing was signed or kept with its keys.
     if (stored) return new ServerKeys(JSON.parse(stored))
     const { publicKey, privateKey } = generateKeyPairSync('rsa', {
-      modulusLength: 2048,
+      modulusLength: wrappedLength * 8,
       publicKeyEncoding: { type: 'spki', format: 'pem' },
       privateKeyEncoding: { type: 'pkcs8', format: 'pem' },
     })
@@ -57,17 +61,21 @@ export class ServerKeys {
   }
 
   /**
-   * The key that an app made for one call. Node no longer takes the padding of PKCS#1 v1.5 off, so it is done
-   * here; bad padding gives a random key, and so answers like any wrong key.
+   * The key that an app made for one call. Node no longer takes the padding of PKCS#1 v1.5 off, so it is done here. Bad
+   * padding gives a key that nobody can foresee, the same one each time, and is found out in the same time: nothing
+   * tells it from any wrong key, or recorded calls could be worked out.
    */
   unwrapRequestKey(wrapped: string): Buffer {
-    const wrong = randomBytes(16)
+    const sent = Buffer.from(wrapped, 'base64')
+    const wrong = Buffer.from(this.hash(`wrong key ${sent.toString('base64')}`), 'hex').subarray(0, keyLength)
+    if (sent.length !== wrappedLength) return wrong
     try {
-      const key = { key: this.rsaPrivateKey, padding: constants.RSA_NO_PADDING }
-      const padded = privateDecrypt(key, Buffer.from(wrapped, 'base64'))
-      const end = padded.indexOf(0, 2)
-      const isPadded = padded[0] === 0 && padded[1] === 2 && end >= 10 && padded.length - end - 1 === 16
-      return isPadded ? padded.subarray(end + 1) : wrong
+      const padded = privateDecrypt({ key: this.rsaPrivateKey, padding: constants.RSA_NO_PADDING }, sent)
+      const begin = wrappedLength - keyLength
+      let fault = (padded.readUInt16BE(0) ^ 2) | padded.readUInt8(begin - 1)
+      for (const byte of padded.subarray(2, begin - 1)) fault |= (byte - 1) >>> 31
+      const key = padded.subarray(begin)
+      return fault === 0 ? key : wrong
     } catch {
       return wrong
     }
