@@ -12,6 +12,7 @@ import { Connections } from './core/Connections'
 import { openDatabase } from './core/database'
 import { ServerKeys } from './core/keys'
 import { LiveMessages } from './core/LiveMessages'
+import { logTo } from './core/output'
 import { ownNames, refuseForeignPages } from './core/ownNames'
 import { Sockets } from './core/Sockets'
 import { SettingsFile } from './core/settingsFile/SettingsFile'
@@ -87,7 +88,7 @@ export async function openServices({
   site,
   contact,
   filings,
-  log = console.log,
+  log = logTo(console.log),
 }: ServerOptions): Promise<Services> {
   const db = await openDatabase(dataFolder)
   const connections = new Connections((tokenHash) => isSignedIn(db, tokenHash))

@@ -1,5 +1,6 @@
 import { openDatabase } from '../core/database'
 import { momentText } from '../core/moments'
+import { printable } from '../core/output'
 import { settings } from '../core/settings'
 import { countReports, lastReports } from '../features/operator/store'
 
@@ -10,7 +11,8 @@ const [kind] = process.argv.slice(2)
 const db = await openDatabase(settings.dataFolder)
 if (kind) {
   for (const { at, user_id, device_id, content } of await lastReports(db, kind, most)) {
-    console.log(`${momentText(at)}  ${user_id ? `user ${user_id}` : `device ${device_id}`}\n${content}\n`)
+    const sender = user_id ? `user ${user_id}` : `device ${printable(device_id)}`
+    console.log(`${momentText(at)}  ${sender}\n${printable(content)}\n`)
   }
 } else {
   const kinds = await countReports(db)

@@ -7,6 +7,7 @@ import { parseArgs } from 'node:util'
 import { getMimeType } from 'hono/utils/mime'
 import { changeByCommand } from '../core/changeByCommand'
 import { type Database, openDatabase } from '../core/database'
+import { printable } from '../core/output'
 import { settings } from '../core/settings'
 import { attachmentsOf, business, type Feedback, replyToFeedback } from '../features/feedback/store'
 import { storeObject } from '../features/file/store'
@@ -29,7 +30,9 @@ function describe(report: Report): string {
     [category, happened_at, app_version, phone].filter(Boolean).join(' · '),
     report.description,
     ...attachmentsOf(report).map(({ url, type }) => `${type}  ${addressOf(url)}`),
-  ].join('\n')
+  ]
+    .map(printable)
+    .join('\n')
 }
 
 async function lastLogOf(db: Database, userId: number): Promise<string> {
@@ -43,7 +46,7 @@ async function lastLogOf(db: Database, userId: number): Promise<string> {
   const file = log && join(settings.dataFolder, log.path)
   if (!file || !existsSync(file)) return 'No log has arrived from that phone.'
   const lines = (await readFile(file, 'utf8')).trimEnd().split('\n')
-  return `${file}\n${lines.slice(-shownLines).join('\n')}`
+  return `${file}\n${lines.slice(-shownLines).map(printable).join('\n')}`
 }
 
 /** Lies where the files of that person lie, and goes with them. */
@@ -87,7 +90,7 @@ async function work(db: Database): Promise<string | null> {
     if (reply) await replyToFeedback(change, tell, report, reply, address)
     if (done) await change.updateTable('feedback').set({ is_done: 1 }).where('id', '=', report.id).execute()
   })
-  console.log(`${report.nickname} sees it in 记录${reply ? ', to which a notice leads' : ''}.`)
+  console.log(`${printable(report.nickname)} sees it in 记录${reply ? ', to which a notice leads' : ''}.`)
   return null
 }
 
