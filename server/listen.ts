@@ -22,19 +22,19 @@ const patience = { headersTimeout: 10_000, connectionsCheckingInterval: 2000 }
 const longestPause = 2 * 60_000
 /** A large file may take its time, while some of it keeps coming. */
 const longestArrival = 60 * 60_000
-/** Connections without a call. A phone that connects has one at once. */
+/** Connections that wait to be taken in. Whoever finds no place among them tries again after 1, 3, 7 and 15 seconds. */
+const mostArriving = 4096
+/** Connections without a call, and WebSockets without a word. */
 const mostSilent = 500
 
-/** The files that a process may have open are few, and each connection is one: the longest silent makes room. */
+/**
+ * The files that a process may have open are few, and each connection is one: those that have been silent longest make
+ * room. Only between two looks has each been heard: many may come at once.
+ */
 function limitSilent(server: Server): void {
-  const silent = new Set<Socket>()
+  const silent = new Map<Socket, 'new' | 'known'>()
   const wait = (socket: Socket) => {
-    if (socket.destroyed) return
-    silent.add(socket)
-    const [longest] = silent
-    if (silent.size <= mostSilent || !longest) return
-    silent.delete(longest)
-    longest.destroy()
+    if (!socket.destroyed) silent.set(socket, 'new')
   }
   server.on('connection', (socket) => {
     socket.once('close', () => silent.delete(socket))
@@ -44,7 +44,18 @@ function limitSilent(server: Server): void {
     silent.delete(socket)
     response.once('close', () => wait(socket))
   })
-  server.on('upgrade', (_request, connection) => silent.delete(connection as Socket))
+  server.on('upgrade', (_request, connection) => {
+    connection.once('data', () => silent.delete(connection as Socket))
+  })
+  const look = setInterval(() => {
+    let tooMany = silent.size - mostSilent
+    for (const [socket, state] of silent) {
+      if (state === 'known' && tooMany > 0) socket.destroy()
+      silent.set(socket, 'known')
+      tooMany -= 1
+    }
+  }, 1000)
+  server.once('close', () => clearInterval(look))
 }
 
 /** On this machine alone. It is taken before anything else is touched: another server may be using the data. */
@@ -58,7 +69,7 @@ export async function takePort(port: number, requestTimeout = longestArrival): P
   limitSilent(server)
   await new Promise<void>((ready, failed) => {
     server.once('error', failed)
-    server.listen(port, '127.0.0.1', ready)
+    server.listen(port, '127.0.0.1', mostArriving, ready)
   })
   return {
     answer(answer, upgrade) {

@@ -23,6 +23,8 @@ interface Limits {
  */
 export class Shares {
   private readonly held = new Set<Held>()
+  private readonly sums = new Map<string, number>()
+  private all = 0
 
   constructor(private readonly limits: Limits) {}
 
@@ -32,25 +34,39 @@ export class Shares {
       giveUp,
       size: 0,
       grow: (by) => {
+        if (!this.held.has(share)) return
         share.size += by
-        this.makeRoom()
+        this.count(owner, by)
+        if (this.all > this.limits.all || this.sumOf(share) > this.limits.each) this.makeRoom()
       },
-      end: () => this.held.delete(share),
+      end: () => {
+        if (this.held.delete(share)) this.count(owner, -share.size)
+      },
     }
     this.held.add(share)
     return share
   }
 
+  private count(owner: string, by: number): void {
+    const sum = (this.sums.get(owner) ?? 0) + by
+    this.all += by
+    if (sum === 0) this.sums.delete(owner)
+    else this.sums.set(owner, sum)
+  }
+
+  private sumOf({ owner }: Held): number {
+    return this.sums.get(owner) ?? 0
+  }
+
   private makeRoom(): void {
-    const sums = new Map<string, number>()
-    for (const { owner, size } of this.held) sums.set(owner, (sums.get(owner) ?? 0) + size)
-    const all = [...sums.values()].reduce((all, one) => all + one, 0)
-    const fair =
-      all <= this.limits.all ? this.limits.each : Math.min(this.limits.each, this.limits.all / sums.size)
-    const sumOf = ({ owner }: Held) => sums.get(owner) ?? 0
-    const [largest] = [...this.held]
-      .filter((share) => share.giveUp && sumOf(share) > fair)
-      .sort((one, other) => sumOf(other) - sumOf(one) || other.size - one.size)
+    const { each, all } = this.limits
+    const fair = this.all <= all ? each : Math.min(each, all / this.sums.size)
+    let largest: Held | undefined
+    for (const share of this.held) {
+      if (!share.giveUp || this.sumOf(share) <= fair) continue
+      const more = largest ? this.sumOf(share) - this.sumOf(largest) || share.size - largest.size : 1
+      if (more > 0) largest = share
+    }
     largest?.end()
     largest?.giveUp?.()
   }

@@ -14,6 +14,8 @@ const mostLevels = 100
 /** Reading a list of empty lists takes a hundred times as long as a text of that length. */
 const mostValues = (bytes: number) => 20_000 + bytes / 10
 const mostFormFields = 50
+/** Bytes that a call takes until it has come whole, however little it sends: also its connection is one of few. */
+const sizeOfCall = 100 * 1024
 
 /** Of what is too large so many bytes more are read: a browser hears no answer before it has sent all. */
 const thrownAway = 20 * 1024 * 1024
@@ -110,6 +112,7 @@ export async function bytesOf(
   const giveUp = () => refuse('请求内容没有传完', 408)
   const timers = [setTimeout(giveUp, longestPause), setTimeout(giveUp, longestTime)]
   share.giveUp = () => refuse('服务器繁忙，请稍后再试', 503)
+  share.grow(sizeOfCall)
   const pieces: Uint8Array[] = []
   let length = 0
   try {
