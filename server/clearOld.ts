@@ -1,4 +1,5 @@
 import type { Services } from './core/Api'
+import { attemptsKeptFor } from './core/attempts'
 import { deleteOlder } from './core/deleteOlder'
 import type { DueWork } from './core/everyMinute'
 import { pushKeptFor } from './features/notice/push'
@@ -14,6 +15,7 @@ export function clearOld({ db, live, logsFolder }: Services): DueWork {
     if (today === clearedOn) return
     await live.forgetOld()
     await deleteOlder(db, 'push', Date.now() - pushKeptFor)
+    await deleteOlder(db, 'attempt', Date.now() - attemptsKeptFor)
     await forgetOldReports(db)
     await forgetOldReminders(db)
     await forgetOldLogs(logsFolder)

@@ -16,11 +16,16 @@ const spanOf = {
   'wrong-match-code-from-address': { most: 300, within: day },
   /** What somebody's partner hears of it. */
   'call-to-save': { most: 20, within: day },
+  /** Comments and emoji on bills. */
+  talk: { most: 500, within: day },
   feedback: { most: 50, within: day },
   /** Bytes of the files of one person. */
   upload: { most: 1024 ** 3, within: day },
 }
 type Kind = keyof typeof spanOf
+
+/** None counts any longer. */
+export const attemptsKeptFor = day
 
 export async function hasAttemptsLeft(db: Database, kind: Kind, subject: string): Promise<boolean> {
   const { most, within } = spanOf[kind]
@@ -35,8 +40,6 @@ export async function hasAttemptsLeft(db: Database, kind: Kind, subject: string)
 }
 
 export async function recordAttempt(db: Database, kind: Kind, subject: string, size = 1): Promise<void> {
-  const outdated = Date.now() - spanOf[kind].within
-  await db.deleteFrom('attempt').where('kind', '=', kind).where('at', '<=', outdated).execute()
   await db.insertInto('attempt').values({ kind, subject, size, at: Date.now() }).execute()
 }
 

@@ -7,7 +7,7 @@ const rowsAtOnce = 2000
 /** Deletes what came before that moment in ms, little by little: nobody has to wait for a day's worth. */
 export async function deleteOlder(
   db: Database,
-  table: 'live_message' | 'phone_report' | 'push',
+  table: 'attempt' | 'live_message' | 'phone_report' | 'push',
   before: number,
 ): Promise<void> {
   for (let deleted = rowsAtOnce; deleted === rowsAtOnce; await othersFirst()) {

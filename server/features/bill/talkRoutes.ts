@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import type { Api, Tell } from '../../core/Api'
+import { countAttempt } from '../../core/attempts'
 import { assetEntryKinds, bookOf } from '../../core/book'
 import type { Change } from '../../core/database'
 import { now } from '../../core/moments'
@@ -14,13 +15,14 @@ import { reactionEmojis } from './reactionEmojis'
 import { requireBill } from './store'
 
 /** Of one person on one bill. */
-const mostComments = 300
+const mostComments = 100
 
 const billId = z.number('账单不存在!').int('账单不存在!')
 const newComment = z.object({
   id: billId,
   text: z.string('评论不能为空哦~').trim().min(1, '评论不能为空哦~').max(200, '文字过长'),
 })
+const talkedMuch = new Refusal('今天的评论和表情太多啦，明天再来吧~')
 const newReaction = z.object({
   id: billId,
   emoji: z.enum(
@@ -48,6 +50,7 @@ export function talkRoutes(api: Api): void {
           .where('bill_id', '=', body.id)
           .where('author_id', '=', caller.id)
         await requireRoom(own, mostComments, '条评论')
+        await countAttempt(change, 'talk', String(caller.id), talkedMuch)
         const { id } = await change
           .insertInto('comment')
           .values({ bill_id: body.id, author_id: caller.id, text: body.text, at: now() })
@@ -149,6 +152,7 @@ async function join(
   partner: User | null,
   { id, bill_id, emoji }: { id: number; bill_id: number; emoji: string },
 ): Promise<void> {
+  await countAttempt(change, 'talk', String(caller.id), talkedMuch)
   const joined = await change
     .insertInto('reaction_user')
     .values({ reaction_id: id, user_id: caller.id })

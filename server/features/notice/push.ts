@@ -21,15 +21,10 @@ export async function push(
   content: Push,
 ): Promise<void> {
   if (!(await wantsToHear(change, userId, kind))) return
-  const at = Date.now()
-  await change
-    .deleteFrom('push')
-    .where('at', '<', at - pushKeptFor)
-    .execute()
   await keepNewest(change, 'push', sql`user_id = ${userId}`, mostWaiting)
   await change
     .insertInto('push')
-    .values({ user_id: userId, kind, content: JSON.stringify(content), at })
+    .values({ user_id: userId, kind, content: JSON.stringify(content), at: Date.now() })
     .execute()
 }
 
