@@ -7,8 +7,9 @@ import { inOneWorld } from './inOneWorld'
 import type { Phone } from './Phone'
 import type { World } from './world'
 
+const thisMonth = bookMonthOfDay(formatDate(new Date()), 1)
 /** The sample has only nine bills in it. */
-let quiet = bookMonthOfDay(formatDate(new Date()), 1)
+let quiet = thisMonth
 for (let count = 0; count < 5; count += 1) quiet = bookMonthBefore(quiet)
 
 let world: World
@@ -90,7 +91,8 @@ test('a month with nine bills has no report; with the tenth it is made, read and
   await anna.openLocation('/debug')
   await anna.tap('AI月报')
   await anna.tap('历史记录')
-  if (quiet.year !== new Date().getFullYear()) {
+  // The list opens with last month's year.
+  if (quiet.year !== bookMonthBefore(thisMonth).year) {
     await anna.tap(`${quiet.year + 1}年`)
     await anna.page.getByRole('spinbutton', { name: '年' }).press('ArrowUp')
     await anna.tap('确定')

@@ -117,7 +117,8 @@ async function plansOnCards(db: Database, userId: number, subjects: Subject[], o
 /** Who has put aside what the plan asks for on that day. */
 async function saveReminder(db: Database, plan: Plan, date: string, people: number[]) {
   const period = latestPlanPeriod(termsOf(plan), date)
-  const deposits = (await depositsOf(db, plan.id)).filter(({ day }) => day === period?.day)
+  const ofPeriod = depositsOf(db, plan.id).where('deposit.day', '=', period?.day ?? '')
+  const deposits = await ofPeriod.execute()
   return {
     plan_id: plan.id,
     plan_name: plan.name,

@@ -63,7 +63,8 @@ function shownPlan(plan: Plan, { userId }: Book, saved: Saved[], origin: string)
 /** One plan with what each of the two has put aside. */
 export async function shownPlanDetail(db: Database, book: Book, plan: Plan, origin: string) {
   const [shown] = await shownPlans(db, book, [plan], origin)
-  const deposits = (await depositsOf(db, plan.id)).map(({ id, amount, owner_id, day, author_id, at }) => ({
+  const saved = await depositsOf(db, plan.id).execute()
+  const deposits = saved.map(({ id, amount, owner_id, day, author_id, at }) => ({
     isOwn: owner_id === book.userId,
     deposit: { id, amount, date: day, from: author_id, created_at: shownMoment(at) },
   }))

@@ -96,7 +96,6 @@ export function depositsOf(db: Database, planId: number) {
     .select(['bill.id', 'bill.amount', 'deposit.owner_id', 'deposit.day', 'deposit.at', 'bill.author_id'])
     .where('plan_id', '=', planId)
     .orderBy('deposit.day')
-    .execute()
 }
 
 interface NewDeposit {
