@@ -71,3 +71,40 @@ test('many bills are copied and cleared step by step, and only once', async () =
   }
   expect((await anna.send('GET', '/api/flows/count')).data).toEqual({ count: 1 })
 })
+
+test('a category and an account with many bills are renamed and deleted step by step', async () => {
+  const { anna, pairId } = await aLongBook()
+  const { db } = server.services
+  await anna.send('POST', '/api/asset', { name: '现金', type_name: '现金', balance: 0 })
+  const ofUser = db.selectFrom('asset').select('id').where('user_id', '=', anna.id)
+  const { id: asset_id } = await ofUser.executeTakeFirstOrThrow()
+  await db.updateTable('bill').set({ asset_id }).where('pair_id', '=', pairId).execute()
+  const categories = db.selectFrom('category').select(['id', 'name']).where('pair_id', '=', pairId)
+  const [food, other] = await categories.where('name', 'in', ['餐饮', '购物']).orderBy('id').execute()
+  const icon = `${server.address}/icons/camping.svg`
+  for (const [method, path, body, shown] of [
+    [
+      'PUT',
+      `/api/asset/${asset_id}`,
+      { name: '钱包', type_name: '现金', balance: 0 },
+      { asset_name: '钱包' },
+    ],
+    ['DELETE', `/api/asset/${asset_id}`, undefined, { asset_name: '钱包', asset_id: null }],
+    ['PUT', `/api/config/type/${food?.id}`, { name: '吃饭', icon }, { category_name: '吃饭' }],
+    [
+      'POST',
+      '/api/config/type/delete',
+      { from_type_id: food?.id, transfer_type: 3, to_type_id: other?.id },
+      { category_name: '购物', category_id: other?.id },
+    ],
+  ] as const) {
+    const call = async () => expect((await anna.send(method, path, body)).code).toBe(200)
+    expect(await longestPiece(call), path).toBeLessThan(0.5)
+    const all = db.selectFrom('bill').where('pair_id', '=', pairId)
+    const rows = await all
+      .where(({ and }) => and(shown))
+      .select('id')
+      .execute()
+    expect(rows, path).toHaveLength(15_001)
+  }
+})

@@ -179,7 +179,7 @@ export function categoryRoutes(api: Api): void {
       if (target && target.flow_type !== category.flow_type) throw new Refusal('只能转移到同一种类目')
       if (transfer_type === 2 && !transfer_ids?.length) throw new Refusal('请选择要转移的数据')
       const moved = transfer_type === 2 ? (transfer_ids ?? []) : undefined
-      const ofCategory = billsOf(change, book).where('category_id', '=', category.id)
+      const ofCategory = change.selectFrom('bill').where('category_id', '=', category.id)
       const { rest, ...stretch } = await lastStretch(ofCategory, allDays)
       const bills = ofCategory.where(isWithin(stretch))
       await tellNoticesGo(change, tell, bills)
