@@ -1,10 +1,10 @@
 import { sql } from 'kysely'
 import { dayPattern } from '../../../shared/dates'
-import { assetEntryKinds, isOwnAssetEntry } from '../../core/book'
+import { assetEntryKinds } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Asset, NewBill } from '../../core/schema'
-import { requireRoomForBills } from '../bill/roomForBills'
+import { requireRoomForEntries } from '../bill/roomForBills'
 import type { Bills } from '../bill/stretches'
 
 /**
@@ -53,9 +53,9 @@ export function entryOf(asset: Asset, moment: string) {
 
 /** What moves somebody's accounts, and is no bill. */
 export async function addEntries(change: Change, userId: number, entries: NewBill[]): Promise<number[]> {
-  const own = change.selectFrom('bill').where(isOwnAssetEntry({ userId }))
-  await requireRoomForBills(
-    own,
+  await requireRoomForEntries(
+    change,
+    userId,
     entries.map(({ day }) => day),
   )
   const added = await change.insertInto('bill').values(entries).returning('id').execute()

@@ -1,6 +1,6 @@
 import { type SelectQueryBuilder, sql } from 'kysely'
 import { groupBy } from '../../../shared/groupBy'
-import { type Book, billsOf, enteredKinds, isOfSide, isWithin } from '../../core/book'
+import { type Book, enteredKinds, isOfSide, isWithin } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Bill, Schema } from '../../core/schema'
@@ -107,7 +107,8 @@ export async function copyBills(
     )
   const days = await missing.select('day').execute()
   await requireRoomForBills(
-    billsOf(change, book),
+    change,
+    book,
     days.map(({ day }) => day),
   )
   await addMissingCategories(change, book, missing)

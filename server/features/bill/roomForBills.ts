@@ -1,17 +1,21 @@
-import type { SelectQueryBuilder } from 'kysely'
+import { billsOf, isOwnAssetEntry, type NamedBook } from '../../core/book'
+import type { Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
-import type { Schema } from '../../core/schema'
+import type { Bills } from './stretches'
 
 /** Two busy people enter some 20 bills a day. Whatever lists a day or a month, or sums a book up, relies on these. */
-const most = { ofDay: 500, ofMonth: 3000, ofBook: 200_000 }
+const most = {
+  ofDay: 500,
+  ofMonth: 3000,
+  ofBook: 200_000,
+  // Of somebody without a partner: they all join the first one's book at once.
+  ofOne: 30_000,
+}
 
 const monthOf = (day: string) => day.slice(0, 7)
 
-/** Whether one more bill on each of these days fits in beside those that are there. */
-export async function hasRoomForBills(
-  bills: SelectQueryBuilder<Schema, 'bill', object>,
-  days: string[],
-): Promise<boolean> {
+/** Whether bills on these days fit in beside the others, when those on the days that are left go. */
+async function fitIn(bills: Bills, days: string[], leftDays: string[], mostOfAll: number): Promise<boolean> {
   if (days.length === 0) return true
   const months = days.map(monthOf).sort()
   const booked = await bills
@@ -26,15 +30,27 @@ export async function hasRoomForBills(
   }
   for (const { day, count } of booked) add(day, count)
   for (const day of days) add(day, 1)
+  for (const day of leftDays) add(day, -1)
   const countOf = (key: string) => counts.get(key) ?? 0
   if (days.some((day) => countOf(day) > most.ofDay || countOf(monthOf(day)) > most.ofMonth)) return false
   const all = await bills.select(({ fn }) => fn.countAll<number>().as('count')).executeTakeFirstOrThrow()
-  return all.count + days.length <= most.ofBook
+  return all.count + days.length - leftDays.length <= mostOfAll
 }
 
+const mostOf = ({ pair }: NamedBook) => (pair ? most.ofBook : most.ofOne)
+
+const tooMany = (mostOfAll: number) =>
+  new Refusal(`账单太多了：一天最多${most.ofDay}笔，一个月${most.ofMonth}笔，一共${mostOfAll / 10_000}万笔`)
+
+export const hasRoomForBills = (db: Database, book: NamedBook, days: string[], leftDays: string[] = []) =>
+  fitIn(billsOf(db, book), days, leftDays, mostOf(book))
+
 export async function requireRoomForBills(...room: Parameters<typeof hasRoomForBills>): Promise<void> {
-  if (!(await hasRoomForBills(...room)))
-    throw new Refusal(
-      `账单太多了：一天最多${most.ofDay}笔，一个月${most.ofMonth}笔，一个账本${most.ofBook / 10_000}万笔`,
-    )
+  if (!(await hasRoomForBills(...room))) throw tooMany(mostOf(room[1]))
+}
+
+/** As many as bills: they lie in no book, but stand beside them in the history of an account. */
+export async function requireRoomForEntries(db: Database, userId: number, days: string[]): Promise<void> {
+  const entries = db.selectFrom('bill').where(isOwnAssetEntry({ userId }))
+  if (!(await fitIn(entries, days, [], most.ofBook))) throw tooMany(most.ofBook)
 }

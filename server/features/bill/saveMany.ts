@@ -23,7 +23,8 @@ export async function checkMany(change: Change, book: Book, { list }: ManyBills)
     ownerIn(book, bill.amount_user)
   }
   await requireRoomForBills(
-    billsOf(change, book),
+    change,
+    book,
     list.map(({ date }) => date.slice(0, 10)),
   )
 }
@@ -60,7 +61,8 @@ export async function saveMany(
     })
   }
   await requireRoomForBills(
-    billsOf(change, book),
+    change,
+    book,
     rows.map(({ day }) => day),
   )
   const ids: number[] = []

@@ -9,7 +9,7 @@ import { requireRoomForBills } from './roomForBills'
 
 export async function saveNewBill(change: Change, bill: NewBill): Promise<Bill> {
   const book = { userId: bill.author_id, pair: bill.pair_id ? { id: bill.pair_id } : null }
-  await requireRoomForBills(billsOf(change, book), [bill.day])
+  await requireRoomForBills(change, book, [bill.day])
   return change.insertInto('bill').values(bill).returningAll().executeTakeFirstOrThrow()
 }
 
@@ -35,8 +35,7 @@ export async function updateBill(
   { id, day }: Bill,
   values: Partial<Selectable<BillTable>>,
 ): Promise<Bill> {
-  if (values.day && values.day !== day)
-    await requireRoomForBills(billsOf(change, book).where('id', '!=', id), [values.day])
+  if (values.day && values.day !== day) await requireRoomForBills(change, book, [values.day], [day])
   return change
     .updateTable('bill')
     .set(values)

@@ -173,9 +173,10 @@ export async function bringCategories(change: Change, pairId: number, userIds: n
     where place <= ${mostCategories} or is_used order by owner, id
     on conflict do update set active = max(active, excluded.active), sort = iif(active, sort, excluded.sort),
       made_by = iif(made_by is excluded.made_by, made_by, null)`.execute(change)
+  // The plus keeps SQLite from going through all bills of the book.
   await sql`update bill set category_id = shared.id, category_icon = '/icons/' || shared.picture
     from category as own join category as shared on shared.flow_type = own.flow_type and shared.name = own.name
-    where bill.pair_id = ${pairId} and own.id = category_id
+    where +bill.pair_id = ${pairId} and own.id = category_id
       and own.user_id in (${users}) and shared.pair_id = ${pairId}`.execute(change)
   await changeRulesAndBudgetsOver(change, pairId)
   await changeWidgetsOver(change, pairId)

@@ -1,6 +1,6 @@
 import { addDays, dayPattern } from '../../../../shared/dates'
 import type { Tell } from '../../../core/Api'
-import { billsOf, bookOf } from '../../../core/book'
+import { bookOf } from '../../../core/book'
 import type { Change, Database } from '../../../core/database'
 import type { Due } from '../../../core/everyMinute'
 import type { RegularRule } from '../../../core/schema'
@@ -38,7 +38,7 @@ export async function bookRule(change: Change, tell: Tell, rule: RegularRule, to
   const asset = await namedAsset(change, rule.author_id, rule.asset_id)
   for (const day of isInForce ? dueDaysOf(rule, today) : []) {
     // A full book stays as it is: nobody is there to be told.
-    if (!(await hasRoomForBills(billsOf(change, book), [day]))) continue
+    if (!(await hasRoomForBills(change, book, [day]))) continue
     const bill = await saveNewBill(change, {
       pair_id: rule.pair_id,
       author_id: rule.author_id,
