@@ -70,6 +70,8 @@ test('two people who adopt at the same moment have one egg, with one countdown',
 })
 
 test('videos and bills of both bring the hatching nearer, and each reward is paid once', async () => {
+  const others = await anEgg()
+  expect(await watch(others.anna, others.video)).toBe(200)
   const { anna, ben, video, bills } = await anEgg()
   expect([await claim(anna, video), await watch(anna, bills)]).toEqual([400, 400])
   expect([await watch(anna, video), await watch(ben, video)]).toEqual([200, 200])
