@@ -14,7 +14,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { startTestServer, type TestServer } from '../../testing'
+import { type Person, startTestServer, type TestServer } from '../../testing'
 import { followFeatures } from '../home/followFeatures'
 import { lastReports, reportKeeper } from './store'
 
@@ -121,13 +121,14 @@ test('frequency rules are sent when they are newer than those of the phone', asy
 
 test('a user keeps the variant of an experiment, and gets one only for oneself', async () => {
   const [anna, ben] = [await server.aPerson(), await server.aPerson()]
-  const activate = (experiment_name: string, decision_id = String(anna.id)) =>
-    anna.send('POST', '/api/experiments/activate', { experiment_name, decision_id })
+  const activate = (experiment_name: string, decision_id = String(anna.id), person = anna) =>
+    person.send('POST', '/api/experiments/activate', { experiment_name, decision_id })
   const variant = (weight: number, way: string) => ({ weight, result: { way } })
   changeSettings({ experiments: { prompt: { A: variant(1, 'short'), B: variant(0, 'long') } } })
   expect((await activate('prompt')).data).toEqual({ result: { way: 'short' } })
   changeSettings({ experiments: { prompt: { A: variant(0, 'short'), B: variant(1, 'long') } } })
   expect((await activate('prompt')).data).toEqual({ result: { way: 'short' } })
+  expect((await activate('prompt', String(ben.id), ben)).data).toEqual({ result: { way: 'long' } })
   expect((await activate('unknown')).data).toEqual({ result: {} })
   expect((await activate('prompt', String(ben.id))).code).toBe(403)
   // A file that doesn't name them leaves the shipped ones as they are.
@@ -167,8 +168,11 @@ test('a log request stays open until the logs of its user have come', async () =
   }).listen(0)
   changeSettings({ botAddress: `http://127.0.0.1:${(bot.address() as AddressInfo).port}/hook` })
 
+  const ask = ({ id }: Person) =>
+    db.insertInto('log_request').values({ user_id: id, reason: '闪退' }).execute()
+  await ask(ben)
   expect((await notice()).code).toBe(403)
-  await db.insertInto('log_request').values({ user_id: anna.id, reason: '闪退' }).execute()
+  await ask(anna)
 
   expect((await ben.send('POST', '/api/phone/logs', log(anna.id, 'l1'))).code).toBe(403)
   const bomb = log(anna.id, 'l1', 'a'.repeat(11 * 1024 * 1024))
@@ -177,8 +181,8 @@ test('a log request stays open until the logs of its user have come', async () =
   const [report, ...others] = await lastReports(db, 'log', 10)
   expect([report?.user_id, others]).toEqual([anna.id, []])
   expect(readFileSync(join(folder, report?.content ?? ''), 'utf8')).toBe('一行')
-  const open = db.selectFrom('log_request').select('id').where('answered_at', 'is', null)
-  expect(await open.execute()).toEqual([])
+  const open = db.selectFrom('log_request').select('user_id').where('answered_at', 'is', null)
+  expect(await open.execute()).toEqual([{ user_id: ben.id }])
 
   expect([(await notice()).code, (await notice()).code]).toEqual([200, 403])
   expect(heard).toEqual([expect.stringContaining('日志上传了')])
