@@ -47,7 +47,7 @@ test('a log request comes again at each login until it is answered, also when th
   await vi.waitFor(() => expect(running.heard).toEqual([told]), 4000)
   await running.publish(`tumo/log/${anna.id}`, '')
 
-  const later = await phoneOf(anna)
+  const [later, latecomer] = [await phoneOf(anna), await phoneOf(await server.aPerson())]
   await vi.waitFor(() => expect(later.heard).toEqual([told]))
   const answer = { answered_at: Date.now() }
   await server.services.db.updateTable('log_request').set(answer).execute()
@@ -55,7 +55,7 @@ test('a log request comes again at each login until it is answered, also when th
   await last.publish(`tumo/log/${anna.id}`, '')
   await vi.waitFor(() => expect(last.heard).toContain(`tumo/log/${anna.id} `))
   expect(last.heard).not.toContain(told)
-  expect(other.heard).toEqual([])
+  expect([other.heard, latecomer.heard]).toEqual([[], []])
 })
 
 test('nobody gets in as somebody else, and a sign-out ends the connection', async () => {
@@ -81,7 +81,7 @@ test('only the own topics can be followed, and only a former partner hears of th
   await anna.send('DELETE', '/api/match')
   const notice = JSON.stringify(unbindNotice())
   await carlas.publish(`tumo/log/${anna.id}`, '交出日志')
-  await carlas.publish(`tumo/${ben.id}`, notice)
+  for (const { id } of [anna, ben]) await carlas.publish(`tumo/${id}`, notice)
   await annas.publish(`tumo/${ben.id}`, '{"msg_type":2,"data":{"matched":true}}')
   await annas.publish(`tumo/${ben.id}`, notice)
   await vi.waitFor(() => expect(bens.heard).toContain(`tumo/${ben.id} ${notice}`))
