@@ -55,7 +55,7 @@ export const categoryWords: Record<string, string> = {
   购物: '购物 盒马 商城 淘宝 天猫 京东 拼多多 网购 商场 抖音 唯品会 闲鱼 二手 万达 直播间 免税 奥特莱斯 奥莱',
   办公: '化肥 种子 农药 饲料 打印纸 办公 a4纸 名片 进货 订书机 文件夹 墨盒 硒鼓 快印 工位 摊位 店面 域名 服务器 软件 订阅',
   长辈: '养老院 敬老院 [爸妈]妈? 爷爷 奶奶 外[公婆] 姥[姥爷] 公公 婆婆 岳[父母] 丈[人母] 长辈 父母 老人',
-  社交: '聚会 请客 转账 团建 聚餐 同学会 约会 aa',
+  社交: '聚会 请客 转账 团建 聚餐 同学会 约会',
   亲友: '借给 亲戚 朋友 亲友 室友 同事 老[婆公] 对象 还款 还钱',
 }
 
@@ -76,6 +76,9 @@ export const companyWords = pattern(`
 /** They have a day or a person in them, and mean neither. */
 export const properNames = any('小本子 小本生意 星期天气 疯狂星期四')
 
+/** Own money goes from one place to another: nothing is spent. */
+export const movedWords = pattern('信用卡 花呗 白条 借呗 提现 取现 余额宝 零钱通 银行卡 理财 定期 存[进入到]')
+
 /** A bill that stands already is meant. */
 export const correctionWords = pattern(`
   ^啊?不[对是] ^错了 其实是 不是\\d 应该是?\\d 改[成为到\\d] 改一下 记[错重成到多]了? 多记 删 (?<!忘了|忘记)取消 撤[销回] 去掉
@@ -90,8 +93,9 @@ export const moodWords = {
   joke: pattern('笑话 段子 逗我 再[讲来说]一?个'),
   night: pattern('晚安 去睡了 睡觉[了啦]'),
   thanks: pattern('谢 辛苦你 爱你 么么哒 真棒 你真好'),
+  hungry: pattern('饿 吃什么 吃啥'),
   sad: pattern(
-    '心情不好 不开心 难过 伤心 好?累 烦 想哭 委屈 生气 郁闷 好?饿 好?困 吵架 emo 压力 崩溃 失眠 孤单 不舒服',
+    '心情不好 不开心 难过 伤心 好?累 烦 想哭 委屈 生气 郁闷 好?困 吵架 emo 压力 崩溃 失眠 孤单 不舒服',
   ),
   glad: pattern('开心 高兴 太好了 耶 哈哈 嘻嘻 升职 幸福 好棒'),
   hello: pattern('你好 您好 ^嗨 ^hi ^hello 哈[喽啰] 在吗 在不在 早安 早上好 晚上好 中午好 ^早'),

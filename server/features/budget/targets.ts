@@ -35,3 +35,22 @@ export async function budgetTotals(db: Database, book: Book, { year, month }: Bo
   const totalOf = (owner: number | null) => budgets.find(({ owner_id }) => owner_id === owner)?.total ?? 0
   return { self: totalOf(book.userId), ta: totalOf(book.partner?.id ?? 0), both: totalOf(null) }
 }
+
+/** What all budgets of the month together have for a category. */
+export async function budgetOfCategory(
+  db: Database,
+  book: Book,
+  { year, month }: BookMonth,
+  categoryId: number,
+): Promise<number> {
+  const sum = await db
+    .selectFrom('category_budget')
+    .innerJoin('month_budget', 'month_budget.id', 'budget_id')
+    .select(({ fn }) => fn.sum<number | null>('target').as('target'))
+    .where('pair_id', '=', book.pair?.id ?? 0)
+    .where('year', '=', year)
+    .where('month', '=', month)
+    .where('category_id', '=', categoryId)
+    .executeTakeFirst()
+  return sum?.target ?? 0
+}

@@ -16,7 +16,7 @@ import { readText } from './readSentence'
 import { hintAt } from './say'
 import { type Speaker, speakerOf } from './speaker'
 import { isRecalled, spokenWordsOf, textOf } from './store'
-import { talkAnswer } from './talk'
+import { nextAnswer, talkAnswer } from './talk'
 import { type Tone, toneOf } from './tones'
 
 /** ms that the butler thinks, and that it waits after a failure */
@@ -110,7 +110,7 @@ async function answer(
   const today = formatDate(new Date())
   const { isCorrection, unread } = readText(text, today, await namesOfPartner(change, book, butler))
   if (bills.length > 0) {
-    await say.text(tone.booked)
+    await say.text(await nextAnswer(change, butler.pair_id, tone[await kindOf(change, bills)]))
     for (const id of bills) await say.card({ kind: 'flow', bills: [id] })
   } else {
     if (isCorrection) return showMeantBill(change, book, tone, say, text)
@@ -118,9 +118,22 @@ async function answer(
     if (unread.length === 0) return say.text(await talkAnswer(change, butler, message, text))
   }
   const { symbol } = currencyOf(book.pair?.currency_code)
-  const missing = unread.filter(({ isUnclear }) => isUnclear || bills.length === 0)
-  const amounts = missing.map(({ cents }) => `${symbol}${(cents / 100).toFixed(2)}`)
-  if (amounts.length > 0) await say.needed(tone.unread.replace('¤', amounts.join('、')))
+  const unclear = unread.filter(({ isUnclear }) => isUnclear)
+  const told = unclear.length > 0 ? unclear : bills.length > 0 ? [] : unread
+  const amounts = told.map(({ cents }) => `${symbol}${(cents / 100).toFixed(2)}`).join('、')
+  if (unclear.length > 0) await say.needed(tone.unread.replace('¤', amounts))
+  else if (amounts) await say.text(tone.unspent.replace('¤', amounts))
+}
+
+/** Whoever has only got money hears no word about spending. */
+async function kindOf(change: Change, bills: number[]): Promise<'earned' | 'booked'> {
+  const spent = await change
+    .selectFrom('bill')
+    .select('id')
+    .where('id', 'in', bills)
+    .where('flow_type', '!=', 'income')
+    .executeTakeFirst()
+  return spent ? 'booked' : 'earned'
 }
 
 const newestBills = 50
@@ -136,7 +149,7 @@ async function showMeantBill(change: Change, book: Book, tone: Tone, say: Speake
   const bill = meantBill(text, newest, formatDate(new Date()))
   if (!bill) return say.needed(tone.notMeant)
   await say.needed(tone.meant)
-  await say.card({ kind: 'flow', bills: [bill.id] })
+  await say.foundBill(bill.id)
 }
 
 /** Once, to whoever writes to a butler that was told not to answer. Only that person sees it. */

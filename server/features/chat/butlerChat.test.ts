@@ -274,7 +274,7 @@ test('an amount of which no bill came is told, also by a butler that was told no
   const { anna, ben } = await aHatchedPair()
   await write(anna, '好想买3000块的包')
   await answer()
-  expect((await chatOf(ben)).at(-1)).toMatch(/^管家：这里的¥3000.00我没敢记/)
+  expect((await chatOf(ben)).at(-1)).toMatch(/^管家：这里的¥3000.00我没有记账/)
   await write(anna, '打车20，晚饭28.888')
   await answer()
   expect((await chatOf(ben)).at(-1)).toMatch(/^管家：这里的¥28.89我没敢记/)
@@ -321,7 +321,7 @@ test('sums of a category, a person and a day are told in words', async () => {
     expect.stringMatching(/^管家：这个月餐饮一共花了¥\d\d.00$/),
     '管家：今天一共花了¥83.00',
     expect.stringMatching(/^管家：.+今天一共花了¥40.00$/),
-    '管家：前天没有交通支出哦～',
+    '管家：前天没有交通支出',
   ])
   const [year, month] = formatDate(new Date()).split('-').map(Number)
   await anna.send('PATCH', '/api/targets/v2', { year, month, use_prev: false, total_target: 100_000 })

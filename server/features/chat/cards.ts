@@ -19,6 +19,8 @@ export interface StoredCard {
   data?: JsonObject
   /** An app may have sent it in the name of the butler. */
   isKeeper: boolean
+  /** Whoever has asked for it; both see it where nobody is named. */
+  onlyFor?: number
   /** What was said in a recording, as far as it is known: the butler answers that. */
   words?: string
   /** No phone can read what it holds: for tests. */

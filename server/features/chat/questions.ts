@@ -5,7 +5,7 @@ import { type Book, billsOf, daysOfMonth, hasRealPartner, isWithin, startDayOf }
 import type { Change } from '../../core/database'
 import type { Butler } from '../../core/schema'
 import type { ButlerSettings } from '../../core/settingsFile/butlerSettings'
-import { budgetTotals } from '../budget/targets'
+import { budgetOfCategory, budgetTotals } from '../budget/targets'
 import { dotsOf } from '../butler/rules'
 import { categoryByWords } from '../category/categoryByWords'
 import { categoriesOf } from '../category/store'
@@ -35,9 +35,9 @@ const thisMonth = (book: Book) => bookMonthOfDay(formatDate(new Date()), startDa
 /** What the butler can answer. The first rule that fits counts. */
 const rules: { asks: RegExp; reply(question: Question): Promise<void> }[] = [
   { asks: /你.{0,4}(好吗|好不好|怎么样|开心|饿|心情|累)/, reply: tellHowItIs },
-  { asks: /预算/, reply: tellBudget },
+  { asks: /预算|还(能|可以)花/, reply: tellBudget },
   { asks: /(存|攒)(钱|了?多少)|计划/, reply: tellSavings },
-  { asks: /花在哪|花到哪|哪里花|什么花|花得最多|花的最多/, reply: tellTopCategories },
+  { asks: /花(在|到|去)?哪|哪里花|什么花|花得最多|花的最多/, reply: tellTopCategories },
   {
     asks: /(花|支出|消费|开销|收入|赚|挣|用|充|买|转|结余|剩).*(多少|几|怎么样)|多少钱|总结|小结|账单情况|[天周月年]的?(花费|支出|消费|开销|收入)[?？]?$/,
     reply: tellSums,
@@ -82,17 +82,29 @@ async function tellHowItIs({ butler, settings, say }: Question): Promise<void> {
 const link = (content: string, tip: string, route: string) =>
   ({ kind: 'link', data: { link: { content, tip, route } } }) as const
 
-async function tellBudget({ change, book, say }: Question): Promise<void> {
+async function tellBudget(question: Question): Promise<void> {
+  const { change, book, say, text } = question
   const month = thisMonth(book)
+  const category = await categoryIn(question, text, 'expense')
+  const name = category?.name ?? ''
   const { self, ta, both } = await budgetTotals(change, book, month)
-  const total = self + ta + both
-  const left = total - (await sumIn(change, book, daysOfMonth(book, month)))
+  const total = category ? await budgetOfCategory(change, book, month, category.id) : self + ta + both
+  const left =
+    total - (await sumIn(change, book, daysOfMonth(book, month), category && { category: category.name }))
   const content = !total
-    ? '你们还没有设置本月预算哦～'
+    ? `你们还没有设置本月${name}预算`
     : left < 0
-      ? `本月已经超出预算${yuan(book, -left)}啦`
-      : `本月预算还剩${yuan(book, left)}`
+      ? `本月${name}已经超出预算${yuan(book, -left)}`
+      : `本月${name}预算还剩${yuan(book, left)}`
   await say.card(link(content, '查看预算 >', '/bill/month_budget'))
+}
+
+/** The category that a question is about; none where it asks for all. */
+async function categoryIn({ change, book, butler }: Question, text: string, flowType: 'expense' | 'income') {
+  const tokens = cut(text, formatDate(new Date()), await namesOfPartner(change, book, butler))
+  const words = tokens.flatMap((token) => (token.kind === 'word' ? [token.text] : []))
+  const category = categoryByWords(await categoriesOf(change, book), flowType, ['', words.join(' ')])
+  return category?.name === '其他' ? undefined : category
 }
 
 const mostPlans = 3
@@ -124,7 +136,7 @@ async function tellSavings({ change, book, say }: Question): Promise<void> {
   const list = told.map(
     ({ plan, sum }) => `「${plan.name}」存了${yuan(book, sum)}，目标${yuan(book, plan.target)}`,
   )
-  const content = list.join('；') || '你们还没有正在进行的存钱计划，去「攒钱」定一个吧～'
+  const content = list.join('；') || '你们还没有正在进行的存钱计划，可以去「攒钱」定一个'
   await say.card(link(content, '去攒钱 >', '/home?tab=1'))
 }
 
@@ -139,7 +151,7 @@ async function tellTopCategories({ change, book, say }: Question): Promise<void>
     .limit(3)
     .execute()
   const list = top.map(({ category_name, amount }) => `${category_name}${yuan(book, amount)}`).join('，')
-  await say.text(list ? `这个月花得最多的是：${list}` : '这个月还没有支出哦～')
+  await say.text(list ? `这个月花得最多的是：${list}` : '这个月还没有支出')
 }
 
 interface AskedTime {
@@ -171,32 +183,31 @@ function timeIn(text: string, book: Book): AskedTime {
 }
 
 /** A category, a person and a day have a sum in words, a whole week or month has a card. */
-async function tellSums({ change, book, butler, say, text }: Question): Promise<void> {
+async function tellSums(question: Question): Promise<void> {
+  const { change, book, butler, say, text } = question
   const { name, period, summary } = timeIn(text, book)
   const flowType = /收入|赚|挣/.test(text) ? 'income' : 'expense'
   const tokens = cut(text, formatDate(new Date()), await namesOfPartner(change, book, butler))
-  const words = tokens.filter(({ kind }) => kind === 'word').map(({ text }) => text)
-  const category = categoryByWords(await categoriesOf(change, book), flowType, ['', words.join(' ')])
-  const isAboutCategory = category !== undefined && category.name !== '其他'
+  const category = await categoryIn(question, text, flowType)
   const isPartner = hasRealPartner(book) && tokens.some(({ kind }) => kind === 'partner')
   const isSelf = !isPartner && /我(?!们|俩)/.test(text)
-  if (summary && !isAboutCategory && !isPartner && !isSelf)
+  if (summary && !category && !isPartner && !isSelf)
     return say.card({ kind: 'summary', data: { summary: await summaryOf(change, book, summary) } })
   const sum = await sumIn(change, book, period, {
     flowType,
-    ...(isAboutCategory && { category: category.name }),
+    ...(category && { category: category.name }),
     ...((isPartner || isSelf) && { ownerId: isSelf ? book.userId : book.partner?.id }),
   })
   const who = isPartner ? (book.partner?.nickname ?? '') : isSelf ? '你' : ''
-  const what = isAboutCategory ? category.name : ''
+  const what = category?.name ?? ''
   const [did, none] = flowType === 'income' ? ['收入', '收入'] : ['花了', '支出']
   await say.text(
-    sum > 0 ? `${who}${name}${what}一共${did}${yuan(book, sum)}` : `${who}${name}没有${what}${none}哦～`,
+    sum > 0 ? `${who}${name}${what}一共${did}${yuan(book, sum)}` : `${who}${name}没有${what}${none}`,
   )
 }
 
 async function explain({ say }: Question): Promise<void> {
   await say.text(
-    '直接告诉我花了什么、花了多少就行，比如"午饭25，打车18"。说"我们"就是共同账单，说"昨天"就记到昨天～',
+    '直接告诉我花了什么、花了多少就行，比如“午饭25，打车18”。说“我们”就是共同账单，说“昨天”就记到昨天。',
   )
 }

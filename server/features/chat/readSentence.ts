@@ -1,4 +1,4 @@
-import { correctionWords } from '../../core/words'
+import { correctionWords, movedWords } from '../../core/words'
 import { learned } from './reading/learned'
 import { type Owner, ownersOf } from './reading/owner'
 import { type ReadFigure, readFigures } from './reading/Reader'
@@ -29,7 +29,7 @@ interface Reading {
 }
 
 /** Below it the butler rather asks than books, or leaves out without a word. */
-const sureOfBill = 0.6
+const sureOfBill = 0.7
 const sureOfNone = 0.5
 /** Above it the figures are a number of something, such as a phone. */
 const mostCents = 10 ** 9
@@ -54,17 +54,19 @@ export function readText(text: string, today: string, partnerNames: string[]): R
     .map(({ meaning, chance, cents, figure }) => ({
       cents,
       isUnclear: meaning !== 'none' || chance < sureOfNone,
-      hasCurrency: figure.currency !== '',
+      isMoney: figure.currency !== '' || (figure.value >= 10 && movedWords.test(text)),
     }))
-    .filter(({ isUnclear, hasCurrency }) => isUnclear || hasCurrency)
+    .filter(({ isUnclear, isMoney }) => isUnclear || isMoney)
   return {
-    bills: read.map(({ name, cents, meaning, day }, index) => ({
-      remark: name,
-      amount: cents,
-      flowType: meaning === 'income' ? 'income' : 'expense',
-      owner: owners[index] ?? 'self',
-      day,
-    })),
+    bills: read.flatMap(({ name, cents, meaning, days }, index) =>
+      days.map((day) => ({
+        remark: name,
+        amount: cents,
+        flowType: meaning === 'income' ? 'income' : 'expense',
+        owner: owners[index] ?? 'self',
+        day,
+      })),
+    ),
     unread: unread.map(({ cents, isUnclear }) => ({ cents, isUnclear })),
     isCorrection: read.length === 0 && correctionWords.test(text),
   }

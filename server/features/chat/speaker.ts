@@ -26,5 +26,13 @@ export function speakerOf(
       const isQuiet = is_answering === 1 && !content
       await sayCard(change, tell, pair_id, { ...card, isQuiet, ...(is_answering && content && { content }) })
     },
+    /** A bill that somebody has asked for. Without a word beside it the partner would take it for a new one. */
+    foundBill: (bill: number) =>
+      sayCard(change, tell, pair_id, {
+        kind: 'flow',
+        bills: [bill],
+        isQuiet: true,
+        ...(!is_answering && sender_id !== null && { onlyFor: sender_id }),
+      }),
   }
 }

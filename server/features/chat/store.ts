@@ -70,9 +70,10 @@ async function tellGroup(change: Change, tell: Tell, pairId: number): Promise<vo
   for (const { user_id } of await members.execute()) await tell(user_id)
 }
 
+const isFor = (userId: number) => sql<boolean>`ifnull(json_extract(body, '$.onlyFor'), ${userId}) = ${userId}`
 const isHint = sql<boolean>`json_extract(body, '$.kind') is ${CustomMessageType.hint.value}`
 
-/** Of the groups in which somebody is now, without what that person has cleared, and hints to the partner. */
+/** Of the groups in which somebody is now, without what that person has cleared, and what is for the partner alone. */
 function messagesFor(db: Database, userId: number) {
   return db
     .selectFrom('chat_message')
@@ -89,6 +90,7 @@ function messagesFor(db: Database, userId: number) {
     .selectAll('chat_message')
     .select('im_name')
     .where(({ eb, fn, val }) => eb('chat_message.id', '>', fn.coalesce('cleared_id', val(0))))
+    .where(isFor(userId))
     .where(({ eb, or, not }) => or([eb('sender_id', '=', userId), not(isHint)]))
 }
 

@@ -1,3 +1,4 @@
+import { sql } from 'kysely'
 import type { Change } from '../../core/database'
 import type { Butler, ChatMessage } from '../../core/schema'
 import { moodWords } from '../../core/words'
@@ -5,7 +6,7 @@ import { nicknamesOf } from '../butler/store'
 import { textOf } from './store'
 import { type Mood, toneOf } from './tones'
 
-/** What the butler answers somebody who only talks. It never says the same twice in a row. */
+/** What the butler answers somebody who only talks. */
 export async function talkAnswer(
   change: Change,
   butler: Butler,
@@ -20,12 +21,21 @@ export async function talkAnswer(
   const answers = mood
     ? talk[mood as Mood].map(say)
     : listening.map((words, index) => (butler.is_chatty && index === 0 ? `${words}${more}` : words))
-  const last = answers.indexOf(await lastWords(change, butler.pair_id))
+  return nextAnswer(change, butler.pair_id, answers)
+}
+
+/** Not the one that was said last. */
+export async function nextAnswer(change: Change, pairId: number, answers: string[]): Promise<string> {
+  const last = answers.indexOf(await lastWords(change, pairId))
   return answers[(last + 1) % answers.length] ?? ''
 }
 
 async function lastWords(change: Change, pairId: number): Promise<string> {
   const said = change.selectFrom('chat_message').selectAll().where('pair_id', '=', pairId)
-  const last = await said.where('sender_id', 'is', null).orderBy('id', 'desc').executeTakeFirst()
+  const last = await said
+    .where('sender_id', 'is', null)
+    .where(sql<boolean>`json_extract(body, '$.text') is not null`)
+    .orderBy('id', 'desc')
+    .executeTakeFirst()
   return last ? textOf(last) : ''
 }

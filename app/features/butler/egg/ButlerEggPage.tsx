@@ -56,10 +56,12 @@ export function ButlerEggPage({ viewModel }: { viewModel: ButlerEggViewModel }) 
             </div>
           </section>
         ) : (
-          <TapGuard className={styles.poke} onTap={poke}>
-            <img src={finger} alt="" width={24} height={24} />
-            敲一敲帮助破壳
-          </TapGuard>
+          phase !== ButlerPhase.hatched && (
+            <TapGuard className={styles.poke} onTap={poke}>
+              <img src={finger} alt="" width={24} height={24} />
+              敲一敲帮助破壳
+            </TapGuard>
+          )
         )}
       </div>
     </LoadStatePageScaffold>

@@ -66,6 +66,7 @@ export function CustomCharacter({ description, onDescribe }: Props) {
           {characterCount(description)}/{longestCharacterDescription}
         </p>
       </div>
+      <p className={styles.note}>小管家会记住这段描述，说话还是暖心管家的语气</p>
     </div>
   )
 }

@@ -1,5 +1,5 @@
 import { type NamedDay, namedDays } from './days'
-import { dayClues } from './daysOfBills'
+import { dayChoices, dayClues, daysOf } from './daysOfBills'
 import type { Figure, IsTenth } from './figures'
 import { chancesOf, type LinearModel } from './LinearModel'
 import { isSame, type Message, messageOf } from './Message'
@@ -16,7 +16,8 @@ export interface ReadFigure {
   /** What the bill costs, in cents. */
   cents: number
   name: string
-  day: string
+  /** More than one where it was paid on each of them. */
+  days: string[]
 }
 
 const mostLikely = (chances: number[]) => chances.indexOf(Math.max(...chances))
@@ -41,13 +42,17 @@ export function readFigures(model: LinearModel, sentence: string, today: string)
     sure.push(chances[best] ?? 0)
   }
   const bills = found.flatMap((meaning, place) => (meaning ? [place] : []))
-  const days = namedDays(message.text, today)
+  const amounts = bills.map((place) => message.figures[place])
+  // In "打车20日用品35" nobody speaks of the 20th.
+  const days = namedDays(message.text, today).filter(
+    (day) => !amounts.some((amount) => amount && amount.from < day.to && amount.to > day.from),
+  )
   const taken: Name[] = []
   return message.figures.map((figure, place) => {
     const meaning = meanings[found[place] ?? 0] ?? 'none'
     const chance = sure[place] ?? 0
     if (meaning === 'none')
-      return { figure, meaning, chance, cents: Math.round(figure.value * 100), name: '', day: today }
+      return { figure, meaning, chance, cents: Math.round(figure.value * 100), name: '', days: [today] }
     const sum = amountOf(model, message, place, found)
     const name = nameOf(model, { message, place, bills, taken })
     if (name) taken.push(name)
@@ -57,7 +62,7 @@ export function readFigures(model: LinearModel, sentence: string, today: string)
       chance: chance * sum.chance,
       cents: sum.cents,
       name: name ? sentence.slice(name.from, name.to) : '',
-      day: dayOf(model, message, place, bills, days, today),
+      days: daysFor(model, message, place, bills, days, today),
     }
   })
 }
@@ -74,17 +79,16 @@ function amountOf(model: LinearModel, message: Message, place: number, found: nu
   return { cents: Math.round(value * 1000) / 10, chance }
 }
 
-function dayOf(
+function daysFor(
   model: LinearModel,
   message: Message,
   place: number,
   bills: number[],
   days: NamedDay[],
   today: string,
-) {
-  if (days.length === 0) return today
-  const scores = [-1, ...days.keys()].map((chosen) =>
-    model.scoreOf(dayClues(message, place, bills, days, chosen, today)),
-  )
-  return days[mostLikely(scores) - 1]?.day ?? today
+): string[] {
+  if (days.length === 0) return [today]
+  const choices = dayChoices(message.text, days)
+  const scores = choices.map((choice) => model.scoreOf(dayClues(message, place, bills, days, choice, today)))
+  return daysOf(choices[mostLikely(scores)] ?? {}, today)
 }

@@ -5,23 +5,40 @@ import { isPause, type Message } from './Message'
 const daysBetween = (from: string, to: string) => (Date.parse(to) - Date.parse(from)) / 86_400_000
 const mostDaysAgo = [0, 1, 7, 31, 100]
 
-/**
- * What speaks for it that a figure was paid on one of the days that the message names, or on none of them: then it was
- * today.
- */
+/** When a figure may have been paid: today where the message names no day for it, or on each of several days. */
+export type DayChoice = { named?: NamedDay; each?: string[] }
+
+export function dayChoices(text: string, days: NamedDay[]): DayChoice[] {
+  const choices: DayChoice[] = [{}, ...days.map((named) => ({ named }))]
+  // "昨天和前天午饭各25"
+  for (const [index, { from, day }] of days.entries()) {
+    const last = days[index - 1]
+    if (last && /^[和跟与、,，]?$/.test(text.slice(last.to, from)) && last.day !== day)
+      choices.push({ each: [last.day, day] })
+  }
+  return choices
+}
+
+export const daysOf = ({ named, each }: DayChoice, today: string) => each ?? [named?.day ?? today]
+
+/** What speaks for it that a figure was paid then. */
 export function dayClues(
   { text, figures }: Message,
   place: number,
   bills: number[],
   days: NamedDay[],
-  chosen: number,
+  { named, each }: DayChoice,
   today: string,
 ): Clues {
   const clues = new Clues()
   const figure = figures[place]
-  const named = days[chosen]
   if (!figure) return clues
   const earlier = days.filter(({ to }) => to <= figure.from).length
+  if (each) {
+    clues.add('dE')
+    for (const sign of new Set(text)) clues.add(`dE${sign}`, 0.3)
+    return clues
+  }
   if (!named) {
     clues.add(`dN${Math.min(earlier, 2)}${Math.min(days.length, 3)}`)
     clues.add('dN')
@@ -39,7 +56,7 @@ export function dayClues(
         : other.from >= figure.to && other.to <= named.from)
     )
   }).length
-  const nearer = isBefore ? earlier - 1 - chosen : chosen - earlier
+  const nearer = Math.abs(days.indexOf(named) - earlier + (isBefore ? 1 : 0))
   const pauses = [...between].filter(isPause).length
   const side = `${isBefore ? '<' : '>'}${Math.min(nearer, 2)}`
   const ago = mostDaysAgo.findIndex((most) => daysBetween(named.day, today) <= most)

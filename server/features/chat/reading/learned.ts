@@ -4,7 +4,7 @@ import { LinearModel, tableSize } from './LinearModel'
 /** What was learned from the examples: for each weight how many places it lies behind the last one, and what it is. */
 export const learnedFile = new URL('learned.bin', import.meta.url)
 
-const unit = 1 / 24
+const unit = 1 / 20
 const farthest = 255
 
 export function pack(weights: Float32Array): Uint8Array {

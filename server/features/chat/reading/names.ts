@@ -33,21 +33,29 @@ function startsWord(message: Message, at: number): boolean {
 const reach = 45
 export const longestName = 12
 
+/** No amount of a bill is part of a name. */
+const isAmount = ({ message: { figures }, bills }: NameQuestion, at: number) =>
+  bills.some((bill) => {
+    const { from, to } = figures[bill] ?? { from: 0, to: 0 }
+    return at >= from && at < to
+  })
+
 /** Where the bill's name may begin. */
-export function beginnings({ message: { text, figures }, place }: NameQuestion): number[] {
-  const { from, to } = figures[place] ?? { from: 0, to: 0 }
+export function beginnings(question: NameQuestion): number[] {
+  const { text, figures } = question.message
+  const { from, to } = figures[question.place] ?? { from: 0, to: 0 }
   const places: number[] = []
   for (let at = Math.max(0, from - reach); at < Math.min(text.length, to + reach); at += 1)
-    if ((at < from || at >= to) && !isPause(text[at])) places.push(at)
+    if (!isPause(text[at]) && !isAmount(question, at)) places.push(at)
   return places
 }
 
 /** Where it may end then. */
-export function endings({ message: { text, figures }, place }: NameQuestion, from: number): number[] {
-  const figure = figures[place]
+export function endings(question: NameQuestion, from: number): number[] {
+  const { text } = question.message
   const ends: number[] = []
   for (let to = from + 1; to <= text.length && to - from <= longestName; to += 1) {
-    if (isPause(text[to - 1]) || (figure && to > figure.from && from < figure.to)) break
+    if (isPause(text[to - 1]) || isAmount(question, to - 1)) break
     ends.push(to)
   }
   return ends

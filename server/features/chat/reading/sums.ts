@@ -43,6 +43,16 @@ export function sumsOf({ figures }: Message, place: number): Sum[] {
 
 const far = 0.3
 
+/** "2块一根买了6根": the places of the figures that count what the price is for. */
+function countsFor({ text, figures }: Message, place: number): number[] {
+  const figure = figures[place] as Figure
+  const near = text.slice(Math.max(0, figure.from - 8), figure.to + 5)
+  const measures = new Set(Array.from(near.matchAll(/[一每/1]\s?([^\s\d，,。])/g), ([, measure]) => measure))
+  return figures.flatMap(({ to, value, currency }, index) =>
+    index !== place && value > 1 && !currency && measures.has(text[to]) ? [index] : [],
+  )
+}
+
 /** What speaks for working out the amount in one of these ways. */
 export function sumClues(message: Message, place: number, meanings: number[], sum: Sum): Clues {
   const clues = new Clues()
@@ -51,6 +61,9 @@ export function sumClues(message: Message, place: number, meanings: number[], su
   const other = sum.other === undefined ? undefined : figures[sum.other]
   const [before, after] = around(message, place)
   const { way } = sum
+  const counts = countsFor(message, place)
+  clues.add(`vM${way}${sum.other === undefined ? Math.min(counts.length, 2) : counts.includes(sum.other)}`)
+  clues.add(`vN${way}${counts.length > 0}${figure.currency !== ''}`)
   clues.add(`v${way}`)
   clues.add(`vc${way}${figure.currency !== ''}${other && other.currency !== ''}`)
   clues.add(`vn${way}${Math.min(figures.length, 5)}${meanings.filter(Boolean).length > 1}`)

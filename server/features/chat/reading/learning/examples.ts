@@ -33,15 +33,33 @@ export function readExamples(): Example[] {
     readFileSync(new URL(file, folder), 'utf8')
       .split('\n')
       .filter(Boolean)
-      .map((line) => exampleOf(parse(file).name, line)),
+      .flatMap((line) => examplesOf(parse(file).name, line)),
   )
 }
 
-function exampleOf(kind: string, line: string): Example {
-  const [written = '', bills = ''] = line.split('\t')
-  const text = written.replaceAll('\\n', '\n')
-  const isKept = hashOf(text) % 10 === 0
-  return { kind, text, bills: bills.split(' ').filter(Boolean).map(billOf), isKept }
+const fewestVariants = 12
+
+/**
+ * "[买菜|打车][20|35]" stands for several messages, in which each word of the longest brackets has its turn. "$1" among
+ * the bills is what the first brackets give.
+ */
+function examplesOf(kind: string, line: string): Example[] {
+  const [written = '', bills = ''] = line.replaceAll('\\n', '\n').split('\t')
+  const isKept = hashOf(written) % 10 === 0
+  const choices = Array.from(written.matchAll(/\[(.*?)\]/g), ([, list = '']) => list.split('|'))
+  const longest = Math.max(1, ...choices.map(({ length }) => length))
+  const count = choices.length === 0 || isKept ? 1 : Math.max(fewestVariants, longest)
+  const variants = Array.from({ length: count }, (_, variant) => {
+    const chosen = choices.map((list, index) => {
+      const turn = list.length === longest ? variant + index : hashOf(`${variant} ${index} ${written}`)
+      return list[turn % list.length] ?? ''
+    })
+    let place = 0
+    const text = written.replace(/\[.*?\]/g, () => chosen[place++] ?? '')
+    const told = bills.replace(/\$(\d)/g, (_, number) => chosen[Number(number) - 1] ?? '')
+    return { kind, text, bills: told.split(' ').filter(Boolean).map(billOf), isKept }
+  })
+  return variants.filter(({ text }, index) => variants.findIndex((other) => other.text === text) === index)
 }
 
 const form = /^([+-][\d.]+)(?::([^@*]*))?(?:@([^*]*))?(?:\*(partner|both))?$/

@@ -1,5 +1,5 @@
 import { dayAt, namedDays } from '../days'
-import { dayClues } from '../daysOfBills'
+import { dayChoices, dayClues, daysOf } from '../daysOfBills'
 import { figuresIn } from '../figures'
 import { isSame, narrow } from '../Message'
 import { meaningClues, meanings } from '../meaning'
@@ -64,12 +64,12 @@ export function lessonsOf(solved: Solved): Lesson[] {
       lessons.push(
         ...nameLessons({ message, place, bills: places, taken: [...taken] }, narrow(bill.name), taken),
       )
-    const day = bill.day ? dayAt(narrow(bill.day), 0, today)?.day : today
-    const choices = [-1, ...days.keys()]
+    const wanted = (solved.days[place] ?? []).map((day) => (day ? dayAt(narrow(day), 0, today)?.day : today))
+    const choices = dayChoices(message.text, days)
     lessons.push(
       ...oneOf(
-        choices.map((chosen) => ({ clues: dayClues(message, place, places, days, chosen, today) })),
-        choices.map((chosen) => (days[chosen]?.day ?? today) === day),
+        choices.map((choice) => ({ clues: dayClues(message, place, places, days, choice, today) })),
+        choices.map((choice) => daysOf(choice, today).join() === wanted.join()),
       ),
     )
   }

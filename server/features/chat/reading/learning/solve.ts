@@ -12,6 +12,8 @@ export interface Solved {
   sums: (Sum | null)[]
   /** For each figure the bill that it makes, -1 for none. */
   bills: number[]
+  /** The days that each figure's bills name, "" for today. */
+  days: string[][]
 }
 
 /** None where the amounts can't be worked out from the figures: then the example can't teach. */
@@ -38,9 +40,19 @@ export function solve(example: Example, isTenth: IsTenth): Solved | null {
     bills[place] = index
     sums[place] = sum
   }
-  if (found.size < example.bills.length) return null
+  const days = bills.map((bill) => (bill < 0 ? [] : [example.bills[bill]?.day ?? '']))
+  for (const [index, bill] of example.bills.entries()) {
+    if (found.has(index)) continue
+    // One figure may have been paid on several days.
+    const place = bills.findIndex((other) => {
+      const first = example.bills[other]
+      return first && first.amount === bill.amount && first.name === bill.name && first.day !== bill.day
+    })
+    if (place < 0) return null
+    days[place]?.push(bill.day)
+  }
   const meanings = bills.map((bill) => (bill < 0 ? 0 : (example.bills[bill]?.amount ?? 0) < 0 ? 1 : 2))
-  return { example, message, meanings, sums, bills }
+  return { example, message, meanings, sums, bills, days }
 }
 
 /** How many characters lie between a name and a figure, at the place where it is nearest. */
