@@ -54,6 +54,7 @@ import * as sidesOfATransfer from './migrations/0071-sides-of-a-transfer'
 import * as attemptsHaveSizes from './migrations/0072-attempts-have-sizes'
 import * as idsOfCallers from './migrations/0073-ids-of-callers'
 import * as whoHasBroughtIt from './migrations/0074-who-has-brought-it'
+import * as copiesKnow from './migrations/0075-copies-know-where-they-come-from'
 import * as closedAccounts from './migrations/0080-closed-accounts'
 import * as unreadAnswers from './migrations/0085-unread-answers'
 import * as reportsOfAUser from './migrations/0086-reports-of-a-user'
@@ -113,6 +114,7 @@ const migrations = {
   '0072-attempts-have-sizes': attemptsHaveSizes,
   '0073-ids-of-callers': idsOfCallers,
   '0074-who-has-brought-it': whoHasBroughtIt,
+  '0075-copies-know-where-they-come-from': copiesKnow,
   '0080-closed-accounts': closedAccounts,
   '0085-unread-answers': unreadAnswers,
   '0086-reports-of-a-user': reportsOfAUser,

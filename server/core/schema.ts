@@ -194,6 +194,8 @@ interface CategoryTable {
   /** 1 when a person has made it. */
   custom: Flag
   made_by: Generated<number | null>
+  /** That of which it is a copy in another book, whatever either is called now. */
+  first_id: Generated<number | null>
 }
 
 /** Screenshots that somebody wants to have read. A person has one such job at a time. */
@@ -264,6 +266,8 @@ export interface BillTable {
   in_bulk: Flag
   /** The bill of an earlier book that it was first copied from. */
   copy_of: Generated<number | null>
+  /** Who has really entered a copied bill, where that is neither of the two: its author is the present partner then. */
+  entered_by: Generated<number | null>
 }
 
 /** What came along with one of the two into this book, and leaves it with them. None for what both have made there. */

@@ -19,6 +19,8 @@ const pairing = {
   total_count: optionalInt,
   self_gender: optionalInt,
   ta_gender: optionalInt,
+  /** In which its bills were entered. */
+  currency_code: optionalText,
 }
 
 /** Chosen on the phone, and never in the JSON. */

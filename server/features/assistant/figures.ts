@@ -36,25 +36,37 @@ async function chatDaysOf(db: Database, userId: number) {
   return { consecutive_chat_days: count, total_chat_days: days.size }
 }
 
-async function enteredBy(db: Database, book: Book) {
-  const all = { total_account: 0, total_account_days: 0, total_remark: 0, total_images: 0 }
-  for await (const stretch of stretchesOf(billsOf(db, book), allDays, lookedThrough)) {
-    const some = await billsOf(db, book)
-      .where(isWithin(stretch))
-      .where('author_id', '=', book.userId)
+/** In whatever book; what was brought from one into another counts once. */
+async function enteredBy(db: Database, { userId }: Book) {
+  const all = { total_account: 0, total_remark: 0, total_images: 0 }
+  const days = new Set<string>()
+  const pairs = await db
+    .selectFrom('pair_member')
+    .select('pair_id as id')
+    .where('user_id', '=', userId)
+    .execute()
+  for (const pair of [null, ...pairs]) {
+    const bills = billsOf(db, { userId, pair })
+      .where('author_id', '=', userId)
       .where('flow_type', 'in', enteredKinds)
-      .select(({ fn }) => [
-        fn.countAll<number>().as('total_account'),
-        fn.count<number>('day').distinct().as('total_account_days'),
-      ])
-      .select([
-        sql<number>`count(*) filter (where remark <> '')`.as('total_remark'),
-        sql<number>`coalesce(sum(json_array_length(images)), 0)`.as('total_images'),
-      ])
-      .executeTakeFirstOrThrow()
-    for (const key of Object.keys(all) as (keyof typeof all)[]) all[key] += some[key]
+      .where('copy_of', 'is', null)
+    for await (const stretch of stretchesOf(bills, allDays, lookedThrough)) {
+      const some = await bills
+        .where(isWithin(stretch))
+        .select(['day', ({ fn }) => fn.countAll<number>().as('total_account')])
+        .select([
+          sql<number>`count(*) filter (where remark <> '')`.as('total_remark'),
+          sql<number>`coalesce(sum(json_array_length(images)), 0)`.as('total_images'),
+        ])
+        .groupBy('day')
+        .execute()
+      for (const { day, ...figures } of some) {
+        days.add(day)
+        for (const key of Object.keys(all) as (keyof typeof all)[]) all[key] += figures[key]
+      }
+    }
   }
-  return all
+  return { ...all, total_account_days: days.size }
 }
 
 /** Into plans and own vaults. What was taken out again had been put in. */

@@ -1,9 +1,10 @@
-import { type SelectQueryBuilder, sql } from 'kysely'
+import { type RawBuilder, sql } from 'kysely'
 import { groupBy } from '../../../shared/groupBy'
+import { anyOf } from '../../core/anyOf'
 import { type Book, enteredKinds, isOfSide, isWithin } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
-import type { Bill, Schema } from '../../core/schema'
+import type { Bill } from '../../core/schema'
 import { addCategory, categoriesOf } from '../category/store'
 import { requireRoomForBills } from './roomForBills'
 import { allDays, lastStretch } from './stretches'
@@ -18,7 +19,7 @@ export async function earlierPairings(db: Database, userId: number) {
     .selectFrom('pair_member')
     .innerJoin('pair', 'pair.id', 'pair_id')
     .selectAll('pair_member')
-    .select(['started_at', 'term_ends_at'])
+    .select(['started_at', 'term_ends_at', 'currency_code'])
     .where('pair_id', 'in', ended.where('ended_at', 'is not', null))
     .orderBy('ended_at', 'desc')
     .orderBy('pair_id', 'desc')
@@ -31,22 +32,38 @@ export async function earlierPairings(db: Database, userId: number) {
 }
 type EarlierPairing = Awaited<ReturnType<typeof earlierPairings>>[number]
 
-const billsOfPairing = (db: Database, id: number) =>
-  db.selectFrom('bill').where('pair_id', '=', id).where('flow_type', 'in', enteredKinds)
+/** Without what the partner had brought along from a time before the two knew each other. */
+const billsOfPairing = (db: Database, { id, self }: EarlierPairing) =>
+  db
+    .selectFrom('bill')
+    .where('pair_id', '=', id)
+    .where('flow_type', 'in', enteredKinds)
+    .where(({ eb, exists, or, selectFrom }) =>
+      or([
+        eb('copy_of', 'is', null),
+        exists(
+          selectFrom('bill as first')
+            .innerJoin('pair_member', 'pair_member.pair_id', 'first.pair_id')
+            .select('first.id')
+            .whereRef('first.id', '=', 'bill.copy_of')
+            .where('user_id', '=', self.user_id),
+        ),
+      ]),
+    )
 
 /** How many bills each side has. */
-export async function countsOf(db: Database, { id, self }: EarlierPairing) {
-  const { total_count, self_count, both_count } = await billsOfPairing(db, id)
+export async function countsOf(db: Database, pairing: EarlierPairing) {
+  const { total_count, self_count, both_count } = await billsOfPairing(db, pairing)
     .select([
       sql<number>`count(*)`.as('total_count'),
-      sql<number>`count(*) filter (where owner_id = ${self.user_id})`.as('self_count'),
+      sql<number>`count(*) filter (where owner_id = ${pairing.self.user_id})`.as('self_count'),
       sql<number>`count(*) filter (where owner_id is null)`.as('both_count'),
     ])
     .executeTakeFirstOrThrow()
   return { total_count, self_count, both_count, ta_count: total_count - self_count - both_count }
 }
 
-/** What a copy has in common with its bill. Its account is only a name: no balance moves a second time. */
+/** What a copy has in common with its bill. */
 const isKept: Record<keyof Bill, boolean> = {
   id: false,
   pair_id: false,
@@ -56,7 +73,7 @@ const isKept: Record<keyof Bill, boolean> = {
   flow_type: true,
   amount: true,
   category_id: false,
-  category_name: true,
+  category_name: false,
   category_icon: false,
   remark: true,
   day: true,
@@ -75,29 +92,31 @@ const isKept: Record<keyof Bill, boolean> = {
   transfer_id: false,
   in_bulk: false,
   copy_of: false,
+  entered_by: false,
 }
 const kept = (Object.keys(isKept) as (keyof Bill)[]).filter((column) => isKept[column])
 
 /**
- * Copies the last bills of one side from before a day into the present book, where the present partner takes the place
- * of the former one. What is there already, by an earlier copy too, isn't copied again. Gives how many were, and the day
- * before which there are others.
+ * Copies the last bills of one side from before a day into the present book, as they were in the last book that had them.
+ * The present partner takes the place of the former one. What is there already, by an earlier copy too, isn't copied
+ * again. Gives how many were, and the day before which there are others.
  */
 export async function copyBills(
   change: Change,
-  { id, self, ta }: EarlierPairing,
+  pairing: EarlierPairing,
   book: Book,
   side: number | null | undefined,
   until = allDays.until,
 ): Promise<{ count: number; rest: string | null }> {
-  const { pair, partner } = book
+  const { pair, partner, userId } = book
   if (!pair || !partner) throw new Refusal('匹配搭子后才能恢复账单哦~')
-  const old = billsOfPairing(change, id).where(
+  const { self, ta } = pairing
+  const old = billsOfPairing(change, pairing).where(
     isOfSide({ userId: self.user_id, partner: { id: ta.user_id } }, side),
   )
   const stretch = await lastStretch(old, { ...allDays, until })
-  const first = sql`coalesce(bill.copy_of, bill.id)`
-  const missing = old
+  const first = sql<number>`coalesce(bill.copy_of, bill.id)`
+  const missing = await old
     .where(isWithin(stretch))
     .where(
       sql<boolean>`not exists (select 1 from bill as own where pair_id = ${pair.id} and copy_of = ${first})`,
@@ -105,39 +124,106 @@ export async function copyBills(
     .where(
       sql<boolean>`not exists (select 1 from bill as own where pair_id = ${pair.id} and id = ${first} and copy_of is null)`,
     )
-  const days = await missing.select('day').execute()
+    .select(first.as('first'))
+    .execute()
+  if (missing.length === 0) return { count: 0, rest: stretch.rest }
+  const firsts = anyOf(missing.map(({ first }) => first))
+  const newest = await change
+    .selectFrom('bill')
+    .innerJoin('pair_member', 'pair_member.pair_id', 'bill.pair_id')
+    .where('user_id', '=', userId)
+    .where(({ eb, or }) => or([eb('bill.id', 'in', firsts), eb('copy_of', 'in', firsts)]))
+    .groupBy(first)
+    .select(({ fn }) => [fn.max('bill.id').as('id'), 'day'])
+    .execute()
   await requireRoomForBills(
     change,
     book,
-    days.map(({ day }) => day),
+    newest.map(({ day }) => day),
   )
-  await addMissingCategories(change, book, missing)
+  const sources = anyOf(newest.map(({ id }) => id))
+  const categories = JSON.stringify(await presentCategories(change, book, sources))
   const person = (column: string) =>
-    sql`iif(${sql.ref(column)} = ${ta.user_id}, ${partner.id}, ${sql.ref(column)})`
-  const { numAffectedRows } = await sql`
-    insert into bill (${sql.join(kept.map((column) => sql.ref(column)))}, category_id, category_icon,
-      pair_id, author_id, acted_by, owner_id, in_bulk, copy_of, request_id)
-    select ${sql.join(kept.map((column) => sql.ref(`old.${column}`)))}, category.id, '/icons/' || picture,
-      ${pair.id}, ${person('author_id')}, ${person('acted_by')}, ${person('owner_id')}, 1,
+    sql`iif(${sql.ref(column)} <> ${userId}, ${partner.id}, ${sql.ref(column)})`
+  const writer = sql`coalesce(entered_by, author_id)`
+  const ownAccount = sql`(select asset_id from bill as other join asset on asset.id = asset_id
+    where user_id = ${userId} and coalesce(old.copy_of, old.id) in (other.id, other.copy_of) limit 1)`
+  const { rows } = await sql<{ id: number }>`
+    insert into bill (${sql.join(kept.map((column) => sql.ref(column)))}, category_id, category_name, category_icon,
+      pair_id, author_id, acted_by, owner_id, asset_id, entered_by, in_bulk, copy_of, request_id)
+    select ${sql.join(kept.map((column) => sql.ref(`old.${column}`)))}, category.value ->> 'id',
+      category.value ->> 'name', '/icons/' || (category.value ->> 'picture'),
+      ${pair.id}, ${person('author_id')}, ${person('acted_by')}, ${person('owner_id')}, ${ownAccount},
+      iif(${writer} = ${person('author_id')}, null, ${writer}), 1,
       coalesce(copy_of, old.id), lower(hex(randomblob(16)))
-    from bill as old join category
-      on category.pair_id = ${pair.id} and category.flow_type = old.flow_type and name = category_name
-    where old.id in ${missing.select('id')} order by old.id`.execute(change)
-  return { count: Number(numAffectedRows), rest: stretch.rest }
+    from bill as old join json_each(${categories}) as category on category.value ->> 'old' = old.category_id
+    where old.id in ${sources} order by old.id returning id`.execute(change)
+  const copies = rows.map(({ id }) => id)
+  await releaseOthers(change, userId, firsts, copies)
+  await copyTalk(change, book, anyOf(copies))
+  return { count: rows.length, rest: stretch.rest }
 }
 
-async function addMissingCategories(
+/** A bill moves an own account once, in whatever book it can be corrected. */
+async function releaseOthers(
   change: Change,
-  book: Book,
-  bills: SelectQueryBuilder<Schema, 'bill', object>,
+  userId: number,
+  firsts: RawBuilder<number>,
+  ids: number[],
 ): Promise<void> {
-  const known = new Set((await categoriesOf(change, book)).map(({ flow_type, name }) => flow_type + name))
-  const named = await bills
-    .select(['flow_type', 'category_name as name', 'category_icon'])
-    .groupBy(['flow_type', 'category_name'])
+  await sql`update bill set asset_id = null
+    where (id in ${firsts} or copy_of in ${firsts}) and id not in ${anyOf(ids)}
+      and asset_id in (select id from asset where user_id = ${userId})`.execute(change)
+}
+
+/** Somebody has given a bill an account. */
+export const releaseFromCopies = (change: Change, userId: number, { id, copy_of }: Bill) =>
+  releaseOthers(change, userId, anyOf([copy_of ?? id]), [id])
+
+/** What the same two people have said about the bills in an earlier book of theirs. */
+async function copyTalk(
+  change: Change,
+  { userId, partner }: Book,
+  copies: RawBuilder<number>,
+): Promise<void> {
+  const earlier = sql`bill as copy
+    join bill as old on old.id <> copy.id and copy.copy_of in (old.id, old.copy_of)
+    join pair_member as one on one.pair_id = old.pair_id and one.user_id = ${userId}
+    join pair_member as other on other.pair_id = old.pair_id and other.user_id = ${partner?.id}`
+  await sql`insert into comment (bill_id, author_id, text, at)
+    select distinct copy.id, comment.author_id, text, at from ${earlier} join comment on bill_id = old.id
+    where copy.id in ${copies} order by at`.execute(change)
+  await sql`insert or ignore into reaction (bill_id, emoji, at)
+    select copy.id, emoji, at from ${earlier} join reaction on bill_id = old.id
+    where copy.id in ${copies} order by reaction.id`.execute(change)
+  await sql`insert or ignore into reaction_user (reaction_id, user_id)
+    select new.id, reaction_user.user_id from ${earlier} join reaction on reaction.bill_id = old.id
+    join reaction_user on reaction_id = reaction.id
+    join reaction as new on new.bill_id = copy.id and new.emoji = reaction.emoji
+    where copy.id in ${copies} order by reaction_user.rowid`.execute(change)
+}
+
+/** Which category of the present book each of theirs has become, whatever it is called now. A missing one is added. */
+async function presentCategories(change: Change, book: Book, bills: RawBuilder<number>) {
+  const named = await change
+    .selectFrom('bill')
+    .leftJoin('category', 'category.id', 'category_id')
+    .where('bill.id', 'in', bills)
+    .groupBy(['category_id', 'bill.flow_type'])
+    .select(['category_id as old', 'bill.flow_type', 'category_name as name', 'category_icon'])
+    .select(sql<number>`coalesce(first_id, category_id)`.as('first'))
     .execute()
-  for (const { flow_type, name, category_icon } of named) {
+  const known = await categoriesOf(change, book)
+  const present = []
+  for (const { old, flow_type, name, category_icon, first } of named) {
+    const ofKind = known.filter((category) => category.flow_type === flow_type)
+    const found =
+      ofKind.find(({ id, first_id }) => (first_id ?? id) === first) ?? ofKind.find((one) => one.name === name)
     const picture = category_icon.replace(/^\/icons\//, '')
-    if (!known.has(flow_type + name)) await addCategory(change, book, { flow_type, name, picture })
+    present.push({
+      old,
+      ...(found ?? { id: await addCategory(change, book, { flow_type, name, picture }), name, picture }),
+    })
   }
+  return present.map(({ old, id, name, picture }) => ({ old, id, name, picture }))
 }

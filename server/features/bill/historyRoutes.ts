@@ -36,6 +36,7 @@ export function historyRoutes(api: Api): void {
         ta_nickname: ta.nickname,
         ta_avatar: shownAddress(ta.term_ends_at ? mascot : (ta.avatar ?? ''), origin),
         ta_gender: ta.gender,
+        currency_code: self.currency_code,
         ...(await countsOf(db, pairing)),
       }
     })

@@ -199,7 +199,9 @@ test('bills of an earlier pairing come into the present book once, under the pre
     await chris.send<{ list: { list: Record<string, unknown>[] }[] }>('GET', '/api/flows?year=2026&month=12')
   ).data
   const copy = list.flatMap((day) => day.list).find(({ amount }) => amount === 50_000)
-  expect(copy).toMatchObject({ amount_user: chris.id, action_uid: chris.id, amount_type: '露营', images })
+  expect(copy).toMatchObject({ amount_user: chris.id, amount_type: '露营', images })
+  // It was none of the two.
+  expect(copy).not.toHaveProperty('action_uid')
   expect(copy).not.toHaveProperty('comments')
   // Nobody has just entered it.
   expect((await anna.send('GET', '/api/flow/card')).data).toEqual({ flow_id: 0 })

@@ -12,6 +12,7 @@ import { push } from '../notice/push'
 import { readNoticesOfBill } from '../notice/store'
 import { billBody, columnOfField, columnsOf } from './billBody'
 import { countEnteredBill } from './countEnteredBill'
+import { releaseFromCopies } from './earlierPairings'
 import { billChanged } from './messages'
 import { shownBill } from './shownBill'
 import { deleteBill, findBill, requireBill, saveNewBill, updateBill } from './store'
@@ -137,6 +138,7 @@ export function billRoutes(api: Api): void {
       }
       if (!hasChange(old, values)) return
       await updateBill(change, book, old, values)
+      if (values.asset_id) await releaseFromCopies(change, caller.id, old)
       if (book.partner) await tell(book.partner.id, billChanged(id))
     })
     return shownBill(db, await requireBill(db, await bookOf(db, caller.id), id), origin)

@@ -25,7 +25,8 @@ export async function shownBills(db: Database, bills: Bill[], origin: string) {
     datetime: bill.day,
     flow_time: bill.flow_time,
     status: '',
-    action_uid: bill.author_id,
+    // Phones know nobody but the two.
+    action_uid: bill.entered_by === null ? bill.author_id : null,
     plan_name: bill.plan_name,
     auto: bill.auto === 1,
     regular: bill.regular === 1,

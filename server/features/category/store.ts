@@ -143,11 +143,12 @@ export async function deleteCategory(
   await change.deleteFrom('category').where('id', '=', id).execute()
 }
 
-const copied = sql`flow_type, name, picture, sort, active, custom, made_by`
+const columns = sql`flow_type, name, picture, sort, active, custom, made_by, first_id`
+const copied = sql`flow_type, name, picture, sort, active, custom, made_by, coalesce(first_id, id)`
 
 /** Somebody new begins with the common list. */
 export async function addFirstCategories(db: Database, userId: number): Promise<void> {
-  await sql`insert into category (user_id, ${copied})
+  await sql`insert into category (user_id, ${columns})
     select ${userId}, ${copied} from category where pair_id is null and user_id is null order by id`.execute(
     db,
   )
@@ -168,7 +169,7 @@ const inPlaces = (owned: RawBuilder<unknown>) =>
 export async function bringCategories(change: Change, pairId: number, userIds: number[]): Promise<void> {
   const users = sql.join(userIds)
   const own = sql`select *, user_id as owner from category where user_id in (${users})`
-  await sql`insert into category (pair_id, ${copied})
+  await sql`insert into category (pair_id, ${columns})
     select ${pairId}, ${copied} from ${inPlaces(own)}
     where place <= ${mostCategories} or is_used order by owner, id
     on conflict do update set active = max(active, excluded.active), sort = iif(active, sort, excluded.sort),
@@ -202,8 +203,9 @@ export async function takeCategoriesAlong(change: Change, pairId: number): Promi
     join pair_member using (pair_id) join user on user.id = pair_member.user_id
     where pair_id = ${pairId} and match_code is not null
       and (not custom or coalesce(made_by, user.id) = user.id or ${isUsedIn('bill')} or ${isUsedIn('regular_rule')})`
-  await sql`insert into category (user_id, ${copied})
-    select owner, flow_type, name, picture, sort, active, custom, iif(custom, owner, null) from ${inPlaces(own)}
+  await sql`insert into category (user_id, ${columns})
+    select owner, flow_type, name, picture, sort, active, custom, iif(custom, owner, null),
+      coalesce(first_id, id) from ${inPlaces(own)}
     where place <= ${mostCategories} order by owner, id`.execute(change)
   await changeWidgetsOver(change, pairId)
 }
@@ -219,7 +221,7 @@ export async function changeRulesOver(change: Change, userId: number): Promise<v
 async function changeRulesAndBudgetsOver(change: Change, pairId: number): Promise<void> {
   const used = sql`(select category_id from regular_rule where pair_id = ${pairId} union
     select category_id from category_budget join month_budget on month_budget.id = budget_id where pair_id = ${pairId})`
-  await sql`insert or ignore into category (pair_id, ${copied})
+  await sql`insert or ignore into category (pair_id, ${columns})
     select ${pairId}, ${copied} from category where id in ${used} and pair_id is not ${pairId}`.execute(
     change,
   )

@@ -34,7 +34,7 @@ export function BillOwnerHeader({ bill }: { bill: BillFlowModel }) {
         {owner}的{type.label}
       </h2>
       <p className="regular13_999999">
-        来源：{nameOf(action_uid)}的{wayOf(bill, type)}
+        来源：{action_uid === null ? '历史数据' : `${nameOf(action_uid)}的${wayOf(bill, type)}`}
       </p>
     </header>
   )

@@ -5,6 +5,7 @@ import { trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
 import { ObservableList } from '../../../core/ObservableList'
+import { commonStore } from '../../../core/stores'
 import { apiGet, apiPost, type RequestOptions } from '../../../net/apiRequest'
 import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog'
 import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
@@ -30,6 +31,10 @@ function amountUserForRange({ range, self_id, ta_id }: MatchHistoryModel): numbe
   if (range === other) return ta_id ?? 0
   return range === match ? -1 : null
 }
+
+/** No rate is known: the amounts would mean something else in the present book. */
+export const isInOtherCurrency = ({ currency_code }: MatchHistoryModel): boolean =>
+  currency_code !== null && currency_code !== commonStore().currencyInfo.currency_code
 
 /** Brings the bills of an earlier pairing into the present book. */
 export class HistoryImportViewModel extends BaseViewModel {
@@ -78,14 +83,18 @@ export class HistoryImportViewModel extends BaseViewModel {
   private async startHistoryRestore(history: MatchHistoryModel): Promise<void> {
     const isConfirmed = await showCustomMessageDialog({
       title: '确认导入选中的账单数据？',
+      ...(isInOtherCurrency(history) && {
+        content: `这些账单是${history.currency_code}，导入后金额不会换算。`,
+      }),
       confirmText: '开始导入',
       buttons: 'both',
     })
     if (!isConfirmed) return
     const body = { amount_user: amountUserForRange(history), match_id: history.match_id }
-    const { isSuccess } = await whileLoading(() => apiPost('/api/flows/history', body), '恢复导入中')
+    const { isSuccess, data } = await whileLoading(() => apiPost('/api/flows/history', body), '恢复导入中')
     if (!isSuccess) return showResultToast(ShowReultTypeEnum.failed, '导入失败 请重试')
     appEventBus().fireEvent(new BillChangeEvent())
+    if (data?.count === 0) return showToast('这些账单已经在账本里啦')
     showResultToast(ShowReultTypeEnum.succeed, '导入成功')
     maybeShowRatingPrompt()
   }

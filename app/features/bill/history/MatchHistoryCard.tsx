@@ -4,6 +4,7 @@ import { appEventBus } from '../../../core/AppEventBus'
 import { ShadowCard } from '../../../ui/buttons'
 import { ThinDivider } from '../../../ui/marks'
 import { ProfileAvatar } from '../../../ui/pictures'
+import { isInOtherCurrency } from './HistoryImportViewModel'
 import { HistoryRangeDropdown } from './HistoryRangeDropdown'
 import { HistoryRangeSelectedEvent } from './HistoryRangeSelectedEvent'
 import styles from './MatchHistoryCard.module.css'
@@ -20,6 +21,7 @@ export function MatchHistoryCard({ history }: { history: MatchHistoryModel }) {
     <ShadowCard className={styles.card}>
       <p className="medium14_333333">
         {shownDay(start_date)}—{shownDay(end_date)}
+        {isInOtherCurrency(history) && ` ${history.currency_code}`}
       </p>
       <div className={styles.two}>
         <Person avatar={history.self_avatar} gender={history.self_gender} nickname={history.self_nickname} />

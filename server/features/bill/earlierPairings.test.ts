@@ -1,0 +1,92 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
+
+let server: TestServer
+beforeAll(async () => {
+  server = await startTestServer()
+})
+afterAll(() => server.stop())
+
+interface Bill {
+  id: number
+  amount: number
+  remark: string
+  amount_type: string
+  asset_id?: number
+  comments?: { text: string }[]
+}
+
+interface Config {
+  types_v3: { expense: { active: { id: number; icon: string }[] } }
+}
+
+const billsOf = async (person: Person) => {
+  const path = '/api/flows?year=2026&month=12'
+  const { data } = await person.send<{ list: { list: Bill[] }[] }>('GET', path)
+  return data.list.flatMap(({ list }) => list)
+}
+const enter = async (person: Person, remark: string, changes = {}) =>
+  (await person.send<Bill>('POST', '/api/flows', aBill({ remark, amount_user: person.id, ...changes }))).data
+    .id
+
+async function match(person: Person, other: Person): Promise<number> {
+  const { data } = await other.send('GET', '/api/match/code')
+  expect((await person.send('POST', '/api/match', data)).code).toBe(200)
+  return (await person.send<{ match: { id: number } }>('GET', '/api/user/profile')).data.match.id
+}
+const part = (person: Person) => person.send('DELETE', '/api/match')
+const bring = async (person: Person, match_id: number, amount_user: number | null = null) =>
+  (await person.send<{ count: number }>('POST', '/api/flows/history', { match_id, amount_user })).data.count
+
+test('nobody takes along what a partner had brought from a time before the two knew each other', async () => {
+  const [anna, ben, carl, dora] = [
+    await server.aPerson(),
+    await server.aPerson(),
+    await server.aPerson(),
+    await server.aPerson(),
+  ]
+  const first = await match(anna, ben)
+  await enter(ben, '小本的密账')
+  await part(anna)
+  const second = await match(anna, carl)
+  await enter(carl, '卡尔的账')
+  expect(await bring(anna, first)).toBe(1)
+  await part(anna)
+  await match(carl, dora)
+  const { data } = await carl.send('GET', '/api/flows/history')
+  expect(data).toMatchObject({ histories: [{ match_id: second, self_count: 1, total_count: 1 }] })
+  expect(await bring(carl, second)).toBe(1)
+  expect((await billsOf(dora)).map(({ remark }) => remark)).toEqual(['卡尔的账'])
+})
+
+test('a bill comes as it was last, moves its account once, and has what the same two said about it', async () => {
+  const [anna, ben, carl] = [await server.aPerson(), await server.aPerson(), await server.aPerson()]
+  await anna.send('POST', '/api/asset', { name: '工资卡', type_name: '工商银行', icon: '', balance: 100_000 })
+  const assets = async () =>
+    (await anna.send<{ list: { id: number; balance: number }[] }>('GET', '/api/assets')).data.list
+  const asset_id = (await assets())[0]?.id
+  const first = await match(anna, ben)
+  const rent = await enter(anna, '房租', { asset_id, amount: 1000 })
+  await ben.send('POST', '/api/flows/comment', { id: rent, text: '这么贵' })
+  await part(anna)
+
+  const second = await match(anna, carl)
+  await bring(anna, first)
+  const [copy] = await billsOf(anna)
+  expect(copy).toMatchObject({ asset_id, amount: 1000 })
+  expect(copy).not.toHaveProperty('comments')
+  await anna.send('PUT', `/api/flows/${copy?.id}`, { ...aBill({ amount: 1200 }), changed: ['amount'] })
+  await anna.send('POST', '/api/flows/comment', { id: copy?.id, text: '卡尔，这是以前的' })
+  expect((await assets())[0]?.balance).toBe(98_800)
+  await part(anna)
+
+  await match(ben, anna)
+  const categories = (await anna.send<Config>('GET', '/api/configs/v2')).data.types_v3.expense.active
+  const face = { name: '吃喝', icon: categories[0]?.icon }
+  expect((await anna.send('PUT', `/api/config/type/${categories[0]?.id}`, face)).code).toBe(200)
+  expect([await bring(anna, first), await bring(anna, second)]).toEqual([1, 0])
+  expect(await billsOf(ben)).toMatchObject([
+    { asset_id, amount: 1200, amount_type: '吃喝', comments: [{ text: '这么贵' }] },
+  ])
+  expect((await assets())[0]?.balance).toBe(98_800)
+})
