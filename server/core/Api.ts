@@ -370,19 +370,25 @@ export class Api {
     if (reply.code === 503 && context.req.header('AESEnable') === 'YES') return context.body(null, 503)
     const key = known === undefined ? this.keyOf(context) : known
     const text = JSON.stringify(reply)
-    if (!key) return context.body(text, 200, { 'Content-Type': 'application/json' })
+    if (!key) return context.body(text, 200, jsonOf(text))
     // Encrypted text can't be packed on its way.
     const isPacked = context.req.header('X-Accept-Packed') === 'gzip' && text.length > longestUnpacked
     const content = isPacked ? await pack(text) : Buffer.from(text)
     const cipher = createCipheriv('aes-128-cbc', key, key)
     const encrypted = Buffer.concat([cipher.update(content), cipher.final()]).toString('base64')
     return context.body(encrypted, 200, {
-      'Content-Type': 'application/json',
+      ...jsonOf(encrypted),
       'X-Encryption-Sign': this.services.keys.sign(encrypted),
       'Access-Control-Expose-Headers': 'X-Encryption-Sign',
     })
   }
 }
+
+/** Told how short it is, nobody packs what takes longer to pack than to send. */
+const jsonOf = (text: string) => ({
+  'Content-Type': 'application/json',
+  'Content-Length': String(Buffer.byteLength(text)),
+})
 
 /** Nobody when that sign-in has ended. */
 export function userOfToken({ db, keys }: Pick<Services, 'db' | 'keys'>, token: string) {

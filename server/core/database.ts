@@ -56,6 +56,7 @@ import * as idsOfCallers from './migrations/0073-ids-of-callers'
 import * as whoHasBroughtIt from './migrations/0074-who-has-brought-it'
 import * as copiesKnow from './migrations/0075-copies-know-where-they-come-from'
 import * as closedAccounts from './migrations/0080-closed-accounts'
+import * as attemptsAreSummed from './migrations/0081-attempts-are-summed'
 import * as unreadAnswers from './migrations/0085-unread-answers'
 import * as reportsOfAUser from './migrations/0086-reports-of-a-user'
 import * as matchCodesEnd from './migrations/0090-match-codes-end'
@@ -116,6 +117,7 @@ const migrations = {
   '0074-who-has-brought-it': whoHasBroughtIt,
   '0075-copies-know-where-they-come-from': copiesKnow,
   '0080-closed-accounts': closedAccounts,
+  '0081-attempts-are-summed': attemptsAreSummed,
   '0085-unread-answers': unreadAnswers,
   '0086-reports-of-a-user': reportsOfAUser,
   '0090-match-codes-end': matchCodesEnd,
