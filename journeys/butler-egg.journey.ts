@@ -44,7 +44,7 @@ test('a video brings the hatching nearer on both phones, once the server has pai
   await reward.waitFor()
   await world.killServer()
   await reward.click()
-  await anna.sees(/^请求异常/)
+  await anna.sees('请检查网络连接~')
   await world.startServer()
   await reward.click()
   for (const phone of [anna, ben]) await countsDown(phone, /^1天21/)

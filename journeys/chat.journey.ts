@@ -63,7 +63,7 @@ test('a sentence becomes bills on both phones, and one without a price none', as
 test('what was sent again after a lost answer, or while the server went down, is booked once', async () => {
   const listenAgain = await anna.loseAnswers('/api/keeper/chat')
   await write(anna, '草莓 32')
-  await anna.sees('请求异常, 稍后重试')
+  await anna.sees('请检查网络连接~')
   expect(await field(anna).inputValue()).toBe('草莓 32')
   await listenAgain()
   await anna.tap('发送')

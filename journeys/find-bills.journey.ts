@@ -167,7 +167,7 @@ test('without the server a search ends, and a later one works', async () => {
   await world.killServer()
   await search('工资')
   await anna.page.getByRole('progressbar').waitFor({ state: 'detached' })
-  await anna.sees('请求异常, 稍后重试')
+  await anna.sees('请检查网络连接~')
   await world.startServer()
   await search('工资')
   await found('收入1笔¥8800.00')

@@ -110,7 +110,7 @@ test('a save without the server keeps the editor; after a restart the same tap m
   await anna.fillBill({ category: '水果', amount: '8', remark: '苹果' })
   await world.killServer()
   await anna.tap('保存')
-  await anna.sees('请求异常, 稍后重试')
+  await anna.sees('请检查网络连接~')
   expect(await anna.page.getByLabel('金额').textContent()).toBe('¥8')
   await world.startServer()
   await anna.tap('保存')

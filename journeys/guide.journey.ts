@@ -52,7 +52,7 @@ test('answers that found no server are sent later; a profile without a name come
   await dora.answerMascot('不希望，我是一个自律的人', '不知道')
   await world.killServer()
   await dora.answerMascot('通过记账分享彼此的生活')
-  await dora.sees('请求异常, 稍后重试')
+  await dora.sees('请检查网络连接~')
   await world.startServer()
 
   const saves: unknown[] = []

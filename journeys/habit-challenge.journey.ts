@@ -69,7 +69,7 @@ test('finished days are collected on opening, and a missed one is made up by one
   await video(anna).getByText('已获得奖励').waitFor()
   await world.killServer()
   await anna.tap('关闭广告')
-  await anna.sees('请求异常, 稍后重试')
+  await anna.sees('请检查网络连接~')
   expect(await anna.page.getByText('补签成功').count()).toBe(0)
   await world.startServer()
   await anna.tap('补签')

@@ -3,7 +3,7 @@ import { inOneWorld } from './inOneWorld'
 import type { Phone } from './Phone'
 import type { World } from './world'
 
-const noAnswer = '请求异常, 稍后重试'
+const noAnswer = '请检查网络连接~'
 
 let world: World
 let anna: Phone

@@ -108,7 +108,7 @@ test('a new version is offered once by itself and always on the about page, unti
   await anna.page.getByText('当前已是最新版本').waitFor({ state: 'detached' })
   await world.killServer()
   await anna.answer('检查更新')
-  await anna.sees(/^请求异常/)
+  await anna.sees('请检查网络连接~')
   expect(await anna.page.getByText('当前已是最新版本').count()).toBe(0)
 
   await world.startServer()

@@ -132,7 +132,7 @@ test('without the server nothing is written into an unknown day, and no word get
   await cell.waitFor()
   await world.killServer()
   await ben.tap('完成打卡')
-  await ben.sees('请求异常, 稍后重试')
+  await ben.sees('请检查网络连接~')
   await cell.click()
   await anna.sees('加载失败')
   expect(await note(anna).count()).toBe(0)

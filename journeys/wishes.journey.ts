@@ -90,7 +90,7 @@ test('a wish that has come true keeps its story, also when the server was away a
   await anna.page.getByPlaceholder('来记录').fill(`${story}！`)
   await world.killServer()
   await anna.tap('确定完成')
-  await anna.sees('请求异常, 稍后重试')
+  await anna.sees('请检查网络连接~')
   await world.startServer()
   await anna.tap('确定完成')
   await anna.sees('成功完成心愿')

@@ -42,7 +42,8 @@ class SecondTaps {
     // The keyboard clicks without a touch.
     if (detail === 0) return
     if (detail === 1) this.firstClickAt = timeStamp
-    if (!this.isUnderWay && this.changedAt <= this.firstClickAt) return
+    const isCounted = detail > 1 && this.changedAt > this.firstClickAt
+    if (!this.isUnderWay && !isCounted) return
     event.stopPropagation()
     event.preventDefault()
   }

@@ -1,6 +1,7 @@
 import { appEventBus } from '../../core/AppEventBus'
 import { connectivityService } from '../../host/ConnectivityService'
 import type { ApiResponse } from '../../net/ApiResponse'
+import { requestFailed } from '../../net/interceptors'
 import { isLoadFailureShown, offlineText } from '../../ui/loadFailure'
 import { dismissToast, showToast } from '../../ui/toast'
 import { BillChangeEvent } from '../bill/events'
@@ -18,7 +19,7 @@ export function handleSessionError({ code, msg }: ApiResponse<unknown>, isAsked:
   if (code === -1) {
     const isOnline = connectivityService().isOnline.value
     if (isAsked || !(isOnline || isLoadFailureShown()))
-      showToast(isOnline ? msg : offlineText, { replace: true })
+      showToast(isOnline && msg !== requestFailed ? msg : offlineText, { replace: true })
     // It may have happened all the same: only the answer is missing.
     if (isAsked) appEventBus().fireEvent(new BillChangeEvent({ mayBeAnything: true }))
     return
