@@ -1,2 +1,2 @@
-/** Cents: the sum of ninety thousand such bills is still exact. */
+/** Cents: the sum of ninety thousand such bills is still exact, and a book takes fewer in two years. */
 export const largestAmount = 1e11

@@ -8,6 +8,8 @@ import { billValues, columnsOfValues } from './billValues'
 const wrongTime = '账单日期不正确'
 const moment = z.string(wrongTime).refine(isMoment, wrongTime)
 const address = z.string().max(longestAddress, '文字过长')
+/** The addresses of all pictures of a bill, each of some hundred characters: a month has thousands of bills. */
+const longestImages = 2000
 
 /** Comments and reactions that come along are a stale copy and aren't looked at. */
 export const billBody = billValues.extend({
@@ -17,7 +19,11 @@ export const billBody = billValues.extend({
   flow_time: moment,
   auto: z.boolean().nullish(),
   asset_icon: address.nullish(),
-  images: z.array(address).max(20, '图片过多').nullish(),
+  images: z
+    .array(address)
+    .max(20, '图片过多')
+    .refine((images) => images.join().length <= longestImages, '图片过多')
+    .nullish(),
 })
 
 /** The same as it is stored, but for category, account and how it was recorded. */

@@ -12,7 +12,7 @@ export const allDays: Period = { from: '', until: '~' }
 /** So many bills are worked through at once, and those of the rest of a day. */
 const usualSize = 1000
 /** Where SQLite only looks at them. */
-export const lookedThrough = 20_000
+export const lookedThrough = 10_000
 /** More take seconds to write and to read. */
 const mostInAnswer = 20_000
 

@@ -3,6 +3,8 @@ import type { BillGroup } from './store'
 const mostWords = 40
 const longestWord = 12
 const mostOfRemark = 20
+/** Where there are more, those that were written once don't count. */
+const mostWeighed = 50_000
 /** So many bills are too few for words. */
 const tooFew = 3
 
@@ -20,6 +22,7 @@ export function weighWords(groups: BillGroup[], weights: Weights = new Map()): W
     for (const word of new Set([category_name, ...written].map(shortened)))
       if (word) weights.set(word, (weights.get(word) ?? 0) + count)
   }
+  if (weights.size > mostWeighed) for (const [word, weight] of weights) if (weight === 1) weights.delete(word)
   return weights
 }
 
