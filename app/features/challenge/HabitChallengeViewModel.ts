@@ -97,18 +97,20 @@ export class HabitChallengeViewModel extends BaseViewModel {
     return this.challenge.value.tasks.filter(({ status }) => status === CheckInTaskStatus.completed).length
   }
 
-  /** Through its whole last day. */
+  /** Through its whole last day, which begins and ends with the server's. */
   get isChallengeRunning(): boolean {
-    const end = parseLocalDateTime(this.challenge.value.end_date)
-    return !end || formatDate(new Date()) <= formatDate(end)
+    const { current_number, total_days } = this.challenge.value
+    return current_number <= total_days
   }
 
+  /** For good: the reward can be claimed on any later day. */
   get isChallengeSucceeded(): boolean {
-    return this.isChallengeRunning && this.receivedDays === this.challenge.value.total_days
+    return this.countDays(CheckInStatus.received) === this.challenge.value.total_days
   }
 
+  /** What was done in time is collected when the person looks, also after the end. */
   get isChallengeFailed(): boolean {
-    return !this.isChallengeRunning && this.receivedDays < this.challenge.value.total_days
+    return !this.isChallengeRunning && this.countDays(CheckInStatus.uncompleted) > 0
   }
 
   get makeUpVideosNeeded(): number {
@@ -226,9 +228,8 @@ export class HabitChallengeViewModel extends BaseViewModel {
     if (isSuccess) await this.loadHabitChallenge()
   }
 
-  private get receivedDays(): number {
-    const { check_in_records } = this.challenge.value
-    return check_in_records.filter(({ status }) => status === CheckInStatus.received).length
+  private countDays(wanted: CheckInStatus): number {
+    return this.challenge.value.check_in_records.filter(({ status }) => status === wanted).length
   }
 
   private readonly recordOf = (number: number) => this.challenge.value.check_in_records[number - 1]

@@ -111,22 +111,25 @@ test('while a video plays no button of the dialog does anything', async () => {
 })
 
 test.each([
-  // days, last day, all collected: progress and state
-  [0, '2026-05-14', false, '0%', 'running'],
-  [1, '2026-05-14', false, '1%', 'running'],
-  [182, '', false, '50%', 'running'],
-  [364, '2026-05-14', false, '99%', 'running'],
-  [365, '2026-05-14', true, '100%', 'running succeeded'],
-  [364, '2026-05-13', false, '99%', 'failed'],
-  [365, '2026-05-13', true, '100%', ''],
+  // days done, whether they are collected, today's number: progress and state
+  [0, true, 5, '0%', 'running'],
+  [1, true, 5, '1%', 'running'],
+  [182, true, 200, '50%', 'running'],
+  [364, true, 365, '99%', 'running'],
+  [365, false, 365, '100%', 'running'],
+  [365, true, 365, '100%', 'running succeeded'],
+  [364, true, 366, '99%', 'failed'],
+  [365, false, 366, '100%', ''],
+  [365, true, 366, '100%', 'succeeded'],
 ])(
-  '%i days until "%s" (all collected: %s) show %s, %s',
-  (check_in_times, end_date, isWhole, progress, state) => {
+  '%i days (all collected: %s) show on day %i %s, %s',
+  (check_in_times, isCollected, current_number, progress, state) => {
     page = new HabitChallengeViewModel()
-    const check_in_records = Array(365).fill({ status: isWhole ? 2 : 0 })
+    const status = (index: number) => (index >= check_in_times ? 0 : isCollected ? 2 : 1)
+    const check_in_records = Array.from({ length: 365 }, (_, index) => ({ status: status(index) }))
     page.challenge.value = HabitChallengeModel.fromJson({
       check_in_times,
-      end_date,
+      current_number,
       check_in_records,
       total_days: 365,
     })
