@@ -13,6 +13,7 @@ writeFileSync(
   script,
   `process.on('message', (word) => {
     if (word === 'hang') return
+    if (word === 'speak') console.error('in the file:\\u001b[2J')
     if (word !== 'die') process.send(process.pid)
     if (word !== 'live') setTimeout(() => process.exit(1))
   })`,
@@ -32,6 +33,14 @@ test('a process that has ended, at work or while it waited, is replaced by the n
   expect(await helper.ask(1, 'live')).not.toBe(first)
   await expect(helper.ask(1, 'die')).rejects.toThrow('the process ended')
   expect(await helper.ask(1, 'answer, then end')).toBeGreaterThan(0)
+})
+
+test('what a process says of a file is harmless in the terminal', async () => {
+  const said = vi.spyOn(console, 'error').mockReturnValue()
+  const helper = new HelperProcess<string, number>(pathToFileURL(script), { longest: 60_000 })
+  await helper.ask(1, 'speak')
+  await vi.waitFor(() => expect(said).toHaveBeenCalledWith('in the file:\\u001b[2J'), 5000)
+  said.mockRestore()
 })
 
 test('a process that takes too long is ended', async () => {

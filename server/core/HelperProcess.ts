@@ -1,5 +1,7 @@
 import { type ChildProcess, fork } from 'node:child_process'
+import type { Socket } from 'node:net'
 import { fileURLToPath } from 'node:url'
+import { logTo } from './output'
 import { Turns } from './Turns'
 
 interface Limits {
@@ -22,6 +24,7 @@ export class HelperProcess<Question, Answer> {
   /** Processes that wait for work, each until its end. */
   private readonly idle = new Map<ChildProcess, ReturnType<typeof setTimeout>>()
   private readonly turns: Turns
+  private readonly tell = logTo(console.error)
 
   constructor(
     private readonly script: URL,
@@ -63,7 +66,11 @@ export class HelperProcess<Question, Answer> {
       cwd: root,
       execArgv: ['--import', 'tsx', ...(memory ? [`--max-old-space-size=${memory}`] : [])],
       serialization: 'advanced',
+      silent: true,
     })
+    // A library may quote there what it couldn't read.
+    for (const output of [child.stdout, child.stderr] as Socket[])
+      output.on('data', (text) => this.tell(String(text).trimEnd())).unref()
     // The server may end without waiting for it; it ends by itself then.
     child.unref()
     child.channel?.unref()
