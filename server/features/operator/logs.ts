@@ -40,17 +40,14 @@ export async function forgetOldLogs(logsFolder: string): Promise<void> {
       if (at < Date.now() - keptFor) await rm(path, { force: true })
 }
 
-/** In the order in which they came. */
+/** In the order in which they came. One after another: others needn't wait for a folder that is full of them. */
 async function storedLogs(folder: string) {
-  const paths = (await readdir(folder)).map((name) => join(folder, name))
-  const logs = await Promise.all(
-    paths.map((path) =>
-      stat(path).then(
-        ({ size, mtimeMs: at }) => [{ path, size, at }],
-        // It has just made room for another one.
-        () => [],
-      ),
-    ),
-  )
-  return logs.flat().sort((one, other) => one.at - other.at)
+  const logs: { path: string; size: number; at: number }[] = []
+  for (const name of await readdir(folder)) {
+    const path = join(folder, name)
+    // It may just have made room for another one.
+    const found = await stat(path).catch(() => null)
+    if (found) logs.push({ path, size: found.size, at: found.mtimeMs })
+  }
+  return logs.sort((one, other) => one.at - other.at)
 }
