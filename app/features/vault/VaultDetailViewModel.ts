@@ -59,13 +59,10 @@ export class VaultDetailViewModel extends AlipayViewModel {
   readonly accountDetailsExpanded = new Observable(true)
 
   private readonly follower = new BookFollower<VaultDetailModel>({
-    ask: async (options) => {
-      const reply = await apiGet(this.path(), VaultDetailModel, undefined, options)
-      if (reply.code === 404) this.leaveClosedVault()
-      return reply
-    },
+    ask: (options) => apiGet(this.path(), VaultDetailModel, undefined, options),
     ...whatVaultsFollow,
     show: (vault) => this.showVault(vault),
+    gone: () => this.leaveClosedVault(),
     // Of a former partner nothing shows any more.
     forget: () => !this.isOwnVault && appRouter().popPageOf(this),
   })
@@ -210,7 +207,6 @@ export class VaultDetailViewModel extends AlipayViewModel {
 
   /** Also when the partner has closed it, or Alipay confirms it after nobody waits any more. */
   private leaveClosedVault(): void {
-    if (this.disposed) return
     showToast(this.isOwnVault ? '删除成功' : '这个小金库已经注销了')
     appEventBus().fireEvent(new VaultEvent())
     if (this.isOwnVault) void appRouter().go('/home')

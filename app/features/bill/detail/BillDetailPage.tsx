@@ -19,8 +19,9 @@ import { CommentBar } from './CommentBar'
 import { CommentCard } from './CommentCard'
 
 export function BillDetailPage({ viewModel }: { viewModel: BillDetailViewModel }) {
-  const bill = useObservable(viewModel.bill)
-  const isMissing = useObservable(viewModel.loadState) === 'error' && !bill
+  useObservable(viewModel)
+  const bill = viewModel.bill.valueOrNull
+  const isMissing = viewModel.loadState.value === 'error' && !bill
   return (
     <TitledPageScaffold
       title="账单详情"

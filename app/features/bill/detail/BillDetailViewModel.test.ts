@@ -2,13 +2,19 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { BillFlowModel } from '../../../../shared/records/bill'
 import { NoticeItemModel } from '../../../../shared/records/notice'
 import { appEventBus } from '../../../core/AppEventBus'
+import { BaseViewModel } from '../../../core/BaseViewModel'
+import { AppRouter, appRouter, definePage, type FeaturePages, setAppRouter } from '../../../core/router'
+import type { RoutePath } from '../../../core/routes'
 import type { HttpRequest } from '../../../net/HttpClient'
 import { answerCalls } from '../../../net/testing'
+import * as toast from '../../../ui/toast'
 import { MatchStateEvent } from '../../account/events'
 import { userStore } from '../../account/UserStore'
 import { imService } from '../../chat/IMService'
 import { HomeMonthBillRefreshEvent } from '../../home/events'
 import { notificationStore } from '../../notice/notificationStore'
+import { BillEditVM } from '../entry/BillEditVM'
+import { billEditExtra, readBillEditArguments } from '../entry/billEditArguments'
 import { BillChangeEvent, UpdateNewCommentsStatusEvent } from '../events'
 import { BillEmojiBubbleVM } from '../talk/BillEmojiBubbleVM'
 import { BubbleFrom } from '../talk/BubbleFrom'
@@ -47,7 +53,7 @@ async function open(given: Partial<BillDetailArguments> = { item: bill }) {
   await settle()
 }
 
-test('the page follows the bill, and keeps what it shows when the bill is gone', async () => {
+test('the page follows the bill, and keeps what it shows when it cannot be loaded', async () => {
   const changed = vi.fn()
   await open({ item: bill, editSuccessCallback: changed })
   expect([page.bill.value.amount, page.bill.value.flow_time]).toEqual([200, '2026-12-05'])
@@ -56,10 +62,41 @@ test('the page follows the bill, and keeps what it shows when the bill is gone',
   await settle()
   // Nobody has to hear of a load that brings nothing new.
   expect([loads(), changed.mock.calls.length]).toEqual([2, 1])
-  loaded = undefined
+  loaded = { code: 500, data: null, msg: '' }
   await billMessage()
   await settle()
   expect([page.bill.value.amount, page.loadState.value]).toEqual([200, 'done'])
+})
+
+test('a bill that the partner deletes says so and closes, also below its editor', async () => {
+  const home = definePage({ viewModel: () => new BaseViewModel(), view: () => null })
+  const detail = definePage({
+    viewModel: () => (page = new BillDetailViewModel({ id: 7, date: '2026-12-05', item: bill })),
+    view: () => null,
+  })
+  const editor = definePage({
+    viewModel: ({ extra }) => new BillEditVM(readBillEditArguments(extra)),
+    view: () => null,
+  })
+  const pages: FeaturePages = { '/home': home, '/bill/select_transaction_details': detail, '/bill': editor }
+  const loadPage = (path: RoutePath) => pages[path] ?? home
+  setAppRouter(new AppRouter({ loadPage, redirect: () => null, onLoadFailed() {} }))
+  const told = vi.spyOn(toast, 'showToast')
+  await appRouter().go('/home')
+  void appRouter().push('/bill/select_transaction_details')
+  await settle()
+  void appRouter().push('/bill', billEditExtra(bill))
+  await settle()
+  expect(appRouter().getSnapshot().length).toBe(3)
+  loaded = undefined
+  await billMessage()
+  await settle()
+  expect(
+    appRouter()
+      .getSnapshot()
+      .map(({ state }) => state.path),
+  ).toEqual(['/home'])
+  expect(new Set(told.mock.calls.flat())).toEqual(new Set(['账单不存在!']))
 })
 
 test('what the editor saved shows before the bill is loaded anew', async () => {

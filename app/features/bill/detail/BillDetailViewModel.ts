@@ -16,6 +16,7 @@ import { Observable } from '../../../core/Observable'
 import { ObservableList } from '../../../core/ObservableList'
 import { appRouter } from '../../../core/router'
 import { apiGet } from '../../../net/apiRequest'
+import { closeGonePage } from '../../../ui/closeGonePage'
 import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
 import { showToast } from '../../../ui/toast'
 import { BookFollower } from '../../book/BookFollower'
@@ -34,7 +35,7 @@ import {
 import { billEmojiService } from '../talk/BillEmojiService'
 import { BubbleFrom } from '../talk/BubbleFrom'
 import { deleteFlowComment, openCommentInput, postFlowComment } from '../talk/flowComments'
-import { type BillDetailArguments, fromReminder } from './openBillDetail'
+import { type BillDetailArguments, billIsGone, fromReminder } from './openBillDetail'
 
 /** One bill and what partners say about it. */
 export class BillDetailViewModel extends BaseViewModel {
@@ -62,6 +63,8 @@ export class BillDetailViewModel extends BaseViewModel {
           // It is still there when another page lies above it.
           this.bill.value = null
         },
+        // Opened by its address alone, the page itself says so.
+        gone: () => this.bill.hasValue && closeGonePage(this, billIsGone),
         concerns: ({ type }) => type === TMMessageBodyType.billState,
       },
       given.item !== undefined,
@@ -165,6 +168,8 @@ export class BillDetailViewModel extends BaseViewModel {
   private async postFlowComment(text: string): Promise<void> {
     const from = this.given.source === fromReminder ? BubbleFrom.homeRemindCard : BubbleFrom.detail
     if (await postFlowComment(this.given.id, text, from.value)) appEventBus().fireEvent(new BillChangeEvent())
+    // Perhaps there is no such bill any more.
+    else await this.follower.load()
   }
 
   private onDeleted(): void {

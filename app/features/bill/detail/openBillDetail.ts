@@ -8,6 +8,8 @@ import { showToast } from '../../../ui/toast'
 /** The source that stands for the home page's card. */
 export const fromReminder = '首页评论提醒'
 
+export const billIsGone = '账单不存在!'
+
 /** What the page of a bill is opened with. */
 export interface BillDetailExtra {
   /** The bill's day as the opener knows it. */
@@ -46,7 +48,7 @@ export async function openBillDetailById(id: number, { isAutoShowKeyboard = true
 /** For somebody who wants to see it. Nothing when it is gone or can't be had, which the person is told. */
 export async function askForBill(id: number): Promise<BillFlowModel | null> {
   const reply = await whileLoading(() => apiGet(`/api/flows/${id}`, BillFlowModel, {}, { isAsked: true }))
-  if (reply.code === 404) showToast('账单不存在!')
+  if (reply.code === 404) showToast(billIsGone)
   return reply.dataOnSuccess
 }
 

@@ -11,8 +11,10 @@ import { appRouter } from '../../../core/router'
 import { lastLocationJson } from '../../../host/lastLocation'
 import type { ApiResponse } from '../../../net/ApiResponse'
 import { apiGet, apiPut } from '../../../net/apiRequest'
+import { closeGonePage } from '../../../ui/closeGonePage'
 import { BookFollower } from '../../book/BookFollower'
 import { billBelongOfAmountUser } from '../billBelongType'
+import { billIsGone } from '../detail/openBillDetail'
 import type { BillEditVM } from './BillEditVM'
 import { billEditExtra, readBillEditArguments } from './billEditArguments'
 import { buildBillFlowRequest } from './buildBillFlowRequest'
@@ -25,6 +27,18 @@ export class EditedBill {
   /** Nothing of it comes into the editor any more. */
   leave = () => {}
 
+  private readonly follower = new BookFollower<BillFlowModel>(
+    {
+      // A glance: the editor shows no comments, so they stay new.
+      ask: (options) => apiGet(this.path, BillFlowModel, { glance: 1 }, options),
+      show: (bill) => this.take(bill),
+      forget: () => appRouter().popPageOf(this.editor),
+      gone: () => closeGonePage(this.editor, billIsGone),
+      concerns: ({ type }) => type === TMMessageBodyType.billState,
+    },
+    true,
+  )
+
   constructor(
     id: string,
     private readonly editor: BillEditVM,
@@ -33,23 +47,17 @@ export class EditedBill {
     this.original = editor.filledRequest()
   }
 
-  save(request: BillFlowRequest): Promise<ApiResponse<BillFlowModel>> {
+  async save(request: BillFlowRequest): Promise<ApiResponse<BillFlowModel>> {
     const changed = changedFields(this.original, request)
     const body = { ...BillFlowRequest.toJson(request), ...lastLocationJson(), changed }
-    return apiPut(this.path, body, BillFlowModel)
+    const reply = await apiPut(this.path, body, BillFlowModel)
+    // The bill may be gone, or only its account.
+    if (reply.code === 404) void this.follower.load()
+    return reply
   }
 
   follow(): void {
-    this.leave = new BookFollower(
-      {
-        // A glance: the editor shows no comments, so they stay new.
-        ask: (options) => apiGet(this.path, BillFlowModel, { glance: 1 }, options),
-        show: (bill) => this.take(bill),
-        forget: () => appRouter().popPageOf(this.editor),
-        concerns: ({ type }) => type === TMMessageBodyType.billState,
-      },
-      true,
-    ).follow()
+    this.leave = this.follower.follow()
   }
 
   private take(bill: BillFlowModel): void {

@@ -12,6 +12,7 @@ import { FilledForm } from '../../../core/FilledForm'
 import { Observable } from '../../../core/Observable'
 import { appRouter } from '../../../core/router'
 import { apiGet, apiPost, apiPut, type RequestOptions } from '../../../net/apiRequest'
+import { closeGonePage } from '../../../ui/closeGonePage'
 import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog'
 import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
 import { whileLoading } from '../../../ui/loading'
@@ -148,6 +149,7 @@ export class ScheduledBillEditViewModel extends BaseViewModel {
         ? apiPost('/api/regular', body, null, { requestId: this.draftId })
         : apiPut(formatPlaceholders('/api/regular/%1', [this.id]), body),
     )
+    if (reply.code === 404) return closeGonePage(this, reply.msg)
     if (!reply.isSuccess) return showToast('失败了,再试一次吧')
     trackCmgoEvent('Account.Regular.Set.SUC')
     showToast(this.id === null ? '创建成功' : '更新成功')

@@ -13,7 +13,7 @@ import { replyOwner } from '../../../net/NetHostAdapter'
 import { runWithDelayedLoading, whileLoading } from '../../../ui/loading'
 import { showToast } from '../../../ui/toast'
 import { userService } from '../../account/UserService'
-import { fromReminder, openBillDetail } from '../../bill/detail/openBillDetail'
+import { billIsGone, fromReminder, openBillDetail } from '../../bill/detail/openBillDetail'
 import { BottomCardAddEmojiEvent, DismissBillCommentRemindEvent } from '../../bill/events'
 import { billEmojiService } from '../../bill/talk/BillEmojiService'
 import { trackHomeCardClick } from '../../bill/talk/trackHomeCardClick'
@@ -96,7 +96,7 @@ export class CommentRemindCardVM extends BaseViewModel {
     const item = reply.dataOnSuccess
     if (item)
       await openBillDetail({ date: item.datetime, item, source: fromReminder, isAutoShowKeyboard: true })
-    else if (reply.code === 404) showToast('账单不存在!')
+    else if (reply.code === 404) showToast(billIsGone)
   }
 
   dismissCommentRemind(): void {
