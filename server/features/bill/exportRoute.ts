@@ -3,9 +3,9 @@ import { type Api, FileReply } from '../../core/Api'
 import { type Book, billsOf, bookOf, enteredKinds, isWithin, newestFirst, requirePair } from '../../core/book'
 import { datesQuery, periodOf } from '../../core/dateQueries'
 import type { Bill } from '../../core/schema'
+import { exportColumns, peopleCell, type Side } from './exportFormat'
 import { stretchesOf } from './stretches'
 
-const columns = ['时间', '收支类型', '类别', '金额', '归属', '账户', '备注']
 /** Without it spreadsheets take the Chinese for another encoding. */
 const byteOrderMark = '\ufeff'
 
@@ -17,10 +17,15 @@ export function exportRoute(api: Api): void {
     const book = await bookOf(db, caller.id)
     requirePair(book, '导出账单')
     const entered = billsOf(db, book).where('flow_type', 'in', enteredKinds)
-    const pieces = [Buffer.from(byteOrderMark + lineOf(columns))]
+    const pieces = [Buffer.from(byteOrderMark + lineOf(exportColumns))]
+    const people = cellOf(peopleCell(book.partner ? [caller, book.partner] : [caller]))
+    const own = await db.selectFrom('asset').select('id').where('user_id', '=', caller.id).execute()
+    const ownAccounts = new Set(own.map(({ id }) => id))
     for await (const stretch of stretchesOf(entered, periodOf(query))) {
       const bills = await entered.where(isWithin(stretch)).selectAll().$call(newestFirst).execute()
-      pieces.push(Buffer.from(bills.map((bill) => lineOf(cellsOf(bill, book))).join('')))
+      pieces.push(
+        Buffer.from(bills.map((bill) => lineOf([...cellsOf(bill, book, ownAccounts), people])).join('')),
+      )
     }
     const content = Buffer.concat(pieces)
     return new FileReply(`bills_${query.begin}_${query.end}.csv`, 'text/csv; charset=utf-8', content)
@@ -29,8 +34,9 @@ export function exportRoute(api: Api): void {
 
 const lineOf = (cells: string[]) => `${cells.join(',')}\r\n`
 
-function cellsOf(bill: Bill, { userId }: Book): string[] {
-  const owner = bill.owner_id === null ? '共同' : bill.owner_id === userId ? '自己' : '对方'
+function cellsOf(bill: Bill, { userId }: Book, ownAccounts: Set<number>): string[] {
+  const owner: Side = bill.owner_id === null ? '共同' : bill.owner_id === userId ? '自己' : '对方'
+  const accountOwner: Side = ownAccounts.has(bill.asset_id ?? 0) ? '自己' : '对方'
   return [
     `${bill.day} ${bill.flow_time.slice(11, 16) || '00:00'}`,
     bill.flow_type === FlowType.income.value ? FlowType.income.label : FlowType.expense.label,
@@ -39,6 +45,7 @@ function cellsOf(bill: Bill, { userId }: Book): string[] {
     owner,
     cellOf(bill.asset_name),
     cellOf(bill.remark),
+    bill.asset_id ? accountOwner : '',
   ]
 }
 

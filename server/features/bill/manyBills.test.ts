@@ -111,6 +111,8 @@ test('clearing leaves savings, frees the account, and counts once when its answe
 
 test('an export opens as a spreadsheet that runs nothing, and can be imported as it is', async () => {
   const { anna, ben } = await server.aPair()
+  await anna.send('PATCH', '/api/user/profile', { nickname: '安娜' })
+  await ben.send('PATCH', '/api/user/profile', { nickname: '=小本' })
   await aBookOf(anna, ben)
   await ben.send(
     'POST',
@@ -133,12 +135,13 @@ test('an export opens as a spreadsheet that runs nothing, and can be imported as
   expect(reply.headers.get('content-disposition')).toContain('filename="bills_2026-12-05_2026-12-05.csv"')
   const bytes = Buffer.from(await reply.arrayBuffer())
   expect([...bytes.subarray(0, 3)]).toEqual([0xef, 0xbb, 0xbf])
+  const people = `安娜、=小本（${anna.id}、${ben.id}）`
   expect(bytes.subarray(3).toString().split('\r\n')).toEqual([
-    '时间,收支类型,类别,金额,归属,账户,备注',
-    '2026-12-05 23:00,收入,工资,12345.67,对方,,"\t=1+1,""a"" b"',
-    '2026-12-05 09:07,支出,餐饮,3.00,共同,,',
-    '2026-12-05 09:07,支出,餐饮,0.20,对方,,',
-    '2026-12-05 09:07,支出,餐饮,0.01,自己,,',
+    '时间,收支类型,类别,金额,归属,账户,备注,账户归属,自己、对方',
+    `2026-12-05 23:00,收入,工资,12345.67,对方,,"\t=1+1,""a"" b",,${people}`,
+    `2026-12-05 09:07,支出,餐饮,3.00,共同,,,,${people}`,
+    `2026-12-05 09:07,支出,餐饮,0.20,对方,,,,${people}`,
+    `2026-12-05 09:07,支出,餐饮,0.01,自己,,,,${people}`,
     '',
   ])
   const body = new FormData()

@@ -1,8 +1,10 @@
+import { sql } from 'kysely'
 import type { z } from 'zod'
 import type { Call, Tell } from '../../core/Api'
 import { type Book, billsOf, ownerIn } from '../../core/book'
 import type { Change } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
+import type { NewBill } from '../../core/schema'
 import { namedAsset } from '../asset/store'
 import { categoriesOf, columnsAmong } from '../category/store'
 import { tellNoticesGo } from '../notice/store'
@@ -14,6 +16,24 @@ import { requireRoomForBills } from './roomForBills'
 const rowsAtOnce = 500
 
 type ManyBills = z.infer<ReturnType<typeof billsBody>>
+
+/** A payment moves an account once: a bill of an earlier book that tells of the same one gives it up. */
+async function releaseAccounts(change: Change, { pair }: Book, bills: NewBill[]): Promise<void> {
+  for (const { asset_id, day, flow_time, flow_type, amount } of bills) {
+    if (!asset_id) continue
+    const same = change
+      .selectFrom('bill')
+      .select('id')
+      .where('asset_id', '=', asset_id)
+      .where('day', '=', day)
+      .where('flow_type', '=', flow_type)
+      .where('amount', '=', amount)
+      .where(sql`substr(flow_time, 12, 5)`, '=', flow_time.slice(11, 16))
+      .where('pair_id', '!=', pair?.id ?? 0)
+      .limit(1)
+    await change.updateTable('bill').set({ asset_id: null }).where('id', 'in', same).execute()
+  }
+}
 
 /** Before the first of them are saved: one that can't be would leave the others half done. */
 export async function checkMany(change: Change, book: Book, { list }: ManyBills): Promise<void> {
@@ -48,11 +68,13 @@ export async function saveMany(
   for (const bill of body.list) {
     const asset = assets.get(bill.asset_id) ?? (await namedAsset(change, caller.id, bill.asset_id))
     assets.set(bill.asset_id, asset)
+    // The partner's account, in a file of the app's own, is only a name.
+    const named = bill.asset_id ? asset : { ...asset, asset_name: bill.asset_name ?? '' }
     rows.push({
       id: made[rows.length],
       ...columnsOf({ ...bill, flow_time: bill.flow_time || `${bill.date.slice(0, 10)} 00:00` }, book, stored),
       ...columnsAmong(categories, bill),
-      ...asset,
+      ...named,
       pair_id: book.pair?.id ?? null,
       author_id: caller.id,
       auto: bill.auto ? 1 : 0,
@@ -65,6 +87,7 @@ export async function saveMany(
     book,
     rows.map(({ day }) => day),
   )
+  await releaseAccounts(change, book, rows)
   const ids: number[] = []
   for (let first = 0; first < rows.length; first += rowsAtOnce) {
     const saved = change

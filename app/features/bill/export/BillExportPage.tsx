@@ -5,6 +5,7 @@ import { BottomButtonBar, ShadowCard } from '../../../ui/buttons'
 import { SettingsRow } from '../../../ui/rows'
 import { TitledPageScaffold } from '../../../ui/TitledPageScaffold'
 import { useObservable } from '../../../ui/useObservable'
+import styles from './BillExportPage.module.css'
 import type { ExportHomeViewModel } from './ExportHomeViewModel'
 
 export function BillExportPage({ viewModel }: { viewModel: ExportHomeViewModel }) {
@@ -30,6 +31,7 @@ export function BillExportPage({ viewModel }: { viewModel: ExportHomeViewModel }
         {row('开始时间', viewModel.startDate)}
         {row('结束时间', viewModel.endDate)}
       </ShadowCard>
+      <p className={`${styles.hint} regular13_999999`}>导出收入和支出，攒钱记录不在文件里。</p>
     </TitledPageScaffold>
   )
 }

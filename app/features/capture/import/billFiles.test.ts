@@ -37,7 +37,7 @@ const found = {
       expense: 100,
       income: 5000,
       flows: [
-        flow('1', 100, '2026-12-05 12:30:00', { remark: '一二三四五六七八九十十一' }),
+        flow('1', 100, '2026-12-05 12:30:00', { remark: '一二三四五六七八九十十一', amount_user: null }),
         flow('2', 5000, '2026-12-05 08:00:00', { flow_type: 'income' }),
       ],
     },
@@ -75,16 +75,23 @@ test('a source and a file are asked for before anything is sent', async () => {
   expect([selection.canImport, calls]).toEqual([false, []])
 })
 
-test('a file is sent with its source, and its bills belong to whoever imports them', async () => {
+test('a file is sent with its source, and its bills are those of whoever it names', async () => {
   const { calls, list } = await aList()
   const form = calls[0]?.body as FormData
   expect([form.get('app'), (form.get('file') as File).name]).toEqual(['wechat', '账单.csv'])
   expect(appRouter().push).toHaveBeenCalledWith('/import/import_result')
   const bills = list.days.value.flatMap((day) => day.list ?? [])
   expect(bills).toMatchObject([
-    { id: 0, tempId: '1', amount: 100, remark: '一二三四五六七八九十', amount_user: 11, isSelected: true },
+    {
+      id: 0,
+      tempId: '1',
+      amount: 100,
+      remark: '一二三四五六七八九十十一',
+      amount_user: null,
+      isSelected: true,
+    },
     { tempId: '2' },
-    { tempId: '3', amount: 200 },
+    { tempId: '3', amount: 200, amount_user: 11 },
   ])
 })
 

@@ -14,9 +14,9 @@ import {
   withEdits,
 } from '../../../../shared/records/bill'
 import type { ImportSummaryModel } from '../../../../shared/records/billFile'
-import { groupBillsByDay, shortenRecognisedName, toBillFlowRequest } from '../unsavedBills'
+import { groupBillsByDay, toBillFlowRequest } from '../unsavedBills'
 
-/** The bills of a file day by day, as those of whoever imports them. One day without bills when there is no file. */
+/** The bills of a file day by day. One day without bills when there is no file. */
 export function importedDays(
   summary: ImportSummaryModel | null,
   userId: number | null,
@@ -34,13 +34,12 @@ export function importedDays(
 
 function importedBill(flow: JsonObject, userId: number | null): BillFlowModel {
   return BillFlowModel.fromJson({
+    amount_user: userId,
     ...flow,
     // The book doesn't have it yet.
     id: null,
     tempId: readJsonString(flow, 'id'),
     amount: Math.abs(readJsonInt(flow, 'amount')),
-    remark: shortenRecognisedName(readJsonString(flow, 'remark')),
-    amount_user: userId,
     action_uid: userId,
     auto: false,
   })

@@ -103,6 +103,7 @@ test.each([
   ['美团订单-23033111100400001304', '阿婆水果摊'],
   ['转账备注:还你的饭钱', '还你的饭钱'],
   ['牛肉面两份', '牛肉面两份'],
+  ['手工牛肉面两份加一碟小菜', '手工牛肉面两份加一碟'],
 ])('a payment for “%s” is called %s', async (goods, remark) => {
   const { data } = await read(`交易时间,交易对方,商品,收/支,金额\n2026-12-01,阿婆水果摊,${goods},支出,1`)
   expect(data.list[0]?.flows).toMatchObject([{ remark }])

@@ -1,5 +1,6 @@
 import { isMoment } from '../../../core/dateQueries'
 import { largestAmount } from '../../../core/largestAmount'
+import { idsOfPeople } from '../../bill/exportFormat'
 import type { Sheet } from './sheets'
 
 export interface FileBill {
@@ -13,6 +14,21 @@ export interface FileBill {
   remark: string
   /** All that the file tells of what it was for. */
   words: string
+  /** Only the app's own files tell it. */
+  ownership: Ownership | null
+}
+
+interface Ownership {
+  /** None for a shared bill. */
+  owner_id: number | null
+  account: string
+  isOwnAccount: boolean
+}
+
+/** Whoever imports a file, and the partner. */
+export interface Importer {
+  userId: number
+  partnerId: number | null
 }
 
 /** Why a file gives no bills, for the person. */
@@ -29,6 +45,11 @@ const names = {
   party: ['交易对方'],
   way: ['交易类型'],
   state: ['交易状态'],
+  // Of the app's own files.
+  side: ['归属'],
+  account: ['账户'],
+  accountSide: ['账户归属'],
+  people: ['自己、对方'],
 }
 type Column = keyof typeof names
 type Columns = Record<Column, number>
@@ -38,21 +59,26 @@ const neverPaid = ['交易关闭', '等待付款']
 /** Nobody's words, or the number of an order: the payee tells more. */
 const filler = /^(二维码收款|收钱码收款|微信转账)?$|\d{10}/
 const longestRemark = 200
+/** As much as a row shows well: what other apps write about a payment is rarely worth more. */
+const longestName = 10
 const longestWords = 1000
 export const mostBills = 10_000
 
 /** The bills of all sheets. One that can't be read refuses the file: nobody would miss it in a long list. */
-export function billsOfSheets(sheets: Sheet[]): FileBill[] {
-  const bills = sheets.flatMap((sheet) => billsOfSheet(sheet, sheets.length > 1 ? `“${sheet.name}”` : ''))
+export function billsOfSheets(sheets: Sheet[], importer: Importer): FileBill[] {
+  const bills = sheets.flatMap((sheet) =>
+    billsOfSheet(sheet, importer, sheets.length > 1 ? `“${sheet.name}”` : ''),
+  )
   if (bills.length === 0) throw new UnreadableFile('文件里没有找到账单，请检查文件')
   if (bills.length > mostBills) throw new UnreadableFile(`一次最多导入${mostBills}笔账单，请拆分文件`)
   return bills
 }
 
-function billsOfSheet({ rows }: Sheet, place: string): FileBill[] {
+function billsOfSheet({ rows }: Sheet, importer: Importer, place: string): FileBill[] {
   const head = rows.findIndex((row) => columnsOf(row) !== null)
   const columns = columnsOf(rows[head] ?? [])
   if (!columns) return []
+  const isOwnFile = columns.side >= 0
   return rows.flatMap((row, index) => {
     if (index <= head) return []
     const cell = (column: Column) => (row[columns[column]] ?? '').replace(/^\/$/, '')
@@ -67,15 +93,34 @@ function billsOfSheet({ rows }: Sheet, place: string): FileBill[] {
     const goods = cell('goods').replace(/^(收款方|转账)备注[:：]/, '')
     const [remark, party] = [cell('remark'), cell('party')]
     const told = filler.test(goods) ? [remark, party, goods] : [remark, goods, party]
+    const name = told.find(Boolean) ?? ''
     return {
+      ownership: isOwnFile ? ownershipOf(cell, importer) : null,
       flow_type,
       amount,
       datetime,
       category: cell('category'),
-      remark: (told.find(Boolean) ?? '').slice(0, longestRemark),
+      remark: isOwnFile ? name.slice(0, longestRemark) : [...name].slice(0, longestName).join(''),
       words: [...told, cell('way')].join(' ').slice(0, longestWords),
     }
   })
+}
+
+/**
+ * What somebody who isn't in the book has owned comes as the importer's. A file that names nobody is their own export,
+ * and its accounts are those of whoever owns the bill.
+ */
+function ownershipOf(cell: (column: Column) => string, { userId, partnerId }: Importer): Ownership {
+  const named = idsOfPeople(cell('people'))
+  const [self, other] = named.length > 0 ? named : [userId, partnerId]
+  const accountSide = cell(named.length > 0 ? 'accountSide' : 'side')
+  const idOf = (side: string) => (side === '对方' ? other : self)
+  const isPartners = partnerId !== null && idOf(cell('side')) === partnerId
+  return {
+    owner_id: cell('side') === '共同' ? null : isPartners ? partnerId : userId,
+    account: cell('account'),
+    isOwnAccount: accountSide !== '' && idOf(accountSide) === userId,
+  }
 }
 
 /** Nothing for a row that isn't the head of the bills: other lines stand before it. */

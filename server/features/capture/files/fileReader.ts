@@ -1,12 +1,13 @@
 import { answerQuestions } from '../../../core/answerQuestions'
 import type { Category } from '../../../core/schema'
 import { categoryByWords } from '../../category/categoryByWords'
-import { billsOfSheets, type FileBill, UnreadableFile } from './billsOfSheets'
+import { billsOfSheets, type FileBill, type Importer, UnreadableFile } from './billsOfSheets'
 import { sheetsOf } from './sheets'
 
 export interface FileQuestion {
   file: Uint8Array
   categories: Category[]
+  importer: Importer
 }
 
 /** With the category of the book that each bill belongs to. */
@@ -21,12 +22,12 @@ const withCategory =
     category: categoryByWords(categories, bill.flow_type, [category, words]),
   })
 
-function answerTo({ file, categories }: FileQuestion): FileAnswer {
+function answerTo({ file, categories, importer }: FileQuestion): FileAnswer {
   if (file.length === 0) return { problem: '文件是空的' }
   try {
     const sheets = sheetsOf(Buffer.from(file))
     if (!sheets) return { problem: '只支持Excel或CSV格式的账单文件' }
-    return { bills: billsOfSheets(sheets).map(withCategory(categories)) }
+    return { bills: billsOfSheets(sheets, importer).map(withCategory(categories)) }
   } catch (error) {
     return { problem: error instanceof UnreadableFile ? error.message : '文件已损坏或内容过大，无法读取' }
   }

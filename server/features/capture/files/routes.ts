@@ -1,11 +1,13 @@
 import { z } from 'zod'
 import { groupBy } from '../../../../shared/groupBy'
 import type { Api } from '../../../core/Api'
-import { bookOf, requirePair } from '../../../core/book'
+import { shownAddress } from '../../../core/addresses'
+import { type Book, bookOf, requirePair } from '../../../core/book'
+import type { Database } from '../../../core/database'
 import { HelperProcess } from '../../../core/HelperProcess'
 import { Refusal } from '../../../core/Refusal'
-import type { Category } from '../../../core/schema'
 import { othersFirst } from '../../../core/Turns'
+import { namesOf } from '../../asset/store'
 import { billsBody } from '../../bill/billBody'
 import { checkMany, saveMany } from '../../bill/saveMany'
 import { categoriesOf, shownPicture } from '../../category/store'
@@ -45,9 +47,14 @@ export function billFileRoutes(api: Api): void {
     atOnce: 2,
   })
 
-  async function billsIn(file: File, userId: number, categories: Category[]): Promise<ReadFileBill[]> {
+  async function billsIn(file: File, book: Book): Promise<ReadFileBill[]> {
     if (file.size > largestFile) throw new Refusal(tooLarge, 413)
-    const question = { file: Buffer.from(await file.arrayBuffer()), categories }
+    const { userId, partner } = book
+    const question = {
+      file: Buffer.from(await file.arrayBuffer()),
+      categories: await categoriesOf(db, book),
+      importer: { userId, partnerId: partner?.id ?? null },
+    }
     const answer = await reader.ask(userId, question).catch((error) => {
       throw error instanceof Refusal ? error : new Refusal('文件内容过大，无法读取')
     })
@@ -63,8 +70,10 @@ export function billFileRoutes(api: Api): void {
     async (call) => {
       const book = await bookOf(db, call.caller.id)
       requirePair(book, '导入账单')
-      const bills = await billsIn(call.body.file, call.caller.id, await categoriesOf(db, book))
-      return daysOfFile(await markBooked(db, book, bills), call.origin)
+      const bills = await billsIn(call.body.file, book)
+      const isOwnFile = bills.some(({ ownership }) => ownership)
+      const marked = await markBooked(db, book, bills, isOwnFile)
+      return daysOfFile(marked, await ownersIn(db, book, call.origin), call.origin)
     },
   )
 
@@ -90,12 +99,27 @@ export function billFileRoutes(api: Api): void {
   )
 }
 
+/** Tells whose a bill is, and its account: an own one is found by its name, the partner's is only a name. */
+async function ownersIn(db: Database, { userId }: Book, origin: string) {
+  const accounts = await db.selectFrom('asset').selectAll().where('user_id', '=', userId).execute()
+  return (ownership: ReadFileBill['ownership']) => {
+    if (!ownership) return { amount_user: userId }
+    const { owner_id: amount_user, account, isOwnAccount } = ownership
+    const own = isOwnAccount && accounts.find(({ name }) => name === account)
+    return {
+      amount_user,
+      ...(own ? namesOf({ ...own, icon: shownAddress(own.icon, origin) }) : { asset_name: account }),
+    }
+  }
+}
+
 /** By day, the newest first. */
-function daysOfFile(bills: ReadFileBill[], origin: string) {
+function daysOfFile(bills: ReadFileBill[], ownerOf: Awaited<ReturnType<typeof ownersIn>>, origin: string) {
   const flows = bills
     .toSorted((one, other) => (one.datetime < other.datetime ? 1 : one.datetime > other.datetime ? -1 : 0))
-    .map(({ category, ...bill }, index) => ({
+    .map(({ category, ownership, ...bill }, index) => ({
       ...bill,
+      ...ownerOf(ownership),
       id: String(index + 1),
       flow_time: bill.datetime,
       amount_type: category?.name ?? '',
