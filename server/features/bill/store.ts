@@ -10,6 +10,11 @@ import { requireRoomForBills } from './roomForBills'
 export async function saveNewBill(change: Change, bill: NewBill): Promise<Bill> {
   const book = { userId: bill.author_id, pair: bill.pair_id ? { id: bill.pair_id } : null }
   await requireRoomForBills(change, book, [bill.day])
+  return addBill(change, bill)
+}
+
+/** For whoever adds several and has made sure that there is room for them. */
+export async function addBill(change: Change, bill: NewBill): Promise<Bill> {
   return change.insertInto('bill').values(bill).returningAll().executeTakeFirstOrThrow()
 }
 

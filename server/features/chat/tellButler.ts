@@ -10,7 +10,8 @@ import type { ButlerSettings } from '../../core/settingsFile/butlerSettings'
 import type { billBody } from '../bill/billBody'
 import { countEnteredBill } from '../bill/countEnteredBill'
 import { billChanged } from '../bill/messages'
-import { saveNewBill } from '../bill/store'
+import { requireRoomForBills } from '../bill/roomForBills'
+import { addBill } from '../bill/store'
 import { phaseOf } from '../butler/rules'
 import { butlerOf, tellPair } from '../butler/store'
 import { categoryByWords } from '../category/categoryByWords'
@@ -50,7 +51,13 @@ export async function tellButler(
   const id = await writeMessage(change, tell, { pairId: butler.pair_id, senderId: userId, body })
   const bills: number[] = []
   const names = await namesOfPartner(change, book, butler)
-  for (const bill of readSentence(words, phoneTime.slice(0, dayPattern.length), names))
+  const spoken = readSentence(words, phoneTime.slice(0, dayPattern.length), names)
+  await requireRoomForBills(
+    change,
+    book,
+    spoken.map(({ day }) => day),
+  )
+  for (const bill of spoken)
     bills.push(await bookSpoken(change, book, bill, { ...position, phoneTime }, `chat ${id} ${bills.length}`))
   for (const bill of bills) {
     await countEnteredBill(change, tell, book, settings)
@@ -71,7 +78,7 @@ async function bookSpoken(
   // Beside the mascot nobody else pays.
   const partnerId = hasRealPartner(book) && book.partner ? book.partner.id : book.userId
   const named = { flow_type: flowType, amount_type: category?.name ?? '', amount_type_id: category?.id }
-  const bill = await saveNewBill(change, {
+  const bill = await addBill(change, {
     ...(await categoryColumns(change, book, named)),
     pair_id: book.pair?.id ?? null,
     author_id: book.userId,

@@ -7,7 +7,7 @@ import type { RegularRule } from '../../../core/schema'
 import { namedAsset } from '../../asset/store'
 import { billChanged } from '../messages'
 import { hasRoomForBills } from '../roomForBills'
-import { saveNewBill } from '../store'
+import { addBill } from '../store'
 import { dueDaysOf, laterOf } from './rules'
 
 /** Books what every rule owes up to this day, also for days on which no server ran. Done again it adds nothing. */
@@ -36,10 +36,10 @@ export async function bookRule(change: Change, tell: Tell, rule: RegularRule, to
   // Without the pairing it was made in a rule books nothing, also not later.
   const isInForce = (pair?.id ?? null) === rule.pair_id
   const asset = await namedAsset(change, rule.author_id, rule.asset_id)
-  for (const day of isInForce ? dueDaysOf(rule, today) : []) {
-    // A full book stays as it is: nobody is there to be told.
-    if (!(await hasRoomForBills(change, book, [day]))) continue
-    const bill = await saveNewBill(change, {
+  const due = isInForce ? dueDaysOf(rule, today) : []
+  // A full book stays as it is: nobody is there to be told.
+  for (const day of (await hasRoomForBills(change, book, due)) ? due : []) {
+    const bill = await addBill(change, {
       pair_id: rule.pair_id,
       author_id: rule.author_id,
       acted_by: rule.author_id,

@@ -4,7 +4,7 @@ import { addDays } from '../../../../shared/dates'
 import { BillTimerMethodType, type ScheduledBillModel } from '../../../../shared/records/scheduledBill'
 import type { Api, Tell } from '../../../core/Api'
 import { shownAddress } from '../../../core/addresses'
-import { type Book, billsOf, bookOf } from '../../../core/book'
+import { type Book, bookOf } from '../../../core/book'
 import type { Change, Database } from '../../../core/database'
 import { dayQuery } from '../../../core/dateQueries'
 import { today } from '../../../core/moments'
@@ -123,8 +123,11 @@ export function scheduledBillRoutes(api: Api): void {
 async function takeBack(change: Change, tell: Tell, book: Book, id: number): Promise<void> {
   await requireRule(change, book, id)
   await change.deleteFrom('regular_rule').where('id', '=', id).execute()
-  const booked = billsOf(change, book)
-    .where('request_id', 'like', `${bookedBy(id)}%`)
+  const booked = change
+    .selectFrom('bill')
+    .where('author_id', '=', book.userId)
+    .where('request_id', '>=', bookedBy(id))
+    .where('request_id', '<', `${bookedBy(id)}~`)
     .where('acted_by', '=', book.userId)
   await tellNoticesGo(change, tell, booked)
   const bills = await change
