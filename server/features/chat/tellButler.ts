@@ -18,6 +18,8 @@ import { categoryByWords } from '../category/categoryByWords'
 import { categoriesOf, categoryColumns } from '../category/store'
 import { askButler } from './answers'
 import { namesOfPartner } from './namesOfPartner'
+import { mostFigures } from './reading/figures'
+import { messageOf } from './reading/Message'
 import { readSentence, type SpokenBill } from './readSentence'
 import { type NewMessage, writeMessage } from './store'
 
@@ -47,6 +49,8 @@ export async function tellButler(
   settings: ButlerSettings,
   { body, words, position, phoneTime }: Told,
 ): Promise<void> {
+  if (messageOf(words, () => true).figures.length > mostFigures)
+    throw new Refusal(`一次最多记${mostFigures}笔账，请分几次告诉我~`)
   const { book, butler } = await requireHatched(change, userId)
   const id = await writeMessage(change, tell, { pairId: butler.pair_id, senderId: userId, body })
   const bills: number[] = []

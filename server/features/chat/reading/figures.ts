@@ -9,7 +9,7 @@ const sign = `[${digits.join('')}]`
 const latin = '\\d{1,3}(?:,\\d{3})+(?:\\.\\d+)?|\\d+(?:\\.\\d+)?'
 
 /** "35", "1,200", "三十五", "两百五" or "1万2", as it may stand in a text. */
-export const figure = `(?:(?:${latin})(?:(?:[十百千万亿]|[kw](?![a-z]))+(?:\\d(?![\\d.]))?)?|(?:${sign}|[十百千廿卅])(?:${sign}|[十拾百佰千仟万亿廿卅])*)`
+export const figure = `(?:(?:${latin})(?:(?:[十百千万亿]|[kw](?![a-z]))+(?:\\d(?![\\d.]))?)?|(?:${sign}|[十百千廿卅])(?:${sign}|[十拾百佰千仟万亿廿卅]){0,20})`
 
 /** "一百二" is 120, "一百零二" 102, "3k5" 3500. Nothing for figures that were only read out. */
 export function numberOf(numeral: string): number | null {
@@ -67,9 +67,13 @@ const matchAt = (pattern: RegExp, text: string, place: number) => {
 const digitIn = (text = '零') => (text === '半' ? 5 : (digitOf.get(text) ?? Number(text)))
 const rounded = (value: number) => Math.round(value * 1000) / 1000
 
+/** Each is looked at beside all others, so that twice as many take eight times as long. */
+export const mostFigures = 20
+
+/** One more than are read shows that there are too many. */
 export function figuresIn(text: string, isTenth: IsTenth): Figure[] {
   const figures: Figure[] = []
-  for (let place = 0; place < text.length; ) {
+  for (let place = 0; place < text.length && figures.length <= mostFigures; ) {
     const found = figureAt(text, place, isTenth)
     if (found) figures.push(found)
     place = found ? found.to : place + 1
