@@ -1,4 +1,6 @@
 import { getLogger } from '../core/log'
+import { Listeners } from '../core/Observable'
+import { single } from '../core/single'
 import { host } from './bridge'
 
 /** The app's widgets on the phone's home screen. They draw themselves. */
@@ -12,12 +14,20 @@ export function addAppWidget(size: string, id: number): Promise<boolean> {
   return ask('addWidget', 'addWidget', { id, size })
 }
 
+/** Somebody has chosen what a widget shows. */
+export const widgetChoices = single(() => new Listeners())
+
 /** What was chosen for a widget that was placed by hand; -1 when the person leaves without a choice. */
-export const selectWidgetComponent = (id: number): void => tell('onComponentSelect', { id })
+export function selectWidgetComponent(id: number): void {
+  tell('onComponentSelect', { id })
+  widgetChoices().notify()
+}
 
 /** What a widget that lies there already shows from now on. */
-export const updateAppWidgetTemplate = (id: number, widgetId: string): void =>
+export function updateAppWidgetTemplate(id: number, widgetId: string): void {
   tell('onUpdateWidgetTemplate', { type: 'small', id, widgetId })
+  widgetChoices().notify()
+}
 
 export const isAppWidgetAdded = (): Promise<boolean> => ask('isAppWidgetAdded', 'isWidgetInstalled')
 

@@ -5,13 +5,18 @@ import { StatusPanel } from './StatusPanel'
 const tag = 'SmartDialogShowLoading'
 
 /** Covers the screen around a long call, above whatever is shown. It stays until it is closed by its own name. */
-export function showLoadingDialog(text = 'loading...', options?: OverlayOptions): void {
+export function showLoadingDialog(text?: string, options?: OverlayOptions): void {
+  void coverScreen(text, options)
+}
+
+/** Ends when it is closed. */
+function coverScreen(text = 'loading...', options?: OverlayOptions): Promise<void> {
   const panel = (
     <div role="progressbar" aria-label={text || '加载中'}>
       <StatusPanel text={text} ring="loading" />
     </div>
   )
-  void showOverlay(panel, {
+  return showOverlay<void>(panel, {
     tag,
     animation: 'fade',
     maskColor: 'transparent',
@@ -42,6 +47,20 @@ export async function whileOpening<Result>(work: () => Promise<Result>): Promise
   showLoadingDialog(undefined, { tag: ownTag, backDismiss: true })
   try {
     return await work()
+  } finally {
+    dismissOverlay(ownTag)
+  }
+}
+
+/** Around what can be begun anew, such as an upload: the back key ends the waiting. Nothing then. */
+export async function whileWaiting<Result>(
+  work: () => Promise<Result>,
+  text?: string,
+): Promise<Result | undefined> {
+  const ownTag = `Waiting${generateCompactUuid()}`
+  const leaving = coverScreen(text, { tag: ownTag, backDismiss: true })
+  try {
+    return await Promise.race([work(), leaving.then(() => undefined)])
   } finally {
     dismissOverlay(ownTag)
   }

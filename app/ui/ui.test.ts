@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { swapped } from './DragSortGrid'
 import { showCustomMessageDialog } from './dialogs/CustomMessageDialog'
-import { dismissLoadingDialog, whileLoading, whileOpening } from './loading'
+import { dismissLoadingDialog, whileLoading, whileOpening, whileWaiting } from './loading'
 import { OverlayService, overlayService } from './overlay'
 import { type CalendarDay, nearestDay, turned, turnedAfter } from './pickers/calendarDay'
 import { moved } from './ReorderList'
@@ -170,6 +170,14 @@ describe('overlays', () => {
     overlayService().systemBack()
     expect(overlayService().systemBack()).toBe(true)
     dismissLoadingDialog()
+  })
+
+  test('whoever goes back waits no longer for an upload', async () => {
+    const upload = whileWaiting(() => new Promise(() => {}))
+    expect(overlayService().systemBack()).toBe(true)
+    expect(await upload).toBeUndefined()
+    expect(await whileWaiting(async () => 'stored')).toBe('stored')
+    expect(overlayService().systemBack()).toBe(false)
   })
 
   test.each([

@@ -5,7 +5,7 @@ import { appRouter } from '../../core/router'
 import { toWebRoute } from '../../core/webRoute'
 import { copyText, deviceInfoMap, readClipboard } from '../../host/device'
 import { uploadFile } from '../../net/uploadFile'
-import { whileLoading } from '../../ui/loading'
+import { whileWaiting } from '../../ui/loading'
 import { pickAlbumImages } from '../../ui/photos/album'
 import { showToast } from '../../ui/toast'
 import type { JsHandlers } from '../../ui/web/JsBridge'
@@ -54,8 +54,8 @@ export const pageHandlers: JsHandlers = {
   async selectImage() {
     const [picked] = await pickAlbumImages()
     if (!picked) return undefined
-    const { url } = await whileLoading(() => uploadFile(picked.file))
-    return { url }
+    const stored = await whileWaiting(() => uploadFile(picked.file))
+    return stored && { url: stored.url }
   },
   saveImgByScreenshot() {
     showToast('图片正在保存中...')

@@ -3,10 +3,11 @@ import type { BillCategoryModel } from '../../../shared/records/category'
 import { AppWidgetModel, AppWidgetType } from '../../../shared/records/widget'
 import { appEventBus } from '../../core/AppEventBus'
 import { appRouter } from '../../core/router'
-import { appWidgetsChannelName } from '../../host/appWidgets'
+import { appWidgetsChannelName, selectWidgetComponent } from '../../host/appWidgets'
 import { host } from '../../host/bridge'
 import type { HttpRequest } from '../../net/HttpClient'
 import { answerCalls } from '../../net/testing'
+import { dismissOverlay, showOverlay } from '../../ui/overlay'
 import * as toast from '../../ui/toast'
 import { userService } from '../account/UserService'
 import { userStore } from '../account/UserStore'
@@ -173,8 +174,9 @@ test('a list that fails to come is no empty one, an empty answer takes nothing a
   page.disposeViewModel()
 })
 
-test('a widget placed by hand has the list opened after ten seconds, unless nobody is signed in', async () => {
+test('a widget placed by hand has the list opened after ten seconds, unless nobody is signed in or it has been filled', async () => {
   host.provide('lifecycle', { watch() {}, current: () => 'resumed' })
+  host.provide('keyboard', { watch() {}, current: () => ({ height: 0, covers: 0 }) })
   registerWidgetChannel()
   const push = vi.spyOn(appRouter(), 'push').mockResolvedValue(undefined)
   const place = () => host.call(appWidgetsChannelName, 'updateWidget', { size: 'small' })
@@ -188,4 +190,17 @@ test('a widget placed by hand has the list opened after ten seconds, unless nobo
   expect(push).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1)
   expect(push).toHaveBeenCalledExactlyOnceWith('/mine/appwidget/me', { size: 'small' })
+
+  await place()
+  void showOverlay('', { tag: 'remark' })
+  await vi.advanceTimersByTimeAsync(10_000)
+  dismissOverlay('remark')
+  expect(push).toHaveBeenCalledOnce()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(push).toHaveBeenCalledTimes(2)
+
+  await place()
+  selectWidgetComponent(3)
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(push).toHaveBeenCalledTimes(2)
 })

@@ -2,7 +2,7 @@ import type { PlanCoverModel } from '../../../shared/records/plan'
 import { BaseViewModel } from '../../core/BaseViewModel'
 import { appRouter } from '../../core/router'
 import { uploadFile } from '../../net/uploadFile'
-import { whileLoading } from '../../ui/loading'
+import { whileWaiting } from '../../ui/loading'
 import { pickAlbumImages } from '../../ui/photos/album'
 import { openImageCropPage } from '../../ui/photos/openImageCropPage'
 import { scaledPicture } from '../../ui/photos/pictureFile'
@@ -34,11 +34,11 @@ export class WishCoverPickerViewModel extends BaseViewModel {
     if (!picked) return this.close()
     const cover = await openImageCropPage(picked.file, shape)
     if (!cover) return
-    const stored = await whileLoading(
+    const stored = await whileWaiting(
       async () => uploadFile(await scaledPicture(cover, longestSide)),
       '处理中',
     )
-    if (!stored.success) showToast(stored.error)
-    this.close(stored.url ?? '')
+    if (stored?.error) showToast(stored.error)
+    this.close(stored?.url ?? '')
   }
 }

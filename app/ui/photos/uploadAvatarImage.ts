@@ -2,7 +2,7 @@ import { getLogger } from '../../core/log'
 import type { ApiResponse } from '../../net/ApiResponse'
 import { isAcceptableImage } from '../../net/upload/contentCheck'
 import { type UploadResult, uploadFile } from '../../net/uploadFile'
-import { dismissLoadingDialog, whileLoading } from '../loading'
+import { dismissLoadingDialog, whileWaiting } from '../loading'
 import { showToast } from '../toast'
 import { pickAlbumImages } from './album'
 import { openImageCropPage } from './openImageCropPage'
@@ -20,7 +20,7 @@ const avatarSide = 600
 export async function uploadAvatarImage(): Promise<UploadResult | undefined> {
   const [picked] = await pickAlbumImages()
   const avatar = picked && (await openImageCropPage(picked.file, 1))
-  return avatar && whileLoading(() => storeAvatar(avatar), '请稍后...')
+  return avatar && whileWaiting(() => storeAvatar(avatar), '请稍后...')
 }
 
 /** For a new picture of the butler, which nobody can choose yet: a refusal says why. */

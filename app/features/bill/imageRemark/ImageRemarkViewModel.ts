@@ -2,7 +2,7 @@ import { BaseViewModel } from '../../../core/BaseViewModel'
 import { ObservableList } from '../../../core/ObservableList'
 import { appRouter } from '../../../core/router'
 import { uploadFile } from '../../../net/uploadFile'
-import { whileLoading } from '../../../ui/loading'
+import { whileWaiting } from '../../../ui/loading'
 import { pickAlbumImages } from '../../../ui/photos/album'
 import { showToast } from '../../../ui/toast'
 
@@ -15,6 +15,11 @@ interface RemarkImage {
   address?: string
   /** Still to be uploaded. */
   file?: File
+}
+
+async function storedImage(image: RemarkImage): Promise<RemarkImage> {
+  const stored = image.file && (await uploadFile(image.file))
+  return stored?.success ? { source: image.source, address: stored.url } : image
 }
 
 /** The pictures of one bill while they are chosen. */
@@ -51,15 +56,12 @@ export class ImageRemarkViewModel extends BaseViewModel {
     }
   }
 
-  /** False when one fails: it stays for another try. */
+  /** False when one fails, or the person doesn't wait for it: it stays for another try. */
   async uploadPickedImages(): Promise<boolean> {
     if (this.uploadedImages.length === this.images.length) return true
-    await whileLoading(async () => {
-      for (const [index, { source, file }] of this.images.items.entries()) {
-        const stored = file && (await uploadFile(file))
-        if (stored?.success) this.images.setItemAt(index, { source, address: stored.url })
-      }
-    })
+    const uploaded = await whileWaiting(() => Promise.all(this.images.items.map(storedImage)))
+    if (!uploaded) return false
+    this.images.replaceObservableList(uploaded)
     const isComplete = this.uploadedImages.length === this.images.length
     showToast(isComplete ? '上传成功' : '图片上传失败QAQ,请稍后再试')
     return isComplete

@@ -8,7 +8,7 @@ import { appRouter } from '../../../core/router'
 import type { PickedImage } from '../../../host/album'
 import { apiDelete, apiPost } from '../../../net/apiRequest'
 import { uploadFile } from '../../../net/uploadFile'
-import { whileLoading } from '../../../ui/loading'
+import { whileLoading, whileWaiting } from '../../../ui/loading'
 import { pickAlbumImages } from '../../../ui/photos/album'
 import { showToast } from '../../../ui/toast'
 import { showVideoDialog } from '../../../ui/videos/showVideoDialog'
@@ -79,7 +79,7 @@ export class MultipleBillViewModel extends BaseViewModel {
       explanation: '读取图片时，将要使用您的相册权限，以便识别账单截图。',
     })
     const fitting = picked.filter(isFitting)
-    if (fitting.length > 0 && !this.disposed) await whileLoading(() => this.upload(fitting))
+    if (fitting.length > 0 && !this.disposed) await this.upload(fitting)
   }
 
   removeScreenshot(url: string): void {
@@ -138,8 +138,8 @@ export class MultipleBillViewModel extends BaseViewModel {
   }
 
   private async upload(images: PickedImage[]): Promise<void> {
-    for (const { file } of images) {
-      const { url, error } = await uploadFile(file)
+    const uploads = await whileWaiting(() => Promise.all(images.map(({ file }) => uploadFile(file))))
+    for (const { url, error } of uploads ?? []) {
       if (/^https?:\/\//.test(url ?? '')) {
         this.uploadedImageUrls.addItem(url as string)
         continue

@@ -8,7 +8,7 @@ import { ObservableList } from '../../../core/ObservableList'
 import { appRouter } from '../../../core/router'
 import { packageText } from '../../../core/texts/packageTexts'
 import { logService } from '../../../host/LogService'
-import { whileLoading } from '../../../ui/loading'
+import { whileLoading, whileWaiting } from '../../../ui/loading'
 import { showToast } from '../../../ui/toast'
 import { loadFeedbackDraft, removeFeedbackDraft, saveFeedbackDraft } from '../feedbackDraft'
 import { type FeedbackDraftFile, sopConfig } from '../SopHostConfig'
@@ -115,9 +115,10 @@ export class SopTabViewModel extends BaseViewModel {
     }
     // What several files lack is told once, and only of a report that went without them.
     const problems = new Set<string>()
-    const isSent = await whileLoading(async () =>
-      submitFeedback(await this.submission((problem) => problems.add(problem)), this.requestId),
-    )
+    const submission = await whileWaiting(() => this.submission((problem) => problems.add(problem)))
+    // The person doesn't wait for the files.
+    if (!submission) return
+    const isSent = await whileLoading(() => submitFeedback(submission, this.requestId))
     if (isSent) for (const problem of problems) showToast(problem)
     void logService()
       .uploadLogs({ uid: sopUserId() })
