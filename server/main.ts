@@ -77,8 +77,16 @@ const site = sitePort.answer(
   getRequestListener(createSite(settings.contact.mail, { port: settings.port, ...settings.network }).fetch),
 )
 
-const keepDoing = (name: string, pause: number, work: () => Promise<void>) =>
-  setInterval(() => work().catch((error) => services.log(`${name}: ${error}`)), pause).unref()
+function keepDoing(name: string, pause: number, work: () => Promise<void>): void {
+  let isGoingOn = false
+  const run = async () => {
+    if (isGoingOn) return
+    isGoingOn = true
+    await work().catch((error) => services.log(`${name}: ${error}`))
+    isGoingOn = false
+  }
+  setInterval(run, pause).unref()
+}
 keepDoing('terms', 10_000, () => tellTermEnds(api))
 keepDoing('features', 2000, followFeatures(api))
 keepDoing('answers', 250, () => answerWaiting(api))

@@ -6,6 +6,7 @@ import type { Change } from '../../core/database'
 import type { LiveMessage } from '../../core/LiveMessages'
 import type { ChatMessage } from '../../core/schema'
 import type { ButlerSettings } from '../../core/settingsFile/butlerSettings'
+import { othersFirst } from '../../core/Turns'
 import { butlerOf, tellPair } from '../butler/store'
 import { currencyOf } from '../match/currencies'
 import { namesOfPartner } from './namesOfPartner'
@@ -54,6 +55,7 @@ export async function answerWaiting(api: Api): Promise<void> {
     .orderBy('message_id')
     .execute()
   for (const { bills, tries, ...message } of due) {
+    await othersFirst()
     /** False when another round has answered meanwhile. */
     const end = async (change: Change, tell: Tell) => {
       const waiting = change.deleteFrom('chat_answer').where('message_id', '=', message.id)

@@ -1,6 +1,7 @@
 import { type JsonObject, readJsonMap } from '../../../shared/json'
 import type { Api } from '../../core/Api'
 import type { ChatMessage } from '../../core/schema'
+import { othersFirst } from '../../core/Turns'
 import { push } from '../notice/push'
 import { isRecalled, lastNumber, textOf } from './store'
 
@@ -29,6 +30,7 @@ export function pushMessages(api: Api): () => Promise<void> {
     for (const { user_id, ...message } of news) {
       const content = connections.hasApp(user_id) ? null : pushOf(message)
       if (!content) continue
+      await othersFirst()
       await api.change(async (change, tell) => {
         await push(change, user_id, 'chat', content)
         await tell(user_id)
