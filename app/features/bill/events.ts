@@ -6,6 +6,8 @@ export interface BillChange {
   mayBeAnything?: boolean
   /** As the server has it now. */
   saved?: BillFlowModel | null
+  /** The book didn't have it before. */
+  isNew?: boolean
   deletedId?: number
 }
 

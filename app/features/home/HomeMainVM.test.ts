@@ -7,6 +7,7 @@ import { commonStore } from '../../core/stores'
 import { host } from '../../host/bridge'
 import type { HttpRequest } from '../../net/HttpClient'
 import { answerCalls } from '../../net/testing'
+import * as toast from '../../ui/toast'
 import { MatchStateEvent, UserProfileRefreshedEvent } from '../account/events'
 import { userStore } from '../account/UserStore'
 import { handleUserMessages } from '../account/userMessages'
@@ -103,6 +104,33 @@ test('the first bill of a new month brings that month before any answer does; on
     ['2026年12月', 12],
     ['2027年01月', 500],
   ])
+})
+
+test('whoever saves a bill into a month that does not show is told where it went', async () => {
+  month = () => ({ list: [{ list: [{ id: 7 }] }] })
+  await aHome()
+  const told = vi.spyOn(toast, 'showToast')
+  const saved = (id: number, datetime: string) => BillFlowModel.fromJson({ id, datetime })
+  for (const change of [
+    { saved: saved(1, '2026-11-30'), isNew: true },
+    { saved: saved(2, '2026-12-01'), isNew: true },
+    { saved: saved(3, '2027-01-01'), isNew: true },
+    // Only its remark was changed, on a page that shows another month.
+    { saved: saved(4, '2026-10-01') },
+    { saved: saved(7, '2026-09-01') },
+  ])
+    appEventBus().fireEvent(new BillChangeEvent(change))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(told.mock.calls.flat()).toEqual(['已记到11月', '已记到2027年1月', '已记到9月'])
+})
+
+test('a bill that the partner has entered ahead brings its month when that begins', async () => {
+  vi.setSystemTime('2026-12-31T23:59')
+  let latest = { year: 2026, month: 12 }
+  await aHome({ 'GET /api/flows/latest': () => latest })
+  latest = { year: 2027, month: 1 }
+  await vi.advanceTimersByTimeAsync(61_000)
+  expect(home.monthLabel.value).toBe('2027年01月')
 })
 
 test('the first bill of a new month brings that month, unless another one was picked', async () => {
@@ -224,11 +252,11 @@ test('without a server the months that were seen can be leafed through, and stay
 
 test.each([
   ['a word about a bill that shows', { type: 4, data: { flow_id: 7 } }, '2026年01月'],
-  ["the partner's new bill", { type: 4, data: { flow_id: 1 } }, '2026年12月'],
-  ["one's own change of a savings plan", { type: 3, planId: 5, userId: 11, state: 2 }, '2026年01月'],
-  ["the partner's deposit", { type: 3, planId: 5, userId: 22, state: 2 }, '2026年12月'],
+  ['a word about a bill of another month', { type: 4, data: { flow_id: 1 } }, '2026年01月'],
+  ["the partner's new bill", { type: 4, data: { flow_id: 1 }, isNew: true }, '2026年12月'],
+  ["the partner's change of a savings plan", { type: 3, planId: 5, userId: 22, state: 2 }, '2026年01月'],
 ])(
-  '%s leads to the month of the newest bill only when it brings something new',
+  '%s leads from a picked month to that of the newest bill only when it brings one more',
   async (_, message, shown) => {
     await aHome()
     month = () => ({ list: [{ list: [{ id: 7 }] }] })

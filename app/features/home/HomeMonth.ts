@@ -1,17 +1,21 @@
 import { formatDate, monthLabelPattern, parseDate } from '../../../shared/dates'
 import { readJsonInt } from '../../../shared/json'
+import { bookMonthOfDay } from '../../../shared/months'
 import { formatPlaceholders } from '../../../shared/placeholders'
 import { type BillFlowModel, MonthSummaryModel } from '../../../shared/records/bill'
 import { PairDayStatusModel } from '../../../shared/records/journal'
 import { type TMMessage, TMMessageBodyType } from '../../../shared/records/message'
 import { SavingsPlanListModel } from '../../../shared/records/plan'
 import { Observable } from '../../core/Observable'
+import { commonStore } from '../../core/stores'
+import { today } from '../../host/today'
 import { ApiResponse } from '../../net/ApiResponse'
 import { apiGet } from '../../net/apiRequest'
+import { showToast } from '../../ui/toast'
 import { userService } from '../account/UserService'
 import type { BillChange } from '../bill/events'
 import { BookFollower } from '../book/BookFollower'
-import { bookMonthOfLabel } from '../book/bookMonths'
+import { bookMonthOfLabel, monthLabelOf } from '../book/bookMonths'
 import { refreshHomeAppConfig } from '../category/categoryConfig'
 import { storeTodayJournalStatus, todayPairDayStatus } from '../journal/journalStore'
 import { HomeMonthChoice } from './HomeMonthChoice'
@@ -77,7 +81,14 @@ export class HomeMonth {
   })
 
   /** The returned functions end it. */
-  readonly follow = () => [this.bills.follow(), this.plans.follow(), this.journal.follow(), this.choice.end]
+  readonly follow = () => [
+    this.bills.follow(),
+    this.plans.follow(),
+    this.journal.follow(),
+    // A bill that was entered ahead may be the newest now.
+    today.subscribe(() => this.choice.isPicked || void this.choice.followNewestBill()),
+    this.choice.end,
+  ]
 
   /** Loads all of it again; with `force` that of the newest bill. True when the bills have come. */
   async load({ force = false, isAsked = false } = {}): Promise<boolean> {
@@ -94,26 +105,43 @@ export class HomeMonth {
   }
 
   /** A bill was saved, changed or deleted here. Its month loads by itself; asked for once more, it would only come later. */
-  followOwnChange({ saved, deletedId }: BillChange): void {
+  followOwnChange({ saved, deletedId, isNew }: BillChange): void {
     const id = saved?.id ?? deletedId
+    const wasExpected = isNew || this.isShown(id)
     if (id) this.showChanged(id, saved)
+    if (saved && wasExpected) this.tellOtherMonth(saved)
     if (!this.choice.isPicked) void this.choice.followNewestBill()
   }
 
-  /** Whether a message is more than a word about a bill that shows, or an own deposit taken back. */
+  /**
+   * Whether a message is more than a word about a bill that shows, or an own deposit taken back. A month that was picked
+   * makes room only for a new bill.
+   */
   isNews(message: TMMessage): boolean {
     const { type, raw } = message
+    if (this.choice.isPicked) return raw.isNew === true
     if (type === TMMessageBodyType.saveChange)
       return !userService().isCurrentUserId(readJsonInt(raw, 'userId'))
     const billId = message.bodyOf('billState')?.flow_id
-    const days = this.monthSummary.value.list ?? []
     // 0 stands for several old ones.
-    return billId !== 0 && !days.some(({ list }) => list?.some(({ id }) => id === billId))
+    return billId !== 0 && !this.isShown(billId)
   }
 
   /** The first day of the shown month. */
   get currentMonthDate(): string {
     return formatDate(parseDate(this.monthLabel.valueOrNull ?? '', monthLabelPattern) ?? new Date())
+  }
+
+  private isShown(billId: number | undefined): boolean {
+    const days = this.monthSummary.value.list ?? []
+    return days.some(({ list }) => list?.some(({ id }) => id === billId))
+  }
+
+  /** Whoever looks for a bill that was just saved would take it for lost. */
+  private tellOtherMonth({ datetime }: BillFlowModel): void {
+    const { year, month } = bookMonthOfDay(datetime, commonStore().startDay)
+    if (monthLabelOf({ year, month }) === this.choice.month || !userService().getFriendInfo()) return
+    showToast(`已记到${year === new Date().getFullYear() ? '' : `${year}年`}${month}月`)
   }
 
   /** At once, whatever the connection. */

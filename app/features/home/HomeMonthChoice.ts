@@ -9,7 +9,7 @@ import { monthLabelOf, thisBookMonth } from '../book/bookMonths'
 
 /**
  * Decides which month the home page shows: that of the newest bill, or the first one of a new month would hide. Somebody
- * may pick another month, which stays until the partner brings something new.
+ * may pick another month, which stays until the partner enters a new bill.
  */
 export class HomeMonthChoice {
   /** The month as "2026年12月", none until the newest bill is known. An answer to an older choice chooses nothing. */

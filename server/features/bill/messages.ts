@@ -6,3 +6,9 @@ export const billChanged = (flow_id: number): LiveMessage => ({
   type: TMMessageBodyType.billState,
   data: { flow_id },
 })
+
+/** The book has one bill more: the home page leads to it, also from a month that somebody has picked. */
+export const billBooked = (flow_id: number): LiveMessage => ({
+  ...billChanged(flow_id),
+  more: { isNew: true },
+})

@@ -13,7 +13,7 @@ import { readNoticesOfBill } from '../notice/store'
 import { billBody, columnOfField, columnsOf } from './billBody'
 import { countEnteredBill } from './countEnteredBill'
 import { releaseFromCopies } from './earlierPairings'
-import { billChanged } from './messages'
+import { billBooked, billChanged } from './messages'
 import { shownBill } from './shownBill'
 import { deleteBill, findBill, requireBill, saveNewBill, updateBill } from './store'
 
@@ -106,7 +106,7 @@ export function billRoutes(api: Api): void {
           })
       if (!made && !body.auto) await countEnteredBill(change, tell, book, settingsFile.read().butler)
       if (book.partner) {
-        await tell(book.partner.id, billChanged(bill.id))
+        await tell(book.partner.id, made ? billChanged(bill.id) : billBooked(bill.id))
         if (!made) await push(change, book.partner.id, 'every_time', pushedBill(caller, book, bill))
       }
       return bill.id

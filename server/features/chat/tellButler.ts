@@ -9,7 +9,7 @@ import type { Butler } from '../../core/schema'
 import type { ButlerSettings } from '../../core/settingsFile/butlerSettings'
 import type { billBody } from '../bill/billBody'
 import { countEnteredBill } from '../bill/countEnteredBill'
-import { billChanged } from '../bill/messages'
+import { billBooked } from '../bill/messages'
 import { requireRoomForBills } from '../bill/roomForBills'
 import { addBill } from '../bill/store'
 import { phaseOf } from '../butler/rules'
@@ -66,7 +66,7 @@ export async function tellButler(
   for (const bill of bills) {
     await countEnteredBill(change, tell, book, settings)
     // To both: neither app has done it.
-    await tellPair(change, tell, butler.pair_id, billChanged(bill))
+    await tellPair(change, tell, butler.pair_id, billBooked(bill))
   }
   await askButler(change, tell, butler.pair_id, id, bills)
 }

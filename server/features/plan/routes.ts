@@ -17,7 +17,7 @@ import type { Change } from '../../core/database'
 import { dayQuery, monthQuery } from '../../core/dateQueries'
 import { Refusal } from '../../core/Refusal'
 import type { Plan } from '../../core/schema'
-import { billChanged } from '../bill/messages'
+import { billBooked, billChanged } from '../bill/messages'
 import { deleteBill, findBill } from '../bill/store'
 import { showNewPlan } from '../chat/butlerNews'
 import { push } from '../notice/push'
@@ -187,7 +187,7 @@ export function planRoutes(api: Api): void {
         savedAt: call.phoneTime,
       })
       await tellPlan(tell, book, plan.id)
-      if (book.partner) await tell(book.partner.id, billChanged(saved.record_id))
+      if (book.partner) await tell(book.partner.id, billBooked(saved.record_id))
       return saved
     }),
   )

@@ -207,7 +207,7 @@ export class BillEditVM extends BaseViewModel {
     void loadLatestAsset()
     notifyMarks().billSavedSinceGuide = true
     trackCmgoEvent('Account.SUC')
-    appEventBus().fireEvent(new BillChangeEvent({ saved: reply.data }))
+    appEventBus().fireEvent(new BillChangeEvent({ saved: reply.data, isNew: !this.edited }))
     return true
   }
 

@@ -5,7 +5,7 @@ import type { Change, Database } from '../../../core/database'
 import type { Due } from '../../../core/everyMinute'
 import type { RegularRule } from '../../../core/schema'
 import { namedAsset } from '../../asset/store'
-import { billChanged } from '../messages'
+import { billBooked } from '../messages'
 import { hasRoomForBills } from '../roomForBills'
 import { addBill } from '../store'
 import { dueDaysOf, laterOf } from './rules'
@@ -58,7 +58,7 @@ export async function bookRule(change: Change, tell: Tell, rule: RegularRule, to
       request_id: bookedBy(rule.id) + day,
     })
     // To both: neither app has done it.
-    for (const user of [rule.author_id, partner?.id]) if (user) await tell(user, billChanged(bill.id))
+    for (const user of [rule.author_id, partner?.id]) if (user) await tell(user, billBooked(bill.id))
   }
   await change
     .updateTable('regular_rule')
