@@ -17,3 +17,13 @@ test('silent connections make room for each other, and none for a call', async (
   for (const connection of silent) connection.destroy()
   await server.stop()
 })
+
+test('a WebSocket that stays open holds up no end', async () => {
+  const port = await takePort(0)
+  const asked = vi.fn()
+  const server = port.answer(() => {}, asked)
+  const asking = connect(server.port, '127.0.0.1').resume()
+  asking.write('GET / HTTP/1.1\r\nHost: here\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n')
+  await vi.waitFor(() => expect(asked).toHaveBeenCalled())
+  await server.stop()
+})

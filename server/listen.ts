@@ -1,5 +1,6 @@
 import { createServer as createHttpServer, type RequestListener, type Server } from 'node:http'
-import type { AddressInfo, Socket } from 'node:net'
+import type { AddressInfo } from 'node:net'
+import type { Duplex } from 'node:stream'
 import { getRequestListener } from '@hono/node-server'
 import type { Hono } from 'hono'
 import type { Services } from './core/Api'
@@ -21,7 +22,7 @@ const patience = { headersTimeout: 10_000, connectionsCheckingInterval: 2000 }
 /** Longer than any answer takes. */
 const longestPause = 2 * 60_000
 /** A large file may take its time, while some of it keeps coming. */
-const longestArrival = 60 * 60_000
+const ofTheApp = { requestTimeout: 60 * 60_000 }
 /** Connections that wait to be taken in. Whoever finds no place among them tries again after 1, 3, 7 and 15 seconds. */
 const mostArriving = 4096
 /** Connections without a call, and WebSockets without a word. */
@@ -29,11 +30,12 @@ const mostSilent = 500
 
 /**
  * The files that a process may have open are few, and each connection is one: those that have been silent longest make
- * room. Only between two looks has each been heard: many may come at once.
+ * room. Only between two looks has each been heard: many may come at once. The returned function is told which one has
+ * spoken after all.
  */
-function limitSilent(server: Server): void {
-  const silent = new Map<Socket, 'new' | 'known'>()
-  const wait = (socket: Socket) => {
+function limitSilent(server: Server): (socket: Duplex) => void {
+  const silent = new Map<Duplex, 'new' | 'known'>()
+  const wait = (socket: Duplex) => {
     if (!socket.destroyed) silent.set(socket, 'new')
   }
   server.on('connection', (socket) => {
@@ -44,9 +46,6 @@ function limitSilent(server: Server): void {
     silent.delete(socket)
     response.once('close', () => wait(socket))
   })
-  server.on('upgrade', (_request, connection) => {
-    connection.once('data', () => silent.delete(connection as Socket))
-  })
   const look = setInterval(() => {
     let tooMany = silent.size - mostSilent
     for (const [socket, state] of silent) {
@@ -54,32 +53,44 @@ function limitSilent(server: Server): void {
       silent.set(socket, 'known')
       tooMany -= 1
     }
-  }, 1000)
+  }, 1000).unref()
   server.once('close', () => clearInterval(look))
+  return (socket) => silent.delete(socket)
 }
 
 /** On this machine alone. It is taken before anything else is touched: another server may be using the data. */
-export async function takePort(port: number, requestTimeout = longestArrival): Promise<Port> {
+export async function takePort(port: number, limits: Partial<Server> = ofTheApp): Promise<Port> {
   let begin: (answer: RequestListener) => void
   const begun = new Promise<RequestListener>((done) => {
     begin = done
   })
-  const server = createHttpServer({ ...patience, requestTimeout }, async (...call) => (await begun)(...call))
-  server.setTimeout(longestPause)
-  limitSilent(server)
+  const server = createHttpServer(patience, async (...call) => (await begun)(...call))
+  Object.assign(server, limits).setTimeout(longestPause)
+  const hear = limitSilent(server)
+  const open = new Set<Duplex>()
+  server.on('connection', (socket) => {
+    open.add(socket)
+    socket.once('close', () => open.delete(socket))
+  })
   await new Promise<void>((ready, failed) => {
     server.once('error', failed)
     server.listen(port, '127.0.0.1', mostArriving, ready)
   })
   return {
     answer(answer, upgrade) {
-      if (upgrade) server.on('upgrade', upgrade)
+      // Where nobody listens for it, such a call is answered as any other.
+      if (upgrade)
+        server.on('upgrade', (request, connection, head) => {
+          connection.once('data', () => hear(connection))
+          upgrade(request, connection, head)
+        })
       begin(answer)
       return {
         port: (server.address() as AddressInfo).port,
         async stop() {
           const closed = new Promise((done) => server.close(done))
-          server.closeAllConnections()
+          // Also those that have become something else than calls.
+          for (const socket of open) socket.destroy()
           await closed
         },
       }
