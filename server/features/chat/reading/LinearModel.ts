@@ -22,10 +22,17 @@ export class Clues {
     known.clear()
   }
 
-  add(clue: string, volume = 1): void {
+  /** Said again, it counts no more. */
+  addOnce(clue: string, volume = 1): void {
     const place = hashOf(clue) % tableSize
     if (known.has(place)) return
     known.add(place)
+    this.places.push(place)
+    this.volumes.push(volume)
+  }
+
+  add(clue: string, volume = 1): void {
+    const place = hashOf(clue) % tableSize
     this.places.push(place)
     this.volumes.push(volume)
   }

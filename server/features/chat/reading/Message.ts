@@ -19,6 +19,9 @@ export const messageOf = (sentence: string, isTenth: IsTenth): Message => {
 
 export const isPause = (sign = '') => /[\s，,.。；;！!？?…~～：:（()）、|/+“”"]/.test(sign)
 
+/** Chinese has no spaces that would tell where a word ends. */
+export const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
+
 export const isSame = (one: number, other: number) => Math.abs(one - other) < 0.0051
 
 /** How large an amount is, roughly. */

@@ -55,10 +55,13 @@ export type IsTenth = (text: string, figure: Figure, end: number, value: number)
 const tenth = `(?:${sign}|\\d|半)`
 const atNumeral = new RegExp(`([¥￥]\\s*)?(${figure})`, 'iy')
 const atYuan = new RegExp(
-  `(\\s*(元|块儿?|快(?![递乐餐点])|圆|塊|蚊))(?:钱(?!包)|(零)?(${tenth}|\\d\\d)(?![\\d.十百千])(?:[毛角](?:(${tenth})分?(?![\\d.十百千钟]))?|分(?!钟))?)?`,
+  `(\\s*(元|块儿?|快(?![递乐餐点])|圆|塊|蚊))(?:钱(?!包)|(零)?(${tenth}|\\d\\d)(?![\\d.十百千])(?:[毛角](?:(${tenth})分?(?![\\d.十百千钟]))?|分(?![钟不没]))?)?`,
   'y',
 )
 const atJiao = new RegExp(`([毛角])(?:钱|(${tenth})分?(?![\\d.十百千]))?(?![巾毡衣线笔])|分钱`, 'y')
+
+/** "两斤半", "一个半小时" */
+const andHalf = /[\u4e00-\u9fff]半(?![价折])/y
 
 const matchAt = (pattern: RegExp, text: string, place: number) => {
   pattern.lastIndex = place
@@ -104,7 +107,7 @@ function figureAt(text: string, from: number, isTenth: IsTenth): Figure | null {
       : figure
   }
   const jiao = matchAt(atJiao, text, to)
-  if (!jiao) return found
+  if (!jiao) return matchAt(andHalf, text, to) ? { ...found, value: value + 0.5 } : found
   const [all, currency = '分', cents] = jiao
   const worth = currency === '分' ? value / 100 : value / 10 + digitIn(cents) / 100
   return { ...found, to: to + all.length, value: rounded(worth), currency }

@@ -1,6 +1,6 @@
 import type { Figure } from './figures'
 import { Clues } from './LinearModel'
-import { isPause, isSame, type Message, sizeOf } from './Message'
+import { isPause, isSame, type Message, segmenter, sizeOf } from './Message'
 
 /** What a figure is: none of a bill's amounts, what was spent, or what was got. */
 export const meanings = ['none', 'expense', 'income'] as const
@@ -39,12 +39,27 @@ export function addPieces(
 ) {
   for (let length = lengths[0]; length <= lengths[1]; length += 1)
     for (let from = 0; from + length <= text.length; from += 1)
-      clues.add(mark + text.slice(from, from + length), volume)
+      clues.addOnce(mark + text.slice(from, from + length), volume)
 }
 
 /** What stands near a figure tells more than what stands far from it. */
 const near = 0.7
 const far = 0.3
+
+const wordsIn = (text: string) =>
+  Array.from(segmenter.segment(text), ({ segment }) => segment).filter((word) => !isPause(word[0]))
+
+/** Words that stand together tell more than each alone: a guest who pays, a master who takes. */
+function addPairs(clues: Clues, earlier: string[], own: string[], later: string[]): void {
+  for (const [index, word] of own.entries()) {
+    clues.addOnce(`1${word}`, near)
+    for (const other of own.slice(index + 1, index + 6)) clues.addOnce(`2${word}|${other}`, far)
+    for (const other of earlier) clues.addOnce(`3${other}|${word}`, far)
+    for (const other of later) clues.addOnce(`4${word}|${other}`, far)
+  }
+  for (const word of earlier) clues.addOnce(`5${word}`, far)
+  for (const word of later) clues.addOnce(`6${word}`, far)
+}
 
 /** @param earlier what the figures before this one are, as places of `meanings` */
 export function meaningClues(message: Message, place: number, earlier: number[]): Clues {
@@ -79,6 +94,13 @@ export function meaningClues(message: Message, place: number, earlier: number[])
   addPieces(clues, 'D', after.slice(to), [1, 3], far)
   const whole = `^${before}${signOf(figure)}${after}$`
   addPieces(clues, 'E', whole, [2, 4], far)
+
+  addPairs(
+    clues,
+    wordsIn(before.slice(earlierFrom, from)),
+    [...wordsIn(before.slice(from)), '¤', ...wordsIn(after.slice(0, to))],
+    wordsIn(after.slice(to, laterTo)),
+  )
 
   const { value, numeral } = figure
   const size = sizeOf(value)

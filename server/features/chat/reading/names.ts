@@ -1,5 +1,6 @@
 import { Clues, chancesOf, type LinearModel } from './LinearModel'
-import { isPause, type Message } from './Message'
+import { isPause, type Message, segmenter } from './Message'
+import { addPieces } from './meaning'
 
 /** A figure that makes a bill, and the names that the bills before it have got. */
 export interface NameQuestion {
@@ -15,10 +16,9 @@ export interface Name {
   to: number
 }
 
-const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
 const wordStarts = new WeakMap<Message, Set<number>>()
 
-/** Whether a word begins there: Chinese has no spaces that would tell. */
+/** Whether a word begins there. */
 function startsWord(message: Message, at: number): boolean {
   let starts = wordStarts.get(message)
   if (!starts) {
@@ -40,13 +40,16 @@ const isAmount = ({ message: { figures }, bills }: NameQuestion, at: number) =>
     return at >= from && at < to
   })
 
+/** Nothing says what "花了30" was for. */
+export const nowhere = -1
+
 /** Where the bill's name may begin. */
 export function beginnings(question: NameQuestion): number[] {
   const { text, figures } = question.message
   const { from, to } = figures[question.place] ?? { from: 0, to: 0 }
-  const places: number[] = []
+  const places = [nowhere]
   for (let at = Math.max(0, from - reach); at < Math.min(text.length, to + reach); at += 1)
-    if (!isPause(text[at]) && !isAmount(question, at)) places.push(at)
+    if (startsWord(question.message, at) && !isPause(text[at]) && !isAmount(question, at)) places.push(at)
   return places
 }
 
@@ -68,6 +71,12 @@ export function beginningClues({ message, place, bills, taken }: NameQuestion, a
   const figure = figures[place]
   const clues = new Clues()
   if (!figure) return clues
+  if (at === nowhere) {
+    clues.add('n')
+    clues.add(`n${few(text.length, 12)}`)
+    addPieces(clues, 'n', `^${text.replace(/\d+/g, '#')}$`, [2, 3], 0.3)
+    return clues
+  }
   const isBefore = at < figure.from
   const between = isBefore ? text.slice(at, figure.from) : text.slice(figure.to, at)
   let pauses = 0
@@ -85,10 +94,7 @@ export function beginningClues({ message, place, bills, taken }: NameQuestion, a
   const order = bills.indexOf(place)
   const before = `^${text.slice(Math.max(0, at - 3), at)}`
   const after = `${text.slice(at, at + 4)}$`
-  const word = startsWord(message, at)
-  clues.add(`nW${word}`)
-  clues.add(`nw${word}${startsClause}${before.slice(-1)}`)
-  clues.add(`nv${word}${after.slice(0, 1)}`)
+  clues.add(`nw${startsClause}${before.slice(-1)}`)
   clues.add(`nS${side}`)
   clues.add(`nB${side}${isBare}`)
   clues.add(`nO${side}${few(order, 2)}${few(bills.length, 3)}`)
@@ -143,7 +149,9 @@ export function nameOf(model: LinearModel, question: NameQuestion): Name | null 
     .sort((one, other) => other.chance - one.chance)
     .slice(0, mostBeginnings)
   let best: (Name & { chance: number }) | null = null
+  if (likely[0]?.from === nowhere) return null
   for (const { from, chance } of likely) {
+    if (from === nowhere) continue
     const ends = endings(question, from)
     const endChances = chancesOf(ends.map((to) => model.scoreOf(endingClues(question, from, to))))
     for (const [index, to] of ends.entries()) {

@@ -22,18 +22,22 @@ const withOther: [string, number, (value: number, other: number) => number][] = 
 ]
 const alone: [string, number, (value: number) => number][] = [
   ['=', 0, (value) => value],
-  ['½', 11, (value) => value / 2],
-  ['2', 12, (value) => value * 2],
-  ['1½', 16, (value) => value * 1.5],
+  ['½', 20, (value) => value / 2],
+  ['2', 20, (value) => value * 2],
+  ['1½', 21, (value) => value * 1.5],
 ]
+
+/** Figures that belong together stand close to each other. */
+const farthest = 3
 
 export function sumsOf({ figures }: Message, place: number): Sum[] {
   const { value, currency } = figures[place] as Figure
   const sums: Sum[] = alone.map(([way, cost, of]) => ({ way, cost, value: of(value) }))
   for (const [index, other] of figures.entries()) {
     if (index === place || other.value === 0 || other.value === 1) continue
+    if (Math.abs(index - place) > farthest) continue
     // What is counted has no currency, what is paid for each has one.
-    const price = (currency ? 0 : 2) + (other.currency ? 2 : 0) + (value < other.value ? 0.5 : 0)
+    const price = (currency ? 0 : 2) + (other.currency ? 2 : 0) + (value < other.value ? 3 : 0)
     for (const [way, cost, of] of withOther)
       if (of(value, other.value) > 0)
         sums.push({ way, other: index, cost: cost + price, value: of(value, other.value) })
@@ -76,7 +80,7 @@ export function sumClues(message: Message, place: number, meanings: number[], su
     clues.add(`vl${way}${`^${before}`.slice(-length)}`)
     clues.add(`vr${way}${`${after}$`.slice(0, length)}`)
   }
-  addPieces(clues, `vw${way}`, `^${before}#${after}$`, [2, 3], far)
+  addPieces(clues, `vw${way}`, `^${before}#${after}$`, [2, 2], far)
   if (!other || sum.other === undefined) return clues
   const isBefore = sum.other < place
   const between = isBefore ? text.slice(other.to, figure.from) : text.slice(figure.to, other.from)

@@ -60,7 +60,7 @@ export function shuffled<Item>(items: Item[], round: number): Item[] {
 const rounds = 8
 const firstRate = 0.1
 /** What was said fewer times tells nothing about what others will write. */
-const fewest = 6
+const fewest = 7
 
 export function teach(learner: Learner, lessons: Lesson[]): void {
   const counts = new Uint8Array(tableSize)

@@ -1,12 +1,14 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { parse } from 'node:path'
+import { numberOf } from '../figures'
 import { hashOf } from '../LinearModel'
 import type { Owner } from '../owner'
 
 export interface ExampleBill {
   /** cents, below zero for an expense */
   amount: number
-  name: string
+  /** Empty where nothing in the message says what it was; not known of all. */
+  name: string | undefined
   day: string
   /** Not known of all. */
   owner: Owner | undefined
@@ -62,10 +64,20 @@ function examplesOf(kind: string, line: string): Example[] {
   return variants.filter(({ text }, index) => variants.findIndex((other) => other.text === text) === index)
 }
 
-const form = /^([+-][\d.]+)(?::([^@*]*))?(?:@([^*]*))?(?:\*(partner|both))?$/
+const form = /^([+-])([^:@*]+)(?::([^@*]*))?(?:@([^*]*))?(?:\*(partner|both))?$/
 
 function billOf(bill: string): ExampleBill {
-  const [, amount, name = '', day = '', owner] = bill.match(form) ?? []
-  if (!amount) throw new Error(`"${bill}" is no bill`)
-  return { amount: Math.round(Number(amount) * 100), name, day, owner: owner as Owner | undefined }
+  const [, sign, sum = '', name, day = '', owner] = bill.match(form) ?? []
+  const amount = Math.round(worked(sum) * 100)
+  if (!sign || !(amount > 0)) throw new Error(`"${bill}" is no bill`)
+  return { amount: sign === '+' ? amount : -amount, name, day, owner: owner as Owner | undefined }
+}
+
+/** "45×两" is 90: a sum may be told as it is worked out, from the left to the right. */
+function worked(sum: string): number {
+  const [first = '', ...steps] = sum.split(/(?=[×÷−])/)
+  return steps.reduce((value, step) => {
+    const other = numberOf(step.slice(1)) ?? Number.NaN
+    return step[0] === '×' ? value * other : step[0] === '÷' ? value / other : value - other
+  }, numberOf(first) ?? Number.NaN)
 }

@@ -3,7 +3,15 @@ import { dayChoices, dayClues, daysOf } from '../daysOfBills'
 import { figuresIn } from '../figures'
 import { isSame, narrow } from '../Message'
 import { meaningClues, meanings } from '../meaning'
-import { beginningClues, beginnings, endingClues, endings, type Name, type NameQuestion } from '../names'
+import {
+  beginningClues,
+  beginnings,
+  endingClues,
+  endings,
+  type Name,
+  type NameQuestion,
+  nowhere,
+} from '../names'
 import { sumClues, sumsOf } from '../sums'
 import { tenthClues } from '../tenths'
 import { type Example, exampleDay as today } from './examples'
@@ -60,7 +68,7 @@ export function lessonsOf(solved: Solved): Lesson[] {
         sums.map(({ way, other }) => way === sum?.way && other === sum.other),
       ),
     )
-    if (bill.name)
+    if (bill.name !== undefined)
       lessons.push(
         ...nameLessons({ message, place, bills: places, taken: [...taken] }, narrow(bill.name), taken),
       )
@@ -79,23 +87,23 @@ export function lessonsOf(solved: Solved): Lesson[] {
 function nameLessons(question: NameQuestion, name: string, taken: Name[]): Lesson[] {
   const { text, figures } = question.message
   const figure = figures[question.place]
-  const starts = beginnings(question).filter((at) => text.startsWith(name, at))
-  if (!figure) return []
-  const distance = (at: number) =>
-    at < figure.from ? figure.from - at - name.length : (at - figure.to) * 1.2
-  const [from] = starts.sort((one, other) => distance(one) - distance(other))
-  if (from === undefined) return []
-  taken.push({ from, to: from + name.length })
   const all = beginnings(question)
+  const distance = (at: number) =>
+    figure && at < figure.from ? figure.from - at - name.length : (at - (figure?.to ?? 0)) * 1.2
+  const from = name
+    ? all.filter((at) => text.startsWith(name, at)).sort((one, other) => distance(one) - distance(other))[0]
+    : nowhere
+  if (from === undefined) return []
+  const beginning = oneOf(
+    all.map((at) => ({ clues: beginningClues(question, at) })),
+    all.map((at) => at === from),
+  )
+  if (from === nowhere) return beginning
+  taken.push({ from, to: from + name.length })
   const ends = endings(question, from)
-  return [
-    ...oneOf(
-      all.map((at) => ({ clues: beginningClues(question, at) })),
-      all.map((at) => at === from),
-    ),
-    ...oneOf(
-      ends.map((to) => ({ clues: endingClues(question, from, to) })),
-      ends.map((to) => to === from + name.length),
-    ),
-  ]
+  const ending = oneOf(
+    ends.map((to) => ({ clues: endingClues(question, from, to) })),
+    ends.map((to) => to === from + name.length),
+  )
+  return [...beginning, ...ending]
 }

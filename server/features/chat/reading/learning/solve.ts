@@ -25,7 +25,7 @@ export function solve(example: Example, isTenth: IsTenth): Solved | null {
   const ways = example.bills.flatMap((bill, index) => {
     const wanted = Math.abs(bill.amount) / 100
     return figures.flatMap((figure, place) => {
-      const distance = distanceTo(text, narrow(bill.name), figure) / 10
+      const distance = distanceTo(text, narrow(bill.name ?? ''), figure) / 10
       const order = Math.abs(place / figures.length - index / example.bills.length) / 2
       const bare = figure.currency || figure.value % 1 ? 0 : 0.3
       return sumsOf(message, place)
