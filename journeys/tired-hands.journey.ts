@@ -14,7 +14,7 @@ const page = (name: string) => anna.page.getByRole('main', { name })
 /** What a second tap would have opened has had the time to come. */
 const settle = () => anna.page.waitForTimeout(800)
 
-test('whoever taps 保存 twice in a corrected bill of a file books none of the others', async () => {
+test('whoever taps 保存 twice in a corrected bill of a file books none of the others, also after a new start', async () => {
   await anna.openLocation('/import')
   const lines = ['午饭', '打车', '电影'].map(
     (remark) => `${formatDate(new Date())} 12:00,支出,餐饮,30,${remark}`,
@@ -29,7 +29,14 @@ test('whoever taps 保存 twice in a corrected bill of a file books none of the 
   await anna.button('9').click()
   await anna.tapTwice(anna.button('保存'), 380)
   await settle()
-  await page('账单导入列表').getByText('-¥9.00').waitFor()
+  const corrected = page('账单导入列表').getByText('-¥9.00')
+  await corrected.waitFor()
+
+  await anna.open()
+  await anna.seesHome()
+  await anna.openLocation('/import')
+  await anna.answer('继续')
+  await corrected.waitFor()
   await anna.openLocation('/home')
 })
 

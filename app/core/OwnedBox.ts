@@ -6,13 +6,14 @@ const ownerKey = 'owner'
 export class OwnedBox extends StoreBox {
   /** Nobody is empty: what lies here waits until the same person signs in again. */
   belongTo(owner: string): this {
-    if (!owner || getStoreValue('', ownerKey, this) === owner) return this
-    this.leaveOwner()
+    const former = getStoreValue('', ownerKey, this)
+    if (!owner || former === owner) return this
+    if (former) this.leaveOwner(former)
     clearStoreBox(this)
     setStoreValue(owner, ownerKey, this)
     return this
   }
 
   /** What the former owner has elsewhere goes too. */
-  protected leaveOwner(): void {}
+  protected leaveOwner(_former: string): void {}
 }

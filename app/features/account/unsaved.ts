@@ -6,17 +6,20 @@ import { Unsaved } from '../../core/Unsaved'
 import { draftsFolder, removePhoneFolder } from '../../host/phoneFiles'
 import { userService } from './UserService'
 
-/** For what the store has no room for. */
-export const unsavedFolder = `${draftsFolder}/unsaved`
+const folderOf = (owner: string) => `${draftsFolder}/unsaved/${owner}`
 
 class UnsavedStore extends OwnedBox {
-  protected override leaveOwner(): void {
-    removePhoneFolder(unsavedFolder).catch(() => {})
+  protected override leaveOwner(former: string): void {
+    removePhoneFolder(folderOf(former)).catch(() => {})
   }
 }
 
 const store = single(() => new UnsavedStore('unsaved.store'))
-const ownStore = () => store().belongTo(String(userService().currentUserId() ?? ''))
+const owner = () => String(userService().currentUserId() ?? '')
+const ownStore = () => store().belongTo(owner())
+
+/** For what the store has no room for. */
+export const unsavedFolder = () => folderOf(owner())
 
 /** Of whoever is signed in, found again under the same name. */
 export const unsaved = <Value>(name: string, type: RecordType<Value>) => new Unsaved(ownStore, name, type)

@@ -84,7 +84,8 @@ function KeyboardInputSheet({
     const fitting = countsCharacters ? firstCharacters(line, maxLength) : line
     const text = digitsOnly ? line.replaceAll(/\D/g, '').slice(0, maxLength) : fitting
     setText(text)
-    unsaved?.keep(text)
+    if (text) unsaved?.keep(text)
+    else unsaved?.forget()
   }
   const submit = () =>
     lock.run(() => (text === '' && !takesNothing ? showToast('请输入内容') : onSubmit(text)))

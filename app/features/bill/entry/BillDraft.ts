@@ -39,8 +39,9 @@ export class BillDraft {
     return typed
   }
 
-  keep(typed: TypedBill): void {
-    this.unsaved?.keep({ ...typed, requestId: this.place && this.requestId })
+  keep(typed: TypedBill | null): void {
+    if (typed) this.unsaved?.keep({ ...typed, requestId: this.place && this.requestId })
+    else this.unsaved?.forget()
   }
 
   /** It was saved, or the person has left it. */

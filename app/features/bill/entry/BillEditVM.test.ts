@@ -113,11 +113,14 @@ test('what was typed when the app ended stands there again, until it is saved or
   expect(first?.headers['X-Request-ID']).toBe(second?.headers['X-Request-ID'])
   expect(typed(anEditor())).toEqual(nothing)
 
-  const last = anEditor()
-  last.pressKey(CalculatorBtnType.n_4)
-  await aMomentLater()
-  last.onSystemBack()
-  expect(typed(anEditor())).toEqual(nothing)
+  for (const drop of ['clearAmountText', 'onSystemBack'] as const) {
+    const last = anEditor()
+    last.pressKey(CalculatorBtnType.n_4)
+    await aMomentLater()
+    last[drop]()
+    await aMomentLater()
+    expect(typed(anEditor())).toEqual(nothing)
+  }
 })
 
 test('an impatient second tap saves nothing more', async () => {

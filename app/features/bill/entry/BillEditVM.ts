@@ -225,7 +225,8 @@ export class BillEditVM extends BaseViewModel {
 
   private keepTyped(): void {
     const [request, amountText] = [this.filledRequest(0), this.amountText.value]
-    if (amountText || request.remark || request.images.length > 0) this.draft.keep({ request, amountText })
+    const isBegun = !this.isBetweenBills && (amountText || request.remark || request.images.length > 0)
+    this.draft.keep(isBegun ? { request, amountText } : null)
   }
 
   private async saveAndClose(yuan: number): Promise<void> {

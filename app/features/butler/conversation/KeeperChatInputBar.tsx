@@ -60,7 +60,8 @@ function InputRow({ onSend, onEdit, unsent, voice }: Props) {
   }, [input, isTyping])
 
   useEffect(() => {
-    unsent?.keep(text)
+    if (text) unsent?.keep(text)
+    else unsent?.forget()
   }, [unsent, text])
 
   const type = (text: string) => {

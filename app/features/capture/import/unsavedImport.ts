@@ -14,13 +14,13 @@ export const FoundBills = record({
 export type FoundBills = ValueOf<typeof FoundBills>
 
 const fileName = 'import.json'
-const place = `${unsavedFolder}/${fileName}`
+const place = () => `${unsavedFolder()}/${fileName}`
 
 export const checksOf = ({ id }: FoundBills) => new CheckedBills('import', id)
 
 /** A year of bills is more than the store of this phone takes. */
 export async function keepFoundBills(found: FoundBills): Promise<void> {
-  await keepPhoneFile(new Blob([JSON.stringify(FoundBills.toJson(found))]), fileName, unsavedFolder).catch(
+  await keepPhoneFile(new Blob([JSON.stringify(FoundBills.toJson(found))]), fileName, unsavedFolder()).catch(
     () => {},
   )
 }
@@ -29,11 +29,11 @@ export async function keepFoundBills(found: FoundBills): Promise<void> {
 export async function findUncheckedBills(): Promise<FoundBills | null> {
   const found = await readFoundBills().catch(() => null)
   if (!found || checksOf(found).isBegun) return found
-  removePhoneFile(place).catch(() => {})
+  removePhoneFile(place()).catch(() => {})
   return null
 }
 
 async function readFoundBills(): Promise<FoundBills> {
-  const file = await readPhoneFile(place)
+  const file = await readPhoneFile(place())
   return FoundBills.fromJson(jsonMapOf(JSON.parse(await file.text())))
 }

@@ -15,7 +15,7 @@ import thumbs from '../SopImageThumb.module.css'
 import styles from './SopTabPage.module.css'
 import { mostFiles, type SopTabViewModel } from './SopTabViewModel'
 
-/** One form as a page of its own. It keeps no draft. */
+/** One form as a page of its own. */
 export function SingleFeedbackPage({ viewModel }: { viewModel: SopTabViewModel }) {
   const title = packageText('mx_sop', 'sopBugAndSuggests')
   return (
