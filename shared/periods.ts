@@ -20,12 +20,11 @@ export function weekStartText(day: string): string {
   return daysSinceMonday(day) === 0 ? day : mondayOf(today())
 }
 
-/** The first day of the week, month or year of today. */
-export function periodStartText(kind: CalenderType, startDay: number): string {
-  const now = today()
-  if (kind === CalenderType.week) return mondayOf(now)
-  if (kind === CalenderType.year) return `${now.slice(0, 4)}-01-01`
-  return daysOfBookMonth(bookMonthOfDay(now, startDay), startDay).from
+/** The first day of the week, month or year that a day belongs to. */
+export function periodStartText(kind: CalenderType, startDay: number, day = today()): string {
+  if (kind === CalenderType.week) return mondayOf(day)
+  if (kind === CalenderType.year) return `${day.slice(0, 4)}-01-01`
+  return daysOfBookMonth(bookMonthOfDay(day, startDay), startDay).from
 }
 
 /** The last day of the period that begins on this one. */

@@ -2,10 +2,13 @@ import { copyDateTime, formatDate } from '../../shared/dates'
 import type { Source } from '../core/Observable'
 import { appLifecycleDetector } from './AppLifecycleDetector'
 
-function untilMidnight(): number {
+/** Seconds. Phones are often a little ahead, and what is loaded then belongs to the new day on the server too. */
+const afterMidnight = 3
+
+function untilNextDay(): number {
   const now = new Date()
-  const midnight = { hour: 0, minute: 0, second: 0, millisecond: 0 }
-  return copyDateTime(now, { day: now.getDate() + 1, ...midnight }).getTime() - now.getTime()
+  const turn = { hour: 0, minute: 0, second: afterMidnight, millisecond: 0 }
+  return copyDateTime(now, { day: now.getDate() + 1, ...turn }).getTime() - now.getTime()
 }
 
 /** The phone's day, such as "2026-12-30". It turns at midnight, or once somebody comes back to the app. */
@@ -18,7 +21,7 @@ export const today: Source<string> = {
     let timer: ReturnType<typeof setTimeout> | undefined
     const look = () => {
       clearTimeout(timer)
-      timer = setTimeout(look, untilMidnight())
+      timer = setTimeout(look, untilNextDay())
       if (isAway || day === today.getSnapshot()) return
       day = today.getSnapshot()
       onTurn()
@@ -33,4 +36,14 @@ export const today: Source<string> = {
       clearTimeout(timer)
     }
   },
+}
+
+/** For what shows today until somebody picks another day: `turn` is told which day it was until now. */
+export function followToday(turn: (before: string) => void): () => void {
+  let day = today.getSnapshot()
+  return today.subscribe(() => {
+    const before = day
+    day = today.getSnapshot()
+    turn(before)
+  })
 }

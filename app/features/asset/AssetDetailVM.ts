@@ -16,7 +16,7 @@ import { whileLoading } from '../../ui/loading'
 import { showAssetActionSheet } from '../../ui/sheets/showAssetActionSheet'
 import { BillChangeEvent } from '../bill/events'
 import { BookFollower } from '../book/BookFollower'
-import { bookMonthLabel, pickBookMonth, thisBookMonth } from '../book/bookMonths'
+import { bookMonthLabel, followThisMonth, pickBookMonth, thisBookMonth } from '../book/bookMonths'
 import { loadLatestAsset } from './latestAsset'
 
 const trackAssetAccountClick = (name: string) => trackEvent('asset_account_ck', { ck_function_name: name })
@@ -49,7 +49,16 @@ export class AssetDetailVM extends BaseViewModel {
 
   override initViewModel(): void {
     this.watchObservables([this.account, this.month, this.dayGroups, this.loadState])
-    this.keep(this.history.follow())
+    this.keep(
+      // Before the follower, which loads then.
+      followThisMonth(
+        () => this.wantedMonth,
+        (month) => {
+          this.wantedMonth = month
+        },
+      ),
+      this.history.follow(),
+    )
     trackEvent('asset_account_show')
   }
 

@@ -2,10 +2,21 @@ import { formatDate, monthLabelPattern, parseDate } from '../../../shared/dates'
 import { type BookMonth, bookMonthOfDay, daysOfBookMonth } from '../../../shared/months'
 import { averagePerDay } from '../../../shared/periods'
 import { commonStore } from '../../core/stores'
+import { followToday } from '../../host/today'
 
 /** The one that today belongs to. */
 export function thisBookMonth(): BookMonth {
   return bookMonthOfDay(formatDate(new Date()), commonStore().startDay)
+}
+
+/** Whoever looks at the month of today is shown the next one as it begins. One that was picked stays. */
+export function followThisMonth(shown: () => BookMonth, show: (month: BookMonth) => void): () => void {
+  return followToday((before) => {
+    const month = thisBookMonth()
+    const wasShown =
+      bookMonthLabel(shown()) === bookMonthLabel(bookMonthOfDay(before, commonStore().startDay))
+    if (wasShown && bookMonthLabel(shown()) !== bookMonthLabel(month)) show(month)
+  })
 }
 
 /** "2026年1月" */

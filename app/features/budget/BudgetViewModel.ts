@@ -20,7 +20,7 @@ import { userService } from '../account/UserService'
 import { completeAssistantDailyTask } from '../assistant/dailyTasks'
 import { BillChangeEvent } from '../bill/events'
 import { BookFollower } from '../book/BookFollower'
-import { bookMonthLabel, pickBookMonth } from '../book/bookMonths'
+import { bookMonthLabel, followThisMonth, pickBookMonth } from '../book/bookMonths'
 import { openPartnerMatch } from '../match/openPartnerMatch'
 import { remainingForNewCategory } from './budgetFigures'
 import { BudgetLoadedEvent, EditCategoryTargetEvent, ShowEditBudgetDialogEvent } from './events'
@@ -75,6 +75,13 @@ export class BudgetViewModel extends BaseViewModel {
     ])
     const bus = appEventBus()
     this.keep(
+      // Before the follower, which loads then.
+      followThisMonth(
+        () => this.wantedMonth,
+        (month) => {
+          this.wantedMonth = month
+        },
+      ),
       this.budgets.follow(),
       bus.subscribeEvent(
         EditCategoryTargetEvent,

@@ -129,7 +129,7 @@ test('a bill that the partner has entered ahead brings its month when that begin
   let latest = { year: 2026, month: 12 }
   await aHome({ 'GET /api/flows/latest': () => latest })
   latest = { year: 2027, month: 1 }
-  await vi.advanceTimersByTimeAsync(61_000)
+  await vi.advanceTimersByTimeAsync(65_000)
   expect(home.monthLabel.value).toBe('2027年01月')
 })
 

@@ -10,6 +10,7 @@ import { Observable } from '../../core/Observable'
 import { ObservableList } from '../../core/ObservableList'
 import { appRouter } from '../../core/router'
 import { commonStore } from '../../core/stores'
+import { today } from '../../host/today'
 import { apiGet, apiPut } from '../../net/apiRequest'
 import { whileLoading } from '../../ui/loading'
 import { showDayPickerSheet } from '../../ui/pickers/DayPickerSheet'
@@ -94,6 +95,7 @@ export class MineViewModel extends BaseViewModel {
         `${name}LiveStreamOpenedEvent`,
       ),
       imService().addMessageHandler((message) => this.onMessage(message), name),
+      today.subscribe(() => this.computeMatchedDays()),
       () => clearTimeout(sheet),
       this.bills.follow(),
       this.plans.follow(),
@@ -103,10 +105,9 @@ export class MineViewModel extends BaseViewModel {
     void this.loadActivityBanners()
   }
 
-  /** Each time somebody comes to see it; another day may have begun. */
+  /** Each time somebody comes to see it. */
   noteVisit(): void {
     trackCmgoEvent('Us.IM')
-    this.computeMatchedDays()
   }
 
   /** With the mascot as the partner. */

@@ -6,6 +6,7 @@ import { appEventBus } from '../../core/AppEventBus'
 import { trackEvent } from '../../core/analytics'
 import { Listeners, type Source } from '../../core/Observable'
 import { commonStore } from '../../core/stores'
+import { followToday } from '../../host/today'
 import { StartDayChangedEvent } from '../book/events'
 import { firstYear, lastYear, type PickedPeriod, showReportPeriodPicker } from './ReportPeriodPicker'
 
@@ -27,6 +28,13 @@ export function monthByStartDay(start: string): string {
   return isThisMonth
     ? periodStartText(CalenderType.month, startDay)
     : `${yearAndMonth}${padTwoDigits(startDay)}`
+}
+
+/** Where a period that was the present one until that day has ended: the one that has begun since. */
+export function nextPresentPeriod(kind: CalenderType, start: string, before: string): string | null {
+  const { startDay } = commonStore()
+  const present = periodStartText(kind, startDay)
+  return start === periodStartText(kind, startDay, before) && start !== present ? present : null
 }
 
 /** The period that a report shows: its kind and its first day, "2026-12-25". */
@@ -91,12 +99,21 @@ export class ReportDateController implements Source<string> {
     this.showPeriod(this.kind, start)
   }
 
-  /** From then on its months begin on the day that holds. */
+  /** From then on its months begin on the day that holds, and the present period is followed by the next one. */
   subscribeReportDateEvents(): () => void {
     // Several reports may be open: each has a key of its own.
     const key = `report_date_${generateCompactUuid()}`
     const follow = () => this.kind === CalenderType.month && this.setPeriodStart(this.start)
-    return appEventBus().subscribeEvent(StartDayChangedEvent, follow, key)
+    const ends = [
+      appEventBus().subscribeEvent(StartDayChangedEvent, follow, key),
+      followToday((before) => {
+        const next = nextPresentPeriod(this.kind, this.start, before)
+        if (next) this.setPeriodStart(next)
+      }),
+    ]
+    return () => {
+      for (const end of ends) end()
+    }
   }
 
   private step(count: 1 | -1): void {

@@ -15,6 +15,7 @@ import { manifestValue } from '../../../core/manifest'
 import { Observable } from '../../../core/Observable'
 import { appRouteObserver, appRouter } from '../../../core/router'
 import type { WebPageArgs } from '../../../core/webRoute'
+import { today } from '../../../host/today'
 import { apiGet, apiPost } from '../../../net/apiRequest'
 import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
 import { briefWait, runWithDelayedLoading } from '../../../ui/loading'
@@ -82,6 +83,7 @@ export class AssistantDetailViewModel extends StagedViewModel implements RewardF
     this.keep(
       this.claims.cancelDebounce,
       appEventBus().subscribeEvent(LiveStreamOpenedEvent, load, key),
+      today.subscribe(load),
       appRouteObserver.subscribeRouteAware(this, { covered: () => cover(true), uncovered }),
     )
     load()

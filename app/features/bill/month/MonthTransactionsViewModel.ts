@@ -8,7 +8,7 @@ import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
 import { appRouter } from '../../../core/router'
 import { completeAssistantDailyTask } from '../../assistant/dailyTasks'
-import { bookMonthLabel, pickBookMonth, thisBookMonth } from '../../book/bookMonths'
+import { bookMonthLabel, followThisMonth, pickBookMonth, thisBookMonth } from '../../book/bookMonths'
 import { BillFlowPageViewModel } from './BillFlowPageViewModel'
 import { isMonthGiven } from './openDayTransactions'
 
@@ -35,7 +35,13 @@ export class MonthTransactionsViewModel extends BaseViewModel {
     trackEvent('page_bill_show')
     void completeAssistantDailyTask(AssistantDailyTasks.lookFlow)
     for (const tab of this.tabs.value) tab.initViewModel()
-    this.keep(() => this.closeTabs())
+    this.keep(
+      () => this.closeTabs(),
+      followThisMonth(
+        () => this.month,
+        (month) => this.showMonth(month),
+      ),
+    )
   }
 
   get monthLabel(): string {

@@ -20,6 +20,11 @@ test.each([
   expect(matchDayNumber(day)).toBe(number)
 })
 
+test('the partners have met on the day that this phone had then, whatever the day of the server', () => {
+  userStore().saveMatchInfo({ created_at_timestamp: new Date('2026-06-02T01:59').getTime() / 1000 })
+  expect(['2026-06-02', '2026-06-03'].map(matchDayNumber)).toEqual([1, 2])
+})
+
 test.each([
   ['2026-06-10', 99999, 300000, celebrating],
   ['2026-06-11', 10000, 300000, calm],

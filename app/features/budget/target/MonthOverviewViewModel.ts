@@ -21,7 +21,13 @@ import { showToast } from '../../../ui/toast'
 import { confirmDeleteBill } from '../../bill/deleteBill'
 import { openBillDetail } from '../../bill/detail/openBillDetail'
 import { BookFollower } from '../../book/BookFollower'
-import { bookMonthLabel, bookMonthOfLabel, dailyAverage, pickBookMonth } from '../../book/bookMonths'
+import {
+  bookMonthLabel,
+  bookMonthOfLabel,
+  dailyAverage,
+  followThisMonth,
+  pickBookMonth,
+} from '../../book/bookMonths'
 import { showSavePlanGuideDialog } from '../../plan/SavePlanGuideDialog'
 import { type AmountType, type PlannedType, plannedTypes, savePlanTarget } from './planTargets'
 
@@ -52,8 +58,10 @@ export class MonthOverviewViewModel extends BaseViewModel {
       return apiGet(path, MonthSummaryModel, { ...this.wantedMonth }, options)
     },
     show: (summary) => {
+      const isOther = bookMonthLabel(this.month.value) !== bookMonthLabel(this.wantedMonth)
       this.month.value = this.wantedMonth
       this.monthSummary.value = summary
+      if (isOther) void this.budget.load()
     },
     forget: () => {
       this.monthSummary.value = null
@@ -92,7 +100,17 @@ export class MonthOverviewViewModel extends BaseViewModel {
       this.targetDialogOpen,
     ])
     trackCmgoEvent('Plan.IM', { type: this.flowType.value.label })
-    this.keep(this.summary.follow(), this.budget.follow())
+    this.keep(
+      // Before the followers, which load then.
+      followThisMonth(
+        () => this.wantedMonth,
+        (month) => {
+          this.wantedMonth = month
+        },
+      ),
+      this.summary.follow(),
+      this.budget.follow(),
+    )
   }
 
   /** What is typed or read above the page is closed first. */
@@ -135,7 +153,6 @@ export class MonthOverviewViewModel extends BaseViewModel {
     this.wantedMonth = month
     await whileLoading(() => this.loadMonthFlowsByType())
     this.wantedMonth = this.month.value
-    void this.budget.load()
   }
 
   /** What the two save is planned in savings plans, the rest is an amount. */

@@ -11,7 +11,7 @@ import { initWithLocation } from '../../../host/lastLocation'
 import { apiGet } from '../../../net/apiRequest'
 import { Retry } from '../../../net/Retry'
 import { showToast } from '../../../ui/toast'
-import { UserProfileRefreshedEvent } from '../../account/events'
+import { UserInfoChangedEvent, UserProfileRefreshedEvent } from '../../account/events'
 import { userService } from '../../account/UserService'
 import { ChangeCurrencyEvent } from '../../book/events'
 import { currentGroupId } from '../../chat/conversations'
@@ -53,7 +53,9 @@ export class ImViewModel extends BaseViewModel {
     this.keep(
       imService().addMessageHandler((message) => this.onMessage(message), `ImViewModel${key}`),
       appEventBus().subscribeEvent(ImRefreshEvent, showAnew, `ImRefresh${key}`),
+      // Both stand on the cards of bills.
       appEventBus().subscribeEvent(ChangeCurrencyEvent, showAnew, `ImRefreshCurrency${key}`),
+      appEventBus().subscribeEvent(UserInfoChangedEvent, showAnew, `ImRefreshNames${key}`),
       appEventBus().subscribeEvent(
         UserProfileRefreshedEvent,
         () => this.openGroup(),

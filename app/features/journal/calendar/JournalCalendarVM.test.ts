@@ -27,7 +27,11 @@ test('a month that comes after the person has turned on does not take the place 
   calendar.initViewModel()
   const shown = () => calendar.statuses.value.map((day) => day?.desc)
   await vi.advanceTimersByTimeAsync(10)
-  expect([calendar.months[0], calendar.months.at(-1), shown()]).toEqual(['2022-01', '2026-12', ['2026-12']])
+  expect([calendar.months.value[0], calendar.months.value.at(-1), shown()]).toEqual([
+    '2022-01',
+    '2026-12',
+    ['2026-12'],
+  ])
   calendar.onJournalMonthChanged('2026-11')
   expect(shown()).toEqual([])
   calendar.onJournalMonthChanged('2026-12')

@@ -5,6 +5,7 @@ import { trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
 import { appRouter } from '../../../core/router'
+import { followToday, today } from '../../../host/today'
 import { apiGet } from '../../../net/apiRequest'
 import { showToast } from '../../../ui/toast'
 import { BookFollower } from '../../book/BookFollower'
@@ -29,8 +30,8 @@ function allMonths(): string[] {
 
 /** How both wallets were, month by month. */
 export class JournalCalendarVM extends BaseViewModel {
-  readonly months = allMonths()
-  readonly month = new Observable(this.months.at(-1) ?? firstMonth)
+  readonly months = new Observable(allMonths())
+  readonly month = new Observable(this.months.value.at(-1) ?? firstMonth)
   /** Of that month, day by day; none until they are known. */
   readonly statuses = new Observable(readJournalMonth(this.month.value))
   private readonly loaded = new BookFollower({
@@ -56,8 +57,13 @@ export class JournalCalendarVM extends BaseViewModel {
 
   override initViewModel(): void {
     trackEvent('status_past_show')
-    this.watchObservables([this.month, this.statuses])
+    this.watchObservables([this.months, this.month, this.statuses])
     this.keep(
+      followToday((before) => {
+        this.months.value = allMonths()
+        if (this.month.value === before.slice(0, 7))
+          this.onJournalMonthChanged(today.getSnapshot().slice(0, 7))
+      }),
       this.loaded.follow(),
       appEventBus().subscribeEvent(
         RefreshJournalsEvent,

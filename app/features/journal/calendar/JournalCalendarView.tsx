@@ -13,6 +13,7 @@ const unknown: (PairDayStatusModel | null)[] = []
 
 /** The months side by side. The arrow keys go from day to day. */
 export function JournalCalendarView({ viewModel }: { viewModel: JournalCalendarVM }) {
+  const months = useObservable(viewModel.months)
   const month = useObservable(viewModel.month)
   const statuses = useObservable(viewModel.statuses)
   const view = useRef<HTMLElement>(null)
@@ -21,7 +22,6 @@ export function JournalCalendarView({ viewModel }: { viewModel: JournalCalendarV
     view.current?.querySelector<HTMLElement>(`[data-day="${reached}"]`)?.focus({ preventScroll: true })
   }, [reached])
 
-  const { months } = viewModel
   const goOn = (event: KeyboardEvent) => {
     const step = steps[event.key]
     const from = event.target instanceof HTMLElement && event.target.dataset.day

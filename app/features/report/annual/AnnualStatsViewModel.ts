@@ -6,6 +6,7 @@ import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
 import { appRouter } from '../../../core/router'
 import { commonStore } from '../../../core/stores'
+import { followToday } from '../../../host/today'
 import { apiGet } from '../../../net/apiRequest'
 import { showMonthPicker } from '../../../ui/pickers/DateWheelPicker'
 import { BookFollower } from '../../book/BookFollower'
@@ -40,7 +41,14 @@ export class AnnualStatsViewModel extends BaseViewModel {
 
   override initViewModel(): void {
     this.watchObservables([this.year, this.scope, this.visibleMonths, this.loadState, this.annualData])
-    this.keep(this.flows.follow())
+    this.keep(
+      followToday((before) => {
+        if (this.year.value !== before.slice(0, 4)) return
+        this.visibleMonths.value = new Date().getMonth() + 1
+        this.showYear(new Date().getFullYear())
+      }),
+      this.flows.follow(),
+    )
   }
 
   /** Of the chosen scope. */

@@ -10,6 +10,7 @@ import { appEventBus } from '../../../core/AppEventBus'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
 import { commonStore } from '../../../core/stores'
+import { followToday } from '../../../host/today'
 import { ApiResponse } from '../../../net/ApiResponse'
 import { apiGet } from '../../../net/apiRequest'
 import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
@@ -19,8 +20,7 @@ import { ownerFilter } from '../../bill/billBelongType'
 import { filterDayGroupsByBelong } from '../../bill/list/filterDayGroupsByBelong'
 import { BookFollower } from '../../book/BookFollower'
 import { StartDayChangedEvent } from '../../book/events'
-import { imService } from '../../chat/IMService'
-import { monthByStartDay, periodLabelOf } from '../ReportDateController'
+import { monthByStartDay, nextPresentPeriod, periodLabelOf } from '../ReportDateController'
 import { type PickedPeriod, showReportPeriodPicker } from '../ReportPeriodPicker'
 
 const { match, saveChange, billState, vaultChange } = TMMessageBodyType
@@ -109,10 +109,8 @@ export class CalendarReportViewModel extends BaseViewModel {
     // Several calendars may be open.
     const key = `reportCalendarTab${this.periodKind}${generateCompactUuid()}`
     this.keep(
-      // Before the followers, which load at the same message.
-      imService().addMessageHandler(({ type }) => {
-        if (concerned.includes(type)) this.isSelectionDue = true
-      }, key),
+      // Before the followers, which load then.
+      followToday((before) => this.followDay(before)),
       appEventBus().subscribeEvent(StartDayChangedEvent, () => this.followStartDay(), key),
       this.reports.follow(),
       this.bills.follow(),
@@ -214,6 +212,13 @@ export class CalendarReportViewModel extends BaseViewModel {
     const start = this.periodStart.value
     const hasToday = start <= today && today <= this.endOf(start)
     this.selectCalendarDay(hasToday || this.periodKind === CalenderType.month ? today : start)
+  }
+
+  /** Whoever has picked another day stays there. */
+  private followDay(before: string): void {
+    if (this.selectedDate.value !== before) return
+    this.wantedStart = nextPresentPeriod(this.periodKind, this.wantedStart, before) ?? this.wantedStart
+    this.isSelectionDue = true
   }
 
   private followStartDay(): void {

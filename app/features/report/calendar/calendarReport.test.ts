@@ -96,7 +96,7 @@ test("a year's bills of one kind stay until those of the next kind have come", a
   expect(listed()).toEqual([['2026-12-30', [2]]])
 })
 
-test("a change of one's own keeps the selected day, one of the partner goes back to today", async () => {
+test('the selected day stays, whatever the two change and when the day turns', async () => {
   const asked = await aCalendar(CalenderType.month, {
     'GET /api/forms': { trend: [] },
     'GET /api/flows/date': { list: [] },
@@ -109,12 +109,26 @@ test("a change of one's own keeps the selected day, one of the partner goes back
   expect([page.selectedDate.value, asked().length]).toEqual(['2026-12-24', 2])
   await imService().onCmdMessage('{"type": 4, "data": {"flow_id": 1}}')
   await wait()
-  expect(page.selectedDate.value).toBe('2026-12-30')
-  asked()
+  expect([page.selectedDate.value, asked().length]).toEqual(['2026-12-24', 2])
   takeStartDay(15)
   await wait()
   expect([page.periodStart.value, asked()[0]]).toEqual(['2026-12-15', ['/api/forms', '2026-12-15']])
+  await wait(48 * 3_600_000)
+  expect(page.selectedDate.value).toBe('2026-12-24')
 })
+
+test.each([
+  [CalenderType.week, '2026-12-28'],
+  [CalenderType.month, '2027-01-01'],
+  [CalenderType.year, '2027-01-01'],
+])(
+  'left open on today, the %s goes on to the next day, and to the period that it begins',
+  async (kind, start) => {
+    await aCalendar(kind, { 'GET /api/forms': { trend: [] }, 'GET /api/flows/date': { list: [] } })
+    await wait(48 * 3_600_000)
+    expect([page.periodStart.value, page.selectedDate.value]).toEqual([start, '2027-01-01'])
+  },
+)
 
 test('bills that come late for another day are not listed, and those that do not come are not called none', async () => {
   const late = new Promise((done) =>
