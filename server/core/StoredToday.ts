@@ -3,8 +3,8 @@ import { formatDate } from '../../shared/dates'
 import type { Change } from './database'
 import { Refusal } from './Refusal'
 
-/** Of one person within a day: ten years of bills from files, twice over. Uploaded files count by themselves. */
-const most = { rows: 100_000, bytes: 100 * 1024 * 1024 }
+/** Of one person within a day. Renaming a category changes all its bills. Uploaded files count by themselves. */
+const most = { rows: 500_000, bytes: 100 * 1024 * 1024 }
 
 /** What people have written into the book today. A server that starts anew begins to count anew. */
 export class StoredToday {
