@@ -53,32 +53,32 @@ async function cardsShow(...texts: RegExp[]): Promise<void> {
 }
 
 test('what becomes of a bill shows on its card in both windows, also after a time away', async () => {
-  await write(anna, '宵夜25，夜班打车18.5元，夜市买菜 32')
-  await cardsShow(/宵夜.*25\.00/, /夜班打车.*18\.50/, /夜市买菜.*32\.00/)
+  await write(anna, '宵夜25，唢呐18.5元，风筝 32')
+  await cardsShow(/宵夜.*25\.00/, /唢呐.*18\.50/, /风筝.*32\.00/)
 
   await action(cards(anna, '宵夜'), '编辑账单').click()
   await anna.button('保存').waitFor()
   await anna.page.waitForTimeout(350)
   for (const key of ['清空', '4', '1']) await anna.button(key).click()
   await anna.tap('保存')
-  await action(cards(anna, '夜班打车'), '删除账单').click()
+  await action(cards(anna, '唢呐'), '删除账单').click()
   await anna.answer('确定完成')
-  await cardsShow(/宵夜.*41\.00/, /账单信息已删除夜班打车/)
-  expect(await action(cards(anna, '夜班打车'), '编辑账单').count()).toBe(0)
+  await cardsShow(/宵夜.*41\.00/, /账单信息已删除唢呐/)
+  expect(await action(cards(anna, '唢呐'), '编辑账单').count()).toBe(0)
   await anna.tap('返回')
   await anna.scrollTo(anna.bill(/宵夜.*41\.00/))
-  await anna.bill('夜班打车').waitFor({ state: 'detached' })
+  await anna.bill('唢呐').waitFor({ state: 'detached' })
 
   await anna.page.goto('about:blank')
   await ben.tap('返回')
-  await ben.swipeToDelete('夜市买菜')
+  await ben.swipeToDelete('风筝')
   await ben.answer('确定完成')
-  await ben.bill('夜市买菜').waitFor({ state: 'detached' })
+  await ben.bill('风筝').waitFor({ state: 'detached' })
   await ben.bill(/宵夜.*41\.00/).waitFor()
   await anna.open()
   await anna.seesHome()
   for (const phone of [anna, ben]) await openChat(phone)
-  await cardsShow(/宵夜.*41\.00/, /账单信息已删除夜班打车/, /账单信息已删除夜市买菜/)
+  await cardsShow(/宵夜.*41\.00/, /账单信息已删除唢呐/, /账单信息已删除风筝/)
 })
 
 test('each card leads to what it shows', async () => {

@@ -41,11 +41,11 @@ async function billsOf(remark: string): Promise<number[]> {
 }
 
 test('a sentence becomes bills on both phones, and one without a price none', async () => {
-  await Promise.all([write(anna, '盒饭25，打车去机场18.5元'), onBoth((phone) => busy(phone).waitFor())])
+  await Promise.all([write(anna, '盒饭25，缆车18.5元'), onBoth((phone) => busy(phone).waitFor())])
   await onBoth(async (phone) => {
-    await said(phone, '盒饭25，打车去机场18.5元').waitFor()
+    await said(phone, '盒饭25，缆车18.5元').waitFor()
     await card(phone, '盒饭').getByText('-¥25.00').waitFor()
-    await card(phone, '打车去机场').getByText('-¥18.50').waitFor()
+    await card(phone, '缆车').getByText('-¥18.50').waitFor()
     await busy(phone).waitFor({ state: 'detached' })
   })
   expect(await field(anna).inputValue()).toBe('')
@@ -55,7 +55,7 @@ test('a sentence becomes bills on both phones, and one without a price none', as
     await phone.tap('返回')
     await phone.scrollTo(phone.bill('盒饭'))
     await phone.bill('盒饭').getByText('-¥25.00').waitFor()
-    await phone.bill('打车去机场').getByText('-¥18.50').waitFor()
+    await phone.bill('缆车').getByText('-¥18.50').waitFor()
     await openChat(phone)
   })
 })
