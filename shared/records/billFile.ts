@@ -11,5 +11,7 @@ export const ImportSummaryModel = record({
   income_count: lenient.int,
   /** Day by day. */
   list: optionalListOf(asItIs),
+  /** What else stands in the file and makes no bill, as the person reads it. */
+  left_out: lenient.texts,
 })
 export type ImportSummaryModel = ValueOf<typeof ImportSummaryModel>

@@ -55,15 +55,16 @@ export function ImportResultPage({ viewModel }: Props) {
 const dayTitle = ({ date }: DailyFlowGroupModel) => dottedDay(date)
 
 function Summary({ viewModel: { summary, days, butler } }: Props) {
-  const { expense, expense_count, income, income_count } = summary.value
-  const hint = bookedHint(days.value)
+  const { expense, expense_count, income, income_count, left_out } = summary.value
+  const leftOut = left_out.length > 0 && `没有导入：${left_out.join('、')}`
+  const hints = [bookedHint(days.value), leftOut].filter(Boolean).join('。')
   return (
     <div className={styles.summary}>
       <p className="regular14_333333">
         本次账单导入
         {expense_count > 0 && `支出${expense_count}笔，共计${yuanText(expense)}元；`}
         {income_count > 0 && `收入${income_count}笔，共计${yuanText(income)}元`}
-        {hint && `。${hint}`}
+        {hints && (income_count > 0 ? `。${hints}` : hints)}
       </p>
       <div className={styles.butler}>
         <ButlerSkeletonView queue={butler} width={100} height={180} />

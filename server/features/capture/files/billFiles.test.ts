@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { CFB } from '@e965/xlsx'
+import { CFB, utils, write } from '@e965/xlsx'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { addDays } from '../../../../shared/dates'
 import type { MonthSummaryModel } from '../../../../shared/records/bill'
@@ -72,10 +72,16 @@ const unpacksToTooMuch = () => {
 
 test.each([
   ['a broken amount', csv('2026-12-01,支出,1.5', '2026-12-02,支出,1-5'), '第3行的金额无法识别，请修改后重试'],
+  [
+    'several faults',
+    csv('5.6,支出,1', '2026-12-02,支出,x', '5.7,支出,1'),
+    '第2、4行的日期、第3行的金额无法识别，请修改后重试',
+  ],
+  ['no head', '姓名,电话\n安娜,1', '没有找到账单：表格里要有“日期”、“类型”（收入或支出）和“金额”三列'],
   ['an impossible day', csv('2026-02-30,支出,1.5'), '第2行的日期无法识别，请修改后重试'],
   ['an amount without a day', csv(',支出,1.5'), '第2行的日期无法识别，请修改后重试'],
   ['nothing in it', '', '文件是空的'],
-  ['no bill', csv('2026-12-01,转账,1.5', ',支出,'), '文件里没有找到账单，请检查文件'],
+  ['no bill', csv('2026-12-01,转账,1.5', ',支出,'), '文件里没有可以导入的账单：1笔不是收支'],
   [
     'a picture',
     readFileSync(new URL('../../../../docs/two-phones.png', import.meta.url)),
@@ -159,6 +165,9 @@ test('what the same person has entered before is marked, as often as the book ha
   const same = { datetime: '2026-11-03 08:30:59', flow_type: 'expense', amount: 12_00 }
   expect(await marks(pair.anna)).toMatchObject([same, same])
   expect(await marks(pair.ben)).toEqual([])
+  // Most of a file: it is hers.
+  const { data } = await read(csv('2026-11-03 08:30:59,支出,12'), 'bills.csv', pair.ben)
+  expect(data.list[0]?.flows).toMatchObject([{ in_book: true }])
 })
 
 test('whoever has no partner imports nothing', async () => {
@@ -168,4 +177,106 @@ test('whoever has no partner imports nothing', async () => {
     msg: '匹配搭子后才能导入账单哦~',
   })
   expect((await carl.send('POST', '/api/flows/import/batch', { list: [aBill()] })).code).toBe(400)
+})
+
+const alipay = (...rows: string[]) =>
+  ['交易时间,交易分类,交易对方,商品说明,收/支,金额,交易状态,交易订单号', ...rows].join('\n')
+const coat = '羊毛大衣,支出,599.00,交易成功,11'
+const refund = (name = '羊毛大衣', order = '11_1') =>
+  `2026-11-20 10:00:00,退款,木棉,退款-${name},不计收支,80.00,退款成功,${order}`
+const own = '2026-11-21 08:00:00,投资理财,余额宝,单次转入,不计收支,1000.00,交易成功,12'
+
+test.each<[what: string, rows: string[], bills: number[], leftOut: string[]]>([
+  ['counts', [refund(), `2026-11-18 10:00:00,服饰,木棉,${coat}`, own], [80_00, -599_00], ['1笔不是收支']],
+  [
+    'was called off',
+    [refund(), `2026-11-18 10:00:00,服饰,木棉,${coat.replace('成功', '关闭')}`, own.replace('12', '13')],
+    [],
+    ['2笔没有成交', '1笔不是收支'],
+  ],
+  [
+    'counts, by its name',
+    [refund('羊毛大衣', '7'), `2026-11-18 10:00:00,服饰,木棉,${coat}`],
+    [80_00, -599_00],
+    [],
+  ],
+  ['stands in the book', [refund('手工羊毛大衣加长加厚款')], [80_00], []],
+  [
+    'is nowhere',
+    [refund('围巾', '7'), `2026-11-18 10:00:00,服饰,木棉,${coat}`],
+    [-599_00],
+    ['1笔退款（没有找到原来的支出）'],
+  ],
+])('money comes back as an income if its purchase counts: it %s', async (_, rows, bills, leftOut) => {
+  const pair = await server.aPair()
+  const bought = { date: '2026-10-30', amount: 599_00, remark: '手工羊毛大衣加长加厚' }
+  await pair.anna.send('POST', '/api/flows', aBill(bought))
+  const { data, msg } = await read(alipay(...rows), 'alipay.csv', pair.anna)
+  const found = data?.list.flatMap(({ flows }) => flows) ?? []
+  expect(found.map(({ flow_type, amount }) => (flow_type === 'income' ? 1 : -1) * Number(amount))).toEqual(
+    bills,
+  )
+  if (data) expect(data).toMatchObject({ left_out: leftOut })
+  else expect(msg).toContain(leftOut.join('、'))
+})
+
+test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
+  [
+    'a day once for all its bills, and their sum',
+    '日期,类型,金额\n2026/1/5,支出,1\n,消费,2\n合计,支出,3',
+    ['2026-01-05 00:00:00 -100', '2026-01-05 00:00:00 -200'],
+    ['1笔是合计'],
+  ],
+  [
+    'days and hours as spreadsheets do',
+    '日期,时间,类型,金额\n2026/1/5 下午3:04,,支出,1\n2026/1/5 12:04 AM,,支出,2\n2026年1月4日 星期日,9:30,支出,3',
+    ['2026-01-05 15:04:00 -100', '2026-01-05 00:04:00 -200', '2026-01-04 09:30:00 -300'],
+    [],
+  ],
+  [
+    'a column for each kind',
+    '日期,摘要,收入,支出\n2026-01-05,工资,8000,\n2026-01-04,午饭,0,12.5',
+    ['2026-01-05 00:00:00 800000', '2026-01-04 00:00:00 -1250'],
+    [],
+  ],
+  [
+    'money back as a negative expense',
+    '日期,类型,金额\n2026-01-05,支出,100\n2026-01-04,支出,-30',
+    ['2026-01-05 00:00:00 -10000', '2026-01-04 00:00:00 3000'],
+    [],
+  ],
+  ['a minus at each expense', '日期,类型,金额\n2026-01-05,支出,-100', ['2026-01-05 00:00:00 -10000'], []],
+  [
+    'money back in a column of its own',
+    `交易创建时间,商品名称,金额（元）,收/支,交易状态,成功退款（元）
+2026-01-05 08:00:00,台灯,399.00,支出,交易成功,80.00
+2026-01-04 08:00:00,雨伞,59.00,支出,交易关闭,59.00
+2026-01-03 08:00:00,毛巾,9.00,支出,等待买家付款,0.00`,
+    ['2026-01-05 08:00:00 -39900', '2026-01-05 08:00:00 8000'],
+    ['2笔没有成交'],
+  ],
+  [
+    'no kind, or another currency',
+    '日期,类型,金额,币种\n2026-01-05,支出,1,人民币\n2026-01-05,,1,\n2026-01-05,支出,HK$1,\n2026-01-05,支出,1,USD',
+    ['2026-01-05 00:00:00 -100'],
+    ['1笔没有写明收入或支出', '2笔是其他币种'],
+  ],
+])('a file may write %s', async (_, file, bills, leftOut) => {
+  const { data, msg } = await read(file)
+  const found = data?.list.flatMap(({ flows }) => flows) ?? msg
+  expect(found).toHaveLength(bills.length)
+  const signed = found.map(
+    ({ datetime, flow_type, amount }) => `${datetime} ${flow_type === 'income' ? '' : '-'}${amount}`,
+  )
+  expect([signed, data]).toMatchObject([bills, { left_out: leftOut }])
+})
+
+test('a sheet without a head that can be read is named', async () => {
+  const book = utils.book_new()
+  const sheet = (...rows: string[][]) => utils.aoa_to_sheet(rows)
+  utils.book_append_sheet(book, sheet(['日期', '类型', '金额'], ['2026-01-05', '支出', '1']), '1月')
+  utils.book_append_sheet(book, sheet(['哪天', '类型', '金额'], ['2026-03-05', '支出', '1']), '3月')
+  utils.book_append_sheet(book, sheet([]), 'Sheet3')
+  const { data } = await read(write(book, { type: 'buffer' }))
+  expect(data).toMatchObject({ expense_count: 1, left_out: ['工作表“3月”'] })
 })

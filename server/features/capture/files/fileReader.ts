@@ -1,7 +1,8 @@
 import { answerQuestions } from '../../../core/answerQuestions'
 import type { Category } from '../../../core/schema'
 import { categoryByWords } from '../../category/categoryByWords'
-import { billsOfSheets, type FileBill, type Importer, UnreadableFile } from './billsOfSheets'
+import { type BillsOfFile, billsOfSheets, UnreadableFile } from './billsOfSheets'
+import type { FileBill, Importer } from './FileRows'
 import { sheetsOf } from './sheets'
 
 export interface FileQuestion {
@@ -11,15 +12,16 @@ export interface FileQuestion {
 }
 
 /** With the category of the book that each bill belongs to. */
-export type ReadFileBill = Omit<FileBill, 'category' | 'words'> & { category: Category | undefined }
+export type ReadFileBill = Omit<FileBill, 'categories' | 'words'> & { category: Category | undefined }
 
-export type FileAnswer = { bills: ReadFileBill[] } | { problem: string }
+export type ReadFile = Omit<BillsOfFile, 'bills'> & { bills: ReadFileBill[] }
+export type FileAnswer = ReadFile | { problem: string }
 
 const withCategory =
   (categories: Category[]) =>
-  ({ category, words, ...bill }: FileBill): ReadFileBill => ({
+  ({ categories: [first = '', ...others], words, ...bill }: FileBill): ReadFileBill => ({
     ...bill,
-    category: categoryByWords(categories, bill.flow_type, [category, words]),
+    category: categoryByWords(categories, bill.flow_type, [first, ...others, words]),
   })
 
 function answerTo({ file, categories, importer }: FileQuestion): FileAnswer {
@@ -27,7 +29,8 @@ function answerTo({ file, categories, importer }: FileQuestion): FileAnswer {
   try {
     const sheets = sheetsOf(Buffer.from(file))
     if (!sheets) return { problem: '只支持Excel或CSV格式的账单文件' }
-    return { bills: billsOfSheets(sheets, importer).map(withCategory(categories)) }
+    const { bills, ...others } = billsOfSheets(sheets, importer)
+    return { bills: bills.map(withCategory(categories)), ...others }
   } catch (error) {
     return { problem: error instanceof UnreadableFile ? error.message : '文件已损坏或内容过大，无法读取' }
   }

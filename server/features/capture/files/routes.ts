@@ -11,9 +11,12 @@ import { namesOf } from '../../asset/store'
 import { billsBody } from '../../bill/billBody'
 import { checkMany, saveMany } from '../../bill/saveMany'
 import { categoriesOf, shownPicture } from '../../category/store'
+import { currencyOf } from '../../match/currencies'
 import { markBooked } from '../markBooked'
+import { reasonsText } from '../payments'
 import { mostBills } from './billsOfSheets'
-import type { FileAnswer, FileQuestion, ReadFileBill } from './fileReader'
+import type { FileAnswer, FileQuestion, ReadFile, ReadFileBill } from './fileReader'
+import { countRefundsOfBook } from './refunds'
 
 const megabyte = 1024 * 1024
 const largestFile = 2 * megabyte
@@ -47,19 +50,19 @@ export function billFileRoutes(api: Api): void {
     atOnce: 2,
   })
 
-  async function billsIn(file: File, book: Book): Promise<ReadFileBill[]> {
+  async function readFile(file: File, book: Book): Promise<ReadFile> {
     if (file.size > largestFile) throw new Refusal(tooLarge, 413)
-    const { userId, partner } = book
+    const { userId, partner, pair } = book
     const question = {
       file: Buffer.from(await file.arrayBuffer()),
       categories: await categoriesOf(db, book),
-      importer: { userId, partnerId: partner?.id ?? null },
+      importer: { userId, partnerId: partner?.id ?? null, currency: currencyOf(pair?.currency_code) },
     }
     const answer = await reader.ask(userId, question).catch((error) => {
       throw error instanceof Refusal ? error : new Refusal('文件内容过大，无法读取')
     })
     if ('problem' in answer) throw new Refusal(answer.problem)
-    return answer.bills
+    return answer
   }
 
   /** Nothing is saved before the person has looked at the bills. */
@@ -70,10 +73,15 @@ export function billFileRoutes(api: Api): void {
     async (call) => {
       const book = await bookOf(db, call.caller.id)
       requirePair(book, '导入账单')
-      const bills = await billsIn(call.body.file, book)
+      const file = await readFile(call.body.file, book)
+      const { bills, leftOut } = await countRefundsOfBook(db, book, file)
+      const left_out = [...reasonsText(leftOut), ...file.otherSheets.map((name) => `工作表“${name}”`)]
+      if (bills.length === 0) throw new Refusal(['文件里没有可以导入的账单', ...left_out].join('：'))
       const isOwnFile = bills.some(({ ownership }) => ownership)
-      const marked = await markBooked(db, book, bills, isOwnFile)
-      return daysOfFile(marked, await ownersIn(db, book, call.origin), call.origin)
+      // What the partner has imported is theirs, whoever does it again.
+      const countPartners = (partners: number) => isOwnFile || partners > bills.length / 2
+      const marked = await markBooked(db, book, bills, countPartners)
+      return { ...daysOfFile(marked, await ownersIn(db, book, call.origin), call.origin), left_out }
     },
   )
 
@@ -117,7 +125,7 @@ async function ownersIn(db: Database, { userId }: Book, origin: string) {
 function daysOfFile(bills: ReadFileBill[], ownerOf: Awaited<ReturnType<typeof ownersIn>>, origin: string) {
   const flows = bills
     .toSorted((one, other) => (one.datetime < other.datetime ? 1 : one.datetime > other.datetime ? -1 : 0))
-    .map(({ category, ownership, ...bill }, index) => ({
+    .map(({ category, ownership, refundOf: _, ...bill }, index) => ({
       ...bill,
       ...ownerOf(ownership),
       id: String(index + 1),
