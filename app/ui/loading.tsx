@@ -69,6 +69,16 @@ export async function whileWaiting<Result>(
 /** ms until a call that mostly ends at once shows that it is on its way. */
 export const briefWait = 300
 
+/** The same where the work mostly ends at once. */
+export async function whileWaitingLong<Result>(work: () => Promise<Result>): Promise<Result | undefined> {
+  const working = work()
+  const isBrief = await Promise.race([
+    working.then(() => true),
+    new Promise<boolean>((over) => setTimeout(over, briefWait, false)),
+  ])
+  return isBrief ? working : whileWaiting(() => working)
+}
+
 /** Covers the screen only when the work takes longer than that. */
 export async function runWithDelayedLoading<Result>(
   delay: number,

@@ -7,14 +7,18 @@ import { userService } from '../account/UserService'
 import { trackSavingCancel } from '../plan/trackSavingCancel'
 import { BillChangeEvent } from './events'
 
-const ofBills = { question: '确定要删除该条流水吗？', content: '', path: '/api/flows/%1' }
+const ofBills = {
+  question: '确定要删除该条流水吗？',
+  content: (_bill: BillFlowModel) => '',
+  path: '/api/flows/%1',
+}
 const waysToDelete = new Map<FlowType, typeof ofBills>([
-  [FlowType.store, { question: '确定要取消存入吗？', content: '', path: '/api/plan/record/%1' }],
+  [FlowType.store, { ...ofBills, question: '确定要取消存入吗？', path: '/api/plan/record/%1' }],
   [
     FlowType.transfer,
     {
       question: '确定要删除这笔转账吗？',
-      content: '两个账户的余额都会变回转账之前的样子。',
+      content: ({ asset_name }) => `${asset_name.replace(' → ', '和')}的余额会变回转账之前的样子。`,
       path: '/api/asset/transfer/%1',
     },
   ],
@@ -26,7 +30,7 @@ export async function confirmDeleteBill(bill: BillFlowModel, done?: () => void):
   const { showCustomMessageDialog } = await import('../../ui/dialogs/CustomMessageDialog')
   const confirmed = await showCustomMessageDialog({
     title: question,
-    content,
+    content: content(bill),
     confirmText: '确定完成',
     buttons: 'both',
   })

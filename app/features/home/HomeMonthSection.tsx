@@ -91,7 +91,7 @@ function HomeBookTitleSwitcher({ viewModel }: { viewModel: HomeMainVM }) {
 }
 
 function MonthSummaryCard({ viewModel, scope }: { viewModel: HomeMainVM; scope: BelongType }) {
-  const { budget, expense, income, remain } = cardFigures(useObservable(viewModel.monthSummary), scope)
+  const { budget, spent, expense, income, remain } = cardFigures(useObservable(viewModel.monthSummary), scope)
   const isLoaded = useObservable(viewModel.loadState) === 'done'
   const pickMonth = () => {
     trackHomeClick('日期筛选')
@@ -136,7 +136,7 @@ function MonthSummaryCard({ viewModel, scope }: { viewModel: HomeMainVM; scope: 
         <BudgetLine
           owner={scope.shortLabel}
           budget={budget}
-          expense={expense}
+          spent={spent}
           onTap={() => runWhenMatched(() => openBudget(viewModel, scope))}
         />
       ) : (
@@ -150,13 +150,13 @@ interface BudgetLineProps {
   owner: string
   /** cents */
   budget: number
-  expense: number
+  spent: number
   onTap(): unknown
 }
 
 /** What is left of the month's budget, or the way to one. */
-function BudgetLine({ owner, budget, expense, onTap }: BudgetLineProps) {
-  const left = budget - expense
+function BudgetLine({ owner, budget, spent, onTap }: BudgetLineProps) {
+  const left = budget - spent
   return (
     <TapGuard className={styles.budget} onTap={onTap}>
       <span className="medium14_333333">
@@ -165,7 +165,7 @@ function BudgetLine({ owner, budget, expense, onTap }: BudgetLineProps) {
         {budget > 0 && <span className="figure">{amountText(Math.abs(left))}</span>}
         <img src={next} alt="" width={12} height={12} />
       </span>
-      {budget > 0 && <BudgetProgressBar spent={expense} target={budget} height={12} />}
+      {budget > 0 && <BudgetProgressBar spent={spent} target={budget} height={12} />}
     </TapGuard>
   )
 }

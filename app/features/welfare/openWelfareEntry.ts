@@ -3,7 +3,7 @@ import { appRouter } from '../../core/router'
 import { getStoreValue, setStoreValue } from '../../core/StoreBox'
 import { commonStore } from '../../core/stores'
 import { apiGet } from '../../net/apiRequest'
-import { briefWait, runWithDelayedLoading } from '../../ui/loading'
+import { whileWaitingLong } from '../../ui/loading'
 import { userService } from '../account/UserService'
 
 /** The person has seen the welfare centre while there was nothing to share. */
@@ -14,9 +14,11 @@ export const noteCashPool = (isOpen: boolean): void => setStoreValue(!isOpen, sa
 /** To the welfare centre while there is something to share or nobody has seen it, later to what was earned. */
 export async function openWelfareEntry(): Promise<void> {
   const maySkip = getStoreValue(false, sawItClosed(), commonStore())
-  if (maySkip && !(await runWithDelayedLoading(briefWait, isPoolOpen)))
-    await appRouter().push('/welfare_center/my_earning')
-  else await appRouter().push('/welfare_center', { from: '我的-常用功能' })
+  const isOpen = maySkip ? await whileWaitingLong(isPoolOpen) : true
+  // The person hasn't waited for it.
+  if (isOpen === undefined) return
+  if (isOpen) await appRouter().push('/welfare_center', { from: '我的-常用功能' })
+  else await appRouter().push('/welfare_center/my_earning')
 }
 
 async function isPoolOpen(): Promise<boolean> {

@@ -156,7 +156,11 @@ test('a transfer that is sent again is booked once, and no partner ever sees it'
   const path = `/api/flows/${id}`
   const [year, month] = today.split('-')
   const list = `/api/flows/transfer?year=${year}&month=${Number(month)}`
-  expect((await anna.send('GET', path)).data).toMatchObject({ flow_type: 'transfer', amount: 10_000 })
+  expect((await anna.send('GET', path)).data).toMatchObject({
+    flow_type: 'transfer',
+    amount: 10_000,
+    asset_name: '工资卡 → 现金',
+  })
   expect((await ben.send('GET', path)).code).toBe(404)
   expect((await ben.send('GET', list)).data).toMatchObject({ list: [] })
   expect((await anna.send('GET', list)).data).toMatchObject({ list: [{ list: [{}, {}, {}] }] })

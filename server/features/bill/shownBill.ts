@@ -13,6 +13,7 @@ export async function shownBills(db: Database, bills: Bill[], origin: string) {
     db,
     bills.map(({ id }) => id),
   )
+  const movements = await movementsOf(db, bills)
   const shown = bills.map((bill) => ({
     id: bill.id,
     amount: bill.amount,
@@ -30,7 +31,7 @@ export async function shownBills(db: Database, bills: Bill[], origin: string) {
     plan_name: bill.plan_name,
     auto: bill.auto === 1,
     regular: bill.regular === 1,
-    asset_name: bill.asset_name,
+    asset_name: movements.get(bill.transfer_id) ?? bill.asset_name,
     asset_id: bill.asset_id,
     asset_icon: shownAddress(bill.asset_icon, origin),
     from: bill.balance_before,
@@ -50,6 +51,27 @@ export async function shownBills(db: Database, bills: Bill[], origin: string) {
     })),
   }))
   return shown satisfies Record<BillField, unknown>[]
+}
+
+/** "工资卡 → 现金", by transfer. An account that is gone has no entry. */
+async function movementsOf(db: Database, bills: Bill[]): Promise<Map<number | null, string>> {
+  const transfers = new Set(bills.flatMap(({ transfer_id }) => transfer_id ?? []))
+  if (transfers.size === 0) return new Map()
+  const entries = await db
+    .selectFrom('bill')
+    .select(['transfer_id', 'asset_id', 'asset_name', 'amount'])
+    .where('transfer_id', 'in', anyOf(transfers))
+    .execute()
+  const movements = Array.from(
+    groupBy(entries, ({ transfer_id }) => transfer_id),
+    ([id, some]) => {
+      const to = some.find(({ amount }) => amount > 0)
+      // The fee is taken from one of the two as well.
+      const from = some.find(({ amount, asset_id }) => amount < 0 && asset_id !== to?.asset_id)
+      return [id, [from, to].flatMap((entry) => entry?.asset_name ?? []).join(' → ')] as const
+    },
+  )
+  return new Map(movements)
 }
 
 export async function shownBill(db: Database, bill: Bill, origin: string) {

@@ -16,7 +16,6 @@ export async function targetsOf(db: Database, book: Book, { year, month }: BookM
   const plans = await plansOfMonth(db, book, { year, month })
   return {
     income_target: target?.income ?? 0,
-    // All bills of the month are compared with it, so it is what all of them may cost.
     expense_target: self + ta + both,
     store_target: plans.reduce((sum, { target }) => sum + target, 0),
     plan_info: plans.map(({ plan, target }) => ({ name: plan.name, target })),
@@ -32,25 +31,29 @@ export async function budgetTotals(db: Database, book: Book, { year, month }: Bo
     .where('year', '=', year)
     .where('month', '=', month)
     .execute()
-  const totalOf = (owner: number | null) => budgets.find(({ owner_id }) => owner_id === owner)?.total ?? 0
-  return { self: totalOf(book.userId), ta: totalOf(book.partner?.id ?? 0), both: totalOf(null) }
+  return bySide(book, budgets)
 }
 
-/** What all budgets of the month together have for a category. */
-export async function budgetOfCategory(
+/** The same for a category. */
+export async function budgetsOfCategory(
   db: Database,
   book: Book,
   { year, month }: BookMonth,
   categoryId: number,
-): Promise<number> {
-  const sum = await db
+) {
+  const budgets = await db
     .selectFrom('category_budget')
     .innerJoin('month_budget', 'month_budget.id', 'budget_id')
-    .select(({ fn }) => fn.sum<number | null>('target').as('target'))
+    .select(['owner_id', 'target as total'])
     .where('pair_id', '=', book.pair?.id ?? 0)
     .where('year', '=', year)
     .where('month', '=', month)
     .where('category_id', '=', categoryId)
-    .executeTakeFirst()
-  return sum?.target ?? 0
+    .execute()
+  return bySide(book, budgets)
+}
+
+function bySide({ userId, partner }: Book, budgets: { owner_id: number | null; total: number }[]) {
+  const totalOf = (owner: number | null) => budgets.find(({ owner_id }) => owner_id === owner)?.total ?? 0
+  return { self: totalOf(userId), ta: totalOf(partner?.id ?? 0), both: totalOf(null) }
 }

@@ -10,7 +10,7 @@ import { budgetTotals } from '../budget/targets'
 import { butlerOf } from '../butler/store'
 import { isFirst } from './occasions'
 import { sayCard } from './say'
-import { sumIn } from './sumIn'
+import { leftOfBudgets } from './sumIn'
 import { toneOf } from './tones'
 
 const settingsPage = '/butler/butler_setting_page'
@@ -77,9 +77,10 @@ export async function tellButlerNews({ db, one }: Due): Promise<void> {
 
 async function tellOverspent(change: Change, tell: Tell, book: Book): Promise<void> {
   const month = bookMonthOfDay(formatDate(new Date()), startDayOf(book))
-  const { self, ta, both } = await budgetTotals(change, book, month)
-  const total = self + ta + both
-  if (!book.pair || !total || (await sumIn(change, book, daysOfMonth(book, month))) <= total) return
+  const budgets = await budgetTotals(change, book, month)
+  const isSet = budgets.self + budgets.ta + budgets.both > 0
+  if (!book.pair || !isSet) return
+  if ((await leftOfBudgets(change, book, daysOfMonth(book, month), budgets)) >= 0) return
   if (!(await isFirst(change, book.pair.id, `overspent ${month.year}-${month.month}`))) return
   const link = {
     content: '这个月的支出超过预算啦，一起看看吧～',

@@ -5,7 +5,7 @@ import { type Book, billsOf, daysOfMonth, hasRealPartner, isWithin, startDayOf }
 import type { Change } from '../../core/database'
 import type { Butler } from '../../core/schema'
 import type { ButlerSettings } from '../../core/settingsFile/butlerSettings'
-import { budgetOfCategory, budgetTotals } from '../budget/targets'
+import { budgetsOfCategory, budgetTotals } from '../budget/targets'
 import { dotsOf } from '../butler/rules'
 import { categoryByWords } from '../category/categoryByWords'
 import { categoriesOf } from '../category/store'
@@ -14,7 +14,7 @@ import { plansOf, savedIn } from '../plan/store'
 import { namesOfPartner } from './namesOfPartner'
 import { cut } from './reading/cut'
 import type { Speaker } from './speaker'
-import { sumIn } from './sumIn'
+import { leftOfBudgets, sumIn } from './sumIn'
 import { type AskedPeriod, summaryOf } from './summary'
 import { toneOf } from './tones'
 
@@ -87,11 +87,11 @@ async function tellBudget(question: Question): Promise<void> {
   const month = thisMonth(book)
   const category = await categoryIn(question, text, 'expense')
   const name = category?.name ?? ''
-  const { self, ta, both } = await budgetTotals(change, book, month)
-  const total = category ? await budgetOfCategory(change, book, month, category.id) : self + ta + both
-  const left =
-    total - (await sumIn(change, book, daysOfMonth(book, month), category && { category: category.name }))
-  const content = !total
+  const budgets = category
+    ? await budgetsOfCategory(change, book, month, category.id)
+    : await budgetTotals(change, book, month)
+  const left = await leftOfBudgets(change, book, daysOfMonth(book, month), budgets, category?.name)
+  const content = !(budgets.self + budgets.ta + budgets.both)
     ? `你们还没有设置本月${name}预算`
     : left < 0
       ? `本月${name}已经超出预算${yuan(book, -left)}`

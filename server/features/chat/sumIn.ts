@@ -1,6 +1,8 @@
 import type { Period } from '../../../shared/periods'
+import { spentOfBudgets } from '../../../shared/spentOfBudgets'
 import { type Book, billsOf, isOfSide, isWithin } from '../../core/book'
 import type { Database } from '../../core/database'
+import type { budgetTotals } from '../budget/targets'
 
 interface Asked {
   flowType?: 'expense' | 'income'
@@ -23,4 +25,19 @@ export async function sumIn(
     .select(({ fn }) => fn.sum<number | null>('amount').as('amount'))
     .executeTakeFirst()
   return sum?.amount ?? 0
+}
+
+/** What the budgets of a month still have; below 0 what is spent beyond them. */
+export async function leftOfBudgets(
+  db: Database,
+  book: Book,
+  period: Period,
+  budgets: Awaited<ReturnType<typeof budgetTotals>>,
+  category?: string,
+): Promise<number> {
+  const sumOf = (ownerId?: number) => sumIn(db, book, period, { category, ownerId })
+  const self = await sumOf(book.userId)
+  const ta = book.partner ? await sumOf(book.partner.id) : 0
+  const spent = spentOfBudgets(budgets, { self, ta, all: await sumOf() })
+  return budgets.self + budgets.ta + budgets.both - spent
 }

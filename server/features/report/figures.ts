@@ -4,6 +4,7 @@ import { bookMonthOfDay } from '../../../shared/months'
 import { averagePerDay, averagePerMonth, movePeriodStart, type Period } from '../../../shared/periods'
 import { CalenderType } from '../../../shared/records/billChoices'
 import { statisticKeys } from '../../../shared/records/report'
+import { spentOfBudgets } from '../../../shared/spentOfBudgets'
 import { type Book, billsOf, daysOfMonth, isWithin, listedKinds, sidesOf, startDayOf } from '../../core/book'
 import type { Database } from '../../core/database'
 import { budgetTotals } from '../budget/targets'
@@ -52,7 +53,7 @@ export async function trendsOf(db: Database, book: Book, kind: CalenderType, per
     month: await sumsOf(db, book, daysOfMonth(book, month)),
   }
 
-  const scopeOf = (budget: number, side?: 'self' | 'ta' | 'both') => {
+  const scopeOf = (budget: number, spent: number, side?: 'self' | 'ta' | 'both') => {
     const figures: Record<string, number> = {}
     const put = (key: string, now: number, earlier: number) => {
       figures[key] = Math.round(now)
@@ -72,16 +73,20 @@ export async function trendsOf(db: Database, book: Book, kind: CalenderType, per
       ...figures,
       total_daily_expense: figures.today_expense,
       total_daily_change: figures.today_expense_change,
-      ...(!isYear && budget > 0 && { remaining_target: budget - totalOf(of(sums.month, 'expense')) }),
+      ...(!isYear && budget > 0 && { remaining_target: budget - spent }),
     }
   }
-  const { self, ta, both } = await budgetTotals(db, book, month)
-  const all = scopeOf(self + ta + both)
+  const budgets = await budgetTotals(db, book, month)
+  const { self, ta, both } = budgets
+  const expenses = sums.month.filter(({ flow_type }) => flow_type === 'expense')
+  const sides = sidesOf(expenses, book.userId)
+  const spent = { self: totalOf(sides.self), ta: totalOf(sides.ta), all: totalOf(expenses) }
+  const all = scopeOf(self + ta + both, spentOfBudgets(budgets, spent))
   return {
     all,
-    both: scopeOf(both, 'both'),
-    self: scopeOf(self, 'self'),
-    ta: scopeOf(ta, 'ta'),
+    both: scopeOf(both, totalOf(sides.both), 'both'),
+    self: scopeOf(self, spent.self, 'self'),
+    ta: scopeOf(ta, spent.ta, 'ta'),
     ...('remaining_target' in all && { remaining_target: all.remaining_target }),
   }
 }

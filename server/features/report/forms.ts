@@ -10,13 +10,29 @@ const colors = [
   ...['A3B8F0', 'F2A98C', '9ED8A8', 'E2C290', 'B8D4E8', 'D9A6E0', 'CBE07E', 'F0919B'],
 ]
 
+/** A book has more categories than colours: the next sixteen have them darker, then paler, as parts of black or white. */
+const shades = [
+  { part: 0, of: 0 },
+  { part: 0.22, of: 0 },
+  { part: 0.45, of: 255 },
+]
+
+const shaded = (color: string, { part, of }: { part: number; of: number }) =>
+  color.replace(/../g, (hex) =>
+    Math.round(Number.parseInt(hex, 16) * (1 - part) + of * part)
+      .toString(16)
+      .padStart(2, '0')
+      .toUpperCase(),
+  )
+
 /** Always the same for a category, and for a savings plan, which has only its name. */
 export function colorOf(categoryId: number, planName: string): string {
   const place = [...planName].reduce(
     (sum, letter) => (sum * 31 + (letter.codePointAt(0) ?? 0)) % 65_521,
     categoryId,
   )
-  return colors[place % colors.length] ?? ''
+  const shade = shades[Math.floor(place / colors.length) % shades.length]
+  return shaded(colors[place % colors.length] ?? '', shade ?? { part: 0, of: 0 })
 }
 
 /** What each owner had in each category or savings plan, by day or by calendar month. */

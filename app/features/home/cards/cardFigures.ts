@@ -1,10 +1,28 @@
 import { BelongType, type MonthSummaryModel } from '../../../../shared/records/bill'
+import { spentOfBudgets } from '../../../../shared/spentOfBudgets'
 
 interface CardFigures {
   budget: number
+  /** What counts against it. */
+  spent: number
   expense: number
   income: number
   remain: number
+}
+
+/** What counts against the budgets of the two together. */
+export function spentOfMonth({
+  expense_target,
+  self_target,
+  ta_target,
+  ...month
+}: MonthSummaryModel): number {
+  const budgets = { self: self_target, ta: ta_target, both: expense_target - self_target - ta_target }
+  return spentOfBudgets(budgets, {
+    self: month.self_expense,
+    ta: month.ta_expense,
+    all: month.total_expense,
+  })
 }
 
 /** What a month card shows: the book's figures, one's own, or the partner's. */
@@ -12,6 +30,7 @@ export function cardFigures(month: MonthSummaryModel, card: BelongType): CardFig
   if (card === BelongType.me)
     return {
       budget: month.self_target,
+      spent: month.self_expense,
       expense: month.self_expense,
       income: month.self_income,
       remain: month.self_remain,
@@ -19,12 +38,14 @@ export function cardFigures(month: MonthSummaryModel, card: BelongType): CardFig
   if (card === BelongType.other)
     return {
       budget: month.ta_target,
+      spent: month.ta_expense,
       expense: month.ta_expense,
       income: month.ta_income,
       remain: month.ta_remain,
     }
   return {
     budget: month.expense_target,
+    spent: spentOfMonth(month),
     expense: month.total_expense,
     income: month.total_income,
     remain: month.remain,

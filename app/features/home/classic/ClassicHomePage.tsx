@@ -31,6 +31,7 @@ import { JournalCheckInTap } from '../../journal/checkIn/JournalCheckInTap'
 import { JournalEntrySource } from '../../journal/checkIn/journalCheckInArguments'
 import { todayPairDayStatus } from '../../journal/journalStore'
 import { runWhenMatched } from '../../match/openPartnerMatch'
+import { spentOfMonth } from '../cards/cardFigures'
 import { FeatureCountBadge } from '../entries/FeatureCountBadge'
 import type { HomeMainVM } from '../HomeMainVM'
 import { openBill, openBudget, openTransactions } from '../openFromHome'
@@ -193,8 +194,10 @@ function MonthTotals({ viewModel }: { viewModel: HomeMainVM }) {
 }
 
 function BudgetStrip({ viewModel }: { viewModel: HomeMainVM }) {
-  const { expense_target, total_expense } = useObservable(viewModel.monthSummary)
-  const left = expense_target - total_expense
+  const month = useObservable(viewModel.monthSummary)
+  const { expense_target } = month
+  const spent = spentOfMonth(month)
+  const left = expense_target - spent
   return (
     <TapGuard
       className={classes(styles.budget, 'medium14_333333')}
@@ -209,7 +212,7 @@ function BudgetStrip({ viewModel }: { viewModel: HomeMainVM }) {
             <strong className="figure">{formatAmountWithWan(Math.abs(left))}</strong>
             <img src={next} alt="" width={12} height={12} />
           </span>
-          <BudgetProgressBar spent={total_expense} target={expense_target} height={12} />
+          <BudgetProgressBar spent={spent} target={expense_target} height={12} />
         </>
       )}
     </TapGuard>

@@ -76,7 +76,8 @@ export function billFileRoutes(api: Api): void {
       const file = await readFile(call.body.file, book)
       const { bills, leftOut } = await countRefundsOfBook(db, book, file)
       const left_out = [...reasonsText(leftOut), ...file.otherSheets.map((name) => `工作表“${name}”`)]
-      if (bills.length === 0) throw new Refusal(['文件里没有可以导入的账单', ...left_out].join('：'))
+      const why = left_out.length > 0 ? `：${left_out.join('、')}` : ''
+      if (bills.length === 0) throw new Refusal(`文件里没有可以导入的账单${why}`)
       const isOwnFile = bills.some(({ ownership }) => ownership)
       // What the partner has imported is theirs, whoever does it again.
       const countPartners = (partners: number) => isOwnFile || partners > bills.length / 2
