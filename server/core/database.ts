@@ -66,6 +66,7 @@ import * as ownRowsAreFound from './migrations/0100-own-rows-are-found'
 import * as copiesOfBills from './migrations/0101-copies-of-bills'
 import * as changesOfPlans from './migrations/0105-changes-of-plans'
 import * as missedSavings from './migrations/0106-missed-savings'
+import * as dayOfQuestion from './migrations/0115-day-of-a-question'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -127,6 +128,7 @@ const migrations = {
   '0101-copies-of-bills': copiesOfBills,
   '0105-changes-of-plans': changesOfPlans,
   '0106-missed-savings': missedSavings,
+  '0115-day-of-a-question': dayOfQuestion,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

@@ -657,6 +657,8 @@ interface ChatAnswerTable {
   message_id: number
   /** A JSON list of the bills that the message has made. */
   bills: string
+  /** The writer's, who may be in another time zone. */
+  today: string
   /** ms since the epoch */
   due_at: number
   tries: Generated<number>

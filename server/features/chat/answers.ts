@@ -1,4 +1,3 @@
-import { formatDate } from '../../../shared/dates'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api, Tell } from '../../core/Api'
 import { type Book, billsOf, bookOf, enteredKinds } from '../../core/book'
@@ -36,8 +35,9 @@ export async function askButler(
   pairId: number,
   message_id: number,
   bills: number[],
+  today: string,
 ): Promise<void> {
-  const answer = { message_id, bills: JSON.stringify(bills), due_at: Date.now() + thinkingTime }
+  const answer = { message_id, bills: JSON.stringify(bills), today, due_at: Date.now() + thinkingTime }
   await change.insertInto('chat_answer').values(answer).execute()
   await tellPair(change, tell, pairId, busy)
 }
@@ -49,12 +49,12 @@ export async function answerWaiting(api: Api): Promise<void> {
     .selectFrom('chat_answer')
     .innerJoin('chat_message', 'id', 'message_id')
     .selectAll('chat_message')
-    .select(['bills', 'tries'])
+    .select(['bills', 'today', 'tries'])
     .where('due_at', '<=', Date.now())
     // Not by "id": that would go through all messages there are.
     .orderBy('message_id')
     .execute()
-  for (const { bills, tries, ...message } of due) {
+  for (const { bills, today, tries, ...message } of due) {
     await othersFirst()
     /** False when another round has answered meanwhile. */
     const end = async (change: Change, tell: Tell) => {
@@ -66,7 +66,7 @@ export async function answerWaiting(api: Api): Promise<void> {
     try {
       await api.change(async (change, tell) => {
         if (await end(change, tell))
-          await answer(change, tell, message, JSON.parse(bills), settingsFile.read().butler)
+          await answer(change, tell, message, JSON.parse(bills), today, settingsFile.read().butler)
       })
     } catch (error) {
       log(`the butler can't answer: ${error instanceof Error ? error.stack : error}`)
@@ -96,6 +96,7 @@ async function answer(
   tell: Tell,
   message: ChatMessage,
   bills: number[],
+  today: string,
   settings: ButlerSettings,
 ): Promise<void> {
   const book = await bookOf(change, message.sender_id ?? 0)
@@ -109,14 +110,13 @@ async function answer(
   const words = spokenWordsOf(message)
   if (words === '') return say.text(tone.deaf)
   const text = words ?? textOf(message)
-  const today = formatDate(new Date())
   const { isCorrection, unread } = readText(text, today, await namesOfPartner(change, book, butler))
   if (bills.length > 0) {
     await say.text(await nextAnswer(change, butler.pair_id, tone[await kindOf(change, bills)]))
     for (const id of bills) await say.card({ kind: 'flow', bills: [id] })
   } else {
-    if (isCorrection) return showMeantBill(change, book, tone, say, text)
-    if (await answerQuestion({ change, book, butler, settings, say, text })) return
+    if (isCorrection) return showMeantBill(change, book, tone, say, text, today)
+    if (await answerQuestion({ change, book, butler, settings, say, text, today })) return
     if (unread.length === 0) return say.text(await talkAnswer(change, butler, message, text))
   }
   const { symbol } = currencyOf(book.pair?.currency_code)
@@ -141,14 +141,21 @@ async function kindOf(change: Change, bills: number[]): Promise<'earned' | 'book
 const newestBills = 50
 
 /** People change and delete a bill by its card. */
-async function showMeantBill(change: Change, book: Book, tone: Tone, say: Speaker, text: string) {
+async function showMeantBill(
+  change: Change,
+  book: Book,
+  tone: Tone,
+  say: Speaker,
+  text: string,
+  today: string,
+) {
   const newest = await billsOf(change, book)
     .where('flow_type', 'in', enteredKinds)
     .selectAll()
     .orderBy('id', 'desc')
     .limit(newestBills)
     .execute()
-  const bill = meantBill(text, newest, formatDate(new Date()))
+  const bill = meantBill(text, newest, today)
   if (!bill) return say.needed(tone.notMeant)
   await say.needed(tone.meant)
   await say.foundBill(bill.id)

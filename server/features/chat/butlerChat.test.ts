@@ -97,7 +97,8 @@ test('what somebody writes belongs to the day that the own phone shows, no furth
   const { anna } = await aHatchedPair()
   const today = formatDate(new Date())
   const times = [1, -1, 2].map((days) => `${addDays(today, days)} 01:30`)
-  for (const time of times) await write(anna, '夜宵22', { 'X-Phone-Time': time })
+  for (const [index, time] of times.entries())
+    await write(anna, `夜宵${22 + index}`, { 'X-Phone-Time': time })
   const { db } = server.services
   const bills = await db
     .selectFrom('bill')
@@ -106,6 +107,9 @@ test('what somebody writes belongs to the day that the own phone shows, no furth
     .orderBy('id')
     .execute()
   expect(bills.map(({ day }) => day)).toEqual([addDays(today, 1), addDays(today, -1), today])
+  await write(anna, '今天花了多少？', { 'X-Phone-Time': String(times[1]) })
+  await answer()
+  expect((await chatOf(anna)).at(-1)).toBe('管家：今天一共花了¥23.00')
 })
 
 test('a text whose answer was lost counts once; the butler answers what it was asked, also later', async () => {

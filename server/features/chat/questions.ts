@@ -1,4 +1,4 @@
-import { addDays, formatDate } from '../../../shared/dates'
+import { addDays } from '../../../shared/dates'
 import { bookMonthBefore, bookMonthOfDay } from '../../../shared/months'
 import { daysOfYear, mondayOf, type Period } from '../../../shared/periods'
 import { type Book, billsOf, daysOfMonth, hasRealPartner, isWithin, startDayOf } from '../../core/book'
@@ -25,12 +25,14 @@ interface Question {
   settings: ButlerSettings
   say: Speaker
   text: string
+  today: string
 }
 
 const yuan = ({ pair }: Book, cents: number) =>
   `${currencyOf(pair?.currency_code).symbol}${(cents / 100).toFixed(2)}`
 
-const thisMonth = (book: Book) => bookMonthOfDay(formatDate(new Date()), startDayOf(book))
+const thisMonth = ({ book, today }: Pick<Question, 'book' | 'today'>) =>
+  bookMonthOfDay(today, startDayOf(book))
 
 /** What the butler can answer. The first rule that fits counts. */
 const rules: { asks: RegExp; reply(question: Question): Promise<void> }[] = [
@@ -84,7 +86,7 @@ const link = (content: string, tip: string, route: string) =>
 
 async function tellBudget(question: Question): Promise<void> {
   const { change, book, say, text } = question
-  const month = thisMonth(book)
+  const month = thisMonth(question)
   const category = await categoryIn(question, text, 'expense')
   const name = category?.name ?? ''
   const budgets = category
@@ -100,8 +102,12 @@ async function tellBudget(question: Question): Promise<void> {
 }
 
 /** The category that a question is about; none where it asks for all. */
-async function categoryIn({ change, book, butler }: Question, text: string, flowType: 'expense' | 'income') {
-  const tokens = cut(text, formatDate(new Date()), await namesOfPartner(change, book, butler))
+async function categoryIn(
+  { change, book, butler, today }: Question,
+  text: string,
+  flowType: 'expense' | 'income',
+) {
+  const tokens = cut(text, today, await namesOfPartner(change, book, butler))
   const words = tokens.flatMap((token) => (token.kind === 'word' ? [token.text] : []))
   const category = categoryByWords(await categoriesOf(change, book), flowType, ['', words.join(' ')])
   return category?.name === '其他' ? undefined : category
@@ -140,9 +146,9 @@ async function tellSavings({ change, book, say }: Question): Promise<void> {
   await say.card(link(content, '去攒钱 >', '/home?tab=1'))
 }
 
-async function tellTopCategories({ change, book, say }: Question): Promise<void> {
+async function tellTopCategories({ change, book, say, today }: Question): Promise<void> {
   const top = await billsOf(change, book)
-    .where(isWithin(daysOfMonth(book, thisMonth(book))))
+    .where(isWithin(daysOfMonth(book, thisMonth({ book, today }))))
     .where('flow_type', '=', 'expense')
     .select('category_name')
     .select(({ fn }) => fn.sum<number>('amount').as('amount'))
@@ -162,8 +168,7 @@ interface AskedTime {
 }
 
 /** "上周", "去年" or "周六"; the month of today where no time is named. */
-function timeIn(text: string, book: Book): AskedTime {
-  const today = formatDate(new Date())
+function timeIn({ text, book, today }: Question): AskedTime {
   const day = cut(text, today, []).find((token) => token.kind === 'day')
   if (day) return { name: day.text, period: { from: day.day, until: addDays(day.day, 1) } }
   const isLast = /上/.test(text)
@@ -177,22 +182,22 @@ function timeIn(text: string, book: Book): AskedTime {
     const period = { from, until: addDays(from, 7) }
     return { name: isLast ? '上周' : '这周', period, summary: { kind: 'week', isLast } }
   }
-  const month = isLast ? bookMonthBefore(thisMonth(book)) : thisMonth(book)
+  const month = isLast ? bookMonthBefore(thisMonth({ book, today })) : thisMonth({ book, today })
   const period = daysOfMonth(book, month)
   return { name: isLast ? '上个月' : '这个月', period, summary: { kind: 'month', isLast } }
 }
 
 /** A category, a person and a day have a sum in words, a whole week or month has a card. */
 async function tellSums(question: Question): Promise<void> {
-  const { change, book, butler, say, text } = question
-  const { name, period, summary } = timeIn(text, book)
+  const { change, book, butler, say, text, today } = question
+  const { name, period, summary } = timeIn(question)
   const flowType = /收入|赚|挣/.test(text) ? 'income' : 'expense'
-  const tokens = cut(text, formatDate(new Date()), await namesOfPartner(change, book, butler))
+  const tokens = cut(text, today, await namesOfPartner(change, book, butler))
   const category = await categoryIn(question, text, flowType)
   const isPartner = hasRealPartner(book) && tokens.some(({ kind }) => kind === 'partner')
   const isSelf = !isPartner && /我(?!们|俩)/.test(text)
   if (summary && !category && !isPartner && !isSelf)
-    return say.card({ kind: 'summary', data: { summary: await summaryOf(change, book, summary) } })
+    return say.card({ kind: 'summary', data: { summary: await summaryOf(change, book, summary, today) } })
   const sum = await sumIn(change, book, period, {
     flowType,
     ...(category && { category: category.name }),

@@ -55,7 +55,8 @@ export async function tellButler(
   const id = await writeMessage(change, tell, { pairId: butler.pair_id, senderId: userId, body })
   const bills: number[] = []
   const names = await namesOfPartner(change, book, butler)
-  const spoken = readSentence(words, phoneTime.slice(0, dayPattern.length), names)
+  const today = phoneTime.slice(0, dayPattern.length)
+  const spoken = readSentence(words, today, names)
   await requireRoomForBills(
     change,
     book,
@@ -68,7 +69,7 @@ export async function tellButler(
     // To both: neither app has done it.
     await tellPair(change, tell, butler.pair_id, billBooked(bill))
   }
-  await askButler(change, tell, butler.pair_id, id, bills)
+  await askButler(change, tell, butler.pair_id, id, bills, today)
 }
 
 async function bookSpoken(

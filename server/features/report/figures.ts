@@ -1,5 +1,5 @@
 import { sql } from 'kysely'
-import { addDays, formatDate } from '../../../shared/dates'
+import { addDays } from '../../../shared/dates'
 import { bookMonthOfDay } from '../../../shared/months'
 import { averagePerDay, averagePerMonth, movePeriodStart, type Period } from '../../../shared/periods'
 import { CalenderType } from '../../../shared/records/billChoices'
@@ -39,10 +39,9 @@ function changeOf(now: number, before: number): number {
 }
 
 /** What a period came to for each scope, beside the one before it, and what is left of the month's budgets. */
-export async function trendsOf(db: Database, book: Book, kind: CalenderType, period: Period) {
+export async function trendsOf(db: Database, book: Book, kind: CalenderType, period: Period, today: string) {
   const isYear = kind === CalenderType.year
   const before = { from: movePeriodStart(period.from, kind, -1), until: period.from }
-  const today = formatDate(new Date())
   const [yesterday, tomorrow] = [addDays(today, -1), addDays(today, 1)]
   const month = bookMonthOfDay(period.from, startDayOf(book))
   const sums = {

@@ -23,10 +23,10 @@ const rankingQuery = reportQuery.safeExtend({
 export function reportRoutes(api: Api): void {
   const { db } = api.services
 
-  api.on('GET', '/api/flows/trends', { query: trendsQuery }, async ({ caller, query }) => {
+  api.on('GET', '/api/flows/trends', { query: trendsQuery }, async ({ caller, query, today }) => {
     const book = await bookOf(db, caller.id)
     const period = 'year' in query ? daysOfYear(query.year) : periodOf(query)
-    return trendsOf(db, book, CalenderType[query.date_type], period)
+    return trendsOf(db, book, CalenderType[query.date_type], period, today)
   })
 
   api.on('GET', '/api/forms', { query: formsQuery }, async ({ caller, query, origin }) => {
