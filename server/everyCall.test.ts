@@ -22,7 +22,7 @@ const placeOf = ([method, path]: Route) =>
   Math.max(lastCalls.indexOf(method), lastCalls.indexOf(`${method} ${path}`))
 
 // Some seconds, but a busy machine takes many.
-vi.setConfig({ testTimeout: 120_000 })
+vi.setConfig({ testTimeout: 120_000, hookTimeout: 120_000 })
 
 let server: TestServer
 const prepared = vi.spyOn(Sqlite.prototype, 'prepare')

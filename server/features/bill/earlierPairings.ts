@@ -131,7 +131,7 @@ export async function copyBills(
   const newest = await change
     .selectFrom('bill')
     .innerJoin('pair_member', 'pair_member.pair_id', 'bill.pair_id')
-    .where('user_id', '=', userId)
+    .where(sql`+user_id`, '=', userId)
     .where(({ eb, or }) => or([eb('bill.id', 'in', firsts), eb('copy_of', 'in', firsts)]))
     .groupBy(first)
     .select(({ fn }) => [fn.max('bill.id').as('id'), 'day'])
@@ -146,8 +146,10 @@ export async function copyBills(
   const person = (column: string) =>
     sql`iif(${sql.ref(column)} <> ${userId}, ${partner.id}, ${sql.ref(column)})`
   const writer = sql`coalesce(entered_by, author_id)`
-  const ownAccount = sql`(select asset_id from bill as other join asset on asset.id = asset_id
-    where user_id = ${userId} and coalesce(old.copy_of, old.id) in (other.id, other.copy_of) limit 1)`
+  // "cross" and "or", and a plus elsewhere, have SQLite look for each bill by its id, and not among all there are.
+  const ownAccount = sql`(select asset_id from bill as other cross join asset on asset.id = asset_id
+    where (other.id = coalesce(old.copy_of, old.id) or other.copy_of = coalesce(old.copy_of, old.id))
+      and user_id = ${userId} limit 1)`
   const { rows } = await sql<{ id: number }>`
     insert into bill (${sql.join(kept.map((column) => sql.ref(column)))}, category_id, category_name, category_icon,
       pair_id, author_id, acted_by, owner_id, asset_id, entered_by, in_bulk, copy_of, request_id)
@@ -173,7 +175,7 @@ async function releaseOthers(
 ): Promise<void> {
   await sql`update bill set asset_id = null
     where (id in ${firsts} or copy_of in ${firsts}) and id not in ${anyOf(ids)}
-      and asset_id in (select id from asset where user_id = ${userId})`.execute(change)
+      and +asset_id in (select id from asset where user_id = ${userId})`.execute(change)
 }
 
 /** Somebody has given a bill an account. */
@@ -187,7 +189,7 @@ async function copyTalk(
   copies: RawBuilder<number>,
 ): Promise<void> {
   const earlier = sql`bill as copy
-    join bill as old on old.id <> copy.id and copy.copy_of in (old.id, old.copy_of)
+    join bill as old on old.id <> copy.id and (old.id = copy.copy_of or old.copy_of = copy.copy_of)
     join pair_member as one on one.pair_id = old.pair_id and one.user_id = ${userId}
     join pair_member as other on other.pair_id = old.pair_id and other.user_id = ${partner?.id}`
   await sql`insert into comment (bill_id, author_id, text, at)
