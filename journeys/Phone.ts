@@ -152,6 +152,11 @@ export class Phone {
     return this.page.getByRole('button', { name, exact: true })
   }
 
+  /** A value that is entered in a dialog; its name tells it too. */
+  field(label: string): Locator {
+    return this.page.getByRole('button', { name: new RegExp(`^${label}( |$)`) })
+  }
+
   /** Nobody taps the same button twice within half a second and means it; the app doesn't listen either. */
   async tap(name: string): Promise<void> {
     const wait = (this.taps.get(name) ?? 0) + 550 - Date.now()
@@ -299,7 +304,7 @@ export class Phone {
     if (owner) await this.tap(owner)
     for (const key of amount) await this.button(key).click()
     if (remark === undefined) return
-    await this.tap('备注')
+    await this.field('备注').click()
     await this.page.getByRole('textbox', { name: '备注' }).fill(remark)
     await this.tap('确定')
   }
@@ -356,7 +361,7 @@ export class Phone {
   async writeWish(name: string, yuan: string): Promise<void> {
     await this.tap('许个心愿')
     await this.page.getByLabel('心愿的名称是？').fill(name)
-    await this.tap('大概会花费多少金额？')
+    await this.field('大概会花费多少金额？').click()
     for (const key of yuan) await this.button(key).click()
     await this.page.getByRole('dialog').getByRole('button', { name: '保存' }).click()
     await this.sees(`¥${yuan}`)

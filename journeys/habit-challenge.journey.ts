@@ -57,7 +57,7 @@ test('finished days are collected on opening, and a missed one is made up by one
   await openOnDay(40)
   await anna.sees('阶段二')
   for (const number of [38, 39]) await collected(anna, number)
-  await day(anna, 37).click()
+  await day(anna, 37, ' 补签').click()
   await anna.sees('（0/1）')
   await anna.answer('补签')
   await video(anna).waitFor()
@@ -88,7 +88,7 @@ test('the last check-in of the year brings the reward; a year with gaps has fail
 
   await openOnDay(366)
   await anna.sees('很遗憾，打卡挑战失败！')
-  await day(anna, 363).click()
+  await day(anna, 363, ' 补签').click()
   await anna.sees('挑战已结束')
 })
 

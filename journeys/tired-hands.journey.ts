@@ -59,7 +59,7 @@ test('whoever taps 保存 twice on the keypad of a wish has yet to save the wish
   await anna.openPond()
   await anna.tap('许个心愿')
   await anna.page.getByLabel('心愿的名称是？').fill('去看海')
-  await anna.tap('大概会花费多少金额？')
+  await anna.field('大概会花费多少金额？').click()
   await anna.button('5').click()
   await anna.tapTwice(anna.page.getByRole('dialog').getByRole('button', { name: '保存' }), 350)
   await settle()

@@ -52,7 +52,7 @@ test('a vault opens once Alipay has confirmed it, also late; else the person is 
   await anna.sees('创建失败，请重试')
   await anna.setHost('alipayInstalled', true)
 
-  await anna.tap('金库名称')
+  await anna.field('金库名称').click()
   await anna.page.getByRole('textbox', { name: '请输入' }).fill('迟到金库')
   await anna.tap('确定')
   await askForVault()
@@ -95,7 +95,7 @@ test('money moves once Alipay has confirmed it, and the partner only looks on', 
 test('an automatic plan makes its savings once each; when it has ended it can be begun again', async () => {
   await anna.tap('新建攒钱计划')
   await anna.page.getByRole('textbox', { name: '自动攒钱计划名称' }).fill('咖啡钱')
-  await anna.tap('每次攒入金额')
+  await anna.field('每次攒入金额').click()
   for (const key of '30000') await anna.button(key).click()
   await anna.sees('单日攒入金额最多2万元')
   await anna.page.getByRole('button', { name: '删除' }).click({ delay: 600 })
@@ -121,7 +121,7 @@ test('an automatic plan makes its savings once each; when it has ended it can be
 test('a vault with a cover of its own gets another name, and is closed for both', async () => {
   await anna.tap('更多')
   await anna.answer('编辑')
-  await anna.tap('金库封面')
+  await anna.field('金库封面').click()
   await anna.tap('上传图片')
   await anna.chooseFiles(() => anna.answer('下一步'), await phonePhoto(anna.page))
   await anna.tap('完成')
@@ -133,7 +133,7 @@ test('a vault with a cover of its own gets another name, and is closed for both'
   const uploaded = await cover()
   await anna.tap('更多')
   await anna.answer('编辑')
-  await anna.tap('金库名称')
+  await anna.field('金库名称').click()
   await anna.page.getByRole('textbox', { name: '请输入' }).fill('去海边')
   await anna.tap('确定')
   await anna.tap('保存')

@@ -47,7 +47,7 @@ test('a wish floats on both phones; what is made while another one leaves stays'
   await anna.tap('上传图片')
   await anna.chooseFiles(() => anna.answer('下一步'), await phonePhoto(anna.page))
   await anna.tap('完成')
-  await anna.tap('预计什么时候去实现这个心愿？')
+  await anna.field('预计什么时候去实现这个心愿？').click()
   await anna.tap('确定')
   await anna.tap('保存')
   for (const phone of [anna, ben]) {

@@ -5,6 +5,7 @@ import { userStore } from '../features/account/UserStore'
 import { BillChangeEvent } from '../features/bill/events'
 import { ChangeCurrencyEvent, StartDayChangedEvent } from '../features/book/events'
 import { BillCategoryDidChangedEvent, HomeAppConfigDidChangedEvent } from '../features/category/events'
+import { NotifySetChangeEvent } from '../features/notice/settings/notifySettings'
 import { hasExited } from '../host/exitApp'
 
 const channel = single(() => new BroadcastChannel('app.changes'))
@@ -22,7 +23,10 @@ export const tellOtherWindows = (): void => channel().postMessage(null)
 
 /** Several windows of one phone show one book, of one person: who signs in or out does so in all. */
 export function followOtherWindows(): void {
-  const load = () => appEventBus().fireEvent(new BillChangeEvent({ mayBeAnything: true }))
+  const load = () => {
+    appEventBus().fireEvent(new BillChangeEvent({ mayBeAnything: true }))
+    appEventBus().fireEvent(new NotifySetChangeEvent())
+  }
   channel().addEventListener('message', load)
   const person = `${userStore().name}/user_info`
   window.addEventListener('storage', ({ key, oldValue, newValue }) => {

@@ -19,7 +19,8 @@ interface FieldProps {
 /** A value of a form that is entered in a dialog. */
 export function FieldBox({ label, value, hint, trailing = pencil, onTap }: FieldProps) {
   return (
-    <TapGuard className={styles.box} aria-label={label} onTap={onTap}>
+    <TapGuard className={styles.box} onTap={onTap}>
+      <span className="unseen">{label} </span>
       <span className={classes(styles.value, value ? 'medium13_333333' : 'regular13_999999')}>
         {value || hint}
       </span>

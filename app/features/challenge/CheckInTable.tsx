@@ -98,16 +98,17 @@ function DayCell({ viewModel, number }: Props & { number: number }) {
       </li>
     )
   if (!isMissed || isToday) return <li className={classes(styles.face, face)}>{text}</li>
+  const canMakeUp = status !== CheckInStatus.completed
   return (
     <li>
       <button
         type="button"
-        aria-label={`第${number}天`}
+        aria-label={`第${number}天${canMakeUp ? ' 补签' : ''}`}
         className={classes(styles.face, face)}
         onClick={() => viewModel.openMissedDay(number)}
       >
         {text}
-        {status !== CheckInStatus.completed && <span className={styles.makeUp}>补签</span>}
+        {canMakeUp && <span className={styles.makeUp}>补签</span>}
       </button>
     </li>
   )

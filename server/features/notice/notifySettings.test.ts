@@ -29,6 +29,15 @@ test('everything is off at first, and a save changes only what it names', async 
   expect(await read(ben)).toMatchObject({ ...off, daily: reminder })
 })
 
+test('two windows that show the same settings change one each: both changes stay', async () => {
+  const anna = await server.aPerson()
+  const shown = (await read(anna)) as { daily: object }
+  await save(anna, { ...shown, every_time: true, changed: ['every_time'] })
+  await save(anna, { ...shown, daily: { ...shown.daily, time: '07:05' }, changed: ['daily.time'] })
+  await save(anna, { ...shown, assistant: true, changed: ['assistant'] })
+  expect(await read(anna)).toMatchObject({ every_time: true, assistant: true, daily: { time: '07:05' } })
+})
+
 test('a reminder names nobody outside the pair, and what is wrong changes nothing', async () => {
   const { anna, ben } = await server.aPair()
   const stranger = await server.aPerson()

@@ -1,7 +1,9 @@
+import type { Updateable } from 'kysely'
 import { z } from 'zod'
 import { type NotifyKind, notifyKinds } from '../../../shared/records/notifySettings'
 import type { Api } from '../../core/Api'
 import { bookOf } from '../../core/book'
+import type { NotifySettingsTable } from '../../core/schema'
 import { notifySettingsOf, saveNotifySettings } from './notifySettings'
 
 /** Missing or null it keeps its value. */
@@ -15,6 +17,8 @@ const switches = Object.fromEntries(notifyKinds.map((kind) => [kind, flag])) as 
 
 const wrongTime = '提醒时间不正确'
 const settingsBody = z.object({
+  /** The fields that were touched, "daily.time" too: the others stay as another window has left them. */
+  changed: z.array(z.string()).optional(),
   enable: flag,
   ...switches,
   daily: z
@@ -27,6 +31,21 @@ const settingsBody = z.object({
     })
     .nullish(),
 })
+
+const reminderFields: Record<string, string> = {
+  remind: 'daily.enable',
+  remind_user_id: 'daily.notify_user',
+  remind_at: 'daily.time',
+  remind_text: 'daily.content',
+}
+
+function onlyChanged(columns: Updateable<NotifySettingsTable>, changed: string[] | undefined) {
+  if (!changed) return columns
+  const touched = Object.entries(columns).filter(([column]) =>
+    changed.includes(reminderFields[column] ?? column),
+  )
+  return Object.fromEntries(touched)
+}
 
 /** What somebody wants to be told by the phone. */
 export function notifySettingsRoutes(api: Api): void {
@@ -48,18 +67,19 @@ export function notifySettingsRoutes(api: Api): void {
   api.on('PUT', path, { body: settingsBody }, (call) =>
     api.once(call, async (change) => {
       const { partner } = await bookOf(change, call.caller.id)
-      const { daily, ...switches } = call.body
+      const { changed, daily, ...switches } = call.body
       const reminded = daily?.notify_user
       // The app may still name a former partner.
       const isInPair = reminded === call.caller.id || reminded === partner?.id
       const old = await notifySettingsOf(change, call.caller.id).executeTakeFirstOrThrow()
-      await saveNotifySettings(change, old, {
+      const columns = {
         ...switches,
         remind: daily?.enable,
         remind_user_id: reminded === undefined || isInPair ? reminded : null,
         remind_at: daily?.time,
         remind_text: daily?.content,
-      })
+      }
+      await saveNotifySettings(change, old, onlyChanged(columns, changed))
     }),
   )
 }

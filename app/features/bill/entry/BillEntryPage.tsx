@@ -93,10 +93,10 @@ export function BillEntryPage({ viewModel }: { viewModel: BillEditVM }) {
             />
             <button
               type="button"
-              aria-label="备注"
               className={classes(styles.remark, isRemarkDark ? 'regular15_333333' : 'regular15_999999')}
               onClick={() => viewModel.editRemark()}
             >
+              <span className="unseen">备注 </span>
               {request.remark || remarkHint}
             </button>
             <output className="dinproM21_333333" aria-label="金额">

@@ -141,7 +141,9 @@ export class NotifySetVM extends BaseViewModel {
 
   /** Whoever comes back from the phone's settings finds here what was chosen there. */
   private async enableNotifySettings(): Promise<void> {
-    if (await this.loadNotifySettings({ enableIfPermitted: true })) await this.saveNotifySettings()
+    if (!(await this.loadNotifySettings({ enableIfPermitted: true }))) return
+    const { enable, every_time, daily } = notifySettings().current
+    await this.saveNotifySettings({ enable, every_time, daily: { enable: daily.enable } })
   }
 
   private followChange(): void {

@@ -15,6 +15,9 @@ export const firstReminderTime = '20:00'
 export const notifySettingsPath = '/api/settings/notify'
 const put = (settings: JsonObject, options?: RequestOptions) =>
   apiPut(notifySettingsPath, settings, null, options)
+/** Another window may have changed the rest meanwhile. */
+const putChanged = (settings: NotifySettingsModel, changes: NotifyChanges, options?: RequestOptions) =>
+  put({ ...NotifySettingsModel.toJson(settings), changed: touchedBy(changes) }, options)
 
 /** The server has taken a change. */
 export class NotifySetChangeEvent {}
@@ -27,9 +30,13 @@ function changed(settings: NotifySettingsModel, { daily, ...switches }: NotifyCh
   return { ...settings, ...switches, daily: { ...settings.daily, ...daily } }
 }
 
+function touchedBy({ daily = {}, ...switches }: NotifyChanges): string[] {
+  return [...Object.keys(switches), ...Object.keys(daily).map((field) => `daily.${field}`)]
+}
+
 /**
- * The server takes the settings as a whole, and several pages change them. So everything that loads or saves them takes
- * turns, and a change is put on top of what the server has by then: none takes back another.
+ * The settings travel as a whole, and several pages change them. So everything that loads or saves them takes turns, and
+ * a save names what was touched: none takes back another.
  */
 class NotifySettings {
   private lastTurn: Promise<unknown> = Promise.resolve()
@@ -67,7 +74,7 @@ class NotifySettings {
     return this.inTurn(async () => {
       const settings = changed(this.stored, changes)
       // Whoever has signed in meanwhile has settings of their own.
-      const reply = owner === bearerHeader() ? await put(NotifySettingsModel.toJson(settings), options) : null
+      const reply = owner === bearerHeader() ? await putChanged(settings, changes, options) : null
       this.waiting.shift()
       if (reply?.isSuccess) this.take(settings)
       return reply?.isSuccess ?? false
@@ -83,7 +90,7 @@ class NotifySettings {
       if (!settings) throw new Error('Get notification setting error')
       if (settings.enable !== false) return
       const enabled = { ...settings, enable: true }
-      const reply = await put(NotifySettingsModel.toJson(enabled), { isAsked: false })
+      const reply = await putChanged(enabled, { enable: true }, { isAsked: false })
       if (!reply.isSuccess)
         throw new Error(`Put notification setting error with code = ${reply.code}, msg = ${reply.msg}`)
       this.take(enabled)
