@@ -112,7 +112,7 @@ test('shares, trend and ranking are made of the same bills, for both and for eac
   const [year = 0, month = 0, day = 0] = formatDate(new Date()).split('-').map(Number)
   const lastPlace = Math.max(daysInMonth(year, month), 30)
   await line.click({ position: { x: 1 + ((width - 2) * (day - 1)) / lastPlace, y: height / 2 } })
-  await tab.getByRole('status').getByText(`${month}月${day}日支出 ¥20.00`).waitFor()
+  await tab.getByText(`${month}月${day}日支出 ¥20.00`).waitFor()
 
   const ranked = async () =>
     (await tab.getByRole('article').filter({ visible: true }).allTextContents()).map(

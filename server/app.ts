@@ -4,10 +4,10 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { serveStatic } from '@hono/node-server/serve-static'
-import { Hono } from 'hono'
+import { type Context, Hono } from 'hono'
 import { compress } from 'hono/compress'
 import { Api, type Services } from './core/Api'
-import type { Network } from './core/addressOf'
+import { calledAddress, type Network } from './core/addressOf'
 import { Connections } from './core/Connections'
 import { openDatabase } from './core/database'
 import { ServerKeys } from './core/keys'
@@ -227,7 +227,7 @@ async function drawings(names: string): Promise<Record<string, string>> {
 }
 
 /** The built app: its assets for ever, everything else always fresh. Any other location is a page of the app. */
-export function serveBuiltApp(app: Hono): void {
+export function serveBuiltApp(app: Hono, network: Network): void {
   const dist = here('../dist/app')
   const assets = serveStatic({
     root: dist,
@@ -239,10 +239,19 @@ export function serveBuiltApp(app: Hono): void {
     new Response(await readFile(`${dist}/${name}`), {
       headers: { 'Content-Type': `${type}; charset=utf-8`, 'Cache-Control': 'no-cache' },
     })
-  const index = fresh('index.html', 'text/html')
+  /** Who shows a link's picture wants its whole address. */
+  const index = async (context: Context) => {
+    const page = await readFile(`${dist}/index.html`, 'utf8')
+    const preview = '/icons/app/preview.jpg'
+    return context.html(page.replace(preview, new URL(preview, calledAddress(context, network)).href), 200, {
+      'Cache-Control': 'no-cache',
+    })
+  }
   app.get('/', index)
   app.get('/host.html', fresh('host.html', 'text/html'))
   app.get('/commit.json', fresh('commit.json', 'application/json'))
   app.get('/service-worker.js', fresh('service-worker.js', 'text/javascript'))
-  app.get('*', (context, next) => (context.req.header('Accept')?.includes('text/html') ? index() : next()))
+  app.get('*', (context, next) =>
+    context.req.header('Accept')?.includes('text/html') ? index(context) : next(),
+  )
 }

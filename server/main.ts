@@ -50,7 +50,7 @@ async function developerPages() {
 }
 
 const isDevelopment = process.argv.includes('--dev')
-if (!isDevelopment) serveBuiltApp(app)
+if (!isDevelopment) serveBuiltApp(app, services.network)
 api.refuseTheRest('*')
 await everyMinute(api, 'clearing', clearOld(services))
 await everyMinute(api, 'booking', bookDueRules)

@@ -1,7 +1,8 @@
-import { Activity, type ComponentProps } from 'react'
+import { Activity, type ComponentProps, useCallback, useRef } from 'react'
 import { appRouter, type PageEntry } from '../core/router'
 import { classes } from '../ui/classes'
 import { ErrorBoundary } from '../ui/ErrorBoundary'
+import { useLayerFocus } from '../ui/layerFocus'
 import { stayPlayed } from '../ui/motion/stayPlayed'
 import { pageLayer } from '../ui/OverlayHost'
 import { overlayService } from '../ui/overlay'
@@ -46,7 +47,6 @@ export function PageStack() {
       return (
         <Activity key={page.key} mode={isLeaving || isSeen(index) ? 'visible' : 'hidden'}>
           <PageFrame
-            ref={stayPlayed}
             className={classes(styles.page, styles[page.route.transition], move)}
             style={{
               zIndex: pageLayer(index),
@@ -75,5 +75,11 @@ export function PageStack() {
 function PageFrame({ isOut, ...frame }: ComponentProps<'div'> & { isOut: boolean }) {
   useObservable(overlayService())
   const isBelow = isOut || overlayService().isBelowDialog()
-  return <div {...frame} inert={isBelow} aria-hidden={isBelow} />
+  const ref = useRef<HTMLDivElement>(null)
+  const takeElement = useCallback((element: HTMLDivElement) => {
+    ref.current = element
+    return stayPlayed(element)
+  }, [])
+  useLayerFocus(ref, !isOut && !overlayService().focused)
+  return <div {...frame} ref={takeElement} inert={isBelow} aria-hidden={isBelow} />
 }

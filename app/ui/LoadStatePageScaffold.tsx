@@ -65,6 +65,11 @@ export function LoadStatePageScaffold({
   return (
     <main className={styles.page} style={{ background }} aria-label={title}>
       {backdrop}
+      <header className={classes(styles.bar, isBarAtTop && styles.atTop)}>
+        <div>{leading}</div>
+        {titleView ?? <h1 className="medium14_333333">{title}</h1>}
+        <div className={styles.actions}>{actions}</div>
+      </header>
       <div
         className={classes(styles.body, styles[layout.name], hasBottomInset && styles.inset)}
         style={{ top: bodyTop, bottom }}
@@ -75,11 +80,6 @@ export function LoadStatePageScaffold({
           <LoadStateView hasFailed={loadState === 'error'} retry={onRetry} />
         )}
       </div>
-      <header className={classes(styles.bar, isBarAtTop && styles.atTop)}>
-        <div>{leading}</div>
-        {titleView ?? <h1 className="medium14_333333">{title}</h1>}
-        <div className={styles.actions}>{actions}</div>
-      </header>
     </main>
   )
 }

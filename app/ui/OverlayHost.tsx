@@ -1,8 +1,11 @@
 import { useEffect, useRef } from 'react'
+import { appRouter } from '../core/router'
 import { classes } from './classes'
 import { ErrorBoundary } from './ErrorBoundary'
+import { keepTabInside, useLayerFocus } from './layerFocus'
 import styles from './OverlayHost.module.css'
 import { type OverlayEntry, overlayService } from './overlay'
+import { SpokenText } from './speak'
 import { TouchVeil } from './TouchVeil'
 import { ToastView } from './toast'
 import { useObservable } from './useObservable'
@@ -18,30 +21,22 @@ export function OverlayHost() {
         <Overlay key={entry.key} entry={entry} />
       ))}
       <ToastView />
+      <SpokenText />
     </>
   )
 }
 
 function Overlay({ entry }: { entry: OverlayEntry }) {
-  const { key, view, align, animation, maskColor, maskDismiss, isNotice, belowNewPages, pages, isLeaving } =
-    entry
+  const { key, view, align, animation, maskColor, maskDismiss, belowNewPages, pages, isLeaving } = entry
   const ref = useRef<HTMLDivElement>(null)
   const isOut = isLeaving || overlayService().isBelowDialog(entry)
   useEffect(() => {
     const title = ref.current?.querySelector(':scope > [aria-label], h2')
     if (title) ref.current?.setAttribute('aria-label', title.ariaLabel ?? title.textContent)
   }, [])
-  useEffect(() => {
-    const focused = document.activeElement
-    // What is inside may have taken the focus already: a text field that opens the keyboard.
-    const isTaken = ref.current?.contains(focused) || (isNotice && focused?.closest('[role="dialog"]'))
-    if (!isTaken) ref.current?.focus({ preventScroll: true })
-    return () => {
-      // A keyboard goes on where it was.
-      const isFree = document.activeElement === document.body
-      if (isFree && focused instanceof HTMLButtonElement) focused.focus({ preventScroll: true })
-    }
-  }, [isNotice])
+  // A page that covers it comes and goes.
+  useObservable(appRouter())
+  useLayerFocus(ref, overlayService().focused === entry)
   const close = (result?: unknown) => overlayService().close(key, result)
   return (
     <div
@@ -63,6 +58,7 @@ function Overlay({ entry }: { entry: OverlayEntry }) {
         aria-modal
         tabIndex={-1}
         inert={isOut}
+        onKeyDown={keepTabInside}
       >
         <ErrorBoundary onError={() => close()}>
           {typeof view === 'function' ? view(close) : view}

@@ -3,6 +3,7 @@ import { classes } from './classes'
 import dragHandle from './icons/drag-handle.svg'
 import styles from './ReorderList.module.css'
 import { startRowDrag } from './rowDrag'
+import { speak } from './speak'
 
 /** The list with one item in another place. `to` counts the places as they are before: the length is the end. */
 export function moved<Item>(items: readonly Item[], from: number, to: number): readonly Item[] {
@@ -21,7 +22,7 @@ interface Props<Item> {
 
 /**
  * Rows that are dragged to another place: by their handle or with a mouse at once, else by a finger that holds them
- * first, because a finger also scrolls.
+ * first, because a finger also scrolls. Behind each row a keyboard finds two buttons that do the same.
  */
 export function ReorderList<Item>({ items, keyOf, onMove, children }: Props<Item>) {
   const [drag, setDrag] = useState<{ from: number; to: number; height: number } | null>(null)
@@ -41,6 +42,12 @@ export function ReorderList<Item>({ items, keyOf, onMove, children }: Props<Item
       onEnd: () => setDrag(null),
     })
   }
+  /** For a keyboard, and for who can't see where a row is dragged. */
+  const step = (from: number, way: -1 | 1) => {
+    const place = Math.max(0, Math.min(items.length - 1, from + way))
+    if (place !== from) onMove(from, way > 0 ? place + 1 : place)
+    speak(`第${place + 1}位，共${items.length}位`)
+  }
   /** The rows between make room. */
   const shiftOf = (index: number) => {
     if (!drag || index === drag.from) return undefined
@@ -58,6 +65,12 @@ export function ReorderList<Item>({ items, keyOf, onMove, children }: Props<Item
           onPointerDown={press(index)}
         >
           {children(item, index)}
+          <button type="button" className={classes('unseen', styles.move)} onClick={() => step(index, -1)}>
+            上移
+          </button>
+          <button type="button" className={classes('unseen', styles.move)} onClick={() => step(index, 1)}>
+            下移
+          </button>
         </div>
       ))}
     </div>

@@ -26,16 +26,21 @@ export function SwipeRow({ children, action, actionClass, label, onAction }: Pro
   /** A mouse also clicks where it lets go. */
   const wasPull = useRef(false)
   const row = useRef<HTMLDivElement>(null)
+  const content = useRef<HTMLDivElement>(null)
   const isOpen = offset !== 0 && !isDragged
-  const [hasAction, setHasAction] = useState(false)
+  /** Where nothing else in the row takes the focus the way to its action is always there. */
+  const [isOnlyWay, setOnlyWay] = useState(false)
+  const [wasTouched, setTouched] = useState(false)
+  const hasAction = isOnlyWay || wasTouched
   const [isFocused, setFocused] = useState(false)
   const isAtRest = offset === 0 && !isDragged && !isFocused
 
+  useEffect(() => setOnlyWay(!content.current?.querySelector('button, input, a')), [])
   useEffect(() => {
-    if (!hasAction || !isAtRest) return
-    const timer = setTimeout(() => setHasAction(false), slideTime)
+    if (!wasTouched || !isAtRest) return
+    const timer = setTimeout(() => setTouched(false), slideTime)
     return () => clearTimeout(timer)
-  }, [hasAction, isAtRest])
+  }, [wasTouched, isAtRest])
 
   // Whoever turns to something else is done with this row.
   useEffect(() => {
@@ -65,7 +70,7 @@ export function SwipeRow({ children, action, actionClass, label, onAction }: Pro
       if (Math.abs(x) < dragStart || Math.abs(x) < Math.abs(pointsOf(event.clientY - start.current.y))) return
       event.currentTarget.setPointerCapture(event.pointerId)
       setDragged(true)
-      setHasAction(true)
+      setTouched(true)
     }
     setOffset(Math.max(-actionWidth, Math.min(0, start.current.offset + x)))
   }
@@ -88,11 +93,12 @@ export function SwipeRow({ children, action, actionClass, label, onAction }: Pro
       onFocus={(event) => {
         if (!event.target.matches(':focus-visible')) return
         setFocused(true)
-        setHasAction(true)
+        setTouched(true)
       }}
       onBlur={() => setFocused(false)}
     >
       <div
+        ref={content}
         className={classes(styles.content, hasAction && styles.above, isDragged && styles.dragged)}
         style={{ transform: offset === 0 ? undefined : `translateX(${offset}px)` }}
         onPointerDown={press}

@@ -126,6 +126,12 @@ export class OverlayService implements Source<readonly OverlayEntry[]> {
     return above.some((one) => !one.isNotice && !this.isCovered(one))
   }
 
+  /** Whose turn it is to have the focus; with none it is the top page's. A notice leaves it to a dialog. */
+  get focused(): OverlayEntry | undefined {
+    const reached = this.open.filter((entry) => !this.isCovered(entry))
+    return reached.findLast(({ isNotice }) => !isNotice) ?? reached.at(-1)
+  }
+
   /** By a page that was opened from it. */
   isCovered(entry: OverlayEntry): boolean {
     return entry.belowNewPages && entry.pages < appRouter().getSnapshot().length

@@ -5,6 +5,8 @@ const widestPhone = 520
 const frameWidth = 10
 /** Beside the phone, where the window has room for it. */
 const panel = { width: 320, besideFrom: 760 }
+/** Whoever enlarges a page makes its window smaller: from here on the phone grows, and the window scrolls. */
+const smallestInWindow = 0.72
 
 let height = design.height
 let scale = 1
@@ -17,14 +19,19 @@ export function fitPhone(phone: HTMLElement): void {
   const measure = () => {
     const { innerWidth, innerHeight, screen } = window
     const isPhone = innerWidth <= widestPhone
-    const isSideways = !isPhone && Math.min(screen.width, screen.height) <= widestPhone
+    // An enlarged page has a small screen too, in some browsers, but a mouse.
+    const isHeld = matchMedia('(pointer: coarse)').matches
+    const isSideways = !isPhone && isHeld && Math.min(screen.width, screen.height) <= widestPhone
     phone.dataset.frame = isPhone ? 'screen' : isSideways ? 'sideways' : 'window'
     // The page asks to turn the phone, and what lies below it stays as it is.
     if (isSideways) return
     const room = innerWidth - (innerWidth < panel.besideFrom ? 0 : panel.width)
     scale = isPhone
       ? innerWidth / design.width
-      : Math.min(room / (design.width + 4 * frameWidth), innerHeight / (design.height + 2 * frameWidth))
+      : Math.max(
+          smallestInWindow,
+          Math.min(room / (design.width + 4 * frameWidth), innerHeight / (design.height + 2 * frameWidth)),
+        )
     height = isPhone ? innerHeight / scale : design.height
     phone.style.zoom = String(scale)
     phone.style.height = `${height}px`

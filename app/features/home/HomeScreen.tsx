@@ -49,14 +49,7 @@ export function HomeScreen({ viewModel }: { viewModel: HomeScreenVM }) {
     </KeepAliveWrapper>
   )
   return (
-    <div className={styles.screen}>
-      {page(
-        BottomNavigatorType.home,
-        <HomeMatchScope viewModel={viewModel.home}>
-          <HomeTab viewModel={viewModel.home} />
-        </HomeMatchScope>,
-      )}
-      {[...viewModel.laterTabs].map(([tab, later]) => page(tab, <LaterPage tab={later} />))}
+    <section className={styles.screen} aria-label="啾朵口袋" tabIndex={-1}>
       <nav className={styles.bar}>
         {tabs.map(({ tab, on, off, ref }, index) => (
           <TapGuard
@@ -78,8 +71,15 @@ export function HomeScreen({ viewModel }: { viewModel: HomeScreenVM }) {
           <img src={plus} alt="" width={28} height={28} />
         </TapGuard>
       </nav>
+      {page(
+        BottomNavigatorType.home,
+        <HomeMatchScope viewModel={viewModel.home}>
+          <HomeTab viewModel={viewModel.home} />
+        </HomeMatchScope>,
+      )}
+      {[...viewModel.laterTabs].map(([tab, later]) => page(tab, <LaterPage tab={later} />))}
       <HomeGuides home={viewModel.home} />
-    </div>
+    </section>
   )
 }
 

@@ -10,11 +10,11 @@ export function scopesOf(type: FlowType): readonly FormBillEnum[] {
 /** By the name of the scope. */
 type ScopeColours = Record<string, string>
 
-const expense = { all: '#8fc9f6', self: '#bcdffa', ta: '#f6cb89', together: '#b2e695' }
-/** Of lines and marks. */
+const expense = { all: '#8fc9f6', self: '#bcdffa', ta: '#f6cb89', together: '#57b06c' }
+/** Of lines and marks. Who can't tell red from green knows them by their brightness. */
 export const reportScopeColours: Record<FlowType['value'], ScopeColours> = {
   expense,
-  income: { all: '#ffa0a8', self: '#ffcbcf', ta: '#f6cb89', together: '#b2e695' },
+  income: { all: '#ffa0a8', self: '#ffcbcf', ta: '#f6cb89', together: '#57b06c' },
   store: { all: '#fbde73', self: '#fdedb2', ta: '#f6cb89' },
   record: expense,
   transfer: expense,

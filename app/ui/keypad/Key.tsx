@@ -19,7 +19,7 @@ interface Props {
 }
 
 /**
- * A key of a keypad. It ticks when it is tapped, and when it is held. Each finger counts for itself: whoever types
+ * A key of a keypad. It ticks when it is tapped, and when it is held for something else. Each finger counts for itself: whoever types
  * fast with two thumbs presses the next key before the last one is up, and a browser makes no click of that.
  */
 export function Key({ type, onTap, onHold, className }: Props) {
@@ -35,10 +35,11 @@ export function Key({ type, onTap, onHold, className }: Props) {
     isPressed.current = true
     // A finger that slides off the key leaves it.
     event.currentTarget.releasePointerCapture(event.pointerId)
-    // Whoever rests on a key types nothing.
+    // Any other key counts when it is let go, however late: not all hands are quick.
+    if (!onHold) return
     timer.current = setTimeout(() => {
       isPressed.current = false
-      if (onHold) act(onHold)
+      act(onHold)
     }, longPress)
   }
   const leave = () => {

@@ -22,7 +22,7 @@ function ActionSheet({ items, close }: { items: readonly ActionSheetItem[]; clos
     return item.onTap()
   }
   return (
-    <div className={styles.sheet}>
+    <section className={styles.sheet} aria-label="更多操作">
       <div className={styles.card}>
         {items.map((item, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the items stay as they are while the sheet is open
@@ -39,6 +39,6 @@ function ActionSheet({ items, close }: { items: readonly ActionSheetItem[]; clos
           <span className="medium17_999999">取消</span>
         </TapGuard>
       </div>
-    </div>
+    </section>
   )
 }

@@ -41,7 +41,7 @@ export function ConfirmSheet({
             <img src={cancelIcon} alt="" width={24} height={24} />
           </TapGuard>
         )}
-        <div className="medium15_333333">{title}</div>
+        <h2 className="medium15_333333">{title}</h2>
         <TapGuard onTap={onConfirm} aria-label="确定">
           <img
             className={isComplete ? undefined : styles.incomplete}

@@ -1,4 +1,4 @@
-import { type FocusEvent, useEffect, useRef, useState } from 'react'
+import { type FocusEvent, type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { trackCmgoEvent } from '../../core/analytics'
 import { classes } from '../classes'
 import check from '../icons/check-white.svg'
@@ -52,6 +52,12 @@ function NoteBubble({
   const leave = (event: FocusEvent) => {
     if (!event.currentTarget.contains(event.relatedTarget)) confirm()
   }
+  const typeKey = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
+    // Or it would press the button that gets the focus back.
+    event.preventDefault()
+    confirm()
+  }
   const takeNote = (note: string) => {
     trackCmgoEvent('NoteBubble.CK')
     setText(note)
@@ -68,7 +74,7 @@ function NoteBubble({
             maxLength={longest}
             value={text}
             onChange={(event) => setText(event.target.value)}
-            onKeyDown={(event) => event.key === 'Enter' && !event.nativeEvent.isComposing && confirm()}
+            onKeyDown={typeKey}
           />
           {text !== '' && (
             <span>

@@ -7,7 +7,7 @@ import {
   categoriesForType,
 } from '../../../../shared/records/category'
 import { appEventBus } from '../../../core/AppEventBus'
-import { centsOfYuan } from '../../../core/amounts'
+import { amountText, centsOfYuan } from '../../../core/amounts'
 import { trackCmgoEvent, trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { getLogger } from '../../../core/log'
@@ -19,6 +19,7 @@ import { AmountCalculator, endsInput, evaluateAmountExpression } from '../../../
 import { CalculatorBtnType } from '../../../ui/keypad/CalculatorBtnType'
 import { whileLoading } from '../../../ui/loading'
 import { showRemarkDialog } from '../../../ui/sheets/NoteBubble'
+import { speak } from '../../../ui/speak'
 import { showToast } from '../../../ui/toast'
 import { MatchStateEvent } from '../../account/events'
 import { userService } from '../../account/UserService'
@@ -205,6 +206,8 @@ export class BillEditVM extends BaseViewModel {
     // On a slow connection the next one is begun before the server has told its account.
     if (!this.edited) storeSelectedAssetAccount(userStore(), assetOf(request))
     void loadLatestAsset()
+    // Others see it in the list.
+    speak(`已保存 ${request.amount_type} ${amountText(request.amount)}`)
     notifyMarks().billSavedSinceGuide = true
     trackCmgoEvent('Account.SUC')
     appEventBus().fireEvent(new BillChangeEvent({ saved: reply.data, isNew: !this.edited }))

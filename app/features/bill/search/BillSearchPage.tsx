@@ -12,7 +12,7 @@ import { useObservable } from '../../../ui/useObservable'
 import { DailyFlowListView } from '../list/DailyFlowListView'
 import { isFilterActive } from './BillSearchFilter'
 import styles from './BillSearchPage.module.css'
-import type { BillSearchViewModel } from './BillSearchViewModel'
+import { type BillSearchViewModel, nothingFoundText } from './BillSearchViewModel'
 import { shortLabelOf } from './DateRangeChoice'
 import { SearchKeywordField } from './SearchKeywordField'
 
@@ -103,7 +103,7 @@ function SearchResult({ viewModel }: Props) {
   if (result.list.length === 0)
     return (
       <div className={styles.nothing}>
-        <PictureNotice picture={nothingFound} text="暂未搜索到符合条件的账单" />
+        <PictureNotice picture={nothingFound} text={nothingFoundText} />
       </div>
     )
   return (

@@ -1,9 +1,11 @@
 import { FlowSearchResultModel } from '../../../../shared/records/bill'
+import { amountText } from '../../../core/amounts'
 import { trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
 import { apiPost, type RequestOptions } from '../../../net/apiRequest'
 import { whileLoading } from '../../../ui/loading'
+import { speak } from '../../../ui/speak'
 import { showToast } from '../../../ui/toast'
 import { BookFollower } from '../../book/BookFollower'
 import { showMonthSelectDialog } from './BillDateRangeSheet'
@@ -12,6 +14,7 @@ import { showBillSearchFilterDialog } from './BillSearchFilterDialog'
 import { type DateRangeChoice, monthChoiceOf } from './DateRangeChoice'
 
 const pageSize = 3000
+export const nothingFoundText = '暂未搜索到符合条件的账单'
 
 type Question = ReturnType<typeof questionOf>
 
@@ -88,6 +91,7 @@ export class BillSearchViewModel extends BaseViewModel {
     if (!this.keyword.value) return
     this.asked = questionOf(this.keyword.value, this.period.value, this.filter.value)
     await whileLoading(() => this.search.load({ isAsked: true }))
+    if (this.result.valueOrNull) speak(summaryOf(this.result.value))
   }
 
   private showPages(pages: number, newest: FlowSearchResultModel, before?: FlowSearchResultModel): void {
@@ -96,6 +100,12 @@ export class BillSearchViewModel extends BaseViewModel {
     this.hasMore = newest.list.reduce((count, { list }) => count + (list?.length ?? 0), 0) >= pageSize
     this.result.value = before ? joined(before, newest) : newest
   }
+}
+
+function summaryOf(found: FlowSearchResultModel): string {
+  const { list, expense_count, total_expense, income_count, total_income } = found
+  if (list.length === 0) return nothingFoundText
+  return `支出${expense_count}笔 ${amountText(total_expense)}，收入${income_count}笔 ${amountText(total_income)}`
 }
 
 function askForPage(question: Question | null, page: number, options?: RequestOptions) {

@@ -163,14 +163,22 @@ interface RowProps {
 function Row({ list, message, older }: RowProps) {
   const shown = list.wrapImMessage(message)
   const time = kindOfMessage(shown) === CustomMessageType.summary ? null : messageTimeLabel(message, older)
-  const hold = useLongPress<HTMLDivElement>(
-    kindOfMessage(shown) ? undefined : (bubble) => showMessageMenu(shown, bubble),
-  )
+  const hasMenu = kindOfMessage(shown) === null
+  const bubble = useRef<HTMLDivElement>(null)
+  const hold = useLongPress<HTMLDivElement>(hasMenu ? (bubble) => showMessageMenu(shown, bubble) : undefined)
   return (
     <div className={classes(styles.message, list.arrived.has(message.id) && styles.arrived)}>
       {time && <time className={styles.time}>{time}</time>}
-      <div {...hold}>
+      <div {...hold} ref={bubble} className={styles.held}>
         <ChatMessageCard message={shown} />
+        {hasMenu && (
+          <button
+            type="button"
+            className="unseen"
+            aria-label="更多操作"
+            onClick={() => bubble.current && showMessageMenu(shown, bubble.current)}
+          />
+        )}
       </div>
     </div>
   )

@@ -34,10 +34,10 @@ export function showMessageMenu(message: ImMessage, bubble: HTMLElement): void {
         </button>
       )
       return (
-        <div className={styles.menu} style={place}>
+        <section className={styles.menu} style={place} aria-label="更多操作">
           {entry(packageText('mx_im', 'copy'), copy)}
           {isOwn && entry(packageText('mx_im', 'recall'), recall)}
-        </div>
+        </section>
       )
     },
     { animation: 'fade', maskColor: 'transparent' },

@@ -1,6 +1,7 @@
 import { formatPlaceholders } from '../../../../shared/placeholders'
 import { BillFlowModel, type EmojiTextModel, HomeFlowCard } from '../../../../shared/records/bill'
 import { appEventBus } from '../../../core/AppEventBus'
+import { amountText } from '../../../core/amounts'
 import { trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { getLogger } from '../../../core/log'
@@ -11,6 +12,7 @@ import { billStore } from '../../../core/stores'
 import { apiGet } from '../../../net/apiRequest'
 import { replyOwner } from '../../../net/NetHostAdapter'
 import { runWithDelayedLoading, whileLoading } from '../../../ui/loading'
+import { speak } from '../../../ui/speak'
 import { showToast } from '../../../ui/toast'
 import { userService } from '../../account/UserService'
 import { billIsGone, fromReminder, openBillDetail } from '../../bill/detail/openBillDetail'
@@ -123,6 +125,7 @@ export class CommentRemindCardVM extends BaseViewModel {
     if (!this.bill.hasValue) {
       trackEvent('home_bottomcard_show', { content: '流水评论' })
       trackEvent('notice_home_card_show')
+      speak(`${this.card.value.title} ${bill.amount_type} ${amountText(bill.amount)}`)
     }
     this.bill.value = bill
   }

@@ -29,7 +29,8 @@ export function SavingsPlanDetailPage({ viewModel }: { viewModel: SavingsPlanDet
     ])
   return (
     <LoadStatePageScaffold
-      title=""
+      title={plan?.name ?? '攒钱计划'}
+      titleView={<i />}
       layout={LayoutStyle.fromTop}
       loadState={viewModel.loadState.value}
       onRetry={() => viewModel.retry()}

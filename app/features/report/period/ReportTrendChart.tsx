@@ -1,5 +1,6 @@
-import { type MouseEvent, useState } from 'react'
+import { type MouseEvent, useEffect, useState } from 'react'
 import { amountText, formatCompactAmount } from '../../../core/amounts'
+import { speak } from '../../../ui/speak'
 import { reportScopeColours } from '../reportScopes'
 import styles from './ReportTrendChart.module.css'
 import type { TrendChartModel, TrendPoint } from './trendChart'
@@ -23,13 +24,20 @@ export function ReportTrendChart({ model }: { model: TrendChartModel }) {
     left: (place / lastPlace) * 100,
     top: (1 - amount / maxAmount) * 100,
   })
-  const selectPoint = ({ clientX, currentTarget }: MouseEvent) => {
+  const selectPoint = ({ detail, clientX, currentTarget }: MouseEvent) => {
+    // The keyboard clicks nowhere.
+    if (detail === 0) return step(0)
     const { left, width } = currentTarget.getBoundingClientRect()
     const place = Math.round(((clientX - left) / width) * lastPlace)
     // The scale may be longer than the line.
     const tapped = Math.min(place, (points?.length ?? 0) - 1)
     select(tapped !== index && points?.[tapped] ? { model, index: tapped } : null)
   }
+  const step = (way: number) => {
+    const last = (points?.length ?? 0) - 1
+    select({ model, index: Math.max(0, Math.min(last, index < 0 ? last : index + way)) })
+  }
+  const ways: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1 }
   return (
     <div className={styles.chart}>
       <div className={`${styles.values} regular11_999999`}>
@@ -37,7 +45,13 @@ export function ReportTrendChart({ model }: { model: TrendChartModel }) {
         <span>{valueLabel(maxAmount / 2, 0)}</span>
         <span>0</span>
       </div>
-      <button type="button" className={styles.plot} disabled={!points} onClick={selectPoint}>
+      <button
+        type="button"
+        className={styles.plot}
+        disabled={!points}
+        onClick={selectPoint}
+        onKeyDown={({ key }) => ways[key] && step(ways[key])}
+      >
         <svg viewBox="0 0 100 100" preserveAspectRatio="none" role="img" aria-label={summaryOf(model)}>
           <path className={styles.scale} d="M0 0H100M0 50H100" />
           {seriesList.map(({ scope, points }) => (
@@ -65,6 +79,8 @@ export function ReportTrendChart({ model }: { model: TrendChartModel }) {
 }
 
 function SelectedPoint({ point, left, top, color }: { point: TrendPoint; color: string } & ChartPoint) {
+  const { tooltipText } = point
+  useEffect(() => speak(tooltipText), [tooltipText])
   return (
     <>
       <i className={styles.selectionLine} style={{ left: `${left}%` }} />
@@ -72,9 +88,8 @@ function SelectedPoint({ point, left, top, color }: { point: TrendPoint; color: 
       <span
         className={`${styles.tooltip} medium11_FFFFFF`}
         style={{ left: `${left}%`, top: `${top}%`, translate: `-${left}% calc(-100% - 10px)` }}
-        role="status"
       >
-        {point.tooltipText}
+        {tooltipText}
       </span>
     </>
   )

@@ -31,13 +31,23 @@ function ChatAvatar({ message }: { message: ImMessage }) {
   const user = userService().getUserInfo()
   const person = message.body.sender === user?.im_name ? user : userService().getFriendInfo()
   const face = isKeeper ? <ButlerAvatarView size={28} /> : <ProfileAvatar profile={person} size={28} />
+  const name = isKeeper
+    ? butlerService().currentButlerInfo?.keeper_name || '小管家'
+    : (person?.nickname ?? '对方')
   const hasPicture = isKeeper ? butlerService().currentButlerInfo?.avatar : person?.avatar
-  if (hasPicture) return <span className={classes(styles.avatar, styles.ringed)}>{face}</span>
+  if (hasPicture)
+    return (
+      <span className={classes(styles.avatar, styles.ringed)}>
+        <span className="unseen">{name}</span>
+        {face}
+      </span>
+    )
   return (
     <button
       type="button"
       className={styles.avatar}
-      aria-label="小管家设置"
+      aria-label={name}
+      aria-description="小管家设置"
       onClick={() => appRouter().push('/butler/butler_setting_page')}
     >
       {face}
