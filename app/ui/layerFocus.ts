@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type RefObject, useEffect, useRef } from 'react'
+import { type KeyboardEvent as ReactKeyboardEvent, type RefObject, useEffect, useRef } from 'react'
 
 const isShown = (element: Element) => element.getClientRects().length > 0
 
@@ -25,8 +25,36 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isOnTop: boo
     const element = layer.current
     if (!isOnTop || !element || element.contains(document.activeElement)) return
     const { current: former } = last
-    takeFocus(former && element.contains(former) && isShown(former) ? former : namedPartOf(element))
+    if (former && element.contains(former) && isShown(former)) {
+      takeFocus(former)
+      return dropSecondKey(element)
+    }
+    let part = namedPartOf(element)
+    takeFocus(part)
+    // What shows while a page loads has a name too, and goes.
+    const changes = new MutationObserver(() => {
+      if (part.isConnected || document.activeElement !== document.body) return
+      part = namedPartOf(element)
+      takeFocus(part)
+    })
+    changes.observe(element, { childList: true, subtree: true })
+    return () => changes.disconnect()
   }, [layer, isOnTop])
+}
+
+/** ms */
+const firstMoment = 300
+
+/** As with a touch, what an impatient Enter presses a second time was meant for what lay there before. */
+function dropSecondKey(layer: HTMLElement): () => void {
+  const backAt = performance.now()
+  const press = (event: KeyboardEvent) => {
+    if (event.key === 'Enter' && (event.repeat || event.timeStamp - backAt < firstMoment))
+      event.preventDefault()
+    else layer.removeEventListener('keydown', press)
+  }
+  layer.addEventListener('keydown', press)
+  return () => layer.removeEventListener('keydown', press)
 }
 
 /** Of a page with tabs it is what holds them all. */
@@ -44,7 +72,7 @@ function takeFocus(element: Element): void {
 }
 
 /** After the last thing in a dialog the browser would go on behind the phone. */
-export function keepTabInside(event: KeyboardEvent<HTMLElement>): void {
+export function keepTabInside(event: ReactKeyboardEvent<HTMLElement>): void {
   if (event.key !== 'Tab') return
   const dialog = event.currentTarget
   const stops = [...dialog.querySelectorAll<HTMLElement>('*')].filter(
