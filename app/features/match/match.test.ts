@@ -55,7 +55,10 @@ test('the code on an open page is the one that the profile has now', async () =>
 test('a match that nobody saw plays once when the person comes, unless it has ended by then', async () => {
   host.provide('lifecycle', { watch: () => {}, current: () => 'resumed' })
   let partner: object | undefined = { id: 2, nickname: '小本' }
-  answerCalls({ 'GET /api/user/profile': () => ({ me: { id: 1 }, ...(partner && { ta: partner }) }) })
+  let book = 5
+  answerCalls({
+    'GET /api/user/profile': () => ({ me: { id: 1 }, ...(partner && { ta: partner, match: { id: book } }) }),
+  })
   userStore().saveUserInfoJson({ id: 1 })
   handleUserMessages()
   const { state } = appLifecycleTracker()
@@ -92,6 +95,14 @@ test('a match that nobody saw plays once when the person comes, unless it has en
   expect([await playsOnReturn(), await playsOnReturn()]).toEqual([true, false])
   await resumeUserSession()
   expect(await playsOnReturn()).toBe(false)
+
+  // One has gone and another one has come meanwhile.
+  told.mockClear()
+  partner = { id: 3 }
+  book = 6
+  await resumeUserSession()
+  expect([await playsOnReturn(), await playsOnReturn()]).toEqual([true, false])
+  expect(told.mock.calls).toEqual([['你们的匹配已解除']])
 })
 
 test('nobody confirms the end of a match that the other one has ended', async () => {

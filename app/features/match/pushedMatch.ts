@@ -3,9 +3,9 @@ import { appLifecycleTracker } from '../../host/AppLifecycleTracker'
 import { showQueuedDialog } from '../../ui/dialogs/SmartDialogManager'
 import { dismissOverlay } from '../../ui/overlay'
 import { showToast } from '../../ui/toast'
-import { refreshUserSession } from '../account/profileSync'
+import { refreshUserSession, tellPartnershipEnded } from '../account/profileSync'
 import { userService } from '../account/UserService'
-import { matchedWhenAppKilledSetting } from '../account/UserStore'
+import { matchedWhenAppKilledSetting, userStore } from '../account/UserStore'
 import { butlerService } from '../butler/ButlerService'
 
 /** The partner has confirmed. Nobody would see the dialog in the background: there it waits for the person. */
@@ -14,11 +14,15 @@ export function receiveMatch(partner: JsonObject): void {
   else keepMatch(partner)
 }
 
-/** At the start of a signed-in run: the match may have been made while the app was closed. */
+/** At the start of a signed-in run: partners may have changed while the app was closed. */
 export async function resumeUserSession(): Promise<void> {
-  const wasAlone = !userService().hasRealPartner()
+  const bookOfTwo = () => (userService().hasRealPartner() ? (userStore().readMatchInfo()?.id ?? 0) : null)
+  const former = bookOfTwo()
   await refreshUserSession()
-  if (wasAlone && userService().hasRealPartner()) keepMatch({ ...userService().getFriendInfo() })
+  const book = bookOfTwo()
+  if (book === null || book === former) return
+  if (former !== null) tellPartnershipEnded()
+  keepMatch({ ...userService().getFriendInfo() })
 }
 
 /** What waited for somebody to see it, if anything: a match, or its end. It never plays twice. */
@@ -26,17 +30,21 @@ export function playKeptMatch(): void {
   const kept = matchedWhenAppKilledSetting()
   const partner: unknown = JSON.parse(kept.readStoredSetting())
   if (!isJsonObject(partner) || partner.matched === undefined) return
+  if (!partner.matched || partner.hasParted) showToast('你们的匹配已解除')
   if (partner.matched) {
     void playMatch(partner)
     void butlerService().fetchButlerState()
-  } else showToast('你们的匹配已解除')
+  }
   // At this the home page looks again, and may say that the mascot is back.
   kept.writeStoredSetting('{}')
 }
 
+/** The end of the match before may wait as well. */
 function keepMatch({ avatar, gender, nickname }: JsonObject): void {
-  const notice = JSON.stringify({ matched: true, avatar, gender, nickname })
-  matchedWhenAppKilledSetting().writeStoredSetting(notice)
+  const kept = matchedWhenAppKilledSetting()
+  const before: unknown = JSON.parse(kept.readStoredSetting())
+  const hasParted = isJsonObject(before) && (before.matched === false || before.hasParted === true)
+  kept.writeStoredSetting(JSON.stringify({ matched: true, hasParted, avatar, gender, nickname }))
 }
 
 /** Plays by itself. A question that is still open is answered by it. */

@@ -1,3 +1,4 @@
+import { type RefObject, useEffect, useRef } from 'react'
 import { formatDate, isToday, parseLocalDateTime } from '../../../../shared/dates'
 import type { BillFlowModel, FlowCommentModel } from '../../../../shared/records/bill'
 import { ShadowCard } from '../../../ui/buttons'
@@ -13,6 +14,7 @@ const reactionWidth = 311
 
 export function CommentCard({ bill, viewModel }: { bill: BillFlowModel; viewModel: BillDetailViewModel }) {
   const { comments, reactions } = bill
+  const list = useOwnNewCommentInSight(comments)
   return (
     <ShadowCard className={styles.card}>
       <header className={styles.header}>
@@ -31,7 +33,7 @@ export function CommentCard({ bill, viewModel }: { bill: BillFlowModel; viewMode
       {comments.length === 0 && reactions.length === 0 && (
         <p className={`${styles.none} regular14_999999`}>暂无评论</p>
       )}
-      <ul className={styles.comments}>
+      <ul ref={list} className={styles.comments}>
         {comments.map((one) => (
           <li key={one.id}>
             <button
@@ -46,6 +48,21 @@ export function CommentCard({ bill, viewModel }: { bill: BillFlowModel; viewMode
       </ul>
     </ShadowCard>
   )
+}
+
+/** On a small phone it would lie below the page's lower edge. */
+function useOwnNewCommentInSight(comments: readonly FlowCommentModel[]): RefObject<HTMLUListElement | null> {
+  const list = useRef<HTMLUListElement>(null)
+  const known = useRef(comments)
+  useEffect(() => {
+    const before = known.current
+    known.current = comments
+    const added = comments.findIndex(
+      ({ id, user_id }) => userService().isCurrentUserId(user_id) && !before.some((one) => one.id === id),
+    )
+    list.current?.children[added]?.scrollIntoView({ behavior: 'smooth', block: 'nearest' })
+  }, [comments])
+  return list
 }
 
 function Comment({ comment: { user_id, text, datetime } }: { comment: FlowCommentModel }) {
