@@ -22,6 +22,7 @@ import { FlowSkeleton } from '../bill/list/FlowSkeleton'
 import { filterDayGroupsByBelong } from '../bill/list/filterDayGroupsByBelong'
 import { openPartnerMatch } from '../match/openPartnerMatch'
 import { hasNoticeTo, newestNotices } from '../notice/notificationStore'
+import { MatchCardBelowBills } from './bottomCards/HomeMatchScope'
 import { HomeFeatureGrid } from './entries/HomeFeatureGrid'
 import type { HomeMainVM } from './HomeMainVM'
 import { HomeMonthSection } from './HomeMonthSection'
@@ -44,6 +45,7 @@ export function HomePage({ viewModel }: { viewModel: HomeMainVM }) {
         <HomeFeatureGrid viewModel={viewModel.entries} />
         <HomeFlowHeader viewModel={viewModel} />
         <HomeFlowPages viewModel={viewModel} scroller={scroller} />
+        <MatchCardBelowBills viewModel={viewModel} />
       </div>
     </PullToRefresh>
   )

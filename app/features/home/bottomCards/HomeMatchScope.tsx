@@ -1,9 +1,11 @@
 import type { ReactNode } from 'react'
 import { PillButton } from '../../../ui/buttons'
+import { classes } from '../../../ui/classes'
 import close from '../../../ui/icons/close-circle-white.svg'
 import mascot from '../../../ui/pictures/mascot.svg'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
+import { userService } from '../../account/UserService'
 import { useDueHomeGuide } from '../guides/HomeGuideTarget'
 import { assistantEntranceGuide } from '../guides/homeGuides'
 import type { HomeMainVM } from '../HomeMainVM'
@@ -22,7 +24,7 @@ export function HomeMatchScope({ viewModel, children }: { viewModel: HomeMainVM;
       {children}
       {!useIsEntrancePointedOut() &&
         (showMatchCard ? (
-          <HomeMatchPartnerCard viewModel={matchScope} />
+          !isBelowBills(viewModel) && <HomeMatchPartnerCard viewModel={matchScope} />
         ) : (
           <HomeCommentRemindWidget viewModel={matchScope.remindCard} />
         ))}
@@ -37,9 +39,25 @@ function useIsEntrancePointedOut(): boolean {
   return isDue && target !== null
 }
 
-function HomeMatchPartnerCard({ viewModel }: { viewModel: HomeMatchScopeVM }) {
+/** Over the first bills of somebody new nobody would see them. */
+const isBelowBills = (viewModel: HomeMainVM) =>
+  !viewModel.isMonthEmpty && userService().getUserInfo()?.new_home_page === true
+
+/** Where the month has bills, the invitation to find a partner follows them. */
+export function MatchCardBelowBills({ viewModel }: { viewModel: HomeMainVM }) {
+  const isShown = useObservable(viewModel.matchScope.showMatchCard) && isBelowBills(viewModel)
+  return isShown && <HomeMatchPartnerCard viewModel={viewModel.matchScope} className={styles.belowBills} />
+}
+
+function HomeMatchPartnerCard({
+  viewModel,
+  className,
+}: {
+  viewModel: HomeMatchScopeVM
+  className?: string | undefined
+}) {
   return (
-    <aside className={styles.match} aria-label="匹配搭子">
+    <aside className={classes(styles.match, className)} aria-label="匹配搭子">
       <img className={styles.mascot} src={mascot} alt="" width={112} />
       <div className={styles.words}>
         <p className="medium16_333333">和搭子一起记账</p>
