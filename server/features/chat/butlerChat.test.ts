@@ -263,7 +263,7 @@ test('each question that the app offers has an answer of its own', async () => {
 })
 
 test('who wants to change or delete a bill gets its card, and nothing is booked', async () => {
-  const { anna } = await aHatchedPair()
+  const { anna, ben } = await aHatchedPair()
   await write(anna, '午饭25，打车18')
   for (const text of ['把打车改成20', '删除午饭25', '取消加油260']) await write(anna, text)
   await answer()
@@ -274,6 +274,12 @@ test('who wants to change or delete a bill gets its card, and nothing is booked'
     '管家：[flow] 午饭2500',
     expect.stringMatching(/^管家：我没找到/),
   ])
+  await anna.send('PUT', '/api/keeper', { reply: false })
+  await write(anna, '把午饭改成30')
+  await answer()
+  expect((await chatOf(anna)).at(-1)).toBe('管家：[flow] 午饭2500')
+  // Without a word it would look like one more bill.
+  expect((await chatOf(ben)).at(-1)).toBe('人：把午饭改成30')
 })
 
 test('an amount of which no bill came is told, also by a butler that was told not to answer', async () => {
