@@ -102,8 +102,11 @@ export const billFields = <Int, OptionalInt, Text, Flag>({
 })
 export type BillField = keyof ReturnType<typeof billFields>
 
-/** Never in the JSON: every bill comes picked, but for what the book has already. */
-const picked: Field<boolean> = { read: ({ in_book }) => in_book !== true, write: () => undefined }
+/** Never in the JSON: every bill comes picked, but for what the book has already and what has no day. */
+const picked: Field<boolean> = {
+  read: ({ in_book, no_day }) => in_book !== true && no_day !== true,
+  write: () => undefined,
+}
 
 const written = billFields(strict)
 
@@ -117,6 +120,8 @@ export const BillFlowModel = record(
     to: strict.int,
     /** Of a bill that was read from a file or a screenshot: it has been entered before. */
     in_book: lenient.flag,
+    /** Of a bill that was read from a screenshot which doesn't show its day. */
+    no_day: lenient.flag,
     /** Where people pick bills from a list. */
     isSelected: picked,
   },
@@ -191,7 +196,10 @@ export const BillFlowRequest = {
 /** The bill as the request leaves it. */
 export function withEdits(bill: BillFlowModel, request: BillFlowRequest): BillFlowModel {
   const { id: _, date, ...edited } = BillFlowRequest.toJson(request)
-  return { ...BillFlowModel.fromJson({ ...bill, ...edited, datetime: date }), isSelected: bill.isSelected }
+  return {
+    ...BillFlowModel.fromJson({ ...bill, ...edited, datetime: date, no_day: false }),
+    isSelected: bill.isSelected,
+  }
 }
 
 /** What people can change. Fields with the same word change together: an expense can't keep an income's category. */

@@ -12,6 +12,8 @@ export const OcrBillItem = record({
   amount_type_id: lenient.int,
   /** It has been entered before. */
   in_book: lenient.flag,
+  /** The picture doesn't show on which day it was. */
+  no_day: lenient.flag,
   /** Unique among the bills that were read together. */
   id: lenient.text,
 })

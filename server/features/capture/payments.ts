@@ -3,7 +3,10 @@ import { groupBy } from '../../../shared/groupBy'
 /* What files and screenshots tell of payments, in the same words. */
 
 /** The order never came about, or its money has come back. */
-export const neverPaid = /关闭|失败|取消|撤销|待付款|等待.*付款|未付款|未支付/
+export const neverPaid = /(交易|订单|已)(关闭|取消|撤销)|(支付|交易|付款)失败|待付款|等待.*付款|未付款|未支付/
+/** Own money that goes from one place to another, as lists of payments call it. */
+export const ownMoney =
+  /提现|(信用卡|花呗|借呗|白条|主动|自动).*还款|(单次|自动)转入|余额宝.*转|转入余额宝|零钱通|转出到/
 export const isRefund = /退款/
 /** Of others that stand there too. */
 export const isSum = /^(合计|总计|小计|共计|总额)[:：]?$/

@@ -63,16 +63,39 @@ const lists: [list: string, lines: string[], bills: string[]][] = [
       '2026-12-30 00:00:00 -6800 书店',
     ],
   ],
+  [
+    'a purchase refunded in part, own money that was moved, and a last row without its time',
+    [
+      ...['京东商城 -1,299.00', '12月28日10:00', '已退款￥80.00', '京东商城-退款 +80.00', '12月28日12:00'],
+      ...['单次转入 1,000.00', '12月27日09:00', '信用卡还款 2000.00', '12月26日09:00'],
+      ...['地铁 -4.00', '12月26日08:00', '物美超市 -23.78'],
+    ],
+    [
+      '2026-12-28 10:00:00 -129900 京东商城',
+      '2026-12-28 12:00:00 8000 京东商城-退款',
+      '2026-12-26 08:00:00 -400 地铁',
+      '2027-01-03 00:00:00 -2378 物美超市 day',
+    ],
+  ],
   ['no bills', ['10:30 5G 86%', '我们去散步吧', '2027年1月', '支出￥0.00', '2月31日10:00'], []],
 ]
 
 test.each(lists)('a list with %s', (_, lines, bills) => {
   const read = readBills(lines, today)
-  expect(read.map(({ datetime, amount, name }) => `${datetime} ${amount} ${name}`)).toEqual(bills)
+  expect(
+    read.map(({ datetime, amount, name, cut }) => [datetime, amount, name, cut].filter(Boolean).join(' ')),
+  ).toEqual(bills)
 })
 
 test('what two screenshots show counts once, two alike on one screenshot count twice', () => {
   const ride = { name: '地铁', amount: -400, datetime: '2027-01-02 08:05:00' }
   const coffee = { ...ride, name: '咖啡' }
   expect(mergePictures([[coffee, ride, ride], [ride, ride, coffee], []])).toEqual([coffee, ride, ride])
+  const cut = { ...coffee, datetime: '2027-01-03 00:00:00', cut: 'day' as const }
+  expect(
+    mergePictures([
+      [ride, cut],
+      [coffee, cut],
+    ]),
+  ).toEqual([ride, coffee, cut])
 })

@@ -1,4 +1,5 @@
 import { addDays, formatDate, padTwoDigits, parseDate } from '../../../shared/dates'
+import { neverPaid, ownMoney } from './payments'
 
 /** A bill as a list of payments shows it. */
 export interface ReadBill {
@@ -7,6 +8,8 @@ export interface ReadBill {
   amount: number
   /** "2026-12-08 09:12:00" */
   datetime: string
+  /** The edge of the picture has cut off its time, and its day where no head line tells that. */
+  cut?: 'time' | 'day'
 }
 
 interface Payment {
@@ -31,7 +34,8 @@ const daysAgo = /今天|昨天|前天/
 const weekday = /(周|星期)[一二三四五六日天]/
 const clock = /(\d{1,2})[:：](\d{2})([:：]\d{2})?/
 const isIncome = /收入|退款|来自|收款|收益|工资|到账|转入/
-const neverHappened = /交易关闭|已关闭|支付失败|交易失败|已取消|待付款/
+/** Below a purchase, whose refund has a row of its own. */
+const refundNote = /已(全额)?退款[\s:：]*[(（]?[¥￥]?\s*[\d,，]*\.?\d*[)）]?/
 /** What a round picture before the name was read as. */
 const pictureLetter = /^\S (?=\S{2})/
 
@@ -46,7 +50,7 @@ export function readBills(lines: string[], today: string): ReadBill[] {
   let head = ''
 
   for (const line of lines) {
-    const text = line.replace(balance, '').trim()
+    const text = line.replace(balance, '').replace(refundNote, '').trim()
     const monthHead = month.exec(text)
     if (!text || sums.test(text)) continue
     if (monthHead) {
@@ -89,15 +93,26 @@ export function readBills(lines: string[], today: string): ReadBill[] {
     } else texts.push(text)
   }
   return payments
-    .filter(({ name, words }) => !neverHappened.test(`${name} ${words}`))
-    .map(({ name, words, sign, cents, head, day, time }) => {
+    .map((payment, index) => ({ ...payment, cut: index === payments.length - 1 && isCut(payments) }))
+    .filter(({ name, words, sign }) => {
+      const text = `${name} ${words}`
+      return !neverPaid.test(text) && (sign || !ownMoney.test(text))
+    })
+    .map(({ name, words, sign, cents, head, day, time, cut }) => {
       const isGain = sign ? /[+＋]/.test(sign) : isIncome.test(`${name} ${words}`)
       return {
         name,
         amount: isGain ? cents : -cents,
         datetime: `${day || head || today} ${time || '00:00'}:00`,
+        ...(cut && { cut: head ? ('time' as const) : ('day' as const) }),
       }
     })
+}
+
+/** The time of the last one stands below it, as that of the others does. */
+function isCut(payments: Payment[]): boolean {
+  const [before, last] = payments.slice(-2)
+  return Boolean(before?.time && last && !last.time && !last.day)
 }
 
 const timeOf = (found: RegExpExecArray | null) =>
@@ -124,7 +139,10 @@ export function mergePictures(pictures: ReadBill[][]): ReadBill[] {
   const merged: ReadBill[] = []
   const isSame = (one: ReadBill) => (other: ReadBill) =>
     one.name === other.name && one.amount === other.amount && one.datetime === other.datetime
-  for (const bills of pictures) {
+  for (const [place, all] of pictures.entries()) {
+    const isWholeInNext = ({ name, amount }: ReadBill) =>
+      pictures[place + 1]?.some((bill) => !bill.cut && bill.name === name && bill.amount === amount)
+    const bills = all.filter((bill) => !bill.cut || !isWholeInNext(bill))
     for (const [index, bill] of bills.entries()) {
       const number = bills.slice(0, index + 1).filter(isSame(bill)).length
       if (merged.filter(isSame(bill)).length < number) merged.push(bill)

@@ -93,7 +93,7 @@ export function captureRoutes(api: Api): void {
 }
 
 function recognisedBills({ id, bills }: ScreenshotJob, categories: Category[], origin: string) {
-  return (JSON.parse(bills) as ReadBill[]).map(({ name, amount, datetime }, index) => {
+  return (JSON.parse(bills) as ReadBill[]).map(({ name, amount, datetime, cut }, index) => {
     const flow_type = amount > 0 ? 'income' : 'expense'
     const category = categoryByWords(categories, flow_type, ['', name])
     return {
@@ -102,6 +102,7 @@ function recognisedBills({ id, bills }: ScreenshotJob, categories: Category[], o
       name,
       amount,
       datetime,
+      no_day: cut === 'day',
       type: category?.name ?? '',
       amount_type_id: category?.id ?? 0,
       amount_type_icon: category ? shownPicture(category, origin) : '',
