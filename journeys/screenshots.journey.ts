@@ -64,6 +64,9 @@ describe.skipIf(!canReadPictures() && !process.env.CI)('screenshots of payments'
     await result().getByRole('checkbox', { name: '选择 地铁出行' }).click({ force: true })
     // 695.58 in all, 7.90 and 4.00 less.
     await anna.tap('导入')
+    await anna.sees('导入成功')
+    // The pictures are of December, and home begins with the month of the newest bill.
+    for (const phone of [anna, ben]) await phone.open()
     await bothSee('683.68')
     for (const phone of [anna, ben]) await phone.bill('瑞幸咖啡').getByText('-¥9.00').waitFor()
 

@@ -72,7 +72,7 @@ test('the same emoji from both at the same moment stands there once', async () =
   }
 })
 
-test('an open bill follows an edit; one that was deleted takes no comment', async () => {
+test('an open bill follows an edit, and closes with a word when it was deleted', async () => {
   await openBill(ben, '早饭')
   await openBill(anna, '早饭')
   await anna.tap('更多操作')
@@ -89,9 +89,7 @@ test('an open bill follows an edit; one that was deleted takes no comment', asyn
   await anna.page.waitForTimeout(300)
   await anna.tap('确定完成')
   await anna.sees('本月还没有账单哦~')
-  await writeComment(ben, '还在吗')
   await ben.sees('账单不存在!')
-  await ben.tap('返回')
   await ben.sees('本月还没有账单哦~')
 })
 
