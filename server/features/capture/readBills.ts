@@ -29,7 +29,8 @@ const amount = /([+＋\-−–—]?)\s*[¥￥]?\s*([+＋\-−–—]?)(?<![\d.,]
 const sums = /^(本月|当月|月|总)?(支出|收入|结余|合计|共计)[:：\s]*[¥￥]?\s*\d|(支出|收入)[:：\s]*[¥￥]/
 const balance = /(账户|可用|当前)?余额[:：\s]*[¥￥]?\s*[\d,，]+\.\d{2}/
 const month = /^(\d{4})[年\-/.](\d{1,2})月?\D*$/
-const date = /(?:(\d{4})[年\-/.])?(?<!\d)(\d{1,2})[月\-/](\d{1,2})日?|(\d{4})\.(\d{1,2})\.(\d{1,2})/
+const date =
+  /(?:(\d{4})[年\-/.])?(?<!\d)(\d{1,2})[月\-/](\d{1,2})日?|(\d{4})\.(\d{1,2})\.(\d{1,2})|()(?<![\d.])(\d{1,2})\.(\d{1,2})(?=\s*(?:周|星期))/
 const daysAgo = /今天|昨天|前天/
 const weekday = /(周|星期)[一二三四五六日天]/
 const clock = /(\d{1,2})[:：](\d{2})([:：]\d{2})?/
@@ -126,7 +127,7 @@ function dayIn(text: string, headYear: number, today: string): string {
   if (word) return addDays(today, -['今天', '昨天', '前天'].indexOf(word))
   const found = date.exec(text)
   if (!found) return ''
-  const [year, month, day] = (found[4] ? found.slice(4) : found.slice(1)).map(Number)
+  const [year, month, day] = found.slice(found[4] ? 4 : found[8] ? 7 : 1).map(Number)
   const inYear = (year: number) => `${year}-${padTwoDigits(month ?? 0)}-${padTwoDigits(day ?? 0)}`
   const thisYear = Number(today.slice(0, 4))
   const named = inYear(year || headYear || (inYear(thisYear) > today ? thisYear - 1 : thisYear))
