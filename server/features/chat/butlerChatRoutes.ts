@@ -38,9 +38,11 @@ export function butlerChatRoutes(api: Api): void {
     await requireHatched(db, call.caller.id)
     // Nobody else waits for the disk.
     const key = await storeVoice(api.services, call.caller.id, file)
+    // The recording is counted by now.
+    const request = { ...call.request, size: 0 }
     let kept: string | undefined
     try {
-      kept = await api.once<string>(call, async (change, tell) => {
+      kept = await api.once<string>({ ...call, request }, async (change, tell) => {
         // Nobody here understands speech. Where the microphone is played, the phone tells what was said.
         const words = hasStandIns ? said : ''
         const data = { url: `/files/${key}`, duration }
@@ -65,7 +67,7 @@ export function butlerChatRoutes(api: Api): void {
     api.change(async (change) => takeScheduled(change, await bookOf(change, caller.id), origin)),
   )
 
-  api.on('GET', '/api/keeper/bubbles', {}, async ({ caller }) => {
-    return { list: bubblesOf(await butlerOf(db, await bookOf(db, caller.id))) }
-  })
+  api.on('GET', '/api/keeper/bubbles', {}, async ({ caller }) => ({
+    list: bubblesOf(await butlerOf(db, await bookOf(db, caller.id))),
+  }))
 }
