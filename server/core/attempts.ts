@@ -6,9 +6,9 @@ const day = 24 * 60 * minute
 const spanOf = {
   /** What one phone asks for a number. */
   sms: { most: 10, within: 10 * minute },
+  /** Each can be guessed at five times: so many keep guessing at ever other numbers from being worth it. */
   'sms-from-address': { most: 200, within: day },
   'sms-from-address-to-number': { most: 20, within: day },
-  'wrong-sms-code': { most: 100, within: day },
   // More than one address gets: no stranger alone can use up somebody's codes.
   'sms-to-number': { most: 300, within: day },
   'wrong-match-code': { most: 10, within: 10 * minute },

@@ -55,6 +55,7 @@ import * as attemptsHaveSizes from './migrations/0072-attempts-have-sizes'
 import * as idsOfCallers from './migrations/0073-ids-of-callers'
 import * as whoHasBroughtIt from './migrations/0074-who-has-brought-it'
 import * as copiesKnow from './migrations/0075-copies-know-where-they-come-from'
+import * as billsFromBefore from './migrations/0076-bills-from-before'
 import * as closedAccounts from './migrations/0080-closed-accounts'
 import * as attemptsAreSummed from './migrations/0081-attempts-are-summed'
 import * as unreadAnswers from './migrations/0085-unread-answers'
@@ -117,6 +118,7 @@ const migrations = {
   '0073-ids-of-callers': idsOfCallers,
   '0074-who-has-brought-it': whoHasBroughtIt,
   '0075-copies-know-where-they-come-from': copiesKnow,
+  '0076-bills-from-before': billsFromBefore,
   '0080-closed-accounts': closedAccounts,
   '0081-attempts-are-summed': attemptsAreSummed,
   '0085-unread-answers': unreadAnswers,

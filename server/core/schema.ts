@@ -268,6 +268,8 @@ export interface BillTable {
   copy_of: Generated<number | null>
   /** Who has really entered a copied bill, where that is neither of the two: its author is the present partner then. */
   entered_by: Generated<number | null>
+  /** Who had entered it alone, before there was a partner. */
+  brought_by: Generated<number | null>
 }
 
 /** What came along with one of the two into this book, and leaves it with them. None for what both have made there. */

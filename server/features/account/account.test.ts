@@ -81,19 +81,14 @@ test('of those behind a proxy only the address that it has added gets no more th
   await proxied.stop()
 })
 
-test('from one home network nobody guesses the codes of ever other numbers', async () => {
+test('a home network is one address, whatever end its phones have', async () => {
   const proxied = await startTestServer({ isBehindProxy: true })
-  await askedBefore(proxied, 'wrong-sms-code', '2001:db8:0:7::/64', 99)
-  const guess = async (number: number, end: string) => {
-    const [to, headers] = [`+861391111${number}`, { 'X-Forwarded-For': `2001:db8:0:7::${end}` }]
-    const { data: code } = await proxied.call('POST', '/sms/login/send', { body: { to }, headers })
-    const PhoneCode = code === '000000' ? '111111' : '000000'
-    return (await proxied.call('POST', '/login/phone', { body: { Phone: to, PhoneCode }, headers })).msg
+  await askedBefore(proxied, 'sms-from-address', '2001:db8:0:7::/64', 199)
+  const ask = async (end: string) => {
+    const headers = { 'X-Forwarded-For': `2001:db8:0:7::${end}` }
+    return (await proxied.call('POST', '/sms/login/send', { body: { to: phone }, headers })).code
   }
-  expect([await guess(3001, 'a'), await guess(3002, 'b')]).toEqual([
-    '验证码错误或已过期',
-    '验证码错误次数过多，请明天再试',
-  ])
+  expect([await ask('a'), await ask('b')]).toEqual([200, 400])
   await proxied.stop()
 })
 

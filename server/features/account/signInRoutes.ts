@@ -3,7 +3,7 @@ import { TMMessageBodyType } from '../../../shared/records/message'
 import { fittingNickname } from '../../../shared/records/user'
 import type { Api, Call } from '../../core/Api'
 import { shownAddress } from '../../core/addresses'
-import { countAttempt, hasAttemptsLeft, recordAttempt } from '../../core/attempts'
+import { countAttempt } from '../../core/attempts'
 import type { Change } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { User } from '../../core/schema'
@@ -80,18 +80,14 @@ export function signInRoutes(api: Api, companies: OutsideCompanies): void {
     return code
   }
 
-  /** Whoever gives no name to the call has one try. Codes of ever other numbers can't be guessed from one network. */
+  /** Whoever gives no name to the call has one try. */
   async function checkCode(
     owner: CodeOwner,
     code: string,
-    { request: { id }, address }: Pick<Call<unknown, unknown>, 'request' | 'address'>,
+    { id }: Call<unknown, unknown>['request'],
   ): Promise<void> {
-    const network = address && !(await isOwnPhone(db, owner)) ? address : null
-    if (network && !(await hasAttemptsLeft(db, 'wrong-sms-code', network)))
-      throw new Refusal('验证码错误次数过多，请明天再试')
-    if (await takeSmsCode(db, keys, owner, code, id || crypto.randomUUID())) return
-    if (network) await recordAttempt(db, 'wrong-sms-code', network)
-    throw new Refusal('验证码错误或已过期')
+    if (!(await takeSmsCode(db, keys, owner, code, id || crypto.randomUUID())))
+      throw new Refusal('验证码错误或已过期')
   }
 
   /** After the commit, the device that was signed in before hears that it no longer is. */
@@ -114,7 +110,7 @@ export function signInRoutes(api: Api, companies: OutsideCompanies): void {
   const withCode = { body: phoneWithCode, query: fromDevice }
   api.on('PATCH', '/user/bind', withCode, async (call) => {
     const { caller, body, query } = call
-    await checkCode(ownerOf('bind', body.Phone, query), body.PhoneCode, call)
+    await checkCode(ownerOf('bind', body.Phone, query), body.PhoneCode, call.request)
     await api.change(async (change, tell) => {
       await setPhone(change, caller.id, body.Phone)
       // The phone may never get this answer.
@@ -125,7 +121,7 @@ export function signInRoutes(api: Api, companies: OutsideCompanies): void {
 
   api.open('POST', '/login/phone', withCode, async (call) => {
     const { body, query, origin } = call
-    await checkCode(ownerOf('login', body.Phone, query), body.PhoneCode, call)
+    await checkCode(ownerOf('login', body.Phone, query), body.PhoneCode, call.request)
     return signIn(async (change) => {
       const users = await usersOf(change, 'phone', body.Phone)
       if (users.length > 1) {

@@ -59,7 +59,7 @@ test('nobody takes along what a partner had brought from a time before the two k
   expect((await billsOf(dora)).map(({ remark }) => remark)).toEqual(['卡尔的账'])
 })
 
-test('a bill comes as it was last, moves its account once, and has what the same two said about it', async () => {
+test('a bill comes as it was in the chosen book, with what the same two said, and moves its account once', async () => {
   const [anna, ben, carl] = [await server.aPerson(), await server.aPerson(), await server.aPerson()]
   await anna.send('POST', '/api/asset', { name: '工资卡', type_name: '工商银行', icon: '', balance: 100_000 })
   const assets = async () =>
@@ -75,8 +75,8 @@ test('a bill comes as it was last, moves its account once, and has what the same
   const [copy] = await billsOf(anna)
   expect(copy).toMatchObject({ asset_id, amount: 1000 })
   expect(copy).not.toHaveProperty('comments')
-  await anna.send('PUT', `/api/flows/${copy?.id}`, { ...aBill({ amount: 1200 }), changed: ['amount'] })
-  await anna.send('POST', '/api/flows/comment', { id: copy?.id, text: '卡尔，这是以前的' })
+  const words = aBill({ amount: 1200, remark: '别告诉小本' })
+  await carl.send('PUT', `/api/flows/${copy?.id}`, { ...words, changed: ['amount', 'remark'] })
   expect((await assets())[0]?.balance).toBe(98_800)
   await part(anna)
 
@@ -86,7 +86,16 @@ test('a bill comes as it was last, moves its account once, and has what the same
   expect((await anna.send('PUT', `/api/config/type/${categories[0]?.id}`, face)).code).toBe(200)
   expect([await bring(anna, first), await bring(anna, second)]).toEqual([1, 0])
   expect(await billsOf(ben)).toMatchObject([
-    { asset_id, amount: 1200, amount_type: '吃喝', comments: [{ text: '这么贵' }] },
+    { asset_id, amount: 1000, remark: '房租', amount_type: '吃喝', comments: [{ text: '这么贵' }] },
   ])
-  expect((await assets())[0]?.balance).toBe(98_800)
+  expect((await assets())[0]?.balance).toBe(99_000)
+})
+
+test('nobody takes along what a partner had entered alone', async () => {
+  const [dora, emil, fritz] = [await server.aPerson(), await server.aPerson(), await server.aPerson()]
+  await enter(dora, '看心理医生')
+  const first = await match(dora, emil)
+  await part(dora)
+  await match(emil, fritz)
+  expect(await bring(emil, first)).toBe(0)
 })

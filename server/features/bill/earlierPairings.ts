@@ -38,6 +38,7 @@ const billsOfPairing = (db: Database, { id, self }: EarlierPairing) =>
     .selectFrom('bill')
     .where('pair_id', '=', id)
     .where('flow_type', 'in', enteredKinds)
+    .where(({ eb, or }) => or([eb('brought_by', 'is', null), eb('brought_by', '=', self.user_id)]))
     .where(({ eb, exists, or, selectFrom }) =>
       or([
         eb('copy_of', 'is', null),
@@ -93,12 +94,12 @@ const isKept: Record<keyof Bill, boolean> = {
   in_bulk: false,
   copy_of: false,
   entered_by: false,
+  brought_by: false,
 }
 const kept = (Object.keys(isKept) as (keyof Bill)[]).filter((column) => isKept[column])
 
 /**
- * Copies the last bills of one side from before a day into the present book, as they were in the last book that had them.
- * The present partner takes the place of the former one. What is there already, by an earlier copy too, isn't copied
+ * Copies the last bills of one side from before a day into the present book. The present partner takes the place of the former one. What is there already, by an earlier copy too, isn't copied
  * again. Gives how many were, and the day before which there are others.
  */
 export async function copyBills(
@@ -124,24 +125,15 @@ export async function copyBills(
     .where(
       sql<boolean>`not exists (select 1 from bill as own where pair_id = ${pair.id} and id = ${first} and copy_of is null)`,
     )
-    .select(first.as('first'))
+    .select(['bill.id', 'day', first.as('first')])
     .execute()
   if (missing.length === 0) return { count: 0, rest: stretch.rest }
-  const firsts = anyOf(missing.map(({ first }) => first))
-  const newest = await change
-    .selectFrom('bill')
-    .innerJoin('pair_member', 'pair_member.pair_id', 'bill.pair_id')
-    .where(sql`+user_id`, '=', userId)
-    .where(({ eb, or }) => or([eb('bill.id', 'in', firsts), eb('copy_of', 'in', firsts)]))
-    .groupBy(first)
-    .select(({ fn }) => [fn.max('bill.id').as('id'), 'day'])
-    .execute()
   await requireRoomForBills(
     change,
     book,
-    newest.map(({ day }) => day),
+    missing.map(({ day }) => day),
   )
-  const sources = anyOf(newest.map(({ id }) => id))
+  const sources = anyOf(missing.map(({ id }) => id))
   const categories = JSON.stringify(await presentCategories(change, book, sources))
   const person = (column: string) =>
     sql`iif(${sql.ref(column)} <> ${userId}, ${partner.id}, ${sql.ref(column)})`
@@ -150,7 +142,7 @@ export async function copyBills(
   const ownAccount = sql`(select asset_id from bill as other cross join asset on asset.id = asset_id
     where (other.id = coalesce(old.copy_of, old.id) or other.copy_of = coalesce(old.copy_of, old.id))
       and user_id = ${userId} limit 1)`
-  const { rows } = await sql<{ id: number }>`
+  const { rows: copies } = await sql<Pick<Bill, 'id' | 'copy_of'>>`
     insert into bill (${sql.join(kept.map((column) => sql.ref(column)))}, category_id, category_name, category_icon,
       pair_id, author_id, acted_by, owner_id, asset_id, entered_by, in_bulk, copy_of, request_id)
     select ${sql.join(kept.map((column) => sql.ref(`old.${column}`)))}, category.value ->> 'id',
@@ -159,11 +151,22 @@ export async function copyBills(
       iif(${writer} = ${person('author_id')}, null, ${writer}), 1,
       coalesce(copy_of, old.id), lower(hex(randomblob(16)))
     from bill as old join json_each(${categories}) as category on category.value ->> 'old' = old.category_id
-    where old.id in ${sources} order by old.id returning id`.execute(change)
-  const copies = rows.map(({ id }) => id)
-  await releaseOthers(change, userId, firsts, copies)
-  await copyTalk(change, book, anyOf(copies))
-  return { count: rows.length, rest: stretch.rest }
+    where old.id in ${sources} order by old.id returning id, copy_of`.execute(change)
+  const firsts = anyOf(missing.map(({ first }) => first))
+  await releaseOthers(
+    change,
+    userId,
+    firsts,
+    copies.map(({ id }) => id),
+  )
+  if (ta.user_id === partner.id) {
+    const oldOf = new Map(missing.map(({ id, first }) => [first, id]))
+    await copyTalk(
+      change,
+      copies.map(({ id, copy_of }) => ({ id, old: oldOf.get(copy_of ?? 0) })),
+    )
+  }
+  return { count: copies.length, rest: stretch.rest }
 }
 
 /** A bill moves an own account once, in whatever book it can be corrected. */
@@ -182,27 +185,20 @@ async function releaseOthers(
 export const releaseFromCopies = (change: Change, userId: number, { id, copy_of }: Bill) =>
   releaseOthers(change, userId, anyOf([copy_of ?? id]), [id])
 
-/** What the same two people have said about the bills in an earlier book of theirs. */
-async function copyTalk(
-  change: Change,
-  { userId, partner }: Book,
-  copies: RawBuilder<number>,
-): Promise<void> {
-  const earlier = sql`bill as copy
-    join bill as old on old.id <> copy.id and (old.id = copy.copy_of or old.copy_of = copy.copy_of)
-    join pair_member as one on one.pair_id = old.pair_id and one.user_id = ${userId}
-    join pair_member as other on other.pair_id = old.pair_id and other.user_id = ${partner?.id}`
+/** What the same two people have said about the bills. */
+async function copyTalk(change: Change, copies: { id: number; old?: number | undefined }[]): Promise<void> {
+  const pairs = sql`(select value ->> 'id' as copy_id, value ->> 'old' as old_id from json_each(${JSON.stringify(copies)}))`
   await sql`insert into comment (bill_id, author_id, text, at)
-    select distinct copy.id, comment.author_id, text, at from ${earlier} join comment on bill_id = old.id
-    where copy.id in ${copies} order by at`.execute(change)
-  await sql`insert or ignore into reaction (bill_id, emoji, at)
-    select copy.id, emoji, at from ${earlier} join reaction on bill_id = old.id
-    where copy.id in ${copies} order by reaction.id`.execute(change)
-  await sql`insert or ignore into reaction_user (reaction_id, user_id)
-    select new.id, reaction_user.user_id from ${earlier} join reaction on reaction.bill_id = old.id
-    join reaction_user on reaction_id = reaction.id
-    join reaction as new on new.bill_id = copy.id and new.emoji = reaction.emoji
-    where copy.id in ${copies} order by reaction_user.rowid`.execute(change)
+    select copy_id, author_id, text, at from ${pairs} join comment on bill_id = old_id order by id`.execute(
+    change,
+  )
+  await sql`insert into reaction (bill_id, emoji, at)
+    select copy_id, emoji, at from ${pairs} join reaction on bill_id = old_id order by id`.execute(change)
+  await sql`insert into reaction_user (reaction_id, user_id)
+    select new.id, reaction_user.user_id from ${pairs} join reaction as old on old.bill_id = old_id
+    join reaction_user on reaction_id = old.id
+    join reaction as new on new.bill_id = copy_id and new.emoji = old.emoji
+    order by reaction_user.rowid`.execute(change)
 }
 
 /** Which category of the present book each of theirs has become, whatever it is called now. A missing one is added. */

@@ -197,12 +197,12 @@ export async function setCategoriesAside(change: Change, pairId: number, userId:
 
 /** After a pairing each goes on with its categories, but for those that only the other one has made and used. */
 export async function takeCategoriesAlong(change: Change, pairId: number): Promise<void> {
-  const isUsedIn = (table: string) =>
-    sql`exists (select 1 from ${sql.table(table)} where category_id = category.id and author_id = user.id)`
+  const isUsedIn = (table: string, which = sql`1`) =>
+    sql`exists (select 1 from ${sql.table(table)} where category_id = category.id and author_id = user.id and ${which})`
   const own = sql`select category.*, user.id as owner from category
     join pair_member using (pair_id) join user on user.id = pair_member.user_id
     where pair_id = ${pairId} and match_code is not null
-      and (not custom or coalesce(made_by, user.id) = user.id or ${isUsedIn('bill')} or ${isUsedIn('regular_rule')})`
+      and (not custom or coalesce(made_by, user.id) = user.id or ${isUsedIn('bill', sql`copy_of is null`)} or ${isUsedIn('regular_rule')})`
   await sql`insert into category (user_id, ${columns})
     select owner, flow_type, name, picture, sort, active, custom, iif(custom, owner, null),
       coalesce(first_id, id) from ${inPlaces(own)}

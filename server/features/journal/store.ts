@@ -61,7 +61,10 @@ export async function saveEntry(
   const { id } = await change
     .insertInto('journal_entry')
     .values({ ...owned, ...values, default_title: title })
-    .onConflict((twice) => twice.columns(['pair_id', 'day', 'user_id']).doUpdateSet(values))
+    .onConflict((twice) =>
+      // What is written now is for the partner too.
+      twice.columns(['pair_id', 'day', 'user_id']).doUpdateSet({ ...values, brought_by: null }),
+    )
     .returning('id')
     .executeTakeFirstOrThrow()
   await change.deleteFrom('journal_bill').where('entry_id', '=', id).execute()

@@ -100,7 +100,7 @@ test('what somebody has made beside the mascot goes along into a match, and back
   }
 })
 
-test('what the partner has put money into stays, and so does what both have made', async () => {
+test('what the partner has saved stays, and so does what both have made', async () => {
   const { person: anna, plan_id } = await aBeginner()
   const ben = await server.aPerson()
   await match(ben, anna)
@@ -109,5 +109,12 @@ test('what the partner has put money into stays, and so does what both have made
   const cover = `${server.address}/fenmo/cover/1.png`
   await anna.send('POST', '/api/wish', { title: '买船', remark: '', cover, target: 1999, end_time: '' })
   await anna.send('DELETE', '/api/match')
-  expect(await thingsOf(anna)).toMatchObject({ plans: [], wishes: ['学潜水'], rules: [['房租', true]] })
+  expect(await thingsOf(anna)).toMatchObject({
+    plans: [{ self_current: 100, other_current: 100 }],
+    wishes: ['学潜水'],
+    rules: [['房租', true]],
+  })
+  const { db } = server.services
+  const left = await db.selectFrom('deposit').select('owner_id').where('plan_id', '=', plan_id).execute()
+  expect(left).toEqual([{ owner_id: ben.id }])
 })

@@ -28,8 +28,8 @@ export async function bringOwnThings(
   const move = { userId, from: withMascots, pairId, otherId }
   await sql`update regular_rule set pair_id = ${pairId}, brought_by = ${userId}, owner_id = ${ownerIn(move)}
     where author_id = ${userId} and (pair_id is null or pair_id in ${withMascots})`.execute(change)
-  const isPlanned = sql`id in (select wish_id from plan where pair_id in ${withMascots})`
   await movePlans(change, move, sql`1`)
+  const isPlanned = sql`id in (select wish_id from plan where pair_id = ${pairId} and brought_by = ${userId})`
   await moveWishes(change, move, sql`(not is_stock or ${isPlanned})`)
   await moveNotes(change, move, sql`1`)
   await moveBudgets(change, move)
@@ -37,7 +37,8 @@ export async function bringOwnThings(
 
 /**
  * After a match each takes back what they have brought: into the book with the mascot, where it waits for the next match
- * if the mascot has gone too, and scheduled bills go on alone. What the partner has put money into stays.
+ * if the mascot has gone too, and scheduled bills go on alone. What the partner has put into a plan stays with the plan,
+ * and the own part goes on in another one. A wish that has come true in the match is a memory of both.
  */
 export async function takeOwnThingsBack(
   change: Change,
@@ -52,14 +53,41 @@ export async function takeOwnThingsBack(
   const home = await lastMascotOf(change, userId)
   if (!home) return
   const move = { userId, from: sql`(${pairId})`, pairId: home.pair_id, otherId: home.mascot_id }
-  const hasPartnersMoney = sql`plan.id in (select plan_id from deposit join bill on bill.id = bill_id
-    where deposit.owner_id = ${otherId}
-      and (author_id = ${otherId} or at > (select started_at from pair where id = ${pairId})))`
-  const isFree = sql`id not in (select wish_id from plan where wish_id is not null and ${hasPartnersMoney})`
+  const { rows } = await sql<{
+    started_at: string
+  }>`select started_at from pair where id = ${pairId}`.execute(change)
+  const start = rows[0]?.started_at ?? ''
+  const isPartners = sql`(deposit.owner_id = ${otherId} and (author_id = ${otherId} or at > ${start}))`
+  await dividePlans(change, pairId, userId, isPartners)
+  const hasPartnersMoney = sql`plan.id in (select plan_id from deposit join bill on bill.id = bill_id where ${isPartners})`
   await movePlans(change, move, sql`${isBrought} and not ${hasPartnersMoney}`)
-  await moveWishes(change, move, sql`${isBrought} and ${isFree}`)
+  await moveWishes(change, move, sql`${isBrought} and coalesce(completed_at <= ${start}, 1)`)
   await moveNotes(change, move, isBrought)
   await moveBudgets(change, move)
+}
+
+/** Gives the own part of each plan that the partner has put money into a plan of its own. */
+async function dividePlans(
+  change: Change,
+  pairId: number,
+  userId: number,
+  isPartners: RawBuilder<unknown>,
+): Promise<void> {
+  const copied = sql`pair_id, initiator_id, name, cover, method, target, unit, start_day, end_day, is_confirmed, item,
+    wish_id, brought_by`
+  const { rows } = await sql<{ plan_id: number }>`select distinct plan_id from deposit
+    join bill on bill.id = bill_id join plan on plan.id = plan_id
+    where plan.pair_id = ${pairId} and plan.brought_by = ${userId} and ${isPartners}`.execute(change)
+  for (const { plan_id } of rows) {
+    const own = await sql<{ id: number }>`insert into plan (${copied})
+      select ${copied} from plan where id = ${plan_id} returning id`.execute(change)
+    await sql`update plan set wish_id = null where id = ${plan_id}`.execute(change)
+    await sql`update deposit set plan_id = ${own.rows[0]?.id}
+      where plan_id = ${plan_id} and bill_id not in
+        (select bill_id from deposit join bill on bill.id = bill_id where plan_id = ${plan_id} and ${isPartners})`.execute(
+      change,
+    )
+  }
 }
 
 /** The book in which somebody was with the mascot last. */
@@ -80,8 +108,13 @@ async function movePlans(change: Change, move: Move, which: RawBuilder<unknown>)
   const { rows } = await sql<{ id: number }>`update plan set pair_id = ${pairId}, brought_by = ${userId}
     where pair_id in ${from} and ${which} returning id`.execute(change)
   const moved = sql`(select value from json_each(${JSON.stringify(rows.map(({ id }) => id))}))`
-  await sql`update bill set pair_id = ${pairId}, owner_id = ${ownerIn(move)}
-    where id in (select bill_id from deposit where plan_id in ${moved})`.execute(change)
+  const savings = sql`(select bill_id from deposit where plan_id in ${moved})`
+  await sql`update bill set pair_id = ${pairId}, owner_id = ${ownerIn(move)} where id in ${savings}`.execute(
+    change,
+  )
+  // What was said about them was for whoever was there.
+  for (const table of ['comment', 'reaction', 'notice'])
+    await sql`delete from ${sql.table(table)} where bill_id in ${savings}`.execute(change)
   await sql`update deposit set owner_id = ${ownerIn(move)} where plan_id in ${moved}`.execute(change)
 }
 

@@ -16,6 +16,13 @@ export async function createPair(change: Change, ...userIds: [number, number]): 
     if (hasRealPartner(book)) throw new Refusal('对方已经有搭子啦~')
     if (book.pair) await endPair(change, book.pair.id)
   }
+  // What somebody has written to be reminded by is for nobody else.
+  await change
+    .updateTable('notify_settings')
+    .set(({ ref }) => ({ remind_user_id: ref('user_id') }))
+    .where('user_id', 'in', userIds)
+    .where('remind_text', '<>', '')
+    .execute()
   return startPair(change, userIds, null)
 }
 
@@ -37,7 +44,7 @@ async function startPair(
   for (const userId of userIds) {
     await change
       .updateTable('bill')
-      .set({ pair_id: id })
+      .set({ pair_id: id, brought_by: userId })
       // Both at once would be looked for among the bills of everybody.
       .where('author_id', '=', userId)
       .where('pair_id', 'is', null)
@@ -71,6 +78,8 @@ async function partPeople(change: Change, pairId: number): Promise<void> {
     await forgetPartner(change, userId)
     await takeOwnThingsBack(change, pairId, userId, two[1 - index] ?? 0)
   }
+  // Nobody would see those that both have made there, and none would book any more.
+  await change.deleteFrom('regular_rule').where('pair_id', '=', pairId).execute()
 }
 
 /** The mascot keeps somebody company for some days. An ended term begins anew, in the same book. */

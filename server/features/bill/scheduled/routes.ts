@@ -126,6 +126,8 @@ async function takeBack(change: Change, tell: Tell, book: Book, id: number): Pro
   const booked = change
     .selectFrom('bill')
     .where('author_id', '=', book.userId)
+    // What stands in a book that has ended stays.
+    .where('pair_id', 'is', book.pair?.id ?? null)
     .where('request_id', '>=', bookedBy(id))
     .where('request_id', '<', `${bookedBy(id)}~`)
     .where('acted_by', '=', book.userId)
