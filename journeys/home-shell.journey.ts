@@ -49,9 +49,10 @@ test('a match made while the other phone is away plays there once: on return, or
   expect(await match(ben).count()).toBe(0)
 
   await part()
-  await ben.button('邀请搭子').waitFor()
+  // A former partner knows the old one.
+  const newCode = await ben.openMatching()
   await ben.page.goto('about:blank')
-  await matchWith(code)
+  await matchWith(newCode)
   await ben.open()
   await match(ben).waitFor()
   await match(ben).waitFor({ state: 'detached' })

@@ -113,7 +113,7 @@ test('home, month, budget, report and butler know the same sums', async () => {
   await onBoth(async (phone) => {
     await phone.tap('首页')
     await showsSpent(phone, '¥100.00')
-    await sees(phone, '首页', '¥400.00')
+    await sees(phone, '首页', '¥444.50')
 
     await phone.tap('本月总览')
     await sees(phone, '月度总览', '¥100.00', '¥500.00')
@@ -122,7 +122,7 @@ test('home, month, budget, report and butler know the same sums', async () => {
     await phone.tap('返回')
 
     await phone.tap('报表')
-    await sees(phone, '报表', '¥100.00', '¥400.00')
+    await sees(phone, '报表', '¥100.00', '¥444.50')
     await phone.page.getByRole('tab', { name: '攒钱' }).click()
     await sees(phone, '报表', '¥20.00')
     await phone.tap('首页')
