@@ -42,8 +42,8 @@ export function movePeriodStart(start: string, kind: CalenderType, count: number
 }
 
 /** Over the days of the period that have come; 0 before it begins. */
-export function averagePerDay({ from, until }: Period, total: number): number {
-  const days = Math.min(daysBetween(from, today()) + 1, daysBetween(from, until))
+export function averagePerDay({ from, until }: Period, total: number, day = today()): number {
+  const days = Math.min(daysBetween(from, day) + 1, daysBetween(from, until))
   return days < 1 ? 0 : total / days
 }
 

@@ -64,7 +64,11 @@ export async function trendsOf(db: Database, book: Book, kind: CalenderType, per
       const keys = statisticKeys(kind, { value })
       const [now, earlier] = [of(sums.now, value), of(sums.before, value)]
       put(keys.total, totalOf(now), totalOf(earlier))
-      put(keys.dailyAverage, averagePerDay(period, totalOf(now)), averagePerDay(before, totalOf(earlier)))
+      put(
+        keys.dailyAverage,
+        averagePerDay(period, totalOf(now), today),
+        averagePerDay(before, totalOf(earlier), today),
+      )
       if (isYear) put(keys.monthlyAverage, monthlyAverageOf(now), monthlyAverageOf(earlier))
       put(keys.today, totalOf(of(sums.today, value)), totalOf(of(sums.yesterday, value)))
     }
