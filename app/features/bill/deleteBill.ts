@@ -3,6 +3,7 @@ import { type BillFlowModel, FlowType, flowTypeFromValue } from '../../../shared
 import { appEventBus } from '../../core/AppEventBus'
 import { apiDelete } from '../../net/apiRequest'
 import { briefWait, runWithDelayedLoading } from '../../ui/loading'
+import { speak } from '../../ui/speak'
 import { userService } from '../account/UserService'
 import { trackSavingCancel } from '../plan/trackSavingCancel'
 import { BillChangeEvent } from './events'
@@ -47,6 +48,7 @@ async function deleteBill({ id, flow_type, amount_user }: BillFlowModel, done?: 
   )
   if (!reply.isSuccess && reply.code !== 404) return
   if (type === FlowType.store) trackSavingCancel(userService().isCurrentUserId(amount_user))
+  speak(type === FlowType.store ? '已取消存入' : '已删除')
   done?.()
   appEventBus().fireEvent(new BillChangeEvent({ deletedId: id }))
 }

@@ -31,13 +31,6 @@ export function ButlerChatPage({ viewModel }: { viewModel: ImViewModel }) {
     <ChatInput value={viewModel.input}>
       <main className={styles.page} style={{ paddingBottom: pointsOf(covers) }} aria-label="小管家聊天">
         <Header viewModel={viewModel} />
-        {list ? (
-          <ImMessageListView key={list.conversationId} list={list}>
-            {isBusy && <KeeperAnsweringIndicator />}
-          </ImMessageListView>
-        ) : (
-          <div className={styles.empty} />
-        )}
         <KeeperChatInputBar
           onSend={sendKeeperChatText}
           onEdit={forgetUnansweredText}
@@ -45,6 +38,13 @@ export function ButlerChatPage({ viewModel }: { viewModel: ImViewModel }) {
           voice={<HoldToTalkButton voice={viewModel.voice} />}
         />
         <QuickQuestions bubbles={bubbles} onAsk={(bubble) => viewModel.askBubble(bubble)} />
+        {list ? (
+          <ImMessageListView key={list.conversationId} list={list}>
+            {isBusy && <KeeperAnsweringIndicator />}
+          </ImMessageListView>
+        ) : (
+          <div className={styles.empty} />
+        )}
       </main>
     </ChatInput>
   )

@@ -35,8 +35,14 @@ export function HomeGuideOverlays({ home }: { home: HomeMainVM }) {
 const isInside = ({ x, y, width, height }: Rect, left: number, top: number) =>
   left >= x && left <= x + width && top >= y && top <= y + height
 
-/** A keyboard begins with what lies on top. */
-const takeFocus = (cover: HTMLElement | null) => cover?.focus({ preventScroll: true })
+/** A keyboard begins with what lies on top, and goes on where it was. */
+function takeFocus(cover: HTMLElement | null) {
+  const former = document.activeElement
+  cover?.focus({ preventScroll: true })
+  return () => {
+    if (former instanceof HTMLElement) former.focus({ preventScroll: true })
+  }
+}
 
 /** A swipe on the card that it speaks of does what it says. */
 function HomeCardHighLightOverlay({ card, cards }: { card: Rect; cards: HomeCards }) {
