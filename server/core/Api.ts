@@ -66,7 +66,7 @@ export interface Call<Body, Query> {
   /** Its day. */
   today: string
   /** What is asked for; see `once`. */
-  request: { call: string; id: string; contentHash: string; size: number }
+  request: { call: string; id: string; contentHash: string; size: number; bringsMany: boolean }
   /** As sent: in a call that needs no sign-in it may open nothing. */
   token: string
   /** "name:password" as sent, and as little checked. */
@@ -93,6 +93,8 @@ interface Schemas<Body, Query> {
   tooLarge?: string
   /** It waits for another process, and other calls of the same person needn't wait for it. */
   isSlow?: boolean
+  /** It may add many rows at once, and ends first where somebody has stored too much within a day. */
+  bringsMany?: boolean
   /** Who is signed in by what the call brings; by the app's own token unless told. */
   userOf?(token: string): Promise<User | null>
 }
@@ -219,7 +221,7 @@ export class Api {
       if (earlier?.content_hash === request.contentHash) return earlierMade as Made
       // A card in the chat may show what the call changes.
       await tell(caller.id)
-      const made = await this.stored.count(caller.id, change, request.size, () =>
+      const made = await this.stored.count(caller.id, change, request, () =>
         carryOut(change, tell, earlierMade),
       )
       if (request.id) {
@@ -279,6 +281,7 @@ export class Api {
         call: `${context.req.method} ${routePath(context)}`,
         id,
         size,
+        bringsMany: schemas.bringsMany ?? false,
         get contentHash() {
           return hashOf([context.req.path, content ?? null, ...(query === undefined ? [] : [query])])
         },

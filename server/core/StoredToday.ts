@@ -5,6 +5,8 @@ import { Refusal } from './Refusal'
 
 /** Of one person within a day. Renaming a category changes all its bills. Uploaded files count by themselves. */
 const most = { rows: 500_000, bytes: 100 * 1024 * 1024 }
+/** So many times as much where a call writes little: whoever has brought much along still enters bills and ends a match. */
+const farther = 4
 
 /** What people have written into the book today. A server that starts anew begins to count anew. */
 export class StoredToday {
@@ -15,19 +17,20 @@ export class StoredToday {
   async count<Made>(
     userId: number,
     change: Change,
-    bytes: number,
+    { size, bringsMany }: { size: number; bringsMany: boolean },
     carryOut: () => Promise<Made>,
   ): Promise<Made> {
     const today = formatDate(new Date())
     if (today !== this.day) this.people.clear()
     this.day = today
     const stored = this.people.get(userId) ?? { rows: 0, bytes: 0 }
-    if (stored.rows >= most.rows || stored.bytes >= most.bytes)
+    const times = bringsMany ? 1 : farther
+    if (stored.rows >= most.rows * times || stored.bytes >= most.bytes * times)
       throw new Refusal('今天保存的内容太多啦，请明天再试~')
     const before = await rowsMade(change)
     const made = await carryOut()
     const rows = (await rowsMade(change)) - before
-    this.people.set(userId, { rows: stored.rows + rows, bytes: stored.bytes + bytes })
+    this.people.set(userId, { rows: stored.rows + rows, bytes: stored.bytes + size })
     return made
   }
 }

@@ -68,6 +68,7 @@ import * as copiesOfBills from './migrations/0101-copies-of-bills'
 import * as changesOfPlans from './migrations/0105-changes-of-plans'
 import * as missedSavings from './migrations/0106-missed-savings'
 import * as dayOfQuestion from './migrations/0115-day-of-a-question'
+import * as paymentsAreFound from './migrations/0130-payments-are-found'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -131,6 +132,7 @@ const migrations = {
   '0105-changes-of-plans': changesOfPlans,
   '0106-missed-savings': missedSavings,
   '0115-day-of-a-question': dayOfQuestion,
+  '0130-payments-are-found': paymentsAreFound,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

@@ -107,6 +107,12 @@ async function belongings(change: Change, userId: number): Promise<Belonging[]> 
   return [
     { table: sql`regular_rule`, key: sql`id`, belongs: sql`author_id ${own}` },
     { table: sql`bill`, key: sql`id`, belongs: sql`author_id ${own} and pair_id is null` },
+    // With its month each would take hundreds along.
+    {
+      table: sql`category_budget`,
+      key: sql`budget_id, category_id`,
+      belongs: sql`budget_id in (select id from month_budget where pair_id ${shared})`,
+    },
     ...rows.map(({ name, column, parent, key }) => ({
       table: sql.table(name),
       key: sql.raw(key),

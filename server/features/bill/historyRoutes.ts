@@ -44,7 +44,7 @@ export function historyRoutes(api: Api): void {
     return { histories: await Promise.all(histories) }
   })
 
-  api.on('POST', '/api/flows/history', { body: restored }, async (call) => {
+  api.on('POST', '/api/flows/history', { body: restored, bringsMany: true }, async (call) => {
     const { count } = await api.onceInSteps<BillsChanged>(call, async (change, tell, last) => {
       const { match_id, amount_user } = call.body
       const book = await bookOf(change, call.caller.id)

@@ -1,13 +1,11 @@
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api } from '../../core/Api'
 import { bookOf, requirePair } from '../../core/book'
-import { monthBody, monthQuery } from '../../core/dateQueries'
+import { monthQuery } from '../../core/dateQueries'
 import { Refusal } from '../../core/Refusal'
-import { budgetAmount } from './rules'
+import { targetBody } from './rules'
 import { budgetOf, saveBudget } from './store'
 import { budgetTotals, targetsOf } from './targets'
-
-const targetBody = monthBody.extend({ target_amount: budgetAmount })
 
 /** What two people plan for a month. */
 export function targetRoutes(api: Api): void {

@@ -80,7 +80,7 @@ export function captureRoutes(api: Api): void {
 
   api.on('GET', '/api/auto/qa/:system', {}, async () => ({ qas: autoQuestions }))
 
-  api.on('POST', '/api/flow_batch', { body: billsBody(mostBills) }, async (call) => {
+  api.on('POST', '/api/flow_batch', { body: billsBody(mostBills), bringsMany: true }, async (call) => {
     await api.once<number[]>(call, async (change, tell, made) => {
       const book = await bookOf(change, call.caller.id)
       requirePair(book, '导入账单')

@@ -9,6 +9,7 @@ import { type Book, billsOf, bookOf, isWithin, newestFirst } from '../../core/bo
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Category, User } from '../../core/schema'
+import { othersFirst } from '../../core/Turns'
 import { billChanged } from '../bill/messages'
 import { showInBills } from '../bill/showInBills'
 import { daysOf, shownBills } from '../bill/shownBill'
@@ -20,7 +21,6 @@ import {
   addCategory,
   categoriesOf,
   deleteCategory,
-  isOfBook,
   renameCategory,
   requireCategory,
   shownInBills,
@@ -30,7 +30,9 @@ import {
 
 const remarksKept = 3
 /** Of a category, to find them. */
-const billsRead = 200
+const billsRead = 50
+/** Others needn't wait until the bills of all are read. */
+const categoriesAtOnce = 50
 const longestName = 4
 
 const kinds = ['expense', 'income'] as const
@@ -67,7 +69,7 @@ export function categoryRoutes(api: Api): void {
   api.on('GET', '/api/configs/v2', {}, async ({ caller, origin }) => {
     const book = await bookOf(db, caller.id)
     const categories = await categoriesOf(db, book)
-    const uses = await usesOf(db, book)
+    const uses = await usesOf(db, categories)
     const rules = await rulesOf(db, categories)
     const full = (category: Category) => ({
       id: category.id,
@@ -231,28 +233,35 @@ async function faceOf(
 }
 
 /** How often a category was used, and the last remarks written with it. */
-async function usesOf(db: Database, book: Book): Promise<Map<number, { count: number; remarks: string[] }>> {
+async function usesOf(
+  db: Database,
+  categories: Category[],
+): Promise<Map<number, { count: number; remarks: string[] }>> {
   const bills = db.selectFrom('bill').where('category_id', '=', sql<number>`category.id`)
   const newest = bills.select('remark').orderBy('day', 'desc').orderBy('id', 'desc').limit(billsRead)
-  const rows = await db
-    .selectFrom('category')
-    .where(isOfBook(book))
-    .select([
-      'category.id',
-      bills.select(({ fn }) => fn.countAll<number>().as('count')).as('count'),
-      db
-        .selectFrom(newest.as('newest'))
-        .select(sql<string>`json_group_array(remark)`.as('all'))
-        .as('remarks'),
-    ])
-    .execute()
-  const written = (remarks: string | null) => (JSON.parse(remarks ?? '[]') as string[]).filter(Boolean)
-  return new Map(
-    rows.map(({ id, count, remarks }) => [
-      id,
-      { count: count ?? 0, remarks: [...new Set(written(remarks))].slice(0, remarksKept) },
-    ]),
-  )
+  const last = db
+    .selectFrom(newest.as('newest'))
+    .select('remark')
+    .distinct()
+    .where('remark', '!=', '')
+    .limit(remarksKept)
+  const uses = new Map<number, { count: number; remarks: string[] }>()
+  for (let first = 0; first < categories.length; first += categoriesAtOnce) {
+    if (first > 0) await othersFirst()
+    const some = categories.slice(first, first + categoriesAtOnce)
+    const rows = await db
+      .selectFrom('category')
+      .where('id', 'in', anyOf(some.map(({ id }) => id)))
+      .select([
+        'category.id',
+        bills.select(({ fn }) => fn.countAll<number>().as('count')).as('count'),
+        db.selectFrom(last.as('last')).select(sql<string>`json_group_array(remark)`.as('all')).as('remarks'),
+      ])
+      .execute()
+    for (const { id, count, remarks } of rows)
+      uses.set(id, { count: count ?? 0, remarks: JSON.parse(remarks ?? '[]') })
+  }
+  return uses
 }
 
 /** How many scheduled bills a category has; those of both. */

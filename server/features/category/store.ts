@@ -219,17 +219,22 @@ export async function changeRulesOver(change: Change, userId: number): Promise<v
 
 /** They may have come from another book, with its categories. */
 async function changeRulesAndBudgetsOver(change: Change, pairId: number): Promise<void> {
+  // Earlier ones never change books.
+  const budgets = sql`(select id from month_budget where pair_id = ${pairId} and year >= ${new Date().getFullYear()})`
   const used = sql`(select category_id from regular_rule where pair_id = ${pairId} union
-    select category_id from category_budget join month_budget on month_budget.id = budget_id where pair_id = ${pairId})`
+    select category_id from category_budget where budget_id in ${budgets})`
   await sql`insert or ignore into category (pair_id, ${columns})
     select ${pairId}, ${copied} from category where id in ${used} and pair_id is not ${pairId}`.execute(
     change,
   )
-  const same = sql`(select shared.id from category as old join category as shared using (flow_type, name)
-    where old.id = category_id and shared.pair_id = ${pairId})`
-  await sql`update regular_rule set category_id = ${same} where pair_id = ${pairId}`.execute(change)
-  await sql`update category_budget set category_id = ${same}
-    where budget_id in (select id from month_budget where pair_id = ${pairId})`.execute(change)
+  const same = sql`from category as old join category as shared using (flow_type, name)
+    where old.id = category_id and old.pair_id is not ${pairId} and shared.pair_id = ${pairId}`
+  await sql`update regular_rule set category_id = shared.id ${same} and regular_rule.pair_id = ${pairId}`.execute(
+    change,
+  )
+  await sql`update category_budget set category_id = shared.id ${same} and budget_id in ${budgets}`.execute(
+    change,
+  )
 }
 
 /** The widgets of the two go on with the other book's categories: from the own ones to the pair's, or back. */

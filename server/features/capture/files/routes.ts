@@ -89,7 +89,7 @@ export function billFileRoutes(api: Api): void {
   api.on(
     'POST',
     '/api/flows/import/batch',
-    { body: billsBody(mostBills), largestBody: largestList },
+    { body: billsBody(mostBills), largestBody: largestList, bringsMany: true },
     async (call) => {
       const { list } = call.body
       // To check them takes as long as to save some.

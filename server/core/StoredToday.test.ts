@@ -1,0 +1,22 @@
+import { sql } from 'kysely'
+import { expect, test } from 'vitest'
+import { openDatabase } from './database'
+import { StoredToday } from './StoredToday'
+
+test('whoever has brought much into the book within a day brings no more, but still enters a bill', async () => {
+  const db = await openDatabase(null)
+  const stored = new StoredToday()
+  const store = (bringsMany: boolean, rows: number) =>
+    db.transaction().execute((change) =>
+      stored.count(1, change, { size: 100, bringsMany }, async () => {
+        await sql`update sqlite_sequence set seq = seq + ${rows} where name = 'bill'`.execute(change)
+        return 'stored'
+      }),
+    )
+  await sql`insert into sqlite_sequence (name, seq) values ('bill', 0)`.execute(db)
+  await store(true, 600_000)
+  await expect(store(true, 1)).rejects.toThrow('今天保存的内容太多啦')
+  expect(await store(false, 1_500_000)).toBe('stored')
+  await expect(store(false, 1)).rejects.toThrow('今天保存的内容太多啦')
+  await db.destroy()
+})
