@@ -148,3 +148,9 @@ test('what is wrong or belongs to others is refused and changes nothing', async 
   expect((await save(stranger, { user_id: anna.id, total_target: 5 })).code).toBe(400)
   expect((await budgetsOf(stranger)).both).toMatchObject({ total_target: 0, type_target_list: [] })
 })
+
+test('nobody sets budgets for years ahead, which all go along into each next match', async () => {
+  const { anna, food } = await aBook()
+  const year = new Date().getFullYear() + 3
+  expect((await save(anna, { year, ...list([food, 100]) })).msg).toBe('最多提前2年设置预算哦~')
+})

@@ -3,6 +3,7 @@ import { anyOf } from '../../core/anyOf'
 import { type Book, billsOf, daysOfMonth, isWithin, requirePair } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
+import { requireRoom } from '../../core/requireRoom'
 import { categoriesOf } from '../category/store'
 import type { CategoryTarget } from './rules'
 
@@ -32,6 +33,9 @@ export async function budgetOf(db: Database, book: Book, owner: BudgetOwner, mon
   return { total: budget.total, categories }
 }
 
+/** Of a book. They go with their category, all at once. */
+const mostCategoryBudgets = 50_000
+
 /** In place of the one that was there. */
 export async function saveBudget(
   change: Change,
@@ -49,6 +53,9 @@ export async function saveBudget(
     .returning('id')
     .executeTakeFirstOrThrow()
   if (categories.length === 0) return
+  const ofBook = change.selectFrom('month_budget').select('id').where('pair_id', '=', pair.id)
+  const booked = change.selectFrom('category_budget').where('budget_id', 'in', ofBook)
+  await requireRoom(booked, mostCategoryBudgets, '个分类预算')
   const rows = categories.map(({ category_id, target }, position) => ({
     budget_id: id,
     category_id,
