@@ -141,7 +141,9 @@ export class HomeMainVM extends BaseViewModel {
     const { saveChange, billState, journalChange, match, autoMatch, appConfigChange, notification } =
       TMMessageBodyType
     if (type === saveChange || type === billState || type === journalChange)
-      void this.reloadHomeMonthAndWidgets({ force: this.month.isNews(message) })
+      void this.reloadHomeMonthAndWidgets({ force: this.month.isNews(message) }).then(() =>
+        this.month.tellNewBill(message),
+      )
     if (type === match || type === autoMatch) await this.applyMatchState(true)
     if (type === autoMatch) rememberMascotReturn()
     if (type === notification) await Promise.all([refreshBookSettings(), loadNotificationSummary()])

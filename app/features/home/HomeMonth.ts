@@ -6,11 +6,13 @@ import { type BillFlowModel, MonthSummaryModel } from '../../../shared/records/b
 import { PairDayStatusModel } from '../../../shared/records/journal'
 import { type TMMessage, TMMessageBodyType } from '../../../shared/records/message'
 import { SavingsPlanListModel } from '../../../shared/records/plan'
+import { amountText } from '../../core/amounts'
 import { Observable } from '../../core/Observable'
 import { commonStore } from '../../core/stores'
 import { today } from '../../host/today'
 import { ApiResponse } from '../../net/ApiResponse'
 import { apiGet } from '../../net/apiRequest'
+import { speak } from '../../ui/speak'
 import { showToast } from '../../ui/toast'
 import { userService } from '../account/UserService'
 import type { BillChange } from '../bill/events'
@@ -125,6 +127,14 @@ export class HomeMonth {
     const billId = message.bodyOf('billState')?.flow_id
     // 0 stands for several old ones.
     return billId !== 0 && !this.isShown(billId)
+  }
+
+  /** The partner has entered it, and others see it come into the list. */
+  tellNewBill(message: TMMessage): void {
+    const billId = message.raw.isNew === true && message.bodyOf('billState')?.flow_id
+    const bills = this.monthSummary.value.list?.flatMap(({ list }) => list ?? [])
+    const bill = bills?.find(({ id }) => id === billId)
+    if (bill) speak(`Ta记了一笔新账单 ${bill.amount_type} ${amountText(bill.amount)}`)
   }
 
   /** The first day of the shown month. */
