@@ -61,10 +61,14 @@ export class Shares {
   private makeRoom(): void {
     const { each, all } = this.limits
     const fair = this.all <= all ? each : Math.min(each, all / this.sums.size)
+    // Among those who hold about as much the first one goes: it has had the most time to end.
+    const about = (size: number) => Math.ceil(size / (2 * fair))
     let largest: Held | undefined
     for (const share of this.held) {
       if (!share.giveUp || this.sumOf(share) <= fair) continue
-      const more = largest ? this.sumOf(share) - this.sumOf(largest) || share.size - largest.size : 1
+      const more = largest
+        ? about(this.sumOf(share)) - about(this.sumOf(largest)) || about(share.size) - about(largest.size)
+        : 1
       if (more > 0) largest = share
     }
     largest?.end()

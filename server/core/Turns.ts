@@ -35,6 +35,8 @@ interface Had {
 }
 
 interface Waiting {
+  /** ms */
+  since: number
   turn: Turn
   isBegun: boolean
   goOn(): void
@@ -51,6 +53,9 @@ export async function othersFirst(): Promise<void> {
   await (going ? going.turns.pause(going.turn) : nextRound())
 }
 
+/** ms */
+const patience = 100
+
 /** µs below which it doesn't matter who has had more. */
 const unit = 10_000
 
@@ -65,6 +70,8 @@ export class Turns {
   private readonly had = new Map<Person, Had>()
   private count = 0
   private isRoundTaken = false
+  /** Whether the last turn went to whoever had waited longest. */
+  private isForPatient = false
 
   constructor(private readonly limits: Limits) {}
 
@@ -116,7 +123,7 @@ export class Turns {
 
   private wait(turn: Turn, isBegun: boolean): Promise<void> {
     return new Promise((goOn) => {
-      this.waiting.push({ turn, isBegun, goOn })
+      this.waiting.push({ since: performance.now(), turn, isBegun, goOn })
       this.next()
     })
   }
@@ -124,12 +131,12 @@ export class Turns {
   /** Of those who can go on, whoever has had least; among equals the one whose last turn was longest ago. */
   private next(): void {
     if (this.isRoundTaken) return
-    let first: Waiting | undefined
-    for (const one of this.waiting) {
-      if (!one.isBegun && !this.hasRoom(one.turn.person)) continue
-      if (!first || this.isBefore(one.turn, first.turn)) first = one
-    }
+    const ready = this.waiting.filter((one) => one.isBegun || this.hasRoom(one.turn.person))
+    let [first] = ready
     if (!first) return
+    // Ever new callers, who have had nothing, keep nobody waiting for long.
+    this.isForPatient = !this.isForPatient && performance.now() - first.since > patience
+    if (!this.isForPatient) for (const one of ready) if (this.isBefore(one.turn, first.turn)) first = one
     const { turn, isBegun, goOn } = first
     this.waiting = this.waiting.filter((one) => one !== first)
     if (isBegun) this.takeRound(turn)

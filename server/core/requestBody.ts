@@ -57,8 +57,13 @@ function decrypted(bytes: Buffer, key: Buffer): Buffer {
   }
 }
 
+/** A longer one is no boundary, and looking for it would take minutes. */
+const boundary = /;\s*boundary=(?:"([^"]{1,70})"|([^\s";]{1,70}))\s*(?:;|$)/
+
 async function formOf(bytes: Buffer<ArrayBuffer>, type: string): Promise<unknown> {
-  const between = `--${/boundary="?([^";]+)/.exec(type)?.[1] ?? ''}`
+  const [, quoted, plain] = boundary.exec(type) ?? []
+  const between = `--${quoted ?? plain ?? ''}`
+  if (between === '--') throw new Refusal(wrongContent)
   for (let [at, fields] = [0, 0]; at >= 0; fields += 1) {
     if (fields > mostFormFields) throw new Refusal(wrongContent)
     at = bytes.indexOf(between, at + between.length)

@@ -43,9 +43,10 @@ export function pushMessages(api: Api): () => Promise<void> {
 function pushOf(message: ChatMessage) {
   const attributes: JsonObject = JSON.parse(message.attributes)
   if (attributes.em_ignore_notification === true || isRecalled(message)) return null
-  const template = readJsonMap(attributes, 'em_push_template')
   const first = (list: unknown) => (Array.isArray(list) && typeof list[0] === 'string' ? list[0] : '')
-  const { content = '' } = JSON.parse(message.body) as { content?: string }
+  const { content = '', isKeeper } = JSON.parse(message.body) as { content?: string; isKeeper?: boolean }
+  // The app that posts what the butler had scheduled may not choose its words.
+  const template = isKeeper ? {} : readJsonMap(attributes, 'em_push_template')
   return {
     title: first(template.title_args) || '新消息',
     text: first(template.content_args) || textOf(message) || content || '您有一条新消息',

@@ -18,7 +18,10 @@ const sentAttributes = z.object({
   em_push_template: z
     .record(z.string().max(20), z.union([z.string().max(100), z.array(z.string().max(100)).max(5)]))
     .optional(),
-  riskModel: z.record(z.string().max(20), z.union([z.string().max(500), z.number()])).optional(),
+  riskModel: z
+    .record(z.string().max(20), z.union([z.string().max(500), z.number()]))
+    .refine((model) => Object.keys(model).length <= 20)
+    .optional(),
 })
 const sent = z.object({
   group,

@@ -41,6 +41,9 @@ export async function requireHatched(db: Database, userId: number): Promise<{ bo
   return { book, butler }
 }
 
+/** Each may belong to each amount: with hundreds of them reading takes long. */
+const [dayWords, mostDays] = [/天|号|日|周|星期|礼拜|节|国庆/g, 60]
+
 /** Bills that somebody mentions are booked with the message. The answer comes in a moment. */
 export async function tellButler(
   change: Change,
@@ -49,7 +52,8 @@ export async function tellButler(
   settings: ButlerSettings,
   { body, words, position, phoneTime }: Told,
 ): Promise<void> {
-  if (messageOf(words, () => true).figures.length > mostFigures)
+  const isTooLong = (words.match(dayWords)?.length ?? 0) > mostDays
+  if (isTooLong || messageOf(words, () => true).figures.length > mostFigures)
     throw new Refusal(`一次最多记${mostFigures}笔账，请分几次告诉我~`)
   const { book, butler } = await requireHatched(change, userId)
   const id = await writeMessage(change, tell, { pairId: butler.pair_id, senderId: userId, body })

@@ -30,7 +30,9 @@ export function cut(
 ): Token[] {
   const text = narrow(sentence)
   const partner = new RegExp(
-    [...partnerNames.map((name) => narrow(name).replace(/[^\p{L}\d]/gu, '\\$&')), partnerWords].join('|'),
+    [...partnerNames.map((name) => narrow(name).replace(/[\\^$.*+?()[\]{}|/]/g, '\\$&')), partnerWords].join(
+      '|',
+    ),
     'uy',
   )
   const tokens: Token[] = []
