@@ -32,3 +32,12 @@ test('somebody with little is not the one to go because nobody else can', () => 
   shares.begin('anna', giveUp).grow(1)
   expect(giveUp).not.toHaveBeenCalled()
 })
+
+test('of many who hold the same the first one goes, and not who comes with a little more', () => {
+  const shares = new Shares({ each: 50, all: 100 })
+  const givenUp: string[] = []
+  for (let count = 0; count < 10; count += 1)
+    shares.begin(`${count}`, () => givenUp.push(`${count}`)).grow(10)
+  shares.begin('anna', () => givenUp.push('anna')).grow(10.2)
+  expect(givenUp).toEqual(['0'])
+})

@@ -62,14 +62,13 @@ export class Shares {
     const { each, all } = this.limits
     const fair = this.all <= all ? each : Math.min(each, all / this.sums.size)
     // Among those who hold about as much the first one goes: it has had the most time to end.
-    const about = (size: number) => Math.ceil(size / (2 * fair))
+    const isMore = (one: number, other: number) => one > other + fair / 10
     let largest: Held | undefined
     for (const share of this.held) {
-      if (!share.giveUp || this.sumOf(share) <= fair) continue
-      const more = largest
-        ? about(this.sumOf(share)) - about(this.sumOf(largest)) || about(share.size) - about(largest.size)
-        : 1
-      if (more > 0) largest = share
+      const sum = this.sumOf(share)
+      if (!share.giveUp || sum <= fair) continue
+      const most = largest ? this.sumOf(largest) : 0
+      if (isMore(sum, most) || (!isMore(most, sum) && isMore(share.size, largest?.size ?? 0))) largest = share
     }
     largest?.end()
     largest?.giveUp?.()

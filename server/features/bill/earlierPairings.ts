@@ -94,7 +94,7 @@ const isKept: Record<keyof Bill, boolean> = {
   in_bulk: false,
   copy_of: false,
   entered_by: false,
-  brought_by: false,
+  brought_by: true,
 }
 const kept = (Object.keys(isKept) as (keyof Bill)[]).filter((column) => isKept[column])
 

@@ -207,6 +207,13 @@ export async function takeCategoriesAlong(change: Change, pairId: number): Promi
     select owner, flow_type, name, picture, sort, active, custom, iif(custom, owner, null),
       coalesce(first_id, id) from ${inPlaces(own)}
     where place <= ${mostCategories} order by owner, id`.execute(change)
+  // Nobody is left without any of a kind.
+  await sql`insert into category (user_id, ${columns})
+    select member.user_id, ${copied} from category join pair_member as member
+    where category.pair_id is null and category.user_id is null and member.pair_id = ${pairId}
+      and member.user_id in (select id from user where match_code is not null) and not exists (select 1 from category as own
+        where own.user_id = member.user_id and own.flow_type = category.flow_type and own.active)
+    on conflict do update set active = 1`.execute(change)
   await changeWidgetsOver(change, pairId)
 }
 

@@ -52,19 +52,20 @@ export async function saveEntry(
 ): Promise<number> {
   const old = await change
     .selectFrom('journal_entry')
-    .select('image')
+    .selectAll()
     .where(({ and }) => and(owned))
     .executeTakeFirst()
   const picture = stored(image)
   if (!isOffered(picture) && (!picture || picture !== old?.image)) throw new Refusal('请选择钱包状态')
   const values = { title, content, image: picture, status_id }
+  const isAsBefore = old?.title === title && old.content === content && old.image === picture
+  // What is written now is for the partner too.
+  const isNew = !isAsBefore && old?.brought_by
+  const written = isNew ? { ...values, default_title: title, brought_by: null } : values
   const { id } = await change
     .insertInto('journal_entry')
     .values({ ...owned, ...values, default_title: title })
-    .onConflict((twice) =>
-      // What is written now is for the partner too.
-      twice.columns(['pair_id', 'day', 'user_id']).doUpdateSet({ ...values, brought_by: null }),
-    )
+    .onConflict((twice) => twice.columns(['pair_id', 'day', 'user_id']).doUpdateSet(written))
     .returning('id')
     .executeTakeFirstOrThrow()
   await change.deleteFrom('journal_bill').where('entry_id', '=', id).execute()

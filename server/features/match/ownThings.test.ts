@@ -51,9 +51,9 @@ async function aBeginner() {
   const rule = { method: 'monthly', period: '1', start_time: addDays(today, 1), end_time: '', forever: true }
   await made('/api/regular', { ...values, ...rule })
   const cover = `${server.address}/fenmo/cover/1.png`
-  await made('/api/wish', { title: '学潜水', remark: '', cover, target: 1999, end_time: '' })
+  const wish_id = await made('/api/wish', { title: '学潜水', remark: '', cover, target: 1999, end_time: '' })
   const method = { method: 'daily', target: 2000, unit: 200, start_time: today, end_time: addDays(today, 9) }
-  const plan_id = await made('/api/plan', { name: '看海', cover, ...method })
+  const plan_id = await made('/api/plan', { name: '看海', cover, wish_id, ...method })
   const self = { plan_id, amount: 100, date: today }
   for (const side of [true, false]) await made('/api/plan/record', { ...self, self: side })
   const { types_v3 } = await get<{ types_v3: { expense: { active: { id: number }[] } } }>(
@@ -78,7 +78,7 @@ test('what somebody has made beside the mascot goes along into a match, and back
   const before = await thingsOf(anna)
   expect(before).toMatchObject({
     rules: [['房租', true]],
-    wishes: ['学潜水'],
+    wishes: ['看海'],
     plans: [{ name: '看海', self_current: 100, other_current: 100, terms: 1, stored: true }],
     budget: [500_000, [300]],
     notes: ['瘪了', ''],
@@ -89,7 +89,7 @@ test('what somebody has made beside the mascot goes along into a match, and back
     expect(await thingsOf(anna)).toEqual(before)
     // Both save now, but what was written before is for nobody else.
     expect(await thingsOf(ben)).toMatchObject({
-      wishes: ['学潜水'],
+      wishes: ['看海'],
       plans: [{ self_current: 100, terms: 1, stored: true }],
       notes: ['', ''],
     })
@@ -111,7 +111,7 @@ test('what the partner has saved stays, and so does what both have made', async 
   await anna.send('DELETE', '/api/match')
   expect(await thingsOf(anna)).toMatchObject({
     plans: [{ self_current: 100, other_current: 100 }],
-    wishes: ['学潜水'],
+    wishes: ['看海'],
     rules: [['房租', true]],
   })
   const { db } = server.services

@@ -73,15 +73,19 @@ async function dividePlans(
   userId: number,
   isPartners: RawBuilder<unknown>,
 ): Promise<void> {
-  const copied = sql`pair_id, initiator_id, name, cover, method, target, unit, start_day, end_day, is_confirmed, item,
-    wish_id, brought_by`
-  const { rows } = await sql<{ plan_id: number }>`select distinct plan_id from deposit
+  const copied = sql`pair_id, initiator_id, name, cover, method, target, unit, start_day, end_day, is_confirmed,
+    completed_at, item, brought_by`
+  const { rows } = await sql<{
+    plan_id: number
+    wish_id: number | null
+  }>`select distinct plan_id, wish_id from deposit
     join bill on bill.id = bill_id join plan on plan.id = plan_id
     where plan.pair_id = ${pairId} and plan.brought_by = ${userId} and ${isPartners}`.execute(change)
-  for (const { plan_id } of rows) {
-    const own = await sql<{ id: number }>`insert into plan (${copied})
-      select ${copied} from plan where id = ${plan_id} returning id`.execute(change)
+  for (const { plan_id, wish_id } of rows) {
+    // A wish has one plan.
     await sql`update plan set wish_id = null where id = ${plan_id}`.execute(change)
+    const own = await sql<{ id: number }>`insert into plan (wish_id, ${copied})
+      select ${wish_id}, ${copied} from plan where id = ${plan_id} returning id`.execute(change)
     await sql`update deposit set plan_id = ${own.rows[0]?.id}
       where plan_id = ${plan_id} and bill_id not in
         (select bill_id from deposit join bill on bill.id = bill_id where plan_id = ${plan_id} and ${isPartners})`.execute(

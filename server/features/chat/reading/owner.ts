@@ -9,16 +9,20 @@ export type Owner = 'self' | 'partner' | 'both'
 const subject =
   /(?<![给和跟转替帮送还借为找陪问管带向同叫让请])(?:Ｐ|我(?![妈爸姐哥弟妹爷姑舅姨叔家]|奶奶))|Ｗ|(?<![他她])自己/gu
 const withPartner = /[和跟与同带陪]Ｐ/u
-const byPartner = /是Ｐ[^，,\s]{0,4}[付买出交请给]|Ｐ[付买出交请]的|Ｐ(?:请|送了?我)|花了?[他她]¤/u
+const byPartner =
+  /是Ｐ[^，,\s]{0,4}[付买出交请给]|Ｐ[付买出交请]的|Ｐ(?:请|送了?我)|花了?[他她]¤|Ｐ(?:刷|掏|结)的?|¤[^¤]*(?:Ｐ(?:自己)?[付出掏刷结]|[记算]在?Ｐ)/u
+/** Said behind the amount: "算共同的", "记我俩的". */
+const ofBoth = /¤[^¤]*(?:Ｗ|共同|公用|[俩两]个?人(?:的|头上))/u
 const forPartner = /[给为帮替送请]Ｐ/u
 const toMe = /Ｐ.{0,4}(?:[转发打还]来|[转发还]我|给我[转发打还¤])/u
 /** Nobody else has been named yet, so it is the other one of the two. */
-const pronoun = /^[他她](?=[^们的])/u
+const pronoun = /(?<![^，,。、\s¤])[他她](?=[^们的])/gu
 
 /** Whose a bill is; in what is said "Ｐ" is the partner, "Ｗ" the two together and "¤" the amount. Who has been spoken of last goes on where nobody is named. */
 export function ownerOf(told: string, last: Owner): Owner {
   const said = told.replace(pronoun, 'Ｐ')
   if ([toMe, forPartner].some((way) => way.test(said))) return 'self'
+  if (ofBoth.test(said)) return 'both'
   if (byPartner.test(said)) return 'partner'
   if (companyWords.test(said)) return 'self'
   if (withPartner.test(said)) return 'both'
