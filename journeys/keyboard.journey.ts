@@ -48,6 +48,28 @@ async function type(text: string): Promise<void> {
   await anna.page.keyboard.press('Enter')
 }
 
+test('an enlarged page on a laptop shows the app, and it can be installed and linked to', async () => {
+  const { page } = anna
+  const browser = await page.context().newCDPSession(page)
+  // As a browser tells it whose screen shrinks with the page.
+  const laptop = { width: 900, height: 400, screenWidth: 911, screenHeight: 512 }
+  await browser.send('Emulation.setDeviceMetricsOverride', {
+    ...laptop,
+    deviceScaleFactor: 1.5,
+    mobile: false,
+  })
+  await page.locator('#phone[data-frame="window"]').waitFor()
+  await browser.send('Emulation.clearDeviceMetricsOverride')
+  await page.setViewportSize({ width: 375, height: 812 })
+
+  expect(await browser.send('Page.getInstallabilityErrors')).toEqual({ installabilityErrors: [] })
+  const preview = await page.locator('meta[property="og:image"]').getAttribute('content')
+  expect(preview).toMatch(new RegExp(`^${anna.address}/`))
+  expect(
+    (await fetch(preview?.replace('anna.localhost', '127.0.0.1') ?? '')).headers.get('Content-Type'),
+  ).toBe('image/jpeg')
+})
+
 test('somebody signs in without a touch', async () => {
   await isOn('隐私政策')
   await press('同意')
