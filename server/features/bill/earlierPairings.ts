@@ -141,7 +141,7 @@ export async function copyBills(
   // "cross" and "or", and a plus elsewhere, have SQLite look for each bill by its id, and not among all there are.
   const ownAccount = sql`(select asset_id from bill as other cross join asset on asset.id = asset_id
     where (other.id = coalesce(old.copy_of, old.id) or other.copy_of = coalesce(old.copy_of, old.id))
-      and user_id = ${userId} limit 1)`
+      and user_id in (${userId}, ${partner.id}) limit 1)`
   const { rows: copies } = await sql<Pick<Bill, 'id' | 'copy_of'>>`
     insert into bill (${sql.join(kept.map((column) => sql.ref(column)))}, category_id, category_name, category_icon,
       pair_id, author_id, acted_by, owner_id, asset_id, entered_by, in_bulk, copy_of, request_id)
@@ -155,7 +155,7 @@ export async function copyBills(
   const firsts = anyOf(missing.map(({ first }) => first))
   await releaseOthers(
     change,
-    userId,
+    [userId, partner.id],
     firsts,
     copies.map(({ id }) => id),
   )
@@ -172,18 +172,18 @@ export async function copyBills(
 /** A bill moves an own account once, in whatever book it can be corrected. */
 async function releaseOthers(
   change: Change,
-  userId: number,
+  userIds: number[],
   firsts: RawBuilder<number>,
   ids: number[],
 ): Promise<void> {
   await sql`update bill set asset_id = null
     where (id in ${firsts} or copy_of in ${firsts}) and id not in ${anyOf(ids)}
-      and +asset_id in (select id from asset where user_id = ${userId})`.execute(change)
+      and +asset_id in (select id from asset where user_id in (${sql.join(userIds)}))`.execute(change)
 }
 
 /** Somebody has given a bill an account. */
 export const releaseFromCopies = (change: Change, userId: number, { id, copy_of }: Bill) =>
-  releaseOthers(change, userId, anyOf([copy_of ?? id]), [id])
+  releaseOthers(change, [userId], anyOf([copy_of ?? id]), [id])
 
 /** What the same two people have said about the bills. */
 async function copyTalk(change: Change, copies: { id: number; old?: number | undefined }[]): Promise<void> {

@@ -100,6 +100,25 @@ test('what somebody has made beside the mascot goes along into a match, and back
   }
 })
 
+test('a bill that was brought into a match moves its account again at home', async () => {
+  const { person: anna } = await aBeginner()
+  await anna.send('POST', '/api/asset', { name: '工资卡', type_name: '工商银行', icon: '', balance: 1000 })
+  const asset = async () =>
+    (await get<{ list: { id: number; balance: number }[] }>(anna, '/api/assets')).list[0] ?? {
+      id: 0,
+      balance: 0,
+    }
+  const bill = aBill({ amount: 10, asset_id: (await asset()).id })
+  const { id } = (await anna.send<{ id: number }>('POST', '/api/flows', bill)).data
+  const { match: home } = await get<{ match: { id: number } }>(anna, '/api/user/profile')
+  await match(await server.aPerson(), anna)
+  await anna.send('POST', '/api/flows/history', { match_id: home.id, amount_user: null })
+  await anna.send('DELETE', '/api/match')
+  expect((await asset()).balance).toBe(990)
+  await anna.send('DELETE', `/api/flows/${id}`)
+  expect((await asset()).balance).toBe(1000)
+})
+
 test('what the partner has saved stays, and so does what both have made', async () => {
   const { person: anna, plan_id } = await aBeginner()
   const ben = await server.aPerson()

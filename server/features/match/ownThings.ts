@@ -64,6 +64,21 @@ export async function takeOwnThingsBack(
   await moveWishes(change, move, sql`${isBrought} and coalesce(completed_at <= ${start}, 1)`)
   await moveNotes(change, move, isBrought)
   await moveBudgets(change, move)
+  await giveAccountsBack(change, move)
+}
+
+/** A bill that was copied into the match moves its account again where it can be corrected from now on. */
+async function giveAccountsBack(change: Change, { userId, from, pairId }: Move): Promise<void> {
+  const { rows } = await sql<{ id: number; copy_id: number; asset_id: number }>`
+    select bill.id, copy.id as copy_id, copy.asset_id
+    from bill as copy join bill on bill.id = copy.copy_of and bill.amount = copy.amount
+    where copy.asset_id in (select id from asset where user_id = ${userId})
+      and copy.pair_id in ${from} and bill.pair_id = ${pairId}`.execute(change)
+  const pairs = sql`json_each(${JSON.stringify(rows)})`
+  await sql`update bill set asset_id = value ->> 'asset_id' from ${pairs} where bill.id = value ->> 'id'`.execute(
+    change,
+  )
+  await sql`update bill set asset_id = null from ${pairs} where bill.id = value ->> 'copy_id'`.execute(change)
 }
 
 /** Gives the own part of each plan that the partner has put money into a plan of its own. */
