@@ -276,6 +276,17 @@ test('a book has so many categories of a kind, and a partner gets no more of an 
   for (const name of ['早茶', '39999']) expect(await findCategory(anna, name)).toBeDefined()
 })
 
+test('a name that one gives to a common category goes on with that one alone; nobody is left without any', async () => {
+  const { anna, ben } = await server.aPair()
+  const { active } = await categoriesOf(ben)
+  const food = active.find(({ name }) => name === '餐饮')
+  await ben.send('POST', '/api/flows', aBill({ amount_type_id: food?.id }))
+  await ben.send('PUT', `/api/config/type/${food?.id}`, { name: '去死', icon: picture('pizza') })
+  await ben.send('DELETE', '/api/match')
+  expect([await findCategory(anna, '去死'), await findCategory(ben, '餐饮')]).toEqual([undefined, undefined])
+  expect([await findCategory(anna, '餐饮'), await findCategory(ben, '去死')]).not.toContain(undefined)
+})
+
 test("the mascot's book doesn't bring back what was renamed or deleted meanwhile", async () => {
   const [anna, ben] = [await server.aPerson(), await server.aPerson()]
   await ben.send('POST', '/api/match/virtual', { days: 3 })

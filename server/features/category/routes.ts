@@ -123,7 +123,7 @@ export function categoryRoutes(api: Api): void {
         (one) => one.id === made?.id && one.name === made.name && one.picture === made.picture,
       )
       const values = await faceOf(change, book, body, stored, old ?? { flow_type: body.flow_type })
-      if (old) await renameCategory(change, old, values)
+      if (old) await renameCategory(change, old, values, caller.id)
       await tellPartner(tell, book, false)
       const id = old?.id ?? (await addCategory(change, book, { ...values, flow_type: body.flow_type }))
       return { id, ...values }
@@ -137,7 +137,8 @@ export function categoryRoutes(api: Api): void {
     await api.once(call, async (change, tell) => {
       const book = await bookOf(change, call.caller.id)
       const category = await requireCategory(change, book, id)
-      await renameCategory(change, category, await faceOf(change, book, call.body, call.stored, category))
+      const values = await faceOf(change, book, call.body, call.stored, category)
+      await renameCategory(change, category, values, call.caller.id)
       await tellPartner(tell, book, false)
     })
     await showCategory(call.caller, id)

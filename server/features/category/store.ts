@@ -91,10 +91,13 @@ const shownColumns = (category: Pick<Category, 'name' | 'picture'>) => ({
 
 export async function renameCategory(
   change: Change,
-  { id }: Category,
+  { id, name, custom }: Category,
   values: Pick<Category, 'name' | 'picture'>,
+  userId: number,
 ): Promise<void> {
-  await change.updateTable('category').set(values).where('id', '=', id).execute()
+  // The common ones are nobody's until somebody gives them another name.
+  const named = custom || values.name === name ? values : { ...values, made_by: userId }
+  await change.updateTable('category').set(named).where('id', '=', id).execute()
   await change.updateTable('regular_rule').set(shownColumns(values)).where('category_id', '=', id).execute()
 }
 
@@ -202,17 +205,20 @@ export async function takeCategoriesAlong(change: Change, pairId: number): Promi
   const own = sql`select category.*, user.id as owner from category
     join pair_member using (pair_id) join user on user.id = pair_member.user_id
     where pair_id = ${pairId} and match_code is not null
-      and (not custom or coalesce(made_by, user.id) = user.id or ${isUsedIn('bill', sql`copy_of is null`)} or ${isUsedIn('regular_rule')})`
+      and (coalesce(made_by, user.id) = user.id or not custom and first_id is null or custom and (${isUsedIn('bill', sql`copy_of is null`)} or ${isUsedIn('regular_rule')}))`
   await sql`insert into category (user_id, ${columns})
-    select owner, flow_type, name, picture, sort, active, custom, iif(custom, owner, null),
+    select owner, flow_type, name, picture, sort, active, custom, iif(custom or made_by, owner, null),
       coalesce(first_id, id) from ${inPlaces(own)}
     where place <= ${mostCategories} order by owner, id`.execute(change)
-  // Nobody is left without any of a kind.
+  // A common one that the other has renamed has its own name again, and nobody is left without any of a kind.
   await sql`insert into category (user_id, ${columns})
     select member.user_id, ${copied} from category join pair_member as member
     where category.pair_id is null and category.user_id is null and member.pair_id = ${pairId}
-      and member.user_id in (select id from user where match_code is not null) and not exists (select 1 from category as own
-        where own.user_id = member.user_id and own.flow_type = category.flow_type and own.active)
+      and member.user_id in (select id from user where match_code is not null) and (exists (select 1 from category as shared
+          where shared.pair_id = ${pairId} and not shared.custom and shared.first_id = category.id
+            and shared.made_by <> member.user_id)
+        or not exists (select 1 from category as own
+          where own.user_id = member.user_id and own.flow_type = category.flow_type and own.active))
     on conflict do update set active = 1`.execute(change)
   await changeWidgetsOver(change, pairId)
 }
