@@ -23,3 +23,14 @@ test('blanks are sent as they were typed, nothing isn’t', async () => {
   expect([await sendKeeperChatText(''), await sendKeeperChatText('  ')]).toEqual([false, true])
   expect(calls.map(({ body }) => body)).toEqual([{ message: '  ' }])
 })
+
+test('a question that is tapped leaves alone the text whose answer got lost', async () => {
+  const replies = [lost, {}, {}]
+  const calls = answerCalls({ 'POST /api/keeper/chat': () => replies.shift() })
+  await sendKeeperChatText('午饭25')
+  await sendKeeperChatMessage('这个月花了多少')
+  await sendKeeperChatText('午饭25')
+  const [first, tapped, again] = calls.map(({ headers }) => headers['X-Request-ID'])
+  expect(again).toBe(first)
+  expect(tapped).not.toBe(first)
+})
