@@ -1,7 +1,10 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { FlowChatThreadModel } from '../../../../shared/records/promotion'
+import { FlowChatThreadModel, PromotionType } from '../../../../shared/records/promotion'
+import { appRouter } from '../../../core/router'
+import { openChatFlowEditor, readChatFlowGroups } from '../conversation/cards/chatFlows'
 import { textOfMessage } from '../conversation/keeperMessages'
 import { AutoBillDetailViewModel } from './AutoBillDetailViewModel'
+import { buildKeeperChatMessage } from './previewMessages'
 
 afterEach(() => void vi.useRealTimers())
 
@@ -34,4 +37,16 @@ test('each line of a script waits for the one before, and none comes to a page t
   expect(await shown(2)).toEqual(['a\nb', 'c', 'd'])
   page.disposeViewModel()
   expect(await shown(1000)).toHaveLength(3)
+})
+
+test('the editor takes a scripted bill neither for a real one nor for a new one', () => {
+  const push = vi.spyOn(appRouter(), 'push').mockResolvedValue(undefined)
+  const { pre_msg } = FlowChatThreadModel.fromJson({
+    pre_msg: [{ type: 'flow', flow: { id: 7, amount: 100 } }],
+  })
+  const [group] = pre_msg.flatMap((line) =>
+    readChatFlowGroups(buildKeeperChatMessage(line, PromotionType.chat)),
+  )
+  for (const flow of group?.flows ?? []) void openChatFlowEditor(flow)
+  expect(push.mock.calls).toEqual([['/bill', expect.objectContaining({ billID: String(2 ** 53 - 1) })]])
 })

@@ -50,6 +50,9 @@ export const ownVoiceMessage = (url: string, { length: duration }: Recording): I
     true,
   )
 
+/** A script may name a real bill, which nobody must change or delete here; without any id the editor makes a new one. */
+const idOfNoBill = Number.MAX_SAFE_INTEGER
+
 /** A line of a script, as it would come from the chat. */
 export function buildKeeperChatMessage(
   { type, content, flow }: ThreadMessageItem,
@@ -65,7 +68,6 @@ export function buildKeeperChatMessage(
     })
   if (type === PromotionMsgType.image)
     return localMessage({ ...cardOf(CustomMessageType.image, { ...writer, content }), sender: '' })
-  // The number may be that of a real bill, which nobody must change or delete here.
-  const data = JSON.stringify({ flows: [BillFlowModel.toJson({ ...flow, id: 0 })] })
+  const data = JSON.stringify({ flows: [BillFlowModel.toJson({ ...flow, id: idOfNoBill })] })
   return localMessage(cardOf(CustomMessageType.flow, { isKeeper: 'true', data }))
 }
