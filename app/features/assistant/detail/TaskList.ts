@@ -2,6 +2,7 @@ import type { AssistantTaskModel } from '../../../../shared/records/assistant'
 import { getLogger } from '../../../core/log'
 import { Observable } from '../../../core/Observable'
 import { compareByOrder, orderForReveal } from '../taskOrder'
+import type { AnimatedMoveListState } from './AnimatedMoveList'
 
 /** The steps in which a task turns over, with their ms. */
 const turns = {
@@ -28,6 +29,8 @@ export class TaskList {
   private readonly turned = new Set<string | number>()
   private isTurning = false
   readonly observables = [this.tasks, this.turning]
+  /** What draws the tasks, while it is shown. */
+  readonly rows: { current: AnimatedMoveListState | null } = { current: null }
 
   /** Nobody sees the page: what still waits turns over when it shows again. */
   isCovered = false
@@ -76,13 +79,19 @@ export class TaskList {
 
   /** To where it will stand once it is collected. False when it stands there. */
   private moveUp(key: string | number): boolean {
-    const tasks = [...this.tasks.value]
+    const tasks = this.tasks.value
     const placeIn = (list: readonly AssistantTaskModel[]) => list.findIndex((one) => this.keyOf(one) === key)
-    const [from, to] = [placeIn(tasks), placeIn(orderForReveal(tasks))]
+    const [from, to] = [placeIn(tasks), placeIn(orderForReveal([...tasks]))]
     if (from === to) return false
     getLogger('AssistantDetailViewModel').fine(`Swapped ${from} with ${to}`)
+    if (this.rows.current) this.rows.current.moveItem(from, to)
+    else this.putTask(from, to)
+    return true
+  }
+
+  readonly putTask = (from: number, to: number): void => {
+    const tasks = [...this.tasks.value]
     tasks.splice(to, 0, ...tasks.splice(from, 1))
     this.tasks.value = tasks
-    return true
   }
 }
