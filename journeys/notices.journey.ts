@@ -111,6 +111,8 @@ test('the bell opens what the partner has said, and a tap opens its bill', async
   await ben.answer('确定完成')
   await ben.bill('午饭').waitFor({ state: 'detached' })
   const gone = centre(anna).getByRole('button', { name: /吃太多啦/ })
+  await gone.click()
+  await anna.sees('账单不存在!')
   await gone.waitFor({ state: 'detached' })
   await anna.tap('返回')
   await bell(anna).filter({ hasNotText: /\d/ }).waitFor()

@@ -1,6 +1,7 @@
 import { appEventBus } from '../core/AppEventBus'
 import { single } from '../core/single'
 import { commonStore } from '../core/stores'
+import { UserInfoChangedEvent } from '../features/account/events'
 import { userStore } from '../features/account/UserStore'
 import { BillChangeEvent } from '../features/bill/events'
 import { ChangeCurrencyEvent, StartDayChangedEvent } from '../features/book/events'
@@ -32,6 +33,7 @@ export function followOtherWindows(): void {
   window.addEventListener('storage', ({ key, oldValue, newValue }) => {
     const isSameState = (oldValue === null) === (newValue === null)
     if (key === person && !isSameState && !hasExited.value) location.reload()
+    if (key === person && isSameState) appEventBus().fireEvent(new UserInfoChangedEvent())
     for (const [name, Change] of settings)
       if (key === `${commonStore().name}/${name}`) appEventBus().fireEvent(new Change())
   })

@@ -1,4 +1,4 @@
-import { sql } from 'kysely'
+import { type RawBuilder, sql } from 'kysely'
 import type { Database } from './database'
 import { othersFirst } from './Turns'
 
@@ -9,10 +9,13 @@ export async function deleteOlder(
   db: Database,
   table: 'attempt' | 'live_message' | 'phone_report' | 'push',
   before: number,
+  only: RawBuilder<unknown> = sql`true`,
 ): Promise<void> {
   for (let deleted = rowsAtOnce; deleted === rowsAtOnce; await othersFirst()) {
     const { numAffectedRows } = await sql`delete from ${sql.table(table)} where rowid in
-      (select rowid from ${sql.table(table)} where at < ${before} limit ${rowsAtOnce})`.execute(db)
+      (select rowid from ${sql.table(table)} where at < ${before} and ${only} limit ${rowsAtOnce})`.execute(
+      db,
+    )
     deleted = Number(numAffectedRows)
   }
 }

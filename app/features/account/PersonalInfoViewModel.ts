@@ -1,4 +1,4 @@
-import { fittingNickname, GenderType } from '../../../shared/records/user'
+import { fittingNickname, GenderType, type UserProfileModel } from '../../../shared/records/user'
 import { appEventBus } from '../../core/AppEventBus'
 import { BaseViewModel } from '../../core/BaseViewModel'
 import { Observable } from '../../core/Observable'
@@ -13,30 +13,64 @@ import { refreshUserProfile } from './profileSync'
 import { userService } from './UserService'
 import { userStore } from './UserStore'
 
-/** One's own profile. Each change goes to the server at once. */
+const genderOf = (user: UserProfileModel | null) => GenderType.members[user?.gender ?? 0] ?? GenderType.uknown
+
+const profileOf = (user: UserProfileModel | null) => ({
+  avatar: user?.avatar ?? '',
+  nickname: user?.nickname ?? '',
+  birthday: user?.birthday ?? '',
+  gender: genderOf(user).position,
+})
+type Profile = ReturnType<typeof profileOf>
+
+/** One's own profile. Each change goes to the server at once, and nothing else with it. */
 export class PersonalInfoViewModel extends BaseViewModel {
   readonly avatar = new Observable('')
   readonly nickname = new Observable('')
   readonly gender = new Observable<GenderType>(GenderType.uknown)
   readonly birthday = new Observable('')
   readonly phone = new Observable(userService().maskedPhoneNumber())
+  /** As the page has taken it over last. */
+  private stored = profileOf(null)
   /** The name that the server has, or is being told. */
   private sentNickname = ''
   private refusedNickname: string | null = null
   private wasToldTooLong = false
 
   override initViewModel(): void {
-    const user = userService().getUserInfo()
-    this.avatar.value = user?.avatar ?? ''
-    this.nickname.value = user?.nickname ?? ''
-    this.sentNickname = this.nickname.value
-    this.gender.value = GenderType.members[user?.gender ?? 0] ?? GenderType.uknown
-    this.birthday.value = user?.birthday ?? ''
+    this.showStored()
     this.watchObservables([this.avatar, this.nickname, this.gender, this.birthday, this.phone])
-    const showPhone = () => {
-      this.phone.value = userService().maskedPhoneNumber()
+    const show = () => this.showStored()
+    this.keep(
+      appEventBus().subscribeEvent(UserProfileRefreshedEvent, show, 'personalInfoRefresh'),
+      appEventBus().subscribeEvent(UserInfoChangedEvent, show, 'personalInfoChange'),
+    )
+  }
+
+  /** Another window may have saved something. What was changed here and isn't saved yet stays. */
+  private showStored(): void {
+    const user = userService().getUserInfo()
+    const unsaved = this.unsaved()
+    this.stored = profileOf(user)
+    if (unsaved.avatar === undefined) this.avatar.value = this.stored.avatar
+    if (unsaved.birthday === undefined) this.birthday.value = this.stored.birthday
+    if (unsaved.gender === undefined) this.gender.value = genderOf(user)
+    if (unsaved.nickname === undefined) {
+      this.nickname.value = this.stored.nickname
+      this.sentNickname = this.stored.nickname
     }
-    this.keep(appEventBus().subscribeEvent(UserProfileRefreshedEvent, showPhone, 'personalInfoRefresh'))
+    this.phone.value = userService().maskedPhoneNumber()
+  }
+
+  private unsaved(): Partial<Profile> {
+    const shown: Profile = {
+      avatar: this.avatar.value,
+      nickname: this.nickname.value,
+      birthday: this.birthday.value,
+      gender: this.gender.value.position,
+    }
+    const isChanged = ([name, value]: [string, unknown]) => value !== this.stored[name as keyof Profile]
+    return Object.fromEntries(Object.entries(shown).filter(isChanged))
   }
 
   /** The field may still have the focus when the page goes. What was refused already needs no second word. */
@@ -95,12 +129,7 @@ export class PersonalInfoViewModel extends BaseViewModel {
     }
     const before = this.sentNickname
     this.sentNickname = nickname
-    const profile = {
-      ...(this.avatar.value && { avatar: this.avatar.value }),
-      nickname,
-      ...(this.birthday.value && { birthday: this.birthday.value }),
-      gender: this.gender.value.position,
-    }
+    const profile = this.unsaved()
     const reply = await requestPatch('/api/user/profile', profile)
     if (!reply.isSuccess) {
       if (this.sentNickname === nickname) this.sentNickname = before

@@ -1,7 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { GenderType } from '../../../shared/records/user'
+import { appEventBus } from '../../core/AppEventBus'
 import type { HttpRequest } from '../../net/HttpClient'
 import { answerCalls } from '../../net/testing'
 import * as toast from '../../ui/toast'
+import { UserInfoChangedEvent } from './events'
 import { PersonalInfoViewModel } from './PersonalInfoViewModel'
 import { maskedPhoneNumber } from './phoneNumber'
 import { userService } from './UserService'
@@ -45,6 +48,19 @@ test('an unchanged or empty name is not sent, one that was refused can be sent a
   reply = {}
   await page.confirmNickname()
   expect([sentNames(), userService().getUserInfo()?.nickname]).toEqual([['小安', '小安'], '小安'])
+})
+
+test('a change leaves alone what another window has saved meanwhile, and what is being typed', async () => {
+  page.typeNickname('小安')
+  userStore().saveUserInfoJson({ id: 1, nickname: '安娜', birthday: '1995-03-02', gender: 2 })
+  appEventBus().fireEvent(new UserInfoChangedEvent())
+  expect([page.nickname.value, page.birthday.value, page.gender.value]).toEqual([
+    '小安',
+    '1995-03-02',
+    GenderType.members[2],
+  ])
+  await page.confirmNickname()
+  expect(calls.find(({ method }) => method === 'PATCH')?.body).toEqual({ nickname: '小安' })
 })
 
 test.each([

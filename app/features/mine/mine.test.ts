@@ -9,7 +9,6 @@ import { isOverlayShowing } from '../../ui/overlay'
 import { MatchStateEvent } from '../account/events'
 import { userStore } from '../account/UserStore'
 import { imService } from '../chat/IMService'
-import { NewWelfareCenterVM } from '../welfare/centre/NewWelfareCenterVM'
 import { openWelfareEntry } from '../welfare/openWelfareEntry'
 import { CouponListViewModel } from './CouponListViewModel'
 import { HomeStartDayEvent } from './events'
@@ -74,13 +73,15 @@ test('the welfare centre shows while a pool is open, and otherwise once per pers
   const openedBy = async (id: number) => {
     userStore().saveUserInfoJson({ id })
     await openWelfareEntry()
-    const [page] = push.mock.lastCall ?? []
-    if (page === '/welfare_center') await new NewWelfareCenterVM('').loadWelfareHome()
-    return page
+    return push.mock.lastCall?.[0]
   }
   expect(await openedBy(11)).toBe('/welfare_center')
   countdown = 0
   expect(await openedBy(11)).toBe('/welfare_center')
+  expect(await openedBy(11)).toBe('/welfare_center/my_earning')
+  countdown = 5
+  expect(await openedBy(11)).toBe('/welfare_center')
+  countdown = 0
   expect(await openedBy(11)).toBe('/welfare_center/my_earning')
   expect(await openedBy(12)).toBe('/welfare_center')
 })

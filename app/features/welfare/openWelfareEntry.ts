@@ -6,19 +6,19 @@ import { apiGet } from '../../net/apiRequest'
 import { whileWaitingLong } from '../../ui/loading'
 import { userService } from '../account/UserService'
 
-/** The person has seen the welfare centre while there was nothing to share. */
+/** This way has led the person to the welfare centre while there was nothing to share. */
 const sawItClosed = () => `is_entered_welfare_${userService().currentUserId() ?? 0}`
-
-export const noteCashPool = (isOpen: boolean): void => setStoreValue(!isOpen, sawItClosed(), commonStore())
 
 /** To the welfare centre while there is something to share or nobody has seen it, later to what was earned. */
 export async function openWelfareEntry(): Promise<void> {
-  const maySkip = getStoreValue(false, sawItClosed(), commonStore())
-  const isOpen = maySkip ? await whileWaitingLong(isPoolOpen) : true
+  const isOpen = await whileWaitingLong(isPoolOpen)
   // The person hasn't waited for it.
   if (isOpen === undefined) return
-  if (isOpen) await appRouter().push('/welfare_center', { from: '我的-常用功能' })
-  else await appRouter().push('/welfare_center/my_earning')
+  const key = sawItClosed()
+  if (!isOpen && getStoreValue(false, key, commonStore()))
+    return void appRouter().push('/welfare_center/my_earning')
+  void appRouter().push('/welfare_center', { from: '我的-常用功能' })
+  if (!isOpen) setStoreValue(true, key, commonStore())
 }
 
 async function isPoolOpen(): Promise<boolean> {

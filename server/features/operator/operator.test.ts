@@ -16,7 +16,7 @@ import { gzipSync } from 'node:zlib'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type Person, startTestServer, type TestServer } from '../../testing'
 import { followFeatures } from '../home/followFeatures'
-import { lastReports, reportKeeper } from './store'
+import { forgetOldReports, lastReports, reportKeeper } from './store'
 
 const folder = mkdtempSync(join(tmpdir(), 'pocket-'))
 const file = join(folder, 'settings.json')
@@ -147,12 +147,17 @@ test("what phones have told makes room for newer reports, and for nobody else's"
   const { db } = server.services
   const { id: own } = await server.aPerson()
   const keep = reportKeeper(db, 2300)
-  const report = (id: string, size: number) => {
-    return { id, kind: 'auto', device_id: '', content: 'x'.repeat(size), at: 0 }
+  const report = (id: string, size: number, kind = 'auto') => {
+    return { id, kind, device_id: '', content: 'x'.repeat(size), at: 0 }
   }
   await keep(own, [report('own', 200)])
+  await keep(null, [report('failure', 300, 'error'), report('phone', 300, 'install')])
   for (const id of ['a', 'b', 'c', 'd', 'e']) await keep(null, [report(id, 300)])
   expect((await lastReports(db, 'auto', 10)).map(({ id }) => id)).toEqual(['own', 'c', 'd', 'e'])
+  expect(await lastReports(db, 'error', 10)).toMatchObject([{ id: 'failure' }])
+  await forgetOldReports(db)
+  const kept = await db.selectFrom('phone_report').select('id').where('at', '=', 0).execute()
+  expect(kept).toEqual([{ id: 'phone' }])
 })
 
 test('a log request stays open until the logs of its user have come', async () => {

@@ -5,7 +5,7 @@ import type { PhoneReportTable } from '../../core/schema'
 
 export const keptFor = 30 * 24 * 60 * 60 * 1000
 
-/** Bytes of one user, and of all phones together on which nobody is signed in. */
+/** Bytes of one user; of what no user has sent, those of one kind: many events push out no error. */
 const mostBytes = 20 * 1024 * 1024
 /** What a report takes at most beside its content. */
 const rowSize = 400
@@ -17,7 +17,7 @@ type Report = Omit<PhoneReportTable, 'user_id'>
  * that the book doesn't grow without end.
  */
 export function reportKeeper(db: Database, most = mostBytes) {
-  const added = new Map<number | null, number>()
+  const added = new Map<number | string, number>()
   return async (userId: number | null, reports: Report[]): Promise<void> => {
     if (reports.length === 0) return
     await db
@@ -25,21 +25,28 @@ export function reportKeeper(db: Database, most = mostBytes) {
       .values(reports.map((report) => ({ ...report, user_id: userId })))
       .onConflict((conflict) => conflict.column('id').doNothing())
       .execute()
-    const size = reports.reduce((sum, { content }) => sum + rowSize + Buffer.byteLength(content), 0)
-    added.set(userId, size + (added.get(userId) ?? 0))
-    // Looking at all of them takes time.
-    if ((added.get(userId) ?? 0) < most / 20) return
-    added.delete(userId)
-    await sql`delete from phone_report where rowid in (
-      select rowid from (
-        select rowid, sum(octet_length(content) + ${rowSize}) over (order by rowid desc) as size
-        from phone_report where user_id is ${userId}
-      ) where size > ${most})`.execute(db)
+    for (const { kind, content } of reports) {
+      const room = userId ?? kind
+      added.set(room, rowSize + Buffer.byteLength(content) + (added.get(room) ?? 0))
+    }
+    for (const [room, size] of added) {
+      // Looking at all of them takes time.
+      if (size < most / 20) continue
+      added.delete(room)
+      const isInRoom =
+        typeof room === 'number' ? sql`user_id = ${room}` : sql`user_id is null and kind = ${room}`
+      await sql`delete from phone_report where rowid in (
+        select rowid from (
+          select rowid, sum(octet_length(content) + ${rowSize}) over (order by rowid desc) as size
+          from phone_report where ${isInRoom}
+        ) where size > ${most})`.execute(db)
+    }
   }
 }
 
+/** But no installation: a phone tells of it once. */
 export async function forgetOldReports(db: Database): Promise<void> {
-  await deleteOlder(db, 'phone_report', Date.now() - keptFor)
+  await deleteOlder(db, 'phone_report', Date.now() - keptFor, sql`kind <> 'install'`)
 }
 
 /** What phones told last, in the order in which it came. */

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { NoticeItemModel, NotificationType } from '../../../../shared/records/notice'
+import { NoticeItemModel, NotificationSummary, NotificationType } from '../../../../shared/records/notice'
 import { appEventBus } from '../../../core/AppEventBus'
 import { appRouter } from '../../../core/router'
 import { host } from '../../../host/bridge'
@@ -8,6 +8,7 @@ import { showToast } from '../../../ui/toast'
 import { userStore } from '../../account/UserStore'
 import { SwitchHomeTabEvent } from '../../home/events'
 import { HomeStartDayEvent } from '../../mine/events'
+import { newestNotices } from '../notificationStore'
 import { HomeNotificationVM } from './HomeNotificationVM'
 
 vi.mock('../../../ui/toast', () => ({ showToast: vi.fn() }))
@@ -82,4 +83,14 @@ test.each<[string, object, NotificationType, object]>([
   ['a campaign', {}, campaign, { ...nothing, marked: ['/api/notification/campaign/5'] }],
 ])('a tap on a notice about %s', async (_about, notice, type, expected) => {
   expect(await tap(notice, type)).toEqual(expected)
+})
+
+test('the list stays as it is while the partner does something', async () => {
+  const viewModel = new HomeNotificationVM()
+  viewModel.initViewModel()
+  await vi.waitFor(() => expect(viewModel.loadState.value).toBe('done'))
+  const shown = viewModel.summary.value
+  newestNotices().value = NotificationSummary.fromJson({ user_message: { unread: 1 } })
+  expect(viewModel.summary.value).toBe(shown)
+  viewModel.disposeViewModel()
 })

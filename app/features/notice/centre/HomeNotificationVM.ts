@@ -51,7 +51,7 @@ export class HomeNotificationVM extends BaseViewModel {
       bus.subscribeEvent(RegisterSuccessEvent, reload, `${name}RegisterSuccessEvent`),
       // What showed without the server may be old.
       bus.subscribeEvent(LiveStreamOpenedEvent, reload, `${name}LiveStreamOpenedEvent`),
-      newestNotices().subscribe(() => this.showNewest()),
+      newestNotices().subscribe(() => this.loadState.value !== 'done' && this.showNewest()),
       () => this.notifySettings.disposeViewModel(),
     )
   }

@@ -22,7 +22,6 @@ import { watchRewardedAd } from '../../ad/watchRewardedAd'
 import { LiveStreamOpenedEvent } from '../../chat/liveMessages'
 import { EarningHistoryTabType, earningTabTypeFromName } from '../earnings/earnings'
 import { WithdrawSuccessEvent } from '../events'
-import { noteCashPool } from '../openWelfareEntry'
 import { showRewardReceiveDialog } from '../RewardReceiveDialog'
 import { showExplanation } from '../showExplanation'
 
@@ -90,7 +89,6 @@ export class NewWelfareCenterVM extends BaseViewModel {
     if (!reply.isKept) {
       this.poolEndsAt.value = countdown > 0 ? Date.now() + countdown * 1000 : 0
       this.isTimeKnown.value = true
-      noteCashPool(countdown > 0)
       await this.checkCashPoolPayout()
       if (answer.isLate()) return
       if (id >= 1) commonStore().saveLastCashPoolId(this.userId, id)
