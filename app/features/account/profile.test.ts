@@ -54,11 +54,8 @@ test('a change leaves alone what another window has saved meanwhile, and what is
   page.typeNickname('小安')
   userStore().saveUserInfoJson({ id: 1, nickname: '安娜', birthday: '1995-03-02', gender: 2 })
   appEventBus().fireEvent(new UserInfoChangedEvent())
-  expect([page.nickname.value, page.birthday.value, page.gender.value]).toEqual([
-    '小安',
-    '1995-03-02',
-    GenderType.members[2],
-  ])
+  await vi.waitFor(() => expect(page.birthday.value).toBe('1995-03-02'))
+  expect([page.nickname.value, page.gender.value]).toEqual(['小安', GenderType.girl])
   await page.confirmNickname()
   expect(calls.find(({ method }) => method === 'PATCH')?.body).toEqual({ nickname: '小安' })
 })
