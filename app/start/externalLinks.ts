@@ -5,6 +5,7 @@ import { launchSourceService } from '../core/launchSource'
 import { getLogger } from '../core/log'
 import { pause } from '../core/pause'
 import { appRouter } from '../core/router'
+import { wholeNumber } from '../core/wholeNumber'
 import { userService } from '../features/account/UserService'
 import { openBillDetailById } from '../features/bill/detail/openBillDetail'
 import { openImportWithFile } from '../features/capture/importFile'
@@ -17,7 +18,6 @@ import { categoryNamed, newBillFromLink, reportAutoRecordContent } from './newBi
 
 const log = getLogger('AppLog')
 const info = (message: string) => log.info(`外部跳转 -> ${message}`)
-const wholeNumber = (text: string | null) => (/^[+-]?\d{1,15}$/.test(text ?? '') ? Number(text) : null)
 
 /** Opens what a link from outside asks for, once the home page is there. */
 export async function handleExternalLink(link: string): Promise<void> {

@@ -212,10 +212,11 @@ export class HomeMainVM extends BaseViewModel {
     if (!isLoaded && this.monthLabel.valueOrNull !== month) takeBack()
   }
 
-  openFlowCommentInput(bill: BillFlowModel, row: HTMLElement, scroller: HTMLElement | null): void {
+  /** `gap`: what stays free between the row and the field. */
+  openFlowCommentInput(bill: BillFlowModel, row: HTMLElement, scroller: HTMLElement | null, gap = 0): void {
     const send = async (text: string) => {
       if (await postFlowComment(bill.id, text, BubbleFrom.home.value)) await this.reloadHomeMonthAndWidgets()
     }
-    openCommentInput(bill, send, scroller ? { row, scroller } : undefined)
+    openCommentInput(bill, send, scroller ? { row, scroller, gap } : undefined)
   }
 }

@@ -159,6 +159,9 @@ function NoBills({ chosen, viewModel }: { chosen: BelongType; viewModel: HomeMai
   return <PictureNotice picture={emptyMonth} text={text} />
 }
 
+/** Between the last bill of a day and the field for its comment. */
+const gapBelowDay = 6
+
 function HomeFlowDayList({ days, viewModel, scroller }: ListProps & { days: DailyFlowGroupModel[] }) {
   const config = useObservable(viewModel.config)
   const canDelete = userService().isMatched()
@@ -177,7 +180,8 @@ function HomeFlowDayList({ days, viewModel, scroller }: ListProps & { days: Dail
             onDelete={canDelete ? () => confirmDeleteBill(bill) : undefined}
             talk={{
               onHold: (row) => pickEmojiFor(bill, row),
-              onCommentTap: (row) => viewModel.openFlowCommentInput(bill, row, scroller.current),
+              onCommentTap: (row) =>
+                viewModel.openFlowCommentInput(bill, row, scroller.current, isLast ? gapBelowDay : 0),
               onReactionChanged: () => viewModel.reloadMonthSummaryOnly(),
             }}
           />

@@ -33,6 +33,7 @@ import { handleHomeNotifyGuide } from '../notice/prompts/notifyPrompts'
 import { StoreVaultEvent, WishRedDotEvent } from '../wish/events'
 import { BottomNavigatorType } from './BottomNavigatorType'
 import { HomeTabChangedEvent, RefreshChartDataEvent, SwitchHomeTabEvent } from './events'
+import { assistantEntranceGuide, homeCardGuide } from './guides/homeGuides'
 import { HomeMainVM } from './HomeMainVM'
 import { type LaterTab, mineTab, reportTab, savingsTab } from './LaterTab'
 import { playTabIconAnimation } from './tabIcons'
@@ -41,6 +42,9 @@ import { playTabIconAnimation } from './tabIcons'
 const homeSeenSetting = single(() => new StoredSetting<boolean>(new StoreBox('tab.rete'), 'rete_vapp', false))
 const seenAfter = 1000
 const iconPlaysAfter = 2000
+
+/** Says that the page is drawn anew: for another tab, or a guide that comes or goes. */
+const rebuildHomeScreen = () => getLogger('HomeScreen').fine('🏁 HomeScreen setState called')
 
 /** The bottom tabs and the add button. */
 export class HomeScreenVM extends BaseViewModel {
@@ -92,6 +96,8 @@ export class HomeScreenVM extends BaseViewModel {
       () => clearTimeout(seen),
       () => clearTimeout(iconPlay),
       keepReportingOnline(),
+      assistantEntranceGuide().subscribe(rebuildHomeScreen),
+      homeCardGuide().subscribe(rebuildHomeScreen),
       imService().addMessageHandler(onHomeMainMessage, 'homeMain'),
       ...[...this.laterTabs.values()].map((tab) => tab.dispose),
       bus.subscribeEvent(SwitchHomeTabEvent, (event) => this.switchHomeTab(event), 'switch_home_tab'),
@@ -125,7 +131,7 @@ export class HomeScreenVM extends BaseViewModel {
     if (tab === mine) trackEvent('mine_tab_show')
     if (tab === wish) trackEvent('wish_show')
     commonStore().currentHomeTab = tab.value
-    getLogger('HomeScreen').fine('🏁 HomeScreen setState called')
+    rebuildHomeScreen()
     this.tab.value = tab
     void this.beginTab(tab, new RefreshChartDataEvent(flowType, calenderType, dateText))
     appEventBus().fireEvent(new HomeTabChangedEvent(tab))
@@ -146,7 +152,9 @@ export class HomeScreenVM extends BaseViewModel {
 
   /** `wanted` reaches the report also when that has to come first. */
   private async beginTab(tab: BottomNavigatorType, wanted: RefreshChartDataEvent): Promise<void> {
-    const hasCome = (await this.laterTabs.get(tab)?.begin()) ?? true
+    const later = this.laterTabs.get(tab)
+    // What is there hears at once, before the tab has changed.
+    const hasCome = !later || later.page.hasValue || (await later.begin())
     if (!hasCome) showToast('页面加载失败，请检查网络后重试~', { replace: true })
     else if (tab === BottomNavigatorType.chart && !this.disposed) appEventBus().fireEvent(wanted)
   }

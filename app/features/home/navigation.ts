@@ -2,6 +2,7 @@ import { FlowType } from '../../../shared/records/bill'
 import { appEventBus } from '../../core/AppEventBus'
 import { getLogger } from '../../core/log'
 import { appRouter } from '../../core/router'
+import { wholeNumber } from '../../core/wholeNumber'
 import { bookMonthLabel, thisBookMonth } from '../book/bookMonths'
 import { BottomNavigatorType } from './BottomNavigatorType'
 import { SwitchHomeTabEvent } from './events'
@@ -11,7 +12,7 @@ const uriLog = getLogger('UriRouterHelper')
 
 /** Numbers out of range count as the nearest one, anything else as 0. */
 function memberAt<Member>(members: readonly Member[], text: string | null): Member {
-  const index = Number.parseInt(text ?? '', 10) || 0
+  const index = wholeNumber(text) ?? 0
   return members[Math.min(Math.max(index, 0), members.length - 1)] as Member
 }
 

@@ -3,7 +3,6 @@ import { BudgetType } from '../../../shared/records/billChoices'
 import { appEventBus } from '../../core/AppEventBus'
 import { trackEvent } from '../../core/analytics'
 import { appRouter } from '../../core/router'
-import { showToast } from '../../ui/toast'
 import { userService } from '../account/UserService'
 import { openBillDetail } from '../bill/detail/openBillDetail'
 import { AddEmojiEvent } from '../bill/events'
@@ -36,8 +35,8 @@ export function openCalendar(home: HomeMainVM): void {
 
 /** From a month card that of its person, else one's own. */
 export async function openBudget(home: HomeMainVM, card?: BelongType): Promise<void> {
-  if (card) trackHomeClick('预算')
   trackEvent('homepage_budget_ck')
+  if (card) trackHomeClick('预算')
   const date = home.monthLabel.valueOrNull
   if (date === null) return
   const initialBudgetType = card === BelongType.other ? BudgetType.other : BudgetType.me
@@ -71,5 +70,4 @@ export function openLatestBillForCommentTask({ monthSummary }: HomeMainVM): void
   const [day] = monthSummary.value.list ?? []
   const [item] = day?.list ?? []
   if (day && item) void openBillDetail({ date: day.date, item, source: '小助手评论任务' })
-  else showToast('这个月还没有账单，先记一笔吧~')
 }

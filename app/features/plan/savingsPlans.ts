@@ -31,7 +31,7 @@ export function isWaiting({ confirm_status }: SavingsPlanModel): boolean {
 
 /** By its id. One that runs shows its periods; one that waits is summed up, and can be confirmed or refused there. */
 export async function openSavingsPlan(planId: number): Promise<void> {
-  const detail = await askForPlan(planId)
+  const detail = await askForPlan(planId, { showLoading: false })
   if (!detail) return
   const { plan } = detail
   return plan && isWaiting(plan)
@@ -71,13 +71,17 @@ interface Shown {
   revision: number
   /** The partner may have changed it since, or nobody knows whether the answer got lost. */
   loadAnew(): unknown
+  showLoading?: boolean
 }
 
 /** True once both have agreed. */
-export async function confirmSavingsPlan(planId: number, { revision, loadAnew }: Shown): Promise<boolean> {
+export async function confirmSavingsPlan(
+  planId: number,
+  { revision, loadAnew, showLoading = true }: Shown,
+): Promise<boolean> {
   if (Date.now() - refusal().at < readIn) return false
   const confirm = () => apiPut(`/api/plan/confirm/${planId}`, { revision })
-  const reply = await runWithDelayedLoading(briefWait, confirm)
+  const reply = await (showLoading ? runWithDelayedLoading(briefWait, confirm) : confirm())
   if (!reply.isSuccess && reply.isAnswered) refusal().at = Date.now()
   if (reply.code === planIsGone) void handlePlanUpdateFailure(reply)
   else if (!reply.isSuccess) loadAnew()
@@ -130,10 +134,12 @@ export async function handlePlanUpdateFailure({ code, msg }: ApiResponse<unknown
   if (await showCustomMessageDialog({ title: msg, buttons: 'both' })) void appRouter().go('/home')
 }
 
-async function askForPlan(planId: number, { isFresh = false } = {}): Promise<SavingsPlanDetail | null> {
-  const reply = await runWithDelayedLoading(briefWait, () =>
-    apiGet(pathOf(planId), SavingsPlanDetail, undefined, { isAsked: true }),
-  )
+async function askForPlan(
+  planId: number,
+  { isFresh = false, showLoading = true } = {},
+): Promise<SavingsPlanDetail | null> {
+  const ask = () => apiGet(pathOf(planId), SavingsPlanDetail, undefined, { isAsked: true })
+  const reply = await (showLoading ? runWithDelayedLoading(briefWait, ask) : ask())
   if (!reply.isSuccess) void handlePlanUpdateFailure(reply)
   return isFresh && reply.isKept ? null : reply.dataOnSuccess
 }

@@ -24,6 +24,7 @@ export const pages: FeaturePages = {
         calendarType: readJsonString(given, 'calendarType'),
         billType: readJsonString(given, 'billType'),
         flowType: readJsonString(given, 'flowType'),
+        icon: 'icon' in given ? readJsonString(given, 'icon') : undefined,
       })
     },
     view: CategoryReportPage,

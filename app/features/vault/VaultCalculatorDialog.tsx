@@ -17,7 +17,6 @@ export function showVaultCalculatorDialog(title: string, initialText = ''): Prom
   return showOverlay<number>(<VaultCalculatorDialog title={title} initialText={initialText} />, {
     tag,
     align: 'bottom',
-    maskColor: 'transparent',
     keepSingle: true,
   })
 }

@@ -129,12 +129,16 @@ export class VaultDetailViewModel extends AlipayViewModel {
   }
 
   async refreshVaultWithLoading(): Promise<void> {
-    await whileLoading(() => this.loadVaultDetail(true))
+    await whileLoading(() => this.loadVaultDetail(true)).catch(() => showToast('刷新失败，请重试'))
+  }
+
+  moveMoney(way: keyof typeof movements, cents?: number): Promise<void> {
+    trackEvent('xjk_details_save_ck')
+    return this.askAndMove(way, cents)
   }
 
   /** Asks for the amount first, which may be given. */
-  async moveMoney(way: keyof typeof movements, cents?: number): Promise<void> {
-    trackEvent('xjk_details_save_ck')
+  private async askAndMove(way: keyof typeof movements, cents?: number): Promise<void> {
     const { title, tooLittle, tooMuch, failure } = movements[way]
     const yuan = await showVaultCalculatorDialog(title, cents === undefined ? '' : yuanText(cents))
     if (yuan === undefined) return
@@ -149,7 +153,7 @@ export class VaultDetailViewModel extends AlipayViewModel {
       return reply
     }, failure)
     // What was typed needn't be typed again.
-    if (!isAnswered && !this.disposed) await this.moveMoney(way, amount)
+    if (!isAnswered && !this.disposed) await this.askAndMove(way, amount)
   }
 
   async openVaultAccountDetails(): Promise<void> {

@@ -137,6 +137,12 @@ export function dayTitleOf({ date }: DailyFlowGroupModel): string {
   return `${formatDate(day, isThisYear ? 'M.d' : 'yyyy.M.d')} ${weekdayLabel(day)}`
 }
 
+/** "3.8 周日", also today and in another year. */
+export function weekdayTitleOf({ date }: DailyFlowGroupModel): string {
+  const day = parseLocalDateTime(date) ?? new Date()
+  return formatDate(day, `M.d ${weekdayLabel(day)}`)
+}
+
 function DateHeader({
   day,
   dayTitle = dayTitleOf,

@@ -64,7 +64,7 @@ export class CommentRemindCardVM extends BaseViewModel {
     const owner = replyOwner()
     const emojiChoices = await billEmojiService().pickReactionEmojis()
     const reply = await apiGet('/api/flow/card', HomeFlowCard)
-    if (!reply.isSuccess) getLogger('AppLog').info(`load billCardInfoerror: ${reply.msg}`)
+    if (!reply.dataOnSuccess) getLogger('AppLog').info(`load billCardInfoerror: ${reply.msg}`)
     const card = reply.dataOnSuccess
     if (!card?.flow_id || owner !== replyOwner()) return
     if (card.flow_id === getStoreValue(0, store.commentRemindDismissed, store)) return

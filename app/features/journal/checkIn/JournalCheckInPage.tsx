@@ -97,7 +97,7 @@ function NoteSection({ viewModel }: Props) {
         aria-label="状态记录"
         rows={5}
         maxLength={1000}
-        placeholder={viewModel.isOwn ? '来记录一下今天的事情吧～' : '对方没有留下文字哦'}
+        placeholder="来记录一下今天的事情吧～"
         readOnly={!viewModel.isOwn}
         value={content}
         onChange={({ target }) => viewModel.updateJournalNote(target.value)}

@@ -79,7 +79,7 @@ export function PlanBook({ form, editor, initiatorSignature, partnerSignature }:
           icon={down}
           onTap={change((editor) => editor.pickPlanEndDate())}
         >
-          <span className="figure">{dottedDay(form.end_time) || '选择日期'}</span>
+          <span className="figure">{dottedDay(form.end_time)}</span>
         </Pill>
       </Line>
       <Line className={styles.total}>

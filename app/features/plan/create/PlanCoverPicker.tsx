@@ -12,7 +12,7 @@ export function showPlanCoverPicker(
   const picker = (close: (index: number) => void) => (
     <PlanCoverPicker covers={covers} selectedIndex={selectedIndex} onPick={close} />
   )
-  return showOverlay<number>(picker, { align: 'bottom', maskColor: 'transparent' })
+  return showOverlay<number>(picker, { align: 'bottom' })
 }
 
 interface Props {

@@ -41,7 +41,7 @@ export function SaveWayFormCard({ form }: { form: BaseSaveWayFactory }) {
               <label className={styles.count}>
                 <input
                   aria-label="持续时间"
-                  inputMode="numeric"
+                  inputMode="tel"
                   enterKeyHint="done"
                   value={form.count.value}
                   onChange={(event) => form.typeCount(event.target.value)}

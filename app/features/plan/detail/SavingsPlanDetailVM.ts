@@ -1,3 +1,4 @@
+import { readJsonInt } from '../../../../shared/json'
 import { TMMessageBodyType } from '../../../../shared/records/message'
 import { type PlanDepositModel, SaveType, SavingsPlanDetail } from '../../../../shared/records/plan'
 import { trackCmgoEvent } from '../../../core/analytics'
@@ -61,7 +62,8 @@ export class SavingsPlanDetailVM extends BaseViewModel {
     },
     forget: () => this.leave(),
     // Whoever deletes the plan needn't hear that it is gone.
-    concerns: ({ type }) => type === TMMessageBodyType.saveChange && !this.isDeleting,
+    concerns: ({ type, raw }) =>
+      type === TMMessageBodyType.saveChange && readJsonInt(raw, 'planId') === this.planId && !this.isDeleting,
   })
 
   /** With what is known of the plan already, so that it shows at once. */

@@ -8,7 +8,7 @@ import { LoadFailedNotice, PictureNotice } from '../../../ui/PictureNotice'
 import emptyMonth from '../../../ui/pictures/empty-month.svg'
 import { useObservable } from '../../../ui/useObservable'
 import { DayTotal, dayGroupOf } from '../../bill/list/categoryDays'
-import { DailyFlowListView } from '../../bill/list/DailyFlowListView'
+import { DailyFlowListView, weekdayTitleOf } from '../../bill/list/DailyFlowListView'
 import { FlowSkeleton } from '../../bill/list/FlowSkeleton'
 import { PeriodChip } from '../PeriodChip'
 import styles from './CategoryReportPage.module.css'
@@ -27,6 +27,7 @@ export function CategoryReportPage({ viewModel }: Props) {
       <DailyFlowListView
         days={groups}
         source="报表类目明细"
+        dayTitle={weekdayTitleOf}
         header={<TotalCard viewModel={viewModel} />}
         dayHeaderTrailing={DayTotal}
         hasSigns={viewModel.flowKind === 'expense'}

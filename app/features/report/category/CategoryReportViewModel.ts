@@ -26,6 +26,8 @@ interface CategoryReport {
   billType: string
   /** "收入" or "支出" */
   flowType: string
+  /** Of the category. */
+  icon?: string | undefined
 }
 
 /** How many days further back each next page reaches. */

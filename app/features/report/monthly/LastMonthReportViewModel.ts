@@ -7,7 +7,6 @@ import { Observable } from '../../../core/Observable'
 import { appRouter } from '../../../core/router'
 import { commonStore } from '../../../core/stores'
 import { apiGet } from '../../../net/apiRequest'
-import { showToast } from '../../../ui/toast'
 import { BookFollower } from '../../book/BookFollower'
 import { thisBookMonth } from '../../book/bookMonths'
 import { noReportStatus, type ReportStatusRecord, reportAnalysisState } from './reportAnalysis'
@@ -57,7 +56,7 @@ export class LastMonthReportViewModel extends BaseViewModel {
 
   createReport(): Promise<void> {
     trackEvent('ai_report_last_ck')
-    return createMonthlyReport(this.month, async () => showToast('报告正在生成中，稍后在历史记录里查看～'))
+    return createMonthlyReport(this.month)
   }
 
   openReportList(): Promise<void> {

@@ -27,11 +27,11 @@ const bills = Array.from({ length: 61 }, (_, index) => ({
 const counts = { total: 61, expense_total: 61, self_expense_total: 60, ta_expense_total: 1 }
 
 function aRanking() {
-  let isThere = true
+  let [isThere, there] = [true, bills]
   const calls = answerCalls({
     'GET /api/flows/interval': ({ query: { page, page_size, amount_user } }: HttpRequest) => {
-      if (!isThere) return { code: -1, data: null, msg: '' }
-      const asked = bills.filter((bill) => !amount_user || bill.amount_user === amount_user)
+      if (!isThere || Number(page_size) < 1) return { code: -1, data: null, msg: '' }
+      const asked = there.filter((bill) => !amount_user || bill.amount_user === amount_user)
       const last = Number(page) * Number(page_size)
       return { ...counts, list: asked.slice(last - Number(page_size), last) }
     },
@@ -39,12 +39,16 @@ function aRanking() {
   const ranking = new ReportRanking(new ReportDateController(CalenderType.month, '2026-03-01'))
   const load = async () => {
     const replies = await ranking.load({ isAsked: false })
+    expect(replies.every(({ isSuccess }) => isSuccess)).toBe(true)
     ranking.show(replies.map(({ data }) => data as ReportFlowListModel))
   }
   const stopServer = (isStopped: boolean) => {
     isThere = !isStopped
   }
-  return { ranking, calls, load, stopServer }
+  const keepBills = (kept: typeof bills) => {
+    there = kept
+  }
+  return { ranking, calls, load, stopServer, keepBills }
 }
 
 test('four bills, then all that are there, then page by page; a small one takes no more than one call', async () => {
@@ -78,4 +82,16 @@ test('a page that comes after a change is not shown', async () => {
   await more
   const ids = ranking.billsOf(expense, self).map(({ id }) => id)
   expect(ids).toEqual(bills.slice(0, ids.length).map(({ id }) => id))
+})
+
+test('an opened list that has become empty shows the next bill', async () => {
+  const { ranking, load, keepBills } = aRanking()
+  await load()
+  await ranking.loadMore(expense, ta)
+  keepBills([])
+  await load()
+  expect(ranking.billsOf(expense, ta)).toEqual([])
+  keepBills(bills)
+  await load()
+  expect(ranking.billsOf(expense, ta)).toHaveLength(1)
 })

@@ -38,7 +38,9 @@ export class ReportRanking {
     return Promise.all([
       this.fetchBills({ page: 1, page_size: billsOfPage }, options),
       ...lists.map(({ type, scope, bills }) => {
-        const size = Math.min(Math.ceil(bills.length / billsOfPage) * billsOfPage, mostInOneAnswer)
+        // One that has become empty asks for a page all the same: a bill may come.
+        const pages = Math.max(1, Math.ceil(bills.length / billsOfPage))
+        const size = Math.min(pages * billsOfPage, mostInOneAnswer)
         return this.fetchBills({ ...queryOf(type, scope), page: 1, page_size: size }, options)
       }),
     ])
