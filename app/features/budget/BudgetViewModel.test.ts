@@ -1,3 +1,4 @@
+import type { ReactElement } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { BudgetType } from '../../../shared/records/billChoices'
 import { CategoryBudgetModel, MonthBudgetModel } from '../../../shared/records/budget'
@@ -5,6 +6,8 @@ import { appEventBus } from '../../core/AppEventBus'
 import { appRouter } from '../../core/router'
 import type { HttpRequest } from '../../net/HttpClient'
 import { answerCalls } from '../../net/testing'
+import { CalculatorBtnType } from '../../ui/keypad/CalculatorBtnType'
+import * as overlay from '../../ui/overlay'
 import { userStore } from '../account/UserStore'
 import { BillChangeEvent } from '../bill/events'
 import { imService } from '../chat/IMService'
@@ -56,7 +59,18 @@ test("a picked month that doesn't come leaves month, figures and what is saved a
   await vi.advanceTimersByTimeAsync(0)
   expect(shown()).toEqual([11, 11])
   await page.saveMonthTotal(19.99)
-  expect(sent()).toEqual([{ use_prev: false, total_target: 1999, year: 2026, month: 11, user_id: 11 }])
+  expect(sent()).toEqual([
+    {
+      use_prev: false,
+      daily_target: 0,
+      total_expense: 11,
+      has_prev: false,
+      total_target: 1999,
+      year: 2026,
+      month: 11,
+      user_id: 11,
+    },
+  ])
 })
 
 test('a save names the category that was touched, the pages below hear of it, and the page follows the partner', async () => {
@@ -126,6 +140,21 @@ test("nothing is written to a partner's budget while there is no partner", async
   expect(answer).toHaveBeenCalledWith(false)
   expect(sent()).toEqual([])
   expect(push.mock.calls[0]?.[0]).toBe('/home/match_with_friend')
+})
+
+test('who comes back from the match page without a partner is not asked for the amount again', async () => {
+  userStore().clearPartnerData()
+  await aPage(BudgetType.other)
+  vi.spyOn(appRouter(), 'push').mockResolvedValue(undefined)
+  const isOpen: boolean[] = []
+  vi.spyOn(overlay, 'showOverlay').mockImplementation(async (panel) => {
+    isOpen.push(page.budgetDialogOpen.value)
+    // A keypad that came again would come for ever.
+    const { onConfirm } = (panel as ReactElement<{ onConfirm(...answer: unknown[]): void }>).props
+    if (isOpen.length === 1) onConfirm(CalculatorBtnType.save, 5)
+  })
+  await page.editMonthBudget()
+  expect([isOpen, page.budgetDialogOpen.value]).toEqual([[true], false])
 })
 
 test.each([

@@ -134,21 +134,21 @@ export class BudgetViewModel extends BaseViewModel {
   }
 
   async editMonthBudget(): Promise<void> {
-    this.budgetDialogOpen.value = true
-    await askAndSaveAmount({}, async (yuan) => {
+    await askAndSaveAmount({ isOpen: this.budgetDialogOpen }, async (yuan) => {
       if (yuan < 0) {
         showToast('预算不能小于 0 哦~')
         return true
       }
       trackEvent('budget_manage', { amount: centsOfYuan(yuan), budget_relation: this.scope.value.label })
-      return this.saveMonthTotal(yuan)
+      // Whoever comes back without a partner isn't asked again.
+      return (await this.saveMonthTotal(yuan)) || this.lacksOwner
     })
-    this.budgetDialogOpen.value = false
   }
 
   /** Without the list of categories: the partner may have changed that meanwhile. */
   saveMonthTotal(yuan: number): Promise<boolean> {
-    return this.saveBudget({ total_target: centsOfYuan(yuan) })
+    const { daily_target, total_expense, has_prev } = this.budgetOf(this.scope.value)
+    return this.saveBudget({ daily_target, total_expense, has_prev, total_target: centsOfYuan(yuan) })
   }
 
   /** One that couldn't be saved is offered again, with the amount that was typed. */
@@ -207,12 +207,17 @@ export class BudgetViewModel extends BaseViewModel {
     })
   }
 
+  /** The budget that shows is that of a partner, and there is none. */
+  private get lacksOwner(): boolean {
+    return this.scope.value === BudgetType.other && !userService().getFriendInfo()?.id
+  }
+
   private async saveBudget(change: object): Promise<boolean> {
     const users = userService()
     const partnerId = users.getFriendInfo()?.id
     const { me, other } = BudgetType
     const scope = this.scope.value
-    if (scope === other && !partnerId) {
+    if (this.lacksOwner) {
       await openPartnerMatch()
       return false
     }

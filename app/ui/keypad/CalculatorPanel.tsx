@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { formatAmountNumber } from '../../core/amounts'
+import type { Observable } from '../../core/Observable'
 import { appRouter } from '../../core/router'
 import { commonStore } from '../../core/stores'
 import { dismissOverlay, showOverlay } from '../overlay'
@@ -30,12 +31,19 @@ export function showCalculatorDialog(options: Omit<Props, 'label'>): Promise<voi
 
 /** Asks for an amount and has it saved. One that couldn't be saved needn't be typed again. */
 export async function askAndSaveAmount(
-  options: Pick<Props, 'title' | 'showSkip' | 'entered'>,
+  {
+    isOpen,
+    ...options
+  }: Pick<Props, 'title' | 'showSkip' | 'entered'> & {
+    /** True while the panel stands there. */
+    isOpen?: Observable<boolean> | undefined
+  },
   save: (yuan: number) => Promise<boolean>,
 ): Promise<void> {
   const page = appRouter().top
   let entered = 0
   let isSaved = Promise.resolve(true)
+  if (isOpen) isOpen.value = true
   await showCalculatorDialog({
     ...options,
     onConfirm: (key, yuan) => {
@@ -44,7 +52,9 @@ export async function askAndSaveAmount(
       isSaved = save(yuan)
     },
   })
-  if (!(await isSaved) && appRouter().top === page) await askAndSaveAmount({ ...options, entered }, save)
+  if (isOpen) isOpen.value = false
+  if (!(await isSaved) && appRouter().top === page)
+    await askAndSaveAmount({ ...options, isOpen, entered }, save)
 }
 
 /** Asks for an amount outside the bill editor. */

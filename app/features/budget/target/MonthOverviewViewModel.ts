@@ -158,14 +158,14 @@ export class MonthOverviewViewModel extends BaseViewModel {
   /** What the two save is planned in savings plans, the rest is an amount. */
   async openMonthTargetSetter(): Promise<void> {
     const flowType = this.flowType.value
-    this.targetDialogOpen.value = true
-    if (flowType.value === 'store') {
-      await showSavePlanGuideDialog()
-    } else {
-      const options = { title: '两人共同预算设置', showSkip: true }
-      await askAndSaveAmount(options, (yuan) => this.saveMonthTarget(flowType, yuan))
+    const isOpen = this.targetDialogOpen
+    if (flowType.value !== 'store') {
+      const options = { title: '两人共同预算设置', showSkip: true, isOpen }
+      return askAndSaveAmount(options, (yuan) => this.saveMonthTarget(flowType, yuan))
     }
-    this.targetDialogOpen.value = false
+    isOpen.value = true
+    await showSavePlanGuideDialog()
+    isOpen.value = false
   }
 
   /** False when it can be tried again. */
