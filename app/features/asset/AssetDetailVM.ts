@@ -1,6 +1,11 @@
 import type { BookMonth } from '../../../shared/months'
 import { formatPlaceholders } from '../../../shared/placeholders'
-import { AssetAccountModel, AssetDetailModel, type AssetFlowItemModel } from '../../../shared/records/asset'
+import {
+  AssetAccountModel,
+  type AssetDayFlowsModel,
+  AssetDetailModel,
+  type AssetFlowItemModel,
+} from '../../../shared/records/asset'
 import { BillFlowModel, DailyFlowGroupModel } from '../../../shared/records/bill'
 import { AssetDetailTypeEnum } from '../../../shared/records/billChoices'
 import { appEventBus } from '../../core/AppEventBus'
@@ -131,9 +136,11 @@ export class AssetDetailVM extends BaseViewModel {
     appEventBus().fireEvent(new BillChangeEvent())
   }
 
-  /** Name and figures change together. */
+  /** Name and figures change together. What has come without all of its entries changes neither. */
   private showMonth({ asset, list }: AssetDetailModel): void {
-    if (asset) this.account.value = asset
+    if (!asset) return
+    this.account.value = asset
+    if (list && !list.every(isWholeDay)) return
     this.month.value = this.wantedMonth
     this.dayGroups.replaceObservableList(
       (list ?? []).map(({ date, income, expense, list }) => ({
@@ -143,6 +150,9 @@ export class AssetDetailVM extends BaseViewModel {
     )
   }
 }
+
+const isWholeDay = ({ list }: AssetDayFlowsModel) =>
+  list?.every(({ type, flow }) => type !== AssetDetailTypeEnum.flow || flow) ?? false
 
 /** An entry as the lists of bills show it. */
 export function assetFlowToBill({ type, flow, record, transfer }: AssetFlowItemModel): BillFlowModel {

@@ -86,7 +86,7 @@ function TransferAccountsCard({ viewModel }: { viewModel: AssetTransferVM }) {
         keyOf={({ id }) => String(id)}
         itemHeight={56}
         controller={grid}
-        onReorder={() => viewModel.swapTransferAccounts()}
+        onReorder={(from, to) => viewModel.swapTransferAccounts(from, to)}
       >
         {(account, index) => (
           <TransferAccountRow

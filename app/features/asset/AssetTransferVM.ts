@@ -16,6 +16,7 @@ import { showRemarkDialog } from '../../ui/sheets/NoteBubble'
 import { showNumberKeyboardDialog } from '../../ui/sheets/NumberKeyboardDialog'
 import { showToast } from '../../ui/toast'
 import { BillChangeEvent } from '../bill/events'
+import { StartDayChangedEvent } from '../book/events'
 import { showAccountPickerDialog } from './AccountPickerDialog'
 
 const dayPattern = 'yyyy.M.d'
@@ -58,11 +59,11 @@ export class AssetTransferVM extends BaseViewModel {
     return isToday(this.date)
   }
 
-  swapTransferAccounts(): void {
+  swapTransferAccounts(first: number, second: number): void {
     const [from, to] = [this.fromAccount.value, this.toAccount.value]
     this.fromAccount.value = to
     this.toAccount.value = from
-    getLogger('AppLog').fine('Swapped 0 with 1')
+    getLogger('AppLog').fine(`Swapped ${first} with ${second}`)
   }
 
   pickTransferAccount(isPayer: boolean): void {
@@ -136,6 +137,7 @@ export class AssetTransferVM extends BaseViewModel {
     showToast('转账成功')
     appRouter().popPageOf(this, true)
     appEventBus().fireEvent(new BillChangeEvent())
+    appEventBus().fireEvent(new StartDayChangedEvent())
   }
 
   private get date(): Date {

@@ -114,7 +114,7 @@ test('a month that does not come leaves the one that is shown', async () => {
     'GET /api/asset': ({ query }: HttpRequest) =>
       query.month === 3
         ? { code: 500, data: null, msg: '' }
-        : { asset: anAccount(1), list: [{ expense: 7 }] },
+        : { asset: anAccount(1), list: [{ expense: 7, list: [] }] },
   })
   const detail = new AssetDetailVM(anAccount(1))
   detail.initViewModel()

@@ -22,7 +22,9 @@ export async function loadLatestAsset(): Promise<void> {
   if (!reply || isKept || number !== loads().asked || token !== currentLoginToken()) return
   try {
     const { asset } = reply
-    storeSelectedAssetAccount(userStore(), isJsonObject(asset) ? AssetAccountModel.fromJson(asset) : null)
+    if (isJsonObject(asset)) storeSelectedAssetAccount(userStore(), AssetAccountModel.fromJson(asset))
+    else if (asset) throw new TypeError(`no account: ${JSON.stringify(asset)}`)
+    else storeSelectedAssetAccount(userStore(), null)
   } catch (error) {
     getLogger('BillCommonHelper').severe(`load latest asset error: ${error}`, error)
   }
