@@ -42,7 +42,7 @@ function BillCategoryCreateDialog({ category, groups, onConfirm }: Props) {
   }
   return (
     <ConfirmSheet
-      title="添加类目设置"
+      title={<span className="medium14_333333">添加类目设置</span>}
       className={styles.sheet}
       isComplete={icon !== '' && hasNonSpaceText(name)}
       onCancel={() => dismissOverlay(tag)}

@@ -1,9 +1,11 @@
 import { useState } from 'react'
 import type { FlowType } from '../../../shared/records/bill'
+import back from '../../ui/icons/back.svg'
 import { dismissOverlay, showOverlay } from '../../ui/overlay'
 import { RoundedImage } from '../../ui/pictures'
 import allCategories from '../../ui/pictures/all-categories.svg'
 import { ConfirmSheet } from '../../ui/sheets/ConfirmSheet'
+import { TapGuard } from '../../ui/TapGuard'
 import { showToast } from '../../ui/toast'
 import styles from './BillCategorySelectDialog.module.css'
 import { type CategorySelectItem, categorySelectItems, isSameItem, toggleItem } from './CategorySelectItem'
@@ -37,6 +39,13 @@ function BillCategorySelectDialog({ flowType, chosen }: Props) {
   }
   return (
     <ConfirmSheet
+      height={321}
+      below="34px"
+      leading={
+        <TapGuard onTap={() => dismissOverlay(tag)} aria-label="取消">
+          <img src={back} alt="" width={20} height={20} />
+        </TapGuard>
+      }
       title={<span className="medium17_333333">{flowType.label}</span>}
       onCancel={() => dismissOverlay(tag)}
       onConfirm={confirm}
