@@ -77,7 +77,7 @@ test('a picture whose upload fails stays in the panel, and never gets into the b
   await anna.tap('确定')
   await anna.sees('图片上传失败QAQ,请稍后再试')
   await anna.button('照片 3').waitFor()
-  await panel().getByRole('button', { name: '取消' }).click()
+  await panel().getByRole('button', { name: '关闭' }).click()
   await entry(2).waitFor()
   await anna.tap('保存')
   await benSees(2)

@@ -28,7 +28,8 @@ interface SettingsRowProps {
 
 /** A row of a list of settings; all of it can be tapped. */
 export function SettingsRow(props: SettingsRowProps) {
-  const { icon, title, value, isUnset, trailing, padding, hasArrow = true, isCard, onTap } = props
+  const { icon, title, value, isUnset, trailing, padding, isCard, onTap } = props
+  const { hasArrow = onTap !== undefined } = props
   const { titleStyle = 'medium14_333333', valueStyle = titleStyle } = props
   const box = { className: classes(styles.row, isCard && styles.card), style: { padding } }
   const content = (
@@ -37,7 +38,7 @@ export function SettingsRow(props: SettingsRowProps) {
       <span className={titleStyle}>{title}</span>
       <span className={classes(valueStyle, styles.value, isUnset && styles.unset)}>{value}</span>
       {trailing && <div className={styles.trailing}>{trailing}</div>}
-      {hasArrow && onTap && <img src={next} alt="" width={16} height={16} />}
+      {hasArrow && <img src={next} alt="" width={16} height={16} />}
     </>
   )
   if (!onTap) return <div {...box}>{content}</div>

@@ -1,3 +1,4 @@
+import { formatDate, secondPattern } from '../../../../shared/dates'
 import { appEventBus } from '../../../core/AppEventBus'
 import { trackEvent } from '../../../core/analytics'
 import { Observable } from '../../../core/Observable'
@@ -28,6 +29,7 @@ interface Guide {
 /** The first task of a plan: one bill. */
 export class ExclusiveTaskViewModel extends GuideStepViewModel {
   readonly stage = new Observable<(typeof taskStages)[number]>('open')
+  private readonly startTime = new Date()
   private billSaved = false
   /** From a tap until the editor has closed. */
   private isUnderWay = false
@@ -61,7 +63,8 @@ export class ExclusiveTaskViewModel extends GuideStepViewModel {
     void refreshHomeAppConfig()
     trackEvent('manage_manual_show', { from: '专属计划' })
     const scene = BillEditScene.exclusePlan.position
-    const saved = await appRouter().push<object>('/bill', { scene })
+    const trackTime = formatDate(this.startTime, secondPattern)
+    const saved = await appRouter().push<object>('/bill', { scene, trackTime })
     return Boolean(saved) || this.billSaved
   }
 

@@ -10,7 +10,7 @@ import styles from './AutoBillItemDetailWidget.module.css'
 export function AutoBillItemDetailWidget({ bill, onTap }: { bill: BillFlowModel; onTap(): void }) {
   return (
     <button type="button" className={styles.card} onClick={onTap}>
-      <CategoryIcon bill={bill} config={readAppTypesConfig()} size={36} />
+      <CategoryIcon bill={bill} config={readAppTypesConfig()} size={24} />
       <span className={styles.words}>
         <span className={styles.title}>
           <span>{titleOf(bill)}</span>

@@ -5,6 +5,7 @@ import {
   isAssetEntry,
 } from '../../../../shared/records/bill'
 import { PrimaryButton } from '../../../ui/buttons'
+import { classes } from '../../../ui/classes'
 import settings from '../../../ui/icons/settings.svg'
 import mascot from '../../../ui/pictures/mascot.svg'
 import networkLost from '../../../ui/pictures/network-lost.svg'
@@ -55,7 +56,7 @@ function ActionButton({ viewModel }: { viewModel: BillDetailViewModel }) {
 function BillDetail({ bill, viewModel }: { bill: BillFlowModel; viewModel: BillDetailViewModel }) {
   const isSaving = flowTypeFromValue(bill.flow_type) === FlowType.store
   return (
-    <div className={styles.detail}>
+    <div className={classes(styles.detail, !isSaving && styles.bookkept)}>
       <BillOwnerHeader bill={bill} />
       {isSaving ? (
         <SavingRecordCard bill={bill} />

@@ -30,7 +30,9 @@ export function BillFieldCards({ bill, onPhotoTap }: Props) {
         <Field label="日期">{dateText(bill.flow_time, 'yyyy年MM月dd日 HH时mm分')}</Field>
       </ShadowCard>
       <ShadowCard className={styles.card}>
-        <Field label="备注">{bill.remark || '无'}</Field>
+        <div className={styles.underlined}>
+          <Field label="备注">{bill.remark || '无'}</Field>
+        </div>
         {bill.images.length > 0 && (
           <Field label="照片">
             <span className={styles.photos}>

@@ -65,8 +65,8 @@ export class BillEditVM extends BaseViewModel {
     this.calculator = new AmountCalculator(given.isPrefilled)
     this.amountText = new Observable(given.money)
     this.request = new Observable(buildBillFlowRequest(given))
-    const { flow_type, amount_type } = this.request.value
-    this.tabIndex.value = flow_type === FlowType.income.value ? 1 : 0
+    const { amount_type } = this.request.value
+    this.showKind()
     this.functionKey = amount_type || given.fromOCR ? CalculatorBtnType.clear : CalculatorBtnType.again
     const { self, ta, together } = BillBelongType
     if (given.belongType !== null) this.belongType.value = [self, ta][given.belongType] ?? together
@@ -90,6 +90,11 @@ export class BillEditVM extends BaseViewModel {
     )
     this.edited?.follow()
     this.guides.begin(this.given.scene === BillEditScene.exclusePlan.position)
+  }
+
+  /** The categories among which that of the bill stands. */
+  showKind(): void {
+    this.tabIndex.value = this.request.value.flow_type === FlowType.income.value ? 1 : 0
   }
 
   /** What was typed goes with the page, without a question. */

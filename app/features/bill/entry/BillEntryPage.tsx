@@ -10,6 +10,7 @@ import settings from '../../../ui/icons/settings.svg'
 import { AmountKeypad } from '../../../ui/keypad/AmountKeypad'
 import { RoundedImage } from '../../../ui/pictures'
 import { rollSideways } from '../../../ui/rollSideways'
+import { scaledTabBarHeight } from '../../../ui/screen'
 import { remarkHint } from '../../../ui/sheets/NoteBubble'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
@@ -40,7 +41,7 @@ export function BillEntryPage({ viewModel }: { viewModel: BillEditVM }) {
   const speaker = isFirstTask ? firstTaskTarget : feedbackText ? feedbackTarget : null
   return (
     <main className={styles.page} aria-label="记一笔">
-      <div className={styles.back}>
+      <div className={styles.back} style={{ top: scaledTabBarHeight() }}>
         <RoundBackButton onTap={() => viewModel.leave()} />
       </div>
       <div className={styles.categories}>

@@ -69,7 +69,9 @@ export class EditedBill {
     if (amountText.value === yuanText(this.original.amount)) amountText.value = given.money
     if (!touched.includes('amount_user')) belongType.value = billBelongOfAmountUser(bill.amount_user)
     const kept = Object.fromEntries(touched.map((field) => [field, request.value[field]]))
+    const { flow_type } = request.value
     request.value = { ...newest, ...kept }
+    if (request.value.flow_type !== flow_type) this.editor.showKind()
     this.original = newest
   }
 }

@@ -20,6 +20,8 @@ const BillEditExtra = record({
   type: strict.text,
   time: strict.text,
   flowTime: strict.text,
+  /** When whoever opens the editor began to keep the time. */
+  trackTime: strict.optionalText,
   amountType: strict.optionalText,
   icon: strict.optionalText,
   amountTypeIcon: strict.text,
@@ -46,7 +48,7 @@ type BillEditExtra = ValueOf<typeof BillEditExtra>
 /** Opens the editor on a bill. */
 export function billEditExtra(
   bill: BillFlowModel,
-): Omit<BillEditExtra, 'icon' | 'fromOCR' | 'needPop' | 'scene'> {
+): Omit<BillEditExtra, 'icon' | 'fromOCR' | 'needPop' | 'scene' | 'trackTime'> {
   return {
     money: yuanText(bill.amount),
     type: String(1 - flowTypeFromValue(bill.flow_type).position),

@@ -95,7 +95,7 @@ const linesOf = async (file: Blob) => (await file.text()).trimEnd().split(/\r\n|
 
 function shareOriginRect(button: Element | null): Rect {
   const rect = button && rectOnPhone(button)
-  return rect && rect.width > 0 && rect.height > 0
-    ? rect
-    : { x: 0, y: 0, width: screenWidth(), height: screenHeight() }
+  if (rect && rect.width > 0 && rect.height > 0) return rect
+  const [width, height] = [screenWidth(), screenHeight()]
+  return width > 0 && height > 0 ? { x: 0, y: 0, width, height } : { x: 0, y: 0, width: 1, height: 1 }
 }

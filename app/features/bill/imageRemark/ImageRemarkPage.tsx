@@ -1,4 +1,3 @@
-import { classes } from '../../../ui/classes'
 import addIcon from '../../../ui/icons/plus.svg'
 import removeIcon from '../../../ui/icons/remove-badge.svg'
 import { ConfirmSheet } from '../../../ui/sheets/ConfirmSheet'
@@ -17,6 +16,7 @@ export function ImageRemarkPage({ viewModel }: { viewModel: ImageRemarkViewModel
       <ConfirmSheet
         title={<span className="medium17_333333">图片备注</span>}
         className={styles.panel}
+        leading={<span />}
         onCancel={dismiss}
         onConfirm={() => viewModel.confirm()}
       >
@@ -47,7 +47,6 @@ export function ImageRemarkPage({ viewModel }: { viewModel: ImageRemarkViewModel
             </TapGuard>
           )}
         </div>
-        <p className={classes(styles.hint, 'regular13_999999')}>最多添加3张照片，点击照片可以放大查看</p>
       </ConfirmSheet>
     </main>
   )

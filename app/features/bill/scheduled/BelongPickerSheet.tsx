@@ -27,6 +27,7 @@ function BelongPickerSheet({ chosen, close }: Props) {
         label="关联方"
         items={BillBelongType.members.map(({ label }) => label)}
         index={index}
+        isLarge
         rowHeight={38}
         onTurn={setIndex}
       />

@@ -26,6 +26,7 @@ export function ScheduledBillEditPage({ viewModel }: { viewModel: ScheduledBillE
         <div className={styles.footer}>
           <PrimaryButton
             isIncomplete={viewModel.problem !== null}
+            style={{ color: 'var(--text)' }}
             onTap={() => viewModel.saveScheduledBill()}
           >
             保存
@@ -68,6 +69,7 @@ export function ScheduledBillEditPage({ viewModel }: { viewModel: ScheduledBillE
           />
           <SettingsRow
             title="结束方式"
+            hasArrow
             value={
               <ScheduledBillEndModeSelector
                 forever={rule.forever === true}
@@ -82,6 +84,7 @@ export function ScheduledBillEditPage({ viewModel }: { viewModel: ScheduledBillE
         <ShadowCard>
           <SettingsRow
             title="备注（选填）"
+            hasArrow
             value={
               <input
                 aria-label="备注"

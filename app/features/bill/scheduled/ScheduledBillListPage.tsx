@@ -1,5 +1,6 @@
 import { useRef } from 'react'
-import { FlowType } from '../../../../shared/records/bill'
+import { FlowType, flowTypeFromValue } from '../../../../shared/records/bill'
+import { categoryImageByName } from '../../../../shared/records/category'
 import type { ScheduledBillModel } from '../../../../shared/records/scheduledBill'
 import { amountText } from '../../../core/amounts'
 import { PrimaryButton, ShadowCard } from '../../../ui/buttons'
@@ -10,7 +11,7 @@ import emptyPicture from '../../../ui/pictures/scheduled-bills.svg'
 import { SwipeRow } from '../../../ui/SwipeRow'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
-import { flowCategoryIcon, useAppTypesConfig } from '../../category/categoryConfig'
+import { useAppTypesConfig } from '../../category/categoryConfig'
 import { billBelongOfAmountUser } from '../billBelongType'
 import styles from './ScheduledBillListPage.module.css'
 import type { ScheduledBillListViewModel } from './ScheduledBillListViewModel'
@@ -81,7 +82,8 @@ function RuleList({ viewModel }: Props) {
 function RuleRow({ rule, viewModel }: Props & { rule: ScheduledBillModel }) {
   const name = rule.amount_type ?? ''
   const isExpense = rule.flow_type === FlowType.expense.value
-  const picture = flowCategoryIcon(rule, useAppTypesConfig())
+  const config = useAppTypesConfig()
+  const picture = config && categoryImageByName(config, flowTypeFromValue(rule.flow_type), name)
   return (
     <ShadowCard className={styles.card}>
       <SwipeRow

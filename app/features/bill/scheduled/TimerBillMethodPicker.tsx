@@ -5,6 +5,7 @@ import { Wheel } from '../../../ui/pickers/Wheel'
 import { WheelSheet } from '../../../ui/pickers/WheelSheet'
 import { TabBar } from '../../../ui/tabs'
 import { periodLabels, periodValueForSave } from './schedule'
+import styles from './TimerBillMethodPicker.module.css'
 
 interface Choice {
   method: BillTimerMethodType
@@ -43,7 +44,16 @@ function TimerBillMethodPicker({ rule, close }: Props) {
   }
   return (
     <WheelSheet
-      title={<TabBar tabs={methods.map(({ label }) => label)} chosen={method.label} onChoose={open} />}
+      title={
+        <div className={styles.tabs}>
+          <TabBar
+            tabs={methods.map(({ label }) => label)}
+            chosen={method.label}
+            indicator={<i className={styles.bar} />}
+            onChoose={open}
+          />
+        </div>
+      }
       onCancel={() => close()}
       onConfirm={() => close({ method, label: labels[index] ?? '' })}
     >

@@ -4,7 +4,7 @@ import { dismissOverlay, showOverlay } from '../../../ui/overlay'
 import { showMonthPicker } from '../../../ui/pickers/DateWheelPicker'
 import { ConfirmSheet } from '../../../ui/sheets/ConfirmSheet'
 import { showToast } from '../../../ui/toast'
-import { ChoiceChip, ChoiceGroup } from './ChoiceChip'
+import { ChoiceChip, ChoiceGroup, RangeDash } from './ChoiceChip'
 import { type DateRangeChoice, isSameChoice, longLabelOf, quickChoices } from './DateRangeChoice'
 
 const tag = 'MonthSelectDialog'
@@ -37,6 +37,7 @@ function BillDateRangeSheet({ initial }: { initial: DateRangeChoice }) {
   return (
     <ConfirmSheet
       title="选择时间"
+      height={379}
       onCancel={() => dismissOverlay(tag)}
       onConfirm={() => dismissOverlay(tag, choice)}
     >
@@ -55,7 +56,7 @@ function BillDateRangeSheet({ initial }: { initial: DateRangeChoice }) {
         <ChoiceChip isChosen={Boolean(start)} onTap={() => pick(pickStart)}>
           {dayLabel(start) ?? '开始日期'}
         </ChoiceChip>
-        -
+        <RangeDash />
         <ChoiceChip isChosen={Boolean(end)} onTap={() => pick(pickEnd)}>
           {dayLabel(end) ?? '结束日期'}
         </ChoiceChip>

@@ -9,7 +9,7 @@ import { showToast } from '../../../ui/toast'
 import { showBillCategorySelectDialog } from '../../category/BillCategorySelectDialog'
 import { type BillSearchFilter, emptyFilter, FilterAssociateType, FilterBillType } from './BillSearchFilter'
 import styles from './BillSearchFilterDialog.module.css'
-import { ChoiceChip, ChoiceGroup } from './ChoiceChip'
+import { ChoiceChip, ChoiceGroup, RangeDash } from './ChoiceChip'
 
 const tag = 'BillSearchFilterDialog'
 
@@ -31,6 +31,7 @@ function BillSearchFilterDialog({ initial }: { initial: BillSearchFilter }) {
   return (
     <ConfirmSheet
       title="账单筛选"
+      height={379}
       leading={
         <TapGuard className={styles.reset} onTap={() => setFilter(emptyFilter)}>
           重置
@@ -61,7 +62,7 @@ function BillSearchFilterDialog({ initial }: { initial: BillSearchFilter }) {
           refusal={(cents) => (maxAmount > 0 && cents >= maxAmount ? '最小金额不能大于最大金额' : null)}
           onSet={(cents) => change({ minAmount: cents })}
         />
-        -
+        <RangeDash />
         <AmountChip
           label="最大"
           cents={maxAmount}

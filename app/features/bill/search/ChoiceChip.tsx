@@ -24,6 +24,11 @@ export function ChoiceChip({
   )
 }
 
+/** Between the two ends of a range. */
+export function RangeDash() {
+  return <span className={classes(styles.dash, 'medium13_333333')}>-</span>
+}
+
 /** Chips that belong together, under what they choose. */
 export function ChoiceGroup({ title, children }: { title: string; children: ReactNode }) {
   return (

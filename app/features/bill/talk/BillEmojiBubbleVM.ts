@@ -84,7 +84,7 @@ export class BillEmojiBubbleVM extends BaseViewModel {
     this.showPicker()
   }
 
-  private showPicker(offset?: number): void {
+  private showPicker(offset = 0): void {
     void billEmojiService().showEmojiPopup({
       anchor: this.addButton.current,
       offset,

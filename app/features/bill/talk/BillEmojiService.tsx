@@ -23,6 +23,8 @@ interface PopupOptions {
   /** Further room between the two; below 0 the pop-up covers the anchor's edge. */
   offset?: number
   onPick(emoji: string): void
+  /** The pop-up closes, after a pick or a touch beside it. */
+  onDismiss?(): void
 }
 
 /** Which emoji partners can answer a bill with, and how an answer reaches the server. */
@@ -49,7 +51,7 @@ export class BillEmojiService {
     return Array.from({ length: picked }, draw).flat()
   }
 
-  async showEmojiPopup({ anchor, offset = 0, onPick }: PopupOptions): Promise<void> {
+  async showEmojiPopup({ anchor, offset = 4, onPick, onDismiss }: PopupOptions): Promise<void> {
     const emojis = await this.fetchReactionEmojis()
     if (emojis.length === 0) {
       log.info('暂无emoji信息')
@@ -66,6 +68,7 @@ export class BillEmojiService {
       animation: 'fade',
       maskColor: 'transparent',
     })
+    onDismiss?.()
   }
 
   /** False when the server has refused it. */

@@ -10,9 +10,10 @@ const rowHeight = 34
 /** Rows that scroll stand further apart, so that a part of the last one shows that there is more. */
 const scrolledRowHeight = 40
 const padding = 4
-const arrowHeight = 8
-const gap = 4
+const gap = 10
 const highest = 10
+/** The room that one in the middle of the screen takes. */
+const heightWithoutAnchor = 260
 
 interface Props {
   emojis: readonly EmojiTextModel[]
@@ -54,7 +55,7 @@ export function EmojiPopup({ emojis, anchor, offset, onPick, close }: Props) {
 /** In the middle of the screen when there is nothing to stand above. */
 function topAbove(anchor: HTMLElement | null, height: number, offset: number): number {
   const phone = document.getElementById('phone')
-  if (!anchor?.isConnected || !phone) return (screenHeight() - height) / 2
+  if (!anchor?.isConnected || !phone) return (screenHeight() - heightWithoutAnchor) / 2
   const top = pointsOf(anchor.getBoundingClientRect().top - phone.getBoundingClientRect().top)
-  return Math.max(highest, top - height - arrowHeight - gap - offset)
+  return Math.max(highest, top - height - gap - offset)
 }
