@@ -96,9 +96,10 @@ test('the time in front is told when the app is left, and after a kill by the ne
   await killed.goto(anna.address)
   const record = await killed.waitForFunction(() => {
     const key = Object.keys(localStorage).find((key) => key.startsWith('app.life/'))
-    return key && JSON.parse(JSON.parse(localStorage.getItem(key) ?? ''))
+    const { created } = key ? JSON.parse(JSON.parse(localStorage.getItem(key) ?? '')) : {}
+    return created && Date.parse(created.replace(' ', 'T'))
   })
-  const { created } = await record.jsonValue()
+  const created = await record.jsonValue()
   await killed.goto('chrome://crash').catch(() => {})
   await killed.close()
   // The crash may take the empty page along, and a moment later than the command returns.

@@ -1,7 +1,7 @@
 /** What every member has besides its own data. */
 export interface Member {
   readonly name: string
-  /** The zero-based place in the order of declaration. */
+  /** The zero-based place in the order of declaration, unless its data names another one. */
   readonly position: number
 }
 
@@ -21,7 +21,7 @@ export function enumeration<const Data extends Record<string, object>>(
   data: Data,
 ): EnumerationOf<Data> {
   const members = Object.entries(data).map(([name, fields], position) =>
-    Object.freeze({ ...fields, name, position, toString: () => `${type}.${name}` }),
+    Object.freeze({ position, ...fields, name, toString: () => `${type}.${name}` }),
   )
   const byName = Object.fromEntries(members.map((member) => [member.name, member]))
   return { ...byName, members } as unknown as EnumerationOf<Data>

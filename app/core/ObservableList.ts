@@ -159,12 +159,12 @@ export class ObservableList<Item> extends ChangeSource<ListChange<Item>> impleme
   /** Puts items of the source in the place of `start` up to `end`; each that differs is a change of its own. */
   setRangeItems(start: number, end: number, source: Iterable<Item>, skipCount = 0): void {
     if (start < 0 || end < start || end > this.length) throw new RangeError(`no range ${start} to ${end}`)
+    if (start === end) return
     if (skipCount < 0) throw new RangeError('skipCount')
     const given = [...source].slice(skipCount, skipCount + end - start)
     if (given.length < end - start) throw new RangeError('Too few elements')
-    given.forEach((item, index) => {
-      this.setItemAt(start + index, item)
-    })
+    const changes = given.map((item, index) => [start + index, item] as const)
+    for (const change of skipCount < start ? changes.reverse() : changes) this.setItemAt(...change)
   }
 
   addAllItems(items: Iterable<Item>): void {

@@ -15,6 +15,11 @@ interface AbTest<Group extends AbTestGroup> {
 
 export const abTestStore = new StoreBox('abtest.store')
 
+/** Told of each new draw. */
+export const abTestAssignment = {
+  callback: (_experiment: string, _key: string, _group: AbTestGroup): void => {},
+}
+
 /** The group that this phone is in, drawn at the first question and kept. */
 export function assignAbTestGroup<Group extends AbTestGroup>({ name, groups }: AbTest<Group>): Group {
   const key = `abtest_${name}`
@@ -24,6 +29,7 @@ export function assignAbTestGroup<Group extends AbTestGroup>({ name, groups }: A
   const group = draw(groups, Math.floor(Math.random() * 100))
   setStoreValue(group.label, key, abTestStore)
   getLogger('ABTestManager').info(`Testing ${key} evaluated ${group.label}`)
+  abTestAssignment.callback(name, key, group)
   return group
 }
 

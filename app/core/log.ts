@@ -21,7 +21,7 @@ export interface LogRecord {
 
 export interface Logger {
   fine(message: string): void
-  info(message: string): void
+  info(message: string, error?: unknown): void
   warning(message: string, error?: unknown): void
   severe(message: string, error?: unknown): void
 }

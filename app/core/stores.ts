@@ -19,6 +19,7 @@ const defaultCurrency: CurrencyModel = {
 }
 
 export class CommonStore extends StoreBox {
+  readonly welfareCenterEnterTimesDate = 'welfare_center_enter_times_date'
   /** The bottom tab last shown. Never stored. */
   currentHomeTab = 0
   private readonly readCurrency = whenChanged(this, 'currency_info', () =>

@@ -4,10 +4,16 @@ import { single } from '../core/single'
 import { deviceInfoBox } from '../core/stores'
 
 /** The ids by which advertisers know this phone. */
-export interface DeviceIds {
-  oaid: string
-  aaid: string
-  vaid: string
+export class DeviceIds {
+  constructor(
+    readonly oaid: string,
+    readonly aaid: string,
+    readonly vaid: string,
+  ) {}
+
+  toString(): string {
+    return `{oaid: ${this.oaid}, aaid: ${this.aaid}, vaid: ${this.vaid}}`
+  }
 }
 
 const longestWaitForIds = 5000
@@ -35,7 +41,7 @@ export class DeviceIdService {
 
   async getDeviceIds(): Promise<DeviceIds> {
     await this.ids.promise
-    return { oaid: fact('oaid'), aaid: fact('aaid') || fact('adid'), vaid: fact('vaid') }
+    return new DeviceIds(fact('oaid'), fact('aaid') || fact('adid'), fact('vaid'))
   }
 
   async getOaid(): Promise<string> {

@@ -1,6 +1,7 @@
 import { generateCompactUuid } from '../../shared/records/message'
-import { getLogger } from '../core/log'
+import { type Logger, maskSecrets } from '../core/log'
 import { getStoreValue, StoreBox, setStoreValue } from '../core/StoreBox'
+import { single } from '../core/single'
 import { deviceInfoBox } from '../core/stores'
 import { loadAppInfo } from './appInfo'
 import { host } from './bridge'
@@ -8,13 +9,24 @@ import { deviceIdService } from './DeviceIdService'
 
 /** What was reported last, each value under its key. */
 export const attributionParamStore = new StoreBox('MxAsApiPlatform')
-export const attributionLog = getLogger('[fenmo_as]]')
+
+/** Writes to the console until a logger is attached. */
+class ReportLogger {
+  attached: Logger | null = null
+
+  info(line: string): void {
+    if (this.attached) this.attached.info(line)
+    else console.debug(`mxAsPligun==>${maskSecrets(line)}`)
+  }
+}
+
+export const reportLogger = single(() => new ReportLogger())
 
 export const attributionParamKey = (name: string) => `mx_af_param_key_${name}`
 
 export function readAttributionParam(name: string): string {
   const value = getStoreValue('', attributionParamKey(name), attributionParamStore)
-  attributionLog.info(`获取本地参数:${name}-${value}`)
+  reportLogger().info(`获取本地参数:${name}-${value}`)
   return value
 }
 

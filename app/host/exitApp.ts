@@ -7,6 +7,6 @@ export const hasExited = new ValueNotifier(false)
 
 /** Leaves the app, as a phone does: nothing of it goes on. */
 export function exitApp(): void {
-  if (isPrivacyAgreed()) void appLifeAnalysisFor().reportAppEnd()
+  if (isPrivacyAgreed()) void appLifeAnalysisFor().reportAppEnd('退出')
   hasExited.value = true
 }

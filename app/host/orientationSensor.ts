@@ -32,7 +32,7 @@ export function startOrientationSensor(tell: (angles: TiltAngles) => void, signa
   }
   host
     .invoke(motionSensorsChannelName, 'watch', { tell: take, signal })
-    .catch((error) => getLogger('AppLog').info(`DeviceOrientationSensor accelerometer error: ${error}`))
+    .catch((error) => getLogger('AppLog').info('DeviceOrientationSensor accelerometer error', error))
 }
 
 export function rotationMatrixFromSensors(

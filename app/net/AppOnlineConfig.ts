@@ -5,7 +5,7 @@ import { manifestValue, readManifestValueOrNull } from '../core/manifest'
 import { Listeners } from '../core/Observable'
 import { getOnlineConfig, onlineConfigBox } from '../core/onlineConfig'
 import { pause } from '../core/pause'
-import { clearStoreBox, setStoreValue } from '../core/StoreBox'
+import { clearStoreBox, setStoreValue, tryStoreValue } from '../core/StoreBox'
 import { lookupService, PackageModule } from '../core/serviceRegistry'
 import { single } from '../core/single'
 import { apiGet } from './apiRequest'
@@ -85,13 +85,20 @@ export class AppOnlineConfig extends PackageModule {
     for (const [key, value] of Object.entries(parameters)) {
       const kind = kindNames[typeof value] ?? '其他类型'
       log.info(`存储类型为${kind}, key=${key}, value=${shortText(value)}`)
-      setStoreValue(value, key, onlineConfigBox)
+      keepParameter(key, value)
     }
     setStoreValue(new Date().toISOString(), storeDate, onlineConfigBox)
     log.fine('更新成功')
     this.updates.notify()
     return UpdateStatus.success
   }
+}
+
+/** One that can't be kept doesn't keep the next from being so. */
+function keepParameter(key: string, value: unknown): void {
+  if (tryStoreValue(value, key, onlineConfigBox)) return
+  const error = new Error(`no room for "${key}"`)
+  log.warning(typeof value === 'object' ? `在线参数不支持的类型 ${error}` : String(error), error)
 }
 
 function isDue({ interval }: OnlineConfigHostAdapter): boolean {

@@ -188,9 +188,8 @@ export class MXMQ {
   }
 
   private async deliver(topic: string, payload: Uint8Array, handler: TopicHandler): Promise<void> {
-    let text = ''
+    const text = utf8.decode(payload)
     try {
-      text = utf8.decode(payload)
       if (!text) return this.mqLog('get empty msg.ignore')
       this.mqLog(`get pub msg ${topic} ${text}`)
       await handler(text)

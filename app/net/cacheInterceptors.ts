@@ -67,8 +67,8 @@ export class CacheInterceptor implements Interceptor {
 /** Answers a GET that found no server, or a broken one, with the last good reply. */
 export class CacheFallbackInterceptor implements Interceptor {
   async onError({ kind, request, response }: HttpError): Promise<HttpResponse | undefined> {
-    if (request.method !== 'GET' || kind === 'cancel') return
     log.info(`request: ${request.path} error, try read cache.`)
+    if (request.method !== 'GET' || kind === 'cancel') return
     const reply = await readCachedReply(request, response?.status).catch(() => null)
     if (!reply) return
     log.info(`request: ${request.path} hit cache, response: ${shortText(reply.data)}`)

@@ -120,7 +120,7 @@ export class FixedKeyEncryptInterceptor implements Interceptor {
 
   async onRequest(request: HttpRequest): Promise<void> {
     this.logger.info(describeRequest(request))
-    if (!this.isEnabled) return
+    if (!this.encrypts(request)) return
     try {
       await encryptBody(request, serverSettings().aesBodyKey)
     } catch (error) {
@@ -130,7 +130,7 @@ export class FixedKeyEncryptInterceptor implements Interceptor {
   }
 
   async onResponse(response: HttpResponse): Promise<void> {
-    if (!this.isEnabled) return
+    if (!this.encrypts(response.request)) return
     try {
       await decryptBody(response, serverSettings().aesBodyKey)
       this.logger.info(`响应:${response.request.path}:${shortText(response.data)}`)
@@ -143,5 +143,10 @@ export class FixedKeyEncryptInterceptor implements Interceptor {
   /** A refusal by status is as encrypted as any other reply. */
   async onError({ response }: HttpError): Promise<undefined> {
     if (response) await this.onResponse(response)
+  }
+
+  /** A file travels in clear. */
+  private encrypts({ extras }: HttpRequest): boolean {
+    return this.isEnabled && !extras.isFile
   }
 }

@@ -9,6 +9,7 @@ import type { Widened } from '../core/onlineConfig'
 import { getStoreValue, hasStoreValue, readStoreJsonMap, StoreBox, setStoreValue } from '../core/StoreBox'
 import { deviceId } from '../host/device'
 import { apiPost } from './apiRequest'
+import { serverSettings } from './serverSettings'
 
 /** For whom the server decides. */
 export const MXABType = enumeration('MXABType', {
@@ -16,6 +17,16 @@ export const MXABType = enumeration('MXABType', {
   deviceID: { value: 'device_id', prefix: 'd_' },
   groupID: { value: 'group_id', prefix: 'g_' },
 })
+
+/** What the server is asked for. */
+const ExperimentRequest = record({
+  experiment: lenient.text,
+  variantKey: lenient.text,
+  uid: lenient.text,
+  decisionID: lenient.text,
+  activateType: lenient.text,
+})
+type ExperimentRequest = ValueOf<typeof ExperimentRequest>
 
 /** What the server decided for a user on a day. */
 const ExperimentRecord = record({
@@ -47,8 +58,9 @@ export async function decideExperiment(
     return { variantKey, record: null }
   }
   try {
-    const known = decisionOfToday(experiment, variantKey, userId)
-    return { variantKey, record: known ?? (await activate(experiment, variantKey, userId)) }
+    const activateType = MXABType.userID.value
+    const request = { experiment, variantKey, uid: userId, decisionID: userId, activateType }
+    return { variantKey, record: decisionOfToday(request) ?? (await activate(request)) }
   } catch (error) {
     log.info(`实验进组失败, exp: ${experiment}, key: ${variantKey};异常信息:${error}`)
     return { variantKey, record: null }
@@ -58,33 +70,34 @@ export async function decideExperiment(
 const boxKey = (experiment: string) => `__${manifestValue('biz')}_${experiment}__`
 const today = () => formatDate(new Date(), 'yyyy-M-d')
 
-function decisionOfToday(experiment: string, variantKey: string, userId: string): ExperimentRecord | null {
-  const text = readJsonString(readStoreJsonMap(decisions, boxKey(experiment)), userId)
+function decisionOfToday({ experiment, variantKey, decisionID }: ExperimentRequest): ExperimentRecord | null {
+  const text = readJsonString(readStoreJsonMap(decisions, boxKey(experiment)), decisionID)
   const kept = text ? ExperimentRecord.fromJson(JSON.parse(text)) : null
   if (kept?.cacheDate !== today() || kept.exp !== experiment) return null
   const result = resultOf(kept)
   return Object.keys(result).length === 0 || variantKey in result ? kept : null
 }
 
-async function activate(experiment: string, variantKey: string, userId: string): Promise<ExperimentRecord> {
-  const type = MXABType.userID
+async function activate(request: ExperimentRequest): Promise<ExperimentRecord> {
+  const { experiment, variantKey, uid, decisionID, activateType } = request
   const body = {
     biz: manifestValue('biz'),
     experiment_name: experiment,
     variant_key: variantKey,
-    decision_id: userId,
-    user_id: userId,
-    prefix: type.prefix,
+    decision_id: decisionID,
+    user_id: uid,
+    prefix: MXABType.userID.prefix,
     device_id: deviceId(),
   }
-  const options = { bizType: 'abtest', encryptType: 'rsa', isAsked: false } as const
+  const extras = { rsaPubKey: serverSettings().rsaPublicKey }
+  const options = { bizType: 'abtest', encryptType: 'rsa', isAsked: false, extras } as const
   const reply = await apiPost('/api/experiments/activate', body, null, options)
   const data = jsonMapOf(reply.data)
-  const made = { exp: experiment, decisionID: userId, accoutType: type.value, data, cacheDate: today() }
+  const made = { exp: experiment, decisionID, accoutType: activateType, data, cacheDate: today() }
   if (data.is_dont_store !== true && reply.code !== -1) {
     const kept = readStoreJsonMap(decisions, boxKey(experiment))
     const text = JSON.stringify(ExperimentRecord.toJson(made))
-    setStoreValue({ ...kept, [userId]: text }, boxKey(experiment), decisions)
+    setStoreValue({ ...kept, [decisionID]: text }, boxKey(experiment), decisions)
   }
   return made
 }

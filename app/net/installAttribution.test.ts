@@ -6,15 +6,16 @@ import { host } from '../host/bridge'
 import { connectivityService } from '../host/ConnectivityService'
 import { deviceIdService } from '../host/DeviceIdService'
 import type { HttpRequest } from './HttpClient'
-import {
-  attributionClient,
-  attributionRequestParams,
-  initInstallAttribution,
-  triggerInstallReport,
-} from './installAttribution'
+import { attributionRequestParams, initInstallAttribution, triggerInstallReport } from './installAttribution'
 
 const reports: HttpRequest[] = []
 let answer: unknown
+vi.mock('./xhrTransport', () => ({
+  async xhrTransport(request: HttpRequest) {
+    reports.push(request)
+    return { request, status: 200, statusText: '', headers: {}, data: answer }
+  },
+}))
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -27,10 +28,6 @@ beforeEach(() => {
   setStoreValue('phone 1', 'deviceid', deviceInfoBox())
   deviceIdService().deviceInfoIsReady()
   deviceIdService().idsAreReady()
-  attributionClient().transport = async (request) => {
-    reports.push(request)
-    return { request, status: 200, statusText: '', headers: {}, data: answer }
-  }
 })
 afterEach(() => vi.useRealTimers())
 

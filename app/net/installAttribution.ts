@@ -1,3 +1,4 @@
+import { getLogger } from '../core/log'
 import { manifestValue } from '../core/manifest'
 import { getStoreValue, setStoreValue } from '../core/StoreBox'
 import { single } from '../core/single'
@@ -5,8 +6,8 @@ import {
   attributionParamKey,
   attributionParamStore,
   attributionParams,
-  attributionLog as log,
   readAttributionParam,
+  reportLogger,
 } from '../host/attributionParams'
 import { host } from '../host/bridge'
 import { type ConnectionKind, connectivityService } from '../host/ConnectivityService'
@@ -24,10 +25,27 @@ const pausesAfterFailure = [2, 4, 8, 16, 32, 64, 128]
 /** What goes along with each call to the attribution service. */
 export const attributionRequestParams = single(emptyRequestParams)
 
+const service = single(() => ({
+  config: null as { biz: string; url: string } | null,
+  client: null as HttpClient | null,
+}))
+
+/** Whoever was built for another service is forgotten. */
+function configureAttribution(biz: string, url: string): void {
+  Object.assign(service(), { config: { biz, url }, client: null })
+}
+
 /** The service that tells which advertisement led to an install. */
-export const attributionClient = single(() => {
+export function attributionClient(): HttpClient {
+  const state = service()
+  if (!state.config) throw new Error('net moudle need call func [init]')
+  state.client ??= buildClient(state.config.url)
+  return state.client
+}
+
+function buildClient(url: string): HttpClient {
   const client = new HttpClient(xhrTransport)
-  client.baseUrl = manifestValue('mxas/url')
+  client.baseUrl = url
   client.timeouts = { connect: 5000, send: 5000, receive: 5000 }
   const params = attributionRequestParams()
   client.interceptors = [
@@ -37,7 +55,7 @@ export const attributionClient = single(() => {
     new CommonParamsInterceptor(params),
   ]
   return client
-})
+}
 
 /** A VPN counts: the report waits for any way out. */
 const networks: readonly ConnectionKind[] = ['ethernet', 'mobile', 'wifi', 'vpn']
@@ -46,15 +64,17 @@ const hasNetwork = () => networks.includes(connectivityService().connection.valu
 const reporting = single(() => ({ isRunning: false }))
 
 export function initInstallAttribution(): Promise<void> {
+  configureAttribution(manifestValue('biz'), manifestValue('mxas/url'))
+  reportLogger().attached = getLogger('[fenmo_as]]')
   const { connection } = connectivityService()
-  connection.subscribe(() => log.info(`网络状态：${connection.value}`))
+  connection.subscribe(() => reportLogger().info(`网络状态：${connection.value}`))
   return triggerInstallReport()
 }
 
 /** Reports this phone, unless the service knows it already and nothing about it is new. */
 export async function triggerInstallReport(): Promise<void> {
   const state = reporting()
-  if (state.isRunning) return log.info('正在上报，或未配置上报平台')
+  if (state.isRunning) return reportLogger().info('正在上报，或未配置上报平台')
   state.isRunning = true
   await reportWhatIsNew().finally(() => {
     state.isRunning = false
@@ -63,26 +83,26 @@ export async function triggerInstallReport(): Promise<void> {
 
 async function reportWhatIsNew(): Promise<void> {
   if (!hasNetwork()) {
-    log.info('没有网络，等待有网络后自动上报')
+    reportLogger().info('没有网络，等待有网络后自动上报')
     await networkReturns()
   }
   if (!(await isReportDue())) return
-  host.invoke('mx_as_juliang_platform', 'report').catch((error) => log.warning(`${error}`))
+  host.invoke('mx_as_juliang_platform', 'report').catch((error) => reportLogger().info(`${error}`))
   while (!(await reportWithRetries())) await networkReturns()
 }
 
 async function isReportDue(): Promise<boolean> {
   const isActivated = getStoreValue(false, activatedKey, attributionParamStore)
-  log.info(`是否已归因: ${isActivated}`)
-  if (isActivated) log.info('已归因成功，不再上报')
+  reportLogger().info(`是否已归因: ${isActivated}`)
+  if (isActivated) reportLogger().info('已归因成功，不再上报')
   if (isActivated) return false
   const isNew = (await currentValues()).some(([name, value]) => {
     const stored = readAttributionParam(name)
-    log.info(`参数是否变化: ${value !== stored} key:${name} ,查询值:${value} ,存储值:${stored}`)
+    reportLogger().info(`参数是否变化: ${value !== stored} key:${name} ,查询值:${value} ,存储值:${stored}`)
     return value !== stored
   })
-  log.info(isNew ? '参数有变化' : '参数无变化')
-  if (!isNew) log.info('参数没变，不需要上报')
+  reportLogger().info(isNew ? '参数有变化' : '参数无变化')
+  if (!isNew) reportLogger().info('参数没变，不需要上报')
   return isNew
 }
 
@@ -90,35 +110,35 @@ async function reportWithRetries(): Promise<boolean> {
   for (const seconds of pausesAfterFailure) {
     if (await postInstallReport()) return true
     if (await networkReturns(seconds)) return reportWithRetries()
-    log.info(`上报失败，准备重试，重试间隔：${seconds}`)
+    reportLogger().info(`上报失败，准备重试，重试间隔：${seconds}`)
   }
   return postInstallReport()
 }
 
 async function postInstallReport(): Promise<boolean> {
   const isTaken = await sendReport().catch((error) => {
-    log.info(`上报出错 error : ${error}`)
+    reportLogger().info(`上报出错 error : ${error}`)
     return false
   })
-  log.info(isTaken ? '上报成功' : '上报失败')
+  reportLogger().info(isTaken ? '上报成功' : '上报失败')
   return isTaken
 }
 
 /** Whether the service took it. */
 async function sendReport(): Promise<boolean> {
   const values = await currentValues()
-  log.info(`上报参数: ${JSON.stringify(Object.fromEntries(values))}`)
-  const body = { ...Object.fromEntries(values), biz: manifestValue('biz') }
+  reportLogger().info(`上报参数: ${JSON.stringify(Object.fromEntries(values))}`)
+  const body = { ...Object.fromEntries(values), biz: service().config?.biz }
   const response = await attributionClient().send({ method: 'POST', path: '/api/device/report', body })
   const { code, data } = parseDefaultEnvelope(response)
   if (code !== 200 || data === null) return false
   for (const [name, value] of values) {
     if (value === readAttributionParam(name)) continue
-    log.info(`保存参数到本地:${name}-${value}`)
+    reportLogger().info(`保存参数到本地:${name}-${value}`)
     setStoreValue(value, attributionParamKey(name), attributionParamStore)
   }
   if ((data as { status?: unknown }).status === 'activated') {
-    log.info('上报成功，已归因')
+    reportLogger().info('上报成功，已归因')
     setStoreValue(true, activatedKey, attributionParamStore)
   }
   return true
@@ -136,7 +156,7 @@ function networkReturns(withinSeconds?: number): Promise<boolean> {
     const end = (isBack: boolean) => {
       clearTimeout(timer)
       stopListening()
-      if (isBack) log.info('有网络，重试上报')
+      if (isBack) reportLogger().info('有网络，重试上报')
       done(isBack)
     }
     const stopListening = connectivityService().connection.subscribe(() => hasNetwork() && end(true))

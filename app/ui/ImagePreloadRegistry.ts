@@ -5,10 +5,12 @@ export class ImagePreloadRegistry {
   /** By name. The addresses of each are in the order in which they show: the first has to be there. */
   readonly providers = new Map<string, readonly string[]>()
 
-  /** Which of them have come. */
-  preloadRegistryImages(): Promise<boolean[]> {
+  /** Which of them have come, for each name. */
+  preloadRegistryImages(): Promise<boolean[][]> {
     return Promise.all(
-      [...this.providers.values()].map(([first]) => first !== undefined && preloadImage(first)),
+      [...this.providers.values()].map(async ([first]) => [
+        first !== undefined && (await preloadImage(first)),
+      ]),
     )
   }
 }

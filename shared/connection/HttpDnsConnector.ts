@@ -104,6 +104,10 @@ export class HttpDnsConnector<Socket> {
     } catch {
       this.log(`Start retry dns resolve for host: ${host}`)
       const all = [...new Set([...addresses, ...(await this.resolver.resolveHostBackup(host))])]
+      if (all.length === 0) {
+        this.log(`Failed to resolve host after retry for host: ${host}`)
+        throw new ConnectFailure('dns', `Failed to resolve host after retry: ${host}`)
+      }
       this.log(`Retry with all ${all.length} IPs (including blacklisted) for ${host}`)
       return this.raceConnect(all, url, timeout)
     }
@@ -111,10 +115,13 @@ export class HttpDnsConnector<Socket> {
 
   /** When all fail it tells the first error, and the phase of the last. */
   private async raceConnect(addresses: string[], url: URL, timeout: number): Promise<Opened<Socket>> {
+    const host = url.hostname
+    if (addresses.length === 0) throw new ConnectFailure('connect', `No IPs to connect to for ${host}`)
     const race: Race = { url, timeout, isWon: false, failures: [] }
     return Promise.any(addresses.map((address) => this.open(address, race))).catch(() => {
       const { failures } = race
-      throw new ConnectFailure(failures.at(-1)?.phase ?? 'connect', failures[0]?.message ?? '')
+      const nothing = `Failed to connect to host: ${host}, no valid connection established.`
+      throw new ConnectFailure(failures.at(-1)?.phase ?? 'connect', failures[0]?.message ?? nothing)
     })
   }
 

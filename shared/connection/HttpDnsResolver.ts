@@ -11,7 +11,7 @@ interface ResolverOptions {
   /** The JSON body of a reply with status 200; fails for any other. */
   getJson(url: string): Promise<unknown>
   now(): number
-  log(line: string): void
+  log(line: string, level?: 'info' | 'warning'): void
 }
 
 /** Finds the addresses of hosts, also where the phone's resolver is broken or lies. No lookup fails: it finds none. */
@@ -79,7 +79,7 @@ export class HttpDnsResolver {
         ? reply.data.map(String)
         : []
     } catch (error) {
-      this.options.log(`fail to get ip list from network, error: ${error}`)
+      this.options.log(`fail to get ip list from network, error: ${error}`, 'warning')
       return []
     }
   }

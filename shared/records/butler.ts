@@ -56,8 +56,8 @@ export type ButlerTaskType = MemberOf<typeof ButlerTaskType>
 /** What a task asks for. */
 export const ButlerTaskReqType = enumeration('ButlerTaskReqType', {
   unknown: { value: 'unknown', label: '未知类型' },
-  account: { value: 'account', label: '记账' },
-  watch: { value: 'watch', label: '看视频' },
+  account: { value: 'account', label: '记账', position: 2 },
+  watch: { value: 'watch', label: '看视频', position: 3 },
 })
 export type ButlerTaskReqType = MemberOf<typeof ButlerTaskReqType>
 

@@ -4,7 +4,7 @@ import { formatPlaceholders } from '../placeholders'
 import { type Field, lenient, record, type ValueOf } from '../record'
 import { generateCompactUuid } from './message'
 
-export const MQMsgType = enumeration('MQMsgType', { match: { number: 2 } })
+export const MQMsgType = enumeration('MQMsgType', { match: { number: 2, position: 2 } })
 
 const typeNumber: Field<number> = {
   read: (json, key) => lenient.optionalInt.read(json, key) ?? -2,

@@ -10,7 +10,7 @@ import { Observable } from '../../core/Observable'
 import { appRouter } from '../../core/router'
 import { apiGet, apiPost, apiPut, type RequestOptions } from '../../net/apiRequest'
 import { whileLoading } from '../../ui/loading'
-import { showNumberKeyboardDialog } from '../../ui/sheets/NumberKeyboardDialog'
+import { closeNumberKeyboard, showNumberKeyboardDialog } from '../../ui/sheets/NumberKeyboardDialog'
 import { showToast } from '../../ui/toast'
 import { BillChangeEvent } from '../bill/events'
 import { showAssetTypeDialog } from './AssetTypeDialog'
@@ -72,6 +72,7 @@ export class AssetEditVM extends BaseViewModel {
       onChange: (text) => {
         this.balanceText.value = text
       },
+      onConfirm: closeNumberKeyboard,
     })
   }
 

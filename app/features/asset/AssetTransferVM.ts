@@ -13,7 +13,7 @@ import { apiPost } from '../../net/apiRequest'
 import { whileLoading } from '../../ui/loading'
 import { showMonthPicker } from '../../ui/pickers/DateWheelPicker'
 import { showRemarkDialog } from '../../ui/sheets/NoteBubble'
-import { showNumberKeyboardDialog } from '../../ui/sheets/NumberKeyboardDialog'
+import { closeNumberKeyboard, showNumberKeyboardDialog } from '../../ui/sheets/NumberKeyboardDialog'
 import { showToast } from '../../ui/toast'
 import { BillChangeEvent } from '../bill/events'
 import { StartDayChangedEvent } from '../book/events'
@@ -153,6 +153,7 @@ export class AssetTransferVM extends BaseViewModel {
       onChange: (text) => {
         target.value = text
       },
+      onConfirm: closeNumberKeyboard,
     })
   }
 }

@@ -3,7 +3,7 @@ import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
 import { dismissOverlay } from '../../ui/overlay'
 import { showActionSheet } from '../../ui/sheets/ActionSheet'
 import { keyboardInputTag, showKeyboardInputSheet } from '../../ui/sheets/KeyboardInputSheet'
-import { showNumberKeyboardDialog } from '../../ui/sheets/NumberKeyboardDialog'
+import { closeNumberKeyboard, showNumberKeyboardDialog } from '../../ui/sheets/NumberKeyboardDialog'
 import { showSavingPlanListSheet } from '../plan/SavingSchedulePanel'
 import { AnswerSample } from './Sample'
 import { SwitchSetting, TextSetting } from './settings'
@@ -77,7 +77,13 @@ function NumberKeyboardSample() {
   const [allowNegative, setAllowNegative] = useState(false)
   const [calculatorOption, setCalculatorOption] = useState(false)
   const run = () =>
-    showNumberKeyboardDialog({ initialText: text, allowNegative, calculatorOption, onChange: setText })
+    showNumberKeyboardDialog({
+      initialText: text,
+      allowNegative,
+      calculatorOption,
+      onChange: setText,
+      onConfirm: closeNumberKeyboard,
+    })
   return (
     <AnswerSample name="showNumberKeyboardDialog" run={run}>
       <TextSetting label="金额" value={text} onChange={setText} />

@@ -9,7 +9,7 @@ import { appRouter } from '../../core/router'
 import { apiPost } from '../../net/apiRequest'
 import { evaluateAmountExpression } from '../../ui/keypad/amountCalculator'
 import { showDayPickerSheet } from '../../ui/pickers/DayPickerSheet'
-import { showNumberKeyboardDialog } from '../../ui/sheets/NumberKeyboardDialog'
+import { closeNumberKeyboard, showNumberKeyboardDialog } from '../../ui/sheets/NumberKeyboardDialog'
 import { showToast } from '../../ui/toast'
 import { completeAssistantDailyTask } from '../assistant/dailyTasks'
 import { AlipayViewModel } from './AlipayViewModel'
@@ -97,7 +97,9 @@ export class VaultPlanFormViewModel extends AlipayViewModel {
       onChange: (text) => {
         if (canSaveAtOnce(text)) this.amountText.value = text
       },
-      canConfirm: canSaveAtOnce,
+      onConfirm: (value) => {
+        if (canSaveAtOnce(value)) closeNumberKeyboard()
+      },
     })
     // Of a sum that was refused a part may be left.
     this.amountText.value &&= evaluateAmountExpression(this.amountText.value) ?? ''

@@ -58,11 +58,13 @@ export class AppAnalysis extends PackageModule implements EventRecorder {
       if (method !== 'analysis:getUserId') throw new Error(`No implementation found for method ${method}`)
       return this.loadUserId()
     })
+    this.loadUserId()
     void this.tell('analysis:init')
   }
 
   override secondStartHook(): void {
     void fetchFrequencyRules()
+    this.loadUserId()
   }
 
   trackEvent(name: string, parameters: EventParameters, { repeatable = true }): void {

@@ -20,7 +20,8 @@ export class AppLifeAnalysis {
     await next()
   }
 
-  async reportAppEnd(): Promise<void> {
+  /** The reason is told when the report fails. */
+  async reportAppEnd(_reason?: string): Promise<void> {
     const duration = Math.trunc(await host.invoke<number>(channel, 'app_use_duration'))
     trackAnalysisEvent({ name: 'ta_app_end', parameters: { duration_ms: duration, version: 207 } })
     setUserProperties({ total_online_time_ms: duration })

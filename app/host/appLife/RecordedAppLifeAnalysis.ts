@@ -1,9 +1,17 @@
 import { formatDate } from '../../../shared/dates'
+import type { JsonObject } from '../../../shared/json'
 import { generateCompactUuid } from '../../../shared/records/message'
 import { setUserProperties, trackAnalysisEvent, trackEvent } from '../../core/analytics'
 import { getLogger } from '../../core/log'
 import { manifestValue } from '../../core/manifest'
-import { readStoreJsonMap, removeStoreValue, StoreBox, setStoreValue, storedKeys } from '../../core/StoreBox'
+import {
+  getStoreValue,
+  readStoreJsonMap,
+  removeStoreValue,
+  StoreBox,
+  setStoreValue,
+  storedKeys,
+} from '../../core/StoreBox'
 import { AppLifeAnalysis } from './AppLifeAnalysis'
 
 const tickPeriod = 5000
@@ -25,6 +33,14 @@ function timeText(time: number): string {
   return `${formatDate(new Date(time), 'yyyy-MM-dd HH:mm:ss')}.${String(time % 1000).padStart(3, '0')}`
 }
 
+/** Records of earlier versions hold a number. */
+function readRecord({ created, duration }: JsonObject): UsageRecord {
+  const time = typeof created === 'string' ? Date.parse(created.replace(' ', 'T')) : created
+  if (typeof time === 'number' && Number.isFinite(time) && typeof duration === 'number')
+    return { created: time, duration }
+  throw new TypeError('it has no times')
+}
+
 /**
  * Keeps a record of the running period in the storage. When the app is killed, the next start finds the record and
  * reports it.
@@ -44,20 +60,28 @@ export class RecordedAppLifeAnalysis extends AppLifeAnalysis {
     await super.start(next)
   }
 
-  /** Of the running period, as it stands in the storage. */
+  /** Of the running period, else what the storage has of it. */
   readSessionRecordText(): string {
-    if (!this.period) return '{}'
-    const { created, duration } = this.period
-    return JSON.stringify({ created, duration } satisfies UsageRecord)
+    if (this.period) {
+      const { created, duration } = this.period
+      return JSON.stringify({ created: timeText(created), duration })
+    }
+    const text = getStoreValue('', this.name, this.records).trim()
+    return text.startsWith('{') && text.endsWith('}') ? text : '{}'
   }
 
   get recordCreatedTime(): Date {
-    return this.period ? new Date(this.period.created) : new Date()
+    return new Date(this.record.created)
   }
 
   /** ms, up to the last tick */
   get recordDuration(): number {
-    return this.period?.duration ?? 0
+    return this.record.duration
+  }
+
+  private get record(): UsageRecord {
+    const missing = { created: Date.now(), duration: 0 }
+    return readRecord({ ...missing, ...JSON.parse(this.readSessionRecordText()) })
   }
 
   /** ms. When the ticks have stood still, only they count. */
@@ -66,12 +90,11 @@ export class RecordedAppLifeAnalysis extends AppLifeAnalysis {
     return this.recordDuration + (sinceTick < tickPeriod ? sinceTick : 0)
   }
 
-  override async reportAppEnd(): Promise<void> {
+  override async reportAppEnd(reason = '默认'): Promise<void> {
     if (!this.period) return
     const record = { created: this.period.created, duration: this.currentUseDuration }
     this.stopPeriod()
-    this.report(record)
-    removeStoreValue(this.name, this.records)
+    await this.reportRecord(this.name, reason, () => record)
   }
 
   protected override trackAppStart(): void {
@@ -87,25 +110,31 @@ export class RecordedAppLifeAnalysis extends AppLifeAnalysis {
     const { held = [] } = await navigator.locks.query()
     const leftOver = storedKeys(this.records)
       .filter((name) => name.startsWith(this.prefix) && !held.some((lock) => lock.name === name))
-      .map((name) => ({ name, record: this.read(name) }))
-      .sort((one, other) => (other.record?.created ?? 0) - (one.record?.created ?? 0))
-    for (const { name, record } of leftOver.slice(0, mostReportedAtOnce)) {
-      if (record) this.report(record)
-      else await super.reportAppEnd()
-      removeStoreValue(name, this.records)
+      .map((name) => ({ name, created: this.createdOf(name) }))
+      .sort((one, other) => other.created - one.created)
+    for (const { name } of leftOver.slice(0, mostReportedAtOnce))
+      await this.reportRecord(name, '缓存', () => readRecord(readStoreJsonMap(this.records, name)))
+  }
+
+  /** 0 for a damaged record. */
+  private createdOf(name: string): number {
+    try {
+      return readRecord(readStoreJsonMap(this.records, name)).created
+    } catch {
+      return 0
     }
   }
 
-  /** Nothing for a damaged record, which is noted. */
-  private read(name: string): UsageRecord | null {
+  /** When that fails the phone's own measure stands in. The record goes in any case. */
+  private async reportRecord(name: string, reason: string, read: () => UsageRecord): Promise<void> {
     try {
-      const { created, duration } = readStoreJsonMap(this.records, name)
-      if (typeof created === 'number' && typeof duration === 'number') return { created, duration }
-      throw new TypeError('it has no times')
+      this.report(read())
     } catch (error) {
-      this.log.warning(`the usage record ${name} can't be read: ${error}`)
-      trackEvent('c_app_end_error', { msg: String(error), from: '缓存' }, { repeatable: false })
-      return null
+      this.log.warning(`the usage record ${name} can't be reported: ${error}`)
+      trackEvent('c_app_end_error', { msg: String(error), from: reason }, { repeatable: false })
+      await super.reportAppEnd()
+    } finally {
+      removeStoreValue(name, this.records)
     }
   }
 

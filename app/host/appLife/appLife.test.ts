@@ -43,7 +43,7 @@ test('12.3 seconds in front are reported when the app is left', async () => {
   await signal(false)
   await vi.advanceTimersByTimeAsync(12_300)
   expect(storedKeys(records).map((key) => JSON.parse(getStoreValue('', key, records)))).toEqual([
-    { created: 1_000_000, duration: 10_000 },
+    { created: expect.stringMatching(/^1970-01-01 \d\d:16:40\.000$/), duration: 10_000 },
   ])
   expect(appLifeAnalysisFor(208)).toMatchObject({ recordDuration: 10_000, currentUseDuration: 12_300 })
   await signal(true)
@@ -63,8 +63,8 @@ test('the next start reports what a killed run has left, and not the run of anot
   held.push({ name: 'fenmo_open' })
   await start()
   expect(events()).toEqual([
-    ['c_app_end_error', expect.objectContaining({ from: '缓存' })],
     ['ta_app_end', { __timestamp__: 15_000, version: 208, duration_ms: 10_000 }],
+    ['c_app_end_error', expect.objectContaining({ from: '缓存' })],
     ['ta_app_end', { duration_ms: 777, version: 207 }],
   ])
   expect(storedKeys(records)).toEqual(['fenmo_open'])

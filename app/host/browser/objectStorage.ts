@@ -52,7 +52,12 @@ export const cosSdkChannel: ChannelMethods = {
       onProgress: (complete, totalSize) => void host.call('cos_sdk', 'onProgress', { complete, totalSize }),
     })
   },
-  cancel: (task: string) => running.get(task)?.(),
+  /** Whether there was anything to cancel. */
+  cancel(task: string) {
+    const cancel = running.get(task)
+    cancel?.()
+    return cancel !== undefined
+  },
 }
 
 /** The native transfer of HarmonyOS. It answers with a task and tells the rest later. */

@@ -50,7 +50,10 @@ async function reasonOf(result: TransferResult, key: string, otherwise: string):
   if (clientError)
     log.info(`ClientException: 上传路径: ${key} errorCode=${clientError.code}, message=${message}`)
   if (!serviceError) return message
-  log.info(`ServiceException: 上传路径: ${key}, ${JSON.stringify(serviceError)}`)
+  const { status, errorCode, requestId = '', message: told = '' } = serviceError
+  log.info(
+    `ServiceException: requestId=${requestId}, statusCode=${status}, errorCode=${errorCode}, errorMessage=${told}`,
+  )
   const { lookupApiError } = await import('./storageErrors')
-  return lookupApiError(serviceError.status, serviceError.errorCode ?? message).message
+  return lookupApiError(status, errorCode ?? message).message
 }

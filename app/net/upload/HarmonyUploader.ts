@@ -78,7 +78,7 @@ export const harmonyUploader: Uploader = {
 
 /** What the phone tells of an upload: how the log calls it, and what has to come along. */
 const kinds: Record<string, { title: string; needed: string[]; incomplete: string }> = {
-  onSuccess: { title: '上传成功 arguments:', needed: ['key'], incomplete: '上传成功 key is null' },
+  onSuccess: { title: '上传成功 arguments:', needed: [], incomplete: '' },
   onFail: { title: '上传失败 arguments ', needed: ['key'], incomplete: '上传失败 key or exception is null' },
   onStateChanged: {
     title: '上传状态 改变 arguments ',
@@ -120,7 +120,21 @@ async function answer({ credentials }: UploaderConfig, method: string, argument:
     return log.info(`CosService methodCall 失败 ${kind.incomplete}`)
   if (method === 'onStateChanged' && !states.includes(String(news.state)))
     throw new Error('No enum value with that name')
+  if (method === 'onSuccess') noteWhatIsMissing(news)
   callbacks.get(Number(news.key))?.(news, method)
+}
+
+function noteWhatIsMissing({ key, header, result }: JsonObject): void {
+  const isReadable = /^-?\d+$/.test(String(key))
+  if (!isReadable) log.info('CosService methodCall 上传成功2', new TypeError(`the key "${key}" is no number`))
+  if (isReadable && result) return
+  const texts = [isReadable ? key : null, header ?? null, result ?? null].map((value) =>
+    JSON.stringify(value),
+  )
+  const [ofKey, ofHeader, ofResult] = texts
+  log.info(
+    `CosService methodCall onSuccess 上传成功  key${ofKey} or header${ofHeader} or result${ofResult} is null`,
+  )
 }
 
 function resultOf(news: JsonObject, method: string): TransferResult {

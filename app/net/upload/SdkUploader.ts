@@ -6,7 +6,7 @@ const channel = 'cos_sdk'
 
 /** Android and iOS: the storage's own kit does the transfer. */
 export const sdkUploader: Uploader = {
-  texts: { notStarted: '上传失败: ', failed: '上传失败', refused: '' },
+  texts: { notStarted: '上传失败: ', failed: '上传失败', refused: '不是ohos' },
   async setUp(config) {
     host.handle(channel, (method, news) => {
       if (method === 'credentials') return config.credentials()
@@ -21,7 +21,8 @@ export const sdkUploader: Uploader = {
     try {
       return await host.invoke<TransferResult>(channel, 'upload', { task, bucket, region, key, file })
     } catch (error) {
-      await host.invoke(channel, 'cancel', task)
+      const wasRunning = await host.invoke<boolean>(channel, 'cancel', task)
+      if (!wasRunning) console.debug('_transferTask is null')
       throw error
     }
   },

@@ -18,7 +18,7 @@ export interface UploaderConfig {
 export interface TransferResult {
   stored?: { accessUrl: string; eTag: string }
   clientError?: { code: number; message: string }
-  serviceError?: { status: number; errorCode: string | null }
+  serviceError?: { status: number; errorCode: string | null; requestId?: string; message?: string }
 }
 
 /** Brings one file into the storage, with the words that this kind of phone uses for a failure. */

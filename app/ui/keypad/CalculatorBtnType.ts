@@ -19,6 +19,6 @@ export const CalculatorBtnType = enumeration('CalculatorBtnType', {
   save: { text: '保存' },
   confirm: { text: '确认' },
   dot: { text: '.' },
-  cancel: { text: '取消' },
+  cancel: { text: '取消', position: 19 },
 })
 export type CalculatorBtnType = MemberOf<typeof CalculatorBtnType>

@@ -5,16 +5,17 @@ import { dismissOverlay, showOverlay } from '../overlay'
 import { liftPage } from './keepInSight'
 import styles from './NumberKeyboardDialog.module.css'
 
-interface Options extends Omit<NumberKeypadProps, 'onConfirm'> {
+interface Options extends NumberKeypadProps {
   /** Given what the field shows: the text as typed, and its value once the keypad is closed. */
   onChange(text: string): void
-  /** Without it every amount closes the keypad. */
-  canConfirm?(value: string): boolean
   /** It may stand so low that the keypad would cover it. */
   field?: Element | null
 }
 
 export const numberKeyboardTag = 'number_keyboard_dialog'
+
+/** What "确认" usually does: the field gets the value as the keypad closes. */
+export const closeNumberKeyboard = () => dismissOverlay(numberKeyboardTag)
 
 /** Types an amount into a field of the page, which stays in sight. However it closes, no sum is left there. */
 export async function showNumberKeyboardDialog(options: Options): Promise<void> {
@@ -32,13 +33,12 @@ export async function showNumberKeyboardDialog(options: Options): Promise<void> 
   if (value !== text) change(value)
 }
 
-function NumberKeyboardDialog({ field, canConfirm = () => true, ...options }: Options) {
+function NumberKeyboardDialog({ field, ...options }: Options) {
   const sheet = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => (field && sheet.current ? liftPage(field, sheet.current) : undefined), [field])
-  const confirm = (value: string) => canConfirm(value) && dismissOverlay(numberKeyboardTag)
   return (
     <div ref={sheet} className={styles.sheet}>
-      <NumberKeypad {...options} onConfirm={confirm} />
+      <NumberKeypad {...options} />
     </div>
   )
 }

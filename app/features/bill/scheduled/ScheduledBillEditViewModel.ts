@@ -17,7 +17,7 @@ import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog
 import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
 import { whileLoading } from '../../../ui/loading'
 import { showDateWheelPicker } from '../../../ui/pickers/DateWheelPicker'
-import { showNumberKeyboardDialog } from '../../../ui/sheets/NumberKeyboardDialog'
+import { closeNumberKeyboard, showNumberKeyboardDialog } from '../../../ui/sheets/NumberKeyboardDialog'
 import { showToast } from '../../../ui/toast'
 import { showAccountPickerDialog } from '../../asset/AccountPickerDialog'
 import { amountUserForBelongType, billBelongOfAmountUser } from '../billBelongType'
@@ -105,6 +105,7 @@ export class ScheduledBillEditViewModel extends BaseViewModel {
       onChange: (text) => {
         this.amountText.value = text
       },
+      onConfirm: closeNumberKeyboard,
     })
   }
 

@@ -10,7 +10,7 @@ import {
 import { centsOfYuan, yuanText } from '../../../core/amounts'
 import { Observable } from '../../../core/Observable'
 import { pickStartDate } from '../../../ui/pickers/DateWheelPicker'
-import { showNumberKeyboardDialog } from '../../../ui/sheets/NumberKeyboardDialog'
+import { closeNumberKeyboard, showNumberKeyboardDialog } from '../../../ui/sheets/NumberKeyboardDialog'
 import { amountPerEnteredPeriod, incrementPlanTotal } from '../planAmounts'
 
 const longestCount = 8
@@ -89,6 +89,7 @@ export abstract class BaseSaveWayFactory {
       onChange: (text) => {
         this.amount.value = text
       },
+      onConfirm: closeNumberKeyboard,
     })
   }
 
