@@ -1,10 +1,13 @@
+import { useEffect } from 'react'
 import { checkInTable } from '../../../shared/checkInTable'
 import { CheckInStatus } from '../../../shared/records/challenge'
+import { appEventBus } from '../../core/AppEventBus'
 import { toChineseNumeral } from '../../core/toChineseNumeral'
 import { ShadowCard } from '../../ui/buttons'
 import { classes } from '../../ui/classes'
 import { SwipedPages } from '../../ui/tabs'
 import styles from './CheckInTable.module.css'
+import { SwitchCheckInEvent } from './events'
 import type { HabitChallengeViewModel } from './HabitChallengeViewModel'
 
 interface Props {
@@ -21,6 +24,17 @@ export function CheckInTable({ viewModel }: Props) {
   const turnTo = (page: number) => {
     currentCheckInPage.value = page
   }
+  useEffect(
+    () =>
+      appEventBus().subscribeEvent(
+        SwitchCheckInEvent,
+        ({ page }) => {
+          currentCheckInPage.value = page
+        },
+        'vip_checkin_tableSwitchCheckInEvent',
+      ),
+    [currentCheckInPage],
+  )
   const [firstStage] = stages
   if (!firstStage) return null
   return (

@@ -7,6 +7,7 @@ import {
   CheckInTaskType,
   HabitChallengeModel,
 } from '../../../shared/records/challenge'
+import { appEventBus } from '../../core/AppEventBus'
 import { formatAmountNumber } from '../../core/amounts'
 import { trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
@@ -26,6 +27,7 @@ import { watchRewardedAd } from '../ad/watchRewardedAd'
 import { BookFollower } from '../book/BookFollower'
 import { NotifySetVM } from '../notice/settings/NotifySetVM'
 import { showExplanation } from '../welfare/showExplanation'
+import { MakeUpVideoWatchedEvent, SwitchCheckInEvent } from './events'
 import { showMakeUpDialog } from './showMakeUpDialog'
 
 const log = getLogger('HabitChallengeViewModel')
@@ -125,6 +127,7 @@ export class HabitChallengeViewModel extends BaseViewModel {
     const { daysPerPage, checkInPageCount } = checkInTable
     const page = Math.ceil(this.challenge.value.current_number / daysPerPage)
     this.currentCheckInPage.value = Math.max(1, Math.min(checkInPageCount, page))
+    appEventBus().fireEvent(new SwitchCheckInEvent(this.currentCheckInPage.value))
   }
 
   showChallengeRules(): void {
@@ -175,7 +178,11 @@ export class HabitChallengeViewModel extends BaseViewModel {
     if (this.viewedCount(number) < this.makeUpVideosNeeded) {
       if (!(await this.watchMakeUpVideo(number))) return false
       this.changeRecords([number], { viewed_count: this.viewedCount(number) + 1 })
-      if (this.viewedCount(number) < this.makeUpVideosNeeded) return false
+      const count = this.viewedCount(number)
+      if (count < this.makeUpVideosNeeded) {
+        appEventBus().fireEvent(new MakeUpVideoWatchedEvent(count))
+        return false
+      }
     }
     const { isSuccess } = await this.report('number', number)
     if (!isSuccess) return false

@@ -1,6 +1,8 @@
+import { useEffect, useState } from 'react'
+import { appEventBus } from '../../core/AppEventBus'
 import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
 import makeUp from '../../ui/pictures/make-up-day.svg'
-import { useObservable } from '../../ui/useObservable'
+import { MakeUpVideoWatchedEvent } from './events'
 import type { HabitChallengeViewModel } from './HabitChallengeViewModel'
 
 interface Props {
@@ -21,11 +23,20 @@ export function showMakeUpDialog(viewModel: HabitChallengeViewModel, number: num
 }
 
 function MakeUpDialogContent({ viewModel, number }: Props) {
-  useObservable(viewModel.challenge)
+  const [count, setCount] = useState(viewModel.viewedCount(number))
+  useEffect(
+    () =>
+      appEventBus().subscribeEvent(
+        MakeUpVideoWatchedEvent,
+        (event) => setCount(event.count),
+        'vipMakeUpContentVipCheckInEvent',
+      ),
+    [],
+  )
   return (
     <>
       <p className="regular13_666666" style={{ whiteSpace: 'pre-line', marginBottom: 26 }}>
-        {`不用担心，浏览商品即可免费补签\n（${viewModel.viewedCount(number)}/${viewModel.makeUpVideosNeeded}）`}
+        {`不用担心，浏览商品即可免费补签\n（${count}/${viewModel.makeUpVideosNeeded}）`}
       </p>
       <img src={makeUp} alt="" width={160} height={110} style={{ margin: '0 auto 16px' }} />
     </>

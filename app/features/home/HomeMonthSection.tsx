@@ -29,7 +29,13 @@ import { openBudget, openMonth, openSearch } from './openFromHome'
 import { trackHomeClick } from './trackHomeClick'
 
 /** The month's figures on yellow ground: those of the book, one's own, or the partner's. */
-export function HomeMonthSection({ viewModel }: { viewModel: HomeMainVM }) {
+export function HomeMonthSection({
+  viewModel,
+  onAnimating,
+}: {
+  viewModel: HomeMainVM
+  onAnimating(isAnimating: boolean): void
+}) {
   return (
     <div className={styles.section}>
       <HomeGuideTarget guide={homeCardGuide()}>
@@ -41,7 +47,7 @@ export function HomeMonthSection({ viewModel }: { viewModel: HomeMainVM }) {
           </TapGuard>
         </div>
         <section className={styles.stack} aria-label="本月收支">
-          <AnimatedHomeCardSwitcher cards={viewModel.cards}>
+          <AnimatedHomeCardSwitcher cards={viewModel.cards} onAnimating={onAnimating}>
             {(scope) => <MonthSummaryCard viewModel={viewModel} scope={scope} />}
           </AnimatedHomeCardSwitcher>
         </section>
@@ -158,7 +164,7 @@ interface BudgetLineProps {
 function BudgetLine({ owner, budget, spent, onTap }: BudgetLineProps) {
   const left = budget - spent
   return (
-    <TapGuard className={styles.budget} onTap={onTap}>
+    <TapGuard className={classes(styles.budget, budget === 0 && styles.unset)} onTap={onTap}>
       <span className="medium14_333333">
         {budget === 0 && `去设置${owner}的预算`}
         {budget > 0 && `${owner}的月${left < 0 ? '预算超支' : '剩余预算'}`}

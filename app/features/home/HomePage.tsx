@@ -34,6 +34,9 @@ export function HomePage({ viewModel }: { viewModel: HomeMainVM }) {
   useObservable(viewModel)
   const scroller = useRef<HTMLDivElement>(null)
   const isMatched = userService().isMatched()
+  const lockScrolling = (isLocked: boolean) => {
+    if (scroller.current) scroller.current.style.overflowY = isLocked ? 'hidden' : ''
+  }
   return (
     <PullToRefresh
       headerColor="var(--yellow)"
@@ -41,7 +44,7 @@ export function HomePage({ viewModel }: { viewModel: HomeMainVM }) {
       onRefresh={isMatched ? () => viewModel.reloadHomeMonthAndWidgets({ isAsked: true }) : undefined}
     >
       <div className={styles.page}>
-        <HomeMonthSection viewModel={viewModel} />
+        <HomeMonthSection viewModel={viewModel} onAnimating={lockScrolling} />
         <HomeFeatureGrid viewModel={viewModel.entries} />
         <HomeFlowHeader viewModel={viewModel} />
         <HomeFlowPages viewModel={viewModel} scroller={scroller} />
@@ -120,13 +123,12 @@ function HomeFlowList({ viewModel, scroller }: ListProps) {
 function NoBills({ chosen, viewModel }: { chosen: BelongType; viewModel: HomeMainVM }) {
   const users = userService()
   const isInvited = useObservable(viewModel.matchScope.showMatchCard)
-  const match = (from: string) =>
-    // The card below has the same button.
-    !isInvited && <PrimaryButton onTap={() => openPartnerMatch(from)}>匹配搭子</PrimaryButton>
+  const match = (from: string) => <PrimaryButton onTap={() => openPartnerMatch(from)}>匹配搭子</PrimaryButton>
   const isMatched = users.isMatched()
   const hasEarlierBills = hasNoticeTo(useObservable(newestNotices()), '/history')
   // The card lies where the picture would stand.
-  if (isInvited && viewModel.isMonthEmpty) return null
+  if (isInvited && viewModel.isMonthEmpty)
+    return <p className={`${styles.empty} regular13_999999`}>本月还没有账单哦~</p>
   if (users.isPartnerVirtual() && (chosen === BelongType.other || chosen === BelongType.match)) {
     const text = (
       <>

@@ -66,6 +66,12 @@ export class ReportDateController implements Source<string> {
     return periodLabelOf(this.kind, this.start, this.periodEnd)
   }
 
+  toString(): string {
+    const [year, month] = this.start.split('-').map(Number)
+    if (this.kind === CalenderType.month) return `MonthDateModel(year: ${year}, month: ${month})`
+    return this.kind === CalenderType.year ? `YearDateModel(year: ${year})` : this.getSnapshot()
+  }
+
   /** Whether it is the month of today: the one that a report opens with. */
   get isThisMonth(): boolean {
     const today = formatDate(new Date())

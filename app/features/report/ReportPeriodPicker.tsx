@@ -65,7 +65,14 @@ function ReportPeriodPicker({ shown, hasKinds = false }: Options & { shown: Pick
   const pick = (start: string) => setPicked((now) => ({ ...now, [kind.value]: start }))
   return (
     <ConfirmSheet
-      title={hasKinds ? <TabBar tabs={labels} chosen={kind.label} onChoose={chooseKind} /> : '选择时间'}
+      title={
+        hasKinds ? (
+          <TabBar tabs={labels} chosen={kind.label} onChoose={chooseKind} />
+        ) : (
+          <span className="unseen">选择时间</span>
+        )
+      }
+      below="max(34px, var(--bottom-inset) + 10px)"
       onCancel={() => dismissOverlay(tag)}
       onConfirm={() => dismissOverlay(tag, { kind, start: picked[kind.value] })}
     >

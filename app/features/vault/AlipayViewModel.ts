@@ -29,7 +29,7 @@ export class AlipayViewModel extends BaseViewModel {
     ask: () => Promise<ApiResponse<JsonObject>>,
     { failure, statusPath, id: given, onSuccess }: Errand,
   ): Promise<boolean> {
-    const asked = await this.openAlipay(ask, failure)
+    const asked = await this.openAlipay(ask, failure, given === undefined)
     if (!asked || this.disposed) return false
     const id = given ?? readJsonInt(asked, 'id')
     this.statusPoller?.stopVaultStatusPolling()
@@ -45,13 +45,15 @@ export class AlipayViewModel extends BaseViewModel {
   protected openAlipay(
     ask: () => Promise<ApiResponse<JsonObject>>,
     failure: string,
+    needsId = false,
   ): Promise<JsonObject | null> {
     return whileLoading(async () => {
       const reply = await ask()
       // A refusal has been told already.
       if (!reply.isSuccess || this.disposed) return null
       const asked = reply.data ?? {}
-      if (await openJumpLink(readJsonString(asked, 'jump_link'))) return asked
+      const isWhole = !needsId || readJsonInt(asked, 'id') !== 0
+      if (isWhole && (await openJumpLink(readJsonString(asked, 'jump_link')))) return asked
       showToast(failure)
       return null
     })

@@ -34,6 +34,11 @@ export class OpenVaultViewModel extends AlipayViewModel {
   readonly permissionLabel = new Observable<string>(VaultPermission.personal.label)
   readonly covers = new ObservableList<PlanCoverModel>()
   readonly coverUrl: Observable<string>
+  /** The first plan, which comes with a new vault. */
+  readonly planName = new Observable('')
+  readonly planAmountText = new Observable('')
+  readonly planWay = new Observable<VaultPlayWay>(VaultPlayWay.daily)
+  readonly planPeriod = new Observable<VaultPlayPeriod>(VaultPlayPeriod.year)
   private readonly form: FilledForm
   /** The server's values have come. Until then the page doesn't know what it would save. */
   private isLoaded = false
@@ -57,6 +62,14 @@ export class OpenVaultViewModel extends AlipayViewModel {
 
   get vaultDisplayName(): string {
     return this.vaultName.value || '啾朵口袋小金库'
+  }
+
+  get vaultPlanName(): string {
+    return this.planName.value || usualPlanName
+  }
+
+  get vaultPlanAmountText(): string {
+    return this.planAmountText.value || usualPlanAmount()
   }
 
   get title(): string {
@@ -114,9 +127,9 @@ export class OpenVaultViewModel extends AlipayViewModel {
   }
 
   private async openVault(): Promise<void> {
-    const amount = centsOfText(usualPlanAmount())
+    const amount = centsOfText(this.vaultPlanAmountText)
     if (amount < 1) return
-    const way = VaultPlayWay.daily
+    const way = this.planWay.value
     const vault = {
       cover: this.coverUrl.value,
       name: this.vaultDisplayName,
@@ -124,9 +137,9 @@ export class OpenVaultViewModel extends AlipayViewModel {
       fund_plan: {
         amount,
         calendar_type: way.value,
-        name: usualPlanName,
+        name: this.vaultPlanName,
         plan_type: 1,
-        plan_times: vaultPlanTimes(VaultPlayPeriod.year, way),
+        plan_times: vaultPlanTimes(this.planPeriod.value, way),
       },
     }
     const isAsked = await this.confirmInAlipay(() => apiPost('/api/vault', vault), {

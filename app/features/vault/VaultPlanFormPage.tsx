@@ -51,6 +51,7 @@ export function VaultPlanFormPage({ viewModel }: { viewModel: VaultPlanFormViewM
         <Field
           label="攒多久"
           value={vaultPeriodPickerLabel(period)}
+          hint="点击选择周期"
           trailing={arrow}
           onTap={() => viewModel.pickVaultPlanPeriod()}
         />

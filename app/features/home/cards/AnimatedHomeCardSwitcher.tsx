@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect, useEffectEvent } from 'react'
 import type { BelongType } from '../../../../shared/records/bill'
 import { classes } from '../../../ui/classes'
 import { followSwipe } from '../../../ui/followSwipe'
@@ -8,13 +8,18 @@ import type { HomeCards } from './HomeCards'
 
 interface Props {
   cards: HomeCards
+  /** True when a move starts, false when it ends. */
+  onAnimating(isAnimating: boolean): void
   children(scope: BelongType): ReactNode
 }
 
 /** Shows one of the month cards. A finger or a mouse pulls the next one in. */
-export function AnimatedHomeCardSwitcher({ cards, children }: Props) {
+export function AnimatedHomeCardSwitcher({ cards, onAnimating, children }: Props) {
   const shown = useObservable(cards.cardScope)
   const move = useObservable(cards.cardMove)
+  const isAnimating = move !== null
+  const tell = useEffectEvent(onAnimating)
+  useEffect(() => tell(isAnimating), [isAnimating])
   return (
     <div
       className={styles.switcher}

@@ -252,7 +252,13 @@ export class WishPlanViewModel extends PlanFormViewModel {
   private async completedStepAction(): Promise<boolean> {
     const { planCompleted, revision } = this.form.value
     if (planCompleted) await this.sharePlanBook()
-    else if (await confirmSavingsPlan(this.planId, { revision, loadAnew: () => this.follower.load() })) {
+    else if (
+      await confirmSavingsPlan(this.planId, {
+        revision,
+        loadAnew: () => this.follower.load(),
+        showLoading: false,
+      })
+    ) {
       this.planStarted.value = true
       trackSavingPlanEvent('确认计划', this.form.value)
     }

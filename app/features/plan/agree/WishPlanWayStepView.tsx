@@ -100,6 +100,7 @@ function ItemTile({ item, angle, viewModel }: StepProps & { item: WishItemModel;
           <SlideUpInWidget
             key={`${planWayOf(form).name}_${item.name}`}
             duration={200}
+            distance={viewModel.bottomVisible.value ? 10 : 0}
             isLeaving={viewModel.nextWay.valueOrNull !== null}
           >
             <RoundedImage source={item.url} width={56} fit="contain" />

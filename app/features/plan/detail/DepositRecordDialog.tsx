@@ -25,7 +25,7 @@ function DepositRecordDialog(props: Props & { close(answer?: Answer): void }) {
   useObservable(bookCurrency)
   const amount = amountText(deposit.amount ?? 0)
   return (
-    <PeriodSheet {...props} title={`${isSelf ? '我' : '对方'}的存钱记录`}>
+    <PeriodSheet {...props} title={`${isSelf ? '我' : '对方'}的存钱记录`} className={styles.record}>
       <div className={styles.deposit}>
         <div>
           <p className="medium15_333333">{dottedDay(deposit.date)}</p>

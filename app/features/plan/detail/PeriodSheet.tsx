@@ -27,11 +27,20 @@ interface Props extends PeriodSheetProps {
   title: string
   /** Under the bar with the close button, not in it. */
   isTitleBelow?: boolean
+  className?: string | undefined
   close(answer?: PartnerAction): void
   children: ReactNode
 }
 
-export function PeriodSheet({ isSelf, partnerSaved, title, isTitleBelow, close, children }: Props) {
+export function PeriodSheet({
+  isSelf,
+  partnerSaved,
+  title,
+  isTitleBelow,
+  className,
+  close,
+  children,
+}: Props) {
   return (
     <section aria-label={title}>
       {isSelf && (
@@ -41,7 +50,7 @@ export function PeriodSheet({ isSelf, partnerSaved, title, isTitleBelow, close, 
           onHelp={() => close('help')}
         />
       )}
-      <div className={styles.sheet}>
+      <div className={classes(styles.sheet, className)}>
         <header className={classes(isTitleBelow && styles.high)}>
           {!isSelf && <span className={styles.tag}>帮Ta记录</span>}
           <h2 className="medium15_333333">{title}</h2>

@@ -12,6 +12,8 @@ import styles from './SaveAnimationDialog.module.css'
 interface Props {
   plan: SavingsPlanModel
   type: SaveAnimationType
+  /** False: all parts are there at once. */
+  animated?: boolean
 }
 
 /** Celebrates what has become of a plan. True when the person wants to see more of it. */
@@ -21,21 +23,26 @@ export async function showSaveAnimationDialog(props: Props): Promise<boolean> {
   return (await showOverlay<boolean>(dialog, { tag, align: 'bottom', maskColor: 'transparent' })) === true
 }
 
-function SaveAnimationDialog({ plan, type, close }: Props & { close(wantsMore?: boolean): void }) {
+function SaveAnimationDialog({
+  plan,
+  type,
+  animated = true,
+  close,
+}: Props & { close(wantsMore?: boolean): void }) {
   useOwnViewModel(() => new PlanResultVM(plan.id, close))
   const [hasPlayed, setPlayed] = useState(false)
-  const isCompleted = type === SaveAnimationType.completed
+  const isNew = type === SaveAnimationType.create || type === SaveAnimationType.update
   return (
     <div className={styles.dialog} style={{ height: screenHeight() }}>
       <PlanResultView
         plan={plan}
         title={type.message}
-        actions={<PrimaryButton onTap={() => close(true)}>{isCompleted ? '确认' : '查看详情'}</PrimaryButton>}
-        isAnimated
-        isStamped={isCompleted}
+        actions={<PrimaryButton onTap={() => close(true)}>{isNew ? '查看详情' : '确认'}</PrimaryButton>}
+        isAnimated={animated}
+        isStamped={type === SaveAnimationType.completed}
         onClose={close}
       />
-      {!hasPlayed && !isCompleted && <Fireworks onEnd={() => setPlayed(true)} />}
+      {!hasPlayed && isNew && <Fireworks onEnd={() => setPlayed(true)} />}
     </div>
   )
 }

@@ -5,7 +5,7 @@ import { LoadFailedNotice } from '../../../ui/PictureNotice'
 import { TapGuard } from '../../../ui/TapGuard'
 import { RoundedTabIndicator, TabBar } from '../../../ui/tabs'
 import { useObservable } from '../../../ui/useObservable'
-import { DailyFlowListView, dayTitleOf } from '../../bill/list/DailyFlowListView'
+import { DailyFlowListView } from '../../bill/list/DailyFlowListView'
 import { FlowSkeleton } from '../../bill/list/FlowSkeleton'
 import { CalendarCard } from '../../bill/month/CalendarCard'
 import { reportScopeColours, scopesOf } from '../reportScopes'
@@ -33,10 +33,6 @@ export function CalendarReportTab({ viewModel }: { viewModel: CalendarReportView
         source="日历页"
         markerColor={color}
         gapAbove
-        dayTitle={(day) =>
-          // A month without bills has no day to name.
-          isYear && !day.list?.length ? `${Number(day.date.slice(5, 7))}月` : dayTitleOf(day)
-        }
         header={
           <div className={styles.card}>
             <CalendarCard

@@ -28,6 +28,8 @@ const concerned: readonly unknown[] = [match, saveChange, billState, vaultChange
 
 /** ms for which the bills of another choice may stay while the chosen ones are on their way. */
 const patience = 250
+/** ms after a tap on a month */
+const monthPause = 300
 
 interface ListedBills {
   question: string
@@ -50,6 +52,7 @@ export class CalendarReportViewModel extends BaseViewModel {
   /** The next answer selects the day that a period begins with. */
   private isSelectionDue = true
   private patienceTimer: ReturnType<typeof setTimeout> | undefined
+  private monthTimer: ReturnType<typeof setTimeout> | undefined
 
   private readonly reports = new BookFollower<ReportFormsModel>({
     question: () => (userService().isMatched() ? this.wantedStart : null),
@@ -115,6 +118,7 @@ export class CalendarReportViewModel extends BaseViewModel {
       this.reports.follow(),
       this.bills.follow(),
       () => clearTimeout(this.patienceTimer),
+      () => clearTimeout(this.monthTimer),
     )
   }
 
@@ -243,7 +247,10 @@ export class CalendarReportViewModel extends BaseViewModel {
     this.patienceTimer = setTimeout(() => {
       if (this.billsState === 'loading') this.listed.value = null
     }, patience)
-    void this.bills.load()
+    clearTimeout(this.monthTimer)
+    // Who taps through the months wants the last one.
+    if (this.isYear) this.monthTimer = setTimeout(() => void this.bills.load(), monthPause)
+    else void this.bills.load()
   }
 
   private async loadDayBills(options: { isAsked: boolean }): Promise<ApiResponse<DailyFlowGroupListModel>> {

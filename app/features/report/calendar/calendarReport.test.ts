@@ -70,8 +70,10 @@ test('a year averages over the months with bills, and lists those of the selecte
   })
   expect(page.figures).toMatchObject({ total: 3200, average: 1600 })
   expect([...page.figures.amounts.keys()]).toEqual(['2026-03-01', '2026-05-01'])
+  page.selectCalendarDay('2026-01-01')
+  await wait(200)
   page.selectCalendarDay('2026-02-01')
-  await wait()
+  await wait(300)
   expect(asked()).toEqual([
     ['/api/forms', '2026-01-01'],
     ['/api/flows/expense', '2026-12-01'],
@@ -90,9 +92,9 @@ test("a year's bills of one kind stay until those of the next kind have come", a
     'GET /api/flows/income': new Promise((done) => setTimeout(() => done(bill(2, 'income')), 100)),
   })
   page.selectCalendarFlowType(FlowType.income)
-  await wait()
+  await wait(200)
   expect(listed()).toEqual([['2026-12-30', [1]]])
-  await wait(100)
+  await wait(200)
   expect(listed()).toEqual([['2026-12-30', [2]]])
 })
 

@@ -71,12 +71,14 @@ export function ReportSummaryCard({
                 color={type.mainColor}
                 label={`${period}月均${type.label}`}
                 figure={monthlyAverage}
+                hasChange
               />
               <ReportStatTile
                 badge="日"
                 color={pink}
                 label={`${period}日均${type.label}`}
                 figure={periodDailyAverage}
+                hasChange
               />
             </div>
           </>
@@ -88,16 +90,22 @@ export function ReportSummaryCard({
                 color={type.mainColor}
                 label={`${period}总${type.label}`}
                 figure={periodTotal}
+                hasChange
               />
-              <ReportStatTile badge="日" color={pink} label={`今日总${type.label}`} figure={today} />
+              <ReportStatTile
+                badge="日"
+                color={pink}
+                label={`今日总${type.label}`}
+                figure={today}
+                hasChange
+              />
             </div>
             <div className={styles.row}>
               <ReportStatTile
                 badge="均"
                 color={salmon}
                 label={`${period}日均${type.label}`}
-                figure={periodDailyAverage}
-                hasChange={false}
+                figure={{ ...periodDailyAverage, change: 0 }}
               />
               <RemainingBudgetTile
                 remaining={remainingBudget}
@@ -142,14 +150,15 @@ interface StatTileProps {
   color: string
   label: string
   figure: ReportFigure
+  /** Also one of 0. */
   hasChange?: boolean
 }
 
-function ReportStatTile({ figure, hasChange = true, ...tile }: StatTileProps) {
+function ReportStatTile({ figure, hasChange = false, ...tile }: StatTileProps) {
   return (
     <Tile {...tile}>
       <strong className="dinproM21_333333">{formatCentsCompact(figure.amount)}</strong>
-      {hasChange && <ChangeBadge change={figure.change} />}
+      {(hasChange || figure.change !== 0) && <ChangeBadge change={figure.change} />}
     </Tile>
   )
 }

@@ -17,7 +17,7 @@ export function ReportAnalysisPager({ viewModel }: { viewModel: ReportAnalysisVi
   const shown = useObservable(viewModel.shown)
   if (shown.length === 0)
     return (
-      <LoadStatePageScaffold title="AI月报" titleView={false} background="white" loadState="loading">
+      <LoadStatePageScaffold title="AI月报" titleView={false} background="white">
         {null}
       </LoadStatePageScaffold>
     )
