@@ -1,3 +1,4 @@
+import { classes } from '../../../ui/classes'
 import addIcon from '../../../ui/icons/plus.svg'
 import removeIcon from '../../../ui/icons/remove-badge.svg'
 import { ConfirmSheet } from '../../../ui/sheets/ConfirmSheet'
@@ -9,13 +10,14 @@ import type { ImageRemarkViewModel } from './ImageRemarkViewModel'
 /** The pictures of a bill, over the editor. */
 export function ImageRemarkPage({ viewModel }: { viewModel: ImageRemarkViewModel }) {
   const images = useObservable(viewModel.images)
+  const isShown = useObservable(viewModel.shown)
   const dismiss = () => viewModel.dismiss()
   return (
     <main className={styles.page} aria-label="图片备注">
       <button type="button" className={styles.backdrop} aria-label="关闭" onClick={dismiss} />
       <ConfirmSheet
         title={<span className="medium17_333333">图片备注</span>}
-        className={styles.panel}
+        className={classes(styles.panel, !isShown && styles.away)}
         leading={<span />}
         onCancel={dismiss}
         onConfirm={() => viewModel.confirm()}

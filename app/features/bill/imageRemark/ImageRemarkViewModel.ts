@@ -1,4 +1,5 @@
 import { BaseViewModel } from '../../../core/BaseViewModel'
+import { Observable } from '../../../core/Observable'
 import { ObservableList } from '../../../core/ObservableList'
 import { appRouter } from '../../../core/router'
 import { uploadFile } from '../../../net/uploadFile'
@@ -25,6 +26,8 @@ async function storedImage(image: RemarkImage): Promise<RemarkImage> {
 /** The pictures of one bill while they are chosen. */
 export class ImageRemarkViewModel extends BaseViewModel {
   readonly images: ObservableList<RemarkImage>
+  /** The panel stands there, or rises. */
+  readonly shown = new Observable(false)
 
   constructor(addresses: readonly string[] = []) {
     super()
@@ -32,7 +35,8 @@ export class ImageRemarkViewModel extends BaseViewModel {
   }
 
   override initViewModel(): void {
-    this.watchObservables([this.images])
+    this.watchObservables([this.images, this.shown])
+    this.shown.value = true
   }
 
   get remainingImageSlots(): number {
@@ -82,6 +86,7 @@ export class ImageRemarkViewModel extends BaseViewModel {
 
   /** Pictures that were not uploaded are dropped. */
   dismiss(): void {
+    this.shown.value = false
     appRouter().popPageOf(this, this.uploadedImages)
   }
 }

@@ -4,7 +4,8 @@ import { pointsOf } from '../../../ui/screen'
 import styles from './BillFlowRow.module.css'
 import { splitTitle } from './splitTitle'
 
-const ruler = single(() => document.createElement('canvas').getContext('2d'))
+/** Measures texts. */
+export const ruler = single(() => document.createElement('canvas').getContext('2d'))
 
 /** Characters that fit beside the widest amount: most titles need no measuring. */
 const alwaysFitting = 8

@@ -4,7 +4,6 @@ import { LoadFailedNotice, PictureNotice } from '../../../ui/PictureNotice'
 import emptyMonth from '../../../ui/pictures/empty-month.svg'
 import { useObservable } from '../../../ui/useObservable'
 import { DailyFlowListView, EmptyDay } from '../list/DailyFlowListView'
-import { FlowSkeleton } from '../list/FlowSkeleton'
 import type { BillFlowPageViewModel } from './BillFlowPageViewModel'
 import { CalendarCard } from './CalendarCard'
 
@@ -58,6 +57,6 @@ export function BillFlowPage({ viewModel }: { viewModel: BillFlowPageViewModel }
 function NoBills({ viewModel }: { viewModel: BillFlowPageViewModel }) {
   if (viewModel.monthSummary.hasValue)
     return <PictureNotice picture={emptyMonth} text={`暂无${viewModel.flowType.label}明细\n快去记一笔吧~`} />
-  if (viewModel.busy) return <FlowSkeleton />
+  if (viewModel.busy) return <div style={{ height: 16 }} />
   return <LoadFailedNotice onRetry={() => viewModel.loadMonthFlowSummary()} />
 }

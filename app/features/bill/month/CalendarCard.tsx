@@ -1,9 +1,22 @@
-import type { ComponentProps, CSSProperties, ReactNode } from 'react'
-import { formatFlowAmount } from '../../../core/amounts'
+import {
+  type ComponentProps,
+  type CSSProperties,
+  type ReactNode,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
+import { amountText, formatFlowAmount } from '../../../core/amounts'
 import { ShadowCard } from '../../../ui/buttons'
+import { classes } from '../../../ui/classes'
+import { pointsOf } from '../../../ui/screen'
 import { SegmentedTabs } from '../../../ui/tabs'
+import { ruler } from '../list/BillTitle'
 import styles from './CalendarCard.module.css'
 import { CalendarGridView } from './CalendarGridView'
+
+/** Cents, none while they aren't known. */
+type Figures = readonly (readonly [label: string, cents: number | null])[]
 
 interface Props<Scope> {
   /** Of the kind of bills. */
@@ -12,8 +25,7 @@ interface Props<Scope> {
   scopes: readonly Scope[]
   chosenScope: NoInfer<Scope>
   onChooseScope(scope: NoInfer<Scope>): void
-  /** Cents, none while they aren't known. */
-  figures: readonly (readonly [label: string, cents: number | null])[]
+  figures: Figures
   calendar: ComponentProps<typeof CalendarGridView>
   /** Above all. */
   children?: ReactNode
@@ -32,16 +44,37 @@ export function CalendarCard<Scope extends { label: string }>(props: Props<Scope
           chosen={chosenScope}
           onChoose={onChooseScope}
         />
-        <dl className={styles.figures}>
-          {figures.map(([label, cents]) => (
-            <div key={label}>
-              <dt className="regular13_666666">{label}</dt>
-              <dd className="dinproM15_333333">{cents === null ? '—' : formatFlowAmount(cents)}</dd>
-            </div>
-          ))}
-        </dl>
+        <CalendarSummary figures={figures} />
       </div>
       <CalendarGridView {...calendar} />
     </ShadowCard>
+  )
+}
+
+/** What the dots and the gaps of a line take. */
+const besideTexts = 72
+
+/** The figures stand in one line. Where they don't fit, each has its own, and room for the whole amount. */
+function CalendarSummary({ figures }: { figures: Figures }) {
+  const place = useRef<HTMLDListElement>(null)
+  const [isStacked, setStacked] = useState(false)
+  useLayoutEffect(() => {
+    const context = ruler()
+    if (!place.current || !context) return
+    context.font = getComputedStyle(place.current).font
+    const texts = figures.map(([label, cents]) => label + formatFlowAmount(cents ?? 0)).join('')
+    const width = pointsOf(place.current.getBoundingClientRect().width)
+    setStacked(context.measureText(texts).width > width - besideTexts)
+  }, [figures])
+  const textOf = isStacked ? amountText : formatFlowAmount
+  return (
+    <dl ref={place} className={classes(styles.figures, isStacked && styles.stacked)}>
+      {figures.map(([label, cents]) => (
+        <div key={label}>
+          <dt className="regular13_666666">{label}</dt>
+          <dd className="dinproM15_333333">{cents === null ? '—' : textOf(cents)}</dd>
+        </div>
+      ))}
+    </dl>
   )
 }

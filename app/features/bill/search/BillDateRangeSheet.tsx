@@ -41,26 +41,28 @@ function BillDateRangeSheet({ initial }: { initial: DateRangeChoice }) {
       onCancel={() => dismissOverlay(tag)}
       onConfirm={() => dismissOverlay(tag, choice)}
     >
-      <ChoiceGroup title="账单日期">
-        {options.map((option) => (
-          <ChoiceChip
-            key={longLabelOf(option)}
-            isChosen={isSameChoice(option, choice)}
-            onTap={() => setChoice(option)}
-          >
-            {longLabelOf(option)}
+      <div style={{ marginInline: -4 }}>
+        <ChoiceGroup title="账单日期">
+          {options.map((option) => (
+            <ChoiceChip
+              key={longLabelOf(option)}
+              isChosen={isSameChoice(option, choice)}
+              onTap={() => setChoice(option)}
+            >
+              {longLabelOf(option)}
+            </ChoiceChip>
+          ))}
+        </ChoiceGroup>
+        <ChoiceGroup title="自定义日期">
+          <ChoiceChip isChosen={Boolean(start)} onTap={() => pick(pickStart)}>
+            {dayLabel(start) ?? '开始日期'}
           </ChoiceChip>
-        ))}
-      </ChoiceGroup>
-      <ChoiceGroup title="自定义日期">
-        <ChoiceChip isChosen={Boolean(start)} onTap={() => pick(pickStart)}>
-          {dayLabel(start) ?? '开始日期'}
-        </ChoiceChip>
-        <RangeDash />
-        <ChoiceChip isChosen={Boolean(end)} onTap={() => pick(pickEnd)}>
-          {dayLabel(end) ?? '结束日期'}
-        </ChoiceChip>
-      </ChoiceGroup>
+          <RangeDash />
+          <ChoiceChip isChosen={Boolean(end)} onTap={() => pick(pickEnd)}>
+            {dayLabel(end) ?? '结束日期'}
+          </ChoiceChip>
+        </ChoiceGroup>
+      </div>
     </ConfirmSheet>
   )
 }

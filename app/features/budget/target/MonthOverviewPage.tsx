@@ -78,7 +78,9 @@ const nothing = {
 }
 
 function NoBills({ viewModel }: Props) {
-  if (viewModel.monthSummary.hasValue) return <PictureNotice {...nothing[viewModel.flowType.value.value]} />
+  const { planned } = viewModel
+  if (!planned) return null
+  if (viewModel.monthSummary.hasValue) return <PictureNotice {...nothing[planned.value]} />
   if (viewModel.loadState.value !== 'error') return <FlowSkeleton />
   return <LoadFailedNotice onRetry={() => viewModel.loadMonthFlowsByType()} />
 }

@@ -6,6 +6,7 @@ import {
   type BillFlowModel,
   type DailyFlowGroupModel,
   FlowType,
+  flowTypeFromValue,
   MonthSummaryModel,
 } from '../../../../shared/records/bill'
 import { MonthBudgetModel } from '../../../../shared/records/budget'
@@ -42,7 +43,7 @@ export interface TargetFigures {
 
 /** What was spent, earned or saved in a month, against what the two have planned. */
 export class MonthOverviewViewModel extends BaseViewModel {
-  readonly flowType: Observable<PlannedType>
+  readonly flowType: Observable<FlowType>
   /** The one whose figures are shown. */
   readonly month: Observable<BookMonth>
   /** None until it has come. */
@@ -52,7 +53,7 @@ export class MonthOverviewViewModel extends BaseViewModel {
   readonly targetDialogOpen = new Observable(false)
   private wantedMonth: BookMonth
   private readonly summary = new BookFollower<MonthSummaryModel>({
-    question: () => `${this.flowType.value.value} ${bookMonthLabel(this.wantedMonth)}`,
+    question: () => this.planned && `${this.planned.value} ${bookMonthLabel(this.wantedMonth)}`,
     ask: (options) => {
       const path = formatPlaceholders('/api/flows/%1', [this.flowType.value.value])
       return apiGet(path, MonthSummaryModel, { ...this.wantedMonth }, options)
@@ -85,9 +86,7 @@ export class MonthOverviewViewModel extends BaseViewModel {
     this.wantedMonth = bookMonthOfLabel(readJsonString(given, 'date'))
     this.month = new Observable(this.wantedMonth)
     const value = readJsonString(given, 'flowType') || FlowType.expense.value
-    this.flowType = new Observable<PlannedType>(
-      plannedTypes.find((type) => type.value === value) ?? FlowType.income,
-    )
+    this.flowType = new Observable(flowTypeFromValue(value))
   }
 
   override initViewModel(): void {
@@ -118,11 +117,17 @@ export class MonthOverviewViewModel extends BaseViewModel {
     return this.targetDialogOpen.value
   }
 
+  /** None for what only moves an account. */
+  get planned(): PlannedType | null {
+    return plannedTypes.find((type) => type === this.flowType.value) ?? null
+  }
+
   /** None until the month has come. */
   get figures(): TargetFigures | null {
+    if (!this.planned) return { total: 0, dailyTotal: 0, target: 0, dailyTarget: 0 }
     const summary = this.monthSummary.valueOrNull
     if (!summary) return null
-    const { value } = this.flowType.value
+    const { value } = this.planned
     const total = summary[`total_${value}`]
     const target = summary[`${value}_target`]
     const { year, month } = this.month.value
@@ -157,7 +162,8 @@ export class MonthOverviewViewModel extends BaseViewModel {
 
   /** What the two save is planned in savings plans, the rest is an amount. */
   async openMonthTargetSetter(): Promise<void> {
-    const flowType = this.flowType.value
+    const flowType = this.planned
+    if (!flowType) return
     const isOpen = this.targetDialogOpen
     if (flowType.value !== 'store') {
       const options = { title: '两人共同预算设置', showSkip: true, isOpen }

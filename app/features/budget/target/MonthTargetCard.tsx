@@ -28,9 +28,9 @@ const tabOf = ({ label }: { label: string }) => `本月${label}`
 
 export function MonthTargetCard({ viewModel }: { viewModel: MonthOverviewViewModel }) {
   const flowType = viewModel.flowType.value
-  const { figures } = viewModel
+  const { figures, planned } = viewModel
   const hasTarget = figures !== null && figures.target > 0
-  const look = looks[flowType.value]
+  const look = looks[planned?.value ?? 'expense']
   return (
     <ShadowCard className={styles.card}>
       <div className={styles.tabs}>
@@ -51,7 +51,7 @@ export function MonthTargetCard({ viewModel }: { viewModel: MonthOverviewViewMod
         </dl>
         <TapGuard
           className={styles.ring}
-          disabled={!figures || (hasTarget && userService().isMatched())}
+          disabled={!planned || !figures || (hasTarget && userService().isMatched())}
           onTap={() => runWhenMatched(() => viewModel.openMonthTargetSetter())}
         >
           <SegmentedRingPainter
@@ -61,7 +61,7 @@ export function MonthTargetCard({ viewModel }: { viewModel: MonthOverviewViewMod
               { share: hasTarget ? Math.min(figures.total / figures.target, 1) : 0, color: look.ring },
             ]}
           />
-          {figures && <RingText figures={figures} look={look} />}
+          {planned && figures && <RingText figures={figures} look={look} />}
         </TapGuard>
         <dl>
           <Figure label={`日均${flowType.label}`} cents={figures?.dailyTotal} />
