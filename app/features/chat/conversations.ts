@@ -1,5 +1,5 @@
 import { chatPageSize } from '../../../shared/records/chat'
-import { chatSdk, type SdkMessage, sdkMessageId } from '../../host/chatSdk'
+import { ChatSdkError, chatSdk, type SdkMessage, sdkMessageId } from '../../host/chatSdk'
 import { userService } from '../account/UserService'
 import { butlerService } from '../butler/ButlerService'
 import { type ImMessageBody, MXIMMessageStatus } from './imTypes'
@@ -13,7 +13,10 @@ export const currentGroupId = (): string =>
 /** What the phone has of a conversation, the newest first. Nothing while nobody is signed in to the chat. */
 export async function loadLocalMessages(conversationId: string): Promise<ImMessageBody[]> {
   const im = mxim()
-  if (!(await im.ensureImLogin()) || !im.chatUser) return []
+  if (!(await im.ensureImLogin()) || !im.chatUser) {
+    im.log.info('loadLocalMessages error : _userInfo is null')
+    return []
+  }
   const key = conversationKey(conversationId, im.chatUser.userId)
   if (!im.loaded.get(key)?.length) {
     const page = await loadLocalMessagePage(conversationId, '')
@@ -41,7 +44,10 @@ export async function loadLocalMessagePage(
 /** Loads older messages and gives everything that was loaded of the conversation, the newest first. */
 export async function loadMessages(conversationId: string): Promise<ImMessageBody[]> {
   const im = mxim()
-  if (!(await im.ensureImLogin()) || !im.chatUser) return []
+  if (!(await im.ensureImLogin()) || !im.chatUser) {
+    im.log.info('loadMessages error : _userInfo is null')
+    return []
+  }
   const key = conversationKey(conversationId, im.chatUser.userId)
   const older = await loadOlderMessages(conversationId)
   const before = im.loaded.get(key) ?? []
@@ -161,7 +167,8 @@ export async function clearAllChatHistory(group = ''): Promise<boolean> {
   try {
     await chatSdk.deleteAllMessages(group ? { group } : {})
   } catch (error) {
-    mxim().log.warning(`deleteAllMessageAndConversation error: ${error}`)
+    const why = error instanceof ChatSdkError ? `${error.code}, ${error.message}` : error
+    mxim().log.warning(`deleteAllMessageAndConversation error: ${why}`)
     return false
   }
   forgetHistory()

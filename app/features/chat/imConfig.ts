@@ -9,6 +9,13 @@ export interface ImClientConfig {
   /** Under which heading of the phone's settings new messages stand. */
   channel: { id: string; name: string }
   sound: string | null
+  /** The screen's width at set-up. */
+  layout: { width: number }
+  /** Goes along in the client's extension settings. */
+  extension: boolean
+  /** Nothing here reads these. */
+  switches: { second: boolean; third: boolean; fourth: boolean; fifth: boolean }
+  option: number
   /** For the chat service's client. */
   options: Record<string, string | number | boolean>
   /** Which companies bring its pushes, with the keys for them. */
@@ -21,6 +28,10 @@ export function buildImClientConfig(): ImClientConfig {
     businessId,
     channel: { id: pushBrand() === 'xiaomi' ? xiaomiChannelId : `mxim_${businessId}`, name: '聊天消息' },
     sound: null,
+    layout: { width: globalThis.innerWidth },
+    extension: true,
+    switches: { second: true, third: true, fourth: false, fifth: true },
+    option: 1,
     options: {
       appKey: manifestValue('im/app_key'),
       autoLogin: true,

@@ -61,7 +61,8 @@ test('somebody without an account gets one, and is signed in by the profile that
   })
   await initIMService()
   await vi.waitFor(() => expect(mxim().chatUser?.userId).toBe('u_a'))
-  expect(calls.map(({ path }) => path)).toEqual(['/api/user/im/register', '/api/user/profile'])
+  const paths = calls.map(({ path }) => path).filter((path) => path !== '/risk/rule')
+  expect(paths).toEqual(['/api/user/im/register', '/api/user/profile'])
   expect([phone.logins, await mxim().ensureImLogin()]).toEqual([['u_a'], true])
 })
 

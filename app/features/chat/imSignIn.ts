@@ -55,7 +55,8 @@ async function initImClient(config: ImClientConfig): Promise<boolean> {
   lifecycle.subscribe(() => im.log.info(`didChangeAppLifecycleState ${lifecycle.value}`))
   try {
     im.log.info(`init: ${JSON.stringify(config.options)}`)
-    await chatSdk.initialise({ ...config.options, pushConfig: config.pushConfig })
+    const { options, pushConfig, extension } = config
+    await chatSdk.initialise({ ...options, pushConfig, extSettings: { extension } })
     registerImListeners()
     await chatSdk.startCallback()
   } catch (error) {
@@ -70,12 +71,11 @@ async function initImClient(config: ImClientConfig): Promise<boolean> {
   return true
 }
 
-/** By the server's rules, which come with the first message. */
+/** By the server's rules, which are asked for at once. */
 function checkOwnTexts(): void {
-  mxim().requestInterceptors.push(async (passed) => {
-    const { chatRiskService } = await import('./risk/ChatRiskService')
-    return chatRiskService().checkMessageRisk(passed)
-  })
+  const load = async () => (await import('./risk/ChatRiskService')).chatRiskService()
+  mxim().requestInterceptors.push(async (passed) => (await load()).checkMessageRisk(passed))
+  load().catch((error) => mxim().log.warning(`服务端获取风险配置失败: ${error}`))
 }
 
 /** Nothing for who is signed in to the chat already. */
@@ -90,7 +90,9 @@ async function registerOrLoginIm(profile: UserProfileModel | null): Promise<void
   // Somebody has signed in anew, perhaps in another window: the old token opens nothing any more.
   if (im.chatAccount && im.chatAccount !== accountOf(name, token)) await im.logoutIm()
   const isWanted = userService().getUserInfo()?.im_token === token
-  if (isWanted && !im.chatUser) void loginImAccount(name, token)
+  if (!isWanted || im.chatUser) return
+  log.info(`已有聊天账号 ${name}---开始登录`)
+  void loginImAccount(name, token)
 }
 
 /** Until the server has made an account for that user; the new profile brings its name and token. */
@@ -101,7 +103,8 @@ async function registerImAccount(userId: number): Promise<void> {
   log.info('用户没有注册聊天---开始注册')
   for (const delay of loginRetryDelays()) {
     const reply = await apiPost('/api/user/im/register', undefined, ImAccountModel, { isAsked: false })
-    log.info(reply.isSuccess ? '注册成功' : '注册失败')
+    const { im_token: _secret, ...account } = reply.dataOnSuccess ?? {}
+    log.info(reply.isSuccess ? `注册成功: ${JSON.stringify(account)}` : '注册失败')
     if (!isWanted() || (reply.isSuccess && (await refreshUserProfile()))) break
     await pause(delay)
     if (!isWanted()) break
@@ -142,8 +145,11 @@ function imLogin(name: string, token: string): Promise<ImLoginResult> {
 
 async function logIn(name: string, token: string, ended: AbortSignal): Promise<ImLoginResult> {
   const im = mxim()
-  if (!(await im.ready.promise) || !(await loginWithRetry(name, token, ended))) return 'failLogout'
+  if (!(await im.ready.promise)) return 'failLogout'
+  registerImListeners()
+  if (!(await loginWithRetry(name, token, ended))) return 'failLogout'
   const user = await syncOwnImUserInfo(name)
+  im.log.info('Login success')
   await afterImLogin()
   if (ended.aborted) return 'failLogout'
   im.chatUser = user
@@ -167,6 +173,7 @@ async function loginWithRetry(name: string, token: string, ended: AbortSignal): 
       if (!isLoggedIn) await chatSdk.login({ userId: name, pwdOrToken: token, isPassword: false })
       if (ended.aborted) return false
       if (!isLoggedIn || former === name) return true
+      log.info(`Logined userId:${former},currten userId:${name}`)
       log.info('当前已登录的id与传入的id不一致，需要重新登录')
       await chatSdk.logout()
     } catch (error) {
@@ -185,7 +192,7 @@ async function loginWithRetry(name: string, token: string, ended: AbortSignal): 
 /** Without the server too: a login of an earlier start goes on. */
 async function syncOwnImUserInfo(userId: string): Promise<ImUserInfo> {
   const { log } = mxim()
-  log.info(`_asyncUserInfo==>userId:${userId}`)
+  log.info(`_asyncUserInfo==>userId:${userId},fuid:`)
   const [profile] = await chatSdk.fetchProfiles([userId]).catch(() => [])
   if (profile) return profile
   log.severe(`No userinfo. ${userId}`)

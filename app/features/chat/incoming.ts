@@ -87,6 +87,7 @@ async function onCommand(message: SdkMessage): Promise<void> {
 async function onNewImMessage(message: SdkMessage): Promise<void> {
   const im = mxim()
   if (!(await im.ensureImLogin())) return
+  im.log.info(`_onRecvNewMessage ${JSON.stringify(message)}`)
   const body = await toImMessage(message)
   if (!body) return im.log.info(`unknow msg type ${message.body.type}`)
   // What nobody has opened yet is loaded as a whole.
@@ -97,9 +98,11 @@ async function onNewImMessage(message: SdkMessage): Promise<void> {
   await showImMessageNotification(body)
   // How many have come meanwhile is counted once, when the conversation is told to have changed.
   if (im.pagesInView.size > 0) return im.log.info('is in chat, return')
-  if (!body.isOnline || body.sender === im.chatUser?.userId) return
+  const own = im.chatUser?.userId
+  if (body.sender === own) return im.log.info(`self is sender, return,userinfo:${own},sender:${body.sender}`)
+  if (!body.isOnline) return
   await im.refreshUnreadCount(body.conversationId)
-  im.log.info(`应用内通知: ${body.id}`)
+  im.log.info(`应用内通知: ${body.text || '------ 默认文案 ------'}`)
 }
 
 /** While the app isn't in front. What came before this phone was there again shows no more. */
@@ -108,7 +111,8 @@ async function showImMessageNotification(message: ImMessageBody): Promise<void> 
   const { config, chatUser, log } = mxim()
   const isSeen = appLifecycleTracker().state.value === 'resumed'
   if (isSeen || !isOnline) return log.info('in app,return')
-  if (sender === chatUser?.userId) return log.info(`self is sender,return _userInfo:${sender}`)
+  const own = chatUser?.userId
+  if (sender === own) return log.info(`self is sender,return _userInfo:${own},sender:${sender}`)
   if (!config) return
   const attributes: JsonObject = source?.attributes ?? {}
   if (attributes.em_ignore_notification === true) return
@@ -142,6 +146,13 @@ async function onImReadReceipt(messages: readonly SdkMessage[]): Promise<void> {
   }
 }
 
+const sendingStatus = {
+  create: MXIMMessageStatus.create,
+  progress: MXIMMessageStatus.sending,
+  success: MXIMMessageStatus.success,
+  fail: MXIMMessageStatus.fail,
+}
+
 /** A message of this phone has arrived, or can't be sent. */
 async function onImMessageSendResult(
   localId: string,
@@ -152,6 +163,7 @@ async function onImMessageSendResult(
   im.log.info(`_onMsgDelivered ${localId} ${sdkMessageId(message)}`)
   if (error)
     im.log.info(`_onMsgDelivered error:id--${localId} errorCode:${error.code} errorDes:${error.description}`)
+  if (message.body.type === 'cmd') return im.notifyMessageStatus(localId, sendingStatus[message.status])
   const sent = im.findCachedMessage(localId)
   if (!sent || (sent.status !== MXIMMessageStatus.sending && sent.status !== MXIMMessageStatus.create)) return
   const converted = await toImMessage(message, { isIntercepted: false })

@@ -1,4 +1,5 @@
 import type { JsonObject } from '../../../shared/json'
+import { getLogger } from '../../core/log'
 import type { SdkMessage } from '../../host/chatSdk'
 
 /** A message on its way, with what an interceptor has found out about it. */
@@ -19,10 +20,15 @@ export type MessageInterceptor = (
 export async function runInterceptors(
   interceptors: readonly MessageInterceptor[],
   message: SdkMessage,
+  way: 'Request' | 'Response',
 ): Promise<MessageInterceptPass | MessageInterceptReject> {
   let passed: MessageInterceptPass = { message, extra: {} }
   for (const intercept of interceptors) {
-    const result = await intercept(passed)
+    const result = await intercept(passed).catch((thrown: unknown) => ({ thrown }))
+    if ('thrown' in result) {
+      getLogger('MX_Open_IM').warning(`_run${way}MessageInterceptors error: ${result.thrown}`)
+      return { error: 'interceptorState is not InterceptorStateOK' }
+    }
     if ('error' in result) return result
     passed = result
   }

@@ -17,7 +17,7 @@ export async function sendImCustomMessage(
   if (!(await im.ensureImLogin()) || !im.chatUser) return loginFail
   try {
     const written = outgoing(groupId, im.chatUser.userId, params, attributes)
-    const result = await runInterceptors(im.requestInterceptors, written)
+    const result = await runInterceptors(im.requestInterceptors, written, 'Request')
     if ('error' in result) return unknowFail
     const { message } = result
     const body = await toImMessage(message, { isIntercepted: false })
@@ -28,7 +28,8 @@ export async function sendImCustomMessage(
       im.log.info(`绑定UI时ID: ${body.id}`)
     }
     await chatSdk.sendMessage(message)
-    im.log.info(`发送完成ID: ${message.localId}`)
+    im.log.info(`发送完成ID: ${message.localId}, 消息内容:${JSON.stringify(message.body)}`)
+    im.log.info('_onConversationUpdate')
     return ok
   } catch (error) {
     im.log.warning(`sendMessage Exception : ${error}`)

@@ -120,8 +120,10 @@ test('a text that a rule forbids stays here, one that a rule marks takes its tip
       forgetSingles()
       begin()
     }
-    sent = []
     mxim().requestInterceptors.push(chatRiskService().checkMessageRisk)
+    // No message waits for the rules.
+    await vi.waitFor(async () => expect(await say('加V(信)')).toBe('unknowFail'))
+    sent = []
     expect([await say('加V(信)'), await say('微信'), await say('早饭')]).toEqual(['unknowFail', 'ok', 'ok'])
     expect(sent.map(({ attributes }) => attributes)).toEqual([{ riskModel: wordRule }, {}])
   }

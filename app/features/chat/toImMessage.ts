@@ -10,7 +10,7 @@ export async function toImMessage(
   message: SdkMessage,
   { isIntercepted = true } = {},
 ): Promise<ImMessageBody | null> {
-  const passed = await runInterceptors(isIntercepted ? mxim().responseInterceptors : [], message)
+  const passed = await runInterceptors(isIntercepted ? mxim().responseInterceptors : [], message, 'Response')
   const body = 'error' in passed ? null : buildImMessageBody(passed.message)
   // The butler has a face of its own: asking for its profile would only hold its messages up.
   if (body?.isOnline && body.chatType === MXIMChatType.groupChat && !body.sender.startsWith(keeperNamePrefix))

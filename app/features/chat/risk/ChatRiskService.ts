@@ -8,8 +8,8 @@ import type { SdkMessage } from '../../../host/chatSdk'
 import { apiGet } from '../../../net/apiRequest'
 import type { MessageInterceptor } from '../interceptors'
 import { mxim } from '../MXIM'
-import type { RiskRule } from './findRiskRule'
-import type { RiskCheckTask } from './riskWorker'
+import { chatRiskReporter } from './ChatRiskReporter'
+import type { RiskCheckAnswer, RiskCheckTask } from './riskWorker'
 
 /** ms. Some expressions never come to an end with some texts. */
 const longestCheck = 10_000
@@ -19,21 +19,19 @@ export class ChatRiskService {
   private rules = RiskRulesModel.fromJson({})
   private readonly loaded = new Map<string, RiskRulesModel>()
   private readonly box: StoreBox
-  private readonly ready: Promise<void>
   /** Many rules may take their time, and the screen mustn't wait for them. */
   private worker: Worker | null = null
 
   constructor(private readonly businessId: string) {
     this.box = new StoreBox(`${businessId}_im_risk`)
-    this.ready = this.loadRiskRules(appLocaleManager().currentLocale.language)
+    void this.loadRiskRules(appLocaleManager().currentLocale.language)
     appLocaleManager().addLocaleListener(({ language }) => void this.loadRiskRules(language))
   }
 
   readonly checkMessageRisk: MessageInterceptor = async ({ message }) => {
     const text = textOf(message)
     if (text === null || 'revoke' in message.attributes) return { message, extra: {} }
-    await this.ready
-    let rule: RiskRule | null
+    let rule: RiskCheckAnswer
     try {
       rule = await this.check({ text, rules: this.rules })
     } catch (error) {
@@ -41,7 +39,8 @@ export class ChatRiskService {
       return { error: '任务提交失败' }
     }
     if (!rule) return { message, extra: {} }
-    mxim().log.info(`a text breaks rule ${rule.id}`)
+    if ('error' in rule) return rule
+    chatRiskReporter().report(text, rule.id, 'words' in rule ? 'words' : 'content')
     if (!('words' in rule)) return { error: rule }
     const attributes = { ...message.attributes, riskModel: RiskWordItem.toJson(rule) }
     return { message: { ...message, attributes }, extra: { riskError: rule } }
@@ -74,22 +73,25 @@ export class ChatRiskService {
     }
   }
 
-  private async check(task: RiskCheckTask): Promise<RiskRule | null> {
+  private async check(task: RiskCheckTask): Promise<RiskCheckAnswer> {
     this.worker ??= new Worker(new URL('./riskWorker.ts', import.meta.url), { type: 'module' })
     const { worker } = this
+    worker.onmessage = ({ data }) => mxim().log.warning(data)
     const { port1: answer, port2: reply } = new MessageChannel()
     let limit: ReturnType<typeof setTimeout> | undefined
     try {
-      return await new Promise((done, fail) => {
-        limit = setTimeout(() => fail(new Error('a rule takes too long')), longestCheck)
+      return await new Promise((done) => {
+        const fail = (why: string) => {
+          mxim().log.warning(`风控模块 隔离线程任务  任务处理失败: ${why}`)
+          worker.terminate()
+          if (this.worker === worker) this.worker = null
+          done({ error: '任务处理失败' })
+        }
+        limit = setTimeout(() => fail('a rule takes too long'), longestCheck)
         answer.onmessage = ({ data }) => done(data)
-        worker.onerror = () => fail(new Error('the worker has ended'))
+        worker.onerror = () => fail('the worker has ended')
         worker.postMessage(task, [reply])
       })
-    } catch (error) {
-      worker.terminate()
-      if (this.worker === worker) this.worker = null
-      throw error
     } finally {
       clearTimeout(limit)
       answer.close()

@@ -4,6 +4,7 @@ import {
   type RiskRulesModel,
   type RiskWordItem,
 } from '../../../../shared/records/chatRisk'
+import { getLogger } from '../../../core/log'
 
 export type RiskRule = RiskContentItem | RiskWordItem
 
@@ -33,7 +34,7 @@ function compiled(source: string): RegExp {
   try {
     return new RegExp(source, 'i')
   } catch (error) {
-    console.warn(`风控模块 风险检测  风险匹配  checkRisk异常 : ${error}`)
+    getLogger('MX_Open_IM').warning(`风控模块 风险检测  风险匹配  checkRisk异常 : ${error}`)
     return findsNothing
   }
 }

@@ -1,4 +1,5 @@
 import { readJsonInt, readJsonString } from '../../../../../shared/json'
+import { getLogger } from '../../../../core/log'
 import { classes } from '../../../../ui/classes'
 import { useObservable } from '../../../../ui/useObservable'
 import type { ImMessage } from '../../../chat/imTypes'
@@ -35,9 +36,14 @@ export function VoiceMessageBubble({ message }: { message: ImMessage }) {
 }
 
 function voiceAudioInfo(message: ImMessage): { url: string; seconds: number } {
-  const data = readChatCardData(message)
-  const url = readJsonString(data, 'url')
-  if (!url) throw new TypeError('a voice message has no recording')
-  const seconds = Math.trunc(readJsonInt(data, 'duration') / 1000)
-  return { url, seconds: Math.max(1, Math.min(1000, seconds)) }
+  try {
+    const data = readChatCardData(message)
+    const url = readJsonString(data, 'url')
+    if (!url) throw new TypeError('a voice message has no recording')
+    const seconds = Math.trunc(readJsonInt(data, 'duration') / 1000)
+    return { url, seconds: Math.max(1, Math.min(1000, seconds)) }
+  } catch (error) {
+    getLogger('VoiceMessageBubble').warning(`audioInfo error ${error}`)
+    throw error
+  }
 }

@@ -53,15 +53,19 @@ export class VoiceInput {
   /** Whoever lets go before the microphone is on has it switched off at once. */
   private async record(press: Completer<End>): Promise<void> {
     try {
+      log.info(`startOrStopRecording cancel = ${this.isCancelling.value}`)
       log.info('start record')
       if (!(await startRecorder((progress) => this.follow(press, progress)))) return showToast('没有权限')
       const end = await press.promise
       const recording = await stopRecorder()
       const { sound, length } = recording
       log.info(`startOrStopRecording cancel = ${end === 'dropped'}`)
-      log.info(`stop record: ${end}, size = ${sound.size}, duration = ${Math.trunc(length / 1000)}`)
       // A full phone can send what was said all the same.
-      await keepNewestRecording(end === 'dropped' ? null : sound).catch((error) => log.warning(`${error}`))
+      const path = await keepNewestRecording(end === 'dropped' ? null : sound).catch((error) => {
+        log.warning(`${error}`)
+        return ''
+      })
+      log.info(`stop record: path = ${path}, size = ${sound.size}, duration = ${Math.trunc(length / 1000)}`)
       if (end === 'dropped') return
       if (length <= shortest) return showToast('录音时间太短')
       void this.sendRecording(recording, end)

@@ -1,4 +1,5 @@
 import { generateCompactUuid } from '../../../../../shared/records/message'
+import { getLogger } from '../../../../core/log'
 import { lastLocationJson } from '../../../../host/lastLocation'
 import type { Recording } from '../../../../host/recorder'
 import { apiPost } from '../../../../net/apiRequest'
@@ -19,6 +20,7 @@ export async function uploadVoiceMessage({ sound, length, words }: Recording): P
 async function send(form: FormData, requestId: string): Promise<boolean> {
   const { isSuccess, isAnswered, msg } = await apiPost('/api/keeper/speech', form, null, { requestId })
   if (isSuccess) return true
+  getLogger('VoiceInput').severe(`startOrStopRecording: ${msg}`)
   // What the server says has been shown already.
   if (!msg) showToast('发送失败')
   return !isAnswered && (await isWantedAgain()) === true && send(form, requestId)
