@@ -199,6 +199,9 @@ export const ButlerInfo = record({
 })
 export type ButlerInfo = ValueOf<typeof ButlerInfo>
 
+/** Of which nothing is known yet: its egg takes two days. */
+export const newButlerInfo = (): ButlerInfo => ({ ...ButlerInfo.fromJson({}), hatch_time: 172_800 })
+
 /** What the adoption is answered with. */
 export const ButlerClaimResult = record({
   description: lenient.text,

@@ -27,6 +27,8 @@ export class ButlerService {
   private order = new AnswerOrder()
   private readonly retry = new Retry(() => this.refreshButlerState())
 
+  private readonly dotRetry = new Retry(() => this.fetchButlerRedDot())
+
   constructor() {
     imService().addMessageHandler((message) => this.onMessage(message), 'butler_info_change_mq')
   }
@@ -68,13 +70,16 @@ export class ButlerService {
   /** The partnership has ended, or somebody has signed out. */
   resetButlerState(): void {
     this.order = new AnswerOrder()
+    this.dotRetry.stop()
     this.butlerStateStream.value = null
     butlerStore().removeSavedButlerInfo()
     appEventBus().fireEvent(new ButlerRefreshEvent())
   }
 
   async fetchButlerRedDot(): Promise<void> {
-    const { dataOnSuccess: dots } = await apiGet(`${path}/dot`)
+    const reply = await apiGet(`${path}/dot`)
+    if (userService().isLoggedIn()) this.dotRetry.heed(reply)
+    const { dataOnSuccess: dots } = reply
     if (!isJsonObject(dots) || typeof dots.mood !== 'boolean' || typeof dots.satiety !== 'boolean') return
     appEventBus().fireEvent(new ButlerRedDotEvent(dots.satiety, dots.mood))
   }
@@ -95,7 +100,7 @@ export class ButlerService {
   async completeButlerTask({ task_id }: ButlerTask, requestId: string): Promise<ApiResponse<unknown>> {
     const task = formatPlaceholders(`${path}/task/%1`, [task_id])
     const reply = await apiPut(task, {}, null, { requestId })
-    if (reply.isSuccess) showToast('任务完成，请领取奖励！')
+    showToast(reply.isSuccess ? '任务完成，请领取奖励！' : '任务失败')
     await this.fetchButlerState()
     return reply
   }

@@ -12,6 +12,7 @@ import { ButlerChangedEvent } from './events'
 
 test('an egg keeps its stage until it has cracked, also below another page', async () => {
   host.provide('lifecycle', { watch: () => {}, current: () => 'resumed' })
+  host.provide('keyboard', { watch: () => {}, current: () => ({ height: 0, covers: 0 }) })
   userStore().saveUserInfoJson({ id: 1 })
   const butler = { phase: 0 }
   answerCalls({ 'GET /api/keeper': () => butler })

@@ -1,4 +1,5 @@
 import { AssistantDailyTasks } from '../../../../shared/dailyTasks'
+import type { JsonObject } from '../../../../shared/json'
 import {
   AssistantGoalType,
   AssistantTaskCenter,
@@ -16,6 +17,7 @@ import { Observable } from '../../../core/Observable'
 import { appRouteObserver, appRouter } from '../../../core/router'
 import type { WebPageArgs } from '../../../core/webRoute'
 import { today } from '../../../host/today'
+import type { ApiResponse } from '../../../net/ApiResponse'
 import { apiGet, apiPost } from '../../../net/apiRequest'
 import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
 import { briefWait, runWithDelayedLoading } from '../../../ui/loading'
@@ -98,24 +100,27 @@ export class AssistantDetailViewModel extends StagedViewModel implements RewardF
   async loadAssistantDetail(collected: readonly string[] = []): Promise<void> {
     const answer = this.order.ask()
     await dailyTasksReported()
-    const asked = apiGet('/api/assistant', AssistantTaskCenter, { ...thisBookMonth() })
-    const looks = Promise.all([abTests().isInTaskCardExperiment(), abTests().isInAssistantTaskExperiment()])
-    const reply = await asked
-    const center = reply.dataOnSuccess
+    const asked = apiGet('/api/assistant', null, { ...thisBookMonth() })
+    const looks = this.takeLooks()
+    const center = taskCenterOf(await asked)
     // A failure is told at once: the server that doesn't answer this won't answer that either.
-    const [isCompact, isTurning] = center ? await looks : [false, false]
+    if (center) await looks
     if (this.disposed || answer.isLate()) return
     if (!center) {
-      log.severe(`load assistant detail ${reply.isSuccess ? '' : 'network '}error: ${reply.msg}`)
       if (this.loadState.value === 'loading') this.loadState.value = 'error'
       return
     }
     answer.take()
     if (center.goal.goal_type === AssistantGoalType.none) return void openTargetGuidance(this)
-    this.taskCardExperimentOn = isCompact
-    this.taskFlipExperimentOn = isTurning
     this.show(center)
     void this.revealDailyTasks(collected)
+  }
+
+  private async takeLooks(): Promise<void> {
+    const looks = [abTests().isInTaskCardExperiment(), abTests().isInAssistantTaskExperiment()]
+    const [isCompact = false, isTurning = false] = await Promise.all(looks)
+    this.taskCardExperimentOn = isCompact
+    this.taskFlipExperimentOn = isTurning
   }
 
   private show(center: AssistantTaskCenter): void {
@@ -201,6 +206,19 @@ export class AssistantDetailViewModel extends StagedViewModel implements RewardF
   withdrawCoins(): void {
     trackEvent('assistant_detail_task_ck', { ck_function_name: '提现' })
     void appRouter().push('/welfare_center')
+  }
+}
+
+function taskCenterOf({ dataOnSuccess, msg }: ApiResponse<JsonObject>): AssistantTaskCenter | null {
+  if (!dataOnSuccess) {
+    log.severe(`load assistant detail network error: ${msg}`)
+    return null
+  }
+  try {
+    return AssistantTaskCenter.fromJson(dataOnSuccess)
+  } catch (error) {
+    log.severe(`load assistant detail error: ${error}`)
+    return null
   }
 }
 

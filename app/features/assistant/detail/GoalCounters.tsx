@@ -6,6 +6,10 @@ type Counters = (goal: AssistantGoalStats) => [label: string, value: string | nu
 
 const unknown = '不支持的类型'
 const counters: Partial<Record<string, Counters>> = {
+  none: () => [
+    ['', ''],
+    ['', ''],
+  ],
   deposit: ({ monthly_deposit, total_deposit }) => [
     ['本月攒入金额', formatAmountWithWan(monthly_deposit)],
     ['累计攒入金额', formatAmountWithWan(total_deposit)],

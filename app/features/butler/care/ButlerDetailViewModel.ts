@@ -1,10 +1,11 @@
 import type { JsonObject } from '../../../../shared/json'
 import {
-  ButlerInfo,
+  type ButlerInfo,
   ButlerPhase,
   ButlerStateDescription,
   ButlerTaskList,
   butlerPhaseOf,
+  newButlerInfo,
 } from '../../../../shared/records/butler'
 import { generateCompactUuid, type TMMessage } from '../../../../shared/records/message'
 import { appEventBus } from '../../../core/AppEventBus'
@@ -38,7 +39,7 @@ export class ButlerDetailViewModel extends BaseViewModel {
   }
 
   get butler(): ButlerInfo {
-    return butlerService().currentButlerInfo ?? ButlerInfo.fromJson({})
+    return butlerService().currentButlerInfo ?? newButlerInfo()
   }
 
   /** What the two meters are about. */

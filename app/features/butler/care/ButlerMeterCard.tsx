@@ -55,7 +55,7 @@ function Meter({ name, badge, badgeColor, value, color, explain, action }: Meter
           </span>
           {name}
           <TapGuard className={styles.info} onTap={explain} aria-label={`${name}说明`}>
-            <img src={question} alt="" width={14} height={14} />
+            <img src={question} alt="" width={12} height={12} />
           </TapGuard>
           <span className={styles.value}>
             <span style={{ color }}>{value}</span>/100

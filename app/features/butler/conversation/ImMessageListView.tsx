@@ -9,6 +9,7 @@ import { useLoadMore } from '../../../ui/useLoadMore'
 import { useLongPress } from '../../../ui/useLongPress'
 import { useObservable } from '../../../ui/useObservable'
 import type { ImMessageBody } from '../../chat/imTypes'
+import { mxim } from '../../chat/MXIM'
 import { ButlerAvatarView } from '../ButlerAvatarView'
 import { ChatMessageCard } from './cards/ChatMessageCard'
 import { type HistoryState, type ImMessageList, messageTimeLabel } from './ImMessageList'
@@ -16,8 +17,8 @@ import styles from './ImMessageListView.module.css'
 import { isOwnSideMessage, kindOfMessage } from './keeperMessages'
 import { showMessageMenu } from './showMessageMenu'
 
-/** Older messages are there before somebody comes to the end of the list. */
-const loadedAhead = 800
+/** So far before the end of the list older messages are loaded. */
+const loadedAhead = 50
 /** So far from the newest message it counts as out of sight, and a way back to it shows. */
 const nearEnd = 60
 const farFromEnd = 600
@@ -149,6 +150,7 @@ function ChatHistoryLoadFooter({ state, onRetry }: { state: HistoryState; onRetr
   if (state !== 'failed') return null
   return (
     <button type="button" className={styles.history} onClick={onRetry}>
+      <i />
       {packageText('mx_im', 'loadFailed')}
     </button>
   )
@@ -166,6 +168,10 @@ function Row({ list, message, older }: RowProps) {
   const hasMenu = kindOfMessage(shown) === null
   const bubble = useRef<HTMLDivElement>(null)
   const hold = useLongPress<HTMLDivElement>(hasMenu ? (bubble) => showMessageMenu(shown, bubble) : undefined)
+  if (!mxim().chatUser) {
+    mxim().log.info('ui null or friend null.')
+    return null
+  }
   return (
     <div className={classes(styles.message, list.arrived.has(message.id) && styles.arrived)}>
       {time && <time className={styles.time}>{time}</time>}

@@ -8,6 +8,7 @@ import { getLogger } from '../../../core/log'
 import { Observable } from '../../../core/Observable'
 import { connectivityService } from '../../../host/ConnectivityService'
 import { initWithLocation } from '../../../host/lastLocation'
+import { onScreenKeyboard } from '../../../host/onScreenKeyboard'
 import { apiGet } from '../../../net/apiRequest'
 import { Retry } from '../../../net/Retry'
 import { showToast } from '../../../ui/toast'
@@ -40,6 +41,10 @@ export class ImViewModel extends BaseViewModel {
   readonly aiBusy = new Observable(false)
   /** The network is back, and the chat not yet. */
   readonly reconnecting = new Observable(false)
+  readonly keyboardShown = new Observable(false)
+  /** The input area's lengths. */
+  readonly inputExtentLarge = new Observable(70)
+  readonly inputExtentSmall = new Observable(52)
   readonly bubbles = new Observable<readonly ChatTextModel[]>([])
   private readonly retry = new Retry(() => this.loadKeeperBubbles())
   /** The questions are fewer for a butler that was told not to answer. */
@@ -62,6 +67,7 @@ export class ImViewModel extends BaseViewModel {
         `ImRefreshUserInfo${key}`,
       ),
       butlerService().butlerStateStream.subscribe(() => this.followButler()),
+      onScreenKeyboard().subscribe(() => this.followKeyboard()),
       isOnline.subscribe(() => void this.reconnect()),
       () => this.retry.stop(),
       initWithLocation(),
@@ -92,6 +98,13 @@ export class ImViewModel extends BaseViewModel {
     const list = new ImMessageList(groupId)
     list.initViewModel()
     this.list.value = list
+  }
+
+  private followKeyboard(): void {
+    const isShown = onScreenKeyboard().value.height > 0
+    this.keyboardShown.value = isShown
+    this.inputExtentLarge.value = isShown ? 116 : 70
+    this.inputExtentSmall.value = isShown ? 76 : 52
   }
 
   private followButler(): void {

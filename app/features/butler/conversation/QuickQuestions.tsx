@@ -8,7 +8,7 @@ interface Props {
   onAsk(bubble: ChatTextModel): unknown
 }
 
-/** What the butler can be asked with one tap. Its row is there before they have come. */
+/** What the butler can be asked with one tap. */
 export function QuickQuestions({ bubbles, onAsk }: Props) {
   return (
     <div className={styles.questions} onWheel={rollSideways}>

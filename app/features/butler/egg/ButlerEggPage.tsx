@@ -8,9 +8,13 @@ import { LoadStatePageScaffold } from '../../../ui/LoadStatePageScaffold'
 import finger from '../../../ui/pictures/finger.svg'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
+import { ButlerEggPag, ButlerEggPagScale } from '../figure/animationNames'
 import { ButlerSkeletonView } from '../figure/ButlerSkeletonView'
 import styles from './ButlerEggPage.module.css'
 import type { ButlerEggViewModel } from './ButlerEggViewModel'
+
+const { width, height } = ButlerEggPag.huxi
+const { factor } = ButlerEggPagScale.scale45
 
 const statusLines: Partial<Record<ButlerPhase['name'], string>> = {
   incubating: '距离破壳还有',
@@ -31,7 +35,7 @@ export function ButlerEggPage({ viewModel }: { viewModel: ButlerEggViewModel }) 
         </p>
         <Countdown viewModel={viewModel} />
         <TapGuard className={styles.egg} onTap={poke} aria-label="小管家的蛋">
-          <ButlerSkeletonView queue={viewModel.animations} width={692 / 4.5} height={1486 / 4.5} />
+          <ButlerSkeletonView queue={viewModel.animations} width={width / factor} height={height / factor} />
         </TapGuard>
         <TapGuard className={styles.link} onTap={() => appRouter().push('/butler/butler_intro_page')}>
           <img src={question} alt="" width={16} height={16} />

@@ -57,6 +57,7 @@ export class ButlerEggViewModel extends BaseViewModel {
   openHatchTasks(): void {
     void showButlerTaskDialog({
       title: '加速任务',
+      tag: 'Hatch',
       subtitle: '每日凌晨0点刷新',
       scenario: ADScenarioEnum.hatch,
       tasksOf: ({ hatch_task_list }) => hatch_task_list,

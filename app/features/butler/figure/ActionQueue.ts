@@ -165,5 +165,9 @@ export abstract class ActionQueue {
 export const jsonText = (action: ButlerBubbleAction) => JSON.stringify(ButlerBubbleAction.toJson(action))
 
 /** An action of a single loop. */
-export const standby = (shape: string, identifier: string, rest: Partial<ButlerBubbleAction> = {}) =>
-  ButlerBubbleAction.fromJson({ shape, animation: [{ identifier, loop: true }], ...rest })
+export const standby = (
+  shape: string,
+  identifier: string,
+  rest: Partial<ButlerBubbleAction> = {},
+  duration = 0,
+) => ButlerBubbleAction.fromJson({ shape, animation: [{ identifier, loop: true, duration }], ...rest })

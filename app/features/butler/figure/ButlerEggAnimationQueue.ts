@@ -4,7 +4,8 @@ import {
   ButlerPhase,
   butlerPhaseOf,
 } from '../../../../shared/records/butler'
-import { ActionQueue, standby } from './ActionQueue'
+import { ActionQueue, jsonText, standby } from './ActionQueue'
+import { ButlerEggPag, butlerEggPagOf } from './animationNames'
 
 /** Moves the egg on its own page, where it breathes until it is broken. */
 export class ButlerEggAnimationQueue extends ActionQueue {
@@ -29,7 +30,15 @@ export class ButlerEggAnimationQueue extends ActionQueue {
   }
 
   protected override animationsOf(shape: string): readonly string[] {
-    return shape === 'egg' ? ['egg-huxi', 'egg-poke'] : []
+    return shape === 'egg' ? ButlerEggPag.members.map(({ file }) => file) : []
+  }
+
+  protected override startAction(action: ButlerBubbleAction): void | Promise<void> {
+    const shown = butlerEggPagOf(this.skeletonController.value?.playing?.name ?? '')
+    const next = butlerEggPagOf(action.animation.at(-1)?.identifier ?? '')
+    this.log(`小管家阶段 当前：${shown?.folder ?? ''}, 动画对应的阶段：${jsonText(action)}`)
+    if (shown && shown !== next) this.log(`需要切换，切换为：${jsonText(action)}`)
+    return super.startAction(action)
   }
 
   protected override standbyOf({ phase }: ButlerInfo): ButlerBubbleAction | null {
@@ -38,4 +47,4 @@ export class ButlerEggAnimationQueue extends ActionQueue {
 }
 
 export const eggStandby = () =>
-  standby('egg', 'egg-huxi', { action_message: '破壳后我就可以陪你们记账啦～', priority: 1 })
+  standby('egg', 'egg-huxi', { action_message: '破壳后我就可以陪你们记账啦～', priority: 1 }, 3600)

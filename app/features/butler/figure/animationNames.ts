@@ -1,3 +1,5 @@
+import { enumeration, type MemberOf } from '../../../../shared/enumeration'
+
 /** What the server may ask the figures to do. */
 export const eggAnimations = [
   'egg-huxi',
@@ -42,3 +44,16 @@ export const bearAnimations = [
   'gift-toy-windmill-on',
 ] as const
 export type BearAnimation = (typeof bearAnimations)[number]
+
+/** What the egg does on its own page. */
+export const ButlerEggPag = enumeration('ButlerEggPag', {
+  huxi: { file: 'egg-huxi', width: 692, height: 1486, isLoop: true, folder: 'egg' },
+  poke: { file: 'egg-poke', width: 692, height: 1486, isLoop: false, folder: 'egg' },
+})
+export type ButlerEggPag = MemberOf<typeof ButlerEggPag>
+
+export const butlerEggPagOf = (name: string): ButlerEggPag | null =>
+  ButlerEggPag.members.find(({ file }) => file === name) ?? null
+
+/** By how much it is drawn smaller. */
+export const ButlerEggPagScale = enumeration('ButlerEggPagScale', { scale45: { factor: 4.5 } })

@@ -16,6 +16,7 @@ import { PreviewTopBar } from './PreviewTopBar'
 export function AutoChatPage({ viewModel }: { viewModel: AutoImViewModel }) {
   const messages = useObservable(viewModel.messages)
   const bubbles = useObservable(viewModel.bubbles)
+  const isReceiving = useObservable(viewModel.receiving)
   const { covers } = useObservable(onScreenKeyboard())
   const chat = useRef<HTMLDivElement>(null)
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new message brings its reader back to the end
@@ -23,7 +24,7 @@ export function AutoChatPage({ viewModel }: { viewModel: AutoImViewModel }) {
   return (
     <ChatInput value={viewModel.input}>
       <main className={styles.page} style={{ paddingBottom: pointsOf(covers) }} aria-label="AI聊天">
-        <PreviewTopBar onSettings={() => appRouter().push('/butler/im_setting')} />
+        <PreviewTopBar isReceiving={isReceiving} onSettings={() => appRouter().push('/butler/im_setting')} />
         <div ref={chat} className={styles.chat} role="log" aria-label="聊天记录">
           <div>
             {viewModel.hasGroup &&

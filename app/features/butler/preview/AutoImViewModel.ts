@@ -16,6 +16,13 @@ import { ScriptedThreadViewModel } from './ScriptedThreadViewModel'
 export class AutoImViewModel extends ScriptedThreadViewModel {
   readonly input = new ChatInputController()
   readonly bubbles = new Observable<readonly ChatTextModel[]>([])
+  /** A tap on a question does nothing meanwhile. */
+  readonly busy = new Observable(false)
+  /** The top bar says so. */
+  readonly receiving = new Observable(false)
+  /** The input area's lengths. */
+  readonly inputExtentLarge = new Observable(70)
+  readonly inputExtentSmall = new Observable(52)
   /** Who has no chat sees none. */
   readonly hasGroup = currentGroupId() !== ''
   protected readonly log = getLogger('AutoImViewModel')
@@ -48,7 +55,7 @@ export class AutoImViewModel extends ScriptedThreadViewModel {
 
   /** The script has no answer to these. */
   askBubble({ chat_text }: ChatTextModel): void {
-    this.add(ownTextMessage(chat_text))
+    if (!this.busy.value) this.add(ownTextMessage(chat_text))
   }
 
   private async loadPreviewKeeperBubbles(): Promise<void> {

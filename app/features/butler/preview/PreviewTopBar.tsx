@@ -4,15 +4,27 @@ import { TapGuard } from '../../../ui/TapGuard'
 import { ButlerAvatarView } from '../ButlerAvatarView'
 import styles from './PreviewTopBar.module.css'
 
+interface Props {
+  onSettings?: () => unknown
+  isReceiving?: boolean
+}
+
 /** Looks as over a chat. */
-export function PreviewTopBar({ onSettings }: { onSettings?: () => unknown }) {
+export function PreviewTopBar({ onSettings, isReceiving = false }: Props) {
   return (
     <header className={styles.bar}>
       <RoundBackButton onTap={popPage} />
-      <p>
-        <ButlerAvatarView size={32} />
-        小管家
-      </p>
+      {isReceiving ? (
+        <p className={styles.receiving} role="status">
+          <i />
+          接收中
+        </p>
+      ) : (
+        <p>
+          <ButlerAvatarView size={32} radius={8} />
+          小管家
+        </p>
+      )}
       <TapGuard aria-label="聊天设置" onTap={() => onSettings?.()}>
         <img src={settings} alt="" width={24} height={24} />
       </TapGuard>

@@ -2,6 +2,9 @@ import { characterCount, firstCharacters } from '../../../../shared/characters'
 import { appEventBus } from '../../../core/AppEventBus'
 import { trackCmgoEvent, trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
+import { Observable } from '../../../core/Observable'
+import { getStoreValue } from '../../../core/StoreBox'
+import { commonStore } from '../../../core/stores'
 import { apiPut } from '../../../net/apiRequest'
 import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog'
 import { whileLoading } from '../../../ui/loading'
@@ -16,6 +19,8 @@ import { ImRefreshEvent } from '../conversation/events'
 export class ButlerChatSettingsViewModel extends BaseViewModel {
   /** The partner may change it too. */
   readonly butler = butlerService().butlerStateStream
+
+  readonly blockImMessages = new Observable(getStoreValue(false, 'is_block_im_msg', commonStore()))
 
   override initViewModel(): void {
     trackEvent('AI_set_page_show')

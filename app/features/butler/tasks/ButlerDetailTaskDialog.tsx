@@ -19,6 +19,8 @@ import { onButlerTaskClaim, onButlerTaskGo } from './taskActions'
 
 interface Tasks {
   title: string
+  /** By which the sheet can be closed; else by its title. */
+  tag?: string
   subtitle?: string
   /** What the videos are watched for. */
   scenario: ADScenarioEnum
@@ -29,7 +31,7 @@ interface Tasks {
 /** Ends when the sheet has gone, in whatever way. */
 export async function showButlerTaskDialog(tasks: Tasks): Promise<void> {
   await showOverlay((close) => <ButlerDetailTaskDialog {...tasks} close={close} />, {
-    tag: `ButlerDetailTaskDialog${tasks.title}`,
+    tag: `ButlerDetailTaskDialog${tasks.tag ?? tasks.title}`,
     align: 'bottom',
     maskColor: 'transparent',
     keepSingle: true,

@@ -42,13 +42,16 @@ function canWrite(): boolean {
   return butler === null || isKeeperSetupComplete(butler)
 }
 
+/** Nothing is chosen yet: the first one shows. */
+const noCharacter = -100
+
 async function openCharacterChoice(): Promise<void> {
   const butler = butlerService().currentButlerInfo ?? (await butlerService().fetchButlerState())
   if (!butler) return
   showButlerCharacterDialog({
     title: '人设和性格',
     characters: charactersOf(butler),
-    selectedId: butler.character_id,
+    selectedId: noCharacter,
     onConfirm: chooseCharacter,
   })
 }
