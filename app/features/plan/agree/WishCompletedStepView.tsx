@@ -33,11 +33,11 @@ export function WishCompletedStepView({ viewModel }: StepProps) {
               }
             />
           </div>
-          {planCompleted && (
-            <img src={complete} alt="已完成" width={96} height={96} className={styles.complete} />
-          )}
         </section>
       </SlideUpInWidget>
+      {planCompleted && (
+        <img src={complete} alt="已完成" width={96} height={96} className={styles.complete} />
+      )}
       {isStarted && <Fireworks />}
     </>
   )

@@ -9,6 +9,8 @@ import { ObservableList } from '../../../core/ObservableList'
 import { pause } from '../../../core/pause'
 import type { ApiResponse } from '../../../net/ApiResponse'
 import { apiGet } from '../../../net/apiRequest'
+import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
+import { whileOpening } from '../../../ui/loading'
 import { askedOwner } from '../../bill/billBelongType'
 import { BookFollower } from '../../book/BookFollower'
 import { ReportDateController } from '../ReportDateController'
@@ -55,7 +57,10 @@ export class CategoryReportViewModel extends BaseViewModel {
     question: () => `${this.report.typeName} ${this.dateController.getSnapshot()}`,
     ask: (options) => {
       this.reloads += 1
-      return this.loadCategoryReportPage(this.loadedFrom, this.dateController.periodEnd, options.isAsked)
+      const ask = () =>
+        this.loadCategoryReportPage(this.loadedFrom, this.dateController.periodEnd, options.isAsked)
+      // After a change the bills that are there stay in reach.
+      return this.loadState.value === 'loading' ? whileOpening(ask) : ask()
     },
     show: (page) => {
       this.dayGroups.replaceObservableList(page.list ?? [])
@@ -64,7 +69,7 @@ export class CategoryReportViewModel extends BaseViewModel {
     },
     forget: () => this.forgetDays(),
   })
-  readonly loadState = this.bills.loadState
+  readonly loadState: Observable<NetLoadState> = this.bills.loadState
 
   constructor(public report: CategoryReport) {
     super()

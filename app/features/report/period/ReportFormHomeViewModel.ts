@@ -59,14 +59,13 @@ export class ReportFormHomeViewModel extends BaseViewModel {
   private readonly failedPeriod = new Observable('')
   /** All that came since the last change, by how their log lines name them. */
   private seenPeriods = new Map<string, ReportPeriod>()
+  /** The largest bills that are still on their way. */
+  private pendingRankings = new Map<string, ReturnType<ReportRanking['load']>>()
   private asked = ''
   private readonly figures = new BookFollower<ReportPeriod>({
     question: () => (userService().isMatched() ? this.dateController.getSnapshot() : null),
     ask: (options) => this.loadPeriod(options),
-    show: (period) => {
-      this.ranking.show(period.ranking)
-      this.loadedPeriod.value = period
-    },
+    show: (period) => this.showPeriod(period),
     fail: () => {
       this.failedPeriod.value = this.dateController.getSnapshot()
     },
@@ -169,20 +168,28 @@ export class ReportFormHomeViewModel extends BaseViewModel {
     if (kind && start) this.dateController.applyPickedPeriod({ kind, start })
   }
 
+  private showPeriod(period: ReportPeriod): void {
+    this.ranking.show(period.ranking)
+    this.loadedPeriod.value = period
+  }
+
+  /** One that was seen shows at once; its figures are asked for anew, as those of today may have changed. */
   private async loadPeriod(options: LoadOptions): Promise<ApiResponse<ReportPeriod>> {
     const { periodKind: kind, periodStart: start, periodEnd: end } = this.dateController
     const key = `s{${start}}_b${end}_1`
     // Who asks for the same again has heard of a change.
-    if (key === this.asked) this.seenPeriods = new Map()
+    if (key === this.asked) {
+      this.seenPeriods = new Map()
+      this.pendingRankings = new Map()
+    }
     this.asked = key
     const { seenPeriods } = this
     const seen = seenPeriods.get(key)
-    log.info(`${seen ? 'hit' : 'not hit'} cache, key: ${key}`)
-    if (seen) return new ApiResponse(200, seen, '')
+    if (seen) this.showPeriod(seen)
     const [trends, forms, pages] = await Promise.all([
       this.loadFlowTrends(options),
       this.loadReportForms(options),
-      this.ranking.load(options),
+      this.loadRanking(key, seen, options),
     ])
     const replies = [trends, forms, ...pages]
     const failed = replies.find(({ hasData }) => !hasData)
@@ -190,8 +197,33 @@ export class ReportFormHomeViewModel extends BaseViewModel {
     const period = { kind, start, statistics: trends.data, forms: forms.data, ranking } as ReportPeriod
     const { code, msg } = failed ?? trends
     const isKept = replies.some((reply) => reply.isKept)
-    if (!failed && !isKept) seenPeriods.set(key, period)
+    // Lists that are opened belong to this visit.
+    if (!failed && !isKept)
+      seenPeriods.set(key, { ...period, ranking: ranking.slice(0, 1) as ReportFlowListModel[] })
     return new ApiResponse(code, failed ? null : period, msg, isKept)
+  }
+
+  private async loadRanking(
+    key: string,
+    seen: ReportPeriod | undefined,
+    options: LoadOptions,
+  ): ReturnType<ReportRanking['load']> {
+    const { pendingRankings } = this
+    const pending = pendingRankings.get(key)
+    if (seen) {
+      log.info(`hit cache, key: ${key}`)
+      return seen.ranking.map((list) => new ApiResponse(200, list, ''))
+    }
+    if (pending) {
+      log.info(`waiting existing request, key: ${key}`)
+      return pending
+    }
+    log.info(`not hit cache, key: ${key}`)
+    const ranking = this.ranking.load(options)
+    pendingRankings.set(key, ranking)
+    await ranking
+    pendingRankings.delete(key)
+    return ranking
   }
 
   private loadFlowTrends(options: LoadOptions): Promise<ApiResponse<ReportStatisticsSet>> {

@@ -125,7 +125,7 @@ test('a period that does not come says so, and another try brings it', async () 
   report.disposeViewModel()
 })
 
-test('a period that was seen is there at once, until a bill changes', async () => {
+test('a period that was seen is there at once, and only its figures are asked for again, until a bill changes', async () => {
   const { report, calls } = aReport(({ query }) => trendsOf(Number(String(query?.begin).slice(5, 7))))
   await settle()
   const { dateController } = report
@@ -137,7 +137,8 @@ test('a period that was seen is there at once, until a bill changes', async () =
   dateController.showPreviousPeriod()
   expect(await asked()).toEqual([11, 3])
   dateController.showNextPeriod()
-  expect(await asked()).toEqual([12, 0])
+  expect([report.loadState, totalOf(report)]).toEqual(['done', 12])
+  expect(await asked()).toEqual([12, 2])
   appEventBus().fireEvent(new BillChangeEvent())
   expect(await asked()).toEqual([12, 3])
   dateController.showPreviousPeriod()

@@ -215,6 +215,8 @@ export class TiltCoinScene {
     const scale = canvas.width / sceneSize.width
     context.setTransform(1, 0, 0, 1, 0, 0)
     context.clearRect(0, 0, canvas.width, canvas.height)
+    context.setTransform(scale, 0, 0, scale, half.x * scale, half.y * scale)
+    paintWalls(context)
     for (const coin of this.coins) {
       if (!coin.body) continue
       const { x, y } = placeOf(coin)
@@ -231,6 +233,20 @@ export class TiltCoinScene {
     this.pictures.set(url, picture)
     return picture
   }
+}
+
+/** The straight ones. Those that cut the corners don't show. */
+function paintWalls(context: CanvasRenderingContext2D): void {
+  const { x, y } = half
+  context.strokeStyle = 'white'
+  context.beginPath()
+  context.moveTo(-x, y - corner)
+  context.lineTo(-x, -y)
+  context.lineTo(x, -y)
+  context.lineTo(x, y - corner)
+  context.moveTo(corner - x, y)
+  context.lineTo(x - corner, y)
+  context.stroke()
 }
 
 /** How many periods the coins stand for. */

@@ -1,4 +1,5 @@
 import type { MonthlyReportModel } from '../../../../../shared/records/monthlyReport'
+import { classes } from '../../../../ui/classes'
 import { RingChartView } from '../../../../ui/drawings/RingChartView'
 import { RoundProgressBar } from '../../../../ui/marks'
 import { RollingNumberText } from '../../../../ui/motion/RollingNumberText'
@@ -57,7 +58,16 @@ function ShareRing({ viewModel }: { viewModel: AnalysisCateViewModel }) {
       <FadeInItem by={shareRing} className={styles.share}>
         <p className="regular14_666666">前三类目占比</p>
         <p className={styles.figure}>
-          {isRolled ? <RollingNumberText template="00.00" value={shareText} /> : '00.00'}
+          <span className={styles.turning}>
+            <span className={classes(isRolled && styles.gone)} aria-hidden={isRolled}>
+              00.00
+            </span>
+            {isRolled && (
+              <span className={styles.come}>
+                <RollingNumberText template="00.00" value={shareText} />
+              </span>
+            )}
+          </span>
           <sup>%</sup>
         </p>
       </FadeInItem>
