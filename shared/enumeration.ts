@@ -1,4 +1,4 @@
-/** What every member has besides its own data. */
+/** What every member has besides its own data, which may name another position. */
 export interface Member {
   readonly name: string
   /** The zero-based place in the order of declaration, unless its data names another one. */

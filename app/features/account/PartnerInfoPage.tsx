@@ -1,5 +1,4 @@
 import { GenderType } from '../../../shared/records/user'
-import { EmptyStateView } from '../../ui/PictureNotice'
 import { ProfileAvatar } from '../../ui/pictures'
 import { SettingsRow } from '../../ui/rows'
 import { TitledPageScaffold } from '../../ui/TitledPageScaffold'
@@ -8,28 +7,20 @@ import { InfoCard, InfoFooter } from './InfoCard'
 import type { PartnerInfoViewModel } from './PartnerInfoViewModel'
 import { userService } from './UserService'
 
-/** The partner's profile, to be read. */
+/** The partner's profile, to be read; empty rows when there is none any more. */
 export function PartnerInfoPage({ viewModel }: { viewModel: PartnerInfoViewModel }) {
   useObservable(viewModel)
   const partner = userService().getFriendInfo()
-  // A push about the partner may be tapped when there is none any more.
-  if (!partner) {
-    return (
-      <TitledPageScaffold title="个人信息">
-        <EmptyStateView text="还没有搭子" />
-      </TitledPageScaffold>
-    )
-  }
-  const gender = GenderType.members[partner.gender ?? 0] ?? GenderType.uknown
+  const gender = GenderType.members[partner?.gender ?? 0] ?? GenderType.uknown
   return (
     <TitledPageScaffold title="个人信息">
       <InfoCard
         avatar={<ProfileAvatar profile={partner} size={86} borderWidth={3} borderColor="white" />}
-        id={partner.id}
+        id={partner?.id}
       >
-        <SettingsRow title="昵称" value={partner.nickname} />
-        <SettingsRow title="性别" value={gender.label} />
-        <SettingsRow title="生日" value={partner.birthday || '未知'} />
+        <SettingsRow title="昵称" value={partner?.nickname} />
+        <SettingsRow title="性别" value={partner && gender.label} />
+        <SettingsRow title="生日" value={partner && (partner.birthday || '未知')} />
       </InfoCard>
       <InfoFooter profile={partner} />
     </TitledPageScaffold>

@@ -8,9 +8,9 @@ export const ADScenarioEnum = enumeration('ADScenarioEnum', {
   pointSign: { label: '积分_连续签到' },
   newUserBenefits: { label: '积分_新人福利' },
   daylyTask: { label: '积分_每日任务' },
-  welfareHome: { label: '网赚_福利任务' },
-  welfareSign: { label: '网赚_新人签到' },
-  habitChanllege: { label: '习惯养成挑战_任务' },
-  welfareAdTask: { label: '网赚_看广告完成任务' },
+  welfareHome: { position: 7, label: '网赚_福利任务' },
+  welfareSign: { position: 8, label: '网赚_新人签到' },
+  habitChanllege: { position: 9, label: '习惯养成挑战_任务' },
+  welfareAdTask: { position: 11, label: '网赚_看广告完成任务' },
 })
 export type ADScenarioEnum = MemberOf<typeof ADScenarioEnum>

@@ -14,8 +14,8 @@ export type MXADActionEnum = MemberOf<typeof MXADActionEnum>
 
 export const MXADTypeEnum = enumeration('MXADTypeEnum', {
   reward: { label: '激励广告', counter: 'jlsp_cnt' },
-  splash: { label: '开屏广告', counter: 'kp_cnt' },
-  interstitial: { label: '插屏广告', counter: 'cp_cnt' },
+  splash: { position: 2, label: '开屏广告', counter: 'kp_cnt' },
+  interstitial: { position: 4, label: '插屏广告', counter: 'cp_cnt' },
 })
 export type MXADTypeEnum = MemberOf<typeof MXADTypeEnum>
 

@@ -237,7 +237,7 @@ test('after one report was sent, the way back asks about the other one', async (
   expect(loadFeedbackDraft(bug)?.desc).toBe('打不开')
 })
 
-test('what several files lack is told once', async () => {
+test('each file that fails says so', async () => {
   answerUploads().mockReturnValue({ clientError: { code: -1, message: '上传中断' } })
   answerCalls({ 'POST /bug/submit': {} })
   vi.spyOn(appRouter(), 'push').mockResolvedValue(undefined as never)
@@ -247,7 +247,7 @@ test('what several files lack is told once', async () => {
   form.desc.value = '看不到图片'
   form.files.addAllItems([aVideo(), aVideo()])
   await form.submitFeedbackForm()
-  expect(told.mock.calls).toEqual([['上传中断']])
+  expect(told.mock.calls).toEqual([['上传中断'], ['上传中断']])
 })
 
 test('the moment of a fault lies in the past: wheels in the future come back', () => {

@@ -14,6 +14,8 @@ export interface FeedbackDraft {
   date: Date | null
   desc: string
   files: readonly FeedbackDraftFile[]
+  /** Under which the report goes out, also the next time. */
+  requestId?: string
 }
 
 const fileType: Field<SopFileType> = {
@@ -35,6 +37,7 @@ const StoredDraft = record({
   category: strict.optionalText,
   date: strict.optionalText,
   desc: strict.text,
+  requestId: lenient.text,
 })
 
 /** None when it can't be read. Its files come a moment later; one that is gone is left out. */
@@ -43,7 +46,7 @@ export function loadFeedbackDraft(
 ): (Omit<FeedbackDraft, 'files'> & { files: Promise<FeedbackDraftFile[]> }) | null {
   const draft = readStoredRecord(sopStore(), draftKeyOf(kind.name), StoredDraft)
   if (!draft) return null
-  const { category, date, desc, sopFiles } = draft
+  const { category, date, desc, requestId, sopFiles } = draft
   const files = sopFiles.map(async ({ file_image: path, thumbnail, file_type }) => {
     const file = await readPhoneFile(path).catch(() => null)
     const picture = thumbnail.length > 0 ? new Blob([Uint8Array.from(thumbnail)]) : null
@@ -53,13 +56,14 @@ export function loadFeedbackDraft(
     category,
     date: parseLocalDateTime(date ?? ''),
     desc,
+    requestId,
     files: Promise.all(files).then((found) => found.flat()),
   }
 }
 
 /** False when the phone has no room for it: then the earlier draft stays. */
 export async function saveFeedbackDraft(kind: SubmitType, draft: FeedbackDraft): Promise<boolean> {
-  const { category, date, desc, files } = draft
+  const { category, date, desc, files, requestId = '' } = draft
   const [store, key] = [sopStore(), draftKeyOf(kind.name)]
   const earlier = filesOfDraft(store, key)
   const kept: string[] = []
@@ -73,7 +77,8 @@ export async function saveFeedbackDraft(kind: SubmitType, draft: FeedbackDraft):
       const bytes = thumbnail && [...new Uint8Array(await thumbnail.arrayBuffer())]
       sopFiles.push({ file_image, thumbnail: bytes, file_type: fileType.name })
     }
-    const written = { sopFiles, category, date: date && formatDate(date, 'yyyy-MM-ddTHH:mm:ss.000'), desc }
+    const when = date && formatDate(date, 'yyyy-MM-ddTHH:mm:ss.000')
+    const written = { sopFiles, category, date: when, desc, requestId }
     if (!tryStoreValue(written, key, store)) throw new Error('no room')
   } catch {
     await removeFiles(kept.filter((path) => !earlier.includes(path)))

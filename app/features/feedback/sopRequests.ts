@@ -71,17 +71,17 @@ export async function submitFeedback(submission: Submission, requestId: string):
 const feedbackFileKey = () => `mx_sop/${biz()}/${sopUserId()}/${Date.now()}`
 
 /** Nothing when it didn't arrive; `tell` hears why. */
-export async function uploadFeedbackFile(
-  { file, fileType }: FeedbackDraftFile,
-  tell: (problem: string) => void = showToast,
-): Promise<FeedbackResourceModel | null> {
+export async function uploadFeedbackFile({
+  file,
+  fileType,
+}: FeedbackDraftFile): Promise<FeedbackResourceModel | null> {
   const isVideo = fileType === SopFileType.video
   const { url, error } = await uploadFile(file, {
     kind: isVideo ? FileType.video : FileType.image,
     maxSizeMb: sopConfig().uploadMaxSizeMb,
     pathBuilder: feedbackFileKey,
   })
-  if (url === null) tell(error || packageText('mx_sop', 'sopUploadErrorTips'))
+  if (url === null) showToast(error || packageText('mx_sop', 'sopUploadErrorTips'))
   else getLogger('mx_sop').info('上传成功')
   return url === null ? null : { url, type: fileType.name }
 }

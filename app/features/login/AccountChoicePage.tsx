@@ -26,7 +26,11 @@ export function AccountChoicePage({ viewModel }: { viewModel: AccountChoiceViewM
       <p className={styles.hint}>请选择账号登录</p>
       {viewModel.accounts.map((account) => (
         <TapGuard key={account.ID} className={styles.account} onTap={() => viewModel.choose(account)}>
-          <ProfileAvatar profile={{ avatar: account.Avatar, gender: 0 }} size={40} />
+          {account.Avatar ? (
+            <ProfileAvatar profile={{ avatar: account.Avatar, gender: 0 }} size={40} />
+          ) : (
+            <span style={{ width: 40, height: 40 }} />
+          )}
           <span className={styles.text}>
             <span className="medium15_333333">{account.Nickname}</span>
             <span className="regular13_999999">{createdAt(account)}</span>

@@ -23,9 +23,9 @@ export class AccountChoiceViewModel extends BaseViewModel {
 
   async choose(account: MXAuthInfo): Promise<void> {
     await whileLoading(async () => {
-      const failure = await confirmChoice(account, this.digits)
-      if (failure) showToast(failure, { replace: true })
-      else await completeLogin(account, LoginType.phone)
+      const isConfirmed = !(await confirmChoice(account, this.digits))
+      const isIn = isConfirmed && (await completeLogin(account, LoginType.phone)) === 'ok'
+      if (!isIn) showToast('登录失败', { replace: true })
     }, '登录中...')
   }
 

@@ -6,13 +6,13 @@ import edit from '../../ui/icons/edit.svg'
 import { pointsOf } from '../../ui/screen'
 import { TapGuard } from '../../ui/TapGuard'
 import { useObservable } from '../../ui/useObservable'
-import { formatPhoneNumber } from '../account/phoneNumber'
 import styles from './CodeEntryBody.module.css'
 import { codeLength, typedCode } from './smsCodes'
 
 const cells = Array.from({ length: codeLength }, (_, index) => index)
 
 export interface CodeBodyProps {
+  isBind: boolean
   /** The digits of the number that the code went to. */
   phone: string
   /** Until another code may be asked for. */
@@ -44,7 +44,7 @@ export function CodeEntryBody({ phone, secondsLeft, hint, onCompleted, onResend 
   return (
     <>
       <p className={classes(styles.sentTo, 'regular14_666666')}>
-        已将验证码发送至{formatPhoneNumber(phone)}
+        已将验证码发送至{phone}
         <TapGuard aria-label="修改手机号" onTap={() => appRouter().pop()}>
           <img src={edit} alt="" width={18} height={18} />
         </TapGuard>

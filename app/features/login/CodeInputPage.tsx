@@ -11,6 +11,7 @@ export function CodeInputPage({ viewModel }: { viewModel: CodeInputViewModel }) 
   return (
     <LoginStepPage title="请输入验证码" label="请输入验证码">
       <CodeBody
+        isBind={purpose === 'bind'}
         phone={digits}
         secondsLeft={useObservable(viewModel.secondsLeft)}
         hint={shownCode(purpose, digits)}

@@ -1,3 +1,4 @@
+import { TapGuard } from '../../ui/TapGuard'
 import { ConsentLine } from './ConsentLine'
 import styles from './LoginMainPage.module.css'
 import type { LoginMainViewModel } from './LoginMainViewModel'
@@ -6,7 +7,7 @@ import { isOffered } from './loginButtons'
 import { loginConfig } from './loginConfig'
 
 export function LoginMainPage({ viewModel }: { viewModel: LoginMainViewModel }) {
-  const { Background, Header, buttonStyles, agreements } = loginConfig()
+  const { Background, Header, buttonStyles, agreements, openContact } = loginConfig()
   return (
     <main className={styles.page} aria-label="选择登录方式">
       <Background />
@@ -23,6 +24,7 @@ export function LoginMainPage({ viewModel }: { viewModel: LoginMainViewModel }) 
         ))}
       </div>
       <ConsentLine ticked={viewModel.consentTicked} agreements={agreements} className={styles.consent} />
+      <TapGuard className={styles.contact} aria-label="联系客服" onTap={openContact} />
     </main>
   )
 }

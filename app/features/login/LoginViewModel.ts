@@ -2,6 +2,7 @@ import { LoginType } from '../../../shared/records/loginType'
 import { trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
 import { Observable } from '../../core/Observable'
+import { onScreenKeyboard } from '../../host/onScreenKeyboard'
 import { noAnswer } from '../../net/loginInterceptors'
 import { whileLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
@@ -34,6 +35,8 @@ export class LoginViewModel extends BaseViewModel {
   readonly oneTapAvailable = new Observable(false)
   /** That is offered now, in place of the form. */
   readonly oneTapMode = new Observable(false)
+  /** The keyboard has been there and is gone. */
+  readonly keyboardClosed = new Observable(false)
   private readonly countdown = new ResendCountdown('login')
   /** Until the next code may be asked for. */
   readonly secondsLeft = this.countdown.secondsLeft
@@ -49,7 +52,12 @@ export class LoginViewModel extends BaseViewModel {
       this.oneTapMode,
       this.secondsLeft,
     ])
-    this.keep(this.countdown.stop)
+    this.keep(
+      this.countdown.stop,
+      onScreenKeyboard().subscribe(() => {
+        this.keyboardClosed.value = onScreenKeyboard().value.height === 0
+      }),
+    )
     void this.initLoginOptions()
   }
 

@@ -58,10 +58,14 @@ export class OneTapCarrier {
   }
 }
 
-const prepared = single(() => ({ carrier: null as OneTapCarrier | null }))
+/** Those of the login configuration. */
+export const loginSettings = single(() => new Map<string, object>())
 
-/** The carrier, as the setting "sso/token" names it. None before it was prepared, or when that failed. */
-export const getSsoTokenSetting = () => prepared().carrier
+/** None before it was prepared, or when that failed. */
+export function getSsoTokenSetting(): OneTapCarrier | null {
+  const carrier = loginSettings().get('sso/token')
+  return carrier instanceof OneTapCarrier ? carrier : null
+}
 
 /** At the start, for who isn't signed in; after a sign-out by the page that follows. */
 export async function prepareCarrier(): Promise<OneTapCarrier> {
@@ -71,6 +75,6 @@ export async function prepareCarrier(): Promise<OneTapCarrier> {
     if (resultCode === carrierPageIsShown) dismissLoadingDialog()
   })
   await carrier.prepare()
-  prepared().carrier = carrier
+  loginSettings().set('sso/token', carrier)
   return carrier
 }

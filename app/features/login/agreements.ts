@@ -21,7 +21,10 @@ export function agreementLink(type: AgreementType): AgreementLink {
 }
 
 export function openAgreement({ text, page }: AgreementLink): void {
-  void appRouter().push(loginRoutePath('privacy'), { title: text.replaceAll(/[《》]/g, ''), page })
+  void appRouter().push(loginRoutePath('privacy'), { title: text, page })
 }
 
-export const openAgreementPage = (type: AgreementType) => openAgreement(agreementLink(type))
+export function openAgreementPage(type: AgreementType): void {
+  const { label: text, page } = AgreementType[type]
+  openAgreement({ ...agreementLink(type), text, page })
+}

@@ -59,9 +59,10 @@ type MXLoginRes = 'ok' | 'failLogout'
 export async function completeLogin(authInfo: MXAuthInfo, type: LoginType): Promise<MXLoginRes> {
   // Nothing of another account stays on the screen or goes on listening.
   if (userService().isLoggedIn()) logout('登录其他账号')
-  loginAuthStore().storeAuthInfo(authInfo.withChannel(type.label))
+  const stored = authInfo.withChannel(type.label)
+  loginAuthStore().storeAuthInfo(stored)
   const isOpen = await loginConfig()
-    .onAuthorized(authInfo, type)
+    .onAuthorized(stored, type)
     .catch((error) => {
       log.severe(`the account can't be opened: ${error}`, error)
       showToast('登录失败，请稍候重试')

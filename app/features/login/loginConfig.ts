@@ -6,8 +6,9 @@ import type { MXAuthInfo } from '../account/MXAuthInfo'
 import { onLoginAuthorized } from './afterLogin'
 import { type AgreementLink, agreementLink } from './agreements'
 import type { CodeBodyProps } from './CodeEntryBody'
-import { LoginBackground, LoginHeader } from './LoginBackground'
+import { LoginBackground } from './LoginBackground'
 import { type LoginButtonStyle, loginButtonStyles } from './loginButtons'
+import { loginSettings } from './OneTapCarrier'
 import type { PhoneBodyProps } from './PhoneEntryBody'
 import { askPrivacyConsent, type PrivacyDialogResult } from './PrivacyConsentPrompt'
 
@@ -19,6 +20,8 @@ interface LoginConfig {
   CodeBody?: ComponentType<CodeBodyProps>
   Background: ComponentType
   Header: ComponentType
+  /** What the ways to sign in need, by name. */
+  settings: Map<string, object>
   openContact(): void
   askPrivacyConsent(): Promise<PrivacyDialogResult>
   /** Opens the account. False when that can't be done. */
@@ -31,7 +34,8 @@ export const loginConfig = single(
     agreements: [agreementLink('privacy'), agreementLink('user')],
     buttonStyles: loginButtonStyles,
     Background: LoginBackground,
-    Header: LoginHeader,
+    Header: () => null,
+    settings: loginSettings(),
     openContact: () => void appRouter().push('/contact_customer'),
     askPrivacyConsent,
     onAuthorized: onLoginAuthorized,

@@ -28,10 +28,15 @@ const request = single(() => ({ isUnderWay: false }))
 /** Has another app say who the person is, and signs in. Every failure is told. */
 export async function loginWithSocialAccount(type: LoginType): Promise<void> {
   const state = await authorise(type)
-  const body = bodies[type.name]?.(state)
-  if (!state.success || !body) {
+  if (!state.success) {
+    log.info(state.msg || '登录失败')
     const isRefused = type === LoginType.apple && state.errorCode === appleWasRefused
     return showToast(isRefused ? '授权失败' : state.msg || '登录失败')
+  }
+  const body = bodies[type.name]?.(state)
+  if (!body) {
+    log.info(`登录失败--${type.label}-error:${state.msg}`)
+    return showToast('登录失败')
   }
   if (request().isUnderWay) return log.info(`登录授权中--${type.label}`)
   request().isUnderWay = true
@@ -47,7 +52,7 @@ async function accountOf(type: LoginType, body: JsonObject): Promise<MXAuthInfo 
   const { code, data, msg } = await loginPost(`/login/${type.name}`, body)
   try {
     if (code === 200 && isJsonObject(data)) return MXAuthInfo.fromJson(data)
-    log.info(`网络-登录失败-${msg}`)
+    log.info(`网络-登录失败-${msg}--${code}`)
   } catch (error) {
     log.severe(`网络-登录失败-${msg}--${error}`, error)
   }

@@ -18,8 +18,10 @@ interface Options {
   autoStart?: boolean
   /** A partnership that was made ends in the matched state when the dialog goes. */
   completeOnClose?: boolean
-  /** Confirming binds the mascot for so many days. */
-  mascotDays?: number
+  /** Confirming binds the mascot. */
+  isVirtual?: boolean
+  /** So long; else as long as the server says. */
+  virtualDays?: number
 }
 
 /** True when the two have become partners before the eyes of the person. */
@@ -37,9 +39,9 @@ export function showMatchConfirmDialog(
 async function playMatch(
   partner: JsonObject,
   code: string,
-  { autoStart = false, completeOnClose = true, mascotDays }: Options,
+  { autoStart = false, completeOnClose = true, isVirtual = false, virtualDays }: Options,
 ): Promise<boolean> {
-  const viewModel = new MatchConfirmVM(partner, code, autoStart, mascotDays ?? null)
+  const viewModel = new MatchConfirmVM(partner, code, autoStart, isVirtual, virtualDays)
   viewModel.initViewModel()
   const options = {
     tag: matchConfirmTag,
@@ -69,7 +71,7 @@ function MatchConfirmDialog({ viewModel }: { viewModel: MatchConfirmVM }) {
   const confirm = async () => {
     await viewModel.confirmMatch()
     // The mascot answers at once, and the dialog goes whatever it says.
-    if (viewModel.mascotDays !== null) dismissOverlay(matchConfirmTag, viewModel.confirmed.value)
+    if (viewModel.isVirtual) dismissOverlay(matchConfirmTag, viewModel.confirmed.value)
   }
   return (
     <section className={classes(styles.dialog, isConfirmed && styles.confirmed)} aria-label="匹配搭子">

@@ -48,8 +48,9 @@ export class MatchConfirmVM extends BaseViewModel {
     private readonly code: string,
     /** The partner has confirmed already; the dialog plays by itself. */
     readonly autoStart: boolean,
-    /** The partner is the mascot, for so many days. */
-    readonly mascotDays: number | null,
+    /** The partner is the mascot. */
+    readonly isVirtual: boolean,
+    private readonly virtualDays?: number,
   ) {
     super()
     this.partner = faceOf(partner)
@@ -65,11 +66,11 @@ export class MatchConfirmVM extends BaseViewModel {
   }
 
   async confirmMatch(): Promise<void> {
-    const { code, mascotDays: days, requestId } = this
+    const { code, virtualDays: days, requestId } = this
     const reply = await whileLoading(() =>
-      days === null
-        ? apiPost('/api/match', { code }, null, { requestId })
-        : apiPost('/api/match/virtual', { days }, null, { requestId }),
+      this.isVirtual
+        ? apiPost('/api/match/virtual', days === undefined ? undefined : { days }, null, { requestId })
+        : apiPost('/api/match', { code }, null, { requestId }),
     )
     if (reply.isSuccess) this.confirmed.value = true
   }

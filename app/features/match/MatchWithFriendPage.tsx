@@ -56,7 +56,7 @@ export function MatchWithFriendPage({ viewModel }: { viewModel: MatchWithFriendV
           placeholder="点击输入对方匹配码"
           inputMode="numeric"
           value={useObservable(viewModel.partnerCode)}
-          onFocus={() => viewModel.trackClick('点击输入')}
+          onClick={() => viewModel.trackClick('点击输入')}
           onChange={(event) => viewModel.typePartnerCode(event.target.value)}
           onKeyDown={(event) => event.key === 'Enter' && void viewModel.findPartner()}
         />

@@ -21,6 +21,7 @@ export class MatchWithMascotViewModel extends BaseViewModel {
 
   async bindMascot(): Promise<void> {
     trackEvent('trial_detail_ck')
-    if (await showMatchConfirmDialog(mascot, '', { mascotDays })) appRouter().popPageOf(this)
+    if (await showMatchConfirmDialog(mascot, '', { isVirtual: true, virtualDays: mascotDays }))
+      appRouter().popPageOf(this)
   }
 }

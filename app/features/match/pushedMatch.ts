@@ -29,7 +29,7 @@ export async function resumeUserSession(): Promise<void> {
 export function playKeptMatch(): void {
   const kept = matchedWhenAppKilledSetting()
   const partner: unknown = JSON.parse(kept.readStoredSetting())
-  if (!isJsonObject(partner) || partner.matched === undefined) return
+  if (!isJsonObject(partner) || typeof partner.matched !== 'boolean') return
   if (!partner.matched || partner.hasParted) showToast('你们的匹配已解除')
   if (partner.matched) {
     void playMatch(partner)

@@ -106,7 +106,9 @@ function MatchCard() {
     <ShadowCard className={styles.match}>
       <img src={invite} alt="" width={120} height={90} />
       <div>
-        <PrimaryButton onTap={() => openPartnerMatch('我的-立即匹配')}>立即匹配</PrimaryButton>
+        <PrimaryButton className={styles.pill} onTap={() => openPartnerMatch('我的-立即匹配')}>
+          立即匹配
+        </PrimaryButton>
         <p className={classes(styles.hint, 'regular13_666666')}>两人一起攒钱记账</p>
       </div>
     </ShadowCard>

@@ -12,11 +12,14 @@ export const notificationStore = single(() => new ObservableList<NoticeItemModel
 
 const unread = 0
 
-/** The newest notice about a bill that wasn't read; none when all were. Notices about no bill name the bill 0. */
+/** The newest notice about a bill, read or not. Notices about no bill name the bill 0. */
 export function noticeIdOfFlow(notices: readonly NoticeItemModel[], billId: number): number | null {
   if (billId === 0) return null
-  return notices.find(({ flow_id, status }) => flow_id === billId && status === unread)?.id ?? null
+  return notices.find(({ flow_id }) => flow_id === billId)?.id ?? null
 }
+
+export const hasUnreadNoticeForFlow = (notices: readonly NoticeItemModel[], billId: number): boolean =>
+  billId !== 0 && notices.some(({ flow_id, status }) => flow_id === billId && status === unread)
 
 /** How many notices of all kinds were not read yet. */
 export const unreadNoticeCount = single(() => new ValueNotifier(0))

@@ -17,7 +17,7 @@ import { SwipeRow } from '../../../ui/SwipeRow'
 import { useLongPress } from '../../../ui/useLongPress'
 import { useObservable } from '../../../ui/useObservable'
 import { CategoryIcon } from '../../category/CategoryIcon'
-import { noticeIdOfFlow, notificationStore } from '../../notice/notificationStore'
+import { hasUnreadNoticeForFlow, notificationStore } from '../../notice/notificationStore'
 import { billEditExtra } from '../entry/billEditArguments'
 import { BillAmount } from './BillAmount'
 import styles from './BillFlowRow.module.css'
@@ -128,7 +128,7 @@ function PictureMarker({ bill }: { bill: BillFlowModel }) {
 }
 
 function NewCommentBadge({ bill: { id, comments } }: { bill: BillFlowModel }) {
-  const isNew = noticeIdOfFlow(useObservable(notificationStore()), id) !== null
+  const isNew = hasUnreadNoticeForFlow(useObservable(notificationStore()), id)
   return isNew && comments.length > 0 && <span className={styles.badge}>新评论</span>
 }
 

@@ -6,14 +6,16 @@ import backgroundPopUp from '../videos/android-background-pop-up.mp4'
 import backgroundStart from '../videos/android-background-start.mp4'
 import savePower from '../videos/android-save-power.mp4'
 
+const channel = 'app.fenmo/commonChannel'
+
 /** What an Android phone has to allow before it notes payments by itself. */
 export const AndroidAutoSave = enumeration('AndroidAutoSave', {
-  accessbility: { label: '无障碍', video: accessibility },
-  launchBackground: { label: '后台启动', video: backgroundStart },
-  savePower: { label: '省电', video: savePower },
-  autoStart: { label: '自启动', video: autoStart },
-  backgroundPop: { label: '后台弹窗', video: backgroundPopUp },
-  none: { label: '', video: '' },
+  accessbility: { channel, label: '无障碍', video: accessibility },
+  launchBackground: { channel, label: '后台启动', video: backgroundStart },
+  savePower: { channel, label: '省电', video: savePower },
+  autoStart: { channel, label: '自启动', video: autoStart },
+  backgroundPop: { channel, label: '后台弹窗', video: backgroundPopUp },
+  none: { channel, label: '', video: '' },
 })
 export type AndroidAutoSave = MemberOf<typeof AndroidAutoSave>
 

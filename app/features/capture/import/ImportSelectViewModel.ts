@@ -25,22 +25,21 @@ import { checksOf, findUncheckedBills, keepFoundBills } from './unsavedImport'
 
 /** A bill file and the app that it comes from. */
 export class ImportSelectViewModel extends BaseViewModel {
-  /** Its path on the phone; empty before there is one. */
-  readonly pickedFile: Observable<string>
   readonly selectedSource = new Observable<ImportSource | null>(null)
   private readonly holder = this.share(importScope)
+  /** Its path on the phone; empty before there is one. */
+  readonly pickedFile = this.holder.filePath
 
   constructor(initialFilePath: string) {
     super()
-    this.pickedFile = new Observable(initialFilePath || this.holder.filePath)
+    if (initialFilePath) this.pickedFile.value = initialFilePath
   }
 
   override initViewModel(): void {
-    this.watchObservables([this.pickedFile, this.selectedSource])
+    this.watchObservables([this.selectedSource])
     this.keep(
-      this.pickedFile.subscribe(() => {
-        this.holder.filePath = this.pickedFile.value
-      }),
+      // It outlives this page.
+      this.pickedFile.subscribe(this.safeNotifyListeners),
       appEventBus().subscribeEvent(
         ImportFileEvent,
         ({ filePath }) => {

@@ -9,7 +9,6 @@ import { appRouter } from '../../../core/router'
 import { packageText } from '../../../core/texts/packageTexts'
 import { logService } from '../../../host/LogService'
 import { whileLoading, whileWaiting } from '../../../ui/loading'
-import { showToast } from '../../../ui/toast'
 import { loadFeedbackDraft, removeFeedbackDraft, saveFeedbackDraft } from '../feedbackDraft'
 import { type FeedbackDraftFile, sopConfig } from '../SopHostConfig'
 import { sopUserId } from '../SopStore'
@@ -52,6 +51,8 @@ export class SopTabViewModel extends BaseViewModel {
     this.category.value = draft.category
     this.time.value = draft.date
     this.desc.value = draft.desc
+    // Its last try may have arrived.
+    this.requestId = draft.requestId || this.requestId
     this.restoring = draft.files.then((files) => {
       this.files.insertAllAt(0, files)
       this.restoring = null
@@ -113,13 +114,10 @@ export class SopTabViewModel extends BaseViewModel {
       this.submitAttempted.value = true
       return
     }
-    // What several files lack is told once, and only of a report that went without them.
-    const problems = new Set<string>()
-    const submission = await whileWaiting(() => this.submission((problem) => problems.add(problem)))
+    const submission = await whileWaiting(() => this.submission())
     // The person doesn't wait for the files.
     if (!submission) return
     const isSent = await whileLoading(() => submitFeedback(submission, this.requestId))
-    if (isSent) for (const problem of problems) showToast(problem)
     void logService()
       .uploadLogs({ uid: sopUserId() })
       .catch(() => {})
@@ -129,12 +127,12 @@ export class SopTabViewModel extends BaseViewModel {
     void appRouter().push('/sop_home/sop_comlete', this.option.kind)
   }
 
-  private async submission(tell: (problem: string) => void) {
+  private async submission() {
     await this.restoring
     const { category, desc, files, option, time } = this
     const resources: FeedbackResourceModel[] = []
     for (const file of files) {
-      const resource = this.uploaded.get(file) ?? (await uploadFeedbackFile(file, tell))
+      const resource = this.uploaded.get(file) ?? (await uploadFeedbackFile(file))
       if (!resource) continue
       this.uploaded.set(file, resource)
       resources.push(resource)
@@ -176,9 +174,9 @@ export class SopTabViewModel extends BaseViewModel {
     const { kind } = this.option
     await this.restoring
     this.isWritingDue = false
-    const { category, desc, files, time } = this
+    const { category, desc, files, requestId, time } = this
     if (this.isFilled(desc.value)) {
-      const draft = { category: category.valueOrNull, date: time.valueOrNull, desc: desc.value }
+      const draft = { category: category.valueOrNull, date: time.valueOrNull, desc: desc.value, requestId }
       return saveFeedbackDraft(kind, { ...draft, files: files.items })
     }
     removeFeedbackDraft(kind.name)

@@ -29,13 +29,13 @@ function TimeLeft({ endsAt, onEnd }: { endsAt: number; onEnd(): void }) {
     const timer = setInterval(() => tick() || clearInterval(timer), 1000)
     return () => clearInterval(timer)
   }, [])
-  return `瓜分倒计时  ${formatDayCountdown(left)}`
+  return `瓜分倒计时  ${formatDayCountdown(left).replace(':', '天')}`
 }
 
-/** "2天03:04:05" */
+/** "2:03:04:05" */
 export function formatDayCountdown(seconds: number): string {
   const parts = [seconds / 3600, seconds / 60, seconds].map(Math.trunc)
   const [hours = 0, minutes = 0, rest = 0] = parts
   const clock = [hours % 24, minutes % 60, rest % 60].map(padTwoDigits)
-  return `${Math.trunc(hours / 24)}天${clock.join(':')}`
+  return `${Math.trunc(hours / 24)}:${clock.join(':')}`
 }

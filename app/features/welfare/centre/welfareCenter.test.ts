@@ -142,6 +142,6 @@ test('without the server the last sums show, and what they say of a period waits
 })
 
 test.each([
-  [0, '0天00:00:00'],
-  [90_061, '1天01:01:01'],
+  [0, '0:00:00:00'],
+  [90_061, '1:01:01:01'],
 ])('%i seconds are left: %s', (seconds, text) => expect(formatDayCountdown(seconds)).toBe(text))

@@ -42,17 +42,15 @@ export function MyEarningsPage({ viewModel }: { viewModel: WithdrawViewModel }) 
             onTap={() => viewModel.openEarningRecords(EarningHistoryTabType.cash)}
           />
         </div>
-        {(viewModel.cases.items.length > 0 || !areChoicesKnown) && (
-          <div className={classes(styles.cases, !areChoicesKnown && styles.coming)}>
-            <Ticker
-              height={28}
-              rows={viewModel.cases.items.map((one, index) => (
-                // biome-ignore lint/suspicious/noArrayIndexKey: the cases have no ids, and are replaced as a whole
-                <WithdrawCase key={index} {...one} />
-              ))}
-            />
-          </div>
-        )}
+        <div className={classes(styles.cases, !areChoicesKnown && styles.coming)}>
+          <Ticker
+            height={28}
+            rows={viewModel.cases.items.map((one, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: the cases have no ids, and are replaced as a whole
+              <WithdrawCase key={index} {...one} />
+            ))}
+          />
+        </div>
       </ShadowCard>
       <WithdrawCard viewModel={viewModel} />
     </TitledPageScaffold>
