@@ -14,6 +14,7 @@ export type AdStatus =
   | 'playFailed'
   | 'rewardGranted'
   | 'clicked'
+  | 'deepLink'
   | 'willClose'
   | 'closed'
   | 'unknown'

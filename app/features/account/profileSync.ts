@@ -22,8 +22,11 @@ import { matchedWhenAppKilledSetting, userStore } from './UserStore'
 const refreshes = single(() => new AnswerOrder())
 const retry = single(() => new Retry(refreshUserProfile))
 
-/** Brings user, partner and pairing on this phone up to date with the server. True when they are. */
-export async function refreshUserProfile({ isAsked = false } = {}): Promise<boolean> {
+/**
+ * Brings user, partner and pairing on this phone up to date with the server. True when they are. `isChanged` when the
+ * server has said that something is another.
+ */
+export async function refreshUserProfile({ isAsked = false, isChanged = false } = {}): Promise<boolean> {
   const token = currentLoginToken()
   const answer = refreshes().ask()
   const response = await apiGet('/api/user/profile', null, undefined, { isAsked })
@@ -57,7 +60,7 @@ export async function refreshUserProfile({ isAsked = false } = {}): Promise<bool
     if (hadPartner && !userService().hasRealPartner()) tellPartnershipEnded()
   }
   appEventBus().fireEvent(new UserProfileRefreshedEvent(store.loadUserInfo()))
-  if (people() !== formerPeople) appEventBus().fireEvent(new UserInfoChangedEvent())
+  if (isChanged || people() !== formerPeople) appEventBus().fireEvent(new UserInfoChangedEvent())
   const book = store.readMatchInfo()?.id ?? 0
   tellMessageQueue((queue) => queue.setPairTopicSubscription(book, true))
   return true

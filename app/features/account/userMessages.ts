@@ -15,7 +15,7 @@ export function handleUserMessages(): void {
       handlePartnerUnbound()
       tellPartnershipEnded()
     }
-    if (message.type === TMMessageBodyType.state) void refreshUserProfile()
+    if (message.type === TMMessageBodyType.state) void refreshUserProfile({ isChanged: true })
   }, 'user_service')
   appEventBus().subscribeEvent(LiveStreamOpenedEvent, () => void catchUp(), 'user_service')
 }

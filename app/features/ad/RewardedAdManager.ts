@@ -7,14 +7,17 @@ import { adEventHub, adLog } from './AdEventHub'
 import { AdEventReporter, MXADTypeEnum } from './AdEventReporter'
 import type { AdPlacement } from './AdHelper'
 
-/** How a request for a video ends; with silence when nothing is heard of the ad company for too long. */
+/** How a request for a video stands or ends; with silence when nothing is heard of the ad company for too long. */
 export type RewardedPlaying =
-  'didCloseAndReward' | 'didClose' | 'failLoad' | 'failToPlay' | 'unknown' | 'silence'
+  'unknown' | 'failLoad' | 'failToPlay' | 'didClose' | 'didCloseAndReward' | 'rewardSuccess' | 'silence'
+
+/** A reward while the video still plays ends nothing. */
+export type RewardedOutcome = Exclude<RewardedPlaying, 'rewardSuccess'>
 
 /** ms from one report to the next until the video plays */
 const longestSilence = 15_000
 
-interface VideoRequest extends Completer<RewardedPlaying> {
+interface VideoRequest extends Completer<RewardedOutcome> {
   placement: AdPlacement
   scene: AdPlacement
   isRewarded: boolean
@@ -66,8 +69,8 @@ export class RewardedAdManager {
     placement: AdPlacement,
     scene: AdPlacement,
     scenario: string,
-  ): Promise<RewardedPlaying> {
-    const request = { ...completer<RewardedPlaying>(), placement, scene, isRewarded: false }
+  ): Promise<RewardedOutcome> {
+    const request = { ...completer<RewardedOutcome>(), placement, scene, isRewarded: false }
     this.request = request
     this.reporter.reportRequest(scenario)
     void this.showWhenReady(request)
@@ -110,7 +113,7 @@ export class RewardedAdManager {
     await adSdk.show('rewarded', placement.id, scene.id)
   }
 
-  private end(outcome: RewardedPlaying): void {
+  private end(outcome: RewardedOutcome): void {
     clearTimeout(this.silence)
     this.request?.complete(outcome)
     this.request = null

@@ -11,6 +11,7 @@ import { loadSplashAdConfig } from './adConfigs'
 const tolerateTimeout = 5000
 /** s in the background */
 const leastReturnGap = 10
+const usualReturnGap = 300
 
 /** Ads over the whole screen, at the start and when somebody comes back after a while. */
 export class SplashAdManager {
@@ -19,6 +20,7 @@ export class SplashAdManager {
   private mayShow = () => false
   private readonly reporter = new AdEventReporter(MXADTypeEnum.splash)
   private isLoading = false
+  private returnGap = usualReturnGap
   private backgroundSince = Date.now()
 
   constructor() {
@@ -50,6 +52,10 @@ export class SplashAdManager {
       if (isInBackground === true) void this.onLeave()
       if (isInBackground === false) void this.onReturn()
     })
+  }
+
+  setSplashReturnGap(seconds: number): void {
+    this.returnGap = Math.max(seconds, leastReturnGap)
   }
 
   async loadSplashAd(): Promise<void> {
@@ -92,8 +98,10 @@ export class SplashAdManager {
 
   private async onReturn(): Promise<void> {
     const seconds = Math.trunc((Date.now() - this.backgroundSince) / 1000)
-    const gap = Math.max(loadSplashAdConfig().hotLaunchAdShowGapSeconds, leastReturnGap)
-    if (seconds <= gap) adLog.info(`不展示开屏 时间间隔还未到 ${seconds} : ${gap}`)
+    const { newUserAdShowGapSeconds, hotLaunchAdShowGapSeconds } = loadSplashAdConfig()
+    if (newUserAdShowGapSeconds !== 0 && hotLaunchAdShowGapSeconds !== 0)
+      this.setSplashReturnGap(hotLaunchAdShowGapSeconds)
+    if (seconds <= this.returnGap) adLog.info(`不展示开屏 时间间隔还未到 ${seconds} : ${this.returnGap}`)
     else if (this.mayShow()) await this.showSplashOnReturn()
   }
 

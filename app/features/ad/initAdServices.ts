@@ -33,6 +33,6 @@ function onHomeTabSwitchForAd({ tab }: HomeTabChangedEvent): void {
   if (loadInterstitialAdConfig().dayLimitCount <= 0) log.info('插屏广告被禁用')
   else if (tab === chart || tab === wish) {
     log.info('切换tab，请求显示插屏广告')
-    void showHomeInterstitialAd()
+    void showHomeInterstitialAd(adHelper().interstitialHomeScene)
   }
 }

@@ -6,14 +6,14 @@ import { showToast } from '../../ui/toast'
 import type { ADScenarioEnum } from './ADScenarioEnum'
 import { type AdPlacement, adHelper } from './AdHelper'
 import { loadRewardAdConfig } from './adConfigs'
-import { type RewardedPlaying, rewardedAdManager } from './RewardedAdManager'
+import { type RewardedOutcome, rewardedAdManager } from './RewardedAdManager'
 
 /** 1: watched to the end, 0: closed before or failed, 2: there was no video. */
 export type RewardResultCode = 0 | 1 | 2
 type Outcome = [result: RewardResultCode, message: string, toast?: string]
 
 const notPlayed: Outcome = [0, '广告拉取失败', '广告拉取失败,请稍后再试~~~']
-const outcomes: Record<RewardedPlaying, Outcome> = {
+const outcomes: Record<RewardedOutcome, Outcome> = {
   didCloseAndReward: [1, '关闭激励广告,完成激励广告观看'],
   didClose: [0, '关闭激励广告,未完成激励广告观看', '取消广告观看'],
   failLoad: [2, '激励视频加载失败'],

@@ -1,7 +1,6 @@
 import { formatDate, isToday, parseDate } from '../../../shared/dates'
 import { AssetAccountModel } from '../../../shared/records/asset'
 import { generateCompactUuid } from '../../../shared/records/message'
-import { appEventBus } from '../../core/AppEventBus'
 import { centsOfYuan } from '../../core/amounts'
 import { trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
@@ -15,8 +14,7 @@ import { showMonthPicker } from '../../ui/pickers/DateWheelPicker'
 import { showRemarkDialog } from '../../ui/sheets/NoteBubble'
 import { closeNumberKeyboard, showNumberKeyboardDialog } from '../../ui/sheets/NumberKeyboardDialog'
 import { showToast } from '../../ui/toast'
-import { BillChangeEvent } from '../bill/events'
-import { StartDayChangedEvent } from '../book/events'
+import { fireDataRefreshEvents } from '../book/events'
 import { showAccountPickerDialog } from './AccountPickerDialog'
 
 const dayPattern = 'yyyy.M.d'
@@ -136,8 +134,7 @@ export class AssetTransferVM extends BaseViewModel {
     if (!reply.isSuccess) return
     showToast('转账成功')
     appRouter().popPageOf(this, true)
-    appEventBus().fireEvent(new BillChangeEvent())
-    appEventBus().fireEvent(new StartDayChangedEvent())
+    fireDataRefreshEvents()
   }
 
   private get date(): Date {

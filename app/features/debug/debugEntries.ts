@@ -82,7 +82,7 @@ export const debugEntries: [label: string, run: () => unknown][] = [
   ['记账类目数据转移页', () => openCategoryDataTransfer(-100)],
   ['记账转入类目页', open('/bill/bill_category_transferinto_page', { typeId: -100 })],
   ['ad', () => showRewardedAd(adHelper().rewardedWelfareScene, ADScenarioEnum.welfareSign)],
-  ['插屏AD', showHomeInterstitialAd],
+  ['插屏AD', () => showHomeInterstitialAd(adHelper().interstitialHomeScene)],
   ['清除AB测试缓存', clearExperiments],
   ['小管家安利', openWeb('?mxredirect=/#/housekeeper')],
   ['返回首页', () => appRouter().go('/home')],

@@ -19,6 +19,7 @@ import { refreshBookSettings } from '../account/bookSettings'
 import { MatchStateEvent, UserInfoChangedEvent, UserProfileRefreshedEvent } from '../account/events'
 import { refreshUserProfile } from '../account/profileSync'
 import { userService } from '../account/UserService'
+import { BillChangeEvent } from '../bill/events'
 import { BookFollower } from '../book/BookFollower'
 import { bookMonthLabel, thisBookMonth } from '../book/bookMonths'
 import { takeStartDay } from '../book/events'
@@ -119,6 +120,7 @@ export class MineViewModel extends BaseViewModel {
 
   async openMonthBudget(): Promise<void> {
     await appRouter().push('/bill/month_budget', { date: bookMonthLabel(thisBookMonth()) })
+    appEventBus().fireEvent(new BillChangeEvent())
   }
 
   async openCoupons(): Promise<void> {

@@ -1,4 +1,4 @@
-import { BillAnalysisState, MultipleBillWayModel } from '../../../../shared/records/billChoices'
+import { BillAnalysisState, type MultipleBillWayModel } from '../../../../shared/records/billChoices'
 import { appEventBus } from '../../../core/AppEventBus'
 import { trackCmgoEvent, trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
@@ -30,8 +30,8 @@ const log = getLogger('MultipleBillViewModel')
 /** The screenshots of payment lists, until the server reads them. */
 export class MultipleBillViewModel extends BaseViewModel {
   readonly uploadedImageUrls = new ObservableList<string>()
-  /** Whose bill list the tutorial has explained last. */
-  private way: MultipleBillWayModel = MultipleBillWayModel.wechat
+  /** Whose bill list the tutorial has explained last; none before it shows. */
+  private way: MultipleBillWayModel | null = null
 
   /** `from` names the place that has led here. */
   constructor(private readonly from = '') {
@@ -57,7 +57,7 @@ export class MultipleBillViewModel extends BaseViewModel {
   }
 
   get screenshotSource(): string {
-    return this.way.label
+    return this.way?.label ?? ''
   }
 
   chooseWay(way: MultipleBillWayModel): void {
@@ -66,7 +66,7 @@ export class MultipleBillViewModel extends BaseViewModel {
   }
 
   playTutorialVideo(): Promise<void> {
-    return showVideoDialog(tutorialVideos[this.way.name] ?? wechat)
+    return showVideoDialog(tutorialVideos[this.way?.name ?? ''] ?? wechat)
   }
 
   async pickAndUploadBillScreenshots(): Promise<void> {

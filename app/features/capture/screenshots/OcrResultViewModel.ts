@@ -1,5 +1,10 @@
-import type { BillFlowModel, DailyFlowGroupModel } from '../../../../shared/records/bill'
-import { BillFlowRequest, withEdits } from '../../../../shared/records/bill'
+import type { BillFlowModel } from '../../../../shared/records/bill'
+import {
+  BillFlowRequest,
+  DailyFlowGroupModel,
+  MonthSummaryModel,
+  withEdits,
+} from '../../../../shared/records/bill'
 import { BillAnalysisState } from '../../../../shared/records/billChoices'
 import { FlowOcrResult } from '../../../../shared/records/capture'
 import { appEventBus } from '../../../core/AppEventBus'
@@ -30,7 +35,8 @@ const nextLookAfter = 5000
 /** What was read from screenshots, to be checked before it is saved. */
 export class OcrResultViewModel extends BaseViewModel {
   readonly resultState = new Observable<BillAnalysisState>(nothing)
-  readonly dayGroups = new Observable<DailyFlowGroupModel[]>([])
+  readonly monthSummary = new Observable(MonthSummaryModel.fromJson({}))
+  readonly dayGroups = new Observable([DailyFlowGroupModel.fromJson({})])
   readonly jobImageUrls = new ObservableList<string>()
   candidateBills: readonly BillFlowModel[] = []
   private readonly taps = new Debouncer()
@@ -40,7 +46,7 @@ export class OcrResultViewModel extends BaseViewModel {
 
   override initViewModel(): void {
     trackCmgoEvent('JUJZ.Result.IM')
-    this.watchObservables([this.resultState, this.dayGroups, this.jobImageUrls])
+    this.watchObservables([this.resultState, this.monthSummary, this.dayGroups, this.jobImageUrls])
     this.keep(this.taps.cancelDebounce, () => clearTimeout(this.nextLook))
     void this.loadRecognitionResult()
   }

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { MultipleBillWayModel } from '../../../../shared/records/billChoices'
 import { openUrl } from '../../../host/urlLauncher'
 import { ShadowCard } from '../../../ui/buttons'
@@ -11,9 +11,11 @@ import { ListPicture, ReturnPicture, TapsPicture } from './StepPictures'
 const ways = MultipleBillWayModel.members
 const labels = ways.map(({ label }) => label)
 
-/** How to capture the bill list of each kind of app. A swipe only leafs through them; a tap chooses. */
+/** How to capture the bill list of each kind of app. The first is chosen; a swipe only leafs through them, a tap chooses. */
 export function ScreenshotTutorialCard({ onChoose }: { onChoose(way: MultipleBillWayModel): void }) {
   const [shown, setShown] = useState<MultipleBillWayModel>(MultipleBillWayModel.wechat)
+  const begin = useEffectEvent(() => onChoose(shown))
+  useEffect(() => begin(), [])
   const choose = (label: string) => {
     const way = ways.find((one) => one.label === label)
     if (!way) return

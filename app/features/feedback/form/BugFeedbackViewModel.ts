@@ -47,18 +47,23 @@ export class BugFeedbackViewModel extends BaseViewModel {
     return true
   }
 
-  async leave(): Promise<void> {
+  /** True when nothing holds the person back. */
+  async leave(): Promise<boolean> {
     const forms = [...this.forms.values()]
     const isKept = forms.every((form) => form.isUntouched) ? false : await askAboutDraft()
-    if (isKept === undefined) return
+    if (isKept === undefined) return false
     if (!isKept) for (const form of forms) form.dropDraft()
-    else if (!(await whileLoading(() => keepAll(forms)))) return showToast('手机空间不足，草稿没有保存')
-    this.close()
+    else if (!(await whileLoading(() => keepAll(forms)))) {
+      showToast('手机空间不足，草稿没有保存')
+      return false
+    }
+    await this.close()
+    return true
   }
 
-  private close(): void {
+  private async close(): Promise<void> {
     if (appRouter().getSnapshot().length > 1) appRouter().popPageOf(this)
-    else void appRouter().go(sopConfig().homeRoute)
+    else await appRouter().go(sopConfig().homeRoute)
   }
 }
 

@@ -15,12 +15,12 @@ export function ActivityCommitRecordPage({ viewModel }: { viewModel: ActivityCom
       layout={LayoutStyle.custom}
       bodyTop={104}
       actions={
-        <TapGuard aria-label="联系客服" onTap={openContactUsPage}>
+        <TapGuard className={styles.question} aria-label="联系客服" onTap={openContactUsPage}>
           <img src={question} alt="" width={24} height={24} />
         </TapGuard>
       }
     >
-      <RecordList emptyText="暂无提交记录">
+      <RecordList emptyText="暂无提交记录" isRoomy>
         {viewModel.records.map((record, index) => {
           const action = viewModel.actionOf(record)
           const { label, color, action: actionText } = record.status
@@ -29,6 +29,7 @@ export function ActivityCommitRecordPage({ viewModel }: { viewModel: ActivityCom
               // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes, and submissions have no ids
               key={index}
               title={record.name}
+              titleStyle="medium15_333333"
               details={submitTime(record)}
               onTap={action}
             >

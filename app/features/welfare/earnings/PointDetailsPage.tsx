@@ -15,10 +15,15 @@ export function PointDetailsPage({ viewModel }: { viewModel: PointRecordsViewMod
       loadState={viewModel.loadState.value}
       onRetry={() => viewModel.loadPointRecords()}
     >
-      <RecordList emptyText="近30天暂无积分明细" ending="仅展示近30天积分明细">
+      <RecordList emptyText="近30天暂无积分明细" ending="仅展示近30天积分明细" isRoomy>
         {viewModel.records.items.map(({ reason, datetime, point }, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: records have no ids, and the list is replaced as a whole
-          <RecordCard key={index} title={reason} details={momentText(datetime)}>
+          <RecordCard
+            key={index}
+            title={reason}
+            details={momentText(datetime)}
+            detailsStyle="medium13_999999"
+          >
             <span className="medium14_333333">{pointChange(point)}</span>
           </RecordCard>
         ))}

@@ -2,6 +2,7 @@ import { Children, type ReactNode } from 'react'
 import { VList } from 'virtua'
 import { formatDate, parseLocalDateTime } from '../../../../shared/dates'
 import { ShadowCard } from '../../../ui/buttons'
+import { classes } from '../../../ui/classes'
 import { EmptyStateView } from '../../../ui/PictureNotice'
 import { TapGuard } from '../../../ui/TapGuard'
 import styles from './RecordList.module.css'
@@ -10,14 +11,16 @@ interface Props {
   emptyText: string
   /** Below the last record. */
   ending?: string
+  /** The cards leave more room around their text. */
+  isRoomy?: boolean
   children: ReactNode
 }
 
 /** A page of records, one card each. */
-export function RecordList({ emptyText, ending, children }: Props) {
+export function RecordList({ emptyText, ending, isRoomy, children }: Props) {
   if (Children.count(children) === 0) return <EmptyStateView text={emptyText} />
   return (
-    <VList className={styles.list}>
+    <VList className={classes(styles.list, isRoomy && styles.roomy)}>
       {children}
       {ending && <p className={`${styles.ending} regular13_999999`}>{ending}</p>}
     </VList>
@@ -27,17 +30,26 @@ export function RecordList({ emptyText, ending, children }: Props) {
 interface RecordCardProps {
   title: string
   details: string
+  titleStyle?: string
+  detailsStyle?: string
   onTap?: (() => unknown) | undefined
   /** At the right. */
   children: ReactNode
 }
 
-export function RecordCard({ title, details, onTap, children }: RecordCardProps) {
+export function RecordCard({
+  title,
+  details,
+  titleStyle = 'medium14_333333',
+  detailsStyle = 'regular13_999999',
+  onTap,
+  children,
+}: RecordCardProps) {
   const record = (
     <ShadowCard className={styles.record}>
       <div className={styles.what}>
-        <p className="medium14_333333">{title}</p>
-        <p className="regular13_999999">{details}</p>
+        <p className={titleStyle}>{title}</p>
+        <p className={detailsStyle}>{details}</p>
       </div>
       {children}
     </ShadowCard>
