@@ -17,8 +17,8 @@ export function PointDetailsPage({ viewModel }: { viewModel: PointRecordsViewMod
     >
       <RecordList emptyText="近30天暂无积分明细" ending="仅展示近30天积分明细" isRoomy>
         {viewModel.records.items.map(({ reason, datetime, point }, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: records have no ids, and the list is replaced as a whole
           <RecordCard
+            // biome-ignore lint/suspicious/noArrayIndexKey: records have no ids, and the list is replaced as a whole
             key={index}
             title={reason}
             details={momentText(datetime)}
