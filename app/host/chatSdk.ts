@@ -43,6 +43,8 @@ export interface SdkProfile {
 
 /** Why the service or the phone refuses something. */
 export class ChatSdkError extends Error {
+  override readonly name = 'ChatSdkError'
+
   constructor(
     readonly code: number,
     message: string,

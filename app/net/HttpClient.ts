@@ -52,6 +52,8 @@ export interface HttpResponse {
 }
 
 export class HttpError extends Error {
+  override readonly name = 'HttpError'
+
   constructor(
     readonly kind: 'connect' | 'timeout' | 'cancel' | 'status',
     message: string,

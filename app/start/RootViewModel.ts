@@ -7,6 +7,7 @@ import type { SplashAdViewModel } from '../features/ad/SplashAdViewModel'
 import { splashAdOfStart } from '../features/ad/startAds'
 import { appLifecycleTracker } from '../host/AppLifecycleTracker'
 import { exitApp } from '../host/exitApp'
+import { handleGlobalError } from '../host/globalErrors'
 import { isPrivacyAgreed, privacyInitCoordinator } from '../host/PrivacyInitCoordinator'
 import { startup } from './startup'
 
@@ -19,9 +20,9 @@ const retryAfter = 2000
 let running: Promise<void> | null = null
 
 /** Code may not come at once: the start picture stays until it does. */
-async function patiently<Result>(load: () => Promise<Result>): Promise<Result> {
+async function patiently<Result>(load: () => Promise<Result>, noteFailure = (_error: unknown) => {}) {
   for (;;) {
-    const result = await load().catch(() => null)
+    const result = await load().catch(noteFailure)
     if (result) return result
     await pause(retryAfter)
   }
@@ -78,7 +79,13 @@ export class RootViewModel extends BaseViewModel {
   private async openHomeOnce(): Promise<void> {
     if (startup.done) return
     startup.done = true
-    await patiently(async () => this.disposed || appRouter().go('/home'))
+    let isTold = false
+    // A file that didn't come is told by the router.
+    const tellOnce = (error: unknown) => {
+      if (!isTold) handleGlobalError(error)
+      isTold = true
+    }
+    await patiently(async () => this.disposed || appRouter().go('/home'), tellOnce)
     launchSourceService().homeIsOpen()
   }
 

@@ -37,8 +37,9 @@ export async function handleExternalLink(link: string): Promise<void> {
   else if (host === 'bill_detail') await openBill(searchParams)
   else if (host.toLowerCase() === 'appwidget') await openFromWidget(searchParams)
   else if (protocol === 'content:') {
+    const file = await readContentUriFile(link)
     overlayService().putAside()
-    await openImportWithFile(await readContentUriFile(link))
+    await openImportWithFile(file)
   } else if (host === 'home') await switchHomeTab(searchParams)
 }
 
@@ -60,8 +61,8 @@ async function openBill(query: URLSearchParams): Promise<void> {
   info('账单详情')
   const id = wholeNumber(query.get('id')) ?? 0
   if (id <= 0) return info('账单详情参数错误')
-  overlayService().putAside()
-  await openBillDetailById(id, { isAutoShowKeyboard: false })
+  const beforeOpening = () => overlayService().putAside()
+  await openBillDetailById(id, { isAutoShowKeyboard: false, beforeOpening })
 }
 
 /** The widgets on the phone's home screen: a new bill of one category, or the page of a widget. */

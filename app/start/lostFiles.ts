@@ -1,3 +1,4 @@
+import { launchSourceService } from '../core/launchSource'
 import { appRouter } from '../core/router'
 import { plainFetch } from '../host/network'
 import { overlayService } from '../ui/overlay'
@@ -35,6 +36,7 @@ const isAtRest = () => {
 export function followLostFiles(): void {
   let warnedAt = -warningHolds
   const stay = Number(sessionStorage.getItem(stayKey) ?? shortestStay)
+  void launchSourceService().homeRests.then(() => sessionStorage.removeItem(stayKey))
   const reload = () => {
     sessionStorage.setItem(stayKey, String(Math.min(stay * 2, longestStay)))
     location.reload()

@@ -39,6 +39,7 @@ interface Props extends LoadStateProps {
   /** The body ends above the phone's keyboard. */
   resizesForKeyboard?: boolean
   isBarAtTop?: boolean
+  barHeight?: number
   children: ReactNode
 }
 
@@ -56,6 +57,7 @@ export function LoadStatePageScaffold({
   hasBottomInset,
   resizesForKeyboard,
   isBarAtTop,
+  barHeight,
   loadState = 'done',
   onRetry,
   children,
@@ -65,7 +67,7 @@ export function LoadStatePageScaffold({
   return (
     <main className={styles.page} style={{ background }} aria-label={title}>
       {backdrop}
-      <header className={classes(styles.bar, isBarAtTop && styles.atTop)}>
+      <header className={classes(styles.bar, isBarAtTop && styles.atTop)} style={{ height: barHeight }}>
         <div>{leading}</div>
         {titleView ?? <h1 className="medium14_333333">{title}</h1>}
         <div className={styles.actions}>{actions}</div>
@@ -95,7 +97,7 @@ export function LoadStateView({
   useLoadFailure(hasFailed)
   return (
     <div className={styles.state} role="status">
-      <img src={mascot} alt="" width={147} height={147} className={hasFailed ? undefined : styles.hopping} />
+      <img src={mascot} alt="" width={147} height={169} className={hasFailed ? undefined : styles.hopping} />
       <p className="regular15_666666">{hasFailed ? '加载失败' : '数据加载中'}</p>
       {hasFailed && retry && (
         <SecondaryButton className={styles.retry} onTap={retry}>

@@ -20,6 +20,8 @@ interface Props {
   onRefresh: (() => Promise<unknown>) | undefined
   /** None: all of the list is there. */
   onLoadMore?: (() => Promise<unknown>) | undefined
+  /** So much of the list is left by then. */
+  loadsAhead?: number | undefined
   /** Of what shows above the list while it is pulled. */
   headerColor?: string
   scroller: RefObject<HTMLDivElement | null>
@@ -27,13 +29,13 @@ interface Props {
 }
 
 /** A scrolling list that loads anew when it is pulled down at its top, by finger or mouse. */
-export function PullToRefresh({ onRefresh, onLoadMore, headerColor, scroller, children }: Props) {
+export function PullToRefresh({ onRefresh, onLoadMore, loadsAhead, headerColor, scroller, children }: Props) {
   const [pull, setPull] = useState(0)
   const [isRefreshing, setRefreshing] = useState(false)
   const start = useRef<Point | null>(null)
   const content = useRef<HTMLDivElement>(null)
   const end = useRef<HTMLDivElement>(null)
-  useLoadMore(scroller, content, end, onLoadMore)
+  useLoadMore(scroller, content, end, onLoadMore, loadsAhead)
 
   const press = ({ clientX, clientY }: Point) => {
     const canPull = onRefresh && !isRefreshing && scroller.current?.scrollTop === 0
@@ -96,7 +98,7 @@ export function PullToRefresh({ onRefresh, onLoadMore, headerColor, scroller, ch
       >
         {height > 0 && (
           <>
-            <LoadingAnimation running={isRefreshing} size={24} />
+            <LoadingAnimation running={isRefreshing} />
             <p className="medium15_666666">松开刷新</p>
           </>
         )}

@@ -4,7 +4,6 @@ import styles from './SwipeRow.module.css'
 import { pointsOf } from './screen'
 import { takeTouch } from './takeTouch'
 
-const actionWidth = 80
 const dragStart = 8
 const slideTime = 200
 
@@ -13,13 +12,15 @@ interface Props {
   /** Behind the row, at its right end, while the row is pulled or the keyboard is on it. */
   action: ReactNode
   actionClass?: string | undefined
+  /** In points. */
+  actionWidth?: number
   /** Tells the actions of several rows apart for those who can't see them. */
   label: string
   onAction(): void
 }
 
 /** A row that a finger or a mouse pulls to the left to show what can be done with it. */
-export function SwipeRow({ children, action, actionClass, label, onAction }: Props) {
+export function SwipeRow({ children, action, actionClass, actionWidth = 80, label, onAction }: Props) {
   const [offset, setOffset] = useState(0)
   const [isDragged, setDragged] = useState(false)
   const start = useRef<{ x: number; y: number; offset: number } | null>(null)
@@ -118,6 +119,7 @@ export function SwipeRow({ children, action, actionClass, label, onAction }: Pro
         <button
           type="button"
           className={classes(styles.action, actionClass)}
+          style={{ width: actionWidth }}
           aria-label={label}
           onClick={act}
           onFocus={(event) => event.target.matches(':focus-visible') && setOffset(-actionWidth)}

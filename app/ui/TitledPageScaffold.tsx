@@ -18,15 +18,31 @@ interface Props extends LoadStateProps {
   onBack?: () => void
   /** A cross in place of the arrow. */
   closeIcon?: boolean
+  /** The space above the body, on a screen 812 high. */
+  bodyTop?: number
 }
+
+/** Where the page's frame begins its body. */
+const frameTop = 83
 
 /** A page with a title and the way back above a part that scrolls. */
 export function TitledPageScaffold(props: Props) {
-  const { title, children, actions, trailing, trailingRight = 20, footer, onBack, closeIcon } = props
+  const {
+    title,
+    children,
+    actions,
+    trailing,
+    trailingRight = 20,
+    footer,
+    onBack,
+    closeIcon,
+    bodyTop = 107,
+  } = props
   const { titleView, loadState, onRetry } = props
   return (
     <LoadStatePageScaffold
       title={title}
+      barHeight={36}
       titleView={titleView}
       actions={
         <>
@@ -43,7 +59,9 @@ export function TitledPageScaffold(props: Props) {
       onRetry={onRetry}
       {...(closeIcon && { leading: <RoundCloseButton onTap={onBack ?? popPage} /> })}
     >
-      <div className={styles.body}>{children}</div>
+      <div className={styles.body} style={{ paddingTop: bodyTop - frameTop }}>
+        {children}
+      </div>
       {footer}
     </LoadStatePageScaffold>
   )

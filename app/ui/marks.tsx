@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { classes } from './classes'
 import styles from './marks.module.css'
 import type { Course } from './motion/animateValue'
-import mascot from './pictures/mascot-head.svg'
+import mascot from './pictures/mascot.svg'
 import { TapGuard } from './TapGuard'
 
 interface ValueLabelChipProps {

@@ -22,6 +22,12 @@ interface SettingsRowProps {
   hasArrow?: boolean
   /** A card of its own, not one of several rows in a card. */
   isCard?: boolean
+  /** What a card has and other rows haven't, unless told. */
+  hasShadow?: boolean
+  hasMargin?: boolean
+  hasCorners?: boolean
+  /** Below it. Rows that are no cards have one between them. */
+  hasLine?: boolean
   /** Without it the row is there to be read. */
   onTap?: () => unknown
 }
@@ -31,7 +37,10 @@ export function SettingsRow(props: SettingsRowProps) {
   const { icon, title, value, isUnset, trailing, padding, isCard, onTap } = props
   const { hasArrow = onTap !== undefined } = props
   const { titleStyle = 'medium14_333333', valueStyle = titleStyle } = props
-  const box = { className: classes(styles.row, isCard && styles.card), style: { padding } }
+  const { hasShadow = isCard, hasMargin = isCard, hasCorners = isCard, hasLine } = props
+  const looks = [hasShadow && styles.shadow, hasMargin && styles.apart, hasCorners && styles.round]
+  const className = classes(styles.row, isCard && styles.card, ...looks, hasLine && styles.lined)
+  const box = { className, style: { padding } }
   const content = (
     <>
       {icon && <img src={icon} alt="" width={24} height={24} />}

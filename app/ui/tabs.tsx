@@ -9,6 +9,7 @@ interface Props<Name extends string> {
   onChoose(tab: NoInfer<Name>): void
   /** Marks the chosen one. */
   indicator?: ReactNode
+  height?: number
 }
 
 export function TabBar<Name extends string>({
@@ -16,6 +17,7 @@ export function TabBar<Name extends string>({
   chosen,
   onChoose,
   indicator = <RoundedTabIndicator />,
+  height,
 }: Props<Name>) {
   return (
     <div className={styles.bar} role="tablist">
@@ -26,6 +28,7 @@ export function TabBar<Name extends string>({
           role="tab"
           aria-selected={tab === chosen}
           className={classes(styles.tab, tab === chosen && styles.chosen)}
+          style={{ height }}
           onClick={() => onChoose(tab)}
         >
           {tab === chosen && indicator}

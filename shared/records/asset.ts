@@ -97,9 +97,11 @@ export const AssetDayFlowsModel = record({
 })
 export type AssetDayFlowsModel = ValueOf<typeof AssetDayFlowsModel>
 
+const days = optionalListOf(AssetDayFlowsModel)
+
 /** An account and one month of its history. */
 export const AssetDetailModel = record({
   asset: optionalObjectOf(AssetAccountModel),
-  list: optionalListOf(AssetDayFlowsModel),
+  list: { ...days, write: (value) => days.write(value ?? []) } satisfies typeof days,
 })
 export type AssetDetailModel = ValueOf<typeof AssetDetailModel>

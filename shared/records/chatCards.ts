@@ -26,6 +26,8 @@ export const ChatFlowItem = record({
   ...onCard,
   flow_type: memberOr(FlowType.members, FlowType.expense),
   plan_id: lenient.int,
+  user_name: lenient.text,
+  ocr: lenient.flag,
   /** 1 once it was deleted. */
   msg_status: lenient.int,
   comments: recordsOf(FlowCommentModel),

@@ -8,7 +8,7 @@ import { Observable } from '../../core/Observable'
 import { appRouter } from '../../core/router'
 import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
 import { askAndSaveAmount } from '../../ui/keypad/CalculatorPanel'
-import { showAssetActionSheet } from '../../ui/sheets/showAssetActionSheet'
+import { showEditActionSheet } from '../../ui/sheets/showAssetActionSheet'
 import { showToast } from '../../ui/toast'
 import { openBillDetail } from '../bill/detail/openBillDetail'
 import { CategoryReportViewModel } from '../report/category/CategoryReportViewModel'
@@ -67,7 +67,7 @@ export class BudgetDetailViewModel extends BaseViewModel {
   }
 
   showActions(): void {
-    showAssetActionSheet({ onEdit: () => this.editTarget(), onDelete: () => this.confirmDelete() })
+    showEditActionSheet({ onEdit: () => this.editTarget(), onDelete: () => this.confirmDelete() })
   }
 
   /** The bill may be changed or deleted there. Without bills there is nothing left to look at. */

@@ -23,7 +23,7 @@ function VaultPermissionDialog({ current, labels }: Props) {
   const [index, setIndex] = useState(Math.max(0, labels.indexOf(current)))
   return (
     <WheelSheet
-      title="选择金库权限"
+      title={<span className="medium14_333333">选择金库权限</span>}
       onCancel={() => dismissOverlay(tag)}
       onConfirm={() => dismissOverlay(tag, labels[index])}
       footer="双人金库(努力开发中)"

@@ -34,7 +34,8 @@ export function VaultPlanSection({ viewModel }: { viewModel: VaultDetailViewMode
         <ShadowCard key={plan.id} className={styles.plan}>
           {isOwnVault ? (
             <SwipeRow
-              action="删除"
+              action={<span className="medium14_FFFFFF">删除</span>}
+              actionWidth={60}
               label={`删除${plan.name}`}
               onAction={() => viewModel.deleteVaultPlan(plan)}
             >

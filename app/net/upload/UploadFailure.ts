@@ -1,2 +1,4 @@
 /** An upload that ends with words for the person. */
-export class UploadFailure extends Error {}
+export class UploadFailure extends Error {
+  override readonly name = 'UploadFailure'
+}

@@ -27,6 +27,6 @@ export function requestPhotoPermission(
 
 /** Before a picture is saved. It asks the person, who may be led to the phone's settings; `isGranted` only looks. */
 export async function isPhotoPermissionGranted(): Promise<boolean> {
-  await requestPhotoPermission('保存图片时，将要使用您的相册权限。')
+  await requestPhotoPermission()
   return isGranted(photoPermissionForDevice())
 }

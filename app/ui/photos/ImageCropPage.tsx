@@ -46,7 +46,7 @@ function CropEditor({ viewModel }: { viewModel: ImageCropVM }) {
   const scale = frame.width / area.width
   return (
     <div className={classes(styles.editor, isHeld && styles.held)} {...listeners}>
-      {!isDecoded && <LoadingRing />}
+      {!isDecoded && <LoadingRing isBlack />}
       <div className={styles.frame} style={frame}>
         <img
           src={picture.src}

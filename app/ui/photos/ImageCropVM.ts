@@ -33,6 +33,9 @@ export class ImageCropVM {
   ) {
     this.size = sizeOf(picture)
     this.area = new ValueNotifier(largestArea(this.size, frame.width / frame.height))
+    const note = () =>
+      getLogger('AppLog').info(`crop area: ${JSON.stringify([this.area.value, this.pull.value])}`)
+    for (const source of [this.area, this.pull]) source.subscribe(note)
   }
 
   /** Places are told from the middle of the frame. */
@@ -63,7 +66,6 @@ export class ImageCropVM {
       const opposite = { x: 1 - pull.x, y: 1 - pull.y }
       this.area.value = zoomedArea(this.area.value, this.size, 1 / pull.share, opposite)
     }
-    getLogger('AppLog').info(`crop area: ${JSON.stringify(this.area.value)}`)
   }
 
   async finish(): Promise<void> {

@@ -1,4 +1,15 @@
 import { daysInMonth, padTwoDigits } from '../../../shared/dates'
+import { enumeration } from '../../../shared/enumeration'
+
+/** The kinds of wheels: how many numbers one has at most, and what is written after each. */
+export const DateType = enumeration('DateType', {
+  year: { most: 100, unit: '' },
+  month: { most: 12, unit: '月' },
+  day: { most: 31, unit: '日' },
+  hour: { most: 24, unit: '' },
+  minute: { most: 60, unit: '' },
+  second: { most: 60, unit: '' },
+})
 
 export interface CalendarDay {
   year: number

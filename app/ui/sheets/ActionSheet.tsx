@@ -11,12 +11,23 @@ export interface ActionSheetItem {
 }
 
 /** A few actions for one thing. The sheet is gone before the action runs, which may open a dialog itself. */
-export function showActionSheet(items: readonly ActionSheetItem[], tag?: string): void {
-  const sheet = (close: () => void) => <ActionSheet items={items} close={close} />
+export function showActionSheet(
+  items: readonly ActionSheetItem[],
+  tag?: string,
+  cancelStyle = 'medium17_999999',
+): void {
+  const sheet = (close: () => void) => <ActionSheet items={items} cancelStyle={cancelStyle} close={close} />
   void showOverlay(sheet, { align: 'bottom', ...(tag && { tag }) })
 }
 
-function ActionSheet({ items, close }: { items: readonly ActionSheetItem[]; close(): void }) {
+interface Props {
+  items: readonly ActionSheetItem[]
+  /** The name of a text style. */
+  cancelStyle: string
+  close(): void
+}
+
+function ActionSheet({ items, cancelStyle, close }: Props) {
   const run = (item: ActionSheetItem) => {
     close()
     return item.onTap()
@@ -36,7 +47,7 @@ function ActionSheet({ items, close }: { items: readonly ActionSheetItem[]; clos
       </div>
       <div className={styles.card}>
         <TapGuard className={styles.action} onTap={close}>
-          <span className="medium17_999999">取消</span>
+          <span className={cancelStyle}>取消</span>
         </TapGuard>
       </div>
     </section>

@@ -132,7 +132,7 @@ function KeyboardInputSheet({
         onTap={submit}
         aria-label={buttonText ?? '确定'}
       >
-        {buttonText ?? <img src={check} alt="" width={26} height={20} />}
+        {buttonText ? <span>{buttonText}</span> : <img src={check} alt="" width={26} height={20} />}
       </TapGuard>
     </section>
   )

@@ -1,5 +1,5 @@
 import { dismissOverlay } from '../overlay'
-import { showActionSheet } from './ActionSheet'
+import { type ActionSheetItem, showActionSheet } from './ActionSheet'
 
 const tag = 'asset_delete_edit_dialog'
 
@@ -10,11 +10,18 @@ interface Actions {
   showEdit?: boolean
 }
 
-/** The menu of an account, a bill or a budget. */
-export function showAssetActionSheet({ onEdit, onDelete, showEdit = true }: Actions): void {
-  const edit = { label: <span className="medium17_333333">编辑</span>, onTap: onEdit }
-  const remove = { label: <span className="medium17_E26955">删除</span>, onTap: onDelete }
-  showActionSheet(showEdit ? [edit, remove] : [remove], tag)
+function actionsIn(size: 14 | 17, { onEdit, onDelete, showEdit = true }: Actions): ActionSheetItem[] {
+  const edit = { label: <span className={`medium${size}_333333`}>编辑</span>, onTap: onEdit }
+  const remove = { label: <span className={`medium${size}_E26955`}>删除</span>, onTap: onDelete }
+  return showEdit ? [edit, remove] : [remove]
 }
+
+/** The menu of an account or a bill. */
+export function showAssetActionSheet(actions: Actions): void {
+  showActionSheet(actionsIn(14, actions), tag, 'medium14_999999')
+}
+
+/** The same in the size of all other menus. */
+export const showEditActionSheet = (actions: Actions): void => showActionSheet(actionsIn(17, actions))
 
 export const closeAssetActionSheet = () => dismissOverlay(tag)

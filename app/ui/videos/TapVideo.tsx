@@ -1,6 +1,6 @@
 import { type CSSProperties, type RefObject, useState } from 'react'
 import { classes } from '../classes'
-import playIcon from '../icons/play.svg'
+import playIcon from '../icons/video-play.svg'
 import { LoadingRing } from '../LoadingRing'
 import { startVideo } from './startVideo'
 import styles from './TapVideo.module.css'

@@ -1,6 +1,6 @@
 import { useEffect, useId, useRef } from 'react'
 import { classes } from '../classes'
-import playIcon from '../icons/play.svg'
+import playIcon from '../icons/video-play.svg'
 import { useObservable } from '../useObservable'
 import { useOwnViewModel } from '../useOwnViewModel'
 import { startVideo } from './startVideo'

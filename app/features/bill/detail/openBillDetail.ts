@@ -39,10 +39,15 @@ export function openBillDetail(extra: BillDetailExtra): Promise<void> {
 }
 
 /** For a link or a notice, which only knows the bill's id. One that shows already isn't opened again. */
-export async function openBillDetailById(id: number, { isAutoShowKeyboard = true } = {}): Promise<void> {
+export async function openBillDetailById(
+  id: number,
+  { isAutoShowKeyboard = true, beforeOpening = () => {} } = {},
+): Promise<void> {
   if (isBillShown(id)) return
   const item = await askForBill(id)
-  if (item) await openBillDetail({ date: item.datetime, item, source: '推送通知', isAutoShowKeyboard })
+  if (!item) return
+  beforeOpening()
+  await openBillDetail({ date: item.datetime, item, source: '推送通知', isAutoShowKeyboard })
 }
 
 /** For somebody who wants to see it. Nothing when it is gone or can't be had, which the person is told. */

@@ -24,7 +24,7 @@ export function ScreenshotTutorialCard({ onChoose }: { onChoose(way: MultipleBil
   }
   return (
     <ShadowCard className={styles.card}>
-      <TabBar tabs={labels} chosen={shown.label} onChoose={choose} />
+      <TabBar tabs={labels} chosen={shown.label} onChoose={choose} height={48} />
       <SwipedPages tabs={ways} chosen={shown} onChoose={(way) => setShown(way)}>
         {(way) => <Steps way={way} />}
       </SwipedPages>

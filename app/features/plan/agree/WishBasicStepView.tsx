@@ -87,7 +87,7 @@ function FillInRow({ delay, label, value, valueFirst, suffix, shakes, onTap }: F
   return (
     <div className={styles.row}>
       <SlideUpInWidget delay={delay}>
-        <ShakeWrapper times={shakes}>
+        <ShakeWrapper times={shakes} swings={3}>
           <div className={styles.line}>
             <TapGuard onTap={onTap}>
               {!valueFirst && label}
