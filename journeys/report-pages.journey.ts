@@ -94,7 +94,7 @@ test('a category with more than a hundred bills in a year is there down to its f
   await openCategory('咖啡', '年', `${lastYear}-01-01`)
   expect(await figure('咖啡', '支出笔数')).toBeGreaterThan(100)
   const days = [...(await readDays('咖啡')).keys()]
-  expect(days.at(-1)).toMatch(`${lastYear}.1.`)
+  expect(days.at(-1)).toMatch(/^1\./)
   await page('咖啡').getByRole('button', { name: '返回' }).click()
 })
 

@@ -35,7 +35,7 @@ export function HabitChallengePage({ viewModel }: Props) {
         <div>
           <CheckInNotifyGuide viewModel={viewModel.notifySettings} />
         </div>
-        <Card viewModel={viewModel} />
+        <Cards viewModel={viewModel} />
         <CheckInTable viewModel={viewModel} />
       </div>
     </LoadStatePageScaffold>
@@ -83,28 +83,34 @@ function Header({ viewModel }: Props) {
   )
 }
 
-/** What is to do today, or how it ended. */
-function Card({ viewModel }: Props) {
+/** What is to do today, and over it how it ended. */
+function Cards({ viewModel }: Props) {
+  const { isChallengeSucceeded, isChallengeRunning, isChallengeFailed } = viewModel
   if (viewModel.challenge.value.tasks.length === 0) return null
-  if (viewModel.isChallengeSucceeded)
-    return (
-      <ShadowCard className={classes(styles.card, styles.end)}>
-        <h2>恭喜记账打卡挑战成功！</h2>
-        <div>
-          联系专属活动客服，说明「习惯养成挑战」和手机号即可领奖
-          <TapGuard onTap={openContactUsPage}>联系客服 &gt;</TapGuard>
+  return (
+    <div className={styles.cards}>
+      {isChallengeRunning && (
+        <div inert={isChallengeSucceeded}>
+          <TodayTasks viewModel={viewModel} />
         </div>
-      </ShadowCard>
-    )
-  if (viewModel.isChallengeRunning) return <TodayTasks viewModel={viewModel} />
-  if (viewModel.isChallengeFailed)
-    return (
-      <ShadowCard className={classes(styles.card, styles.end)}>
-        <h2>很遗憾，打卡挑战失败！</h2>
-        <div>未在活动有效期内完成所有打卡</div>
-      </ShadowCard>
-    )
-  return null
+      )}
+      {isChallengeSucceeded && (
+        <ShadowCard className={classes(styles.card, styles.end)}>
+          <h2>恭喜记账打卡挑战成功！</h2>
+          <div>
+            联系专属活动客服，说明「习惯养成挑战」和手机号即可领奖
+            <TapGuard onTap={openContactUsPage}>联系客服 &gt;</TapGuard>
+          </div>
+        </ShadowCard>
+      )}
+      {isChallengeFailed && (
+        <ShadowCard className={classes(styles.card, styles.end)}>
+          <h2>很遗憾，打卡挑战失败！</h2>
+          <div>未在活动有效期内完成所有打卡</div>
+        </ShadowCard>
+      )}
+    </div>
+  )
 }
 
 function TodayTasks({ viewModel }: Props) {

@@ -18,7 +18,7 @@ export function wordCloudPage(json: string, style: WordCloudStyle, width: number
   return template.replace(/\{\{(\w+)\}\}/g, (_, name) => values[name] ?? '')
 }
 
-interface Drawn {
+export interface Drawn {
   json: string
   style: WordCloudStyle
   picture: string
