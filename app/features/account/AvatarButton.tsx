@@ -7,14 +7,15 @@ interface Props {
   label: string
   profile: Face
   size: number
+  borderWidth?: number | undefined
   onTap(): unknown
 }
 
 /** One's own picture, which a tap changes. */
-export function AvatarButton({ label, profile, size, onTap }: Props) {
+export function AvatarButton({ label, profile, size, borderWidth = 3, onTap }: Props) {
   return (
     <TapGuard aria-label={label} onTap={onTap}>
-      <ProfileAvatar profile={profile} size={size} borderWidth={3} borderColor="white" />
+      <ProfileAvatar profile={profile} size={size} borderWidth={borderWidth} borderColor="white" />
       <img className={styles.camera} src={cameraBadge} alt="" width={26} height={26} />
     </TapGuard>
   )

@@ -12,7 +12,7 @@ export function ProfileCompletionPage({ viewModel }: { viewModel: ProfileFormVie
         <p className={`medium14_333333 ${styles.bubble}`}>{'最后的最后，完善一下你的\n身份信息吧～'}</p>
         <img src={welcome} alt="" width={104} height={90} />
         <div className={styles.card}>
-          <ProfileFields form={viewModel} />
+          <ProfileFields form={viewModel} avatarBorder={2} />
         </div>
       </div>
       <BottomButtonBar gap={bottomSafeSpacingFrom(50)} onTap={() => viewModel.submitNewUserProfile()}>

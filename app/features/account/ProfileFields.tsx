@@ -10,8 +10,14 @@ import { AvatarButton } from './AvatarButton'
 import styles from './ProfileFields.module.css'
 import type { ProfileForm } from './ProfileForm'
 
+interface Props {
+  form: ProfileForm
+  avatarSize?: number
+  avatarBorder?: number
+}
+
 /** What somebody new tells of themselves. */
-export function ProfileFields({ form, avatarSize = 86 }: { form: ProfileForm; avatarSize?: number }) {
+export function ProfileFields({ form, avatarSize = 86, avatarBorder }: Props) {
   const gender = useObservable(form.gender)
   const birthday = useObservable(form.birthday)
   const profile = { avatar: useObservable(form.avatar), gender: gender.position }
@@ -22,6 +28,7 @@ export function ProfileFields({ form, avatarSize = 86 }: { form: ProfileForm; av
           label="选择头像"
           profile={profile}
           size={avatarSize}
+          borderWidth={avatarBorder}
           onTap={() => form.chooseProfileAvatar()}
         />
       </div>

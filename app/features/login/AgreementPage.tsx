@@ -1,6 +1,6 @@
 import { BaseViewModel } from '../../core/BaseViewModel'
 import { isWebAddress } from '../../core/webRoute'
-import { TitledPageScaffold } from '../../ui/TitledPageScaffold'
+import { LoadStatePageScaffold } from '../../ui/LoadStatePageScaffold'
 import styles from './AgreementPage.module.css'
 import { agreementDocument } from './agreementDocuments'
 
@@ -17,8 +17,12 @@ export class AgreementViewModel extends BaseViewModel {
 export function AgreementPage({ viewModel: { title, page } }: { viewModel: AgreementViewModel }) {
   const source = isWebAddress(page) ? { src: page } : { srcDoc: agreementDocument(page) ?? '' }
   return (
-    <TitledPageScaffold title={title} titleView={<h1 className={styles.title}>{title}</h1>}>
+    <LoadStatePageScaffold
+      title={title}
+      titleView={<h1 className={styles.title}>{title}</h1>}
+      background="white"
+    >
       <iframe {...source} sandbox="" title={title} className={styles.document} />
-    </TitledPageScaffold>
+    </LoadStatePageScaffold>
   )
 }

@@ -1,4 +1,5 @@
 import { enumeration, type MemberOf } from '../../../shared/enumeration'
+import type { JsonObject } from '../../../shared/json'
 
 /** How a sign-in by the phone's own number ended. */
 export const MXLResCode = enumeration('MXLResCode', {
@@ -15,6 +16,17 @@ export const MXLResCode = enumeration('MXLResCode', {
   unKnow: { value: 500 },
 })
 export type MXLResCode = MemberOf<typeof MXLResCode>
+
+interface MXLResult {
+  code: MXLResCode
+  msg: string
+  data: unknown
+  extra: JsonObject
+}
+
+/** For logs: of the data only what kind they are. */
+export const resultText = ({ code, msg, data, extra }: MXLResult): string =>
+  `code:${code.name}--msg:${msg}--data_type:${typeof data}--extra:${JSON.stringify(extra)}`
 
 export function mxlResCodeOf(value: unknown): MXLResCode {
   return MXLResCode.members.find((code) => code.value === value) ?? MXLResCode.unKnow

@@ -9,7 +9,7 @@ import { whileLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
 import { MXAuthInfo } from '../account/MXAuthInfo'
 import { completeLogin } from './login'
-import { MXLResCode, mxlResCodeOf } from './MXLResCode'
+import { MXLResCode, mxlResCodeOf, resultText } from './MXLResCode'
 import { getSsoTokenSetting } from './OneTapCarrier'
 
 const log = getLogger('[MXLogin]')
@@ -26,6 +26,8 @@ const LoginUserRecord = record({
   avatar: lenient.text,
   /** The account hasn't been used on this phone. */
   is_casual: lenient.flag,
+  /** Of the reply that lists them. */
+  phone: lenient.text,
 })
 type LoginUserRecord = ValueOf<typeof LoginUserRecord>
 
@@ -58,10 +60,11 @@ async function askCarrier() {
   const result = jsonMapOf(json)
   const code = mxlResCodeOf(result.code)
   const token = readJsonString(readJsonMap(result, 'auth'), 'token')
-  const wantsOther = readJsonBool(readJsonMap(result, 'extra'), 'clickOther')
+  const extra = readJsonMap(result, 'extra')
+  const wantsOther = readJsonBool(extra, 'clickOther')
   const msg = readJsonString(result, 'msg')
   // The token itself stays out of the log, which people send in.
-  log.info(`sso 登录原生端返回参数 : ${code.value} ${msg}`)
+  log.info(`sso 登录原生端返回参数 : ${resultText({ code, msg, data: token, extra })}`)
   const isWhole = token !== '' || wantsOther
   return { code: isWhole ? code : MXLResCode.unKnow, msg: msg || '参数错误', token, wantsOther }
 }
@@ -75,7 +78,7 @@ async function signInWith(token: string): Promise<string> {
     log.info(`sso 获取临时登录用户信息失败 : ${reply.code} ${reply.msg}`)
     return mapLoginErrorText(reply.msg || '登录失败')
   }
-  const user = LoginUserRecord.fromJson(first)
+  const user = LoginUserRecord.fromJson({ ...first, phone: reply.dataOnSuccess?.phone })
   log.info(accountText(user))
   if (user.is_casual && !(await confirmNewDevice(user))) return '新设备确认失败'
   if ((await completeLogin(authInfoOf(user), LoginType.phone)) === 'ok') showToast('登录成功~')
