@@ -1,4 +1,4 @@
-import type { CSSProperties, ReactNode } from 'react'
+import { type CSSProperties, type ReactNode, useState } from 'react'
 import { FlowType } from '../../../../shared/records/bill'
 import { CalenderType, FormBillEnum } from '../../../../shared/records/billChoices'
 import { trackEvent } from '../../../core/analytics'
@@ -30,15 +30,42 @@ import { useReportScope } from './useReportScope'
 const pink = '#f5a3ab'
 const salmon = '#f7b58b'
 
-/** What the period came to, for all or for one owner. */
-export function ReportSummaryCard({
-  viewModel,
-  type,
-}: {
+interface Props {
   viewModel: ReportFormHomeViewModel
   type: FlowType
-}) {
+}
+
+/** What the period came to, for all or for one owner. */
+export function ReportSummaryCard(props: Props) {
+  const { viewModel, type } = props
   const [scope, choose] = useReportScope()
+  const [shown, setShown] = useState<{ scope: FormBillEnum; before?: FormBillEnum }>({ scope })
+  if (shown.scope !== scope) setShown({ scope, before: shown.scope })
+  return (
+    <ShadowCard className={styles.card}>
+      <ReportSectionTitle type={type} title={`本${viewModel.period.kind.label}${type.label}详细`}>
+        <ReportScopeTabs type={type} chosen={scope} onChoose={choose} />
+      </ReportSectionTitle>
+      <div className={styles.bodies}>
+        {shown.before && (
+          <div
+            key={shown.before.name}
+            className={styles.leaving}
+            inert
+            onAnimationEnd={() => setShown({ scope })}
+          >
+            <SummaryBody {...props} scope={shown.before} />
+          </div>
+        )}
+        <div key={scope.name}>
+          <SummaryBody {...props} scope={scope} />
+        </div>
+      </div>
+    </ShadowCard>
+  )
+}
+
+function SummaryBody({ viewModel, type, scope }: Props & { scope: FormBillEnum }) {
   const { kind, statistics } = viewModel.period
   const figures = reportFigures(statisticsForScope(statistics, scope), kind, type)
   const { periodTotal, periodDailyAverage, monthlyAverage, today, remainingBudget } = figures
@@ -49,75 +76,64 @@ export function ReportSummaryCard({
     !userService().hasRealPartner()
   const period = `本${kind.label}`
   return (
-    <ShadowCard className={styles.card}>
-      <ReportSectionTitle type={type} title={`${period}${type.label}详细`}>
-        <ReportScopeTabs type={type} chosen={scope} onChoose={choose} />
-      </ReportSectionTitle>
-      <div key={`${scope.name} ${needsPartner}`} className={styles.body}>
-        {needsPartner ? (
-          <PartnerPrompt />
-        ) : kind === CalenderType.year ? (
-          <>
-            <dl className={styles.year}>
-              <dt className="regular13_666666">{`${period}总${type.label}`}</dt>
-              <dd>
-                <strong className="dinproM28_333333">{formatCentsCompact(periodTotal.amount)}</strong>
-                <ChangeBadge change={periodTotal.change} />
-              </dd>
-            </dl>
-            <div className={styles.row}>
-              <ReportStatTile
-                badge="月"
-                color={type.mainColor}
-                label={`${period}月均${type.label}`}
-                figure={monthlyAverage}
-                hasChange
-              />
-              <ReportStatTile
-                badge="日"
-                color={pink}
-                label={`${period}日均${type.label}`}
-                figure={periodDailyAverage}
-                hasChange
-              />
-            </div>
-          </>
-        ) : (
-          <>
-            <div className={styles.row}>
-              <ReportStatTile
-                badge={kind.label}
-                color={type.mainColor}
-                label={`${period}总${type.label}`}
-                figure={periodTotal}
-                hasChange
-              />
-              <ReportStatTile
-                badge="日"
-                color={pink}
-                label={`今日总${type.label}`}
-                figure={today}
-                hasChange
-              />
-            </div>
-            <div className={styles.row}>
-              <ReportStatTile
-                badge="均"
-                color={salmon}
-                label={`${period}日均${type.label}`}
-                figure={{ ...periodDailyAverage, change: 0 }}
-              />
-              <RemainingBudgetTile
-                remaining={remainingBudget}
-                isPeriodEmpty={isEmpty}
-                onSet={() => viewModel.setBudget(scope)}
-              />
-            </div>
-          </>
-        )}
-        {!needsPartner && isEmpty && <EmptyHint type={type} />}
-      </div>
-    </ShadowCard>
+    <div key={String(needsPartner)} className={styles.body}>
+      {needsPartner ? (
+        <PartnerPrompt />
+      ) : kind === CalenderType.year ? (
+        <>
+          <dl className={styles.year}>
+            <dt className="regular13_666666">{`${period}总${type.label}`}</dt>
+            <dd>
+              <strong className="dinproM28_333333">{formatCentsCompact(periodTotal.amount)}</strong>
+              <ChangeBadge change={periodTotal.change} />
+            </dd>
+          </dl>
+          <div className={styles.row}>
+            <ReportStatTile
+              badge="月"
+              color={type.mainColor}
+              label={`${period}月均${type.label}`}
+              figure={monthlyAverage}
+              hasChange
+            />
+            <ReportStatTile
+              badge="日"
+              color={pink}
+              label={`${period}日均${type.label}`}
+              figure={periodDailyAverage}
+              hasChange
+            />
+          </div>
+        </>
+      ) : (
+        <>
+          <div className={styles.row}>
+            <ReportStatTile
+              badge={kind.label}
+              color={type.mainColor}
+              label={`${period}总${type.label}`}
+              figure={periodTotal}
+              hasChange
+            />
+            <ReportStatTile badge="日" color={pink} label={`今日总${type.label}`} figure={today} hasChange />
+          </div>
+          <div className={styles.row}>
+            <ReportStatTile
+              badge="均"
+              color={salmon}
+              label={`${period}日均${type.label}`}
+              figure={{ ...periodDailyAverage, change: 0 }}
+            />
+            <RemainingBudgetTile
+              remaining={remainingBudget}
+              isPeriodEmpty={isEmpty}
+              onSet={() => viewModel.setBudget(scope)}
+            />
+          </div>
+        </>
+      )}
+      {!needsPartner && isEmpty && <EmptyHint type={type} />}
+    </div>
   )
 }
 
