@@ -1,8 +1,8 @@
 import { manifestValue } from '../../core/manifest'
 import { appRouter } from '../../core/router'
 import { classes } from '../../ui/classes'
+import { LoadStatePageScaffold } from '../../ui/LoadStatePageScaffold'
 import { TapGuard } from '../../ui/TapGuard'
-import { TitledPageScaffold } from '../../ui/TitledPageScaffold'
 import styles from './DebugPage.module.css'
 import { debugEntries, entryBeforePhotos } from './debugEntries'
 import { samplePhotos } from './samples'
@@ -10,18 +10,20 @@ import { samplePhotos } from './samples'
 export function DebugPage() {
   const [api, rtl, biz] = ['api/url', 'rtl/url', 'biz'].map(manifestValue)
   return (
-    <TitledPageScaffold title="调试页面">
-      <p className={styles.address}>{`api:${api}---rtl:${rtl}---biz:${biz}`}</p>
-      <ul className={styles.entries}>
-        {debugEntries.map(([label, run], index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes, and some labels stand in it twice
-          <li key={index} className={classes(label === '抓包设置' && styles.apart)}>
-            <TapGuard onTap={() => void run()}>{label}</TapGuard>
-            {label === entryBeforePhotos && <PhotoStrip />}
-          </li>
-        ))}
-      </ul>
-    </TitledPageScaffold>
+    <LoadStatePageScaffold title="调试页面">
+      <div className={styles.body}>
+        <p className={styles.address}>{`api:${api}---rtl:${rtl}---biz:${biz}`}</p>
+        <ul className={styles.entries}>
+          {debugEntries.map(([label, run], index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes, and some labels stand in it twice
+            <li key={index} className={classes(label === '抓包设置' && styles.apart)}>
+              <TapGuard onTap={() => void run()}>{label}</TapGuard>
+              {label === entryBeforePhotos && <PhotoStrip />}
+            </li>
+          ))}
+        </ul>
+      </div>
+    </LoadStatePageScaffold>
   )
 }
 
