@@ -37,7 +37,7 @@ async function goHome(phone: Phone): Promise<void> {
 /** Signed by both, with the stamp of what is done. */
 async function seesDoneBook(phone: Phone, name: string): Promise<void> {
   const book = phone.page.getByRole('region', { name: '计划书' }).filter({ hasText: name })
-  await book.getByAltText('已完成').waitFor()
+  await phone.page.getByRole('main', { name: '心愿计划' }).getByAltText('已完成').waitFor()
   expect(await book.getByAltText('已签名').count()).toBe(2)
 }
 
