@@ -64,8 +64,7 @@ test('a page that asks for it logs once when it appears and when it disappears',
   const sample = topRoutePage() as Page
   const hooks = new PageVisibilityHooks(sample)
   appRouteObserver.subscribeRouteAware(sample, hooks)
-  hooks.pushed()
-  hooks.pushed()
+  appRouteObserver.subscribeRouteAware(sample, hooks)
   expect(written()).toEqual(['viewAppear'])
   void router.push('/bill')
   await vi.waitFor(() => expect(isPageRouteCurrent(sample)).toBe(false))

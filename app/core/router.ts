@@ -307,9 +307,13 @@ export interface RouteAware {
 export const appRouteObserver = new (class implements RouteObserver {
   private readonly listeners = new Set<{ page: BaseViewModel; listener: RouteAware }>()
 
+  /** Whoever comes after the page is told at once that it is there. */
   subscribeRouteAware(page: BaseViewModel, listener: RouteAware): () => void {
-    const subscription = { page, listener }
+    const known = [...this.listeners].find((one) => one.page === page && one.listener === listener)
+    const subscription = known ?? { page, listener }
     this.listeners.add(subscription)
+    const isThere = current?.getSnapshot().some(({ viewModel }) => viewModel === page)
+    if (!known && isThere) listener.pushed?.()
     return () => this.listeners.delete(subscription)
   }
 

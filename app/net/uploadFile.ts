@@ -1,3 +1,4 @@
+import { launchSourceService } from '../core/launchSource'
 import { getLogger } from '../core/log'
 import { single } from '../core/single'
 import { deviceInfoMap } from '../host/device'
@@ -20,7 +21,7 @@ export interface UploadOptions extends Partial<Pick<KeyOptions, 'pathBuilder' | 
 
 const uploads = single(() => ({
   config: null as UploaderConfig | null,
-  /** Comes with the first file, for the phone that this is then: the host panel can make another one of it. */
+  /** Comes once the home page rests, or with the first file, for the phone that this is then: the host panel can make another one of it. */
   uploader: null as Promise<FileUploader> | null,
   os: '',
 }))
@@ -29,6 +30,21 @@ const uploads = single(() => ({
 export function initUploader(config: UploaderConfig): void {
   if (uploads().config) throw new Error('the uploader is set up already')
   uploads().config = config
+  void launchSourceService()
+    .homeRests.then(uploaderOfPhone)
+    .catch(() => {})
+}
+
+/** Another one when the phone has become another. */
+async function uploaderOfPhone(): Promise<FileUploader> {
+  const state = uploads()
+  const { os } = deviceInfoMap()
+  if (os !== state.os) Object.assign(state, { os, uploader: null })
+  state.uploader ??= loadUploader()
+  return state.uploader.catch((error) => {
+    state.uploader = null
+    throw error
+  })
 }
 
 async function loadUploader(): Promise<FileUploader> {
@@ -42,15 +58,8 @@ async function loadUploader(): Promise<FileUploader> {
 
 /** Puts a file into the storage, where everyone who has its address can open it. */
 export async function uploadFile(file: File, options: UploadOptions = {}): Promise<UploadResult> {
-  const state = uploads()
   try {
-    const { os } = deviceInfoMap()
-    if (os !== state.os) Object.assign(state, { os, uploader: null })
-    state.uploader ??= loadUploader()
-    const uploader = await state.uploader.catch((error) => {
-      state.uploader = null
-      throw error
-    })
+    const uploader = await uploaderOfPhone()
     return { success: true, url: await uploader.addressOfStored(file, options), error: null }
   } catch (error) {
     getLogger('mx_file_uploader').info(`上传过程中发生错误: ${error}`)

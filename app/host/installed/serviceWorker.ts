@@ -16,7 +16,11 @@ const pages = ['/', '/host.html']
 /** ms */
 const longestWait = 3000
 const pictures = 'pictures'
-const mostPictures = 500
+/** Those that people have sent; the server's own stay. */
+const mostPictures = 200
+/** ms without being shown */
+const longestKept = 7 * 24 * 60 * 60 * 1000
+const shownAt = 'X-Shown-At'
 
 async function install(): Promise<void> {
   const cache = await caches.open(appCache)
@@ -68,10 +72,20 @@ async function picture(event: FetchEvent): Promise<Response> {
 
 async function keepPicture(request: Request, reply: Response): Promise<void> {
   const cache = await caches.open(pictures)
-  await cache.put(request, reply)
-  const [oldest, ...others] = await cache.keys()
-  if (oldest && others.length >= mostPictures) await cache.delete(oldest)
+  if (!isSentByPeople(request)) return cache.put(request, reply)
+  const headers = new Headers(reply.headers)
+  headers.set(shownAt, String(Date.now()))
+  await cache.put(request, new Response(reply.body, { headers }))
+  const sent = (await cache.keys()).filter(isSentByPeople)
+  for (const [index, oldest] of sent.entries()) {
+    const kept = await cache.match(oldest)
+    const isOld = Date.now() - Number(kept?.headers.get(shownAt)) > longestKept
+    if (!isOld && sent.length - index <= mostPictures) return
+    await cache.delete(oldest)
+  }
 }
+
+const isSentByPeople = ({ url }: Request) => new URL(url).pathname.startsWith('/files/')
 
 /** Those that the app will need, before they were ever shown. */
 async function fetchPictures(addresses: string[]): Promise<void> {
