@@ -151,6 +151,7 @@ export function createServer(services: Services) {
         contactService: services.contact.service,
         feedbackService: services.contact.feedback,
         filings: services.filings,
+        botMention: services.settingsFile.read().botMention,
       },
       200,
       { 'Cache-Control': 'no-store' },

@@ -23,6 +23,8 @@ interface BuildSettings {
   /** Where people write to the makers outside the app. */
   feedbackService?: string
   filings?: Filings
+  /** Whom the chat bot mentions when logs have come. */
+  botMention?: string
 }
 
 /** The configuration of this build: one section per service. */
@@ -106,7 +108,7 @@ function buildManifest({ origin, debug, ...web }: BuildSettings): ManifestSectio
     upgrade: { url: origin, interval: 10, biz: 'fenmo' },
     mx_login: { url: origin, biz: 'fenmo' },
     sms: { host: hostname },
-    logger: { webhook: '', atUser: '' },
+    logger: { webhook: '', atUser: web.botMention ?? '' },
     mxas: { url: `${origin}/` },
     abtest: { url: origin },
     ad: {

@@ -20,6 +20,8 @@ interface ServerSettings {
   contactService: string
   feedbackService: string
   filings: Filings
+  /** Whom the chat bot mentions when logs have come. */
+  botMention: string
 }
 
 const box = new StoreBox('server.settings')
@@ -34,6 +36,7 @@ const ServerSettingsRecord = {
     contactService: readJsonString(json, 'contactService'),
     feedbackService: readJsonString(json, 'feedbackService'),
     filings: Filings.fromJson(readJsonMap(json, 'filings')),
+    botMention: readJsonString(json, 'botMention'),
   }),
 }
 

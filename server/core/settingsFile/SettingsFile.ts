@@ -37,6 +37,8 @@ const shape = z.strictObject({
   installStatus: z.string(),
   /** The chat bot that hears of uploaded logs. Its address holds a token. Empty for none. */
   botAddress: z.union([z.literal(''), z.url({ protocol: /^https?$/ })]),
+  /** The user of the chat whom its notices mention: a number. Empty for nobody. */
+  botMention: z.string().regex(/^\d{0,19}$/),
   /** How long the report of a month takes, and whether the next one fails. */
   monthlyReport: z.strictObject({
     seconds: z.number().min(0).default(5),
@@ -87,6 +89,7 @@ const firstSettings: Omit<
   experiments: {},
   installStatus: '',
   botAddress: '',
+  botMention: '',
   monthlyReport: { seconds: 5, fails: false },
   coupons: [],
   cashPool: cashPoolSettings.parse({}),
