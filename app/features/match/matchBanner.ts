@@ -7,7 +7,9 @@ export function loadMatchBannerConfig(): string[] {
   return readJsonStringList(getOnlineConfig<JsonObject>('match_banner', {}), 'match_banner')
 }
 
+/** Each run adds its own pictures: those of an earlier configuration may still show. */
 export async function preloadMatchBanner(): Promise<void> {
-  imagePreloadRegistry().providers.set('match_banner', loadMatchBannerConfig())
-  await imagePreloadRegistry().preloadRegistryImages()
+  const registry = imagePreloadRegistry()
+  registry.providers.set(`match_banner ${registry.providers.size}`, loadMatchBannerConfig())
+  await registry.preloadRegistryImages()
 }
