@@ -9,16 +9,22 @@ import networkLost from './pictures/network-lost.svg'
 export function PictureNotice({
   picture,
   text,
+  textStyle = 'regular14_999999',
+  gap,
   children,
 }: {
   picture: string
   text: ReactNode
+  /** The name of a text style. */
+  textStyle?: string
+  /** Between picture and text. */
+  gap?: number
   children?: ReactNode
 }) {
   return (
-    <div className={styles.notice}>
+    <div className={styles.notice} style={{ gap }}>
       <img src={picture} alt="" height={118} />
-      <p className="regular14_999999">{text}</p>
+      <p className={textStyle}>{text}</p>
       {children}
     </div>
   )

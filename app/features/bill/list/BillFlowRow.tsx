@@ -114,7 +114,7 @@ export function BillFlowRow(props: Props) {
   return (
     <SwipeRow
       action={isSaving ? '取消\n存入' : '删除'}
-      actionClass={isSaving ? styles.cancelSaving : undefined}
+      actionClass={classes(isSaving && styles.cancelSaving, isLast && styles.lastAction)}
       label={`${isSaving ? '取消存入' : '删除'} ${title}`}
       onAction={onDelete}
     >

@@ -22,6 +22,8 @@ interface Props {
   scroller?: RefObject<HTMLDivElement | null>
   /** The end of the list came near, and there is more. */
   onEndReached?: (() => Promise<unknown>) | undefined
+  /** So many points before it. */
+  loadsAhead?: number
 
   gapAbove?: boolean
   gapBelow?: boolean
@@ -55,7 +57,7 @@ interface RowSelection {
 
 /** Bills day by day, a card for each day. Fills the room it is given and scrolls there. */
 export function DailyFlowListView(props: Props) {
-  const { days, header, footer, onEndReached, gapAbove = false, gapBelow = false } = props
+  const { days, header, footer, onEndReached, loadsAhead, gapAbove = false, gapBelow = false } = props
   const { dayHeader, emptyDayView = <EmptyDay />, onLoadMore } = props
   const own = useRef<HTMLDivElement>(null)
   const scroller = props.scroller ?? own
@@ -63,7 +65,12 @@ export function DailyFlowListView(props: Props) {
   const gaps = { '--gap-above': gapAbove ? '16px' : '0px', '--gap-below': gapBelow ? '16px' : '0px' }
   const more = onLoadMore && <LoadMoreButton onTap={onLoadMore} />
   return (
-    <PullToRefresh onRefresh={undefined} onLoadMore={onEndReached} scroller={scroller}>
+    <PullToRefresh
+      onRefresh={undefined}
+      onLoadMore={onEndReached}
+      loadsAhead={loadsAhead}
+      scroller={scroller}
+    >
       <div className={styles.list} style={gaps as CSSProperties}>
         {header}
         <DayCards

@@ -103,7 +103,7 @@ function SearchResult({ viewModel }: Props) {
   if (result.list.length === 0)
     return (
       <div className={styles.nothing}>
-        <PictureNotice picture={nothingFound} text={nothingFoundText} />
+        <PictureNotice picture={nothingFound} text={nothingFoundText} textStyle="regular15_999999" gap={24} />
       </div>
     )
   return (

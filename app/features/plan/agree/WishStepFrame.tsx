@@ -52,7 +52,11 @@ function StepActions({ viewModel }: StepProps) {
       />
     )
   return (
-    <PrimaryButton isIncomplete={!isReady(viewModel)} onTap={() => viewModel.finishStep()}>
+    <PrimaryButton
+      isIncomplete={!isReady(viewModel)}
+      style={{ opacity: isReady(viewModel) ? 1 : 0.5 }}
+      onTap={() => viewModel.finishStep()}
+    >
       {labelOf(viewModel)}
     </PrimaryButton>
   )

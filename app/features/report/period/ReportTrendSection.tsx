@@ -24,7 +24,7 @@ export function ReportTrendSection({
   const { kind, start } = viewModel.period
   const entriesForScope = (scope: FormBillEnum) => viewModel.entriesForScope(type, scope)
   return (
-    <ShadowCard className={styles.card}>
+    <ShadowCard className={styles.card} style={{ borderRadius: 6 }}>
       <ReportSectionTitle type={type} title={`${type.label}趋势`}>
         <ReportScopeLegend type={type} chosen={scopes} onChoose={setScopes} />
       </ReportSectionTitle>
