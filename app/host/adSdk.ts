@@ -44,6 +44,11 @@ export const adSdk = {
     host.invoke<void>(adSdkChannelName, 'load', { kind, placement, settings }),
   loadStatus: (kind: AdKind, placement: string) =>
     host.invoke<AdLoadStatus>(adSdkChannelName, 'loadStatus', { kind, placement }),
+  /** The ads that have been loaded and can still be shown. */
+  validAds: (kind: AdKind, placement: string) =>
+    host.invoke<JsonObject[]>(adSdkChannelName, 'validAds', { kind, placement }),
+  isReady: (kind: AdKind, placement: string) =>
+    host.invoke<boolean>(adSdkChannelName, 'isReady', { kind, placement }),
   show: (kind: AdKind, placement: string, scene = '') =>
     host.invoke<void>(adSdkChannelName, 'show', { kind, placement, scene }),
   onReport: (kind: AdKind, take: (report: AdReport) => void) =>

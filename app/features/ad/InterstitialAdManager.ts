@@ -148,8 +148,10 @@ export class InterstitialAdManager {
 
   /** Also while one is still loading. */
   private async interstitialHasCache({ id }: AdPlacement): Promise<boolean> {
+    adLog.info(`validInterstitialAds ${JSON.stringify(await adSdk.validAds('interstitial', id))}`)
+    adLog.info(`isInterstitialReady ${await adSdk.isReady('interstitial', id)}`)
     const status = await adSdk.loadStatus('interstitial', id)
-    adLog.info(`isInterstitialReady ${JSON.stringify(status)}`)
+    adLog.info(`interstitialLoadStatus ${JSON.stringify(status)}`)
     return status.isLoading || status.isReady
   }
 

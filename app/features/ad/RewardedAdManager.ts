@@ -87,6 +87,8 @@ export class RewardedAdManager {
     clearTimeout(this.silence)
     this.silence = setTimeout(() => this.end('silence'), longestSilence)
     try {
+      const videos = await adSdk.validAds('rewarded', request.placement.id)
+      adLog.info(`激励视频 缓存: ${JSON.stringify(videos)}`)
       if (await this.checkRewardedReady(request.placement)) await this.showRewardedVideo(request)
     } catch (error) {
       adLog.warning(`激励广告。${error}`, error)

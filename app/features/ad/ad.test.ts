@@ -44,6 +44,8 @@ beforeEach(async () => {
   host.provide(adSdkChannelName, {
     start: () => 'ready',
     load: ({ kind }: { kind: AdKind }) => void asked.push(`load ${kind}`),
+    validAds: () => [],
+    isReady: ({ kind }: { kind: AdKind }) => ready.has(kind),
     loadStatus: ({ kind }: { kind: AdKind }) => ({ isLoading: false, isReady: ready.has(kind) }),
     show: ({ kind }: { kind: AdKind }) => void asked.push(`show ${kind}`),
   })

@@ -83,5 +83,7 @@ export const adSdkChannel: ChannelMethods = {
   start: () => 'ready',
   load: (request: Request) => void loadAd(request),
   loadStatus: (request: Request) => ({ ...statusOf(request) }),
+  validAds: (request: Request) => (statusOf(request).isReady ? [{ placement: request.placement }] : []),
+  isReady: (request: Request) => statusOf(request).isReady,
   show: (request: Request & { scene: string }) => void showAd(request),
 }
