@@ -157,3 +157,8 @@ export const isToday = (date: Date) => isSameDay(date, new Date())
 export function weekdayLabel(date: Date): string {
   return `周${'日一二三四五六'[date.getDay()]}`
 }
+
+/** Such as 2026-12-30 09:05:00.120. */
+export function dateTimeText(time: Date): string {
+  return `${formatDate(time, 'yyyy-MM-dd HH:mm:ss')}.${String(time.getMilliseconds()).padStart(3, '0')}`
+}

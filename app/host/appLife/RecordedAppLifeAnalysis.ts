@@ -1,4 +1,4 @@
-import { formatDate } from '../../../shared/dates'
+import { dateTimeText } from '../../../shared/dates'
 import type { JsonObject } from '../../../shared/json'
 import { generateCompactUuid } from '../../../shared/records/message'
 import { setUserProperties, trackAnalysisEvent, trackEvent } from '../../core/analytics'
@@ -29,9 +29,7 @@ interface Period extends UsageRecord {
   timer: ReturnType<typeof setInterval>
 }
 
-function timeText(time: number): string {
-  return `${formatDate(new Date(time), 'yyyy-MM-dd HH:mm:ss')}.${String(time % 1000).padStart(3, '0')}`
-}
+const timeText = (time: number) => dateTimeText(new Date(time))
 
 /** Records of earlier versions hold a number. */
 function readRecord({ created, duration }: JsonObject): UsageRecord {

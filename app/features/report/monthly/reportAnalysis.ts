@@ -1,3 +1,4 @@
+import { dateTimeText } from '../../../../shared/dates'
 import { enumeration, type MemberOf } from '../../../../shared/enumeration'
 import { ReportAnalysisStatus } from '../../../../shared/records/reportAnalysisStatus'
 import { Observable } from '../../../core/Observable'
@@ -11,23 +12,36 @@ export const ObservableChangeKind = enumeration('ObservableChangeKind', {
   assigned: { label: '赋值' },
 })
 
-interface ObservableChange<Value> {
-  value: Value
-  time: Date
-  kind: MemberOf<typeof ObservableChangeKind>
+class ObservableChange<Value> {
+  readonly time = new Date()
+
+  constructor(
+    readonly alias: string,
+    readonly value: Value,
+    readonly kind: MemberOf<typeof ObservableChangeKind>,
+  ) {}
+
+  toString(): string {
+    const { alias, value, kind, time } = this
+    const text = typeof value === 'object' ? JSON.stringify(value) : value
+    return ` 数据类型: ${typeof value} | 设置的别名: ${alias} | 数据: ${text} | 动作标签: ${kind.label} | 时间: ${dateTimeText(time)}`
+  }
 }
 
 /** Remembers all that it was. */
 class RecordedObservable<Value> extends Observable<Value> {
   readonly history: ObservableChange<Value>[]
 
-  constructor(value: Value) {
+  constructor(
+    private readonly alias: string,
+    value: Value,
+  ) {
     super(value)
-    this.history = [{ value, time: new Date(), kind: ObservableChangeKind.init }]
+    this.history = [new ObservableChange(alias, value, ObservableChangeKind.init)]
   }
 
   protected override post(value: Value): void {
-    this.history.push({ value, time: new Date(), kind: ObservableChangeKind.assigned })
+    this.history.push(new ObservableChange(this.alias, value, ObservableChangeKind.assigned))
     super.post(value)
   }
 }
@@ -42,8 +56,8 @@ export const noReportStatus: ReportStatusRecord = { year: 0, month: 0, status: R
 
 /** The report that is being made on this phone, for all pages that show how far it is. */
 export const reportAnalysisState = single(() => ({
-  status: new RecordedObservable(noReportStatus),
-  progress: new RecordedObservable(0),
+  status: new RecordedObservable('status', noReportStatus),
+  progress: new RecordedObservable('progress', 0),
 }))
 
 export function resetReportAnalysisState(): void {
