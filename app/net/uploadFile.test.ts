@@ -69,11 +69,11 @@ test('an upload always ends, with words for the person', async () => {
   const ends: [TransferResult, string][] = [
     [
       { serviceError: { status: 403, errorCode: 'SignatureDoesNotMatch' } },
-      '不是ohos客户端计算的签名与 COS 服务端计算的签名不一致',
+      '客户端计算的签名与 COS 服务端计算的签名不一致',
     ],
-    [{ serviceError: { status: 400, errorCode: 'AccessDenied' } }, '不是ohos未知错误'],
-    [{ clientError: { code: -1, message: '网络连接中断' } }, '不是ohos网络连接中断'],
-    [{}, '不是ohos上传失败'],
+    [{ serviceError: { status: 400, errorCode: 'AccessDenied' } }, '未知错误'],
+    [{ clientError: { code: -1, message: '网络连接中断' } }, '网络连接中断'],
+    [{}, '上传失败'],
     [{ stored: { accessUrl: '', eTag: '' } }, '上传失败'],
   ]
   for (const [result, text] of ends) {

@@ -247,7 +247,7 @@ test('each file that fails says so', async () => {
   form.desc.value = '看不到图片'
   form.files.addAllItems([aVideo(), aVideo()])
   await form.submitFeedbackForm()
-  expect(told.mock.calls).toEqual([['不是ohos上传中断'], ['不是ohos上传中断']])
+  expect(told.mock.calls).toEqual([['上传中断'], ['上传中断']])
 })
 
 test('the moment of a fault lies in the past: wheels in the future come back', () => {

@@ -6,7 +6,7 @@ const channel = 'cos_sdk'
 
 /** Android and iOS: the storage's own kit does the transfer. */
 export const sdkUploader: Uploader = {
-  texts: { notStarted: '上传失败: ', failed: '上传失败', refused: '不是ohos' },
+  texts: { notStarted: '上传失败: ', failed: '上传失败', refused: '' },
   async setUp(config) {
     host.handle(channel, (method, news) => {
       if (method === 'credentials') return config.credentials()
