@@ -13,12 +13,17 @@ const root = fileURLToPath(new URL('..', import.meta.url))
 /** Of the phones and of the server: it is the same day on all of them. */
 const timezoneId = 'Asia/Shanghai'
 
+/** Below those that the machine gives to outgoing connections, one of which may take a port before the server does. */
 async function freePort(): Promise<number> {
+  const port = 11_000 + Math.floor(Math.random() * 20_000)
   const server = createServer()
-  await new Promise<void>((ready) => server.listen(0, '127.0.0.1', ready))
-  const address = server.address()
+  const isFree = await new Promise<boolean>((tell) => {
+    server.once('error', () => tell(false))
+    server.listen(port, '127.0.0.1', () => tell(true))
+  })
+  if (!isFree) return freePort()
   await new Promise((closed) => server.close(closed))
-  return typeof address === 'object' && address ? address.port : 0
+  return port
 }
 
 /** One for all worlds of a process: each takes two seconds of the processor to start. */
