@@ -26,8 +26,11 @@ const showsFigure = (phone: Phone, label: string, amount: string) =>
     .filter({ visible: true })
     .waitFor()
 /** Of the summary, the first card. */
-const showSummaryOf = (phone: Phone, owner: string) =>
-  report(phone).getByRole('tab', { name: owner }).first().click()
+const showSummaryOf = async (phone: Phone, owner: string) => {
+  await report(phone).getByRole('tab', { name: owner }).first().click()
+  // The figures of the one before fade away.
+  await phone.page.waitForTimeout(400)
+}
 
 test('both see the same month, each from the own side, and it follows what either saves', async () => {
   await ben.addBill({ category: '交通', amount: '8', owner: '自己' })

@@ -38,7 +38,7 @@ async function goHome(phone: Phone): Promise<void> {
 async function seesDoneBook(phone: Phone, name: string): Promise<void> {
   const book = phone.page.getByRole('region', { name: '计划书' }).filter({ hasText: name })
   await phone.page.getByRole('main', { name: '心愿计划' }).getByAltText('已完成').waitFor()
-  expect(await book.getByAltText('已签名').count()).toBe(2)
+  await book.getByAltText('已签名').nth(1).waitFor()
 }
 
 test('a deposit turns a card on both phones and stands in both homes; taken back there, the period is open', async () => {

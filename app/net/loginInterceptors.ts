@@ -1,7 +1,7 @@
 import { jsonMapOf } from '../../shared/json'
 import { getLogger } from '../core/log'
 import { type Envelope, parseDefaultEnvelope } from './envelope'
-import { type HttpError, type HttpRequest, type HttpResponse, type Interceptor, urlOf } from './HttpClient'
+import type { HttpError, HttpRequest, HttpResponse, Interceptor } from './HttpClient'
 
 /** What is told when the server has said nothing. */
 export const noAnswer = '连接异常'
@@ -27,17 +27,14 @@ export class LoginTokenInterceptor implements Interceptor {
   }
 }
 
-/** Every call ends with an envelope. */
+/** Every call ends with an envelope. Its data may hold a code or a token: only the rest is logged. */
 export class EnvelopeInterceptor implements Interceptor {
   /** `showMessage` takes what the server tells under the code 1000. */
   constructor(private readonly showMessage: (text: string) => void) {}
 
   onResponse(response: HttpResponse): void {
-    const { data, request } = response
-    loginLog.info(
-      `url:${urlOf(request)}  , responseJson: ${typeof data === 'string' ? data : JSON.stringify(data)}`,
-    )
     const { code, msg } = parseDefaultEnvelope(response)
+    loginLog.info(`${response.request.path}: ${code} ${msg}`)
     if (code === 1000 && msg) this.showMessage(msg)
   }
 

@@ -87,7 +87,7 @@ async function onCommand(message: SdkMessage): Promise<void> {
 async function onNewImMessage(message: SdkMessage): Promise<void> {
   const im = mxim()
   if (!(await im.ensureImLogin())) return
-  im.log.info(`_onRecvNewMessage ${JSON.stringify(message)}`)
+  im.log.info(`_onRecvNewMessage ${message.localId}`)
   const body = await toImMessage(message)
   if (!body) return im.log.info(`unknow msg type ${message.body.type}`)
   // What nobody has opened yet is loaded as a whole.
@@ -102,7 +102,7 @@ async function onNewImMessage(message: SdkMessage): Promise<void> {
   if (body.sender === own) return im.log.info(`self is sender, return,userinfo:${own},sender:${body.sender}`)
   if (!body.isOnline) return
   await im.refreshUnreadCount(body.conversationId)
-  im.log.info(`应用内通知: ${body.text || '------ 默认文案 ------'}`)
+  im.log.info(`应用内通知: ${body.id}`)
 }
 
 /** While the app isn't in front. What came before this phone was there again shows no more. */

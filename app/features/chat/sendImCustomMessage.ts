@@ -28,7 +28,7 @@ export async function sendImCustomMessage(
       im.log.info(`绑定UI时ID: ${body.id}`)
     }
     await chatSdk.sendMessage(message)
-    im.log.info(`发送完成ID: ${message.localId}, 消息内容:${JSON.stringify(message.body)}`)
+    im.log.info(`发送完成ID: ${message.localId}`)
     im.log.info('_onConversationUpdate')
     return ok
   } catch (error) {

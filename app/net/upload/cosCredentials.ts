@@ -1,14 +1,14 @@
-import { record, required, strict, type ValueOf } from '../../../shared/record'
+import { record, strict, type ValueOf } from '../../../shared/record'
 import { getLogger } from '../../core/log'
 import { apiGet } from '../apiRequest'
 
 /** What lets the phone write to the storage for a while. Times are seconds since the epoch. */
 const CosCredentials = record({
-  secret_id: required(strict.text),
-  secret_key: required(strict.text),
-  token: required(strict.text),
+  secret_id: strict.text,
+  secret_key: strict.text,
+  token: strict.text,
   start_time: strict.optionalInt,
-  expired_time: required(strict.int),
+  expired_time: strict.int,
 })
 export type CosCredentials = ValueOf<typeof CosCredentials>
 
