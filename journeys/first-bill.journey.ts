@@ -56,14 +56,18 @@ test('each sees the bills of the other appear, under the right owner and in the 
 
   expect(await anna.figure('支出')).toBe('¥37.49')
   // The list pulled by the mouse: the bill under it stays closed.
-  const from = { sourcePosition: { x: 150, y: 10 }, targetPosition: { x: 150, y: 55 } }
   const row = anna.bill('地铁')
   await row.hover()
-  // Whatever lay over the row has made the mouse look for it further down; a list is pulled at its top.
+  // To point at a row that the tab bar touches, the list has moved; it is pulled at its top.
   await row.evaluate((element) => {
     for (let list = element.parentElement; list; list = list.parentElement) list.scrollTop = 0
   })
-  await row.dragTo(row, from)
+  const { x = 0, y = 0 } = (await row.boundingBox()) ?? {}
+  const { mouse } = anna.page
+  await mouse.move(x + 150, y + 5)
+  await mouse.down()
+  await mouse.move(x + 150, y + 50, { steps: 3 })
+  await mouse.up()
   await anna.showBillsOf('自己')
   await anna.bill('早饭').waitFor()
   await anna.bill('地铁').filter({ hasText: '安娜 支出 (帮)' }).waitFor()
