@@ -23,7 +23,7 @@ export async function uploadAvatarImage(): Promise<UploadResult | undefined> {
   return avatar && whileWaiting(() => storeAvatar(avatar), '请稍后...')
 }
 
-/** For a new picture of the butler, which nobody can choose yet: a refusal says why. */
+/** For pictures whose change nothing else answers: a refusal says why. */
 export function toastFailedUpdate({ isSuccess, msg }: ApiResponse<unknown>): void {
   dismissLoadingDialog()
   if (!isSuccess) showToast(msg)
