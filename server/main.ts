@@ -92,6 +92,11 @@ keepDoing('features', 2000, followFeatures(api))
 keepDoing('answers', 250, () => answerWaiting(api))
 keepDoing('chat pushes', 1000, pushMessages(api))
 
+// A terminal tells every process of a command, and those tell each other: it comes several times.
+const toldToStop = new Promise((stop) => {
+  for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, stop)
+})
+
 console.log(`
   啾朵口袋 runs.
 
@@ -102,9 +107,6 @@ console.log(`
   ${settings.hasStandIns ? 'Sign-in codes show here and on the phone.' : 'Sign-in codes show nowhere (POCKET_DEBUG=0).'}
 `)
 
-// A terminal tells every process of a command, and those tell each other: it comes several times.
-await new Promise((stop) => {
-  for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, stop)
-})
+await toldToStop
 await Promise.all([server.stop(), site.stop()])
 process.exit(0)
