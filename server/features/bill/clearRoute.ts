@@ -5,6 +5,7 @@ import { datesQuery, periodOf } from '../../core/dateQueries'
 import { Refusal } from '../../core/Refusal'
 import { tellNoticesGo } from '../notice/store'
 import { billChanged } from './messages'
+import { removeBills } from './store'
 import { type BillsChanged, lastStretch } from './stretches'
 
 const id = z
@@ -29,11 +30,7 @@ export function clearRoute(api: Api): void {
       const stretch = await lastStretch(entered, { ...period, until: last?.rest ?? period.until })
       const bills = entered.where(isWithin(stretch))
       await tellNoticesGo(change, tell, bills)
-      const { numDeletedRows } = await change
-        .deleteFrom('bill')
-        .where('id', 'in', bills.select('id'))
-        .executeTakeFirstOrThrow()
-      const count = (last?.count ?? 0) + Number(numDeletedRows)
+      const count = (last?.count ?? 0) + (await removeBills(change, book.userId, bills))
       if (!stretch.rest && count > 0 && book.partner) await tell(book.partner.id, billChanged(0))
       return { count, rest: stretch.rest }
     })

@@ -91,6 +91,24 @@ test('a bill comes as it was in the chosen book, with what the same two said, an
   expect((await assets())[0]?.balance).toBe(99_000)
 })
 
+test.each([
+  ['the partner', 99_000],
+  ['the owner', 100_000],
+])('an account goes on without a copy that %s deletes', async (who, balance) => {
+  const [anna, ben, carl] = [await server.aPerson(), await server.aPerson(), await server.aPerson()]
+  await anna.send('POST', '/api/asset', { name: '工资卡', type_name: '工商银行', icon: '', balance: 100_000 })
+  const assets = async () =>
+    (await anna.send<{ list: { id: number; balance: number }[] }>('GET', '/api/assets')).data.list
+  const first = await match(anna, ben)
+  await enter(anna, '房租', { asset_id: (await assets())[0]?.id, amount: 1000 })
+  await part(anna)
+  await match(anna, carl)
+  await bring(anna, first)
+  const [copy] = await billsOf(anna)
+  await (who === 'the owner' ? anna : carl).send('DELETE', `/api/flows/${copy?.id}`)
+  expect((await assets())[0]?.balance).toBe(balance)
+})
+
 test('nobody takes along what a partner had entered alone', async () => {
   const [dora, emil, fritz] = [await server.aPerson(), await server.aPerson(), await server.aPerson()]
   await enter(dora, '看心理医生')

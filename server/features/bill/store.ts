@@ -1,4 +1,4 @@
-import type { Selectable } from 'kysely'
+import { type Selectable, sql } from 'kysely'
 import type { Tell } from '../../core/Api'
 import { type Book, billsOf, isInBook, isOwnAssetEntry } from '../../core/book'
 import type { Change, Database } from '../../core/database'
@@ -6,6 +6,7 @@ import { Refusal } from '../../core/Refusal'
 import type { Bill, BillTable, NewBill } from '../../core/schema'
 import { tellNoticesGo } from '../notice/store'
 import { requireRoomForBills } from './roomForBills'
+import type { Bills } from './stretches'
 
 export async function saveNewBill(change: Change, bill: NewBill): Promise<Bill> {
   const book = { userId: bill.author_id, pair: bill.pair_id ? { id: bill.pair_id } : null }
@@ -51,6 +52,24 @@ export async function updateBill(
 }
 
 export async function deleteBill(change: Change, tell: Tell, book: Book, id: number): Promise<void> {
-  await tellNoticesGo(change, tell, billsOf(change, book).where('id', '=', id))
-  await change.deleteFrom('bill').where('id', '=', id).where(isInBook(book)).execute()
+  const bill = billsOf(change, book).where('id', '=', id)
+  await tellNoticesGo(change, tell, bill)
+  await removeBills(change, book.userId, bill)
+}
+
+/**
+ * Gives how many have gone. A copy from an earlier match moved the account instead of its first bill, which does so again
+ * when somebody else than the owner of the account deletes the copy.
+ */
+export async function removeBills(change: Change, userId: number, bills: Bills): Promise<number> {
+  const copies = bills.where('copy_of', 'is not', null).where('asset_id', 'is not', null)
+  await sql`update bill set asset_id = copy.asset_id
+    from (${copies.select(['copy_of', 'asset_id'])}) as copy join asset on asset.id = copy.asset_id
+    where bill.id = copy.copy_of and asset.user_id <> ${userId}
+      and bill.pair_id in (select pair_id from pair_member where user_id = asset.user_id)`.execute(change)
+  const { numDeletedRows } = await change
+    .deleteFrom('bill')
+    .where('id', 'in', bills.select('id'))
+    .executeTakeFirstOrThrow()
+  return Number(numDeletedRows)
 }

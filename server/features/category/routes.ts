@@ -186,7 +186,7 @@ export function categoryRoutes(api: Api): void {
       const { rest, ...stretch } = await lastStretch(ofCategory, allDays)
       const bills = ofCategory.where(isWithin(stretch))
       await tellNoticesGo(change, tell, bills)
-      await takeBillsOut(change, bills, target, moved)
+      await takeBillsOut(change, book.userId, bills, target, moved)
       if (!rest) {
         await deleteCategory(change, category, target)
         await tellPartner(tell, book, true)

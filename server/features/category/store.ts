@@ -6,6 +6,7 @@ import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import { requireRoom } from '../../core/requireRoom'
 import type { Category, Schema } from '../../core/schema'
+import { removeBills } from '../bill/store'
 import type { Bills } from '../bill/stretches'
 
 const storedPicture = ({ picture }: Pick<Category, 'picture'>) => `/icons/${picture}`
@@ -114,18 +115,16 @@ export async function shownInBills(change: Change, id: number) {
 /** Before their category is deleted: those in `moved`, or all where nothing is said, go along to another one. */
 export async function takeBillsOut(
   change: Change,
+  userId: number,
   bills: Bills,
   target: Category | null,
   moved?: number[],
 ): Promise<void> {
-  const ids = bills.select('id')
-  if (!target || moved) {
-    const deleted = change.deleteFrom('bill').where('id', 'in', ids)
-    await (moved ? deleted.where('id', 'not in', anyOf(moved)) : deleted).execute()
-  }
+  if (!target || moved)
+    await removeBills(change, userId, moved ? bills.where('id', 'not in', anyOf(moved)) : bills)
   if (!target) return
   const columns = { category_id: target.id, ...shownColumns(target) }
-  await change.updateTable('bill').set(columns).where('id', 'in', ids).execute()
+  await change.updateTable('bill').set(columns).where('id', 'in', bills.select('id')).execute()
 }
 
 /** Its scheduled bills go along to another one, or are deleted with it. Its budgets end. */
