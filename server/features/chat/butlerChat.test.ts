@@ -153,15 +153,23 @@ test('a butler that was told not to answer books, and tells the sender once why 
   expect(await chatOf(ben)).toEqual(all.filter((line) => line !== '人：[system_link]'))
 })
 
+async function takeAllBack(person: Person): Promise<void> {
+  const { credential, close } = await person.openChat()
+  const { db } = server.services
+  const written = await db
+    .selectFrom('chat_message')
+    .select('id')
+    .where('sender_id', '=', person.id)
+    .execute()
+  for (const { id } of written) await server.call('POST', '/im/recall', { token: credential, body: { id } })
+  close()
+}
+
 test('nothing answers words that were taken back at once, but what they have booked has its card', async () => {
   const { anna, ben } = await aHatchedPair()
   for (const text of ['在吗', '西瓜 9']) await write(anna, text)
-  const { credential, close } = await anna.openChat()
-  const { db } = server.services
-  const written = await db.selectFrom('chat_message').select('id').where('sender_id', '=', anna.id).execute()
-  for (const { id } of written) await server.call('POST', '/im/recall', { token: credential, body: { id } })
-  close()
-  expect(await readStateOf(db, ben.id)).toMatchObject({ unread: 0 })
+  await takeAllBack(anna)
+  expect(await readStateOf(server.services.db, ben.id)).toMatchObject({ unread: 0 })
   await answer()
   expect(await chatOf(anna)).toEqual(['人：', '人：', '管家：记好啦，辛苦啦～', '管家：[flow] 西瓜900'])
 })
@@ -219,6 +227,8 @@ test('both get what somebody says; the butler answers what a developer tells it,
   const played = await fetch(url)
   expect([played.headers.get('Content-Type'), await played.text()]).toEqual(['audio/webm', 'sound'])
   expect(recordingsOf(anna)).toHaveLength(1)
+  await takeAllBack(anna)
+  expect(recordingsOf(anna)).toEqual([])
 })
 
 test('a recording counts as an upload, and one that fails leaves no file', async () => {

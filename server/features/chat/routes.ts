@@ -4,6 +4,7 @@ import type { Api, Call } from '../../core/Api'
 import { shownAddress } from '../../core/addresses'
 import { bookOf, requirePair } from '../../core/book'
 import { Refusal } from '../../core/Refusal'
+import { isOwnKey, keyOf, removeObject } from '../file/store'
 import { chatSignInOf, chatTokenOf, openChatAccount } from './accounts'
 import { sampleCard } from './sampleCards'
 import { hintAt, sayCard, sayText } from './say'
@@ -31,7 +32,7 @@ const sent = z.object({
 const digits = z.coerce.number().int()
 
 export function chatRoutes(api: Api): void {
-  const { db, keys, hasStandIns } = api.services
+  const { db, keys, hasStandIns, filesFolder } = api.services
 
   api.on('POST', '/api/user/im/register', {}, async ({ caller, token }) => ({
     id: caller.id,
@@ -89,9 +90,11 @@ export function chatRoutes(api: Api): void {
     })
   })
 
-  onChat('POST', '/im/recall', { body: z.object({ id }) }, ({ body }, userId) =>
-    api.change((change, tell) => recallMessage(change, tell, userId, body.id)),
-  )
+  onChat('POST', '/im/recall', { body: z.object({ id }) }, async ({ body }, userId) => {
+    const recording = await api.change((change, tell) => recallMessage(change, tell, userId, body.id))
+    const key = keyOf(recording ?? '')
+    if (isOwnKey(key, userId)) await removeObject(filesFolder, key)
+  })
 
   if (hasStandIns) {
     const kinds = [

@@ -260,19 +260,30 @@ async function raise(
 
 export const isRecalled = ({ attributes }: ChatMessage): boolean => JSON.parse(attributes).revoke === true
 
-/** Only its author takes a message back. Its words are gone then, the bills that it has made stay. */
-export async function recallMessage(change: Change, tell: Tell, userId: number, id: number): Promise<void> {
-  const recalled = await change
-    .updateTable('chat_message')
-    .set({
-      number: await nextNumber(change),
-      body: JSON.stringify({ text: '' } satisfies StoredBody),
-      attributes: JSON.stringify({ revoke: true }),
-    })
+/**
+ * Only its author takes a message back. Its words are gone then, the bills that it has made stay. Gives the address of its
+ * recording, if it was spoken.
+ */
+export async function recallMessage(
+  change: Change,
+  tell: Tell,
+  userId: number,
+  id: number,
+): Promise<string | null> {
+  const message = await change
+    .selectFrom('chat_message')
+    .select(['pair_id', 'body'])
     .where('id', '=', id)
     .where('sender_id', '=', userId)
-    .returning('pair_id')
     .executeTakeFirst()
-  if (!recalled) throw new Refusal('只能撤回自己的消息', 403)
-  await tellGroup(change, tell, recalled.pair_id)
+  if (!message) throw new Refusal('只能撤回自己的消息', 403)
+  const recalled = {
+    number: await nextNumber(change),
+    body: JSON.stringify({ text: '' } satisfies StoredBody),
+    attributes: JSON.stringify({ revoke: true }),
+  }
+  await change.updateTable('chat_message').set(recalled).where('id', '=', id).execute()
+  await tellGroup(change, tell, message.pair_id)
+  const { kind, data }: Partial<StoredCard> = JSON.parse(message.body)
+  return kind === CustomMessageType.audio.value ? String(data?.url) : null
 }
