@@ -1,6 +1,5 @@
 import { flowTypeFromValue } from '../../shared/records/bill'
 import { appEventBus } from '../core/AppEventBus'
-import { trackEvent } from '../core/analytics'
 import { launchSourceService } from '../core/launchSource'
 import { getLogger } from '../core/log'
 import { pause } from '../core/pause'
@@ -8,6 +7,7 @@ import { appRouter } from '../core/router'
 import { wholeNumber } from '../core/wholeNumber'
 import { userService } from '../features/account/UserService'
 import { openBillDetailById } from '../features/bill/detail/openBillDetail'
+import { trackManageManualShow } from '../features/bill/entry/trackManageManualShow'
 import { openImportWithFile } from '../features/capture/importFile'
 import { BottomNavigatorType } from '../features/home/BottomNavigatorType'
 import { SwitchHomeTabEvent } from '../features/home/events'
@@ -54,7 +54,7 @@ function openNewBill(query: URLSearchParams): void {
   void reportAutoRecordContent(query)
   info('打开记账页')
   openPage('/bill', newBillFromLink(query))
-  trackEvent('manage_manual_show', { from: '自动' })
+  trackManageManualShow('自动')
 }
 
 async function openBill(query: URLSearchParams): Promise<void> {
@@ -87,7 +87,7 @@ async function openQuickBill(extra: object): Promise<void> {
   info('快速记账')
   await pause(50)
   openPage('/bill', extra)
-  trackEvent('manage_manual_show', { from: '小组件' })
+  trackManageManualShow('小组件')
 }
 
 async function switchHomeTab(query: URLSearchParams): Promise<void> {

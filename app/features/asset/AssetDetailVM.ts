@@ -19,6 +19,7 @@ import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
 import type { NetLoadState } from '../../ui/LoadStatePageScaffold'
 import { whileLoading } from '../../ui/loading'
 import { showAssetActionSheet } from '../../ui/sheets/showAssetActionSheet'
+import { trackManageManualShow } from '../bill/entry/trackManageManualShow'
 import { BillChangeEvent } from '../bill/events'
 import { BookFollower } from '../book/BookFollower'
 import { bookMonthLabel, followThisMonth, pickBookMonth, thisBookMonth } from '../book/bookMonths'
@@ -105,7 +106,7 @@ export class AssetDetailVM extends BaseViewModel {
   }
 
   openAssetBillEditor(): void {
-    trackEvent('manage_manual_show', { from: '资产账户' })
+    trackManageManualShow('资产账户')
     trackAssetAccountClick('记一笔')
     const { id, name, icon } = this.account.value
     void appRouter().push('/bill', {

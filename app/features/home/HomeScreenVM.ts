@@ -16,6 +16,7 @@ import { dismissOverlay, isOverlayShowing } from '../../ui/overlay'
 import { showToast } from '../../ui/toast'
 import { userService } from '../account/UserService'
 import { checkAssistantGoal } from '../assistant/checkAssistantGoal'
+import { trackManageManualShow } from '../bill/entry/trackManageManualShow'
 import { billEmojiService } from '../bill/talk/BillEmojiService'
 import { butlerService } from '../butler/ButlerService'
 import { ButlerRedDotEvent } from '../butler/events'
@@ -178,7 +179,7 @@ export class HomeScreenVM extends BaseViewModel {
 
   async addBill(): Promise<void> {
     trackEvent('to_account_bottom_ck')
-    trackEvent('manage_manual_show', { from: '底部记账按钮' })
+    trackManageManualShow('底部记账按钮')
     await appRouter().push('/bill')
     await handleHomeNotifyGuide()
   }

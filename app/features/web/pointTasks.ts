@@ -1,6 +1,5 @@
 import { type JsonObject, readJsonString } from '../../../shared/json'
 import { appEventBus } from '../../core/AppEventBus'
-import { trackEvent } from '../../core/analytics'
 import { pause } from '../../core/pause'
 import { appRouter } from '../../core/router'
 import { showToast } from '../../ui/toast'
@@ -8,6 +7,7 @@ import { userService } from '../account/UserService'
 import { ADScenarioEnum } from '../ad/ADScenarioEnum'
 import { adHelper } from '../ad/AdHelper'
 import { showRewardedAd } from '../ad/showRewardedAd'
+import { trackManageManualShow } from '../bill/entry/trackManageManualShow'
 import { BottomNavigatorType } from '../home/BottomNavigatorType'
 import { SwitchHomeTabEvent } from '../home/events'
 import { openPartnerMatch } from '../match/openPartnerMatch'
@@ -28,7 +28,7 @@ export async function startPointTask(params: JsonObject): Promise<JsonObject> {
       return {}
     case PointTaskEvent.goToBill:
       await withPartner(() => {
-        trackEvent('manage_manual_show', { from: source })
+        trackManageManualShow(source)
         void appRouter().push('/bill')
       })
       return {}

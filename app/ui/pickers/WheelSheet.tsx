@@ -9,6 +9,7 @@ interface Props {
   description?: string | undefined
   height?: number | string | undefined
   below?: string
+  padding?: string
   /** Below the wheels. */
   footer?: string
   /** The wheels, side by side. */
@@ -23,6 +24,7 @@ export function WheelSheet({
   description,
   height = 321,
   below,
+  padding,
   footer,
   children,
   onCancel,
@@ -34,6 +36,7 @@ export function WheelSheet({
       title={title}
       height={height}
       below={below}
+      padding={padding}
       onCancel={onCancel}
       onConfirm={onConfirm}
     >

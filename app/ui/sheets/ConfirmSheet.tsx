@@ -14,6 +14,8 @@ interface Props {
   height?: number | string
   /** The room at the lower edge. */
   below?: string | undefined
+  /** The room on all sides. */
+  padding?: string | undefined
   /** The check mark is grey until it can be answered. */
   isComplete?: boolean
   children: ReactNode
@@ -28,13 +30,14 @@ export function ConfirmSheet({
   className,
   height,
   below,
+  padding,
   isComplete = true,
   children,
   onCancel,
   onConfirm,
 }: Props) {
   return (
-    <div className={classes(styles.sheet, className)} style={{ height, paddingBottom: below }}>
+    <div className={classes(styles.sheet, className)} style={{ height, padding, paddingBottom: below }}>
       <header>
         {leading ?? (
           <TapGuard onTap={onCancel} aria-label="取消">

@@ -24,6 +24,7 @@ import { briefWait, runWithDelayedLoading } from '../../../ui/loading'
 import { StagedViewModel } from '../../../ui/motion/StagedViewModel'
 import { showToast } from '../../../ui/toast'
 import { userService } from '../../account/UserService'
+import { trackManageManualShow } from '../../bill/entry/trackManageManualShow'
 import { BillDetailRefreshEvent } from '../../bill/events'
 import { thisBookMonth } from '../../book/bookMonths'
 import { LiveStreamOpenedEvent } from '../../chat/liveMessages'
@@ -228,7 +229,7 @@ function openTaskPage({ task_type, route }: AssistantTaskModel): void {
   } else if (task_type === 'store' || task_type === 'create_vault_plan') {
     appEventBus().fireEvent(new StoreVaultEvent(task_type))
   } else if (route) {
-    if (route === '/bill') trackEvent('manage_manual_show', { from: '小助手任务' })
+    if (route === '/bill') trackManageManualShow('小助手任务')
     void pushRoute(route)
   } else {
     showToast('无效路由')

@@ -4,6 +4,7 @@ import { trackEvent } from '../../../core/analytics'
 import { Observable } from '../../../core/Observable'
 import { appRouter } from '../../../core/router'
 import { BillEditScene } from '../../bill/entry/billEditArguments'
+import { trackManageManualShow } from '../../bill/entry/trackManageManualShow'
 import { BillSaveEvent } from '../../bill/events'
 import { refreshHomeAppConfig } from '../../category/categoryConfig'
 import { GuideStepViewModel } from '../guide/GuideStepViewModel'
@@ -61,7 +62,7 @@ export class ExclusiveTaskViewModel extends GuideStepViewModel {
   /** True once a bill is saved, also when the editor was left after that. */
   private async enterBill(): Promise<boolean> {
     void refreshHomeAppConfig()
-    trackEvent('manage_manual_show', { from: '专属计划' })
+    trackManageManualShow('专属计划')
     const scene = BillEditScene.exclusePlan.position
     const trackTime = formatDate(this.startTime, secondPattern)
     const saved = await appRouter().push<object>('/bill', { scene, trackTime })

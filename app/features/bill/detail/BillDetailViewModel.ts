@@ -25,6 +25,7 @@ import { HomeMonthBillRefreshEvent } from '../../home/events'
 import { noticeIdOfFlow, notificationStore } from '../../notice/notificationStore'
 import { confirmDeleteBill } from '../deleteBill'
 import { billEditExtra } from '../entry/billEditArguments'
+import { trackManageManualShow } from '../entry/trackManageManualShow'
 import {
   AddEmojiEvent,
   BillChangeEvent,
@@ -157,7 +158,7 @@ export class BillDetailViewModel extends BaseViewModel {
 
   private async editBillFromDetail(bill: BillFlowModel): Promise<void> {
     if (flowTypeFromValue(bill.flow_type) === FlowType.store) return showToast('暂不支持编辑攒钱记录')
-    trackEvent('manage_manual_show', { from: '编辑' })
+    trackManageManualShow('编辑')
     const { editSuccessCallback } = this.given
     const extra = { ...billEditExtra(bill), needPop: editSuccessCallback !== undefined }
     const edited = await appRouter().push<BillFlowRequest>('/bill', extra)

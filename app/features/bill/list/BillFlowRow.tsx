@@ -7,7 +7,6 @@ import {
   flowTypeFromValue,
 } from '../../../../shared/records/bill'
 import type { AppTypesConfig } from '../../../../shared/records/category'
-import { trackEvent } from '../../../core/analytics'
 import { appRouter } from '../../../core/router'
 import { classes } from '../../../ui/classes'
 import checkOff from '../../../ui/icons/checkbox-off.svg'
@@ -19,6 +18,7 @@ import { useObservable } from '../../../ui/useObservable'
 import { CategoryIcon } from '../../category/CategoryIcon'
 import { hasUnreadNoticeForFlow, notificationStore } from '../../notice/notificationStore'
 import { billEditExtra } from '../entry/billEditArguments'
+import { trackManageManualShow } from '../entry/trackManageManualShow'
 import { BillAmount } from './BillAmount'
 import styles from './BillFlowRow.module.css'
 import { BillTalk, type BillTalkActions } from './BillTalk'
@@ -142,7 +142,7 @@ function EditButton({
   onEdited(bill: BillFlowRequest): void
 }) {
   const openEditor = async () => {
-    trackEvent('manage_manual_show', { from: '编辑' })
+    trackManageManualShow('编辑')
     const extra = { ...billEditExtra(bill), billID: bill.tempId, fromOCR: true }
     const edited = await appRouter().push<unknown>('/bill', extra)
     if (isJsonObject(edited)) onEdited(BillFlowRequest.fromJson(edited))

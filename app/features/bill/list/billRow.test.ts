@@ -14,13 +14,13 @@ test.each([
     { flow_type: 'expense', remark: '早饭', amount_type: '餐饮', amount_user: 11, action_uid: 22 },
     ['早饭', '3.5 · 安娜 支出 (帮)', '-¥12.50'],
   ],
-  [{ flow_type: 'store', amount_user: 22, action_uid: 22 }, ['存钱计划', '3.5 · 小本 攒钱', '+¥12.50']],
+  [{ flow_type: 'store', amount_user: 22, action_uid: 22 }, ['存钱计划', '3.5 · 小本 攒钱 ', '+¥12.50']],
   [
     { flow_type: 'record', amount: -300, from: 12_345_600, to: 100, amount_type: '余额' },
-    ['余额', '3.5 · 共同 ¥123456 调整至 ¥1', '-¥3.00'],
+    ['余额', '3.5 · 共同 ¥123456 调整至 ¥1 ', '-¥3.00'],
   ],
-  [{ flow_type: 'transfer', amount: -1250, amount_type: '转账' }, ['转账', '3.5 · 共同 转账', '-¥12.50']],
-  [{ flow_type: 'expense', amount: 0, amount_type: '餐饮' }, ['餐饮', '3.5 · 共同 支出', '¥0.00']],
+  [{ flow_type: 'transfer', amount: -1250, amount_type: '转账' }, ['转账', '3.5 · 共同 转账 ', '-¥12.50']],
+  [{ flow_type: 'expense', amount: 0, amount_type: '餐饮' }, ['餐饮', '3.5 · 共同 支出 ', '¥0.00']],
 ])('%o reads %j', (values, texts) => {
   const bill = BillFlowModel.fromJson({ amount: 1250, flow_time: '2026-03-05 09:07', ...values })
   expect([titleOf(bill), subtitleOf(bill, 'dayAndOwner'), signedAmount(bill)]).toEqual(texts)

@@ -20,13 +20,19 @@ export function titleOf({ plan_name, flow_type, remark, amount_type }: BillFlowM
 
 export function subtitleOf(bill: BillFlowModel, mode: SubtitleMode): string {
   const { amount_user, action_uid, flow_time, datetime } = bill
-  const moment = parseLocalDateTime(flow_time || datetime)
-  if (mode === 'time') return moment ? formatDate(moment, 'HH:mm') : '00:00'
+  const time = flow_time || datetime
+  const moment = parseLocalDateTime(time)
+  if (mode === 'time') {
+    const shown = time ? moment : new Date()
+    return shown ? formatDate(shown, 'HH:mm') : '00:00'
+  }
   const day = mode === 'dayAndOwner' && moment ? `${formatDate(moment, 'M.d')} · ` : ''
   const nickname = userService().profileForUserId(amount_user)?.nickname || '共同'
   const isHelped = amount_user !== null && action_uid && action_uid !== amount_user
   const owner = sanitizeUtf16(nickname, 'subtitle_nickname')
-  return `${day}${owner} ${kindOf(bill)} ${isHelped ? '(帮)' : ''}`.trimEnd()
+  const desc = sanitizeUtf16(kindOf(bill), 'subtitle_desc')
+  const tip = sanitizeUtf16(isHelped ? '(帮)' : '', 'subtitle_tip')
+  return sanitizeUtf16(`${day}${owner} ${desc} ${tip}`, 'subtitle_final')
 }
 
 function kindOf({ flow_type, from, to }: BillFlowModel): string {

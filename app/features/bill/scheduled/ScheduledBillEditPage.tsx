@@ -40,13 +40,13 @@ export function ScheduledBillEditPage({ viewModel }: { viewModel: ScheduledBillE
             title="类别"
             value={rule.amount_type || '请选择类别'}
             isUnset={!rule.amount_type}
-            onTap={() => viewModel.pickCategory()}
+            onTap={() => viewModel.openScheduledBillCategoryDialog()}
           />
           <SettingsRow
             title="金额"
             value={amount ? commonStore().currencySymbol + amount : '请输入金额'}
             isUnset={!amount}
-            onTap={() => viewModel.typeAmount()}
+            onTap={() => viewModel.openScheduledBillAmountKeypad()}
           />
           <SettingsRow
             title="关联方"
@@ -57,7 +57,7 @@ export function ScheduledBillEditPage({ viewModel }: { viewModel: ScheduledBillE
             title="关联资产账户"
             value={rule.asset_name || '不关联'}
             isUnset={!rule.asset_name}
-            onTap={() => viewModel.pickAssetAccount()}
+            onTap={() => viewModel.openScheduledBillAssetPicker()}
           />
         </ShadowCard>
         <ShadowCard>
@@ -65,7 +65,7 @@ export function ScheduledBillEditPage({ viewModel }: { viewModel: ScheduledBillE
             title="重复周期"
             value={period || '工作日'}
             isUnset={!period}
-            onTap={() => viewModel.pickMethod()}
+            onTap={() => viewModel.openTimerBillMethodDialog()}
           />
           <SettingsRow
             title="结束方式"

@@ -21,7 +21,7 @@ import { closeNumberKeyboard, showNumberKeyboardDialog } from '../../../ui/sheet
 import { showToast } from '../../../ui/toast'
 import { showAccountPickerDialog } from '../../asset/AccountPickerDialog'
 import { amountUserForBelongType, billBelongOfAmountUser } from '../billBelongType'
-import { showBelongPicker } from './BelongPickerSheet'
+import { showBelongPicker } from './BillBelongPickerSheet'
 import { showScheduledBillCategoryDialog } from './ScheduledBillCategoryDialog'
 import { periodForEditing, periodValueForSave } from './schedule'
 import { showTimerBillMethodDialog } from './TimerBillMethodPicker'
@@ -92,7 +92,7 @@ export class ScheduledBillEditViewModel extends BaseViewModel {
     this.loadState.value = rule ? 'done' : 'error'
   }
 
-  pickCategory(): void {
+  openScheduledBillCategoryDialog(): void {
     showScheduledBillCategoryDialog(this)
   }
 
@@ -100,7 +100,7 @@ export class ScheduledBillEditViewModel extends BaseViewModel {
     this.change({ flow_type: tab.value, amount_type: name, amount_type_id: id, amount_type_icon: icon })
   }
 
-  typeAmount(): void {
+  openScheduledBillAmountKeypad(): void {
     void showNumberKeyboardDialog({
       onChange: (text) => {
         this.amountText.value = text
@@ -109,7 +109,7 @@ export class ScheduledBillEditViewModel extends BaseViewModel {
     })
   }
 
-  pickAssetAccount(): void {
+  openScheduledBillAssetPicker(): void {
     void showAccountPickerDialog({
       currentAccountId: this.rule.value.asset_id,
       onPick: (account) => this.change({ asset_name: account?.name ?? '', asset_id: account?.id ?? 0 }),
@@ -121,12 +121,12 @@ export class ScheduledBillEditViewModel extends BaseViewModel {
     if (picked) this.belongType.value = picked
   }
 
-  async pickMethod(): Promise<void> {
+  async openTimerBillMethodDialog(): Promise<void> {
     const picked = await showTimerBillMethodDialog(this.rule.value)
-    if (picked) this.takeMethod(picked.method, picked.label)
+    if (picked) this.confirmTimerBillMethod(picked.method, picked.label)
   }
 
-  takeMethod(method: BillTimerMethodType, label: string): void {
+  confirmTimerBillMethod(method: BillTimerMethodType, label: string): void {
     this.change({ method: method.value, period: periodValueForSave(method, label) })
   }
 

@@ -3,6 +3,7 @@ import { BillTimerMethodType, type ScheduledBillModel } from '../../../../shared
 import { showOverlay } from '../../../ui/overlay'
 import { Wheel } from '../../../ui/pickers/Wheel'
 import { WheelSheet } from '../../../ui/pickers/WheelSheet'
+import { adaptHeight } from '../../../ui/screen'
 import { TabBar } from '../../../ui/tabs'
 import { periodLabels, periodValueForSave } from './schedule'
 import styles from './TimerBillMethodPicker.module.css'
@@ -54,18 +55,21 @@ function TimerBillMethodPicker({ rule, close }: Props) {
           />
         </div>
       }
+      height={adaptHeight(320)}
       onCancel={() => close()}
       onConfirm={() => close({ method, label: labels[index] ?? '' })}
     >
-      <Wheel
-        key={method.name}
-        label="重复周期"
-        items={labels}
-        index={index}
-        isLarge
-        rowHeight={38}
-        onTurn={setIndex}
-      />
+      <div className={styles.wheel}>
+        <Wheel
+          key={method.name}
+          label="重复周期"
+          items={labels}
+          index={index}
+          isLarge
+          rowHeight={38}
+          onTurn={setIndex}
+        />
+      </div>
     </WheelSheet>
   )
 }

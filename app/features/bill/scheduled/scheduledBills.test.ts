@@ -141,7 +141,7 @@ test('a new rule ends no earlier than it books first, and the wheel begins there
   const editor = anEditor()
   editor.takeCategory(BillTabType.expense, BillCategoryModel.fromJson({ id: 1, name: '餐饮' }))
   editor.amountText.value = '12.5'
-  editor.takeMethod(monthly, '1')
+  editor.confirmTimerBillMethod(monthly, '1')
   const wheel = vi.spyOn(picker, 'showDateWheelPicker')
   const problems: unknown[] = []
   for (const end of ['2026-03-31', '2026-04-01']) {

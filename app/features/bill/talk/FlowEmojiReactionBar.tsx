@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { classes } from '../../../ui/classes'
 import addEmoji from '../../../ui/icons/add-emoji.svg'
-import { TapGuard } from '../../../ui/TapGuard'
+import { PressBounce } from '../../../ui/motion/PressBounce'
 import { useObservable } from '../../../ui/useObservable'
 import { useOwnViewModel } from '../../../ui/useOwnViewModel'
 import { BillEmojiBubbleVM, type BubbleOptions } from './BillEmojiBubbleVM'
@@ -19,9 +19,9 @@ export function FlowEmojiReactionBar(options: BubbleOptions) {
   if (rows.length === 0) return null
   const addButton = (
     <div ref={viewModel.addButton}>
-      <TapGuard className={styles.add} aria-label="添加表情" onTap={() => viewModel.openPicker()}>
-        <img src={addEmoji} alt="" width={20} height={20} />
-      </TapGuard>
+      <PressBounce className={styles.add} onTap={() => viewModel.openPicker()}>
+        <img src={addEmoji} alt="添加表情" width={20} height={20} />
+      </PressBounce>
     </div>
   )
   return (

@@ -1,3 +1,4 @@
+import { enumeration, type MemberOf } from '../../../../shared/enumeration'
 import { getLogger } from '../../../core/log'
 import { canOpenUrl, openUrl } from '../../../host/urlLauncher'
 import douyin from '../../../ui/icons/share-douyin.svg'
@@ -8,23 +9,23 @@ import { ShareSheet } from '../../../ui/sheets/SharePanel'
 import { showToast } from '../../../ui/toast'
 
 /** Their addresses open them where people post. */
-const apps = [
-  { name: '抖音', url: 'snssdk1128://main', icon: douyin },
-  { name: '小红书', url: 'xhsdiscover://home', icon: redbook },
-]
-type ShareTargetApp = (typeof apps)[number]
+const ShareTargetApp = enumeration('ShareTargetApp', {
+  douyin: { label: '抖音', url: 'snssdk1128://main', icon: douyin },
+  redbook: { label: '小红书', url: 'xhsdiscover://home', icon: redbook },
+})
+type ShareTargetApp = MemberOf<typeof ShareTargetApp>
 
 const tag = 'BulterScreenShareDialog'
 
 /** The picture lies in the album already: the person posts it there. */
 export function showScreenShareDialog(): void {
   const sheet = (
-    <ShareSheet onCancel={() => dismissOverlay(tag)}>
-      {apps.map((app) => (
+    <ShareSheet onCancel={closeScreenShareDialog}>
+      {ShareTargetApp.members.map((app) => (
         <ShareChannelButton
           key={app.name}
           icon={app.icon}
-          label={`分享到${app.name}`}
+          label={`分享到${app.label}`}
           onTap={() => openShareTargetApp(app)}
         />
       ))}
@@ -33,9 +34,11 @@ export function showScreenShareDialog(): void {
   void showOverlay(sheet, { tag, align: 'bottom' })
 }
 
-async function openShareTargetApp({ name, url }: ShareTargetApp): Promise<void> {
+const closeScreenShareDialog = () => dismissOverlay(tag)
+
+async function openShareTargetApp({ label, url }: ShareTargetApp): Promise<void> {
   const isInstalled = await canOpenUrl(url)
   if (isInstalled && (await openUrl(url))) return
-  getLogger('AppLog').info(`${name}跳转失败`)
-  if (!isInstalled) showToast(`分享失败,没有找到可供${name}分享的应用~~`)
+  getLogger('AppLog').info(`${label}跳转失败`)
+  if (!isInstalled) showToast(`分享失败,没有找到可供${label}分享的应用~~`)
 }

@@ -6,7 +6,7 @@ import {
   withEdits,
 } from '../../../../shared/records/bill'
 import { BillAnalysisState } from '../../../../shared/records/billChoices'
-import { FlowOcrResult } from '../../../../shared/records/capture'
+import { FlowOcrResult, type OcrBillItem } from '../../../../shared/records/capture'
 import { appEventBus } from '../../../core/AppEventBus'
 import { trackCmgoEvent, trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
@@ -60,18 +60,8 @@ export class OcrResultViewModel extends BaseViewModel {
     if (this.resultState.value === failed) this.resultState.value = nothing
     const result = (await apiGet('/api/flow_ocr', FlowOcrResult)).dataOnSuccess
     if (this.disposed) return
-    if (result?.status === 'success') {
-      this.jobImageUrls.replaceObservableList(result.image_urls)
-      const userId = userService().getUserInfo()?.id ?? null
-      this.checks = checksOf(result.image_urls)
-      const bills = result.list.map((item) => recognisedBill(item, userId))
-      this.candidateBills = this.checks.takeUp(bills, withEdits)
-      this.showDays()
-      this.resultState.value = success
-    } else if (result?.status === 'pending') {
-      if (this.resultState.value !== doing) this.resultState.value = doing
-      this.nextLook = setTimeout(() => void this.loadRecognitionResult(), nextLookAfter)
-    } else this.resultState.value = failed
+    if (result) this.applyRecognitionResult(result)
+    else this.resultState.value = failed
   }
 
   selectBill(bill: BillFlowModel, isSelected: boolean): void {
@@ -136,6 +126,25 @@ export class OcrResultViewModel extends BaseViewModel {
     multipleBillService().analysisState.value = nothing
     appEventBus().fireEvent(new OcrEvent(false))
     appRouter().popPageOf(this)
+  }
+
+  private applyRecognitionResult({ status, image_urls, list }: FlowOcrResult): void {
+    if (status === 'success') {
+      this.jobImageUrls.replaceObservableList(image_urls)
+      this.checks = checksOf(image_urls)
+      this.buildRecognisedCandidates(list)
+      this.resultState.value = success
+    } else if (status === 'pending') {
+      if (this.resultState.value !== doing) this.resultState.value = doing
+      this.nextLook = setTimeout(() => void this.loadRecognitionResult(), nextLookAfter)
+    } else this.resultState.value = failed
+  }
+
+  private buildRecognisedCandidates(list: readonly OcrBillItem[]): void {
+    const userId = userService().getUserInfo()?.id ?? null
+    const bills = list.map((item) => recognisedBill(item, userId))
+    this.candidateBills = this.checks.takeUp(bills, withEdits)
+    this.showDays()
   }
 
   private showDays(): void {

@@ -23,6 +23,7 @@ const scopeKeys: Record<string, keyof ScopeAmountsModel> = {
 
 /** One year of the book, month by month. */
 export class AnnualStatsViewModel extends BaseViewModel {
+  readonly period = new Observable<CalenderType>(CalenderType.year)
   readonly year = new Observable(String(new Date().getFullYear()))
   readonly scope = new Observable<FormBillEnum>(FormBillEnum.all)
   readonly visibleMonths = new Observable(new Date().getMonth() + 1)

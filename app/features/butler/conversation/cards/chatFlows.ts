@@ -7,11 +7,11 @@ import {
   ChatFlows,
   chatFlowToBillFlowModel,
 } from '../../../../../shared/records/chatCards'
-import { trackEvent } from '../../../../core/analytics'
 import { appRouter } from '../../../../core/router'
 import { confirmDeleteBill } from '../../../bill/deleteBill'
 import { openBillDetail } from '../../../bill/detail/openBillDetail'
 import { billEditExtra } from '../../../bill/entry/billEditArguments'
+import { trackManageManualShow } from '../../../bill/entry/trackManageManualShow'
 import type { ImMessage } from '../../../chat/imTypes'
 import { kindOfMessage, readChatCardData } from '../keeperMessages'
 
@@ -52,7 +52,7 @@ export function openChatFlowDetail(flow: ChatFlowItem): Promise<void> {
 export function openChatFlowEditor(flow: ChatFlowItem): Promise<void> {
   if (flow.flow_type === FlowType.store)
     return appRouter().push('/home/save_detail', { planId: flow.plan_id })
-  trackEvent('manage_manual_show', { from: '编辑' })
+  trackManageManualShow('编辑')
   return appRouter().push('/bill', billEditExtra(chatFlowToBillFlowModel(flow)))
 }
 
