@@ -95,7 +95,7 @@ export class ButlerDetailViewModel extends BaseViewModel {
       if (this.disposed) return
       this.animations.enqueueButlerAnimations(list, '管家详情页')
       const [kind, gain] = mood > 0 ? (['mood', mood] as const) : (['satiety', satiety] as const)
-      if (gain > 0) appEventBus().fireEvent(new RewardStateEvent(kind, `+${Math.trunc(gain / 10)}`))
+      appEventBus().fireEvent(new RewardStateEvent(kind, `+${Math.trunc(gain / 10)}`))
     }, answerWait)
   }
 }

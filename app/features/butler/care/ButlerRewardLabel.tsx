@@ -1,11 +1,24 @@
 import { useEffect, useId, useState } from 'react'
 import { appEventBus } from '../../../core/AppEventBus'
 import { Emoji } from '../../../ui/Emoji'
+import { isMotionReduced } from '../../../ui/motion/isMotionReduced'
 import { RewardStateEvent } from '../events'
 import styles from './ButlerRewardLabel.module.css'
 
 /** ms */
 const showTime = 2000
+const rise = [
+  { opacity: 0.3, translate: '0 0' },
+  { opacity: 1, offset: 0.48 },
+  { opacity: 0.3, offset: 0.96 },
+  { opacity: 0, translate: '0 -80px' },
+]
+
+/** Without motion it stays where it is, to be read. */
+function floatUp(label: HTMLElement | null): void {
+  if (!isMotionReduced())
+    label?.animate(rise, { duration: showTime, easing: 'ease-in-out', fill: 'forwards' })
+}
 
 /** Floats up when the butler was cheered up or fed. */
 export function ButlerRewardLabel() {
@@ -26,7 +39,7 @@ export function ButlerRewardLabel() {
   }, [reward])
   if (!reward) return null
   return (
-    <div key={count} className={styles.label} role="status">
+    <div key={count} ref={floatUp} className={styles.label} role="status">
       <Emoji emoji={reward.rewardKind === 'mood' ? '😊' : '🍯'} size={18} />
       <span className="medium13_666666">{reward.rewardText}</span>
     </div>
