@@ -99,7 +99,7 @@ export interface ImMessageBody {
 /** One row of a list of messages. */
 export interface ImMessage {
   body: ImMessageBody
-  isMine: boolean
+  sentByMe: boolean
   /** Empty when unknown. */
   avatarUrl: string
 }

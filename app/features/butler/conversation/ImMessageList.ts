@@ -106,12 +106,12 @@ export class ImMessageList extends BaseViewModel {
   }
 
   wrapImMessage(body: ImMessageBody): ImMessage {
-    const isMine = this.isMine(body)
-    const avatarUrl = isMine ? userService().getUserInfo()?.avatar : body.senderProfile?.avatarUrl
-    return { body, isMine, avatarUrl: avatarUrl ?? '' }
+    const sentByMe = this.sentByMe(body)
+    const avatarUrl = sentByMe ? userService().getUserInfo()?.avatar : body.senderProfile?.avatarUrl
+    return { body, sentByMe, avatarUrl: avatarUrl ?? '' }
   }
 
-  private isMine = ({ sender }: ImMessageBody) => sender === mxim().chatUser?.userId
+  private sentByMe = ({ sender }: ImMessageBody) => sender === mxim().chatUser?.userId
 
   private take(id: string, message: ImMessageBody, { isNew } = { isNew: true }): void {
     if (message.receiver !== this.conversationId) return

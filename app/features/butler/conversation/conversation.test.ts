@@ -55,13 +55,13 @@ test.each([
   [{ sender: 'u_1', extension: { isKeeper: true } }, false, true],
   [{ sender: 'Keeper' }, false, true],
 ])('%o is the butler: %s, on the own side: %s', (changes, isKeeper, isOwn) => {
-  const message = { body: aMessage(changes), isMine: true, avatarUrl: '' }
+  const message = { body: aMessage(changes), sentByMe: true, avatarUrl: '' }
   expect([isKeeperMessage(message), isOwnSideMessage(message)]).toEqual([isKeeper, isOwn])
 })
 
 test('a kind that nobody knows is unknown; a text has none', () => {
   const kindOf = (changes: Partial<ImMessageBody>) =>
-    kindOfMessage({ body: aMessage(changes), isMine: false, avatarUrl: '' })?.name
+    kindOfMessage({ body: aMessage(changes), sentByMe: false, avatarUrl: '' })?.name
   const custom = (msg_type?: string) => kindOf({ type: MXIMMessageType.custom, extension: { msg_type } })
   expect([custom('plan'), custom('time'), custom(), kindOf({})]).toEqual([
     'savePlan',

@@ -7,7 +7,7 @@ export const isKeeperMessage = ({ body }: ImMessage): boolean =>
   body.extension?.isKeeper === 'true' || body.sender.includes(keeperNamePrefix)
 
 /** It stands on the side of whoever reads it. */
-export const isOwnSideMessage = (message: ImMessage): boolean => message.isMine && !isKeeperMessage(message)
+export const isOwnSideMessage = (message: ImMessage): boolean => message.sentByMe && !isKeeperMessage(message)
 
 export function chatMessageKindOf(value: string): CustomMessageType {
   return CustomMessageType.members.find((kind) => kind.value === value) ?? CustomMessageType.unknown

@@ -51,12 +51,12 @@ export function AutoBillDetailPage({ viewModel }: { viewModel: AutoBillDetailVie
 
 function Comment({ message }: { message: ImMessage }) {
   const users = userService()
-  const writer = message.isMine ? users.getUserInfo() : users.getFriendInfo()
+  const writer = message.sentByMe ? users.getUserInfo() : users.getFriendInfo()
   const words = textOfMessage(message)
   return (
     <li>
       <span className={styles.avatar}>{writer && <ProfileAvatar profile={writer} size={20} />}</span>
-      <span className={styles.writer}>{message.isMine ? '我：' : '对方：'}</span>
+      <span className={styles.writer}>{message.sentByMe ? '我：' : '对方：'}</span>
       {kindOfMessage(message) === CustomMessageType.image ? (
         <NetworkImage source={words} width={88} height={88} radius={4} />
       ) : (

@@ -12,10 +12,10 @@ import {
 } from '../../chat/imTypes'
 
 /** A message that no chat service knows. */
-function localMessage(body: Partial<ImMessageBody>, isMine = false): ImMessage {
+function localMessage(body: Partial<ImMessageBody>, sentByMe = false): ImMessage {
   const name = userService().getUserInfo()?.im_name ?? ''
   return {
-    isMine,
+    sentByMe,
     avatarUrl: '',
     body: {
       id: '',

@@ -24,7 +24,7 @@ export function ChatLinkCard({ message }: { message: ImMessage }) {
   }
   return (
     <ChatRow message={message} gap={8}>
-      <div className={classes(styles.bubble, styles.linked, message.isMine && styles.faint)}>
+      <div className={classes(styles.bubble, styles.linked, message.sentByMe && styles.faint)}>
         {readJsonString(link, 'content')}
         {tip && (
           <TapGuard className={styles.tip} onTap={follow}>

@@ -9,7 +9,7 @@ import styles from './LinkHintCard.module.css'
 /** A word from the app itself, for whom it is meant alone. */
 export function LinkHintCard({ message }: { message: ImMessage }) {
   const input = useChatInput()
-  if (!message.isMine) return null
+  if (!message.sentByMe) return null
   const link = readJsonMap(readChatCardData(message), 'link')
   const [content, tip, route] = ['content', 'tip', 'route'].map((key) => readJsonString(link, key))
   const follow = () => {

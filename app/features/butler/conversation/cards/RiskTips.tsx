@@ -7,14 +7,14 @@ import { reportChat } from '../reportChat'
 import styles from './RiskTips.module.css'
 
 /** Below a message that the rules of the chat have marked. */
-export function RiskTips({ message: { body, isMine } }: { message: ImMessage }) {
+export function RiskTips({ message: { body, sentByMe } }: { message: ImMessage }) {
   const rule = body.extension?.riskModel
   if (!isJsonObject(rule)) return null
-  const tip = readJsonString(rule, isMine ? 'senderTips' : 'receiverTips')
+  const tip = readJsonString(rule, sentByMe ? 'senderTips' : 'receiverTips')
   return (
-    <div className={classes(styles.tips, isMine && styles.own)} role="note">
+    <div className={classes(styles.tips, sentByMe && styles.own)} role="note">
       {tip && <p>{tip}</p>}
-      {isMine ? (
+      {sentByMe ? (
         <p>{packageText('mx_im', 'imBanAccountTips')}</p>
       ) : (
         <p>
