@@ -122,7 +122,7 @@ function TaskCard({ title, balance, link, onLink, children }: TaskCardProps) {
           <h2 className="medium14_333333">{title}</h2>
           {balance}
           <TapGuard className={styles.link} onTap={onLink}>
-            <UnderlinedText>{`${link} >`}</UnderlinedText>
+            <UnderlinedText>{` ${link} > `}</UnderlinedText>
           </TapGuard>
         </header>
         {children}
