@@ -55,7 +55,7 @@ export class ExclusiveTaskViewModel extends GuideStepViewModel {
     trackEvent('assistant_guide_sjjh_ck', { ck_function_name: from, duration: this.guideDurationMs })
     if (this.stage.value !== 'open' || this.isUnderWay) return
     this.isUnderWay = true
-    if ((await this.guide.areAnswersKept()) && (await this.enterBill())) await this.celebrate()
+    if ((await this.guide.areAnswersKept()) && (await this.enterBill())) await this.playTaskDoneSequence()
     this.isUnderWay = false
   }
 
@@ -69,7 +69,7 @@ export class ExclusiveTaskViewModel extends GuideStepViewModel {
     return Boolean(saved) || this.billSaved
   }
 
-  private async celebrate(): Promise<void> {
+  private async playTaskDoneSequence(): Promise<void> {
     for (const step of steps) {
       this.stage.value = step
       await this.pauseForMotion(celebration[step])
