@@ -123,8 +123,8 @@ export abstract class ActionQueue {
     }
   }
 
-  protected log(text: string): void {
-    this.logger.info(`来源:${this.source} ->${text}`)
+  protected log(text: string, source = this.source): void {
+    this.logger.info(`来源:${source} ->${text}`)
   }
 
   private async onButlerAnimationComplete(name: string): Promise<void> {

@@ -69,7 +69,7 @@ export class ButlerAnimationQueue extends ActionQueue {
   protected async loadButlerSkeleton(phase: ButlerPhase): Promise<boolean> {
     const before = this.phase
     this.phase = phase
-    this.log(`当前使用的骨骼: ${phase === ButlerPhase.hatched ? '熊' : '蛋'}`)
+    this.log(`当前使用的骨骼: ${phase === ButlerPhase.hatched ? '熊' : '蛋'}`, this.label)
     const isLoaded = await this.loadFigure(phase.figure)
     if (!isLoaded) this.phase = before
     return isLoaded
