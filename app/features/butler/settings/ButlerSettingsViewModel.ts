@@ -7,7 +7,7 @@ import { showToast } from '../../../ui/toast'
 import { userService } from '../../account/UserService'
 import { butlerService } from '../ButlerService'
 import { showButlerCharacterDialog } from './ButlerCharacterDialog'
-import { currentCharacterOf } from './charactersOf'
+import { currentButlerCharacter } from './charactersOf'
 import { saveButlerProfile } from './saveButlerProfile'
 
 /** What the butler is called, and what it calls the two. */
@@ -114,6 +114,6 @@ export class ButlerSettingsViewModel extends BaseViewModel {
       ta_nickname: follow('ta_nickname'),
     }
     this.savedNames = butler
-    if (this.confirmed.size === 0) this.selectedCharacter.value = currentCharacterOf(butler)
+    if (this.confirmed.size === 0) this.selectedCharacter.value = currentButlerCharacter(butler)
   }
 }

@@ -1,7 +1,7 @@
 import type { ButlerCharacter, ButlerInfo } from '../../../../shared/records/butler'
 
 /** The personality of a butler, as the two have described it. */
-export function currentCharacterOf(butler: ButlerInfo): ButlerCharacter | null {
+export function currentButlerCharacter(butler: ButlerInfo): ButlerCharacter | null {
   const { character_list, character_id, character_desc } = butler
   const character = character_list.find((one) => one.character_id === character_id)
   return character?.character_id && character.character_name ? { ...character, character_desc } : null
@@ -9,6 +9,6 @@ export function currentCharacterOf(butler: ButlerInfo): ButlerCharacter | null {
 
 /** All that it may have. */
 export function charactersOf(butler: ButlerInfo): ButlerCharacter[] {
-  const current = currentCharacterOf(butler)
+  const current = currentButlerCharacter(butler)
   return butler.character_list.map((one) => (one.character_id === current?.character_id ? current : one))
 }
