@@ -149,7 +149,7 @@ export class TiltCoinScene {
     ].map(([x = 0, y = 0]) => inMetres({ x, y }))
     for (const [index, from] of points.entries()) {
       const until = points[(index + 1) % points.length] ?? from
-      this.world.createBody().createFixture(new Edge(from, until), { friction: 0.5 })
+      this.world.createBody().createFixture(new Edge(from, until), { friction: 0.5, density: 1 })
     }
   }
 
