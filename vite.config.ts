@@ -37,6 +37,25 @@ const listFilesOfBuild: Plugin = {
   },
 }
 
+/** The start asks for them by itself. A phone that has an older app installed opens this one once they are there, too. */
+const nameFilesOfHome: Plugin = {
+  name: 'name-files-of-home',
+  apply: 'build',
+  transformIndexHtml: {
+    order: 'post',
+    handler(_html, { bundle = {}, filename }) {
+      if (filename !== source('index.html')) return
+      const home = Object.values(bundle).find(
+        (file) => file.type === 'chunk' && file.moduleIds.includes(source('features/home/pages.ts')),
+      )
+      if (home?.type !== 'chunk') throw new Error('the build has no home page')
+      const files = [home.fileName, ...home.imports, ...(home.viteMetadata?.importedCss ?? [])]
+      const content = files.map((name) => `/${name}`).join(' ')
+      return [{ tag: 'meta', attrs: { name: 'files-of-home', content }, injectTo: 'head' }]
+    },
+  },
+}
+
 /** Once for all phones: this takes too long for each download, and makes scripts a seventh smaller than gzip does. */
 const packFiles: Plugin = {
   name: 'pack-files',
@@ -124,7 +143,7 @@ function fileOfFirstPages() {
 
 export default defineConfig({
   root: 'app',
-  plugins: [react(), tellCommit, listFilesOfBuild, packFiles],
+  plugins: [react(), tellCommit, nameFilesOfHome, listFilesOfBuild, packFiles],
   build: {
     outDir: '../dist/app',
     emptyOutDir: true,

@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs'
+import { createServer } from 'node:http'
 import { expect, test, vi } from 'vitest'
 import type { Database } from '../server/core/database'
 import { inOneWorld, soon } from './inOneWorld'
@@ -83,6 +85,36 @@ test('behind a proxy that finds no server the month is there too', async () => {
   await anna.open()
   await anna.bill('苹果').waitFor()
   await anna.page.unroute('**/api/**')
+})
+
+test('a first start whose script doesn’t come goes on by itself once it does', async () => {
+  const cora = await world.phone('cora')
+  const broken = [
+    { status: 502, body: '<html>' },
+    { contentType: 'text/html', body: '<html>a hotel' },
+  ]
+  for (const reply of broken) {
+    await cora.page.route('**/assets/start-*.js', (route) => route.fulfill(reply))
+    await cora.open()
+    await cora.page.waitForTimeout(500)
+    await cora.page.unroute('**/assets/start-*.js')
+    await cora.button('同意').waitFor()
+  }
+})
+
+test('a newer app whose files don’t come leaves the installed one in its place', async () => {
+  await world.killServer()
+  const page = readFileSync('dist/app/index.html', 'utf8').replaceAll(/(?<=\/assets\/start-)[\w-]+/g, 'newer')
+  const update = createServer(({ url }, reply) => {
+    if (url === '/') reply.setHeader('Content-Type', 'text/html').end(page)
+    else reply.writeHead(502, { 'Content-Type': 'text/html' }).end('<html>')
+  })
+  await new Promise<void>((ready) => update.listen(world.port, ready))
+  await anna.open()
+  await anna.bill('苹果').waitFor()
+  update.closeAllConnections()
+  await new Promise((closed) => update.close(closed))
+  await world.startServer()
 })
 
 test('with the server gone the installed app starts and shows the month, and the categories', async () => {

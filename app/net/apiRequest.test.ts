@@ -7,6 +7,7 @@ import { registerService } from '../core/serviceRegistry'
 import type { ApiResponse } from './ApiResponse'
 import { apiGet, apiPost } from './apiRequest'
 import { FixedKeyEncryptInterceptor } from './encryption'
+import { notOfServer } from './envelope'
 import { HttpClient, HttpError, type HttpRequest, type HttpResponse, urlOf } from './HttpClient'
 import { defaultNetInterceptors, promotionAdmin } from './interceptors'
 import { netClientManager } from './NetClientManager'
@@ -110,6 +111,15 @@ test.each<[string, (response: HttpResponse) => HttpResponse]>([
 ])('a reply %s is never a success', async (_name, change) => {
   onTheWay = change
   expect(await apiGet('/api/match/code')).toMatchObject({ code: -1, data: null })
+})
+
+test('where a hotel answers in the server’s place, what was kept shows', async () => {
+  vi.stubGlobal('caches', memoryCaches())
+  const { data } = await apiGet('/api/match/code')
+  onTheWay = (response) => ({ ...response, headers: { 'content-type': 'text/html' }, data: '<html>' })
+  await vi.waitFor(async () => expect(await apiGet('/api/match/code')).toMatchObject({ isKept: true, data }))
+  expect(await apiPost('/api/match', { code: '1' })).toMatchObject({ code: -1, msg: notOfServer })
+  vi.unstubAllGlobals()
 })
 
 test('a header stays with its call', async () => {

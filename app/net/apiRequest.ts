@@ -4,8 +4,9 @@ import { getLogger } from '../core/log'
 import { readManifestValueOrNull } from '../core/manifest'
 import { lookupServiceOrNull } from '../core/serviceRegistry'
 import { ApiResponse } from './ApiResponse'
+import { lastGoodReply } from './cacheInterceptors'
 import { type EncryptType, resolveEncryptType } from './encryption'
-import { selectEnvelopeParser, unreadableReply } from './envelope'
+import { notOfServer, selectEnvelopeParser, unreadableReply } from './envelope'
 import { HttpError, type HttpResponse, type RequestExtras } from './HttpClient'
 import { requestFailed } from './interceptors'
 import { type NetClientManager, netClientManager } from './NetClientManager'
@@ -74,11 +75,13 @@ async function dispatch(call: Call, clients: NetClientManager): Promise<HttpResp
       extras: { ...extras, bizType: section, adaptBaseUrl: true, encryptType },
     })
   const { rsaPublicKey } = serverSettings()
-  const response = await send()
+  const hasNewKey = () => serverSettings().rsaPublicKey !== rsaPublicKey
+  let response = await send()
   if (!response.untrusted) return response
   // The server's data may have been reset, and with it its keys. It could not read this call then.
-  if (serverSettings().rsaPublicKey === rsaPublicKey) await loadServerSettings()
-  return serverSettings().rsaPublicKey === rsaPublicKey ? response : send()
+  if (!hasNewKey()) await loadServerSettings()
+  if (hasNewKey()) response = await send()
+  return response.untrusted ? ((await lastGoodReply(response.request)) ?? response) : response
 }
 
 function converted<Data>(raw: unknown, reader: Reader<Data> | null): Data | null {
@@ -100,7 +103,7 @@ function converted<Data>(raw: unknown, reader: Reader<Data> | null): Data | null
 async function requestAsEnvelope<Data>(call: Call, reader: Reader<Data> | null): Promise<ApiResponse<Data>> {
   try {
     const response = await netRequest(call)
-    if (response.untrusted) return new ApiResponse<Data>(-1, null, unreadableReply('加密签名验证失败'))
+    if (response.untrusted) return new ApiResponse<Data>(-1, null, notOfServer)
     const { code, data, msg } = selectEnvelopeParser(call.bizType ?? '', response)(response)
     return new ApiResponse(code, converted(data, reader), msg, response.isKept)
   } catch (error) {

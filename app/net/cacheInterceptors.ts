@@ -64,14 +64,22 @@ export class CacheInterceptor implements Interceptor {
   }
 }
 
-/** Answers a GET that found no server, or a broken one, with the last good reply. */
+/** For a GET that found no server, a broken one, or somebody else in its place. */
+export async function lastGoodReply(
+  request: HttpRequest,
+  status?: number,
+): Promise<HttpResponse | undefined> {
+  log.info(`request: ${request.path} error, try read cache.`)
+  if (request.method !== 'GET') return
+  const reply = await readCachedReply(request, status).catch(() => null)
+  if (!reply) return
+  log.info(`request: ${request.path} hit cache, response: ${shortText(reply.data)}`)
+  return reply
+}
+
 export class CacheFallbackInterceptor implements Interceptor {
   async onError({ kind, request, response }: HttpError): Promise<HttpResponse | undefined> {
-    log.info(`request: ${request.path} error, try read cache.`)
-    if (request.method !== 'GET' || kind === 'cancel') return
-    const reply = await readCachedReply(request, response?.status).catch(() => null)
-    if (!reply) return
-    log.info(`request: ${request.path} hit cache, response: ${shortText(reply.data)}`)
-    return reply
+    if (kind === 'cancel') return
+    return lastGoodReply(request, response?.untrusted ? undefined : response?.status)
   }
 }

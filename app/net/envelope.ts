@@ -73,3 +73,6 @@ export function selectEnvelopeParser(bizType: string, response: HttpResponse): E
 export function unreadableReply(error: unknown): string {
   return `响应数据异常: ${error instanceof Error ? error.message : error}`
 }
+
+/** Somebody else has answered, such as a hotel that wants a sign-in: for people that is no network. */
+export const notOfServer = unreadableReply('加密签名验证失败')

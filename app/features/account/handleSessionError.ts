@@ -1,6 +1,7 @@
 import { appEventBus } from '../../core/AppEventBus'
 import { connectivityService } from '../../host/ConnectivityService'
 import type { ApiResponse } from '../../net/ApiResponse'
+import { notOfServer } from '../../net/envelope'
 import { requestFailed } from '../../net/interceptors'
 import { isLoadFailureShown, offlineText } from '../../ui/loadFailure'
 import { dismissToast, showToast } from '../../ui/toast'
@@ -18,8 +19,9 @@ export function handleSessionError({ code, msg }: ApiResponse<unknown>, isAsked:
   if (!msg || code === tooFewBills || !userService().isLoggedIn()) return
   if (code === -1) {
     const isOnline = connectivityService().isOnline.value
+    const isUnanswered = [requestFailed, notOfServer].includes(msg)
     if (isAsked || !(isOnline || isLoadFailureShown()))
-      showToast(isOnline && msg !== requestFailed ? msg : offlineText, { replace: true })
+      showToast(isOnline && !isUnanswered ? msg : offlineText, { replace: true })
     // It may have happened all the same: only the answer is missing.
     if (isAsked) appEventBus().fireEvent(new BillChangeEvent({ mayBeAnything: true }))
     return

@@ -22,11 +22,33 @@ const mostPictures = 200
 const longestKept = 7 * 24 * 60 * 60 * 1000
 const shownAt = 'X-Shown-At'
 
+/** Whoever answers in the server's place, such as a hotel that wants a sign-in, does so with a page. */
+const isPage = ({ headers }: Response) => headers.get('Content-Type')?.includes('text/html') ?? false
+/** A page of the app names them. */
+const startFilesOf = (page: string) => [...new Set(page.match(/\/assets\/[\w.-]+/g))]
+
 async function install(): Promise<void> {
   const cache = await caches.open(appCache)
-  const asPages = pages.map((page) => new Request(page, { headers: { Accept: 'text/html' } }))
-  await cache.addAll([...appFiles, ...asPages])
+  await Promise.all([
+    ...appFiles.map(async (file) => cache.put(file, await fetchAppFile(file))),
+    ...pages.map(async (page) => cache.put(page, await fetchOwnPage(page))),
+  ])
   await worker.skipWaiting()
+}
+
+async function fetchAppFile(address: string): Promise<Response> {
+  const reply = await fetch(address)
+  if (!reply.ok || isPage(reply)) throw new Error(`${address} didn't come`)
+  return reply
+}
+
+/** As it belongs to these files: the server may have a newer one by now. */
+async function fetchOwnPage(address: string): Promise<Response> {
+  const reply = await fetch(address, { headers: { Accept: 'text/html' } })
+  const files = startFilesOf(await reply.clone().text())
+  const isOwn = files.length > 0 && files.every((file) => appFiles.includes(file))
+  if (!isOwn) throw new Error(`${address} is another app's`)
+  return reply
 }
 
 async function takeOver(): Promise<void> {
@@ -41,15 +63,31 @@ async function takeOver(): Promise<void> {
  * a proxy without its server answers with a page of its own.
  */
 async function openPage(request: Request): Promise<Response> {
-  const fresh = fetch(request).then((reply) => (reply.status < 500 ? reply : Promise.reject(reply)))
   const isLate = new Promise<never>((_, fail) => setTimeout(fail, longestWait))
   try {
-    return await Promise.race([fresh, isLate])
+    return await Promise.race([newestPage(request), isLate])
   } catch {
     const { pathname } = new URL(request.url)
     const cache = await caches.open(appCache)
     return (await cache.match(pages.includes(pathname) ? pathname : '/')) ?? fetch(request)
   }
+}
+
+/** It has come once the files are there that it starts with. */
+async function newestPage(request: Request): Promise<Response> {
+  const reply = await fetch(request)
+  if (reply.status >= 500) throw reply
+  if (isPage(reply)) await Promise.all(startFilesOf(await reply.clone().text()).map(keepStartFile))
+  return reply
+}
+
+async function keepStartFile(address: string): Promise<void> {
+  if (appFiles.includes(address) || (await caches.match(address))) return
+  const reply = await fetchAppFile(address)
+  const cache = await caches.open(appCache)
+  // A phone without room for it fetches it again. One that breaks off hasn't come.
+  const isKept = cache.put(address, reply.clone()).catch(() => {})
+  await Promise.all([reply.blob(), isKept])
 }
 
 async function appFile(request: Request): Promise<Response> {
@@ -61,7 +99,7 @@ async function picture(event: FetchEvent): Promise<Response> {
   const { request } = event
   const fresh = fetch(request).then((reply) => {
     // A phone without room for it shows it all the same.
-    if (reply.ok) event.waitUntil(keepPicture(request, reply.clone()).catch(() => {}))
+    event.waitUntil(keepPicture(request, reply.clone()).catch(() => {}))
     return reply
   })
   const kept = await caches.match(request, { cacheName: pictures })
@@ -71,6 +109,7 @@ async function picture(event: FetchEvent): Promise<Response> {
 }
 
 async function keepPicture(request: Request, reply: Response): Promise<void> {
+  if (!reply.ok || !reply.headers.get('Content-Type')?.startsWith('image/')) return
   const cache = await caches.open(pictures)
   if (!isSentByPeople(request)) return cache.put(request, reply)
   const headers = new Headers(reply.headers)
@@ -92,8 +131,7 @@ async function fetchPictures(addresses: string[]): Promise<void> {
   const cache = await caches.open(pictures)
   for (const address of addresses) {
     if (await cache.match(address)) continue
-    const reply = await fetch(address)
-    if (reply.ok) await keepPicture(new Request(address), reply)
+    await keepPicture(new Request(address), await fetch(address))
   }
 }
 

@@ -19,7 +19,9 @@ export function ButlerDetailPage({ viewModel }: { viewModel: ButlerDetailViewMod
   const words = viewModel.bubbleText.value
   return (
     <LoadStatePageScaffold
-      title={viewModel.butler.keeper_name}
+      title={viewModel.butler.keeper_name || '小管家'}
+      loadState={viewModel.loadState}
+      onRetry={() => viewModel.load()}
       actions={
         <TapGuard
           className={styles.settings}

@@ -14,6 +14,7 @@ import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
 import { getOnlineConfig } from '../../../core/onlineConfig'
 import { appRouter } from '../../../core/router'
+import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
 import { dismissOverlay } from '../../../ui/overlay'
 import { ADScenarioEnum } from '../../ad/ADScenarioEnum'
 import { imService } from '../../chat/IMService'
@@ -29,6 +30,8 @@ const answerWait = 500
 export class ButlerDetailViewModel extends BaseViewModel {
   /** What the butler says to what it does. */
   readonly bubbleText = new Observable('')
+  /** It couldn't be loaded just now. One that is known shows all the same. */
+  private readonly hasFailed = new Observable(false)
   readonly animations = new ButlerAnimationQueue('管家详情页', ({ action_message }) => {
     this.bubbleText.value = action_message
   })
@@ -42,6 +45,11 @@ export class ButlerDetailViewModel extends BaseViewModel {
     return butlerService().currentButlerInfo ?? newButlerInfo()
   }
 
+  get loadState(): NetLoadState {
+    if (butlerService().currentButlerInfo) return 'done'
+    return this.hasFailed.value ? 'error' : 'loading'
+  }
+
   /** What the two meters are about. */
   get stateDescription(): ButlerStateDescription {
     return ButlerStateDescription.fromJson(getOnlineConfig('ai_butler_state_desc', {}))
@@ -50,15 +58,20 @@ export class ButlerDetailViewModel extends BaseViewModel {
   override initViewModel(): void {
     trackCmgoEvent('AI.Detail.IM')
     trackEvent('AI_detail_page_show')
-    this.watchObservables([this.bubbleText])
+    this.watchObservables([this.bubbleText, this.hasFailed])
     this.keep(
       butlerService().butlerStateStream.subscribe(this.safeNotifyListeners),
       butlerService().butlerStateStream.subscribe(() => this.animations.followMood()),
       imService().addMessageHandler((message) => this.onMessage(message), generateCompactUuid()),
     )
-    void butlerService().fetchButlerState()
+    void this.load()
     if (this.wish.openSatietyTask === true) this.openSatietyTask()
     if (this.wish.openMoodTask === true) this.openMoodTask()
+  }
+
+  async load(): Promise<void> {
+    this.hasFailed.value = false
+    this.hasFailed.value = !(await butlerService().refreshButlerState())
   }
 
   openMoodTask(): void {

@@ -5,6 +5,7 @@ import { trackEvent } from '../../../core/analytics'
 import { appRouter } from '../../../core/router'
 import { RoundBackButton } from '../../../ui/buttons'
 import { showOverlay } from '../../../ui/overlay'
+import { LoadFailedNotice } from '../../../ui/PictureNotice'
 import { RoundedImage } from '../../../ui/pictures'
 import mascot from '../../../ui/pictures/mascot.svg'
 import { TapGuard } from '../../../ui/TapGuard'
@@ -48,6 +49,7 @@ export async function showJournalStatusSheet({ day, owner, source }: Sheet): Pro
 function JournalStatusSheet({ day, close }: { day: Date; close(option?: Option): void }) {
   const viewModel = useOwnViewModel(() => new JournalStatusSheetVM())
   const options = useObservable(viewModel.options)
+  const hasFailed = useObservable(viewModel.loadState) === 'error'
   return (
     <section className={styles.sheet} aria-label="选择钱包状态">
       <div className={styles.back}>
@@ -58,7 +60,11 @@ function JournalStatusSheet({ day, close }: { day: Date; close(option?: Option):
       <p className="regular13_999999">星期{'天一二三四五六'[day.getDay()]}</p>
       <h2 className="medium17_333333">今天的钱包是什么状态呢？</h2>
       <div className={styles.ring}>
-        <img src={mascot} alt="" width={104} height={104} />
+        {hasFailed ? (
+          <LoadFailedNotice onRetry={() => viewModel.load()} />
+        ) : (
+          <img src={mascot} alt="" width={104} height={104} />
+        )}
         {options.map((option, index) => (
           <TapGuard
             key={option.id}
