@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import { fileURLToPath } from 'node:url'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { type Context, Hono } from 'hono'
@@ -8,6 +9,7 @@ import { contactPage } from './contactPage'
 import { welcomePage } from './welcomePage'
 
 const folder = fileURLToPath(new URL('./pages', import.meta.url))
+const icon = fileURLToPath(new URL('../web/icons/app/icon-192.png', import.meta.url))
 
 /** Pages behind "index.html?mxredirect=…" that are built. The stand-in plays every other one. */
 const builtPages: Record<string, string> = {
@@ -61,6 +63,10 @@ export function createSite(contactMail: string, app: { port: number; names: read
     const answer = name.startsWith('/help/') && answerPage(name.slice('/help/'.length))
     return answer ? context.html(answer) : next()
   })
+  /** Browsers ask for it by themselves. */
+  site.get('/favicon.ico', async (context) =>
+    context.body(await readFile(icon), 200, { 'Content-Type': 'image/png' }),
+  )
   site.get(
     '*',
     serveStatic({

@@ -39,8 +39,14 @@ export const welcomePage = (appAddress: string) =>
         <button type="button" onclick="${ask('exit')}">返回</button>
       </section>
       <section class="first">
-        <h1>啾朵口袋</h1>
-        <p class="address">两个人，一本账</p>
+        <header>
+          <img src="/favicon.ico" alt="" width="64" height="64" />
+          <div>
+            <h1>啾朵口袋</h1>
+            <p class="address">两个人，一本账</p>
+          </div>
+        </header>
+        <img class="app" src="/app.webp" alt="啾朵口袋的首页和记账页" width="840" height="872" />
         <div class="card">
           <h3>一起记账</h3>
           <p>一方记下一笔，另一方马上就能看到。这个月还能花多少，两个人都清楚。</p>

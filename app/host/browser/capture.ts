@@ -113,10 +113,16 @@ class Painter {
       range.setStart(text, index)
       range.setEnd(text, index + segment.length)
       const { x, y, width, height } = this.placeOf(range)
-      const { fontBoundingBoxAscent, fontBoundingBoxDescent } = this.context.measureText(segment)
+      const {
+        fontBoundingBoxAscent,
+        fontBoundingBoxDescent,
+        width: drawn,
+      } = this.context.measureText(segment)
       const isCut = x + width > end
       const middle = y + (height + fontBoundingBoxAscent - fontBoundingBoxDescent) / 2
-      this.context.fillText(isCut ? ellipsis : segment, x, middle)
+      // A canvas has no figures of equal width: each stands in the middle of its place.
+      const gap = /\d/.test(segment) ? (width - drawn) / 2 : 0
+      this.context.fillText(isCut ? ellipsis : segment, x + gap, middle)
       if (isCut) return
     }
   }

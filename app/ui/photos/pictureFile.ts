@@ -10,7 +10,7 @@ export interface PictureArea extends Size {
 }
 
 /** Phones draw nothing on a larger canvas. */
-const largestCanvas = 4096
+const mostPixels = 4096 * 4096
 
 /** Upright, as its orientation mark says. Fails when the file is no picture. */
 export function loadPicture(file: Blob): Promise<HTMLImageElement> {
@@ -41,12 +41,13 @@ export async function encodeJpeg(
   picture: HTMLImageElement | HTMLVideoElement,
   quality: number,
   area: PictureArea = { x: 0, y: 0, ...sizeOf(picture) },
-  longestSide = largestCanvas,
+  longestSide = Number.POSITIVE_INFINITY,
 ): Promise<Blob> {
-  const scale = Math.min(1, longestSide / Math.max(area.width, area.height))
+  const { width, height } = area
+  const scale = Math.min(1, longestSide / Math.max(width, height), Math.sqrt(mostPixels / (width * height)))
   const canvas = document.createElement('canvas')
-  canvas.width = Math.max(1, Math.round(area.width * scale))
-  canvas.height = Math.max(1, Math.round(area.height * scale))
+  canvas.width = Math.max(1, Math.floor(width * scale))
+  canvas.height = Math.max(1, Math.floor(height * scale))
   // In the processor's memory from the start: reading it back from the graphics card takes longer.
   const context = canvas.getContext('2d', { willReadFrequently: true })
   if (!context) throw new Error('the browser has no canvas')

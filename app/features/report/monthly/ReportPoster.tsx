@@ -43,7 +43,7 @@ function SummaryCard({ report }: Props) {
   const figures = [
     { label: '支出总金额', text: formatPosterAmount(Math.abs(expense)), className: styles.expense },
     { label: '收入总金额', text: formatPosterAmount(Math.abs(income)), className: styles.income },
-    { label: '月消费笔数', text: `${part_1.flow_count}笔` },
+    { label: '月记账笔数', text: `${part_1.flow_count}笔` },
   ]
   return (
     <section className={styles.summary}>

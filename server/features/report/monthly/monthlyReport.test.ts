@@ -133,6 +133,18 @@ test('the months are those of the book: the last one ends in the next year', asy
   expect((await readList(anna)).map(({ month }) => month)).toEqual([12, 5])
 })
 
+test('what a report quotes and its cloud show no numbers of cards and phones', async () => {
+  const { anna } = await server.aPair()
+  setReports({ seconds: 0 })
+  await book(anna, 12, { amount_user: anna.id, remark: '王师傅 13812345678' })
+  await book(anna, 1, { remark: '6222020200012345678 小李6222-0202-0001' })
+  await make(anna)
+  const report = JSON.stringify(await read(anna))
+  expect(report).toContain('“王师傅”出现了12次')
+  expect(report).toContain('小李')
+  expect(report).not.toMatch(/1381|6222/)
+})
+
 test('the words of a period, the most frequent first, and none for three bills', async () => {
   const { anna } = await server.aPair()
   const words = async (query: string) => (await anna.send('GET', `/api/form/word-cloud?${query}`)).data

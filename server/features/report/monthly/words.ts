@@ -8,6 +8,10 @@ const mostWeighed = 50_000
 /** So many bills are too few for words. */
 const tooFew = 3
 
+/** What people share shows no numbers of cards and phones, also not within a word. */
+export const withoutNumbers = (text: string) => text.replaceAll(/\p{Nd}(?:[\s-]?\p{Nd}){4,}/gu, '').trim()
+const isNumber = (word: string) => /^[\p{Nd}.,:/¥+-]+$/u.test(word)
+
 export const shortened = (word: string) => {
   const letters = [...word]
   return letters.length > longestWord ? `${letters.slice(0, longestWord - 1).join('')}…` : word
@@ -18,9 +22,9 @@ type Weights = Map<string, number>
 
 export function weighWords(groups: BillGroup[], weights: Weights = new Map()): Weights {
   for (const { category_name, remark, count } of groups) {
-    const written = remark.split(/[\s，。、；！？]+/, mostOfRemark)
+    const written = withoutNumbers(remark).split(/[\s，。、；！？]+/, mostOfRemark)
     for (const word of new Set([category_name, ...written].map(shortened)))
-      if (word) weights.set(word, (weights.get(word) ?? 0) + count)
+      if (word && !isNumber(word)) weights.set(word, (weights.get(word) ?? 0) + count)
   }
   if (weights.size > mostWeighed) for (const [word, weight] of weights) if (weight === 1) weights.delete(word)
   return weights
