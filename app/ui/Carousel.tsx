@@ -10,7 +10,9 @@ import {
 import styles from './Carousel.module.css'
 import { classes } from './classes'
 import { pointsOf } from './screen'
+import { speak } from './speak'
 import { takeTouch } from './takeTouch'
+import { UnseenButton } from './UnseenButton'
 
 /** Points; a shorter pull lets go of the page. */
 const turnAfter = 50
@@ -30,6 +32,8 @@ interface Props<Item> {
   turnTime?: number
   /** How far a turn may go: so many pages are drawn on each side. */
   reach?: number
+  /** The owner has buttons that turn it. */
+  hasButtons?: boolean
   label: string
   className?: string | undefined
   children(item: Item): ReactNode
@@ -44,6 +48,7 @@ export function Carousel<Item>({
   turnEvery,
   turnTime = 800,
   reach = 1,
+  hasButtons = false,
   label,
   className,
   children,
@@ -51,6 +56,8 @@ export function Carousel<Item>({
   const [pull, setPull] = useState(0)
   const [isHeld, setHeld] = useState(false)
   const start = useRef(0)
+  const strip = useRef<HTMLDivElement>(null)
+  const isStep = useRef(false)
   const turnOn = useEffectEvent(() => onTurn(position + 1, false))
   const isTurning = !isHeld && items.length > 1
   useEffect(() => {
@@ -78,6 +85,16 @@ export function Carousel<Item>({
     setPull(0)
     setHeld(false)
   }
+  /** For a keyboard, and for who has to be told what stands there now. */
+  const step = (next: number) => {
+    isStep.current = isThere(next)
+    if (isStep.current) onTurn(next, true)
+  }
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each page is told once.
+  useEffect(() => {
+    if (isStep.current) speak(strip.current?.querySelector(':scope > :not([inert])')?.textContent ?? '')
+    isStep.current = false
+  }, [position])
   return (
     <section
       className={classes(styles.carousel, className)}
@@ -90,7 +107,17 @@ export function Carousel<Item>({
       onPointerLeave={release}
       onDragStart={(event) => event.preventDefault()}
     >
-      <div className={styles.strip} style={{ transitionDuration: pull === 0 ? `${turnTime}ms` : '0s' }}>
+      {!hasButtons && items.length > 1 && (
+        <>
+          <UnseenButton onTap={() => step(position - 1)}>上一页</UnseenButton>
+          <UnseenButton onTap={() => step(position + 1)}>下一页</UnseenButton>
+        </>
+      )}
+      <div
+        ref={strip}
+        className={styles.strip}
+        style={{ transitionDuration: pull === 0 ? `${turnTime}ms` : '0s' }}
+      >
         {Array.from({ length: 2 * reach + 1 }, (_, index) => position - reach + index).map((place) => {
           const item = isThere(place) && items.at(place % items.length)
           return (

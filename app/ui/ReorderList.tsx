@@ -4,6 +4,7 @@ import dragHandle from './icons/drag-handle.svg'
 import styles from './ReorderList.module.css'
 import { startRowDrag } from './rowDrag'
 import { speak } from './speak'
+import { UnseenButton } from './UnseenButton'
 
 /** The list with one item in another place. `to` counts the places as they are before: the length is the end. */
 export function moved<Item>(items: readonly Item[], from: number, to: number): readonly Item[] {
@@ -65,12 +66,8 @@ export function ReorderList<Item>({ items, keyOf, onMove, children }: Props<Item
           onPointerDown={press(index)}
         >
           {children(item, index)}
-          <button type="button" className={classes('unseen', styles.move)} onClick={() => step(index, -1)}>
-            上移
-          </button>
-          <button type="button" className={classes('unseen', styles.move)} onClick={() => step(index, 1)}>
-            下移
-          </button>
+          <UnseenButton onTap={() => step(index, -1)}>上移</UnseenButton>
+          <UnseenButton onTap={() => step(index, 1)}>下移</UnseenButton>
         </div>
       ))}
     </div>

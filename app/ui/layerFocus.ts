@@ -65,7 +65,8 @@ function namedPartOf(layer: HTMLElement): Element {
 
 function takeFocus(element: Element): void {
   // In a field it would open the phone's keyboard: what is around it leads there.
-  const taker = element.matches('input, textarea') ? element.parentElement : element
+  const opensKeyboard = element.matches('input, textarea') && matchMedia('(pointer: coarse)').matches
+  const taker = opensKeyboard ? element.parentElement : element
   if (!(taker instanceof HTMLElement)) return
   if (taker.tabIndex < 0) taker.tabIndex = -1
   taker.focus({ preventScroll: true })

@@ -83,6 +83,7 @@ function ButlerCharacterDialog(props: Options & { close(): void }) {
           reach={length - 1}
           onTurn={turnTo}
           turnTime={300}
+          hasButtons
           label={title}
           className={styles.pages}
         >
