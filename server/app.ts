@@ -139,24 +139,23 @@ export function createServer(services: Services) {
     if (isFramed && context.req.path !== '/host.html')
       context.header('Content-Security-Policy', 'sandbox allow-scripts allow-forms', { append: true })
   })
-  app.get('/app_settings', (context) =>
-    context.json(
-      {
-        debug: services.debug,
-        rsaPublicKey: services.keys.rsaPublicKey,
-        aesBodyKey: services.keys.aesBodyKey,
-        siteUrl: services.site.url,
-        trustedOrigins: services.site.trustedOrigins,
-        contactMail: services.contact.mail,
-        contactService: services.contact.service,
-        feedbackService: services.contact.feedback,
-        filings: services.filings,
-        botMention: services.settingsFile.read().botMention,
-      },
-      200,
-      { 'Cache-Control': 'no-store' },
-    ),
-  )
+  app.get('/app_settings', (context) => {
+    const { botMention, vendorKeys } = services.settingsFile.read()
+    const settings = {
+      debug: services.debug,
+      rsaPublicKey: services.keys.rsaPublicKey,
+      aesBodyKey: services.keys.aesBodyKey,
+      siteUrl: services.site.url,
+      trustedOrigins: services.site.trustedOrigins,
+      contactMail: services.contact.mail,
+      contactService: services.contact.service,
+      feedbackService: services.contact.feedback,
+      filings: services.filings,
+      botMention,
+      vendorKeys,
+    }
+    return context.json(settings, 200, { 'Cache-Control': 'no-store' })
+  })
   app.get('/live', chatConnection(api))
 
   signInRoutes(api, companies)

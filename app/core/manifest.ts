@@ -1,4 +1,5 @@
 import { Filings } from '../../shared/records/filings'
+import { VendorKeys } from '../../shared/records/vendorKeys'
 import { getStoreValue, hasStoreValue, StoreBox, setStoreValue } from './StoreBox'
 import { lookupService } from './serviceRegistry'
 import { single } from './single'
@@ -25,12 +26,16 @@ interface BuildSettings {
   filings?: Filings
   /** Whom the chat bot mentions when logs have come. */
   botMention?: string
+  vendorKeys?: VendorKeys
 }
+
+const xiaomiAppId = '2882303761530274816'
 
 /** The configuration of this build: one section per service. */
 function buildManifest({ origin, debug, ...web }: BuildSettings): ManifestSection {
   const { hostname } = new URL(origin)
   const siteUrl = web.siteUrl || origin
+  const keys = web.vendorKeys ?? VendorKeys.fromJson({})
   return {
     biz: 'fenmo',
     debug,
@@ -39,10 +44,10 @@ function buildManifest({ origin, debug, ...web }: BuildSettings): ManifestSectio
       url: origin,
       app_key: '9261470385930264#fenmo',
       push: {
-        mi_app_id: '',
-        mi_app_key: '6190837245108',
-        oppo_app_key: '3fd29a07b5c81e64d0a7f3b21c95e480',
-        oppo_app_secret: 'b8e01c47f3a96d25e7140b9c3fa56d82',
+        mi_app_id: xiaomiAppId,
+        mi_app_key: keys.xiaomi,
+        oppo_app_key: keys.oppo,
+        oppo_app_secret: keys.oppoSecret,
       },
     },
     api: { url: origin, encrypt: 'rsa', cmgoUrl: origin },
@@ -64,7 +69,10 @@ function buildManifest({ origin, debug, ...web }: BuildSettings): ManifestSectio
     },
     rtl: { url: hostname },
     bugly: { android: '4f1c9e07b2', ios: 'a83d5026fe' },
-    umeng: { ios: { appKey: '', pushKey: '' }, android: { appKey: '', pushKey: '' } },
+    umeng: {
+      ios: { appKey: keys.umengIos, pushKey: '' },
+      android: { appKey: keys.umengAndroid, pushKey: '' },
+    },
     tencent: {
       appId: '1106284935',
       universal: `${siteUrl}/qq_conn/1106284935`,
@@ -79,13 +87,13 @@ function buildManifest({ origin, debug, ...web }: BuildSettings): ManifestSectio
       android: {
         manifest: {
           JPUSH_PKGNAME: 'app.fenmo',
-          MI_APP_KEY: '',
-          MI_APP_ID: '2882303761530274816',
-          VIVO_APPKEY: '',
+          MI_APP_KEY: keys.xiaomi,
+          MI_APP_ID: xiaomiAppId,
+          VIVO_APPKEY: keys.vivo,
           VIVO_APPID: '105713846',
-          OPPO_APPKEY: '',
+          OPPO_APPKEY: keys.oppo,
           OPPO_APPID: 'OP-30957214',
-          OPPO_APPSECRET: '',
+          OPPO_APPSECRET: keys.oppoSecret,
           HONOR_PUSH_APPID: '104582937',
           HONOR_APPID: '104582937',
         },
@@ -131,7 +139,7 @@ function buildManifest({ origin, debug, ...web }: BuildSettings): ManifestSectio
       referer: hostname,
       url: origin,
       upload_host: hostname,
-      bucket_name: 'fenmo',
+      bucket_name: 'fenmo-1306284935',
       bucket_region: 'ap-shanghai',
     },
     risk: { url: origin, encrypt: 'aes' },

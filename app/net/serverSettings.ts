@@ -1,5 +1,6 @@
 import { readJsonBool, readJsonMap, readJsonString } from '../../shared/json'
 import { Filings } from '../../shared/records/filings'
+import { VendorKeys } from '../../shared/records/vendorKeys'
 import { pause } from '../core/pause'
 import { StoreBox, setStoreValue } from '../core/StoreBox'
 import { readStoredRecord } from '../core/stores'
@@ -22,6 +23,7 @@ interface ServerSettings {
   filings: Filings
   /** Whom the chat bot mentions when logs have come. */
   botMention: string
+  vendorKeys: VendorKeys
 }
 
 const box = new StoreBox('server.settings')
@@ -37,6 +39,7 @@ const ServerSettingsRecord = {
     feedbackService: readJsonString(json, 'feedbackService'),
     filings: Filings.fromJson(readJsonMap(json, 'filings')),
     botMention: readJsonString(json, 'botMention'),
+    vendorKeys: VendorKeys.fromJson(readJsonMap(json, 'vendorKeys')),
   }),
 }
 

@@ -17,6 +17,7 @@ import { banners, coupons, features, shippedBanners, shippedFeatures } from './h
 import { promotions, shippedPromotions } from './promotions'
 import { rewardTasks, shippedRewardTasks } from './rewardTasks'
 import { upgradeOffer } from './upgradeOffer'
+import { vendorKeys } from './vendorKeys'
 import { shippedWithdrawChoices, withdrawChoices } from './withdrawChoices'
 
 const shape = z.strictObject({
@@ -60,6 +61,7 @@ const shape = z.strictObject({
   questions: questionGroups,
   feedbackCategories,
   promotions,
+  vendorKeys,
 })
 
 export type OperatorSettings = z.infer<typeof shape>
@@ -77,6 +79,7 @@ const firstSettings: Omit<
   | 'butler'
   | 'chatRules'
   | 'promotions'
+  | 'vendorKeys'
 > = {
   onlineParameters: {
     intercept_cmgo_event_switch: 0,
@@ -109,6 +112,7 @@ const shippedSettings: OperatorSettings = {
   questions: shippedQuestions,
   feedbackCategories: shippedFeedbackCategories,
   promotions: shippedPromotions,
+  vendorKeys: vendorKeys.parse({}),
 }
 
 /**
