@@ -17,7 +17,7 @@ export function BookkeepingNotifyPage({ viewModel }: { viewModel: DailyReminderV
   const { target, time } = viewModel
   return (
     <NotifySettingsScaffold title="记账通知" viewModel={viewModel}>
-      <ShadowCard>
+      <ShadowCard className={settingsStyles.card}>
         <div className={settingsStyles.row}>
           <span className="medium14_333333">每天提醒记账</span>
           <ToggleSwitch

@@ -1,5 +1,6 @@
 import type { NotifyKind } from '../../../../shared/records/notifySettings'
 import { ShadowCard } from '../../../ui/buttons'
+import { classes } from '../../../ui/classes'
 import { useObservable } from '../../../ui/useObservable'
 import { NotifyKindRow } from './NotifyKindRow'
 import styles from './NotifySettingsPage.module.css'
@@ -27,7 +28,7 @@ function NotifyKindPage({ title, viewModel, kinds }: Props) {
   return (
     <NotifySettingsScaffold title={title} viewModel={viewModel}>
       {kinds.map((kind) => (
-        <ShadowCard key={kind} className={styles.single}>
+        <ShadowCard key={kind} className={classes(styles.card, styles.single)}>
           <NotifyKindRow viewModel={viewModel} kind={kind} />
         </ShadowCard>
       ))}

@@ -48,7 +48,7 @@ function PermissionCard({ viewModel }: { viewModel: NotifySetVM }) {
   const isPermitted = useObservable(viewModel.isPermitted)
   return (
     <>
-      <ShadowCard className={styles.row}>
+      <ShadowCard className={classes(styles.card, styles.row)}>
         <span className="medium14_333333">通知权限</span>
         <ToggleSwitch
           isSmall
@@ -73,7 +73,7 @@ function Group({ title, children }: { title: string; children: ReactNode }) {
   return (
     <section aria-label={title}>
       <h2 className={classes(styles.group, 'regular14_999999')}>{title}</h2>
-      <ShadowCard>{children}</ShadowCard>
+      <ShadowCard className={styles.card}>{children}</ShadowCard>
     </section>
   )
 }
