@@ -6,12 +6,12 @@ const timeForOtherSources = 100
 
 /** How the app was started, and when what came from outside may open its page. */
 export class LaunchSourceService {
-  private readonly gate = completer()
+  private readonly gate = completer<true>()
   private readonly rest = completer()
   private isHandled = false
 
   /** Done once the home page is there: links and push messages wait for it. */
-  get launchGate(): Promise<void> {
+  get launchGate(): Promise<true> {
     return this.gate.promise
   }
 
@@ -25,7 +25,7 @@ export class LaunchSourceService {
   }
 
   homeIsOpen(): void {
-    this.gate.complete()
+    this.gate.complete(true)
     this.handleLaunchSource('')
   }
 

@@ -16,7 +16,10 @@ export class NetExtensionModule extends PackageModule {
   override async firstStartHook(): Promise<void> {
     const isOn = isSwitchedOn('enable_httpdns', true)
     log.info(`HTTPDNS is ${isOn ? 'enabled' : 'disabled'}`)
-    if (isOn) await host.invoke(channel, 'startHttpDns')
+    if (isOn) {
+      log.info('设置全局 HttpOverrides')
+      await host.invoke(channel, 'startHttpDns')
+    }
     const proxy = getStoreValue('', 'http_proxy', deviceStore())
     if (proxy) await host.invoke(channel, 'useProxy', proxy)
   }

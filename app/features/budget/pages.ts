@@ -1,4 +1,4 @@
-import { isJsonObject, jsonMapOf, readJsonMap, readJsonString } from '../../../shared/json'
+import { isJsonObject, jsonMapOf, readJsonInt, readJsonMap, readJsonString } from '../../../shared/json'
 import { daysOfBookMonth } from '../../../shared/months'
 import { BelongType } from '../../../shared/records/bill'
 import { BudgetType } from '../../../shared/records/billChoices'
@@ -39,7 +39,7 @@ export const pages: FeaturePages = {
       const { from } = daysOfBookMonth(thisBookMonth(), commonStore().startDay)
       return new BudgetDetailViewModel({
         date: readJsonString(given, 'date') || from,
-        remain_budget: Number(given.remain_budget) || 0,
+        remain_budget: readJsonInt(given, 'remain_budget'),
         item_data: CategoryBudgetModel.fromJson(readJsonMap(given, 'item_data')),
         belong_type: BelongType.members.find((member) => member === given.belong_type) ?? BelongType.all,
       })

@@ -77,7 +77,7 @@ function MineHeader({ matchedDays }: { matchedDays: number }) {
         <ProfileAvatar profile={user} size={64} borderWidth={3} borderColor="white" />
       </TapGuard>
       <TapGuard aria-label={partner ? '搭子的信息' : '邀请搭子'} onTap={openPartner}>
-        <ProfileAvatar profile={users.getFriendInfo()} size={64} borderWidth={3} borderColor="white">
+        <ProfileAvatar profile={partner} size={64} borderWidth={3} borderColor="white">
           <img src={nobody} alt="" width={64} height={64} className={styles.nobody} />
         </ProfileAvatar>
         {!partner && <span className={styles.badge}>邀请搭子</span>}

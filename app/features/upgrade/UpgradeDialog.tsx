@@ -1,5 +1,4 @@
 import { type UpgradeModel, UpgradeType } from '../../../shared/records/upgrade'
-import { getLogger } from '../../core/log'
 import { runUpgradeAction } from '../../host/runUpgradeAction'
 import { upgradeManager } from '../../host/UpgradeManager'
 import { PrimaryButton } from '../../ui/buttons'
@@ -93,7 +92,5 @@ function UpgradeDialog({ offer, putOff, close }: Props) {
 
 /** The offer names alpha first, a style sheet last. */
 function cssColor(argb: string): string | undefined {
-  if (/^[0-9a-f]{8}$/i.test(argb)) return `#${argb.slice(2)}${argb.slice(0, 2)}`
-  if (argb) getLogger('MXUpgrade').info(`model parse color error: ${argb}`)
-  return undefined
+  return /^[0-9a-f]{8}$/i.test(argb) ? `#${argb.slice(2)}${argb.slice(0, 2)}` : undefined
 }

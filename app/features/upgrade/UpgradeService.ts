@@ -41,7 +41,9 @@ export class UpgradeService {
   /** Ends when the prompt has closed. */
   async showUpgradePrompt({ waitsForHome = false } = {}): Promise<void> {
     if (!this.hasUpdate.value || !this.strategy) return
-    const { id } = this.strategy
+    const { id, button_color, text_color, progress_color } = this.strategy
+    for (const color of [button_color, text_color, progress_color])
+      if (/[^0-9a-f]/i.test(color)) log.info(`model parse color error: ${color}`)
     const { showUpgradeDialog } = await import('./UpgradeDialog')
     // It may have been put off while it waited.
     const isWanted = () => !waitsForHome || this.shouldPromptUpgrade()
