@@ -81,6 +81,18 @@ test('what was sent again after a lost answer, or while the server went down, is
   expect([await billsOf('草莓'), await billsOf('榴莲')]).toEqual([[3200], [8800]])
 })
 
+test('after a backup was brought back both see what it has, and go on writing', async () => {
+  const bringBack = await world.backUp()
+  await write(anna, '栗子 5')
+  await onBoth((phone) => card(phone, '栗子').waitFor())
+  await bringBack()
+  await onBoth((phone) => card(phone, '栗子').waitFor({ state: 'detached' }))
+  await onBoth((phone) => card(phone, '榴莲').waitFor())
+  await write(ben, '面条 9')
+  await onBoth((phone) => card(phone, '面条').waitFor())
+  expect([await billsOf('栗子'), await billsOf('面条')]).toEqual([[], [900]])
+})
+
 test('what waits shows on the home page; once it was seen the author knows, and can still take it back', async () => {
   await ben.tap('返回')
   await write(anna, '在哪儿呢')

@@ -1,9 +1,10 @@
 import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { sql } from 'kysely'
 import { type Browser, chromium } from 'playwright-core'
 import { type Database, openDatabase } from '../server/core/database'
 import { storageOfKnownPhone } from './knownPhone'
@@ -211,6 +212,21 @@ export class World {
   async database(): Promise<Database> {
     this.data ??= await openDatabase(this.folder)
     return this.data
+  }
+
+  /** Of the book, while the server runs. The returned function brings the copy back. */
+  async backUp(): Promise<() => Promise<void>> {
+    const book = join(this.folder, 'book.db')
+    const copy = `${book}.copy`
+    await sql`vacuum into ${copy}`.execute(await this.database())
+    return async () => {
+      await this.killServer()
+      await this.data?.destroy()
+      this.data = null
+      for (const newest of ['-wal', '-shm']) rmSync(book + newest, { force: true })
+      renameSync(copy, book)
+      await this.startServer()
+    }
   }
 
   async end(): Promise<void> {

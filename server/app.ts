@@ -14,6 +14,7 @@ import { ServerKeys } from './core/keys'
 import { LiveMessages } from './core/LiveMessages'
 import { logTo } from './core/output'
 import { ownNames, refuseForeignPages } from './core/ownNames'
+import { passLostNumbers } from './core/passLostNumbers'
 import { Sockets } from './core/Sockets'
 import { SettingsFile } from './core/settingsFile/SettingsFile'
 import { OutsideCompanies } from './features/account/OutsideCompanies'
@@ -91,6 +92,7 @@ export async function openServices({
   log = logTo(console.log),
 }: ServerOptions): Promise<Services> {
   const db = await openDatabase(dataFolder)
+  await passLostNumbers(db)
   const connections = new Connections((tokenHash) => isSignedIn(db, tokenHash))
   const live = new LiveMessages(db, connections, log)
   const folder = dataFolder ?? mkdtempSync(join(tmpdir(), 'pocket-'))

@@ -70,7 +70,7 @@ export interface ChatSdkEvents {
   messagesRecalled: { id: string; message: SdkMessage | null }[]
   messageContentChanged: SdkMessage
   conversationUpdated: undefined
-  /** In another window. */
+  /** In another window, or on the server. */
   historyCleared: undefined
   conversationRead: { from: string; to: string }
   reactionsChanged: JsonObject[]

@@ -69,6 +69,7 @@ import * as changesOfPlans from './migrations/0105-changes-of-plans'
 import * as missedSavings from './migrations/0106-missed-savings'
 import * as dayOfQuestion from './migrations/0115-day-of-a-question'
 import * as paymentsAreFound from './migrations/0130-payments-are-found'
+import * as numbersNobodyGets from './migrations/0166-numbers-nobody-gets'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -133,6 +134,7 @@ const migrations = {
   '0106-missed-savings': missedSavings,
   '0115-day-of-a-question': dayOfQuestion,
   '0130-payments-are-found': paymentsAreFound,
+  '0166-numbers-nobody-gets': numbersNobodyGets,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

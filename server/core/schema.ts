@@ -629,6 +629,12 @@ interface ChatSeriesTable {
   last: number
 }
 
+/** Numbers between two others that the series has passed over. */
+interface ChatGapTable {
+  after: number
+  up_to: number
+}
+
 /** A message in the group of a pairing. */
 interface ChatMessageTable {
   id: number
@@ -849,6 +855,7 @@ export interface Schema {
   payment_binding: PaymentBindingTable
   goal: GoalTable
   chat_series: ChatSeriesTable
+  chat_gap: ChatGapTable
   chat_message: ChatMessageTable
   chat_card: ChatCardTable
   chat_answer: ChatAnswerTable

@@ -67,8 +67,11 @@ export type ChatRefusal = 'kicked' | 'signedOut'
 
 /** One line of a phone's connection to the chat service. */
 export type ChatLine =
-  /** Everything up to this number is known, or was never asked for. */
-  | { chatFrom: number }
+  /**
+   * Everything up to this number is known, or was never asked for. `isLost` says that the server no longer has what the
+   * phone knows, as after a backup was brought back: the phone forgets it.
+   */
+  | { chatFrom: number; isLost: boolean }
   /** The connection runs. The newest command message has this id. */
   | { newest: number; time: string }
   /** A command message. */

@@ -1,3 +1,7 @@
+import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { sql } from 'kysely'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { addDays, formatDate } from '../../../shared/dates'
 import type { ChatLine, ChatReadState, SentChatMessage } from '../../../shared/records/chat'
@@ -85,6 +89,33 @@ test('a phone that was off misses neither a message nor a change, and pages thro
   expect(missed[0]).toMatchObject({ id: newest[1]?.id, attributes: { revoke: true } })
   expect(missed[1]?.from).toMatch(/^keeper/)
   again.close()
+})
+
+test('after a backup was brought back no number is given out twice, and phones hear that they know too much', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'pocket-chat-'))
+  const copy = join(folder, 'copy')
+  mkdirSync(copy)
+  const first = await startTestServer({ dataFolder: folder })
+  const { anna, ben } = await first.aPair()
+  const { data } = await anna.send<{ match: { id: number } }>('GET', '/api/user/profile')
+  const writeTo = ({ api }: TestServer, text: string) =>
+    api.change((change, tell) => sayText(change, tell, data.match.id, text))
+  const kept = await writeTo(first, '早饭5')
+  await sql`vacuum into ${join(copy, 'book.db')}`.execute(first.services.db)
+  const lost = await writeTo(first, '水果6')
+  await first.stop()
+
+  const second = await startTestServer({ dataFolder: copy })
+  const isLost = async ({ phone }: Person, known: number) => {
+    const { lines, close } = await (await second.aPerson(phone)).openChat(`?chatAfter=${known}`)
+    const { value } = await lines.next()
+    close()
+    return value?.isLost
+  }
+  expect([await isLost(anna, kept), await isLost(ben, lost)]).toEqual([false, true])
+  expect(await writeTo(second, '面条9')).toBeGreaterThan(lost)
+  await second.stop()
+  rmSync(folder, { recursive: true })
 })
 
 test('a connection ends whose sign-in has ended while it was being opened', async () => {

@@ -8,7 +8,7 @@ import type { Database } from '../../core/database'
 import { lastWord } from '../../core/LiveMessages'
 import { Turns } from '../../core/Turns'
 import { type ChatSignIn, chatSignInOf } from './accounts'
-import { lastNumber, messagesAfter, messagesAtOnce, readStateOf } from './store'
+import { isInGap, lastNumber, messagesAfter, messagesAtOnce, readStateOf } from './store'
 
 const heartbeat = 5000
 
@@ -127,11 +127,11 @@ async function chatSender(
   keepsUp: () => Promise<boolean>,
 ) {
   const newest = await lastNumber(db)
-  // A number from before a reset of the data is ahead of every message there is.
-  let last = Math.min(chatAfter ?? newest, newest)
+  const isLost = chatAfter !== null && (chatAfter > newest || (await isInGap(db, chatAfter)))
+  let last = isLost ? newest : (chatAfter ?? newest)
   let sentState = ''
   let isSynced = false
-  write({ chatFrom: last })
+  write({ chatFrom: last, isLost })
   return async () => {
     let isMore = true
     while (isMore) {

@@ -147,6 +147,13 @@ export async function lastNumber(db: Database): Promise<number> {
   return (await db.selectFrom('chat_series').select('last').executeTakeFirstOrThrow()).last
 }
 
+/** Whether it was given out by a book of which only an older copy is left. */
+export async function isInGap(db: Database, number: number): Promise<boolean> {
+  const before = db.selectFrom('chat_gap').select('up_to').where('after', '<', number)
+  const gap = await before.orderBy('after', 'desc').limit(1).executeTakeFirst()
+  return gap !== undefined && number < gap.up_to
+}
+
 /** The first of what is new or has changed since that number. */
 export async function messagesAfter(
   db: Database,

@@ -144,6 +144,9 @@ export class ImMessageList extends BaseViewModel {
   }
 }
 
+/** Messages stand as they were written, whatever the server's clock said. What isn't sent yet comes last. */
+const placeOf = ({ source }: ImMessageBody) => Number(source?.id ?? Number.MAX_SAFE_INTEGER)
+
 /** The newest first, each once, without what tells the app something, what was taken back, and what didn't go out. */
 export function dedupeSortMessages(messages: readonly ImMessageBody[]): ImMessageBody[] {
   const shown = new Map<string, ImMessageBody>()
@@ -151,7 +154,7 @@ export function dedupeSortMessages(messages: readonly ImMessageBody[]): ImMessag
     const isShown = message.source && message.type !== MXIMMessageType.cmd && !hidden.includes(message.status)
     if (isShown && !shown.has(message.id)) shown.set(message.id, message)
   }
-  return [...shown.values()].sort((one, other) => other.time - one.time)
+  return [...shown.values()].sort((one, other) => placeOf(other) - placeOf(one) || other.time - one.time)
 }
 
 const pauseBetweenTimes = 5

@@ -44,7 +44,7 @@ test.each([
     const told: [event: string, argument: unknown][] = []
     host.handle('chat_sdk', (event, argument) => told.push([event, argument]))
     const client = new ChatClient()
-    comes({ chatFrom: 10 })
+    comes({ chatFrom: 10, isLost: false })
     comes({ newest: 1, time: '' })
     await client.login('u_a', 'a')
 
@@ -69,6 +69,9 @@ test.each([
     const names = told.map(([event]) => event)
     expect(names.filter((name) => name === 'sendSucceeded')).toHaveLength(1)
     expect(names).not.toContain('messagesReceived')
+
+    comes({ chatFrom: 20, isLost: true })
+    await vi.waitFor(() => expect(told.at(-1)?.[0]).toBe('historyCleared'))
     await client.logout().catch(() => {})
     vi.unstubAllGlobals()
   },

@@ -199,6 +199,7 @@ export class ChatClient {
     if ('chatFrom' in line) {
       this.known = { upTo: line.chatFrom, since: new Set() }
       void this.inOrder(() => this.database.startSync(owner, line.chatFrom)).catch(noteFailure)
+      if (line.isLost) void this.forgetMessages(line.chatFrom)
     } else if ('newest' in line) {
       this.tell('connected', undefined)
       this.tell('offlineSyncStarted', undefined)
@@ -242,10 +243,7 @@ export class ChatClient {
     chatReadState.value = `Unread: ${state.unread}. Read here up to ${state.read}, by the partner up to ${state.readByOthers}.`
     if ((this.readHere.get(state.group) ?? 0) <= state.read) this.readHere.delete(state.group)
     await this.inOrder(() => this.database.keepReadState(state)).catch(noteFailure)
-    if (before && state.cleared > before.cleared) {
-      await this.inOrder(() => this.database.clearMessages()).catch(noteFailure)
-      this.tell('historyCleared', undefined)
-    }
+    if (before && state.cleared > before.cleared) await this.forgetMessages()
     this.tell('conversationUpdated', undefined)
     const since = before?.readByOthers ?? 0
     if (state.readByOthers <= since) return
@@ -255,6 +253,11 @@ export class ChatClient {
     if (shown.length === 0) return
     this.tell('messagesRead', shown)
     this.tell('groupMessagesRead', shown)
+  }
+
+  private async forgetMessages(knownUpTo?: number): Promise<void> {
+    await this.inOrder(() => this.database.clearMessages(knownUpTo)).catch(noteFailure)
+    this.tell('historyCleared', undefined)
   }
 
   /** The server has ended this login. The app has heard a last word and signs out by itself. */

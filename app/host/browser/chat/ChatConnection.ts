@@ -100,7 +100,7 @@ export class ChatConnection {
     }
     // A last word outside the series has no id of its own.
     if ('text' in line && line.id > 0) this.lastCommand = line.id
-    if ('chatFrom' in line) this.chatAfter ??= line.chatFrom
+    if ('chatFrom' in line) this.chatAfter = line.chatFrom
     if ('messages' in line) this.chatAfter = line.messages.at(-1)?.number ?? this.chatAfter
     this.options.take(line)
   }

@@ -85,12 +85,14 @@ export class ChatDatabase {
     await done(readStates.clear())
   }
 
-  /** What is asked for again comes from the server, page by page. */
-  async clearMessages(): Promise<void> {
+  /** What is asked for again comes from the server, page by page. News count from `knownUpTo`, or go on as they did. */
+  async clearMessages(knownUpTo?: number): Promise<void> {
     const { messages, notes } = await this.stores('readwrite')
     await done(messages.clear())
     const sync: Sync | undefined = await done(notes.get('sync'))
-    if (sync) await done(notes.put({ ...sync, since: sync.number }, 'sync'))
+    if (!sync) return
+    const number = knownUpTo ?? sync.number
+    await done(notes.put({ ...sync, since: number, number }, 'sync'))
   }
 
   async clear(): Promise<void> {
