@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { routes } from '../app/core/routes'
+import { routes } from '../shared/routes'
 import { inOneWorld } from './inOneWorld'
 import type { Phone } from './Phone'
 import type { World } from './world'

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { routes } from '../../shared/routes'
 import { BaseViewModel } from './BaseViewModel'
 import { PageVisibilityHooks } from './PageVisibilityHooks'
 import {
@@ -9,7 +10,6 @@ import {
   setAppRouter,
   topRoutePage,
 } from './router'
-import { routes } from './routes'
 
 class Page extends BaseViewModel {
   readonly isGone = vi.fn()

@@ -1,8 +1,8 @@
 import type { ComponentType } from 'react'
+import { isRoutePath, type Route, type RoutePath, routes } from '../../shared/routes'
 import type { BaseViewModel } from './BaseViewModel'
 import { getLogger } from './log'
 import { Listeners, type Source, ValueNotifier } from './Observable'
-import { isRoutePath, type Route, type RoutePath, routes } from './routes'
 
 /** What a page is opened with. */
 export interface RouteState {

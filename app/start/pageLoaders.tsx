@@ -1,6 +1,6 @@
+import { isRoutePath, type RoutePath } from '../../shared/routes'
 import { launchSourceService } from '../core/launchSource'
 import { appRouter, type FeaturePages, type PageDefinition } from '../core/router'
-import { isRoutePath, type RoutePath } from '../core/routes'
 import { userService } from '../features/account/UserService'
 import { installApp } from '../host/installed/installApp'
 import { isPrivacyAgreed } from '../host/PrivacyInitCoordinator'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import type { RoutePath } from '../../shared/routes'
 import { setBuildSettings } from '../core/manifest'
-import type { RoutePath } from '../core/routes'
 import { setStoreValue } from '../core/StoreBox'
 import { appConfigBox, commonStore } from '../core/stores'
 import { loginAuthStore } from '../features/account/LoginAuthStore'

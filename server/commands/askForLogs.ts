@@ -1,12 +1,12 @@
 import { openDatabase } from '../core/database'
 import { settings } from '../core/settings'
-import { userOfPhone } from '../features/account/store'
+import { userOfNumber } from '../features/account/store'
 
 const [phone = '', reason = ''] = process.argv.slice(2)
 
 /** Asks the phone of a user for its logs. One that is off hears of it at its next start. */
 const db = await openDatabase(settings.dataFolder)
-const user = await userOfPhone(db, `+86${phone}`)
+const user = await userOfNumber(db, phone)
 if (user && reason) {
   await db.insertInto('log_request').values({ user_id: user.id, reason }).execute()
   console.log(`The phone of ${phone} is asked. Its logs: npm run arrived log`)

@@ -9,7 +9,7 @@ import { LiveMessages } from '../core/LiveMessages'
 import { now } from '../core/moments'
 import { settings } from '../core/settings'
 import { SettingsFile } from '../core/settingsFile/SettingsFile'
-import { userOfPhone } from '../features/account/store'
+import { userOfNumber } from '../features/account/store'
 import { goalBody, saveGoal } from '../features/assistant/goals'
 import { giveButler } from '../samples/sampleButler'
 import { fillCategory } from '../samples/sampleCategory'
@@ -112,7 +112,7 @@ async function setFlag(
 async function changeSomebody(db: Database, name: string, number = '', value = ''): Promise<string> {
   const change = changes[name]
   if (!change) return `No change is called "${name}". There are: ${Object.keys(changes).join(', ')}.`
-  const user = await userOfPhone(db, `+86${number}`)
+  const user = await userOfNumber(db, number)
   return user ? change(db, user.id, value) : `Nobody has signed up with the number "${number}".`
 }
 

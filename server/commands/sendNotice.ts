@@ -1,11 +1,12 @@
 import { existsSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { parseArgs } from 'node:util'
+import { isRoutePath } from '../../shared/routes'
 import { isHttpAddress } from '../core/addresses'
 import { changeByCommand } from '../core/changeByCommand'
 import { openDatabase } from '../core/database'
 import { settings } from '../core/settings'
-import { userOfPhone } from '../features/account/store'
+import { userOfNumber } from '../features/account/store'
 import { notify } from '../features/notice/store'
 
 const usage = `npm run notice -- system|campaign NUMBER|all --title "…" [--text "…"] [--picture FILE] [--route /… | --link https://…]`
@@ -30,8 +31,10 @@ async function send(): Promise<string | null> {
   if ((kind !== 'system' && kind !== 'campaign') || !to || !title) return usage
   if (image === null || (kind === 'campaign' && !image))
     return 'A campaign shows a picture of server/web/icons/.'
+  if (link && !isHttpAddress(link)) return `A link begins with https://, unlike ${link}.`
+  if (route && !isRoutePath(route.split('?')[0] ?? '')) return `The app has no page ${route}.`
   const db = await openDatabase(settings.dataFolder)
-  const user = await userOfPhone(db, `+86${to}`)
+  const user = await userOfNumber(db, to)
   const everybody = db.selectFrom('identity').select('user_id as id').distinct()
   const people = to === 'all' ? await everybody.execute() : user ? [user] : []
   await changeByCommand(db, async (change, tell) => {

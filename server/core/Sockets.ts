@@ -4,11 +4,17 @@ import { type WebSocket, WebSocketServer } from 'ws'
 import { isOfForeignPage, isOwnName } from './ownNames'
 
 const largestMessage = 64 * 1024
+/** ms. Proxies end what has been silent for a minute. */
+const pauseBetweenPings = 30_000
 
 /** The WebSockets on the server's port. */
 export class Sockets {
   private readonly server = new WebSocketServer({ noServer: true, maxPayload: largestMessage })
   private readonly takers = new Map<string, (socket: WebSocket, request: IncomingMessage) => void>()
+
+  private readonly pinging = setInterval(() => {
+    for (const socket of this.server.clients) socket.ping()
+  }, pauseBetweenPings).unref()
 
   constructor(private readonly names: readonly string[] = []) {}
 
@@ -33,6 +39,7 @@ export class Sockets {
   }
 
   endAll(): void {
+    clearInterval(this.pinging)
     for (const socket of this.server.clients) socket.terminate()
   }
 }

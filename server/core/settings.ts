@@ -1,10 +1,34 @@
 import { fileURLToPath } from 'node:url'
+import { isHttpAddress } from './addresses'
 
-const { POCKET_PORT = '5180', POCKET_SITE_PORT, POCKET_DATA, POCKET_DEBUG } = process.env
-const port = Number(POCKET_PORT)
-const sitePort = Number(POCKET_SITE_PORT ?? port + 1)
+/** Whoever has slipped hears which setting it was. */
+function refuse(name: string, why: string): never {
+  console.error(`${name}=${process.env[name]} can't be used: ${why}.`)
+  process.exit(1)
+}
+
+/** An empty one counts as not set. */
+const told = (name: string) => process.env[name]?.trim() || undefined
+
+function portOf(name: string, otherwise: number): number {
+  const port = Number(told(name) ?? otherwise)
+  return Number.isInteger(port) && port >= 0 && port < 65_536 ? port : refuse(name, 'a port is a number')
+}
+
+function addressOf(name: string, otherwise: string): string {
+  const address = told(name) ?? otherwise
+  return isHttpAddress(address) ? address : refuse(name, 'an address begins with https:// or http://')
+}
+
+// Node takes a place that it doesn't know for Greenwich, without a word.
+const isPlace = /^[A-Za-z_]+\/|^[A-Z][a-z]+$/.test(process.env.TZ ?? '')
+const place = Intl.DateTimeFormat().resolvedOptions().timeZone
+if (isPlace && (!place || place === 'Etc/Unknown')) refuse('TZ', 'there is no such place')
+
+const port = portOf('POCKET_PORT', 5180)
+const sitePort = portOf('POCKET_SITE_PORT', port + 1)
 // As browsers name it: without a "/" at its end.
-const siteUrl = new URL(process.env.POCKET_SITE_URL ?? `http://localhost:${sitePort}`).origin
+const siteUrl = new URL(addressOf('POCKET_SITE_URL', `http://localhost:${sitePort}`)).origin
 
 /** Set by the environment; docs/settings.md names them. */
 export const settings = {
@@ -14,7 +38,7 @@ export const settings = {
   site: {
     url: siteUrl,
     /** Pages of these may talk to the app; several stand with spaces between them. */
-    trustedOrigins: process.env.POCKET_TRUSTED_ORIGINS ?? siteUrl,
+    trustedOrigins: told('POCKET_TRUSTED_ORIGINS') ?? siteUrl,
   },
   network: {
     /** Under which the server is reached besides localhost and its phones, as behind a proxy. */
@@ -23,21 +47,21 @@ export const settings = {
   },
   /** Where people get help. */
   contact: {
-    mail: process.env.POCKET_CONTACT_MAIL ?? 'hello@jiuduo.example',
+    mail: told('POCKET_CONTACT_MAIL') ?? 'hello@jiuduo.example',
     /** Behind the QR code of the contact page. */
-    service: process.env.POCKET_CONTACT_SERVICE ?? `${siteUrl}/tumo_app/index.html?mxredirect=/contact`,
+    service: addressOf('POCKET_CONTACT_SERVICE', `${siteUrl}/tumo_app/index.html?mxredirect=/contact`),
     /** An outside service for questions and ideas. */
-    feedback: process.env.POCKET_FEEDBACK_SERVICE ?? `${siteUrl}/feedback`,
+    feedback: addressOf('POCKET_FEEDBACK_SERVICE', `${siteUrl}/feedback`),
   },
   filings: {
     algorithm: process.env.POCKET_FILING_ALGORITHM ?? '',
     model: process.env.POCKET_FILING_MODEL ?? '',
     site: process.env.POCKET_FILING_SITE ?? '',
-    page: process.env.POCKET_FILING_PAGE ?? 'https://beian.miit.gov.cn/',
+    page: addressOf('POCKET_FILING_PAGE', 'https://beian.miit.gov.cn/'),
   },
-  dataFolder: POCKET_DATA ?? fileURLToPath(new URL('../../data', import.meta.url)),
+  dataFolder: told('POCKET_DATA') ?? fileURLToPath(new URL('../../data', import.meta.url)),
   /** The app shows what is only for developers. */
-  debug: POCKET_DEBUG ? POCKET_DEBUG !== '0' : process.argv.includes('--dev'),
+  debug: told('POCKET_DEBUG') ? process.env.POCKET_DEBUG !== '0' : process.argv.includes('--dev'),
   /** Other companies are played: sign-in codes show, Alipay answers, another app vouches for anybody. */
-  hasStandIns: POCKET_DEBUG !== '0',
+  hasStandIns: process.env.POCKET_DEBUG !== '0',
 }

@@ -1,4 +1,4 @@
-import type { RoutePath } from '../../core/routes'
+import type { RoutePath } from '../../../shared/routes'
 
 const paths = {
   main: '/mxlogin',

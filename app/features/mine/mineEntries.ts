@@ -1,5 +1,5 @@
+import type { RoutePath } from '../../../shared/routes'
 import { appRouter } from '../../core/router'
-import type { RoutePath } from '../../core/routes'
 import account from '../../ui/icons/account.svg'
 import clock from '../../ui/icons/alarm-clock.svg'
 import bankCard from '../../ui/icons/bank-card.svg'

@@ -1,5 +1,5 @@
 import { type FormEvent, useEffect, useState } from 'react'
-import { routes } from '../../core/routes'
+import { routes } from '../../../shared/routes'
 import type { HostLine } from '../panelChannel'
 import { panel } from './panel'
 import { AdsSection } from './sections/AdsSection'

@@ -115,6 +115,9 @@ const shippedSettings: OperatorSettings = {
   vendorKeys: vendorKeys.parse({}),
 }
 
+/** A copy for the next start: until then somebody may have broken the file. */
+const lastGoodOf = (path: string) => `${path}.last-good`
+
 /**
  * What the people who run the app change while it runs: one file, read anew at each use. A part that it leaves out is
  * as shipped.
@@ -131,26 +134,34 @@ export class SettingsFile {
     private readonly log: (line: string) => void,
   ) {
     this.path = folder && join(folder, 'settings.json')
-    if (this.path && !existsSync(this.path)) writeWhole(this.path, JSON.stringify(firstSettings, null, 2))
+    if (!this.path) return
+    if (!existsSync(this.path)) writeWhole(this.path, JSON.stringify(firstSettings, null, 2))
+    try {
+      this.load(lastGoodOf(this.path))
+    } catch {
+      // There is none yet, or it was good for an older server.
+    }
   }
 
   /** A broken file changes nothing: the last good settings stay. Each problem is told once. */
   read(): OperatorSettings & { changedAt: number } {
     let problem = ''
     try {
-      if (this.path) this.load(this.path)
+      if (this.path && this.load(this.path)) writeWhole(lastGoodOf(this.path), this.text)
     } catch (error) {
       problem = problemOf(error)
-      if (problem !== this.problem)
-        this.log(`${this.path} can't be used, the last good settings stay: ${problem}`)
+      const holding = this.text ? 'the last good settings stay' : 'all is as shipped'
+      if (problem !== this.problem) this.log(`${this.path} can't be used, ${holding}: ${problem}`)
     }
     this.problem = problem
     return { ...this.settings, changedAt: this.changedAt }
   }
 
-  private load(path: string): void {
-    const text = readFileSync(path, 'utf8')
-    if (text === this.text) return
+  /** False when nothing has changed. */
+  private load(path: string): boolean {
+    // Some editors put an invisible mark before the text.
+    const text = readFileSync(path, 'utf8').replace(/^\ufeff/, '')
+    if (text === this.text) return false
     const told = shape.partial().parse(JSON.parse(text))
     this.settings = {
       ...shippedSettings,
@@ -162,6 +173,7 @@ export class SettingsFile {
     }
     this.text = text
     this.changedAt = Math.trunc(statSync(path).mtimeMs)
+    return true
   }
 }
 

@@ -75,6 +75,10 @@ export async function userOfPhone(db: Database, phone: string): Promise<User | u
   return user
 }
 
+/** As somebody types a number: also with +86 before it, and with spaces. */
+export const userOfNumber = (db: Database, number: string) =>
+  userOfPhone(db, `+86${number.replace(/^\+86|[\s-]/g, '')}`)
+
 export async function findOrCreateUser(db: Database, phone: string): Promise<User> {
   const nickname = `啾友${phone.slice(-4)}`
   return (await userOfPhone(db, phone)) ?? createUser(db, { kind: 'phone', subject: phone, nickname })

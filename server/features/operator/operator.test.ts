@@ -14,6 +14,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { SettingsFile } from '../../core/settingsFile/SettingsFile'
 import { type Person, startTestServer, type TestServer } from '../../testing'
 import { followFeatures } from '../home/followFeatures'
 import { forgetOldReports, lastReports, reportKeeper } from './store'
@@ -49,6 +50,11 @@ test('a changed settings file counts at once, a broken one not at all', async ()
     writeFileSync(file, broken)
     expect(await parameters()).toMatchObject({ contact_us: 'here' })
   }
+  const [lines, afterRestart] = [[] as string[], (line: string) => lines.push(line)]
+  expect(new SettingsFile(folder, afterRestart).read().onlineParameters).toEqual({ contact_us: 'here' })
+  expect(lines).toEqual([expect.stringContaining('the last good settings stay')])
+  writeFileSync(file, `\ufeff${good}`)
+  expect(await parameters()).toMatchObject({ contact_us: 'here' })
   writeFileSync(file, good)
 })
 

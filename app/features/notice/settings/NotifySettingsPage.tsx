@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
+import type { RoutePath } from '../../../../shared/routes'
 import { appRouter } from '../../../core/router'
-import type { RoutePath } from '../../../core/routes'
 import { ShadowCard } from '../../../ui/buttons'
 import { classes } from '../../../ui/classes'
 import { ThinDivider } from '../../../ui/marks'
