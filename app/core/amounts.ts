@@ -27,8 +27,8 @@ export const typedAmount = (text: string, symbol = bookSymbol()): string =>
   text === '' ? '' : text.replace(/^-?/, (sign) => sign + symbol)
 
 /** From ten thousand on in units of ten thousand: "¥1.23w+". */
-export function formatAmountWithWan(cents: number, symbol = bookSymbol()): string {
-  return `${cents < 0 ? '-' : ''}${symbol}${formatPosterAmount(Math.abs(cents))}`
+export function formatAmountWithWan(cents: number): string {
+  return `${cents < 0 ? '-' : ''}${bookSymbol()}${formatPosterAmount(Math.abs(cents))}`
 }
 
 /** The same without a symbol: "1.23w+". */
@@ -59,7 +59,7 @@ export function formatWholeYuan(cents: number, { compact = true } = {}): string 
 }
 
 export function cashText(cents: number): string {
-  return `${cashSymbol}${yuanText(cents)}`
+  return `${cents < 0 ? '-' : ''}${cashSymbol}${yuanText(Math.abs(cents))}`
 }
 
 /** "12.50" for 1250 cents, without a symbol. */

@@ -16,7 +16,7 @@ export const welcomePage = (appAddress: string) =>
         <h1>安利活动</h1>
         <div class="card">
           <h3>现在没有进行中的活动</h3>
-          <p>有新活动时，消息中心的“活动”里会通知你。</p>
+          <p>有新活动时，首页铃铛里的“活动”会通知你。</p>
         </div>
         <div class="card">
           <h3>想让小管家早点破壳？</h3>

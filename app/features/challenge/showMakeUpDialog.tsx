@@ -36,7 +36,7 @@ function MakeUpDialogContent({ viewModel, number }: Props) {
   return (
     <>
       <p className="regular13_666666" style={{ whiteSpace: 'pre-line', marginBottom: 26 }}>
-        {`不用担心，浏览商品即可免费补签\n（${count}/${viewModel.makeUpVideosNeeded}）`}
+        {`不用担心，看视频即可免费补签\n（${count}/${viewModel.makeUpVideosNeeded}）`}
       </p>
       <img src={makeUp} alt="" width={160} height={110} style={{ margin: '0 auto 16px' }} />
     </>

@@ -69,11 +69,12 @@ function MineHeader({ matchedDays }: { matchedDays: number }) {
   const user = users.getUserInfo()
   const partner = users.hasRealPartner() ? users.getFriendInfo() : null
   const companion = users.isMatched() && users.getFriendInfo()?.nickname
+  const openProfile = () => appRouter().push('/mine/userinfo')
   const openPartner = () =>
     partner ? appRouter().push('/mine/friendinfo') : openPartnerMatch('我的-对方头像')
   return (
     <header className={styles.header}>
-      <TapGuard aria-label="个人信息" onTap={() => appRouter().push('/mine/userinfo')}>
+      <TapGuard aria-label="个人信息" onTap={openProfile}>
         <ProfileAvatar profile={user} size={64} borderWidth={3} borderColor="white" />
       </TapGuard>
       <TapGuard aria-label={partner ? '搭子的信息' : '邀请搭子'} onTap={openPartner}>
@@ -83,7 +84,9 @@ function MineHeader({ matchedDays }: { matchedDays: number }) {
         {!partner && <span className={styles.badge}>邀请搭子</span>}
       </TapGuard>
       <div className={styles.names}>
-        <h1 className="medium19_333333">{user?.nickname}</h1>
+        <h1 className="medium19_333333">
+          <TapGuard onTap={openProfile}>{user?.nickname}</TapGuard>
+        </h1>
         {companion ? (
           <>
             <p className="regular13_666666">

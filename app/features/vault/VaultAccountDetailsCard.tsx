@@ -1,4 +1,4 @@
-import { cashSymbol, formatAmountWithWan } from '../../core/amounts'
+import { cashText } from '../../core/amounts'
 import { classes } from '../../ui/classes'
 import next from '../../ui/icons/next.svg'
 import { LoadingAnimation } from '../../ui/motion/LoadingAnimation'
@@ -40,7 +40,7 @@ export function VaultAccountDetailsCard({ viewModel }: { viewModel: VaultDetailV
                 <li key={index}>
                   <span className="medium13_333333">{title}</span>
                   <time className="regular13_999999">{date}</time>
-                  <strong className="medium14_333333">{formatAmountWithWan(amount, cashSymbol)}</strong>
+                  <strong className="medium14_333333">{cashText(amount)}</strong>
                 </li>
               ))}
             </ul>

@@ -1,3 +1,4 @@
+import { cashText } from '../../core/amounts'
 import { RoundBackButton } from '../../ui/buttons'
 import { classes } from '../../ui/classes'
 import { useCoverPalette } from '../../ui/coverPalette'
@@ -13,7 +14,6 @@ import { VaultAccountDetailsCard } from './VaultAccountDetailsCard'
 import styles from './VaultDetailPage.module.css'
 import type { VaultDetailViewModel } from './VaultDetailViewModel'
 import { VaultPlanSection } from './VaultPlanSection'
-import { vaultAmount } from './vaultPlans'
 
 export function VaultDetailPage({ viewModel }: { viewModel: VaultDetailViewModel }) {
   useObservable(viewModel)
@@ -58,7 +58,7 @@ function VaultCard({ viewModel }: { viewModel: VaultDetailViewModel }) {
         <h2 className="medium15_333333">小金库余额</h2>
         <span className="regular11_999999">支付宝为您提供账户安全保障</span>
         <p className={styles.amount}>
-          <strong>{balance === null ? '—' : vaultAmount(balance)}</strong>
+          <strong>{balance === null ? '—' : cashText(balance)}</strong>
           <TapGuard
             className={styles.refresh}
             onTap={() => viewModel.refreshVaultWithLoading()}

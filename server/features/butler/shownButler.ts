@@ -21,7 +21,7 @@ import { nicknamesOf, progressOf } from './store'
 /** By the number of a meter's status. */
 const words = {
   mood: ['有点难过，需要你们哄一哄', '心情还不错', '开心得转圈圈'],
-  satiety: ['肚子饿扁了，快去喂喂TA', '不饿也不撑，刚刚好', '吃得饱饱的'],
+  satiety: ['肚子饿扁了，快去喂喂它', '不饿也不撑，刚刚好', '吃得饱饱的'],
 }
 
 function wordsOf({ type, asksFor, limit, gain }: Task) {

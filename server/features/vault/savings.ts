@@ -48,7 +48,7 @@ export async function saveInto(change: Change, tell: Tell, vault: Vault, saving:
   if (partner)
     await push(change, partner.id, 'ta_vault_store', {
       title: `${owner?.nickname || '搭子'}又攒钱啦`,
-      text: `TA的小金库「${vault.name}」攒入了${amount}`,
+      text: `Ta的小金库「${vault.name}」攒入了${amount}`,
       ...place,
     })
   return true

@@ -41,7 +41,9 @@ export function NoticeCard({ notice, type, onTap }: Props) {
       ) : (
         <>
           <span className={classes(styles.title, 'regular14_333333')}>{notice.title}</span>
-          <span className={classes(styles.body, 'regular13_999999')}>{notice.content}</span>
+          {notice.content && (
+            <span className={classes(styles.body, 'regular13_999999')}>{notice.content}</span>
+          )}
         </>
       )}
     </TapGuard>
