@@ -27,6 +27,12 @@ function aMessage(changes: Partial<ImMessageBody> = {}): ImMessageBody {
   }
 }
 
+test('messages stand as they were written, also when the clock went back meanwhile', () => {
+  const of = (id: string, time: number) => aMessage({ id, time, source: { id } as ImMessageBody['source'] })
+  const shown = dedupeSortMessages([of('99', after(2)), of('101', noon), of('100', after(3))])
+  expect(shown.map(({ id }) => id)).toEqual(['101', '100', '99'])
+})
+
 test('a list has each message once, the newest first, and neither commands nor what was taken back', () => {
   const shown = dedupeSortMessages([
     aMessage({ id: '1' }),
