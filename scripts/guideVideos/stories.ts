@@ -11,7 +11,8 @@ interface Story {
   scenes: Scene[]
 }
 
-const inDialog = { width: 360, height: 720 }
+/** It fills the width of a phone, which has two points and more for each of ours. */
+const inDialog = { width: 720, height: 1440 }
 const inCard = { width: 622, height: 582 }
 
 const settings = (rows: string[], tap: number): Scene => ({ title: '设置', rows, tap })
