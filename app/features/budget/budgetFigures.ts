@@ -1,6 +1,8 @@
 import { daysInMonth } from '../../../shared/dates'
 import type { BookMonth } from '../../../shared/months'
+import type { MonthSummaryModel } from '../../../shared/records/bill'
 import type { CategoryBudgetModel, MonthBudgetModel } from '../../../shared/records/budget'
+import { spentOfBudgets } from '../../../shared/spentOfBudgets'
 
 export function remainingBudget({ total_target, total_expense }: MonthBudgetModel): number {
   return Math.max(total_target - total_expense, 0)
@@ -29,4 +31,19 @@ export function remainingForCategory(budget: MonthBudgetModel, categoryId: numbe
   const others =
     budget.type_target_list?.filter(({ amount_type_id }) => amount_type_id !== categoryId) ?? null
   return remainingForNewCategory({ ...budget, type_target_list: others })
+}
+
+/** What counts against the budgets of the two together. */
+export function spentOfMonth({
+  expense_target,
+  self_target,
+  ta_target,
+  ...month
+}: MonthSummaryModel): number {
+  const budgets = { self: self_target, ta: ta_target, both: expense_target - self_target - ta_target }
+  return spentOfBudgets(budgets, {
+    self: month.self_expense,
+    ta: month.ta_expense,
+    all: month.total_expense,
+  })
 }

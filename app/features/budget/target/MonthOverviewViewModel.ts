@@ -30,6 +30,7 @@ import {
   pickBookMonth,
 } from '../../book/bookMonths'
 import { showSavePlanGuideDialog } from '../../plan/SavePlanGuideDialog'
+import { spentOfMonth } from '../budgetFigures'
 import { type AmountType, type PlannedType, plannedTypes, savePlanTarget } from './planTargets'
 
 /** cents */
@@ -38,6 +39,8 @@ export interface TargetFigures {
   dailyTotal: number
   /** 0 while none is set */
   target: number
+  /** What counts against it. */
+  counted: number
   dailyTarget: number
 }
 
@@ -124,7 +127,7 @@ export class MonthOverviewViewModel extends BaseViewModel {
 
   /** None until the month has come. */
   get figures(): TargetFigures | null {
-    if (!this.planned) return { total: 0, dailyTotal: 0, target: 0, dailyTarget: 0 }
+    if (!this.planned) return { total: 0, dailyTotal: 0, target: 0, counted: 0, dailyTarget: 0 }
     const summary = this.monthSummary.valueOrNull
     if (!summary) return null
     const { value } = this.planned
@@ -132,7 +135,9 @@ export class MonthOverviewViewModel extends BaseViewModel {
     const target = summary[`${value}_target`]
     const { year, month } = this.month.value
     const dailyTarget = target / daysInMonth(year, month)
-    return { total, target, dailyTotal: dailyAverage({ year, month }, total), dailyTarget }
+    // Perhaps only one of the two has a budget.
+    const counted = value === 'expense' ? spentOfMonth(summary) : total
+    return { total, target, counted, dailyTotal: dailyAverage({ year, month }, total), dailyTarget }
   }
 
   loadMonthFlowsByType(): Promise<boolean> {

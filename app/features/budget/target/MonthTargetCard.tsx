@@ -6,6 +6,7 @@ import { TapGuard } from '../../../ui/TapGuard'
 import { RoundedTabIndicator, TabBar } from '../../../ui/tabs'
 import { userService } from '../../account/UserService'
 import { runWhenMatched } from '../../match/openPartnerMatch'
+import { usageRatio } from '../budgetFigures'
 import type { MonthOverviewViewModel, TargetFigures } from './MonthOverviewViewModel'
 import styles from './MonthTargetCard.module.css'
 import { type PlannedType, plannedTypes, targetPercentText } from './planTargets'
@@ -58,7 +59,7 @@ export function MonthTargetCard({ viewModel }: { viewModel: MonthOverviewViewMod
             size={96}
             strokeWidth={8}
             segments={[
-              { share: hasTarget ? Math.min(figures.total / figures.target, 1) : 0, color: look.ring },
+              { share: figures ? usageRatio(figures.counted, figures.target) : 0, color: look.ring },
             ]}
           />
           {planned && figures && <RingText figures={figures} look={look} />}

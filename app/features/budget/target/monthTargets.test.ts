@@ -30,16 +30,24 @@ test.each([
   [4550, 10_000, '45.50'],
   [10_000, 10_000, '100'],
   [500, 0, '0'],
-])('%i of %i cents are %s percent', (total, target, percent) => {
-  expect(targetPercentText({ total, target })).toBe(percent)
+])('%i of %i cents are %s percent', (counted, target, percent) => {
+  expect(targetPercentText({ counted, target })).toBe(percent)
 })
 
 test('a month counts up to today, its target over all its days', async () => {
   const { page } = await anOverview(() => ({ total_expense: 31_000, expense_target: 62_000 }))
-  const figures = { total: 31_000, dailyTotal: 3100, target: 62_000, dailyTarget: 2000 }
+  const figures = { total: 31_000, dailyTotal: 3100, target: 62_000, counted: 31_000, dailyTarget: 2000 }
   expect(page.figures).toEqual(figures)
   await page.showMonth({ year: 2025, month: 12 })
   expect(page.figures).toEqual({ ...figures, dailyTotal: 1000 })
+})
+
+test('the budget of one of the two is compared with what that one spends', async () => {
+  const { page } = await anOverview(() => ({
+    ...{ total_expense: 431_200, self_expense: 1200, ta_expense: 90_000 },
+    ...{ expense_target: 400_000, self_target: 400_000 },
+  }))
+  expect(page.figures).toMatchObject({ total: 431_200, target: 400_000, counted: 1200 })
 })
 
 test('another kind never shows the sums of the last one', async () => {

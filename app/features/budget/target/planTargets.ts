@@ -38,8 +38,8 @@ export async function savePlanTarget<Shown extends object | null>(
 }
 
 /** "45.50", "153": how much of the target is reached, in percent. */
-export function targetPercentText({ total, target }: { total: number; target: number }): string {
+export function targetPercentText({ counted, target }: { counted: number; target: number }): string {
   if (target < 1) return '0'
-  const percent = (total / target) * 100
+  const percent = (counted / target) * 100
   return percent.toFixed(percent < 100 ? 2 : 0)
 }

@@ -1,5 +1,5 @@
 import { BelongType, type MonthSummaryModel } from '../../../../shared/records/bill'
-import { spentOfBudgets } from '../../../../shared/spentOfBudgets'
+import { spentOfMonth } from '../../budget/budgetFigures'
 
 interface CardFigures {
   budget: number
@@ -8,21 +8,6 @@ interface CardFigures {
   expense: number
   income: number
   remain: number
-}
-
-/** What counts against the budgets of the two together. */
-export function spentOfMonth({
-  expense_target,
-  self_target,
-  ta_target,
-  ...month
-}: MonthSummaryModel): number {
-  const budgets = { self: self_target, ta: ta_target, both: expense_target - self_target - ta_target }
-  return spentOfBudgets(budgets, {
-    self: month.self_expense,
-    ta: month.ta_expense,
-    all: month.total_expense,
-  })
 }
 
 /** What a month card shows: the book's figures, one's own, or the partner's. */

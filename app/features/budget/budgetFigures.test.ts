@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { MonthSummaryModel } from '../../../../shared/records/bill'
-import { spentOfMonth } from './cardFigures'
+import { MonthSummaryModel } from '../../../shared/records/bill'
+import { spentOfMonth } from './budgetFigures'
 
 test.each([
   ['of one of the two', { expense_target: 4000, self_target: 4000 }, 12],
