@@ -4,6 +4,7 @@ import { CustomMessageType } from '../../../shared/records/chat'
 import { anyOf } from '../../core/anyOf'
 import { bookOf } from '../../core/book'
 import type { Database } from '../../core/database'
+import { today } from '../../core/moments'
 import type { ChatCard, Plan } from '../../core/schema'
 import { shownBills } from '../bill/shownBill'
 import { termsOf } from '../plan/rules'
@@ -104,7 +105,8 @@ async function billsOnCards(db: Database, subjects: Subject[], origin: string) {
 async function plansOnCards(db: Database, userId: number, subjects: Subject[], origin: string) {
   const plans = await db.selectFrom('plan').selectAll().where('id', 'in', idsOf(subjects, 'plan')).execute()
   const book = await bookOf(db, userId)
-  const shown = new Map((await shownPlans(db, book, plans, origin)).map((plan) => [plan.id, plan]))
+  const reader = { origin, today: today() }
+  const shown = new Map((await shownPlans(db, book, plans, reader)).map((plan) => [plan.id, plan]))
   const people = [book.userId, book.partner?.id ?? 0]
   return async (subject: Subject) => {
     const { card, subject_id } = subject

@@ -224,6 +224,18 @@ describe('both save', () => {
     expect((await save(anna, id, { date: tomorrow })).code).toBe(200)
   })
 
+  test('each sees the period of the day that the own phone shows', async () => {
+    const { anna, ben, id } = await aRunningPlan()
+    await save(anna, id)
+    const headers = { 'X-Phone-Time': `${addDays(today, 1)} 00:01` }
+    const { plan } = SavingsPlanDetail.fromJson(
+      (await anna.send('GET', `/api/plan/${id}`, undefined, headers)).data,
+    )
+    expect(plan).toMatchObject({ stored: false, left_days: 8 })
+    expect((await read(anna, id)).plan).toMatchObject({ stored: true, left_days: 9 })
+    expect((await read(ben, id)).plan).toMatchObject({ stored: false, left_days: 9 })
+  })
+
   test('only a free plan leaves the amount open; a day outside the plan is refused', async () => {
     const { anna, id } = await aRunningPlan({ method: 'weekly', end_time: addDays(today, 13) })
     const refused = await Promise.all(

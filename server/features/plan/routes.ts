@@ -60,10 +60,10 @@ const depositBody = z.object({
 export function planRoutes(api: Api): void {
   const { db } = api.services
 
-  api.on('GET', '/api/plans', {}, async ({ caller, origin }) => {
-    const book = await bookOf(db, caller.id)
+  api.on('GET', '/api/plans', {}, async (call) => {
+    const book = await bookOf(db, call.caller.id)
     const plans = await plansOf(db, book).selectAll().orderBy('id', 'desc').execute()
-    const shown = await shownPlans(db, book, plans, origin)
+    const shown = await shownPlans(db, book, plans, call)
     const isWaiting = ({ confirm_status }: (typeof shown)[number]) =>
       savePlanConfirmStatusFromCode(confirm_status) === SavePlanConfirmStatus.unConfirmed
     return {
@@ -78,7 +78,8 @@ export function planRoutes(api: Api): void {
   )
 
   /** What a month asks for, and what was saved in it. */
-  api.on('GET', '/api/plan/profile', { query: monthQuery }, async ({ caller, query, origin }) => {
+  api.on('GET', '/api/plan/profile', { query: monthQuery }, async (call) => {
+    const { caller, query } = call
     const book = await bookOf(db, caller.id)
     const asked = await plansOfMonth(db, book, query)
     const saved = await billsOf(db, book)
@@ -93,14 +94,14 @@ export function planRoutes(api: Api): void {
         db,
         book,
         asked.map(({ plan }) => plan),
-        origin,
+        call,
       ),
     }
   })
 
-  api.on('GET', '/api/plan/:id{[0-9]+}', {}, async ({ caller, param, origin }) => {
-    const book = await bookOf(db, caller.id)
-    return shownPlanDetail(db, book, await requirePlan(db, book, Number(param('id'))), origin)
+  api.on('GET', '/api/plan/:id{[0-9]+}', {}, async (call) => {
+    const book = await bookOf(db, call.caller.id)
+    return shownPlanDetail(db, book, await requirePlan(db, book, Number(call.param('id'))), call)
   })
 
   api.on('POST', '/api/plan', { body: planBody }, (call) =>

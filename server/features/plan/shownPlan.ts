@@ -1,6 +1,7 @@
-import { daysBetween, formatDate } from '../../../shared/dates'
+import { daysBetween } from '../../../shared/dates'
 import { latestPlanPeriod } from '../../../shared/planPeriods'
 import { SavePlanConfirmStatus } from '../../../shared/records/plan'
+import type { Call } from '../../core/Api'
 import { shownAddress } from '../../core/addresses'
 import type { Book } from '../../core/book'
 import type { Database } from '../../core/database'
@@ -10,26 +11,28 @@ import { shownThing } from '../wish/things'
 import { termsOf } from './rules'
 import { depositsOf, type Saved, savedIn } from './store'
 
+type Reader = Pick<Call<unknown, unknown>, 'origin' | 'today'>
+
 /** As the app reads them, from the caller's side. */
-export async function shownPlans(db: Database, book: Book, plans: Plan[], origin: string) {
+export async function shownPlans(db: Database, book: Book, plans: Plan[], reader: Reader) {
   const saved = await savedIn(
     db,
     plans.map(({ id }) => id),
+    reader.today,
   )
   return plans.map((plan) =>
     shownPlan(
       plan,
       book,
       saved.filter(({ plan_id }) => plan_id === plan.id),
-      origin,
+      reader,
     ),
   )
 }
 
-function shownPlan(plan: Plan, { userId }: Book, saved: Saved[], origin: string) {
+function shownPlan(plan: Plan, { userId }: Book, saved: Saved[], { origin, today }: Reader) {
   const own = saved.find(({ owner_id }) => owner_id === userId)
   const current = saved.reduce((sum, { amount }) => sum + amount, 0)
-  const today = formatDate(new Date())
   const period = today <= plan.end_day && latestPlanPeriod(termsOf(plan), today)
   const waitsForCaller = !plan.is_confirmed && plan.initiator_id !== userId
   const { unConfirmed, confirmed } = SavePlanConfirmStatus
@@ -61,8 +64,8 @@ function shownPlan(plan: Plan, { userId }: Book, saved: Saved[], origin: string)
 }
 
 /** One plan with what each of the two has put aside. */
-export async function shownPlanDetail(db: Database, book: Book, plan: Plan, origin: string) {
-  const [shown] = await shownPlans(db, book, [plan], origin)
+export async function shownPlanDetail(db: Database, book: Book, plan: Plan, reader: Reader) {
+  const [shown] = await shownPlans(db, book, [plan], reader)
   const saved = await depositsOf(db, plan.id).execute()
   const deposits = saved.map(({ id, amount, owner_id, day, author_id, at }) => ({
     isOwn: owner_id === book.userId,

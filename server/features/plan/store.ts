@@ -1,12 +1,11 @@
 import { type Insertable, sql } from 'kysely'
-import { formatDate } from '../../../shared/dates'
 import { countPlanPeriods, planPeriodOn } from '../../../shared/planPeriods'
 import { SaveType } from '../../../shared/records/plan'
 import type { Tell } from '../../core/Api'
 import { anyOf } from '../../core/anyOf'
 import { type Book, billsOf } from '../../core/book'
 import type { Change, Database } from '../../core/database'
-import { now } from '../../core/moments'
+import { now, today } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
 import { requireRoom } from '../../core/requireRoom'
 import type { Plan, PlanTable } from '../../core/schema'
@@ -76,15 +75,14 @@ export interface Saved {
 }
 
 /** What each of the two has put into these plans. */
-export function savedIn(db: Database, planIds: number[]): Promise<Saved[]> {
-  const today = formatDate(new Date())
+export function savedIn(db: Database, planIds: number[], day = today()): Promise<Saved[]> {
   return db
     .selectFrom('deposit')
     .innerJoin('bill', 'bill.id', 'bill_id')
     .where('plan_id', 'in', anyOf(planIds))
     .select(['plan_id', 'deposit.owner_id'])
     .select(({ fn }) => [fn.sum<number>('amount').as('amount'), fn.countAll<number>().as('periods')])
-    .select(sql<string | null>`max(deposit.day) filter (where deposit.day <= ${today})`.as('latest'))
+    .select(sql<string | null>`max(deposit.day) filter (where deposit.day <= ${day})`.as('latest'))
     .groupBy(['plan_id', 'deposit.owner_id'])
     .execute()
 }
@@ -124,9 +122,9 @@ export async function saveDeposit(
   const same = deposits.select('bill_id').where('owner_id', '=', owner_id).where('day', '=', day)
   if (await same.executeTakeFirst()) throw new Refusal('这一期已经存过啦~')
 
-  const today = savedAt.slice(0, 10)
+  const savedOn = savedAt.slice(0, 10)
   // What is saved ahead is saved today.
-  const billDay = day < today ? day : today
+  const billDay = day < savedOn ? day : savedOn
   const bill = await saveNewBill(change, {
     pair_id: plan.pair_id,
     author_id: book.userId,

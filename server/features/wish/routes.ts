@@ -19,8 +19,8 @@ const mostWishes = 500
 export function wishRoutes(api: Api): void {
   const { db } = api.services
 
-  api.on('GET', '/api/wishes', {}, async ({ caller, origin }) => ({
-    list: await shownWishes(db, await bookOf(db, caller.id), origin),
+  api.on('GET', '/api/wishes', {}, async (call) => ({
+    list: await shownWishes(db, await bookOf(db, call.caller.id), call),
   }))
 
   api.on('GET', '/api/wish/item', {}, async ({ origin }) => shownThingPages(origin))

@@ -1,3 +1,4 @@
+import type { Call } from '../../core/Api'
 import { shownAddress } from '../../core/addresses'
 import type { Book } from '../../core/book'
 import type { Database } from '../../core/database'
@@ -11,7 +12,11 @@ import { shownThing } from './things'
 const colors = ['2E79B3', 'BE4B66', '2C7A87', '8A63B8', 'B8457F', '5468C4', '2F7F5C', 'A357AB']
 
 /** As the app reads them: what there is a plan for looks like its plan. */
-export async function shownWishes(db: Database, book: Book, origin: string) {
+export async function shownWishes(
+  db: Database,
+  book: Book,
+  reader: Pick<Call<unknown, unknown>, 'origin' | 'today'>,
+) {
   const wishes = await wishesOf(db, book)
     .selectAll()
     .orderBy('is_stock', 'desc')
@@ -19,10 +24,10 @@ export async function shownWishes(db: Database, book: Book, origin: string) {
     .orderBy('id')
     .execute()
   const plans = await plansOf(db, book).selectAll().where('wish_id', 'is not', null).execute()
-  const shown = new Map((await shownPlans(db, book, plans, origin)).map((plan) => [plan.wish_id, plan]))
+  const shown = new Map((await shownPlans(db, book, plans, reader)).map((plan) => [plan.wish_id, plan]))
   return wishes.map((wish) => {
     const plan = shown.get(wish.id)
-    return { ...shownWish(wish, origin), ...(plan && valuesOf(plan)) }
+    return { ...shownWish(wish, reader.origin), ...(plan && valuesOf(plan)) }
   })
 }
 
