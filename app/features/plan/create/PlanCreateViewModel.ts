@@ -8,6 +8,7 @@ import {
 } from '../../../../shared/records/plan'
 import { trackCmgoEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
+import { FilledForm } from '../../../core/FilledForm'
 import { Observable } from '../../../core/Observable'
 import { ObservableList } from '../../../core/ObservableList'
 import { appRouter } from '../../../core/router'
@@ -32,6 +33,8 @@ export class PlanCreateViewModel extends BaseViewModel {
   /** -1 until one is picked. */
   readonly coverIndex = new Observable(-1)
   readonly loadState = new Observable<NetLoadState>('done')
+  /** What each way to save has in common. */
+  readonly form = new FilledForm([this.name, this.coverIndex])
   /** The plan that is made anew. */
   private planId: number | null = null
   private plan: SavingsPlanModel | null = null
@@ -68,6 +71,7 @@ export class PlanCreateViewModel extends BaseViewModel {
     this.plan = plan
     this.name.value = plan.name
     this.saveType.value = plan.method
+    this.form.begin()
   }
 
   get isPlanNameValid(): boolean {

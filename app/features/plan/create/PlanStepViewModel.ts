@@ -17,8 +17,16 @@ const scope = new SharedScope(
 export class PlanStepViewModel extends BaseViewModel {
   readonly creation = this.share(scope)
 
-  constructor(extra: unknown) {
+  constructor(
+    extra: unknown,
+    /** What was filled in goes with this page. */
+    private readonly losesInput: (creation: PlanCreateViewModel) => boolean,
+  ) {
     super()
     if (isJsonObject(extra)) void this.creation.editPlan(readJsonInt(extra, 'planId'))
+  }
+
+  override get isHalfFilled(): boolean {
+    return this.losesInput(this.creation)
   }
 }

@@ -1,14 +1,15 @@
 import { definePage, type FeaturePages } from '../../../core/router'
 import { PlanCreatePage } from './PlanCreatePage'
+import type { PlanCreateViewModel } from './PlanCreateViewModel'
 import { PlanNamePage } from './PlanNamePage'
 import { PlanStepViewModel } from './PlanStepViewModel'
 import { SaveWaySelectPage } from './SaveWaySelectPage'
 
-const stepOf = (view: typeof PlanNamePage) =>
-  definePage({ viewModel: ({ extra }) => new PlanStepViewModel(extra), view })
+const stepOf = (view: typeof PlanNamePage, losesInput: (creation: PlanCreateViewModel) => boolean) =>
+  definePage({ viewModel: ({ extra }) => new PlanStepViewModel(extra, losesInput), view })
 
 export const pages: FeaturePages = {
-  '/home/save_create/save_create_name': stepOf(PlanNamePage),
-  '/home/save_create/save_type_select': stepOf(SaveWaySelectPage),
-  '/home/save_create': stepOf(PlanCreatePage),
+  '/home/save_create/save_create_name': stepOf(PlanNamePage, ({ form }) => form.isChanged),
+  '/home/save_create/save_type_select': stepOf(SaveWaySelectPage, () => false),
+  '/home/save_create': stepOf(PlanCreatePage, ({ wayForm }) => wayForm.valueOrNull?.isChanged === true),
 }

@@ -65,6 +65,7 @@ describe('what a way to save asks for', () => {
       count,
       '2024-01-01',
     ])
+    expect(form.isChanged).toBe(false)
     const other = saveWayFormOf(SaveType.daily)
     other.fillWayFormFromPlan(plan)
     expect(other.amount.value).toBe('10000')
@@ -116,9 +117,12 @@ describe('a plan is made', () => {
     })
     await creation.editPlan(42)
     await vi.advanceTimersByTimeAsync(0)
+    // The way back asks only where something was changed.
+    expect(creation.form.isChanged).toBe(false)
     creation.confirmSaveWay()
     await creation.submitPlanForm()
     creation.coverIndex.value = 1
+    expect(creation.form.isChanged).toBe(true)
     await creation.submitPlanForm()
     expect(changes().map(({ method, path, body }) => [`${method} ${path}`, body])).toMatchObject([
       ['PUT /api/plan/42', { name: '看海', cover, target: 500, end_time: '2024-02-10' }],

@@ -8,6 +8,7 @@ import {
   type SavingsPlanModel,
 } from '../../../../shared/records/plan'
 import { centsOfYuan, yuanText } from '../../../core/amounts'
+import { FilledForm } from '../../../core/FilledForm'
 import { Observable } from '../../../core/Observable'
 import { pickStartDate } from '../../../ui/pickers/DateWheelPicker'
 import { closeNumberKeyboard, showNumberKeyboardDialog } from '../../../ui/sheets/NumberKeyboardDialog'
@@ -22,6 +23,7 @@ export abstract class BaseSaveWayFactory {
   readonly start = new Observable(formatDate(new Date()))
   /** How many days, weeks or months. */
   readonly count: Observable<string>
+  private readonly form: FilledForm
 
   abstract readonly description: string
   abstract readonly amountLabel: string
@@ -35,6 +37,11 @@ export abstract class BaseSaveWayFactory {
   ) {
     this.amount = new Observable(amount)
     this.count = new Observable(String(type.periodsPerYear))
+    this.form = new FilledForm([this.amount, this.start, this.count])
+  }
+
+  get isChanged(): boolean {
+    return this.form.isChanged
   }
 
   /** The increasing ways run for a year. */
@@ -76,6 +83,7 @@ export abstract class BaseSaveWayFactory {
     this.amount.value = yuanText(this.hasCount ? plan.target : plan.unit)
     this.start.value = plan.start_time
     this.count.value = String(countPlanPeriods(plan))
+    this.form.begin()
   }
 
   typeCount(text: string): void {

@@ -4,6 +4,7 @@ import { appEventBus } from '../../../core/AppEventBus'
 import { centsOfYuan } from '../../../core/amounts'
 import { trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
+import { FilledForm } from '../../../core/FilledForm'
 import { getLogger } from '../../../core/log'
 import { Observable } from '../../../core/Observable'
 import { ObservableList } from '../../../core/ObservableList'
@@ -28,6 +29,7 @@ export class WishCompleteViewModel extends BaseViewModel {
   readonly target: Observable<number>
   readonly cover: Observable<string>
   readonly covers = new ObservableList<PlanCoverModel>()
+  private readonly form: FilledForm
   private readonly requestId = generateCompactUuid()
   private isSending = false
 
@@ -37,12 +39,17 @@ export class WishCompleteViewModel extends BaseViewModel {
     this.remark = new Observable(completedWish.remark ?? '')
     this.target = new Observable(completedWish.target)
     this.cover = new Observable(completedWish.cover)
+    this.form = new FilledForm([this.title, this.remark, this.target, this.cover])
   }
 
   override initViewModel(): void {
     this.watchObservables([this.title, this.remark, this.target, this.cover])
     void loadPlanCovers(this.covers)
     trackEvent('wish_complete_show')
+  }
+
+  override get isHalfFilled(): boolean {
+    return this.form.isChanged
   }
 
   editWishTitle(): void {
