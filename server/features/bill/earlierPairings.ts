@@ -1,11 +1,12 @@
 import { type RawBuilder, sql } from 'kysely'
 import { groupBy } from '../../../shared/groupBy'
 import { anyOf } from '../../core/anyOf'
-import { type Book, enteredKinds, isOfSide, isWithin } from '../../core/book'
+import { type Book, billsOf, enteredKinds, isOfSide, isWithin } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Bill } from '../../core/schema'
 import { addCategory, categoriesOf } from '../category/store'
+import { AlikeBills, alikeColumns } from './AlikeBills'
 import { requireRoomForBills } from './roomForBills'
 import { allDays, lastStretch } from './stretches'
 
@@ -99,8 +100,9 @@ const isKept: Record<keyof Bill, boolean> = {
 const kept = (Object.keys(isKept) as (keyof Bill)[]).filter((column) => isKept[column])
 
 /**
- * Copies the last bills of one side from before a day into the present book. The present partner takes the place of the former one. What is there already, by an earlier copy too, isn't copied
- * again. Gives how many were, and the day before which there are others.
+ * Copies the last bills of one side from before a day into the present book. The present partner takes the place of the
+ * former one. What is there already, by an earlier copy or a file, isn't copied again. Gives how many were, and the day
+ * before which there are others.
  */
 export async function copyBills(
   change: Change,
@@ -117,7 +119,7 @@ export async function copyBills(
   )
   const stretch = await lastStretch(old, { ...allDays, until })
   const first = sql<number>`coalesce(bill.copy_of, bill.id)`
-  const missing = await old
+  const notCopied = await old
     .where(isWithin(stretch))
     .where(
       sql<boolean>`not exists (select 1 from bill as own where pair_id = ${pair.id} and copy_of = ${first})`,
@@ -125,8 +127,10 @@ export async function copyBills(
     .where(
       sql<boolean>`not exists (select 1 from bill as own where pair_id = ${pair.id} and id = ${first} and copy_of is null)`,
     )
-    .select(['bill.id', 'day', first.as('first')])
+    .select(['bill.id', 'day', first.as('first'), ...alikeColumns])
     .execute()
+  const imported = await importedAmong(change, book, notCopied)
+  const missing = notCopied.filter((bill) => !imported.find(bill))
   if (missing.length === 0) return { count: 0, rest: stretch.rest }
   await requireRoomForBills(
     change,
@@ -167,6 +171,19 @@ export async function copyBills(
     )
   }
   return { count: copies.length, rest: stretch.rest }
+}
+
+/** Somebody may have brought them along by a file before. */
+async function importedAmong(change: Change, book: Book, bills: Pick<Bill, 'day'>[]): Promise<AlikeBills> {
+  const found = await billsOf(change, book)
+    .where('day', 'in', anyOf(bills.map(({ day }) => day)))
+    .where('in_bulk', '=', 1)
+    .where('copy_of', 'is', null)
+    .select(alikeColumns)
+    .execute()
+  const imported = new AlikeBills()
+  for (const bill of found) imported.add(bill)
+  return imported
 }
 
 /** A bill moves an own account once, in whatever book it can be corrected. */

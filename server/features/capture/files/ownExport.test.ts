@@ -77,6 +77,26 @@ test('a cleared month comes back from its export as it was', async () => {
   expect(await balancesOf(ben)).toMatchObject([{ balance: 100_00 }])
 })
 
+async function matchAnew(person: Person): Promise<void> {
+  await person.send('DELETE', '/api/match')
+  const carl = await server.aPerson()
+  const { code } = (await carl.send<{ code: string }>('GET', '/api/match/code')).data
+  await person.send('POST', '/api/match', { code })
+}
+
+test('a file and the earlier match that it tells of bring each bill once, whichever comes first', async () => {
+  const { anna } = await aBook()
+  const file = await exported(anna)
+  await matchAnew(anna)
+  const [, ...others] = await read(anna, file)
+  await save(anna, others)
+  const { histories } = (await anna.send<{ histories: { match_id: number }[] }>('GET', '/api/flows/history'))
+    .data
+  const bring = () => anna.send('POST', '/api/flows/history', { match_id: histories[0]?.match_id })
+  expect([(await bring()).data, (await bring()).data]).toEqual([{ count: 1 }, { count: 0 }])
+  expect((await read(anna, file)).map(({ in_book }) => in_book)).toEqual([true, true, true])
+})
+
 test('an export tells whose its bills are to whoever imports it, and in whatever book', async () => {
   const { anna, ben } = await aBook()
   const file = await exported(anna)
@@ -94,10 +114,7 @@ test('an export tells whose its bills are to whoever imports it, and in whatever
     [null, true],
   ])
 
-  await anna.send('DELETE', '/api/match')
-  const carl = await server.aPerson()
-  const { code } = (await carl.send<{ code: string }>('GET', '/api/match/code')).data
-  await anna.send('POST', '/api/match', { code })
+  await matchAnew(anna)
   expect(await owners(anna)).toEqual([[anna.id, true], [anna.id, false], ofBoth])
   const before = await balancesOf(anna)
   await save(anna, await read(anna, file))

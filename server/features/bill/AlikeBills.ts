@@ -1,0 +1,39 @@
+import { sql } from 'kysely'
+
+/** What is compared of a bill, here or in a file. */
+export interface AlikeBill {
+  flow_type: string
+  /** cents, whatever their sign */
+  amount: number
+  /** To the minute at least. */
+  datetime: string
+}
+
+export const alikeColumns = [
+  'flow_type',
+  'amount',
+  sql<string>`day || substr(flow_time, 11, 6)`.as('datetime'),
+] as const
+
+/**
+ * Finds in a book what comes once more, by a file or from an earlier match: kind, amount and minute are the same. Of
+ * several alike as many are found as there are.
+ */
+export class AlikeBills {
+  private readonly counts = new Map<string, number>()
+
+  add(bill: AlikeBill): void {
+    const key = keyOf(bill)
+    this.counts.set(key, (this.counts.get(key) ?? 0) + 1)
+  }
+
+  find(bill: AlikeBill): boolean {
+    const key = keyOf(bill)
+    const count = this.counts.get(key) ?? 0
+    this.counts.set(key, count - 1)
+    return count > 0
+  }
+}
+
+const keyOf = ({ flow_type, amount, datetime }: AlikeBill) =>
+  `${flow_type} ${Math.abs(amount)} ${datetime.slice(0, 16)}`
