@@ -9,8 +9,9 @@ import { messageQueue } from '../chat/messageQueue'
 import { bindOrChangePhone } from './bindPhone'
 import { MatchStateEvent, UserProfileRefreshedEvent } from './events'
 import { logout } from './logout'
-import { handlePartnerUnbound } from './profileSync'
+import { handlePartnerUnbound, refreshUserProfile } from './profileSync'
 import { userService } from './UserService'
+import { userStore } from './UserStore'
 
 /** The ways out: of a partnership, of the account, of this sign-in. */
 export class AccountSecurityViewModel extends BaseViewModel {
@@ -28,8 +29,12 @@ export class AccountSecurityViewModel extends BaseViewModel {
   }
 
   async endPartnership(): Promise<void> {
+    const match_id = userStore().readMatchInfo()?.id
     if (!(await appRouter().push<boolean>('/mine/unbind'))) return
-    showToast((await unbindPartner()) ? '解除匹配成功' : '操作失败、请重试', { replace: true })
+    const { code } = await unbindPartner(match_id)
+    // The server says that it has ended already.
+    if (code === 404) void refreshUserProfile()
+    else showToast(code === 200 ? '解除匹配成功' : '操作失败、请重试', { replace: true })
   }
 
   async cancelAccount(): Promise<void> {
@@ -52,11 +57,11 @@ export class AccountSecurityViewModel extends BaseViewModel {
   }
 }
 
-async function unbindPartner(): Promise<boolean> {
+async function unbindPartner(match_id?: number | null) {
   const partnerId = userService().getFriendInfo()?.id
-  const reply = await whileLoading(() => apiDelete('/api/match'))
-  if (reply.code !== 200) return false
+  const reply = await whileLoading(() => apiDelete('/api/match', null, match_id ? { match_id } : {}))
+  if (reply.code !== 200) return reply
   handlePartnerUnbound()
   if (partnerId) void messageQueue().then((queue) => queue.sendUnbindNotice(partnerId))
-  return true
+  return reply
 }

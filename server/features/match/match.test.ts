@@ -158,12 +158,20 @@ test('a repeated match has happened already; a repeated end ends no later partne
   const id = { 'X-Request-ID': 'match' }
   const body = { code: await codeOf(ben) }
   for (const _ of [1, 2]) expect((await anna.send('POST', '/api/match', body, id)).code).toBe(200)
+  const former = (await profileOf(anna)).match?.id
 
   for (const _ of [1, 2]) {
     expect((await anna.send('DELETE', '/api/match', undefined, id)).code).toBe(200)
     await anna.send('POST', '/api/match', { code: await codeOf(carl) })
   }
   expect((await profileOf(anna)).ta).toMatchObject({ id: carl.id })
+
+  // Nor does a page that has stayed open since.
+  const late = await anna.send('DELETE', `/api/match?match_id=${former}`)
+  expect(late).toMatchObject({ code: 404, msg: '你们的匹配已经解除啦~' })
+  const present = (await profileOf(anna)).match?.id
+  expect(present).toBeGreaterThan(Number(former))
+  expect((await anna.send('DELETE', `/api/match?match_id=${present}`)).code).toBe(200)
 })
 
 test('the mascot is a partner for some days, and owns bills like any other', async () => {

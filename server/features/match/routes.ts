@@ -101,10 +101,14 @@ export function matchRoutes(api: Api): void {
     api.once(call, (change) => bindMascot(change, call.caller.id, call.body?.days ?? 3)),
   )
 
-  api.on('DELETE', '/api/match', {}, async (call) => {
+  /** The match that the page has shown: the next one may have begun since. */
+  const ended = z.object({ match_id: z.coerce.number().optional() })
+  api.on('DELETE', '/api/match', { query: ended }, async (call) => {
+    const { match_id } = call.query
     const accompanied = await api.once<number[]>(call, async (change, tell) => {
       const book = await bookOf(change, call.caller.id)
       const { pair, partner } = book
+      if (match_id && match_id !== pair?.id) throw new Refusal('你们的匹配已经解除啦~', 404)
       // The mascot may have come back since the other one has ended it.
       if (!pair || !partner || !hasRealPartner(book)) throw new Refusal('你还没有搭子哦~')
       await endPair(change, pair.id)
