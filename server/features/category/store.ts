@@ -222,11 +222,30 @@ export async function takeCategoriesAlong(change: Change, pairId: number): Promi
   await changeWidgetsOver(change, pairId)
 }
 
+/** Somebody's own category in place of one of the former book. The partner may have given that another name. */
+const ownInstead = (userId: number) => sql`from category as old join category as own using (flow_type)
+  where old.id = category_id and own.user_id = ${userId} and (own.name = old.name
+    or own.first_id = coalesce(old.first_id, old.id) and not exists (select 1 from category as same
+      where same.user_id = ${userId} and same.flow_type = old.flow_type and same.name = old.name))`
+
 /** The scheduled bills of somebody who is alone again. */
 export async function changeRulesOver(change: Change, userId: number): Promise<void> {
-  await sql`update regular_rule set category_id = own.id from category as old join category as own using (flow_type, name)
-    where author_id = ${userId} and regular_rule.pair_id is null and old.id = category_id
-      and own.user_id = ${userId}`.execute(change)
+  await sql`update regular_rule set category_id = own.id, category_name = own.name,
+    category_icon = '/icons/' || own.picture ${ownInstead(userId)}
+    and author_id = ${userId} and regular_rule.pair_id is null`.execute(change)
+}
+
+/** The budgets that somebody has taken home out of a pair's book. Those of categories that stay there go. */
+export async function changeBudgetsOver(
+  change: Change,
+  userId: number,
+  { from, home }: { from: number; home: number },
+): Promise<void> {
+  const isLeft = sql`budget_id in (select id from month_budget where pair_id = ${home} and owner_id = ${userId})
+    and category_id in (select id from category where pair_id = ${from})`
+  await sql`update or ignore category_budget set category_id = own.id ${ownInstead(userId)}
+    and ${isLeft}`.execute(change)
+  await sql`delete from category_budget where ${isLeft}`.execute(change)
 }
 
 /** They may have come from another book, with its categories. */

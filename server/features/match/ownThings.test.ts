@@ -100,6 +100,33 @@ test('what somebody has made beside the mascot goes along into a match, and back
   }
 })
 
+test('rent and budget find their category also where the former partner has renamed it', async () => {
+  const { person: anna } = await aBeginner()
+  const { db } = server.services
+  const [ben, carl] = [await server.aPerson(), await server.aPerson()]
+  await match(ben, anna)
+  const namesOf = async (person: Person) => {
+    const { types_v3 } = await get<{
+      types_v3: { expense: { active: { id: number; name: string; icon: string }[] } }
+    }>(person, '/api/configs/v2')
+    return types_v3.expense.active
+  }
+  const [food] = await namesOf(ben)
+  const renamed = { name: '本本吃的', icon: food?.icon }
+  expect((await ben.send('PUT', `/api/config/type/${food?.id}`, renamed)).code).toBe(200)
+  // The mascot has no days left.
+  await db
+    .updateTable('pair')
+    .set({ term_ends_at: '2020-01-01 00:00:00' })
+    .where('term_ends_at', 'is not', null)
+    .execute()
+  await anna.send('DELETE', '/api/match')
+  expect(await thingsOf(anna)).toMatchObject({ rules: [['房租', true]] })
+  await match(carl, anna)
+  expect(await thingsOf(anna)).toMatchObject({ rules: [['房租', true]], budget: [500_000, [300]] })
+  expect((await namesOf(carl)).map(({ name }) => name)).not.toContain('本本吃的')
+})
+
 test('a bill that was brought into a match moves its account again at home', async () => {
   const { person: anna } = await aBeginner()
   await anna.send('POST', '/api/asset', { name: '工资卡', type_name: '工商银行', icon: '', balance: 1000 })

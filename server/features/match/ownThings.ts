@@ -2,7 +2,7 @@ import { type RawBuilder, sql } from 'kysely'
 import { bookMonthOfDay } from '../../../shared/months'
 import type { Change } from '../../core/database'
 import { today } from '../../core/moments'
-import { changeRulesOver } from '../category/store'
+import { changeBudgetsOver, changeRulesOver } from '../category/store'
 
 /** Somebody's way from one book into another, with whoever is the other one there. */
 interface Move {
@@ -64,6 +64,7 @@ export async function takeOwnThingsBack(
   await moveWishes(change, move, sql`${isBrought} and coalesce(completed_at <= ${start}, 1)`)
   await moveNotes(change, move, isBrought)
   await moveBudgets(change, move)
+  await changeBudgetsOver(change, userId, { from: pairId, home: home.pair_id })
   await giveAccountsBack(change, move)
 }
 
