@@ -5,6 +5,7 @@ import { CategoryBudgetModel, MonthBudgetModel } from '../../../shared/records/b
 import { appEventBus } from '../../core/AppEventBus'
 import { appRouter } from '../../core/router'
 import { answerCalls } from '../../net/testing'
+import { MatchStateEvent } from '../account/events'
 import { userStore } from '../account/UserStore'
 import type { BillDetailExtra } from '../bill/detail/openBillDetail'
 import { BudgetDetailViewModel } from './BudgetDetailViewModel'
@@ -68,6 +69,14 @@ test('the budget changes with that of the page below, as when the partner has ch
   await vi.advanceTimersByTimeAsync(0)
   expect(page.shownBudget).toMatchObject({ target: 7000, expense: 50 })
   expect(calls.at(-1)?.query).toMatchObject({ type_name: '吃饭' })
+})
+
+test('the page and its keypad close with the match whose budget it is', async () => {
+  await aPage(twoBills)
+  const pop = vi.spyOn(appRouter(), 'popPageOf')
+  appEventBus().fireEvent(new MatchStateEvent(false))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(pop).toHaveBeenCalledWith(page)
 })
 
 test('a bill stands where its last change has put it, however often that is told', async () => {

@@ -6,10 +6,12 @@ import { centsOfYuan } from '../../core/amounts'
 import { BaseViewModel } from '../../core/BaseViewModel'
 import { Observable } from '../../core/Observable'
 import { appRouter } from '../../core/router'
+import { closeGonePage } from '../../ui/closeGonePage'
 import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
 import { askAndSaveAmount } from '../../ui/keypad/CalculatorPanel'
 import { showEditActionSheet } from '../../ui/sheets/showAssetActionSheet'
 import { showToast } from '../../ui/toast'
+import { MatchStateEvent } from '../account/events'
 import { openBillDetail } from '../bill/detail/openBillDetail'
 import { CategoryReportViewModel } from '../report/category/CategoryReportViewModel'
 import { isInPeriod, mergeBillEdit, withBill, withoutBill } from './billDays'
@@ -55,6 +57,8 @@ export class BudgetDetailViewModel extends BaseViewModel {
         },
         'budget_detail_loaded',
       ),
+      // It is a budget of the book that has ended.
+      appEventBus().subscribeEvent(MatchStateEvent, () => closeGonePage(this), 'budget_detail_match'),
     )
   }
 

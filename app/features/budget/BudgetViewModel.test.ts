@@ -125,6 +125,21 @@ test('a category budget that could not be saved is offered again as it was typed
   ])
 })
 
+test('a category budget is not offered again when the match has ended meanwhile', async () => {
+  await aPage(BudgetType.other)
+  budgets = () => ({ ta: { total_target: 1000 } })
+  await page.loadCategoryBudgets()
+  const push = vi.spyOn(appRouter(), 'push').mockImplementation(async (location) => {
+    userStore().clearPartnerData()
+    return location === '/bill/bill_category_budget' ? travel : undefined
+  })
+  await page.addCategoryBudget()
+  expect(push.mock.calls.map(([location]) => location)).toEqual([
+    '/bill/bill_category_budget',
+    '/home/match_with_friend',
+  ])
+})
+
 test("nothing is written to a partner's budget while there is no partner", async () => {
   userStore().clearPartnerData()
   const { sent } = await aPage(BudgetType.other)

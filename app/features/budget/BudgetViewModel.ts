@@ -140,8 +140,7 @@ export class BudgetViewModel extends BaseViewModel {
         return true
       }
       trackEvent('budget_manage', { amount: centsOfYuan(yuan), budget_relation: this.scope.value.label })
-      // Whoever comes back without a partner isn't asked again.
-      return (await this.saveMonthTotal(yuan)) || this.lacksOwner
+      return (await this.saveMonthTotal(yuan)) || !this.hasPartner
     })
   }
 
@@ -164,7 +163,7 @@ export class BudgetViewModel extends BaseViewModel {
     if (!isJsonObject(result)) return
     const added = CategoryBudgetModel.fromJson(result)
     if (await this.saveMonthBudgets(added)) showToast('保存成功')
-    else if (appRouter().top === page) await this.addCategoryBudget(added)
+    else if (this.hasPartner && appRouter().top === page) await this.addCategoryBudget(added)
   }
 
   async saveMonthBudgets(added: CategoryBudgetModel): Promise<boolean> {
@@ -207,9 +206,9 @@ export class BudgetViewModel extends BaseViewModel {
     })
   }
 
-  /** The budget that shows is that of a partner, and there is none. */
-  private get lacksOwner(): boolean {
-    return this.scope.value === BudgetType.other && !userService().getFriendInfo()?.id
+  /** Without one no budget can be saved: nobody is asked for it again. */
+  private get hasPartner(): boolean {
+    return Boolean(userService().getFriendInfo()?.id)
   }
 
   private async saveBudget(change: object): Promise<boolean> {
@@ -217,7 +216,7 @@ export class BudgetViewModel extends BaseViewModel {
     const partnerId = users.getFriendInfo()?.id
     const { me, other } = BudgetType
     const scope = this.scope.value
-    if (this.lacksOwner) {
+    if (scope === other && !partnerId) {
       await openPartnerMatch()
       return false
     }

@@ -13,6 +13,7 @@ import { trackEvent } from '../../core/analytics'
 import { Observable } from '../../core/Observable'
 import { appRouter } from '../../core/router'
 import { apiDelete, apiGet, apiPost } from '../../net/apiRequest'
+import { closeGonePage } from '../../ui/closeGonePage'
 import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
 import { whileLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
@@ -64,7 +65,7 @@ export class VaultDetailViewModel extends AlipayViewModel {
     show: (vault) => this.showVault(vault),
     gone: () => this.leaveClosedVault(),
     // Of a former partner nothing shows any more.
-    forget: () => !this.isOwnVault && appRouter().popPageOf(this),
+    forget: () => !this.isOwnVault && closeGonePage(this),
   })
   private readonly recordsFollower = new BookFollower<VaultRecordListModel>({
     ask: (options) => apiGet(`${this.path()}/records`, VaultRecordListModel, undefined, options),

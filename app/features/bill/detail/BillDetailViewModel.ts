@@ -60,7 +60,7 @@ export class BillDetailViewModel extends BaseViewModel {
           this.safeNotifyListeners()
         },
         forget: () => {
-          appRouter().popPageOf(this)
+          closeGonePage(this)
           // It is still there when another page lies above it.
           this.bill.value = null
         },

@@ -7,7 +7,6 @@ import {
 } from '../../../../shared/records/bill'
 import { TMMessageBodyType } from '../../../../shared/records/message'
 import { yuanText } from '../../../core/amounts'
-import { appRouter } from '../../../core/router'
 import { lastLocationJson } from '../../../host/lastLocation'
 import type { ApiResponse } from '../../../net/ApiResponse'
 import { apiGet, apiPut } from '../../../net/apiRequest'
@@ -32,7 +31,7 @@ export class EditedBill {
       // A glance: the editor shows no comments, so they stay new.
       ask: (options) => apiGet(this.path, BillFlowModel, { glance: 1 }, options),
       show: (bill) => this.take(bill),
-      forget: () => appRouter().popPageOf(this.editor),
+      forget: () => closeGonePage(this.editor),
       gone: () => closeGonePage(this.editor, billIsGone),
       concerns: ({ type }) => type === TMMessageBodyType.billState,
     },

@@ -13,6 +13,7 @@ import { pause } from '../../../core/pause'
 import { appRouter } from '../../../core/router'
 import type { ApiResponse } from '../../../net/ApiResponse'
 import { apiGet } from '../../../net/apiRequest'
+import { closeGonePage } from '../../../ui/closeGonePage'
 import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog'
 import { briefWait, runWithDelayedLoading } from '../../../ui/loading'
 import { staggeredDelay } from '../../../ui/motion/staggeredDelay'
@@ -72,7 +73,7 @@ export class WishPlanViewModel extends PlanFormViewModel {
       ask: (options) => this.askForPlan(options),
       concerns: (message) => partnersChangeOf(this.planId, message) === 'changed',
       show: ({ plan }) => plan && this.showPlan(plan),
-      forget: () => appRouter().popPageOf(this),
+      forget: () => closeGonePage(this),
     },
     true,
   )
