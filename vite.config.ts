@@ -26,8 +26,9 @@ const listFilesOfBuild: Plugin = {
         version.update(file.fileName)
         if (file.type === 'asset' && file.fileName.endsWith('.html')) version.update(file.source)
       }
-      // Who wants to see a film fetches it.
-      const files = Object.keys(bundle).filter((name) => /^assets\/.*(?<!\.mp4)$/.test(name))
+      // Who wants to see a film fetches it, and so it is with the large font of few words.
+      const isForAll = (name: string) => /^assets\/.*(?<!\.mp4)$/.test(name) && !name.includes('zcool-kuaile')
+      const files = Object.keys(bundle).filter(isForAll)
       // They are fetched in this order.
       const isNext = (name: string) => Number(name.startsWith('assets/next-'))
       files.sort((one, other) => isNext(other) - isNext(one))

@@ -31,8 +31,10 @@ interface NetworkImageProps {
   placeholder?: ReactNode
   /** In place of a picture that didn't come; null for nothing. */
   errorContent?: ReactNode
-  /** ms */
+  /** ms, in which the picture comes and the placeholder goes. */
   fade?: number
+  fadeIn?: number
+  fadeOut?: number
   onLoaded?(picture: HTMLImageElement): void
 }
 
@@ -58,6 +60,8 @@ export function NetworkImage({
   placeholder = <ImagePlaceholder radius={25} />,
   errorContent = <ImagePlaceholder radius={25} />,
   fade = usualFade,
+  fadeIn = fade,
+  fadeOut = fade,
   onLoaded,
 }: NetworkImageProps) {
   const [loaded, setLoaded] = useState(() => (source && shownBefore.has(source) ? source : null))
@@ -72,6 +76,7 @@ export function NetworkImage({
   }, [failed])
   const picture = useGatheredPicture(source)
   const isShown = source !== null && loaded === source
+  const isCovered = useLater(isShown, fadeOut)
   const hasFailed = source !== null && failed === source
   const isFixed = width !== undefined && height !== undefined
   return (
@@ -80,6 +85,11 @@ export function NetworkImage({
       style={{ width: width ?? 'fit-content', height, borderRadius: radius || undefined }}
     >
       {!isShown && (hasFailed ? errorContent : placeholder)}
+      {isShown && !isCovered && (
+        <span className={styles.going} style={{ animationDuration: `${fadeOut}ms` }}>
+          {placeholder}
+        </span>
+      )}
       {source !== null && picture !== null && (
         <img
           key={tries}
@@ -89,7 +99,7 @@ export function NetworkImage({
           // A long list has many of them: what is usual stands in the style sheet.
           style={{
             objectFit: fit === 'cover' ? undefined : fit,
-            transitionDuration: fade === usualFade ? undefined : `${fade}ms`,
+            transitionDuration: fadeIn === usualFade ? undefined : `${fadeIn}ms`,
             zoom: isFixed || scale === 1 ? undefined : 1 / scale,
           }}
           onLoad={({ currentTarget }) => {
@@ -103,6 +113,16 @@ export function NetworkImage({
       )}
     </span>
   )
+}
+
+/** True once a value has been true for so many ms; at once where it was from the start. */
+function useLater(value: boolean, pause: number): boolean {
+  const [later, setLater] = useState(value)
+  useEffect(() => {
+    const timer = setTimeout(() => setLater(value), value ? pause : 0)
+    return () => clearTimeout(timer)
+  }, [value, pause])
+  return value && later
 }
 
 interface RoundedImageProps {

@@ -1,6 +1,15 @@
-import { Activity, type CSSProperties, type PointerEvent, type ReactNode, useState } from 'react'
+import {
+  Activity,
+  type CSSProperties,
+  type PointerEvent,
+  type ReactNode,
+  useEffect,
+  useRef,
+  useState,
+} from 'react'
 import { classes } from './classes'
 import { followSwipe } from './followSwipe'
+import { pointsOf } from './screen'
 import styles from './tabs.module.css'
 
 interface Props<Name extends string> {
@@ -120,19 +129,72 @@ export function SlidingPages<Tab extends { name: string }>({
   ))
 }
 
-/** A finger that goes aside turns them too. */
+/** ms */
+const turnTime = 500
+/** Points a second: as fast as a finger that means the next page. */
+const fastSwipe = 200
+
+interface SwipedPagesProps<Tab> extends SlidingPagesProps<Tab> {
+  onChoose(tab: Tab): void
+  /** The finger brings a part of one into sight; told as long as it moves. */
+  onPeek?(tab: Tab): void
+}
+
+/** They lie side by side, and go with the finger. Those that a turn passes by show until it has ended. */
 export function SwipedPages<Tab extends { name: string }>({
+  tabs,
+  chosen,
   onChoose,
-  ...pages
-}: SlidingPagesProps<Tab> & { onChoose(tab: Tab): void }) {
-  const turn = (press: PointerEvent) =>
-    followSwipe(press.nativeEvent, (end) => {
-      const next = pages.tabs[pages.tabs.indexOf(pages.chosen) + (end.clientX < press.clientX ? 1 : -1)]
-      if (next) onChoose(next)
-    })
+  onPeek,
+  children,
+}: SwipedPagesProps<Tab>) {
+  const row = useRef<HTMLDivElement>(null)
+  const place = tabs.indexOf(chosen)
+  const [seen, setSeen] = useState([place])
+  if (!seen.includes(place)) setSeen([...seen, place])
+  const isSeen = (index: number) => Math.min(...seen) <= index && index <= Math.max(...seen)
+  const isAtRest = seen.length === 1
+  const [isHeld, setHeld] = useState(false)
+  useEffect(() => {
+    if (isHeld || isAtRest) return
+    const timer = setTimeout(() => setSeen([place]), turnTime)
+    return () => clearTimeout(timer)
+  }, [isHeld, isAtRest, place])
+
+  const follow = (distance?: number) => {
+    const beside = distance ? place - Math.sign(distance) : place
+    const tab = tabs[beside]
+    setHeld(distance !== undefined)
+    row.current?.style.setProperty('translate', distance && tab ? `${distance}px` : '')
+    if (!tab) return
+    onPeek?.(tab)
+    setSeen((seen) => (seen.includes(beside) ? seen : [...seen, beside]))
+  }
+  const turn = (press: PointerEvent) => {
+    const width = press.currentTarget.clientWidth
+    const end = ({ clientX }: { clientX: number }, velocity: number) => {
+      const distance = pointsOf(clientX - press.clientX)
+      const isFast = Math.abs(velocity) > fastSwipe
+      const next = tabs[place - Math.sign(isFast ? velocity : distance)]
+      if (next && (isFast || Math.abs(distance) > width / 2)) onChoose(next)
+    }
+    followSwipe(press.nativeEvent, end, follow)
+  }
   return (
     <div className={styles.swiped} onPointerDown={turn}>
-      <SlidingPages {...pages} />
+      <div
+        ref={row}
+        className={classes(styles.row, isHeld && styles.held)}
+        style={{ '--place': place } as CSSProperties}
+      >
+        {tabs.map((tab, index) => (
+          <KeepAliveWrapper key={tab.name} isShown={isSeen(index)}>
+            <div className={styles.page} style={{ '--place': index } as CSSProperties}>
+              {children(tab)}
+            </div>
+          </KeepAliveWrapper>
+        ))}
+      </div>
     </div>
   )
 }

@@ -4,7 +4,7 @@ import type { Unsaved } from '../../core/Unsaved'
 import { classes } from '../classes'
 import { GrowingField } from '../GrowingField'
 import check from '../icons/check-white.svg'
-import { dismissOverlay, showOverlay } from '../overlay'
+import { showOverlay } from '../overlay'
 import { TapGuard } from '../TapGuard'
 import { TapLock } from '../TapLock'
 import { showToast } from '../toast'
@@ -43,17 +43,16 @@ export const keyboardInputTag = 'keyboard_input'
 /** Types one short text above the keyboard. The sheet goes when the keyboard goes. */
 export function showKeyboardInputSheet(options: Options): Promise<boolean | undefined> {
   const { tag = keyboardInputTag, maskColor } = options
-  return showOverlay<boolean>(<KeyboardInputSheet {...options} tag={tag} />, {
+  return showOverlay<boolean>((close) => <KeyboardInputSheet {...options} close={close} />, {
     tag,
     align: 'bottom',
-    keepSingle: true,
     debounce: true,
     ...(maskColor && { maskColor }),
   })
 }
 
 function KeyboardInputSheet({
-  tag,
+  close,
   hintText,
   maxLength,
   initialText = '',
@@ -65,10 +64,9 @@ function KeyboardInputSheet({
   buttonText,
   target,
   onSubmit,
-}: Omit<Options, 'maskColor'>) {
+}: Omit<Options, 'tag' | 'maskColor'> & { close(): void }) {
   const [text, setText] = useState(() => unsaved?.value || initialText)
   const box = useRef<HTMLElement>(null)
-  const close = () => dismissOverlay(tag)
   const { field, sheet, isKeyboardOpen } = useFieldAboveKeyboard<HTMLTextAreaElement>(close)
   // The Enter key sends as well, and is as impatient as a finger.
   const [lock] = useState(() => new TapLock())

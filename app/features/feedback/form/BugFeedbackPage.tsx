@@ -27,7 +27,12 @@ export function BugFeedbackPage({ viewModel }: { viewModel: BugFeedbackViewModel
           indicator={<RoundedTabIndicator height={4} />}
         />
       </div>
-      <SwipedPages tabs={SubmitType.members} chosen={kind} onChoose={(kind) => viewModel.show(kind)}>
+      <SwipedPages
+        tabs={SubmitType.members}
+        chosen={kind}
+        onChoose={(kind) => viewModel.show(kind)}
+        onPeek={(kind) => viewModel.begin(kind)}
+      >
         {(kind) => {
           const form = viewModel.formOf(kind)
           return form && <SopTabPage viewModel={form} />

@@ -29,13 +29,16 @@ export class BugFeedbackViewModel extends BaseViewModel {
   }
 
   show(kind: SubmitType): void {
-    if (!this.forms.has(kind)) {
-      const form = new SopTabViewModel(kind === SubmitType.bug ? bugOption : feedbackOption)
-      this.forms.set(kind, form)
-      form.initViewModel()
-      this.keep(() => form.disposeViewModel())
-    }
+    this.begin(kind)
     this.kind.value = kind
+  }
+
+  begin(kind: SubmitType): void {
+    if (this.forms.has(kind)) return
+    const form = new SopTabViewModel(kind === SubmitType.bug ? bugOption : feedbackOption)
+    this.forms.set(kind, form)
+    form.initViewModel()
+    this.keep(() => form.disposeViewModel())
   }
 
   formOf(kind: SubmitType): SopTabViewModel | undefined {
