@@ -7,5 +7,5 @@ export const vendorKeys = z.strictObject({
   xiaomi: z.string().default('6190837245108'),
   vivo: z.string().default('a41f07c3e9d2658b1f70e4a3c96d0b27'),
   oppo: z.string().default('3fd29a07b5c81e64d0a7f3b21c95e480'),
-  oppoSecret: z.string().default('b8e01c47f3a96d25e7140b9c3fa56d82'),
+  oppoSecret: z.string().default(''),
 })
