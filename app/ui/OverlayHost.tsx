@@ -27,7 +27,8 @@ export function OverlayHost() {
 }
 
 function Overlay({ entry }: { entry: OverlayEntry }) {
-  const { key, view, align, animation, maskColor, maskDismiss, belowNewPages, pages, isLeaving } = entry
+  const { key, view, align, animation, enterTime, maskColor, maskDismiss, belowNewPages, pages, isLeaving } =
+    entry
   const ref = useRef<HTMLDivElement>(null)
   const isOut = isLeaving || overlayService().isBelowDialog(entry)
   useEffect(() => {
@@ -54,6 +55,7 @@ function Overlay({ entry }: { entry: OverlayEntry }) {
       <div
         ref={ref}
         className={classes(styles.content, styles[animation])}
+        style={{ animationDuration: `${enterTime}ms` }}
         role="dialog"
         aria-modal
         tabIndex={-1}

@@ -8,6 +8,8 @@ export interface OverlayOptions {
   tag?: string
   align?: 'center' | 'bottom'
   animation?: 'scale' | 'fade' | 'slideUp'
+  /** ms in which it comes. */
+  enterTime?: number
   /** Behind the dialog; black at 40 % unless told. */
   maskColor?: string
   /** A tap beside the dialog closes it. */
@@ -42,6 +44,7 @@ type View = ReactNode | ((close: (result?: unknown) => void) => ReactNode)
 const defaults = {
   align: 'center',
   animation: 'scale',
+  enterTime: 240,
   maskColor: 'rgb(0 0 0 / 40%)',
   maskDismiss: true,
   backDismiss: true,

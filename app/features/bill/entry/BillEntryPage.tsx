@@ -73,16 +73,12 @@ export function BillEntryPage({ viewModel }: { viewModel: BillEditVM }) {
                 {viewModel.timeText || '今天'}
               </button>
               {BillBelongType.members.map((type) => (
-                <button
+                <BelongTypeChip
                   key={type.name}
-                  ref={type === belongType ? showWhole : undefined}
-                  type="button"
-                  aria-pressed={type === belongType}
-                  className={classes(styles.chip, type === belongType && styles.chosen)}
-                  onClick={() => viewModel.pickBelongType(type)}
-                >
-                  {type.label}
-                </button>
+                  label={type.label}
+                  selected={type === belongType}
+                  onTap={() => viewModel.pickBelongType(type)}
+                />
               ))}
             </div>
             <AssetButton request={request} onTap={() => viewModel.pickAssetAccount()} />
@@ -118,6 +114,27 @@ export function BillEntryPage({ viewModel }: { viewModel: BillEditVM }) {
         </Suspense>
       )}
     </main>
+  )
+}
+
+interface ChipProps {
+  label: string
+  selected: boolean
+  onTap(): void
+}
+
+/** Whose bill it may be. */
+function BelongTypeChip({ label, selected, onTap }: ChipProps) {
+  return (
+    <button
+      ref={selected ? showWhole : undefined}
+      type="button"
+      aria-pressed={selected}
+      className={classes(styles.chip, selected && styles.chosen)}
+      onClick={onTap}
+    >
+      {label}
+    </button>
   )
 }
 

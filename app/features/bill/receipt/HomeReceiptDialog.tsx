@@ -14,7 +14,7 @@ const startsAfter = 300
 
 /** Prints the receipt of a day over the page. */
 export function openHomeReceiptDialog(day: string): void {
-  void showOverlay(<HomeReceiptDialog day={day} />, { tag, animation: 'fade' })
+  void showOverlay(<HomeReceiptDialog day={day} />, { tag, animation: 'fade', enterTime: 200 })
 }
 
 function HomeReceiptDialog({ day }: { day: string }) {
