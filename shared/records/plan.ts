@@ -61,8 +61,8 @@ export type PlanWay = MemberOf<typeof PlanWay>
 
 /** Whether the partner has agreed to a plan. */
 export const SavePlanConfirmStatus = enumeration('SavePlanConfirmStatus', {
-  unConfirmed: { number: 1, label: '待确认' },
-  confirmed: { number: 2, label: '已确认' },
+  unConfirmed: { number: 1, label: '待确认', message: '' },
+  confirmed: { number: 2, label: '已确认', message: '' },
 })
 export type SavePlanConfirmStatus = MemberOf<typeof SavePlanConfirmStatus>
 

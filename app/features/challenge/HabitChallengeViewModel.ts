@@ -32,6 +32,7 @@ import { showMakeUpDialog } from './showMakeUpDialog'
 
 const log = getLogger('HabitChallengeViewModel')
 const path = '/api/user/member/challenge'
+const stillPlaying = '正在观看视频中，点击按钮无效'
 /** ms: the page has settled, and the cells have turned */
 const [settling, turning] = [400, 717]
 
@@ -153,13 +154,16 @@ export class HabitChallengeViewModel extends BaseViewModel {
     if (this.isChallengeFailed) return showToast('挑战已结束')
     const before = this.viewedCount(number)
     const result = await showMakeUpDialog(this, number)
-    log.info(`🏁 show() 返回: ${result}, hasWatchAd: ${this.viewedCount(number) > before}`)
+    const hasWatchAd = this.viewedCount(number) > before
+    log.info(`🏁 show() 返回: ${result}, hasWatchAd: ${hasWatchAd}`)
+    if (hasWatchAd && !result) await this.loadHabitChallenge()
   }
 
   /** What the buttons of the dialog for a missed day do. True keeps it open. */
   async confirmMakeUpCheckIn(number: number, isConfirmed: boolean): Promise<boolean> {
     if (this.isMakingUp) {
-      showToast('正在观看视频中，点击按钮无效')
+      log.info(stillPlaying)
+      showToast(stillPlaying)
       return true
     }
     if (!isConfirmed) return false

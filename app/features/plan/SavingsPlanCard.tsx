@@ -21,7 +21,7 @@ export function SavingsPlanCard({ plan }: { plan: SavingsPlanModel }) {
       cover={plan.cover}
       palette={palette}
       height={isOpen ? 190 : 158}
-      className={classes(palette?.isLight && styles.light)}
+      className={classes(styles.card, palette?.isLight && styles.light)}
       onTap={() => openPlanOfCard(plan)}
       note={
         completed && (

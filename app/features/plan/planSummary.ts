@@ -1,4 +1,4 @@
-import { dottedDay } from '../../../shared/dates'
+import { daysBetween, dottedDay } from '../../../shared/dates'
 import { countPlanPeriods } from '../../../shared/planPeriods'
 import { fixedSaveTypes, SaveType, type SavingsPlanModel } from '../../../shared/records/plan'
 import { amountText, formatCompactAmount } from '../../core/amounts'
@@ -9,6 +9,11 @@ export type PlanFact = readonly [label: string, value: string]
 /** "2026.12.30-2027.12.29" */
 export const planDateRangeText = ({ start_time, end_time }: SavingsPlanModel) =>
   `${dottedDay(start_time)}-${dottedDay(end_time)}`
+
+/** "365" from one New Year's Day to the next; nothing while one of its days is missing. */
+export function planDurationDaysText({ start_time, end_time }: SavingsPlanModel): string {
+  return start_time && end_time && String(daysBetween(start_time, end_time) || 0)
+}
 
 /** "/10000.00", behind what has been saved of it. */
 export function planTargetText({ target }: SavingsPlanModel): string {

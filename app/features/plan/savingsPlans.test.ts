@@ -3,7 +3,7 @@ import { SavingsPlanModel } from '../../../shared/records/plan'
 import { appRouter } from '../../core/router'
 import { answerCalls } from '../../net/testing'
 import * as dialogs from '../../ui/dialogs/CustomMessageDialog'
-import { planDateRangeText, planSummaryRows } from './planSummary'
+import { planDateRangeText, planDurationDaysText, planSummaryRows } from './planSummary'
 import { cancelSavingsPlan, confirmSavingsPlan, openSavingsPlan } from './savingsPlans'
 
 const waiting = { plan: { id: 5, confirm_status: 1 } }
@@ -91,4 +91,12 @@ test.each([
   const plan = SavingsPlanModel.fromJson({ method, start_time: '2026-12-30', end_time, target })
   expect(planSummaryRows(plan)).toEqual(rows)
   expect(planDateRangeText(plan)).toBe(`2026.12.30-${end_time.replaceAll('-', '.')}`)
+})
+
+test.each([
+  ['2024-01-01', '2024-12-31', '365'],
+  ['', '2024-12-31', ''],
+  ['2024-01-01', '?', '0'],
+])('a plan from "%s" to "%s" lasts "%s" days', (start_time, end_time, days) => {
+  expect(planDurationDaysText(SavingsPlanModel.fromJson({ start_time, end_time }))).toBe(days)
 })

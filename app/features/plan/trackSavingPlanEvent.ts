@@ -5,7 +5,7 @@ export function trackSavingPlanEvent(action: string, form: SavingsPlanForm): voi
   trackEvent('saving_plan', {
     action,
     saving_method: planWayOf(form).label,
-    saving_item: form.wish_item.name,
+    saving_item: form.wish_item.name || null,
     // cents of each of the two
     saving_money: form.unit / 2,
     plan_name: form.title,

@@ -9,7 +9,7 @@ export function TwoDotFlipIndicator({ pages }: { pages: RefObject<HTMLElement | 
     if (!scroller) return
     const follow = () => {
       const page = scroller.scrollLeft / (scroller.clientWidth || 1)
-      setProgress(Math.round(Math.max(0, Math.min(1, page)) * 1000) / 1000)
+      setProgress(Math.round(Math.max(0, Math.min(1, page)) * 10_000) / 10_000)
     }
     follow()
     scroller.addEventListener('scroll', follow)

@@ -54,7 +54,7 @@ function StepActions({ viewModel }: StepProps) {
   return (
     <PrimaryButton
       isIncomplete={!isReady(viewModel)}
-      style={{ opacity: isReady(viewModel) ? 1 : 0.5 }}
+      style={{ opacity: isReady(viewModel) ? 1 : 0.5, color: 'var(--text)' }}
       onTap={() => viewModel.finishStep()}
     >
       {labelOf(viewModel)}

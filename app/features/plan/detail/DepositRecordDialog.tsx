@@ -39,7 +39,7 @@ function DepositRecordDialog(props: Props & { close(answer?: Answer): void }) {
         {depositDescription(deposit, isSelf)}
         {amount}
       </p>
-      <SecondaryButton className={isSelf ? styles.cancel : undefined} onTap={() => close('cancel')}>
+      <SecondaryButton className={isSelf ? styles.cancel : styles.help} onTap={() => close('cancel')}>
         {isSelf ? '取消存入' : '帮对方取消存入'}
       </SecondaryButton>
     </PeriodSheet>

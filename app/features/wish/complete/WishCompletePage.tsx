@@ -26,6 +26,8 @@ export function WishCompletePage({ viewModel }: { viewModel: WishCompleteViewMod
   return (
     <LoadStatePageScaffold
       title="完成心愿"
+      titleView={<h1 className="medium15_333333">完成心愿</h1>}
+      barHeight={44}
       backdrop={<img src={background} alt="" className={styles.background} />}
     >
       <div className={styles.content} style={{ translate: `0 ${-raised}px` }}>
@@ -59,7 +61,7 @@ export function WishCompletePage({ viewModel }: { viewModel: WishCompleteViewMod
               remark.value = target.value
             }}
           />
-          <span className="regular13_999999">
+          <span className="regular13_B4B4B4">
             （{remark.value.length}/{longestStory}）
           </span>
         </label>
@@ -84,7 +86,7 @@ function EditedLine({ label, children, onTap }: EditedLineProps) {
         {children}
         <img src={edit} alt="" width={20} height={20} />
       </TapGuard>
-      <DashedLinePainter />
+      <DashedLinePainter dash={5} />
     </div>
   )
 }

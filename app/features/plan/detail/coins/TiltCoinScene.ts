@@ -163,7 +163,7 @@ export class TiltCoinScene {
         linearDamping: 0.2,
       })
       const shape = new Circle(info.radius / pointsPerMetre)
-      coin.body.createFixture(shape, { friction: 0.5, density: 1, restitution: 0.2 })
+      coin.body.createFixture(shape, { friction: 0.5, density: 100, restitution: 0.1 })
       this.draw()
     }
     if (delay > 0) coin.timer = setTimeout(add, delay)
