@@ -69,6 +69,7 @@ import * as changesOfPlans from './migrations/0105-changes-of-plans'
 import * as missedSavings from './migrations/0106-missed-savings'
 import * as dayOfQuestion from './migrations/0115-day-of-a-question'
 import * as paymentsAreFound from './migrations/0130-payments-are-found'
+import * as leftOutOfScreenshots from './migrations/0160-left-out-of-screenshots'
 import * as numbersNobodyGets from './migrations/0166-numbers-nobody-gets'
 import type { Schema } from './schema'
 
@@ -134,6 +135,7 @@ const migrations = {
   '0106-missed-savings': missedSavings,
   '0115-day-of-a-question': dayOfQuestion,
   '0130-payments-are-found': paymentsAreFound,
+  '0160-left-out-of-screenshots': leftOutOfScreenshots,
   '0166-numbers-nobody-gets': numbersNobodyGets,
 }
 

@@ -209,6 +209,8 @@ interface ScreenshotJobTable {
   state: Generated<'pending' | 'success' | 'fail'>
   /** What was read, as JSON. */
   bills: Generated<string>
+  /** What makes no bill, as the person reads it: JSON too. */
+  left_out: Generated<string>
 }
 
 /** An account that somebody keeps money in. It belongs to that person, whatever book its bills are in. */

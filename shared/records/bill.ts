@@ -102,9 +102,9 @@ export const billFields = <Int, OptionalInt, Text, Flag>({
 })
 export type BillField = keyof ReturnType<typeof billFields>
 
-/** Never in the JSON: every bill comes picked, but for what the book has already and what has no day. */
+/** Never in the JSON: every bill comes picked, but for what the book has already and what is in doubt. */
 const picked: Field<boolean> = {
-  read: ({ in_book, no_day }) => in_book !== true && no_day !== true,
+  read: ({ in_book, doubt }) => in_book !== true && !doubt,
   write: () => undefined,
 }
 
@@ -120,8 +120,8 @@ export const BillFlowModel = record(
     to: strict.int,
     /** Of a bill that was read from a file or a screenshot: it has been entered before. */
     in_book: lenient.flag,
-    /** Of a bill that was read from a screenshot which doesn't show its day. */
-    no_day: lenient.flag,
+    /** What a screenshot doesn't tell of it for sure, as the person reads it. */
+    doubt: lenient.text,
     /** Where people pick bills from a list. */
     isSelected: picked,
   },
@@ -197,7 +197,7 @@ export const BillFlowRequest = {
 export function withEdits(bill: BillFlowModel, request: BillFlowRequest): BillFlowModel {
   const { id: _, date, ...edited } = BillFlowRequest.toJson(request)
   return {
-    ...BillFlowModel.fromJson({ ...bill, ...edited, datetime: date, no_day: false }),
+    ...BillFlowModel.fromJson({ ...bill, ...edited, datetime: date, doubt: '' }),
     isSelected: bill.isSelected,
   }
 }

@@ -12,8 +12,8 @@ export const OcrBillItem = record({
   amount_type_id: lenient.int,
   /** It has been entered before. */
   in_book: lenient.flag,
-  /** The picture doesn't show on which day it was. */
-  no_day: lenient.flag,
+  /** What the picture doesn't tell for sure, as the person reads it. */
+  doubt: lenient.text,
   /** Unique among the bills that were read together. */
   id: lenient.text,
 })
@@ -26,7 +26,11 @@ export const FlowOcrResult = record({
   /** "pending", "success", "fail", or "none" when there are no screenshots. */
   status: lenient.text,
   list: listOf(OcrBillItem),
+  /** What else stands in the pictures and makes no bill, as the person reads it. */
+  left_out: lenient.texts,
 })
 export type FlowOcrResult = ValueOf<typeof FlowOcrResult>
 
-export const hasReadBills = ({ status, list }: FlowOcrResult) => status === 'success' && list.length > 0
+/** Or what tells why there are none. */
+export const hasReadBills = ({ status, list, left_out }: FlowOcrResult) =>
+  status === 'success' && list.length + left_out.length > 0

@@ -2,9 +2,13 @@ import { existsSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { join } from 'node:path'
 import type { Services } from '../../core/Api'
+import { bookOf } from '../../core/book'
 import { HelperProcess } from '../../core/HelperProcess'
 import type { ScreenshotJob } from '../../core/schema'
 import { keyOf } from '../file/store'
+import { currencyOf } from '../match/currencies'
+import { blocksOf, type Word } from './listBlocks'
+import { reasonsText } from './payments'
 import { mergePictures, type ReadBill, readBills } from './readBills'
 
 /** ms, also on a busy machine. */
@@ -21,7 +25,7 @@ export function canReadPictures(): boolean {
 
 /** Reads the screenshots that wait: of each person one job after another, picture by picture in turn with others. */
 export class ScreenshotJobs {
-  private readonly reader = new HelperProcess<string, string[] | null>(
+  private readonly reader = new HelperProcess<string, Word[] | null>(
     new URL('./pictureReader.ts', import.meta.url),
     { longest: longestReading },
   )
@@ -42,10 +46,8 @@ export class ScreenshotJobs {
     const nextJob = () => this.waitingJobs().selectAll().where('user_id', '=', userId).executeTakeFirst()
     try {
       for (let job = await nextJob(); job; job = await nextJob()) {
-        const bills = await this.read(job).catch((error) => log(`screenshots can't be read: ${error}`))
-        const outcome = bills
-          ? { state: 'success' as const, bills: JSON.stringify(bills) }
-          : { state: 'fail' as const }
+        const read = await this.read(job).catch((error) => log(`screenshots can't be read: ${error}`))
+        const outcome = read ? { state: 'success' as const, ...columnsOf(read) } : { state: 'fail' as const }
         // It may have been replaced meanwhile.
         await db.updateTable('screenshot_job').set(outcome).where('id', '=', job.id).execute()
       }
@@ -60,12 +62,21 @@ export class ScreenshotJobs {
 
   /** Nothing when a picture can't be read: half a list would pass for a whole one. */
   private async read({ user_id, day, pictures }: ScreenshotJob): Promise<ReadBill[] | null> {
+    const { pair } = await bookOf(this.services.db, user_id)
     const read: ReadBill[][] = []
     for (const picture of JSON.parse(pictures) as string[]) {
-      const lines = await this.reader.ask(user_id, join(this.services.filesFolder, keyOf(picture)))
-      if (!lines) return null
-      read.push(readBills(lines, day))
+      const words = await this.reader.ask(user_id, join(this.services.filesFolder, keyOf(picture)))
+      if (!words) return null
+      read.push(readBills(blocksOf(words), day, currencyOf(pair?.currency_code)))
     }
     return mergePictures(read)
+  }
+}
+
+function columnsOf(read: ReadBill[]) {
+  const leftOut = read.flatMap(({ what, name }) => (what === 'bill' ? [] : [{ reason: what, name }]))
+  return {
+    bills: JSON.stringify(read.filter(({ what }) => what === 'bill')),
+    left_out: JSON.stringify(reasonsText(leftOut)),
   }
 }

@@ -3,28 +3,77 @@ import { groupBy } from '../../../shared/groupBy'
 /* What files and screenshots tell of payments, in the same words. */
 
 /** The order never came about, or its money has come back. */
-export const neverPaid = /(交易|订单|已)(关闭|取消|撤销)|(支付|交易|付款)失败|待付款|等待.*付款|未付款|未支付/
-/** Own money that goes from one place to another, as lists of payments call it. */
+export const neverPaid =
+  /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣款)失败|待付款|等待.*付款|未付款|未支付|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/i
+/** Own money that goes from one place to another, also where the list has a sign before it. */
 export const ownMoney =
-  /提现|(信用卡|花呗|借呗|白条|主动|自动).*还款|(单次|自动)转入|余额宝.*转|转入余额宝|零钱通|转出到/
-export const isRefund = /退款/
+  /提现(?!手续费|服务费)|(信用卡|花呗|借呗|白条|月付).{0,4}还款|还(信用卡|花呗|借呗|白条)|余额宝.*转(?!账)|转入余额宝|零钱通.{0,2}(转|存|取)|(转入|转出到|存入)零钱|本人.{0,4}转账|\b(withdraw(al)?|(credit )?card (re)?payment|top.?up)\b/i
+/** Where it has none, as lists show what is neither income nor expense. */
+export const unsignedOwnMoney = /(主动|自动).*还款|(单次|自动)转入|零钱通|转出到|账户存取/
+export const isRefund = /退款|\brefund(ed)?\b/i
+export const isIncome =
+  /收入|退款|来自|收款|收益|工资|薪|奖金|报销|利息|到账|转入|收到|\b(received?|from|refund(ed)?|salary)\b/i
+/** On the list of a credit card a minus stands before what was paid for it, and what has come back. */
+export const cardPayment = /还款|\b(re)?payment/i
+const paidBack = new RegExp(`${cardPayment.source}|退款|退货|返现|\\brefund`, 'i')
+
+/** Whether a minus stands before what was spent. */
+export function spendsByMinus(list: { sign: number; words: string }[]): boolean {
+  const [negative, plain] = [list.filter(({ sign }) => sign < 0), list.filter(({ sign }) => sign === 0)]
+  const isCard =
+    plain.length > 0 &&
+    plain.length + negative.length === list.length &&
+    negative.every(({ words }) => paidBack.test(words)) &&
+    !plain.some(({ words }) => isIncome.test(words) && !paidBack.test(words))
+  return negative.length > 0 && !isCard
+}
+
 /** Of others that stand there too. */
-export const isSum = /^(合计|总计|小计|共计|总额)[:：]?$/
+export const isSum = /^(本[月页年]|当月|人民币|全部|月度?)?(合计|总计|小计|共计|总额|总和|total)[:：]?$/i
+const sum = '[¥￥]?\\s*[\\d,，]+(\\.\\d+)?'
+/** What lists tell beside payments: sums, what is left in an account, and what has come back of a purchase. */
+const notes = new RegExp(
+  `(?<!\\p{L})[本当今]?[月日]?总?(支出|收入|结余|合计|共计|spent|received|expenses?|income|total)[:：\\s]*${sum}|(账户|可用|当前)?(余额|balance)[:：\\s]*${sum}`,
+  'giu',
+)
+export const refundNote = new RegExp(`(已(全额)?退款|refunded)[\\s:：]*[(（]?(${sum})?[)）]?`, 'i')
+export const withoutNotes = (text: string) => text.replace(notes, '').replace(refundNote, '').trim()
+/** Who has carried the money, before whom it was for. */
+const carrier =
+  /^(财付通|微信支付|支付宝|云闪付|银联|美团支付|京东支付|抖音支付|网银在线)\s*[-—–·:：]\s*(?=.)/
+export const withoutCarrier = (name: string): string =>
+  carrier.test(name) ? withoutCarrier(name.replace(carrier, '')) : name
 
 /** Why a payment makes no bill, as the person reads it behind a number. */
 const reasons = {
   moved: '不是收支',
   unpaid: '没有成交',
-  loneRefund: '退款（没有找到原来的支出）',
+  loneRefund: '退款没有找到原来的支出',
   foreign: '是其他币种',
   unknown: '没有写明收入或支出',
   sum: '是合计',
+  noted: '退款只写在支出旁边',
+  cut: '没有显示金额',
 }
 export type Reason = keyof typeof reasons
 
-/** "3笔不是收支" */
-export const reasonsText = (leftOut: Reason[]) =>
+export interface LeftOut {
+  reason: Reason
+  /** What it is called there, if anything. */
+  name: string
+}
+
+/** Of one reason, before only their number is told. */
+const mostNames = 3
+
+/** "4笔不是收支（提现、信用卡还款、余额宝等）" */
+export const reasonsText = (leftOut: LeftOut[]) =>
   Array.from(
-    groupBy(leftOut, (reason) => reason),
-    ([reason, some]) => `${some.length}笔${reasons[reason]}`,
+    groupBy(leftOut, ({ reason }) => reason),
+    ([reason, some]) => {
+      const names = [...new Set(some.map(({ name }) => name).filter(Boolean))]
+      const more = names.length > mostNames ? '等' : ''
+      const called = names.length > 0 ? `（${names.slice(0, mostNames).join('、')}${more}）` : ''
+      return `${some.length}笔${reasons[reason]}${called}`
+    },
   )

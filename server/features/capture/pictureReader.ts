@@ -1,10 +1,13 @@
 import { answerQuestions } from '../../core/answerQuestions'
+import type { Word } from './listBlocks'
 
 interface Line {
   text: string
 }
 interface LineImage {
   image: { width: number; height: number }
+  /** Its corners, from the left above on. */
+  box: [x: number, y: number][]
 }
 interface Part<Given, Found> {
   create(options: object): Promise<{ run(given: Given): Promise<Found[]> }>
@@ -13,13 +16,19 @@ interface Library {
   Detection: Part<Buffer, LineImage>
   Recognition: Part<LineImage[], Line>
 }
+interface Picture {
+  data: Buffer
+  info: { height: number }
+}
 interface Pictures {
   default: {
     (
       path: string,
     ): {
       metadata(): Promise<{ width: number; height: number }>
-      rotate(): { resize(size: { width: number }): { png(): { toBuffer(): Promise<Buffer> } } }
+      rotate(): {
+        resize(size: { width: number }): { png(): { toBuffer(options: object): Promise<Picture> } }
+      }
     }
     block(what: { operation: string[] }): void
     unblock(what: { operation: string[] }): void
@@ -45,21 +54,39 @@ const [finder, reader] = await Promise.all([Detection.create(options), Recogniti
 /** Of a phone's screen: with more, a minus gets lost. */
 const width = 560
 
+/** The library looks at a height that is a multiple of this. */
+const step = 32
+const heightOf = ({ height }: Picture['info']) => Math.ceil(height / step) * step
+/** Boxes are a little larger than their text. */
+const edge = 2
+
 /** A small file may hold ever so much. A long screenshot has the height of five or six screens. */
 const mostPixels = 30_000_000
 const longestShape = 12
 /** Of all lines in a row, as high as one of them: ten screens full of payments. */
 const longestText = 1250
 
-async function linesOf(path: string): Promise<string[] | null> {
+async function wordsOf(path: string): Promise<Word[] | null> {
   const { width: across, height: down } = await open(path).metadata()
   const [long, short] = [Math.max(across, down), Math.min(across, down)]
   if (long * short > mostPixels || long > short * longestShape) return null
-  const found = await finder.run(await open(path).rotate().resize({ width }).png().toBuffer())
+  const picture = await open(path).rotate().resize({ width }).png().toBuffer({ resolveWithObject: true })
+  const found = (await finder.run(picture.data)).filter(({ box }) => {
+    const ends = box.map(([, y]) => y)
+    // What the edge has cut through reads as something else.
+    return Math.min(...ends) > edge && Math.max(...ends) < heightOf(picture.info) - edge
+  })
   const text = found.reduce((length, { image }) => length + image.width / image.height, 0)
   if (text > longestText) return null
-  return (await reader.run(found)).map(({ text }) => text)
+  const words: Word[] = []
+  for (const part of found) {
+    const [line] = await reader.run([part])
+    const [across, down] = [part.box.map(([x]) => x), part.box.map(([, y]) => y)]
+    const place = { left: Math.min(...across), right: Math.max(...across) }
+    if (line) words.push({ text: line.text, ...place, top: Math.min(...down), bottom: Math.max(...down) })
+  }
+  return words
 }
 
-/** A process of its own. Gets the path of a picture, gives its lines from top to bottom; null when it can't be read. */
-answerQuestions((path: string) => linesOf(path).catch(() => null))
+/** A process of its own. Gets the path of a picture, gives what stands where; null when it can't be read. */
+answerQuestions((path: string) => wordsOf(path).catch(() => null))

@@ -1,106 +1,168 @@
 import { expect, test } from 'vitest'
-import { mergePictures, readBills } from './readBills'
+import { currencies, currencyOf } from '../match/currencies'
+import { blocksOf, type Word } from './listBlocks'
+import { mergePictures, type ReadBill, readBills } from './readBills'
 
-const today = '2027-01-03'
+const yuan = currencyOf(undefined)
 
-/** Each with its lines as they are read, and its bills. */
-const lists: [list: string, lines: string[], bills: string[]][] = [
+/** Each with what stands together in it, and what it says. */
+const lists: [list: string, blocks: string[], bills: string[]][] = [
   [
-    'name and amount side by side, the time below',
+    'name and amount side by side, the time below, the sums of each month',
     [
-      ...['10:30 5G 86%', '账单', '全部账单', '2027年1月', '支出￥1,016.90收入￥88.00'],
-      ...['瑞幸咖啡 -16.90', '1月3日09:12', 'M 麦当劳 -1,000.00', '1月2日08:05'],
-      ...[
-        '微信红包-来自小本 +88.00',
-        '1月1日20:31',
-        '2026年12月',
-        '支出￥4.00',
-        '地铁出行 -4.00',
-        '12月31日07:00',
-      ],
+      ...['10:30 5G 86%', '账单', '全部账单', '2027年1月|支出￥1,016.90收入￥88.00'],
+      ...['瑞幸咖啡 -16.90|1月3日09:12', 'M 麦当劳 -1,000.00|1月2日08:05'],
+      ...['微信红包-来自小本 +88.00|1月1日20:31', '2026年12月|支出￥4.00', '地铁出行 -4.00|12月31日07:00'],
     ],
     [
-      '2027-01-03 09:12:00 -1690 瑞幸咖啡',
-      '2027-01-02 08:05:00 -100000 麦当劳',
-      '2027-01-01 20:31:00 8800 微信红包-来自小本',
-      '2026-12-31 07:00:00 -400 地铁出行',
+      '2027-01-03 09:12 -1690 瑞幸咖啡',
+      '2027-01-02 08:05 -100000 麦当劳',
+      '2027-01-01 20:31 8800 微信红包-来自小本',
+      '2026-12-31 07:00 -400 地铁出行',
     ],
   ],
   [
-    'the kind below the name, days by words, no sign for an income; what was called off is no bill',
+    'the kind below the name, days by words, and what is neither income nor expense without a sign',
     [
-      ...['盒马鲜生 -86.40', '日用百货', '今天10:26', '退款-天猫超市 35.80', '购物', '昨天 22:10'],
-      ...['演唱会 580.00', '文化休闲', '昨天 20:00 交易关闭', '打车 12.00', '12-31 18:05'],
+      ...['盒马鲜生 -86.40|日用百货|今天10:26', '退款-天猫超市 35.80|购物|昨天 22:10'],
+      ...[
+        '演唱会 580.00|文化休闲|昨天 20:00 交易关闭',
+        '单次转入 1,000.00|12-31 19:05',
+        '打车 12.00|12-31 18:05',
+      ],
     ],
     [
-      '2027-01-03 10:26:00 -8640 盒马鲜生',
-      '2027-01-02 22:10:00 3580 退款-天猫超市',
-      '2026-12-31 18:05:00 -1200 打车',
+      '2027-01-03 10:26 -8640 盒马鲜生',
+      '2027-01-02 22:10 3580 退款-天猫超市',
+      '2027-01-02 20:00 -58000 演唱会 unpaid',
+      '2026-12-31 19:05 100000 单次转入 moved',
+      '2026-12-31 18:05 -1200 打车 收支不明',
     ],
   ],
   [
     'the amount between name and time, beside the letter of a picture',
-    ['账单', '海底捞火锅', '海 -326.50', '1月2日19:20', '兰州拉面', '-22.00', '1月2日12:08'],
-    ['2027-01-02 19:20:00 -32650 海底捞火锅', '2027-01-02 12:08:00 -2200 兰州拉面'],
+    ['账单', '海底捞火锅|海 -326.50|1月2日19:20', '兰州拉面|-22.00|1月2日12:08'],
+    ['2027-01-02 19:20 -32650 海底捞火锅', '2027-01-02 12:08 -2200 兰州拉面'],
   ],
   [
-    'days as head lines, and what is left in the account',
+    'days as heads, and what is left in the account',
     [
+      ...['收支明细', '2027年01月02日周六', '工资收入 8,500.00|09:00 余额 9,012.30', '房租 -¥3,200.00|08:15'],
       ...[
-        '收支明细',
-        '2027年01月02日周六',
-        '工资收入 8,500.00',
-        '09:00 余额 9,012.30',
-        '房租 -¥3,200.00',
-        '08:15',
+        '12.30 周三',
+        '超市 -46.81|尾号1234',
+        '12.26',
+        '书店 -68|尾号1234',
+        '信用卡还款 -2,000.00|尾号1234',
       ],
-      ...['2026年12月30日星期三', '超市 -46.81', '尾号1234', '书店 -68.00', '尾号1234'],
     ],
     [
-      '2027-01-02 09:00:00 850000 工资收入',
-      '2027-01-02 08:15:00 -320000 房租',
-      '2026-12-30 00:00:00 -4681 超市',
-      '2026-12-30 00:00:00 -6800 书店',
+      '2027-01-02 09:00 850000 工资收入',
+      '2027-01-02 08:15 -320000 房租',
+      '2026-12-30 00:00 -4681 超市',
+      '2026-12-26 00:00 -6800 书店',
+      '2026-12-26 00:00 -200000 信用卡还款 moved',
     ],
   ],
   [
-    'a purchase refunded in part, own money that was moved, and a last row without its time',
+    'notes of refunds, and a last row without its time',
     [
-      ...['京东商城 -1,299.00', '12月28日10:00', '已退款￥80.00', '京东商城-退款 +80.00', '12月28日12:00'],
-      ...['单次转入 1,000.00', '12月27日09:00', '信用卡还款 2000.00', '12月26日09:00'],
-      ...['地铁 -4.00', '12月26日08:00', '物美超市 -23.78'],
+      ...['京东商城 -1,299.00|12月28日10:00 已退款￥80.00', '滴滴 -24.00|12月27日10:00 已全额退款'],
+      ...['地铁 -4.00|12月26日08:00', '物美超市 -23.78'],
     ],
     [
-      '2026-12-28 10:00:00 -129900 京东商城',
-      '2026-12-28 12:00:00 8000 京东商城-退款',
-      '2026-12-26 08:00:00 -400 地铁',
-      '2027-01-03 00:00:00 -2378 物美超市 day',
+      '2026-12-28 10:00 -129900 京东商城',
+      '2026-12-27 10:00 -2400 滴滴',
+      '2026-12-26 08:00 -400 地铁',
+      '2027-01-03 00:00 -2378 物美超市 日期不明 cut',
+      '2026-12-28 10:00 8000 京东商城 noted',
+      '2026-12-27 10:00 2400 滴滴 noted',
     ],
   ],
   [
-    'days as “12.30 周三”',
-    ['12.30 周三', '超市 -46.81', '书店 -68.00', '12.29 周二', '地铁 -4.00'],
-    ['2026-12-30 00:00:00 -4681 超市', '2026-12-30 00:00:00 -6800 书店', '2026-12-29 00:00:00 -400 地铁'],
+    'English words, and other currencies',
+    [
+      ...['December 2026|Spent ¥4,532.10 Received ¥266.00', 'Luckin Coffee -16.90|Dec 30 18:42'],
+      ...[
+        'Ben +HK$300.00|Yesterday 6:15 PM',
+        'Credit Card Repayment 2,000.00|Dec 29, 6:15 AM',
+        '拉面 -¥1,200|Dec 28 12:15',
+      ],
+    ],
+    [
+      '2026-12-30 18:42 -1690 Luckin Coffee',
+      '2027-01-02 18:15 30000 Ben foreign',
+      '2026-12-29 06:15 -200000 Credit Card Repayment moved',
+      '2026-12-28 12:15 -120000 拉面',
+    ],
   ],
-  ['no bills', ['10:30 5G 86%', '我们去散步吧', '2027年1月', '支出￥0.00', '2月31日10:00'], []],
+  [
+    'a minus only before what a credit card was paid',
+    ['12/30', '优衣库 ¥128.00|尾号5678', '还款 -¥3,000.00|尾号5678'],
+    ['2026-12-30 00:00 -12800 优衣库', '2026-12-30 00:00 300000 还款 moved'],
+  ],
+  ['no bills', ['10:30 5G 86%', '我们去散步吧', '2027年1月|支出￥0.00', '2月31日10:00'], []],
 ]
 
-test.each(lists)('a list with %s', (_, lines, bills) => {
-  const read = readBills(lines, today)
-  expect(
-    read.map(({ datetime, amount, name, cut }) => [datetime, amount, name, cut].filter(Boolean).join(' ')),
-  ).toEqual(bills)
+test.each(lists)('a list with %s', (_, blocks, bills) => {
+  const read = readBills(
+    blocks.map((block) => block.split('|')),
+    '2027-01-03',
+    yuan,
+  )
+  const textOf = ({ datetime, amount, name, what, doubt, isCut }: ReadBill) =>
+    [datetime.slice(0, 16), amount, name, what !== 'bill' && what, doubt, isCut && 'cut']
+      .filter(Boolean)
+      .join(' ')
+  expect(read.map(textOf)).toEqual(bills)
+})
+
+test('“¥” in a book of yen', () => {
+  const yen = currencies.find(({ code }) => code.includes('JPY'))
+  expect(readBills([['拉面 -¥1,200', '12-28 12:15']], '2027-01-03', yen ?? yuan)).toMatchObject([
+    { what: 'bill' },
+  ])
+})
+
+test('lines that stand close together are one payment, and two lists side by side are read one after the other', () => {
+  const row = (left: number, top: number, name: string, amount: string, time: string): Word[] => [
+    { text: name, left, right: left + 80, top, bottom: top + 20 },
+    { text: amount, left: left + 200, right: left + 250, top: top + 1, bottom: top + 21 },
+    { text: time, left, right: left + 90, top: top + 24, bottom: top + 38 },
+  ]
+  const words = [
+    ...row(10, 50, '美团', '-35.80', '12-30 18:05'),
+    ...row(300, 60, '滴滴', '-24.00', '12-28 18:05'),
+    ...row(10, 120, '地铁', '-4.00', '12-29 18:05'),
+    ...row(300, 130, '书店', '-68.00', '12-27 18:05'),
+  ]
+  expect(blocksOf(words)).toEqual([
+    ['美团 -35.80', '12-30 18:05'],
+    ['地铁 -4.00', '12-29 18:05'],
+    ['滴滴 -24.00', '12-28 18:05'],
+    ['书店 -68.00', '12-27 18:05'],
+  ])
 })
 
 test('what two screenshots show counts once, two alike on one screenshot count twice', () => {
-  const ride = { name: '地铁', amount: -400, datetime: '2027-01-02 08:05:00' }
-  const coffee = { ...ride, name: '咖啡' }
+  const ride = {
+    name: '地铁',
+    amount: -400,
+    datetime: '2027-01-02 08:05:00',
+    what: 'bill',
+    doubt: '',
+    isCut: false,
+  } as const
+  const coffee = { ...ride, name: '咖啡', amount: -1600 }
   expect(mergePictures([[coffee, ride, ride], [ride, ride, coffee], []])).toEqual([coffee, ride, ride])
-  const cut = { ...coffee, datetime: '2027-01-03 00:00:00', cut: 'day' as const }
-  expect(
-    mergePictures([
-      [ride, cut],
-      [coffee, cut],
-    ]),
-  ).toEqual([ride, coffee, cut])
+  const cut = { ...coffee, datetime: '2027-01-03 00:00:00', doubt: '日期不明', isCut: true }
+  expect(mergePictures([[ride, cut], [coffee]])).toEqual([ride, coffee])
+  expect(mergePictures([[ride, cut], [ride]])).toEqual([ride, cut])
+  // A refund with a row of its own needs no note.
+  const [noted, refund] = [
+    { ...ride, what: 'noted' as const, amount: 400 },
+    { ...ride, amount: 400 },
+  ]
+  expect(mergePictures([[ride, noted], [refund]])).toEqual([ride, refund])
+  expect(mergePictures([[ride, noted]])).toEqual([ride, noted])
 })

@@ -1,153 +1,209 @@
-import { addDays, formatDate, padTwoDigits, parseDate } from '../../../shared/dates'
-import { neverPaid, ownMoney } from './payments'
+import type { Currency } from '../match/currencies'
+import { type Around, monthOf, toldIn } from './moments'
+import { isForeign, type Money, moneyAtEnd } from './money'
+import {
+  cardPayment,
+  isIncome,
+  isRefund,
+  neverPaid,
+  ownMoney,
+  type Reason,
+  refundNote,
+  spendsByMinus,
+  unsignedOwnMoney,
+  withoutCarrier,
+  withoutNotes,
+} from './payments'
 
-/** A bill as a list of payments shows it. */
+/** A payment as a list shows it. */
 export interface ReadBill {
+  what: 'bill' | Reason
   name: string
   /** cents; an income is above 0 */
   amount: number
   /** "2026-12-08 09:12:00" */
   datetime: string
-  /** The edge of the picture has cut off its time, and its day where no head line tells that. */
-  cut?: 'time' | 'day'
+  /** What the picture doesn't tell, as the person reads it. */
+  doubt: string
+  /** The edge of the picture has cut off its time. */
+  isCut: boolean
 }
 
 interface Payment {
   name: string
-  /** Whatever else stands about it, such as its kind. */
+  /** Whatever stands about it, also its name. */
   words: string
-  sign: string
-  cents: number
-  /** Of the head line above it. */
-  head: string
+  money: Money
   day: string
   time: string
+  /** Cents that have come back, as a note beside it says. */
+  refunded: number
 }
 
-const amount = /([+＋\-−–—]?)\s*[¥￥]?\s*([+＋\-−–—]?)(?<![\d.,])(\d{1,3}(?:[,，]\d{3})+|\d+)\.(\d{2})\s*元?$/
-/** The month's sums, and what is left in an account. */
-const sums = /^(本月|当月|月|总)?(支出|收入|结余|合计|共计)[:：\s]*[¥￥]?\s*\d|(支出|收入)[:：\s]*[¥￥]/
-const balance = /(账户|可用|当前)?余额[:：\s]*[¥￥]?\s*[\d,，]+\.\d{2}/
-const month = /^(\d{4})[年\-/.](\d{1,2})月?\D*$/
-const date =
-  /(?:(\d{4})[年\-/.])?(?<!\d)(\d{1,2})[月\-/](\d{1,2})日?|(\d{4})\.(\d{1,2})\.(\d{1,2})|()(?<![\d.])(\d{1,2})\.(\d{1,2})(?=\s*(?:周|星期))/
-const daysAgo = /今天|昨天|前天/
-const weekday = /(周|星期)[一二三四五六日天]/
-const clock = /(\d{1,2})[:：](\d{2})([:：]\d{2})?/
-const isIncome = /收入|退款|来自|收款|收益|工资|到账|转入/
-/** Below a purchase, whose refund has a row of its own. */
-const refundNote = /已(全额)?退款[\s:：]*[(（]?[¥￥]?\s*[\d,，]*\.?\d*[)）]?/
 /** What a round picture before the name was read as. */
 const pictureLetter = /^\S (?=\S{2})/
+const hasLetters = /[\p{L}\d].*\p{L}|\p{L}.*\d/u
 
-/** Knows which line of a list tells what. `today` is the day on which the picture was sent. */
-export function readBills(lines: string[], today: string): ReadBill[] {
+/** The payments of a list whose lines stand together in blocks. `today` is the day on which the picture was sent. */
+export function readBills(blocks: string[][], today: string, currency: Currency): ReadBill[] {
   const payments: Payment[] = []
-  /** The one whose lines aren't over yet. */
-  let open: Payment | undefined
-  let texts: string[] = []
-  let isRowOver = false
-  let year = 0
+  const cut: ReadBill[] = []
+  let around: Around = { today }
   let head = ''
+  /** Of the block above, which had no amount. */
+  let loose: string[] = []
 
-  for (const line of lines) {
-    const text = line.replace(balance, '').replace(refundNote, '').trim()
-    const monthHead = month.exec(text)
-    if (!text || sums.test(text)) continue
-    if (monthHead) {
-      year = Number(monthHead[1])
-      ;[open, texts] = [undefined, []]
+  for (const block of blocks) {
+    const lines = block.map(withoutNotes).filter(Boolean)
+    const month = lines.map((line) => monthOf(line, today)).find(Boolean)
+    if (month) {
+      around = { today, ...month }
+      head = ''
+    }
+    // "12.30" above all else is a day.
+    const isDay = (line: string) => {
+      const { day, time, rest } = toldIn(line, around)
+      return day && !time && !rest
+    }
+    const firstPaid = lines.findIndex((line, index) => moneyAtEnd(line) && (index > 0 || !isDay(line)))
+    const rest = lines.filter((line, index) => {
+      const isHead = isDay(line) && (firstPaid < 0 || index < firstPaid)
+      if (isHead) head = toldIn(line, around).day
+      return !isHead && !monthOf(line, today)
+    })
+    const rows = rowsOf(rest)
+    const last = payments.at(-1)
+    if (rows.length === 0) {
+      const told = rest.map((line) => toldIn(line, around)).find(({ time }) => time)
+      if (told && last && !last.time) Object.assign(last, { time: told.time, day: told.day || last.day })
+      else if (told?.day && !last) cut.push(cutRow(`${told.day} ${told.time}`))
+      else loose = rest
       continue
     }
-    const found = amount.exec(text)
-    const before = found ? text.slice(0, found.index).trim() : text
-    const day = dayIn(before, year, today)
-    const time = clock.exec(before)
-    const rest = before.replace(date, '').replace(daysAgo, '').replace(clock, '').replace(weekday, '').trim()
-
-    if (found) {
-      const ownName = rest.replace(pictureLetter, '')
-      // The first line of a row is the name, unless it stands beside the amount.
-      const name = [...ownName].length > 1 ? ownName : ((isRowOver ? texts[0] : texts.at(-1)) ?? ownName)
-      const [, first, second, whole = '', cents] = found
-      open = {
-        name,
-        words: texts.join(' '),
-        sign: first || second || '',
-        cents: Number(whole.replace(/[,，]/g, '')) * 100 + Number(cents),
-        head,
-        day,
-        time: timeOf(time),
-      }
-      payments.push(open)
-      ;[texts, isRowOver] = [[], false]
-    } else if (day && !time && (weekday.test(text) || !open || open.time || open.day)) {
-      head = day
-      ;[open, texts, isRowOver] = [undefined, [], false]
-    } else if (day || time) {
-      if (open) {
-        open.day ||= day
-        open.time ||= timeOf(time)
-        open.words += ` ${texts.join(' ')} ${rest}`
-      }
-      ;[texts, isRowOver] = [[], true]
-    } else texts.push(text)
+    for (const [place, row] of rows.entries()) {
+      const payment = paymentOf(row, around, place === 0 ? loose : [])
+      payments.push({ ...payment, day: payment.day || head, refunded: refundedIn(block, payment.money) })
+    }
+    loose = []
   }
-  return payments
-    .map((payment, index) => ({ ...payment, cut: index === payments.length - 1 && isCut(payments) }))
-    .filter(({ name, words, sign }) => {
-      const text = `${name} ${words}`
-      return !neverPaid.test(text) && (sign || !ownMoney.test(text))
-    })
-    .map(({ name, words, sign, cents, head, day, time, cut }) => {
-      const isGain = sign ? /[+＋]/.test(sign) : isIncome.test(`${name} ${words}`)
-      return {
-        name,
-        amount: isGain ? cents : -cents,
-        datetime: `${day || head || today} ${time || '00:00'}:00`,
-        ...(cut && { cut: head ? ('time' as const) : ('day' as const) }),
-      }
-    })
+  const byMinus = spendsByMinus(payments.map(({ money, words }) => ({ sign: money.sign, words })))
+  const bills = payments.map((payment) => billOf(payment, { byMinus, today, currency }))
+  const lastBill = bills.at(-1)
+  if (lastBill) lastBill.isCut = !payments.at(-1)?.time && Boolean(payments.at(-2)?.time)
+  const noted = payments.flatMap(({ refunded }, index) =>
+    refunded > 0 ? [{ ...(bills[index] as ReadBill), what: 'noted' as const, amount: refunded }] : [],
+  )
+  return [...cut, ...bills, ...noted]
 }
 
-/** The time of the last one stands below it, as that of the others does. */
-function isCut(payments: Payment[]): boolean {
-  const [before, last] = payments.slice(-2)
-  return Boolean(before?.time && last && !last.time && !last.day)
+const cutRow = (datetime: string): ReadBill => ({
+  what: 'cut',
+  name: datetime.slice(0, 16),
+  amount: 0,
+  datetime,
+  doubt: '',
+  isCut: true,
+})
+
+/** Where the gaps don't tell it, a row begins with its name: beside the amount, or above. */
+function rowsOf(lines: string[]): string[][] {
+  const rows: string[][] = []
+  let before: string[] = []
+  for (const line of lines) {
+    const found = moneyAtEnd(line)
+    if (!found) {
+      ;(rows.at(-1) ?? before).push(line)
+      continue
+    }
+    const above = rows.at(-1)
+    if (above && !hasLetters.test(found.before)) before = above.splice(-1)
+    rows.push([...before, line])
+    before = []
+  }
+  return rows
 }
 
-const timeOf = (found: RegExpExecArray | null) =>
-  found && Number(found[1]) < 24 && Number(found[2]) < 60
-    ? `${padTwoDigits(Number(found[1]))}:${found[2]}`
-    : ''
-
-/** The day that a line names, or nothing. Without a year it is the last such day. */
-function dayIn(text: string, headYear: number, today: string): string {
-  const word = daysAgo.exec(text)?.[0]
-  if (word) return addDays(today, -['今天', '昨天', '前天'].indexOf(word))
-  const found = date.exec(text)
-  if (!found) return ''
-  const [year, month, day] = found.slice(found[4] ? 4 : found[8] ? 7 : 1).map(Number)
-  const inYear = (year: number) => `${year}-${padTwoDigits(month ?? 0)}-${padTwoDigits(day ?? 0)}`
-  const thisYear = Number(today.slice(0, 4))
-  const named = inYear(year || headYear || (inYear(thisYear) > today ? thisYear - 1 : thisYear))
-  const parsed = parseDate(named)
-  return parsed && formatDate(parsed) === named ? named : ''
+function paymentOf(lines: string[], around: Around, loose: string[]): Omit<Payment, 'refunded'> {
+  const found = lines.map(moneyAtEnd)
+  const money = found.find(Boolean)?.money as Money
+  const told = lines.map((line, index) => toldIn(found[index]?.before ?? line, around))
+  const texts = [...told.map(({ rest }) => rest), ...loose].map((text) => text.replace(pictureLetter, ''))
+  return {
+    name: withoutCarrier(texts.find((text) => hasLetters.test(text)) ?? texts.find(Boolean) ?? ''),
+    words: texts.join(' '),
+    money,
+    day: told.find(({ day }) => day)?.day ?? '',
+    time: told.find(({ time }) => time)?.time ?? '',
+  }
 }
 
-/** Whoever scrolls and captures once more has some bills twice; two alike in one picture are two. */
+function refundedIn(block: string[], { cents }: Money): number {
+  const [note, , all, sum] = block.map((line) => refundNote.exec(line)).find(Boolean) ?? []
+  if (!note) return 0
+  return sum ? (moneyAtEnd(sum.trim())?.money.cents ?? 0) : all ? cents : 0
+}
+
+interface List {
+  /** A minus stands before what was spent. */
+  byMinus: boolean
+  today: string
+  currency: Currency
+}
+
+function billOf({ name, words, money, day, time }: Payment, { byMinus, today, currency }: List): ReadBill {
+  const { sign, cents, mark } = money
+  const tellsIncome = isIncome.test(words) || isRefund.test(words)
+  const isGain = sign === 0 ? tellsIncome : byMinus ? sign > 0 : sign < 0 || tellsIncome
+  const isMoved =
+    ownMoney.test(words) ||
+    (sign === 0 && unsignedOwnMoney.test(words)) ||
+    (!byMinus && sign < 0 && cardPayment.test(words))
+  const what = neverPaid.test(words)
+    ? 'unpaid'
+    : isMoved
+      ? 'moved'
+      : isForeign(mark, currency)
+        ? 'foreign'
+        : 'bill'
+  return {
+    what,
+    name,
+    amount: isGain ? cents : -cents,
+    datetime: `${day || today} ${time || '00:00:00'}`,
+    doubt: what !== 'bill' ? '' : !day ? '日期不明' : sign === 0 && byMinus && !tellsIncome ? '收支不明' : '',
+    isCut: false,
+  }
+}
+
+/** Whoever scrolls and captures once more has some payments twice; two alike in one picture are two. */
 export function mergePictures(pictures: ReadBill[][]): ReadBill[] {
   const merged: ReadBill[] = []
-  const isSame = (one: ReadBill) => (other: ReadBill) =>
-    one.name === other.name && one.amount === other.amount && one.datetime === other.datetime
   for (const [place, all] of pictures.entries()) {
-    const isWholeInNext = ({ name, amount }: ReadBill) =>
-      pictures[place + 1]?.some((bill) => !bill.cut && bill.name === name && bill.amount === amount)
-    const bills = all.filter((bill) => !bill.cut || !isWholeInNext(bill))
+    const others = pictures.filter((_, index) => index !== place).flat()
+    const bills = all.filter((bill) => !bill.isCut || !others.some((other) => isWhole(other, bill)))
     for (const [index, bill] of bills.entries()) {
-      const number = bills.slice(0, index + 1).filter(isSame(bill)).length
-      if (merged.filter(isSame(bill)).length < number) merged.push(bill)
+      const number = bills.slice(0, index + 1).filter((other) => isSame(bill, other)).length
+      if (merged.filter((other) => isSame(bill, other)).length < number) merged.push(bill)
     }
   }
-  return merged
+  // A refund that has a row of its own needs no note.
+  return merged.filter(
+    ({ what, amount }) =>
+      what !== 'noted' || !merged.some((bill) => bill.what === 'bill' && bill.amount === amount),
+  )
 }
+
+/** Where the minute is known, a name may have been read in two ways. */
+const isSame = (one: ReadBill, other: ReadBill) =>
+  one.what === other.what &&
+  one.amount === other.amount &&
+  one.datetime === other.datetime &&
+  (one.name === other.name || !one.datetime.endsWith('00:00:00'))
+
+const isWhole = (other: ReadBill, cut: ReadBill) =>
+  !other.isCut &&
+  (cut.what === 'cut'
+    ? other.datetime === cut.datetime
+    : other.name === cut.name &&
+      other.amount === cut.amount &&
+      (cut.doubt !== '' || other.datetime.startsWith(cut.datetime.slice(0, 10))))

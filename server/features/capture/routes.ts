@@ -62,7 +62,7 @@ export function captureRoutes(api: Api): void {
       .selectAll()
       .where('user_id', '=', caller.id)
       .executeTakeFirst()
-    if (!job) return { image_url: '', image_urls: [], status: 'none', list: [] }
+    if (!job) return { image_url: '', image_urls: [], status: 'none', list: [], left_out: [] }
     const book = await bookOf(db, caller.id)
     const pictures: string[] = JSON.parse(job.pictures)
     const addresses = pictures.map((picture) => shownAddress(picture, origin))
@@ -71,6 +71,7 @@ export function captureRoutes(api: Api): void {
       image_urls: addresses,
       status: job.state,
       list: await markBooked(db, book, recognisedBills(job, await categoriesOf(db, book), origin)),
+      left_out: JSON.parse(job.left_out),
     }
   })
 
@@ -93,7 +94,7 @@ export function captureRoutes(api: Api): void {
 }
 
 function recognisedBills({ id, bills }: ScreenshotJob, categories: Category[], origin: string) {
-  return (JSON.parse(bills) as ReadBill[]).map(({ name, amount, datetime, cut }, index) => {
+  return (JSON.parse(bills) as ReadBill[]).map(({ name, amount, datetime, doubt }, index) => {
     const flow_type = amount > 0 ? 'income' : 'expense'
     const category = categoryByWords(categories, flow_type, ['', name])
     return {
@@ -102,7 +103,7 @@ function recognisedBills({ id, bills }: ScreenshotJob, categories: Category[], o
       name,
       amount,
       datetime,
-      no_day: cut === 'day',
+      doubt: doubt ?? '',
       type: category?.name ?? '',
       amount_type_id: category?.id ?? 0,
       amount_type_icon: category ? shownPicture(category, origin) : '',

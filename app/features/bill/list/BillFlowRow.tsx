@@ -98,7 +98,7 @@ export function BillFlowRow(props: Props) {
                 <span className="medium14_333333">{title}</span>
                 <PictureMarker bill={bill} />
                 {bill.in_book && <span className={styles.badge}>账本已有</span>}
-                {bill.no_day && <span className={styles.badge}>日期不明</span>}
+                {bill.doubt && <span className={styles.badge}>{bill.doubt}</span>}
               </span>
             )}
             <span className={classes(styles.subtitle, 'regular13_999999')}>{subtitleOf(bill, subtitle)}</span>

@@ -7,7 +7,7 @@ import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
 import { DailyFlowListView } from '../../bill/list/DailyFlowListView'
 import { ButlerSkeletonView } from '../../butler/figure/ButlerSkeletonView'
-import { bookedHint } from '../bookedHint'
+import { foundHint } from '../foundHint'
 import styles from './ImportResultPage.module.css'
 import type { ImportResultViewModel } from './ImportResultViewModel'
 
@@ -56,15 +56,14 @@ const dayTitle = ({ date }: DailyFlowGroupModel) => dottedDay(date)
 
 function Summary({ viewModel: { summary, days, butler } }: Props) {
   const { expense, expense_count, income, income_count, left_out } = summary.value
-  const leftOut = left_out.length > 0 && `没有导入：${left_out.join('、')}`
-  const hints = [bookedHint(days.value), leftOut].filter(Boolean).join('。')
+  const hint = foundHint(days.value, left_out)
   return (
     <div className={styles.summary}>
       <p className="regular14_333333">
         本次账单导入
         {expense_count > 0 && `支出${expense_count}笔，共计${yuanText(expense)}元；`}
         {income_count > 0 && `收入${income_count}笔，共计${yuanText(income)}元`}
-        {hints && (income_count > 0 ? `。${hints}` : hints)}
+        {hint && (income_count > 0 ? `。${hint}` : hint)}
       </p>
       <div className={styles.butler}>
         <ButlerSkeletonView queue={butler} width={100} height={180} />

@@ -7,7 +7,7 @@ import { answerCalls } from '../../../net/testing'
 import * as dialogs from '../../../ui/dialogs/CustomMessageDialog'
 import * as toasts from '../../../ui/toast'
 import { userStore } from '../../account/UserStore'
-import { bookedHint } from '../bookedHint'
+import { foundHint } from '../foundHint'
 import { ImportFileEvent } from '../importFile'
 import { ImportResultViewModel } from './ImportResultViewModel'
 import { ImportSelectViewModel } from './ImportSelectViewModel'
@@ -102,7 +102,7 @@ test('what the book has already isn’t picked, and the list says how many there
   ]
   const { list } = await aList({ 'POST /api/flows/import': { ...found, list: [{ flows }] } })
   expect(list.days.value[0]?.list?.map(({ isSelected }) => isSelected)).toEqual([false, true])
-  expect(bookedHint(list.days.value)).toContain('1笔')
+  expect(foundHint(list.days.value, ['1笔是合计'])).toBe('其中1笔账本里已有，默认不导入。没有导入：1笔是合计')
 })
 
 test('a shared file comes to each import page that is open', async () => {

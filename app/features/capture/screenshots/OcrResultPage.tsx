@@ -4,7 +4,7 @@ import { LoadStatePageScaffold } from '../../../ui/LoadStatePageScaffold'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
 import { DailyFlowListView } from '../../bill/list/DailyFlowListView'
-import { bookedHint } from '../bookedHint'
+import { foundHint } from '../foundHint'
 import { showImageGallery } from './ImageGalleryDialog'
 import styles from './OcrResultPage.module.css'
 import type { OcrResultViewModel } from './OcrResultViewModel'
@@ -15,7 +15,7 @@ const { success, failed } = BillAnalysisState
 export function OcrResultPage({ viewModel }: { viewModel: OcrResultViewModel }) {
   useObservable(viewModel)
   const state = viewModel.resultState.value
-  const hint = bookedHint(viewModel.dayGroups.value)
+  const hint = foundHint(viewModel.dayGroups.value, viewModel.leftOut.value)
   return (
     <LoadStatePageScaffold
       title="识别结果"

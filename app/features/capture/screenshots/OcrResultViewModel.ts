@@ -38,6 +38,8 @@ export class OcrResultViewModel extends BaseViewModel {
   readonly monthSummary = new Observable(MonthSummaryModel.fromJson({}))
   readonly dayGroups = new Observable([DailyFlowGroupModel.fromJson({})])
   readonly jobImageUrls = new ObservableList<string>()
+  /** What else stands in the pictures, and makes no bill. */
+  readonly leftOut = new Observable<readonly string[]>([])
   candidateBills: readonly BillFlowModel[] = []
   private readonly taps = new Debouncer()
   private checks = checksOf([])
@@ -128,10 +130,11 @@ export class OcrResultViewModel extends BaseViewModel {
     appRouter().popPageOf(this)
   }
 
-  private applyRecognitionResult({ status, image_urls, list }: FlowOcrResult): void {
+  private applyRecognitionResult({ status, image_urls, list, left_out }: FlowOcrResult): void {
     if (status === 'success') {
       this.jobImageUrls.replaceObservableList(image_urls)
       this.checks = checksOf(image_urls)
+      this.leftOut.value = left_out
       this.buildRecognisedCandidates(list)
       this.resultState.value = success
     } else if (status === 'pending') {

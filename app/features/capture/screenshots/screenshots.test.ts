@@ -109,7 +109,7 @@ describe('the upload page', () => {
 describe('what was read', () => {
   const item = (id: string, changes = {}) => ({
     ...{ id, amount: -1250, datetime: '2026-05-03 09:12:00', name: '早餐', type: '餐饮' },
-    ...{ amount_type_id: 1, amount_type_icon: '', in_book: false, no_day: false },
+    ...{ amount_type_id: 1, amount_type_icon: '', in_book: false, doubt: '' },
     ...changes,
   })
 

@@ -1,8 +1,20 @@
 import { idsOfPeople } from '../../bill/exportFormat'
 import type { Currency } from '../../match/currencies'
-import { isRefund, isSum, neverPaid, type Reason } from '../payments'
+import { type Around, toldIn } from '../moments'
+import { isForeign, type Money, moneyOf } from '../money'
+import {
+  cardPayment,
+  isIncome,
+  isRefund,
+  isSum,
+  neverPaid,
+  ownMoney,
+  type Reason,
+  spendsByMinus,
+  withoutCarrier,
+} from '../payments'
 import type { Column, Columns } from './columns'
-import { momentOf, moneyOf } from './values'
+import type { Sheet } from './sheets'
 
 type Kind = 'income' | 'expense'
 
@@ -15,8 +27,8 @@ export interface FileBill {
   /** As the file calls it, what tells most first. */
   categories: string[]
   remark: string
-  /** All that the file tells of what it was for. */
-  words: string
+  /** What else the file tells of what it was for, what tells most first. */
+  words: string[]
   /** Only the app's own files tell it. */
   ownership: Ownership | null
   /** What the purchase may be called that this money comes back from. Without one in the book it doesn't count. */
@@ -30,11 +42,12 @@ interface Ownership {
   isOwnAccount: boolean
 }
 
-/** Whoever imports a file, the partner, and how they count. */
+/** Whoever imports a file, the partner, how they count, and the day. */
 export interface Importer {
   userId: number
   partnerId: number | null
   currency: Currency
+  today: string
 }
 
 /** A payment in a file, and what tells it from others. */
@@ -56,12 +69,15 @@ export interface Problem {
 }
 
 const kinds: [Kind, RegExp][] = [
-  ['income', /^已?(收入|入账|收)$/],
-  ['expense', /^已?(支出|消费|花费|开支|支)$/],
+  ['income', /^(已?(收入|入账|进账|收款|收)|贷|income|credit)$/i],
+  ['expense', /^(已?(支出|消费|花费|开支|付款|支)|借|expense|debit)$/i],
 ]
-const ownMoney = /不计收支|中性|转账|转入|转出|变更|还款|提现/
-/** Nobody's words, or the number of an order: the payee tells more. */
-const filler = /^(二维码收款|收钱码收款|微信转账|转账|收款|付款)?$|\d{10}/
+const neither = /不计收支|中性|转账|转入|转出|变更|还款|提现|借入|借出|收债|还债|transfer/i
+/** Nobody's words, whoever carries all payments, or the number of an order: others tell more. */
+const filler =
+  /^(二维码收款|收钱码收款|微信转账|转账|收款|付款|消费|(网上|快捷|网上快捷)支付|(跨行|网银跨行)?(转账|汇款)+|手机银行|网上银行|转[存支]|(财付通|支付宝|网银在线).*公司)$|\d{10}/
+/** Of payment apps: what was paid for tells more. */
+const vague = /^(保险|转账红包|充值缴费|(生活|公共|商业)服务|其他)$/
 const longestRemark = 200
 /** As much as a row shows well: what other apps write about a payment is rarely worth more. */
 const longestName = 10
@@ -73,36 +89,63 @@ export const shortened = (name: string) => [...name].slice(0, longestName).join(
 export class FileRows {
   readonly payments: Payment[]
   readonly problems: Problem[] = []
+  /** A column says of some which kind they are. */
+  private readonly namesKinds: boolean
+  /** Only signs tell it, and a minus stands before what was spent. */
+  private readonly spendsByMinus: boolean
   /** Of each kind, how many more amounts have a minus than have none. */
   private readonly minus = { income: 0, expense: 0 }
+  private readonly around: Around
   /** Some write a day only once, above all that has happened on it. */
   private day = ''
 
   constructor(
-    rows: string[][],
+    { name, rows }: Sheet,
     head: number,
     private readonly columns: Columns,
     private readonly importer: Importer,
   ) {
     const below = rows.slice(head + 1)
+    const year = /20\d{2}/.exec([name, ...rows.slice(0, head).flat()].join(' '))?.[0]
+    const isDayFirst = below.some((row) =>
+      /^(1[3-9]|2\d|3[01])[-/]\d+[-/]\d{4}/.test(columns.cell(row, 'time')),
+    )
+    this.around = { today: importer.today, isDayFirst, ...(year && { year: Number(year) }) }
+    const named = below.map((row) => columns.cell(row, 'kind')).filter(Boolean)
+    this.namesKinds = named.some(kindNamed) || (named.length > 0 && named.every((text) => neither.test(text)))
+    this.spendsByMinus = spendsByMinus(
+      below.flatMap((row) => {
+        const money = moneyOf(columns.cell(row, 'amount'))
+        return money ? { sign: money.sign, words: row.join(' ') } : []
+      }),
+    )
     for (const { kind, text } of below.flatMap((row) => this.amountsOf(row))) {
       const money = moneyOf(text)
-      if (kind && money?.cents) this.minus[kind] += money.isNegative ? 1 : -1
+      if (kind && money?.cents) this.minus[kind] += money.sign < 0 ? 1 : -1
     }
     this.payments = below.flatMap((row, index) =>
-      this.amountsOf(row).flatMap(({ kind, text }) => this.paymentsOf(row, head + index + 2, kind, text)),
+      this.amountsOf(row)
+        .flatMap(({ kind, text }) => this.paymentsOf(row, head + index + 2, kind, text))
+        .filter(({ what }, place) => what !== 'sum' || place === 0),
     )
   }
 
   /** One, or one for each kind that has a column of its own. */
   private amountsOf(row: string[]): { kind: Kind | null; text: string }[] {
-    if (this.columns.has('kind', 'amount')) {
-      const named = kinds.find(([, name]) => name.test(this.columns.cell(row, 'kind')))
-      return [{ kind: named?.[0] ?? null, text: this.columns.cell(row, 'amount') }]
-    }
-    return kinds
-      .map(([kind]) => ({ kind, text: this.columns.cell(row, kind) }))
-      .filter(({ text }) => text && moneyOf(text)?.cents !== 0)
+    if (this.columns.hasSides)
+      return kinds
+        .map(([kind]) => ({ kind, text: this.columns.cell(row, kind) }))
+        .filter(({ text }) => text && moneyOf(text)?.cents !== 0)
+    // Some write behind it what has come back.
+    const text = this.columns.cell(row, 'amount').replace(/(?<=\d)[(（].*/, '')
+    if (this.namesKinds) return [{ kind: kindNamed(this.columns.cell(row, 'kind')), text }]
+    return text ? [{ kind: this.kindBySign(row, moneyOf(text)), text }] : []
+  }
+
+  private kindBySign(row: string[], money: Money | null): Kind {
+    const sign = money?.sign ?? 0
+    if (this.spendsByMinus) return sign < 0 ? 'expense' : 'income'
+    return sign > 0 || (sign === 0 && isIncome.test(row.join(' '))) ? 'income' : 'expense'
   }
 
   private paymentsOf(row: string[], number: number, kind: Kind | null, text: string): Payment[] {
@@ -110,8 +153,8 @@ export class FileRows {
     const [time, clock] = [cell('time'), cell('clock')]
     // Other lines stand below the list.
     if (!time && !text) return []
-    const isTotal = momentOf(time) === null && row.some((cell) => isSum.test(cell))
-    const datetime = momentOf((!isTotal && time) || this.day, clock === time ? '' : clock)
+    const isTotal = !this.momentOf(time) && row.some((cell) => isSum.test(cell))
+    const datetime = this.momentOf((!isTotal && time) || this.day, clock === time ? '' : clock)
     const money = moneyOf(text)
     if (datetime) this.day = datetime.slice(0, 10)
     if (!datetime || !money) {
@@ -120,13 +163,25 @@ export class FileRows {
     }
 
     const payment = this.payment(cell, kind, datetime, money.cents)
-    const isBack = kind && money.cents > 0 && money.isNegative !== this.minus[kind] > 0
+    const isBack = kind && money.cents > 0 && money.sign < 0 !== this.minus[kind] > 0
     if (isTotal) return [{ ...payment, what: 'sum' }]
-    if (payment.what !== 'unpaid' && this.isForeign(cell('currency') || money.sign))
+    const mark = cell('currency') || money.mark || (this.columns.isPaymentApp ? 'CNY' : '')
+    if (payment.what !== 'unpaid' && isForeign(mark, this.importer.currency))
       return [{ ...payment, what: 'foreign' }]
+    if (payment.what !== 'bill') return [payment]
     if (isBack) return [moneyBack(payment, money.cents)]
-    const refunded = payment.what === 'bill' && moneyOf(cell('refunded'))
+    const refunded = moneyOf(cell('refunded') || (/已退款([\d.]+)/.exec(cell('amount'))?.[1] ?? ''))
     return refunded && refunded.cents > 0 ? [payment, moneyBack(payment, refunded.cents)] : [payment]
+  }
+
+  /** "2026-12-05 09:07:30". The day may have its time of day in another cell, which may tell both. */
+  private momentOf(day: string, clock = ''): string | null {
+    const read = (text: string) =>
+      toldIn(text.replace(/(?<=^|\d{8})(\d{1,2})(\d{2})(\d{2})$/, ' $1:$2:$3'), this.around)
+    const other = read(clock)
+    const told = other.day ? other : read(day)
+    if (!told.day || told.rest || other.rest) return null
+    return `${told.day} ${told.time || other.time || '00:00:00'}`
   }
 
   private payment(
@@ -136,11 +191,13 @@ export class FileRows {
     amount: number,
   ): Payment {
     const goods = cell('goods').replace(/^(收款方|转账)备注[:：]/, '')
-    const [remark, party] = [cell('remark'), cell('party')]
-    const told = filler.test(goods) ? [remark, party, goods] : [remark, goods, party]
-    const name = told.find(Boolean) ?? ''
+    const party = cell('party') || cell('holder')
+    const texts = [cell('remark'), goods, cell('party'), cell('holder')].filter(Boolean).map(withoutCarrier)
+    const told = [...texts.filter((text) => !filler.test(text)), ...texts.filter((text) => filler.test(text))]
+    const name = told[0] ?? ''
     const { isOwnFile } = this.columns
-    const what = this.whatItIs(cell, kind)
+    const what = this.whatItIs(cell, kind, told)
+    const categories = [cell('subcategory'), cell('category')].filter(Boolean)
     return {
       what,
       kind,
@@ -148,9 +205,11 @@ export class FileRows {
         flow_type: kind ?? (what === 'refund' ? 'income' : 'expense'),
         amount,
         datetime,
-        categories: [cell('subcategory'), cell('category')].filter(Boolean),
+        categories: categories.filter((category) => !vague.test(category)),
         remark: isOwnFile ? name.slice(0, longestRemark) : shortened(name),
-        words: [...told, cell('way')].join(' ').slice(0, longestWords),
+        words: [told, [cell('way'), cell('summary'), ...categories]].map((texts) =>
+          texts.join(' ').slice(0, longestWords),
+        ),
         ownership: isOwnFile ? ownershipOf(cell, this.importer) : null,
         refundOf: null,
       },
@@ -161,24 +220,23 @@ export class FileRows {
     }
   }
 
-  private whatItIs(cell: (column: Column) => string, kind: Kind | null): Payment['what'] {
+  private whatItIs(cell: (column: Column) => string, kind: Kind | null, told: string[]): Payment['what'] {
     const state = cell('state')
-    if (neverPaid.test(state)) return 'unpaid'
+    if (neverPaid.test(state) || (!kind && cell('amount').includes('全额退款'))) return 'unpaid'
     const tellsRefund = isRefund.test([cell('category'), cell('way'), cell('goods'), state].join(' '))
     if (this.columns.isPaymentApp && tellsRefund && kind !== 'expense') return 'refund'
+    // A bank counts whatever comes and goes.
+    const isBank = !this.namesKinds || this.columns.hasSides || this.columns.has('holder')
+    const words = [...told, cell('summary')].join(' ')
+    const isCardPaid = !this.spendsByMinus && moneyOf(cell('amount'))?.sign === -1 && cardPayment.test(words)
+    if (isBank && (isCardPaid || ownMoney.test(words))) return 'moved'
     if (kind) return 'bill'
-    const isOwnMoney = cell('kind') ? ownMoney.test(cell('kind')) : this.columns.isPaymentApp
+    const isOwnMoney = cell('kind') ? neither.test(cell('kind')) : this.columns.isPaymentApp
     return isOwnMoney ? 'moved' : 'unknown'
   }
-
-  private isForeign(sign: string): boolean {
-    const { code, symbol } = this.importer.currency
-    const isYuan = /^(RMB|元|￥|¥)?$/.test(sign)
-    if (isYuan && this.columns.isPaymentApp) return !code.includes('CNY')
-    const mark = isYuan ? '¥' : sign
-    return sign !== '' && !code.includes(mark) && !symbol.endsWith(mark) && mark !== `US${symbol}`
-  }
 }
+
+const kindNamed = (text: string) => kinds.find(([, name]) => name.test(text))?.[0] ?? null
 
 /** Beside the purchase, or in place of a negative one. */
 function moneyBack(payment: Payment, amount: number): Payment {

@@ -187,12 +187,17 @@ const refund = (name = '羊毛大衣', order = '11_1') =>
 const own = '2026-11-21 08:00:00,投资理财,余额宝,单次转入,不计收支,1000.00,交易成功,12'
 
 test.each<[what: string, rows: string[], bills: number[], leftOut: string[]]>([
-  ['counts', [refund(), `2026-11-18 10:00:00,服饰,木棉,${coat}`, own], [80_00, -599_00], ['1笔不是收支']],
+  [
+    'counts',
+    [refund(), `2026-11-18 10:00:00,服饰,木棉,${coat}`, own],
+    [80_00, -599_00],
+    ['1笔不是收支（单次转入）'],
+  ],
   [
     'was called off',
     [refund(), `2026-11-18 10:00:00,服饰,木棉,${coat.replace('成功', '关闭')}`, own.replace('12', '13')],
     [],
-    ['2笔没有成交', '1笔不是收支'],
+    ['2笔没有成交（退款-羊毛大衣、羊毛大衣）', '1笔不是收支（单次转入）'],
   ],
   [
     'counts, by its name',
@@ -205,7 +210,7 @@ test.each<[what: string, rows: string[], bills: number[], leftOut: string[]]>([
     'is nowhere',
     [refund('围巾', '7'), `2026-11-18 10:00:00,服饰,木棉,${coat}`],
     [-599_00],
-    ['1笔退款（没有找到原来的支出）'],
+    ['1笔退款没有找到原来的支出（退款-围巾）'],
   ],
 ])('money comes back as an income if its purchase counts: it %s', async (_, rows, bills, leftOut) => {
   const pair = await server.aPair()
@@ -253,7 +258,7 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
 2026-01-04 08:00:00,雨伞,59.00,支出,交易关闭,59.00
 2026-01-03 08:00:00,毛巾,9.00,支出,等待买家付款,0.00`,
     ['2026-01-05 08:00:00 -39900', '2026-01-05 08:00:00 8000'],
-    ['2笔没有成交'],
+    ['2笔没有成交（雨伞、毛巾）'],
   ],
   [
     'no kind, or another currency',

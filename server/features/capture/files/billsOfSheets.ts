@@ -1,5 +1,5 @@
 import { groupBy } from '../../../../shared/groupBy'
-import type { Reason } from '../payments'
+import type { LeftOut } from '../payments'
 import { Columns } from './columns'
 import { type FileBill, FileRows, type Importer, type Problem } from './FileRows'
 import { settleRefund } from './refunds'
@@ -8,7 +8,7 @@ import type { Sheet } from './sheets'
 export interface BillsOfFile {
   bills: FileBill[]
   /** Why each of the others makes no bill. */
-  leftOut: Reason[]
+  leftOut: LeftOut[]
   /** Those without a list of payments. */
   otherSheets: string[]
 }
@@ -25,7 +25,7 @@ export function billsOfSheets(sheets: Sheet[], importer: Importer): BillsOfFile 
   const lists = sheets.flatMap((sheet) => {
     const head = sheet.rows.findIndex((row) => Columns.of(row))
     const columns = Columns.of(sheet.rows[head] ?? [])
-    return columns ? [{ sheet, ...new FileRows(sheet.rows, head, columns, importer) }] : []
+    return columns ? [{ sheet, ...new FileRows(sheet, head, columns, importer) }] : []
   })
   if (lists.length === 0)
     throw new UnreadableFile('没有找到账单：表格里要有“日期”、“类型”（收入或支出）和“金额”三列')
@@ -38,13 +38,15 @@ export function billsOfSheets(sheets: Sheet[], importer: Importer): BillsOfFile 
   const file: BillsOfFile = { bills: [], leftOut: [], otherSheets: [] }
   for (const { what, bill } of payments.map((payment) => settleRefund(payment, payments))) {
     if (what === 'bill') file.bills.push(bill)
-    else file.leftOut.push(what)
+    else file.leftOut.push({ reason: what, name: nameOf(bill) })
   }
   if (file.bills.length > mostBills) throw new UnreadableFile(`一次最多导入${mostBills}笔账单，请拆分文件`)
   const others = sheets.filter((sheet) => !lists.some((list) => list.sheet === sheet))
   const isFilled = ({ rows }: Sheet) => rows.some((row) => row.some(Boolean))
   return { ...file, otherSheets: others.filter(isFilled).map(({ name }) => name) }
 }
+
+const nameOf = ({ remark, categories: [category = ''] }: FileBill) => remark || category
 
 /** "第3、7行的日期" */
 function namesOf(problems: Problem[]): string[] {

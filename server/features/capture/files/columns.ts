@@ -1,19 +1,40 @@
 /** The columns by the names that they have in one file or another, the surest first. */
 const names = {
-  kind: ['收/支', '收支类型', '交易类型', '类型', '收支'],
-  time: ['交易时间', '交易创建时间', '日期', '时间'],
+  kind: [
+    '收/支',
+    '收支类型',
+    '交易类型',
+    '类型',
+    '收支',
+    '收入/支出',
+    '收支方向',
+    '借贷标志',
+    '借贷',
+    'type',
+  ],
+  time: [
+    ...['交易日期', '日期', '记账日期', '交易日', '消费日期', '交易时间', '交易创建时间', '时间'],
+    ...['付款时间', 'date', 'time'],
+  ],
   /** Beside the day. */
-  clock: ['时间'],
-  amount: ['金额', '花费'],
+  clock: ['交易时间', '记账时间', '时间', 'time'],
+  amount: ['金额', '交易金额', '人民币金额', '花费', 'amount'],
   // In place of a kind.
-  expense: ['支出', '支出金额'],
-  income: ['收入', '收入金额'],
-  currency: ['币种', '货币'],
-  category: ['交易分类', '类别', '分类'],
-  subcategory: ['子类别', '子分类', '二级分类'],
-  remark: ['备注'],
-  goods: ['商品说明', '商品名称', '商品', '摘要', '项目', '说明'],
-  party: ['交易对方'],
+  expense: ['支出', '支出金额', '记账金额(支出)', '交易金额(支出)', 'expense'],
+  income: ['收入', '收入金额', '记账金额(收入)', '交易金额(收入)', 'income'],
+  currency: ['记账币种', '币种', '货币', '币别', '交易币种', 'currency'],
+  category: ['交易分类', '类别', '分类', '一级分类', 'category'],
+  subcategory: ['子类别', '子分类', '二级分类', 'subcategory'],
+  remark: ['备注', 'note', 'remark', 'memo'],
+  goods: [
+    ...['商品说明', '商品名称', '商品', '交易说明', '附言', '交易地点/附言', '交易备注', '交易用途'],
+    ...['摘要', '交易摘要', '项目', '用途', '内容', '名称', '事项', '明细', '说明', 'description', 'item'],
+  ],
+  party: ['交易对方', '交易场所', '商户名称', '商家', 'payee', 'merchant'],
+  /** A bank names there who has carried the money, or whom it went to. */
+  holder: ['对方户名', '对方账户名', '对方账户名称', '对方名称'],
+  /** As a bank sums it up. */
+  summary: ['摘要', '交易摘要', '交易名称', '业务摘要'],
   way: ['交易类型'],
   state: ['交易状态', '当前状态'],
   refunded: ['成功退款'],
@@ -27,6 +48,12 @@ const names = {
 }
 export type Column = keyof typeof names
 type Places = Record<Column, number>
+
+/** What people call them in sheets of their own. */
+const likeNames: Partial<Record<Column, RegExp>> = {
+  time: /^[^\d:：]{0,4}(日期|时间)[^\d:：]{0,3}$/,
+  amount: /^[^\d:：]{0,4}(金额|花费|花了|价格|多少钱|费用)[^\d:：]{0,3}$/,
+}
 
 /** Where the columns of a sheet are. */
 export class Columns {
@@ -45,19 +72,31 @@ export class Columns {
 
   /** Nothing for a row that isn't the head of the bills: other lines stand before it. */
   static of(row: string[]): Columns | null {
-    const heads = row.map((cell) => cell.replace(/\s|[(（].*/g, ''))
-    const placeOf = (column: Column) =>
-      heads.indexOf(names[column].find((name) => heads.includes(name)) ?? '?')
+    const heads = row.map((cell) =>
+      cell
+        .toLowerCase()
+        .replace(/\s/g, '')
+        .replace(/（(收入|支出)）/, '($1)')
+        .replace(/[(（](?!收入|支出).*/, ''),
+    )
+    const placeOf = (column: Column) => {
+      const exact = heads.indexOf(names[column].find((name) => heads.includes(name)) ?? '?')
+      return exact < 0 ? heads.findIndex((head) => likeNames[column]?.test(head)) : exact
+    }
     const places = Object.fromEntries(
       Object.keys(names).map((column) => [column, placeOf(column as Column)]),
     ) as Places
     const columns = new Columns(heads, places)
-    const tellsKind = columns.has('kind', 'amount') || columns.has('expense', 'income')
-    return columns.has('time') && tellsKind ? columns : null
+    return columns.has('time') && (columns.has('amount') || columns.hasSides) ? columns : null
   }
 
   has(...columns: Column[]): boolean {
     return columns.every((column) => this.places[column] >= 0)
+  }
+
+  /** A column for incomes, one for expenses, or both. */
+  get hasSides(): boolean {
+    return !this.has('kind', 'amount') && (this.has('expense') || this.has('income'))
   }
 
   /** A "/" stands for nothing in files of payment apps. */

@@ -21,7 +21,7 @@ const withCategory =
   (categories: Category[]) =>
   ({ categories: [first = '', ...others], words, ...bill }: FileBill): ReadFileBill => ({
     ...bill,
-    category: categoryByWords(categories, bill.flow_type, [first, ...others, words]),
+    category: categoryByWords(categories, bill.flow_type, [first, ...others, ...words]),
   })
 
 function answerTo({ file, categories, importer }: FileQuestion): FileAnswer {

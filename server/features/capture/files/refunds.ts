@@ -2,7 +2,7 @@ import { sql } from 'kysely'
 import { addDays } from '../../../../shared/dates'
 import { type Book, billsOf } from '../../../core/book'
 import type { Database } from '../../../core/database'
-import type { Reason } from '../payments'
+import type { LeftOut, Reason } from '../payments'
 import { type FileBill, type Payment, shortened } from './FileRows'
 
 /** So long after a purchase its money may come back. */
@@ -45,11 +45,13 @@ function purchaseOf(refund: Payment, payments: Payment[]): Payment | undefined {
 }
 
 /** Those whose purchase the file doesn't have count where the book has it. */
-export async function countRefundsOfBook<Bill extends Pick<FileBill, 'refundOf' | 'amount' | 'datetime'>>(
+export async function countRefundsOfBook<
+  Bill extends Pick<FileBill, 'refundOf' | 'amount' | 'datetime' | 'remark'>,
+>(
   db: Database,
   book: Book,
-  { bills, leftOut }: { bills: Bill[]; leftOut: Reason[] },
-): Promise<{ bills: Bill[]; leftOut: Reason[] }> {
+  { bills, leftOut }: { bills: Bill[]; leftOut: LeftOut[] },
+): Promise<{ bills: Bill[]; leftOut: LeftOut[] }> {
   const refunds = bills.filter(({ refundOf }) => refundOf)
   const days = refunds.map(({ datetime }) => datetime.slice(0, 10)).toSorted()
   const [first, last] = [days[0], days.at(-1)]
@@ -64,10 +66,13 @@ export async function countRefundsOfBook<Bill extends Pick<FileBill, 'refundOf' 
     .select(({ fn }) => ['remark', fn.max('amount').as('amount'), fn.min('day').as('day')])
     .execute()
   const byName = new Map(purchases.map((purchase) => [purchase.remark, purchase]))
-  const counted = bills.filter(({ refundOf, amount, datetime }) => {
+  const counts = ({ refundOf, amount, datetime }: Bill) => {
     const named = (refundOf ?? []).flatMap((name) => byName.get(name) ?? [])
     return !refundOf || named.some((one) => one.amount >= amount && one.day <= datetime.slice(0, 10))
-  })
-  const others = Array<Reason>(bills.length - counted.length).fill('loneRefund')
-  return { bills: counted, leftOut: [...leftOut, ...others] }
+  }
+  const others = bills.filter((bill) => !counts(bill))
+  return {
+    bills: bills.filter(counts),
+    leftOut: [...leftOut, ...others.map(({ remark }) => ({ reason: 'loneRefund' as const, name: remark }))],
+  }
 }

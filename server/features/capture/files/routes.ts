@@ -50,13 +50,13 @@ export function billFileRoutes(api: Api): void {
     atOnce: 2,
   })
 
-  async function readFile(file: File, book: Book): Promise<ReadFile> {
+  async function readFile(file: File, book: Book, today: string): Promise<ReadFile> {
     if (file.size > largestFile) throw new Refusal(tooLarge, 413)
     const { userId, partner, pair } = book
     const question = {
       file: Buffer.from(await file.arrayBuffer()),
       categories: await categoriesOf(db, book),
-      importer: { userId, partnerId: partner?.id ?? null, currency: currencyOf(pair?.currency_code) },
+      importer: { userId, partnerId: partner?.id ?? null, currency: currencyOf(pair?.currency_code), today },
     }
     const answer = await reader.ask(userId, question).catch((error) => {
       throw error instanceof Refusal ? error : new Refusal('文件内容过大，无法读取')
@@ -73,7 +73,7 @@ export function billFileRoutes(api: Api): void {
     async (call) => {
       const book = await bookOf(db, call.caller.id)
       requirePair(book, '导入账单')
-      const file = await readFile(call.body.file, book)
+      const file = await readFile(call.body.file, book, call.today)
       const { bills, leftOut } = await countRefundsOfBook(db, book, file)
       const left_out = [...reasonsText(leftOut), ...file.otherSheets.map((name) => `工作表“${name}”`)]
       const why = left_out.length > 0 ? `：${left_out.join('、')}` : ''

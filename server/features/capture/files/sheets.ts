@@ -56,7 +56,9 @@ function textOfCell(cell: WorkSheet['A1'], date1904: boolean): string {
 }
 
 function textOf(file: Buffer): string | null {
-  for (const encoding of ['utf-8', 'gb18030']) {
+  // As spreadsheets write "Unicode text".
+  const isWide = file[0] === 0xff && file[1] === 0xfe
+  for (const encoding of isWide ? ['utf-16le'] : ['utf-8', 'gb18030']) {
     try {
       const text = new TextDecoder(encoding, { fatal: true }).decode(file)
       return text.includes('\0') ? null : text
@@ -65,10 +67,10 @@ function textOf(file: Buffer): string | null {
   return null
 }
 
-/** Between commas, or tabs where there are more of them. A cell in quotes may hold both, and line breaks. */
+/** Between commas, or whatever there is more of. A cell in quotes may hold both, and line breaks. */
 function rowsOfCsv(text: string): string[][] {
   const count = (sign: string) => text.split(sign).length
-  const sign = count('\t') > count(',') ? '\t' : ','
+  const sign = [',', '\t', ';'].reduce((most, other) => (count(other) > count(most) ? other : most))
   const cell = new RegExp(
     `(?:"([^"]*(?:""[^"]*)*)"(?=[${sign}\\r\\n]|$)|([^${sign}\\r\\n]*))(${sign}|\\r\\n?|\\n|$)`,
     'y',

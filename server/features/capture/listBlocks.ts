@@ -1,0 +1,70 @@
+import { moneyAtEnd } from './money'
+import { withoutNotes } from './payments'
+
+/** A piece of text in a picture, and where it stands. */
+export interface Word {
+  text: string
+  left: number
+  right: number
+  top: number
+  bottom: number
+}
+
+/** What stands together in a list, such as the lines of one payment: from top to bottom, column after column. */
+export const blocksOf = (words: Word[]): string[][] => columnsOf(words).flatMap(columnBlocks)
+
+/** A wide screen shows two lists side by side, each with its amounts at the right. */
+function columnsOf(words: Word[]): Word[][] {
+  const amounts = words.filter(({ text }) => hasAmount(text))
+  const edge = Math.min(...amounts.map(({ right }) => right))
+  const behind = amounts.filter(({ left }) => left > edge)
+  const before = amounts.filter(({ left }) => left <= edge)
+  if (behind.length < 2 || before.length < 2) return [words]
+  const end = Math.max(...before.map(({ right }) => right))
+  const isBefore = ({ left, right }: Word) => (left + right) / 2 < end
+  return [words.filter(isBefore), ...columnsOf(words.filter((word) => !isBefore(word)))]
+}
+
+/** "12.30" alone may be a day. */
+const hasAmount = (text: string) => !/^\d{1,2}\.\d{2}$/.test(text) && moneyAtEnd(withoutNotes(text)) !== null
+
+/** Below each payment is a gap, wider than those between its lines. */
+function columnBlocks(words: Word[]): string[][] {
+  const lines = linesOf(words).map(joined)
+  const gaps = lines.map(
+    ({ top }, index) => top - Math.max(0, ...lines.slice(0, index).map(({ bottom }) => bottom)),
+  )
+  const paid = lines.flatMap(({ text }, index) => (hasAmount(text) ? [index] : []))
+  const widest = paid.slice(1).map((end, place) => Math.max(...gaps.slice((paid[place] ?? 0) + 1, end + 1)))
+  const usual = widest.toSorted((one, other) => one - other)[Math.floor(widest.length / 2)] ?? 0
+  const least = Math.max(usual * 0.7, 1)
+  const blocks: string[][] = []
+  for (const [index, { text }] of lines.entries()) {
+    if (blocks.length === 0 || (gaps[index] ?? 0) >= least) blocks.push([])
+    blocks.at(-1)?.push(text)
+  }
+  return blocks
+}
+
+/** From left to right, and from top to bottom. */
+function linesOf(words: Word[]): Word[][] {
+  const lines: Word[][] = []
+  for (const word of words.toSorted((one, other) => middle(one) - middle(other))) {
+    const line = lines.at(-1)
+    const first = line?.[0]
+    const height = first ? Math.min(word.bottom - word.top, first.bottom - first.top) : 0
+    if (first && middle(word) - middle(first) < height / 2) line.push(word)
+    else lines.push([word])
+  }
+  return lines.map((line) => line.sort((one, other) => one.left - other.left))
+}
+
+const middle = ({ top, bottom }: Word) => (top + bottom) / 2
+
+const joined = (line: Word[]): Word => ({
+  text: line.map(({ text }) => text).join(' '),
+  left: Math.min(...line.map(({ left }) => left)),
+  right: Math.max(...line.map(({ right }) => right)),
+  top: Math.min(...line.map(({ top }) => top)),
+  bottom: Math.max(...line.map(({ bottom }) => bottom)),
+})

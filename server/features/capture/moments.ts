@@ -1,0 +1,113 @@
+import { addDays, padTwoDigits } from '../../../shared/dates'
+import { isMoment } from '../../core/dateQueries'
+
+/* How files and screenshots write days and times of day. */
+
+/** What a text tells of a moment, and what else it says. */
+export interface Told {
+  /** "2026-12-05", or nothing. */
+  day: string
+  /** "09:07:30", or nothing. */
+  time: string
+  rest: string
+}
+
+/** What stands around it: the day on which it is read, and the month that a head or a title names. */
+export interface Around {
+  today: string
+  year?: number
+  month?: number
+  /** "31/12/2026" stands there too, so that "1/12/2026" is in December. */
+  isDayFirst?: boolean
+}
+
+const monthNames = 'jan feb mar apr may jun jul aug sep oct nov dec'.split(' ')
+const named =
+  `(?<![a-z])(?<name>jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|
+  oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)(?![a-z])\\.?`.replace(/\s/g, '')
+/** Of screenshots the gap before the time may be lost. */
+const end = '(?=\\D|$|\\d{1,2}[:：]\\d{2})'
+const weekdays = '周|星期|今天|昨天'
+/** The surest first. */
+const dayForms = [
+  '(?<year>\\d{4})\\s*[年\\-/.]\\s*(?<month>\\d{1,2})\\s*[月\\-/.]\\s*(?<day>\\d{1,2})(?:日|T(?=\\d))?',
+  '(?<!\\d)(?<year>20\\d{2})(?<month>\\d{2})(?<day>\\d{2})(?!\\d)',
+  '(?<month>\\d{1,2})\\s*月\\s*(?<day>\\d{1,2})日?',
+  '(?<!\\d)(?<first>\\d{1,2})[-/](?<second>\\d{1,2})[-/](?<year>20\\d{2})(?!\\d)',
+  `(?<![\\d-])(?<month>\\d{2})-(?<day>\\d{2})${end}(?!-)`,
+  `(?<![\\d/])(?<month>\\d{1,2})/(?<day>\\d{1,2})${end}(?![/期])`,
+  `(?<![\\d.,])(?<month>\\d{1,2})\\.(?<day>\\d{1,2})(?=\\s*(?:${weekdays}))`,
+  '^(?<month>\\d{1,2})\\.(?<day>\\d{2})$',
+  `${named}\\s*(?<day>\\d{1,2})${end}(?:st|nd|rd|th)?(?:,?\\s*(?<year>20\\d{2})(?![:：\\d]))?`,
+  `(?<!\\d)(?<day>\\d{1,2})(?:st|nd|rd|th)?\\s*${named}(?:,?\\s*(?<year>20\\d{2})(?![:：\\d]))?`,
+  `(?<![\\d.,])(?<day>\\d{1,2})日?\\s*(?=周|星期)`,
+  '(?<![\\d月])(?<day>\\d{1,2})日',
+].map((form) => new RegExp(form, 'i'))
+const monthForms = [
+  '^(?<year>20\\d{2})[年\\-/.](?<month>\\d{1,2})月?\\D{0,3}$',
+  '^(?<month>\\d{1,2})月\\D{0,3}$',
+  `^${named},?\\s*(?<year>20\\d{2})?\\D{0,3}$`,
+].map((form) => new RegExp(form, 'i'))
+const daysAgo = [/今天|刚刚|\d+\s*(?:分钟|小时)前|\btoday(?![a-z])/i, /昨天|\byesterday(?![a-z])/i, /前天/]
+const weekday =
+  /[(（]?(?:(?:周|星期)[一二三四五六日天]|(?<![a-z])(?:mon|tues?|wed(?:nes)?|thu(?:rs)?|fri|sat(?:ur)?|sun)(?:day)?(?![a-z]))[)）]?,?/i
+const clock =
+  /(上午|凌晨|早上|中午|下午|晚上)?\s*(?<!\d[:：])(\d{1,2})[:：](\d{1,2})(?:[:：](\d{1,2})(?:\.\d+)?)?(?!\d)\s*([AP]\.?M\b\.?)?/i
+
+export function toldIn(text: string, around: Around): Told {
+  const { day, rest } = dayIn(text, around)
+  const found = clock.exec(rest)
+  const time = found ? timeOf(found) : ''
+  const others = time && found ? rest.replace(found[0], ' ') : rest
+  return {
+    day,
+    time,
+    rest: (day || time ? others.replace(weekday, ' ') : others).replace(/\s+/g, ' ').trim(),
+  }
+}
+
+/** The month that stands above its days, such as "2026年12月" or "Dec 2026". */
+export function monthOf(text: string, today: string): { year: number; month: number } | null {
+  const found = monthForms.map((form) => form.exec(text.trim())?.groups).find(Boolean)
+  if (!found) return null
+  const month = found.name
+    ? monthNames.indexOf(found.name.slice(0, 3).toLowerCase()) + 1
+    : Number(found.month)
+  const [thisYear = 0, thisMonth = 0] = today.split('-').map(Number)
+  const year = Number(found.year) || (month > thisMonth ? thisYear - 1 : thisYear)
+  return month >= 1 && month <= 12 ? { year, month } : null
+}
+
+function dayIn(text: string, around: Around): { day: string; rest: string } {
+  const ago = daysAgo.findIndex((word) => word.test(text))
+  for (const form of dayForms) {
+    const found = form.exec(text)
+    const day = found?.groups ? dayOf(found.groups, around) : ''
+    if (found && day) return { day, rest: withoutWords(text.replace(found[0], ' ')) }
+  }
+  return { day: ago < 0 ? '' : addDays(around.today, -ago), rest: withoutWords(text) }
+}
+
+const withoutWords = (text: string) => daysAgo.reduce((rest, word) => rest.replace(word, ' '), text)
+
+/** Without a year it is the last such day. */
+function dayOf(parts: Record<string, string | undefined>, around: Around): string {
+  const [first, second] = around.isDayFirst ? [parts.second, parts.first] : [parts.first, parts.second]
+  const named = parts.name && monthNames.indexOf(parts.name.slice(0, 3).toLowerCase()) + 1
+  const month = Number(named || parts.month || first || around.month)
+  if (!month) return ''
+  const inYear = (year: number) =>
+    `${year}-${padTwoDigits(month)}-${padTwoDigits(Number(parts.day || second))}`
+  const thisYear = Number(around.today.slice(0, 4))
+  const last = inYear(thisYear) > around.today ? thisYear - 1 : thisYear
+  const day = inYear(Number(parts.year || around.year || last))
+  return isMoment(day) ? day : ''
+}
+
+function timeOf([, before = '', hour, minute, second = '0', after = '']: RegExpExecArray): string {
+  const isLate = /下午|晚上/.test(before) || /^p/i.test(after) || (before === '中午' && Number(hour) < 11)
+  const isEarly = /上午|凌晨|早上/.test(before) || /^a/i.test(after)
+  const hours = isLate || isEarly ? (Number(hour) % 12) + (isLate ? 12 : 0) : Number(hour)
+  const parts = [hours, Number(minute), Number(second)]
+  return parts.every((part, place) => part < (place ? 60 : 24)) ? parts.map(padTwoDigits).join(':') : ''
+}

@@ -1,0 +1,47 @@
+import { largestAmount } from '../../core/largestAmount'
+import type { Currency } from '../match/currencies'
+
+/* How files and screenshots write amounts. */
+
+export interface Money {
+  cents: number
+  /** -1 for a minus, 1 for a plus, 0 where none stands there. */
+  sign: -1 | 0 | 1
+  /** "$", "HKD" or "人民币", where it stands there. */
+  mark: string
+}
+
+const signs = '[+＋\\-−–—－]'
+const marks = '(?:HK|US|JP|NT|[SCA])?[$＄¥￥]|[€£₩฿]|RM|[A-Z]{3}|人民币|[港日韩泰]币|[美日欧港韩]元|[英]镑'
+const amount = `(${signs}?)\\s*(${marks})?\\s*(${signs}?)\\s*(?<![\\d.,，]|\\d[-/])(\\d{1,3}(?:[,，]\\d{3})+|\\d+)(\\.\\d+)?\\s*(元|块|[A-Z]{3})?`
+const whole = new RegExp(`^${amount}$`)
+const last = new RegExp(`${amount}$`)
+
+/** Nothing for a text that is more than an amount. */
+export const moneyOf = (text: string): Money | null => moneyIn(whole.exec(text.trim()))
+
+/** The amount at the end of a line, and what stands before it. */
+export function moneyAtEnd(line: string): { before: string; money: Money } | null {
+  const found = last.exec(line)
+  const money = moneyIn(found)
+  // Any line may end in a number.
+  const isMoney = found && (/^\D/.test(found[0]) || found[5]?.length === 3 || found[6])
+  return found && money && isMoney ? { before: line.slice(0, found.index).trim(), money } : null
+}
+
+function moneyIn(found: RegExpExecArray | null): Money | null {
+  if (!found) return null
+  const [, first = '', before = '', second = '', digits = '', part = '', after = ''] = found
+  const cents = Math.round(Number(digits.replace(/[,，]/g, '') + part) * 100)
+  const sign = first || second
+  const mark = before || after.replace('块', '元')
+  return cents <= largestAmount ? { cents, sign: !sign ? 0 : /[+＋]/.test(sign) ? 1 : -1, mark } : null
+}
+
+/** Whether a sign, a code or a name means another currency than the book's. "元" may be any. */
+export function isForeign(mark: string, { code, symbol }: Currency): boolean {
+  if (!mark || mark === '元') return false
+  if (/^(RMB|CNY|人民币元?)$/i.test(mark)) return !code.includes('CNY')
+  const sign = mark.replace('￥', '¥').replace('＄', '$')
+  return !code.includes(mark.toUpperCase()) && !symbol.endsWith(sign) && sign !== `US${symbol}`
+}
