@@ -187,6 +187,9 @@ export const SavingsPlanModel = record(
 )
 export type SavingsPlanModel = ValueOf<typeof SavingsPlanModel>
 
+export const planConfirmStatus = ({ confirm_status }: Pick<SavingsPlanModel, 'confirm_status'>) =>
+  savePlanConfirmStatusFromCode(confirm_status)
+
 /** Known only to the phone that draws the periods. */
 const done: Field<boolean> = { read: () => false, write: () => undefined }
 

@@ -9,7 +9,7 @@ import { TapGuard } from '../../ui/TapGuard'
 import { userService } from '../account/UserService'
 import { planTargetText } from './planSummary'
 import styles from './SavingsPlanCard.module.css'
-import { isWaiting, openPlanOfCard, openSavingsPlan } from './savingsPlans'
+import { isWaiting, openSavingsPlan, openWishPlanCard } from './savingsPlans'
 
 /** A savings plan in the list of all: how far it is, and what it waits for. */
 export function SavingsPlanCard({ plan }: { plan: SavingsPlanModel }) {
@@ -22,7 +22,7 @@ export function SavingsPlanCard({ plan }: { plan: SavingsPlanModel }) {
       palette={palette}
       height={isOpen ? 190 : 158}
       className={classes(styles.card, palette?.isLight && styles.light)}
-      onTap={() => openPlanOfCard(plan)}
+      onTap={() => openWishPlanCard(plan)}
       note={
         completed && (
           <TapGuard className={styles.note} onTap={() => openSavingsPlan(id)}>

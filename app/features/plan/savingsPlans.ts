@@ -1,10 +1,10 @@
 import type { JsonObject } from '../../../shared/json'
 import {
+  planConfirmStatus,
   SaveAnimationType,
   SavePlanConfirmStatus,
   SavingsPlanDetail,
   type SavingsPlanModel,
-  savePlanConfirmStatusFromCode,
 } from '../../../shared/records/plan'
 import type { BaseViewModel } from '../../core/BaseViewModel'
 import { appRouter } from '../../core/router'
@@ -25,8 +25,8 @@ export const sendPlan = (planId: number | null, body: JsonObject, requestId: str
   planId ? apiPut(pathOf(planId), body, null, { requestId }) : apiPost('/api/plan', body, null, { requestId })
 
 /** The partner of whoever made it, or changed it last, still has to agree. */
-export function isWaiting({ confirm_status }: SavingsPlanModel): boolean {
-  return savePlanConfirmStatusFromCode(confirm_status) === SavePlanConfirmStatus.unConfirmed
+export function isWaiting(plan: SavingsPlanModel): boolean {
+  return planConfirmStatus(plan) === SavePlanConfirmStatus.unConfirmed
 }
 
 /** By its id. One that runs shows its periods; one that waits is summed up, and can be confirmed or refused there. */
@@ -34,9 +34,12 @@ export async function openSavingsPlan(planId: number): Promise<void> {
   const detail = await askForPlan(planId, { showLoading: false })
   if (!detail) return
   const { plan } = detail
-  return plan && isWaiting(plan)
-    ? openPlanConfirmAnimation(plan)
-    : appRouter().push('/home/save_detail', { planId, detail })
+  return plan && isWaiting(plan) ? openPlanConfirmAnimation(plan) : openSavingPlanDetail(planId, detail)
+}
+
+/** Its periods, which show at once when they are known. */
+export function openSavingPlanDetail(planId: number, detail?: SavingsPlanDetail): Promise<void> {
+  return appRouter().push('/home/save_detail', { planId, detail })
 }
 
 const waitingPlanPage = '/home/save_create/save_animation_dialog'
@@ -51,7 +54,7 @@ export function showWaitingPlanInstead(page: BaseViewModel, plan: SavingsPlanMod
 }
 
 /** From its card, in the list or the chat. One that waits shows its book, and can be confirmed or refused there, too. */
-export const openPlanOfCard = (plan: SavingsPlanModel): Promise<void> =>
+export const openWishPlanCard = (plan: SavingsPlanModel): Promise<void> =>
   plan.completed || isWaiting(plan) ? openPlanBook(plan) : openSavingsPlan(plan.id)
 
 /** The book of a plan that both are done with. */

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { TMMessageBodyType } from '../../../shared/records/message'
-import { SavePlanConfirmStatus, savePlanConfirmStatusFromCode } from '../../../shared/records/plan'
+import { planConfirmStatus, SavePlanConfirmStatus } from '../../../shared/records/plan'
 import type { Api, Tell } from '../../core/Api'
 import { type Stored, shownAddress } from '../../core/addresses'
 import { countAttempt } from '../../core/attempts'
@@ -64,8 +64,8 @@ export function planRoutes(api: Api): void {
     const book = await bookOf(db, call.caller.id)
     const plans = await plansOf(db, book).selectAll().orderBy('id', 'desc').execute()
     const shown = await shownPlans(db, book, plans, call)
-    const isWaiting = ({ confirm_status }: (typeof shown)[number]) =>
-      savePlanConfirmStatusFromCode(confirm_status) === SavePlanConfirmStatus.unConfirmed
+    const isWaiting = (plan: (typeof shown)[number]) =>
+      planConfirmStatus(plan) === SavePlanConfirmStatus.unConfirmed
     return {
       in_confirm: shown.filter(isWaiting),
       in_progress: shown.filter((plan) => !isWaiting(plan) && !plan.completed),

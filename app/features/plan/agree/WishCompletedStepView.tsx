@@ -15,7 +15,7 @@ export function WishCompletedStepView({ viewModel }: StepProps) {
   const isStarted = viewModel.planStarted.value
   return (
     <>
-      <h1 className={styles.heading}>{viewModel.waitsForPartner ? '等待对方确认' : '确认计划书'}</h1>
+      <h1 className={styles.heading}>{viewModel.showsInviteActions ? '等待对方确认' : '确认计划书'}</h1>
       <SlideUpInWidget distance={adaptHeight(200)} delay={300}>
         <section
           ref={(book) => {

@@ -36,7 +36,7 @@ import {
 import { shareSavingPlanCard } from '../share/shareSavingPlanCard'
 import { trackSavingPlanEvent } from '../trackSavingPlanEvent'
 import { PlanFormViewModel } from './PlanFormViewModel'
-import { isStartedByPartner } from './planTexts'
+import { isPartnerPlan } from './planTexts'
 
 const { basic, planWay, proposal, completed: bookWritten } = WishPageType
 
@@ -97,19 +97,19 @@ export class WishPlanViewModel extends PlanFormViewModel {
       this.follower.follow(),
       imService().addMessageHandler((message) => void this.onMessage(message), generateCompactUuid()),
     )
-    if (form.system && this.enterWay === WishEnterWay.wishCreate && !this.waitsForPartner)
+    if (form.system && this.enterWay === WishEnterWay.wishCreate && !this.showsInviteActions)
       void this.showWishPlanNotice()
   }
 
   /** Whoever has made a plan can only wait. */
-  get waitsForPartner(): boolean {
+  get showsInviteActions(): boolean {
     const form = this.form.value
-    return this.isBookOpen && !this.planStarted.value && !isStartedByPartner(form)
+    return this.isBookOpen && !this.planStarted.value && !isPartnerPlan(form)
   }
 
   /** One that runs is deleted where its savings show: whoever waited for it is led there. */
   get canChangePlan(): boolean {
-    return this.isBookOpen && !(this.planStarted.value && isStartedByPartner(this.form.value))
+    return this.isBookOpen && !(this.planStarted.value && isPartnerPlan(this.form.value))
   }
 
   get isBasicStepComplete(): boolean {
@@ -142,7 +142,7 @@ export class WishPlanViewModel extends PlanFormViewModel {
 
   /** The partner changes what is asked; then the initiator has to agree. */
   get canEdit(): boolean {
-    return isStartedByPartner(this.form.value) && !isIncrementPlan(this.form.value)
+    return isPartnerPlan(this.form.value) && !isIncrementPlan(this.form.value)
   }
 
   editPlan(): void {

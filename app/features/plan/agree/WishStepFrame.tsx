@@ -37,7 +37,7 @@ export function WishStepFrame({ viewModel, children }: StepProps & { children: R
 }
 
 function StepActions({ viewModel }: StepProps) {
-  if (viewModel.waitsForPartner)
+  if (viewModel.showsInviteActions)
     return (
       <ActionRow
         less={['回到列表', () => viewModel.backToPlanList()]}

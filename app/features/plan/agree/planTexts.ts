@@ -18,16 +18,16 @@ export function perPersonAmountText(form: SavingsPlanForm): string {
 export const planStartDay = ({ start_time }: SavingsPlanForm) => start_time ?? formatDate(new Date())
 
 /** Whoever makes a plan of a wish is its initiator; once there is one, it knows who that was. */
-export function isStartedByPartner({ plan_id, user_id }: SavingsPlanForm): boolean {
+export function isPartnerPlan({ plan_id, user_id }: SavingsPlanForm): boolean {
   return plan_id !== null && user_id > 0 && !userService().isCurrentUserId(user_id)
 }
 
 export function initiatorNickname(form: SavingsPlanForm): string {
   const users = userService()
-  return (isStartedByPartner(form) ? users.getFriendInfo() : users.getUserInfo())?.nickname ?? ''
+  return (isPartnerPlan(form) ? users.getFriendInfo() : users.getUserInfo())?.nickname ?? ''
 }
 
 export function partnerNickname(form: SavingsPlanForm): string {
   const users = userService()
-  return (isStartedByPartner(form) ? users.getUserInfo() : users.getFriendInfo())?.nickname ?? ''
+  return (isPartnerPlan(form) ? users.getUserInfo() : users.getFriendInfo())?.nickname ?? ''
 }

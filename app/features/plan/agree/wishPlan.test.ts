@@ -142,7 +142,7 @@ describe('a plan for a wish', () => {
       ...{ name: '看海', cover: page.form.value.cover, target: 10_000, unit: 333, item: '糖', wish_id: 3 },
       ...{ method: 'daily', start_time: '2026-12-30', end_time: '2027-01-30', ret: 10_000 - 31 * 333 },
     })
-    expect([page.step.value.name, page.waitsForPartner]).toEqual(['completed', true])
+    expect([page.step.value.name, page.showsInviteActions]).toEqual(['completed', true])
   })
 
   test('has begun already when the partner was quicker than the answer', async () => {
@@ -151,7 +151,7 @@ describe('a plan for a wish', () => {
     await open({ ...wish, system: true })
     await goOn()
     await vi.advanceTimersByTimeAsync(0)
-    expect([page.planStarted.value, page.waitsForPartner]).toEqual([true, false])
+    expect([page.planStarted.value, page.showsInviteActions]).toEqual([true, false])
   })
 
   test('turns to the plan that the partner has made for it meanwhile', async () => {
@@ -196,11 +196,11 @@ describe('the book of a plan that waits', () => {
 
   test('is signed by the partner, and changes under the eyes of the one who waits', async () => {
     await openBook(11)
-    expect([page.waitsForPartner, page.form.value.target]).toEqual([true, 500])
+    expect([page.showsInviteActions, page.form.value.target]).toEqual([true, 500])
     // The partner wants something else, and is the one who asks now.
     answers['GET /api/plan/7'] = { plan: { ...plan, ...days, user_id: 22, target: 900 } }
     await hears(2)
-    expect([page.waitsForPartner, page.form.value.target]).toEqual([false, 900])
+    expect([page.showsInviteActions, page.form.value.target]).toEqual([false, 900])
     // Before this phone hears of it, the partner asks for more.
     answers['GET /api/plan/7'] = { plan: { ...plan, ...days, user_id: 22, target: 99_900, revision: 2 } }
     answers['PUT /api/plan/confirm/7'] = ({ body }: HttpRequest) =>
@@ -220,7 +220,7 @@ describe('the book of a plan that waits', () => {
     await openBook(11)
     answers['GET /api/plan/7'] = { plan: { ...plan, ...days, user_id: 11, confirm_status: 2 } }
     await hears(2)
-    expect([page.planStarted.value, page.waitsForPartner]).toEqual([true, false])
+    expect([page.planStarted.value, page.showsInviteActions]).toEqual([true, false])
     await hears(3)
     expect([opened, ask.mock.lastCall?.[0].title]).toEqual([['closed'], '计划已经取消'])
   })

@@ -44,7 +44,7 @@ export function SaveWayFormCard({ form }: { form: BaseSaveWayFactory }) {
                   inputMode="tel"
                   enterKeyHint="done"
                   value={form.count.value}
-                  onChange={(event) => form.typeCount(event.target.value)}
+                  onChange={(event) => form.onPeriodCountInputChanged(event.target.value)}
                 />
                 {form.type.unitLabel}
                 <img src={next} alt="" width={16} height={16} />

@@ -31,25 +31,25 @@ describe('what a way to save asks for', () => {
 
   test('a month that lacks the day ends the form in the next one, and the plan in its own', () => {
     const form = saveWayFormOf(SaveType.monthly)
-    form.typeCount('1')
+    form.onPeriodCountInputChanged('1')
     expect(form).toMatchObject({ endDate: '2024-03-02', lastDay: '2024-02-28' })
   })
 
   test('cents are never lost to binary fractions', () => {
     const form = saveWayFormOf(SaveType.daily)
     form.amount.value = '0.29'
-    form.typeCount('1')
+    form.onPeriodCountInputChanged('1')
     expect(form.buildWayRequestBody()).toMatchObject({ target: 29, unit: 29, ret: 29 })
   })
 
   test('a count begins with no 0, and none ends a plan after more than 50 years', () => {
     const form = saveWayFormOf(SaveType.weekly)
-    form.typeCount('052')
+    form.onPeriodCountInputChanged('052')
     expect(form.count.value).toBe('52')
-    form.typeCount('999999999')
+    form.onPeriodCountInputChanged('999999999')
     expect(form).toMatchObject({ complete: false, endDate: null })
     expect(form.count.value).toBe('99999999')
-    form.typeCount('')
+    form.onPeriodCountInputChanged('')
     expect(form).toMatchObject({ complete: false, endDate: null })
   })
 

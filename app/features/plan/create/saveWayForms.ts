@@ -86,7 +86,7 @@ export abstract class BaseSaveWayFactory {
     this.form.begin()
   }
 
-  typeCount(text: string): void {
+  onPeriodCountInputChanged(text: string): void {
     const digits = text.replaceAll(/\D/g, '').slice(0, longestCount)
     if (!digits.startsWith('0')) this.count.value = digits
   }

@@ -82,8 +82,12 @@ export class SavingsPlanDetailVM extends BaseViewModel {
     void this.loadCoinGame()
   }
 
+  get planSaveType(): SaveType {
+    return this.detail.value.plan?.method ?? SaveType.unknown
+  }
+
   get isFree(): boolean {
-    return this.detail.value.plan?.method === SaveType.daily_free
+    return this.planSaveType === SaveType.daily_free
   }
 
   /** A free plan ends when the two say so. */

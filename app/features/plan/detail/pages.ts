@@ -4,7 +4,7 @@ import { definePage, type FeaturePages } from '../../../core/router'
 import { SavingsPlanDetailPage } from './SavingsPlanDetailPage'
 import { SavingsPlanDetailVM } from './SavingsPlanDetailVM'
 
-const hasDetail = (given: object): given is { detail: SavingsPlanDetail } => 'detail' in given
+const hasDetail = (given: object): given is { detail?: SavingsPlanDetail } => 'detail' in given
 
 export const pages: FeaturePages = {
   '/home/save_detail': definePage({

@@ -6,7 +6,7 @@ import { TapGuard } from '../../../../ui/TapGuard'
 import { userService } from '../../../account/UserService'
 import type { ImMessage } from '../../../chat/imTypes'
 import { planDateRangeText } from '../../../plan/planSummary'
-import { openPlanOfCard } from '../../../plan/savingsPlans'
+import { openWishPlanCard } from '../../../plan/savingsPlans'
 import { useChatInput } from '../ChatInput'
 import { readChatCardData } from '../keeperMessages'
 import { ChatCard } from './ChatCard'
@@ -21,7 +21,7 @@ export function ChatPlanCard({ message }: { message: ImMessage }) {
   const look = lookOf[confirm_status]
   const open = () => {
     input.hideChatKeyboard()
-    return openPlanOfCard(plan)
+    return openWishPlanCard(plan)
   }
   return (
     <ChatCard message={message}>

@@ -2,12 +2,12 @@ import { type SaveReminder, SaveReminders } from '../../../../../shared/records/
 import { SaveType } from '../../../../../shared/records/plan'
 import { amountText } from '../../../../core/amounts'
 import { trackCmgoEvent } from '../../../../core/analytics'
-import { appRouter } from '../../../../core/router'
 import { classes } from '../../../../ui/classes'
 import check from '../../../../ui/icons/check-white.svg'
 import { TapGuard } from '../../../../ui/TapGuard'
 import { userService } from '../../../account/UserService'
 import type { ImMessage } from '../../../chat/imTypes'
+import { openSavingPlanDetail } from '../../../plan/savingsPlans'
 import { readChatCardData } from '../keeperMessages'
 import { ChatCard } from './ChatCard'
 import styles from './ChatSavesCard.module.css'
@@ -34,7 +34,7 @@ function SaveReminderCard({ reminder }: { reminder: SaveReminder }) {
   ] as const
   const open = () => {
     trackCmgoEvent('AI.Message.RemindCard.Button.CK', { type: '存钱消息' })
-    return appRouter().push('/home/save_detail', { planId: plan_id })
+    return openSavingPlanDetail(plan_id)
   }
   return (
     <TapGuard className={classes(cardStyles.card, styles.reminder)} onTap={open}>

@@ -13,6 +13,7 @@ import { openBillDetail } from '../../../bill/detail/openBillDetail'
 import { billEditExtra } from '../../../bill/entry/billEditArguments'
 import { trackManageManualShow } from '../../../bill/entry/trackManageManualShow'
 import type { ImMessage } from '../../../chat/imTypes'
+import { openSavingPlanDetail } from '../../../plan/savingsPlans'
 import { kindOfMessage, readChatCardData } from '../keeperMessages'
 
 /** The bills of one day. */
@@ -50,8 +51,7 @@ export function openChatFlowDetail(flow: ChatFlowItem): Promise<void> {
 
 /** What was saved changes with its plan. */
 export function openChatFlowEditor(flow: ChatFlowItem): Promise<void> {
-  if (flow.flow_type === FlowType.store)
-    return appRouter().push('/home/save_detail', { planId: flow.plan_id })
+  if (flow.flow_type === FlowType.store) return openSavingPlanDetail(flow.plan_id)
   trackManageManualShow('编辑')
   return appRouter().push('/bill', billEditExtra(chatFlowToBillFlowModel(flow)))
 }
