@@ -54,12 +54,12 @@ export const savingsTab = () =>
 
 export const reportTab = () =>
   new LaterTab(async () => {
-    const [{ ReportFormHomeViewModel }, { ReportView }] = await Promise.all([
+    const [{ ReportFormHomeViewModel }, { ReportViewPage }] = await Promise.all([
       import('../report/period/ReportFormHomeViewModel'),
-      import('../report/period/ReportView'),
+      import('../report/period/ReportViewPage'),
     ])
     const viewModel = new ReportFormHomeViewModel()
-    return { viewModel, page: <ReportView viewModel={viewModel} /> }
+    return { viewModel, page: <ReportViewPage viewModel={viewModel} /> }
   })
 
 export const mineTab = () =>

@@ -38,7 +38,7 @@ export function showReportPeriodPicker(
   shown: PickedPeriod,
   options: Options = {},
 ): Promise<PickedPeriod | undefined> {
-  return showOverlay(<ReportPeriodPicker shown={shown} {...options} />, { tag, align: 'bottom' })
+  return showOverlay(<ReportPeriodPickerDialog shown={shown} {...options} />, { tag, align: 'bottom' })
 }
 
 /** Of the month of the book that begins in this one, "2026-12". */
@@ -56,7 +56,7 @@ function firstChoices({ kind, start }: PickedPeriod) {
   }
 }
 
-function ReportPeriodPicker({ shown, hasKinds = false }: Options & { shown: PickedPeriod }) {
+function ReportPeriodPickerDialog({ shown, hasKinds = false }: Options & { shown: PickedPeriod }) {
   const [kind, setKind] = useState<CalenderType>(shown.kind)
   const [picked, setPicked] = useState(() => firstChoices(shown))
   const labels = CalenderType.members.map(({ label }) => label)

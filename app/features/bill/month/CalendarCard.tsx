@@ -71,8 +71,8 @@ function CalendarSummary({ figures }: { figures: Figures }) {
     <dl ref={place} className={classes(styles.figures, isStacked && styles.stacked)}>
       {figures.map(([label, cents]) => (
         <div key={label}>
-          <dt className="regular13_666666">{label}</dt>
-          <dd className="dinproM15_333333">{cents === null ? '—' : textOf(cents)}</dd>
+          <dt className="medium14_666666">{label}</dt>
+          <dd className="dinproM14_333333">{cents === null ? '—' : textOf(cents)}</dd>
         </div>
       ))}
     </dl>

@@ -1,4 +1,3 @@
-import { FormBillEnum } from '../../../../shared/records/billChoices'
 import { amountText, formatSignedAmount, formatWholeYuan } from '../../../core/amounts'
 import { ShadowCard } from '../../../ui/buttons'
 import { classes } from '../../../ui/classes'
@@ -8,8 +7,8 @@ import { LoadStatePageScaffold } from '../../../ui/LoadStatePageScaffold'
 import { PeriodTitle } from '../../../ui/PeriodTitle'
 import { LoadFailedNotice } from '../../../ui/PictureNotice'
 import { TapGuard } from '../../../ui/TapGuard'
-import { SegmentedTabs } from '../../../ui/tabs'
 import { useObservable } from '../../../ui/useObservable'
+import { ReportScopeTabs } from '../period/ReportScopeTabs'
 import styles from './AnnualStatsPage.module.css'
 import type { AnnualStatsViewModel } from './AnnualStatsViewModel'
 
@@ -50,9 +49,7 @@ function YearCard({ viewModel: { scope, summary, loadState } }: Props) {
     <ShadowCard className={styles.year}>
       <header>
         <h2 className="medium15_333333">年度统计</h2>
-        <SegmentedTabs<FormBillEnum>
-          className={styles.scopes}
-          tabs={FormBillEnum.members}
+        <ReportScopeTabs
           chosen={scope.value}
           onChoose={(chosen) => {
             scope.value = chosen

@@ -73,5 +73,9 @@ function NoBills({ viewModel }: Props) {
   const state = viewModel.loadState.value
   if (state === 'loading') return <FlowSkeleton />
   if (state === 'error') return <LoadFailedNotice onRetry={() => viewModel.refreshCategoryReport()} />
-  return <PictureNotice picture={emptyMonth} text="暂无数据" />
+  return (
+    <div className={styles.none}>
+      <PictureNotice picture={emptyMonth} text="暂无数据" gap={24} />
+    </div>
+  )
 }

@@ -1,5 +1,5 @@
 import { addDays } from '../../../../shared/dates'
-import { type BookMonth, bookMonthBefore, daysOfBookMonth } from '../../../../shared/months'
+import { bookMonthBefore, daysOfBookMonth } from '../../../../shared/months'
 import { WordCloudModel } from '../../../../shared/records/monthlyReport'
 import { trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
@@ -16,6 +16,8 @@ const noWords = WordCloudModel.fromJson({})
 
 /** The way to a month's report: what the month was about, and how far its report is. */
 export class LastMonthReportViewModel extends BaseViewModel {
+  /** The last one that is over. */
+  readonly month = bookMonthBefore(thisBookMonth())
   readonly wordCloud = new Observable<WordCloudModel>(noWords)
   readonly status = new Observable<ReportStatusRecord>(noReportStatus)
   readonly progress = new Observable(0)
@@ -32,11 +34,6 @@ export class LastMonthReportViewModel extends BaseViewModel {
       this.wordCloud.value = noWords
     },
   })
-
-  /** The last month that is over, unless told. */
-  constructor(readonly month: BookMonth = bookMonthBefore(thisBookMonth())) {
-    super()
-  }
 
   override initViewModel(): void {
     trackEvent('ai_report_last_show')

@@ -15,7 +15,7 @@ const panelHeight = 232
 /** A month's report as a poster, and who may get it. */
 export function openReportShareDialog(report: MonthlyReportModel): void {
   const dialog = <ReportAnalysisShareDialog report={report} />
-  void showOverlay(dialog, { tag, align: 'bottom', maskColor: 'transparent' })
+  void showOverlay(dialog, { tag, align: 'bottom' })
   trackEvent('ai_report_share_ck')
 }
 

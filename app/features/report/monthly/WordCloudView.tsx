@@ -49,7 +49,7 @@ export function WordCloudView({ words, style, width, height, snapshot = false, c
 
   const hear = (message: string, picture: string) => {
     if (message === 'wordCloudAbort') {
-      getLogger('AppLog').info('词云 - 渲染超时或者取消')
+      getLogger('AppLog').warning('词云 - 渲染超时或者取消')
       setTaken((before) => before ?? '')
     }
     if (message !== 'wordCloudFinish') return

@@ -26,10 +26,7 @@ export const pages: FeaturePages = {
     view: ReportListPage,
   }),
   '/report/analysis_month': definePage({
-    viewModel({ extra }) {
-      const { year, month } = given(extra)
-      return new LastMonthReportViewModel(year > 0 && month > 0 ? { year, month } : undefined)
-    },
+    viewModel: () => new LastMonthReportViewModel(),
     view: LastMonthReportPage,
   }),
   '/report/analysis_intro': definePage({

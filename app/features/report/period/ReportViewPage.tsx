@@ -10,10 +10,10 @@ import { FlowSkeleton } from '../../bill/list/FlowSkeleton'
 import { PeriodChip } from '../PeriodChip'
 import { ReportFlowTypeTab } from './ReportFlowTypeTab'
 import { type ReportFormHomeViewModel, reportFlowTypes } from './ReportFormHomeViewModel'
-import styles from './ReportView.module.css'
+import styles from './ReportViewPage.module.css'
 
 /** The reports: a tab of the home page, and a page of their own. */
-export function ReportView({ viewModel }: { viewModel: ReportFormHomeViewModel }) {
+export function ReportViewPage({ viewModel }: { viewModel: ReportFormHomeViewModel }) {
   useObservable(viewModel)
   const chosen = viewModel.flowType.value
   const state = viewModel.loadState
