@@ -55,16 +55,16 @@ test('four bills, then all that are there, then page by page; a small one takes 
   const { ranking, calls, load, stopServer } = aRanking()
   await load()
   const shown = () => [all, self, ta].map((scope) => ranking.billsOf(expense, scope).length)
-  expect([shown(), ranking.countOf(expense, ta)]).toEqual([[4, 4, 0], 1])
-  await ranking.loadMore(expense, self)
+  expect([shown(), ranking.scopeFlowCount(expense, ta)]).toEqual([[4, 4, 0], 1])
+  await ranking.loadMoreReportDetails(expense, self)
   expect([shown(), calls.length]).toEqual([[4, 50, 0], 1])
   stopServer(true)
-  await ranking.loadMore(expense, self)
+  await ranking.loadMoreReportDetails(expense, self)
   expect(shown()).toEqual([4, 50, 0])
   stopServer(false)
   calls.length = 0
-  await ranking.loadMore(expense, self)
-  await ranking.loadMore(expense, ta)
+  await ranking.loadMoreReportDetails(expense, self)
+  await ranking.loadMoreReportDetails(expense, ta)
   expect([shown(), calls.length]).toEqual([[4, 60, 1], 2])
   expect(ranking.billsOf(expense, self).at(-1)?.id).toBe(60)
   // After a change nothing closes under somebody's finger, and each open list takes one call.
@@ -76,8 +76,8 @@ test('four bills, then all that are there, then page by page; a small one takes 
 test('a page that comes after a change is not shown', async () => {
   const { ranking, load } = aRanking()
   await load()
-  await ranking.loadMore(expense, self)
-  const more = ranking.loadMore(expense, self)
+  await ranking.loadMoreReportDetails(expense, self)
+  const more = ranking.loadMoreReportDetails(expense, self)
   await load()
   await more
   const ids = ranking.billsOf(expense, self).map(({ id }) => id)
@@ -87,7 +87,7 @@ test('a page that comes after a change is not shown', async () => {
 test('an opened list that has become empty shows the next bill', async () => {
   const { ranking, load, keepBills } = aRanking()
   await load()
-  await ranking.loadMore(expense, ta)
+  await ranking.loadMoreReportDetails(expense, ta)
   keepBills([])
   await load()
   expect(ranking.billsOf(expense, ta)).toEqual([])

@@ -66,14 +66,14 @@ export class ReportRanking {
   }
 
   /** In the whole period. */
-  countOf(type: FlowType, scope: FormBillEnum): number {
+  scopeFlowCount(type: FlowType, scope: FormBillEnum): number {
     const kind = type === FlowType.expense ? 'expense' : 'income'
     const key = `${ownerWords.get(scope) ?? ''}${kind}_total` as const
     return this.shown.value.largest?.[key] ?? 0
   }
 
   /** First opens the list with what is there already, then goes on page by page. */
-  async loadMore(type: FlowType, scope: FormBillEnum): Promise<void> {
+  async loadMoreReportDetails(type: FlowType, scope: FormBillEnum): Promise<void> {
     const { largest, opened } = this.shown.value
     const open = opened.get(keyOf(type, scope))
     let bills = open?.bills ?? this.largestOf(type, scope)

@@ -17,7 +17,7 @@ export function ReportRankingList({ viewModel, type, header }: Props & { header:
   const [scope, setScope] = useState<FormBillEnum>(FormBillEnum.all)
   const { ranking, period } = viewModel
   const bills = ranking.billsOf(type, scope)
-  const count = ranking.countOf(type, scope)
+  const count = ranking.scopeFlowCount(type, scope)
   const group = { ...DailyFlowGroupModel.fromJson({ date: period.start }), list: bills }
   return (
     <div className={styles.list}>
@@ -27,7 +27,7 @@ export function ReportRankingList({ viewModel, type, header }: Props & { header:
         header={header}
         dayHeader={<RankingTitle viewModel={viewModel} type={type} scope={scope} onChoose={setScope} />}
         emptyDayView={count === 0 && <EmptyDay text="暂无数据" />}
-        onLoadMore={bills.length < count ? () => ranking.loadMore(type, scope) : undefined}
+        onLoadMore={bills.length < count ? () => ranking.loadMoreReportDetails(type, scope) : undefined}
       />
     </div>
   )

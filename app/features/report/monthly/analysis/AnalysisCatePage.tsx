@@ -94,6 +94,7 @@ function CategoryRow({ category, row, bar, rank, report }: RowProps) {
         <RoundProgressBar
           label={name}
           value={isFilled ? proportion / 100 : 0}
+          background="#f1f1f1"
           fill={categoryColour(report, name)}
           course={bar}
         />
