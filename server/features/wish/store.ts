@@ -28,6 +28,6 @@ export async function requireFreeWish(change: Change, book: Book, id: number): P
 /** One that hasn't come true either. */
 export async function requireOpenWish(change: Change, book: Book, id: number): Promise<Wish> {
   const wish = await requireFreeWish(change, book, id)
-  if (wish.completed_at) throw new Refusal('这个心愿已经实现啦~')
+  if (wish.completed_at) throw new Refusal('这个心愿已经实现啦~', 404)
   return wish
 }

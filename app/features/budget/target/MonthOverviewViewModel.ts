@@ -135,9 +135,16 @@ export class MonthOverviewViewModel extends BaseViewModel {
     const target = summary[`${value}_target`]
     const { year, month } = this.month.value
     const dailyTarget = target / daysInMonth(year, month)
-    // Perhaps only one of the two has a budget.
     const counted = value === 'expense' ? spentOfMonth(summary) : total
     return { total, target, counted, dailyTotal: dailyAverage({ year, month }, total), dailyTarget }
+  }
+
+  /** In the words of the page. What the other one spends doesn't count against the budget of only one. */
+  get targetOwner(): string {
+    const summary = this.monthSummary.valueOrNull
+    if (this.planned !== FlowType.expense || !summary) return '本月'
+    const { expense_target, self_target, ta_target } = summary
+    return self_target === expense_target ? '我的' : ta_target === expense_target ? 'Ta的' : '本月'
   }
 
   loadMonthFlowsByType(): Promise<boolean> {

@@ -48,7 +48,7 @@ export function MonthTargetCard({ viewModel }: { viewModel: MonthOverviewViewMod
       <div className={styles.summary}>
         <dl>
           <Figure label={tabOf(flowType)} cents={figures?.total} />
-          {hasTarget && <Figure label={`本月${look.target}`} cents={figures.target} />}
+          {hasTarget && <Figure label={`${viewModel.targetOwner}${look.target}`} cents={figures.target} />}
         </dl>
         <TapGuard
           className={styles.ring}

@@ -48,6 +48,7 @@ test('the budget of one of the two is compared with what that one spends', async
     ...{ expense_target: 400_000, self_target: 400_000 },
   }))
   expect(page.figures).toMatchObject({ total: 431_200, target: 400_000, counted: 1200 })
+  expect(page.targetOwner).toBe('我的')
 })
 
 test('another kind never shows the sums of the last one', async () => {

@@ -10,6 +10,7 @@ import { Observable } from '../../../core/Observable'
 import { ObservableList } from '../../../core/ObservableList'
 import { appRouter } from '../../../core/router'
 import { apiPut } from '../../../net/apiRequest'
+import { closeGonePage } from '../../../ui/closeGonePage'
 import { CalculatorBtnType } from '../../../ui/keypad/CalculatorBtnType'
 import { showCalculatorDialog } from '../../../ui/keypad/CalculatorPanel'
 import { whileLoading } from '../../../ui/loading'
@@ -90,6 +91,8 @@ export class WishCompleteViewModel extends BaseViewModel {
       apiPut(`/api/wish/complete/${this.completedWish.id}`, body, null, { requestId }),
     )
     this.isSending = false
+    // The partner has completed or deleted it.
+    if (reply.code === 404) closeGonePage(this)
     if (!reply.isSuccess) return getLogger('WishCompleteViewModel').warning('submit error')
     showToast('成功完成心愿')
     appRouter().popPageOf(this)
