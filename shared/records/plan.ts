@@ -190,8 +190,9 @@ export type SavingsPlanModel = ValueOf<typeof SavingsPlanModel>
 export const planConfirmStatus = ({ confirm_status }: Pick<SavingsPlanModel, 'confirm_status'>) =>
   savePlanConfirmStatusFromCode(confirm_status)
 
-/** Known only to the phone that draws the periods. */
+// Known only to the phone that draws the periods.
 const done: Field<boolean> = { read: () => false, write: () => undefined }
+const picture: Field<string> = { read: () => '', write: () => undefined }
 
 /** What was put aside, or one person's side of a period. */
 export const PlanDepositModel = record({
@@ -203,6 +204,8 @@ export const PlanDepositModel = record({
   from: strict.optionalInt,
   created_at: lenient.optionalText,
   done,
+  /** The address of its coin. */
+  picture,
 })
 export type PlanDepositModel = ValueOf<typeof PlanDepositModel>
 

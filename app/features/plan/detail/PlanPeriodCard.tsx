@@ -18,13 +18,11 @@ interface Props {
   index: number
   /** The one that asks for money now. */
   isPresent: boolean
-  /** The address of each one's coin. */
-  coins: { self: string; partner: string }
   onTap(): unknown
 }
 
 /** One period of a plan. Once both have saved, it has another face. */
-export function PlanPeriodCard({ isFreePlan, period, index, isPresent, coins, onTap }: Props) {
+export function PlanPeriodCard({ isFreePlan, period, index, isPresent, onTap }: Props) {
   const { self, partner } = period
   const isSaved = self.done && partner.done
   // Only what happens in sight is celebrated, and again after a deposit was taken back.
@@ -41,7 +39,7 @@ export function PlanPeriodCard({ isFreePlan, period, index, isPresent, coins, on
     <TapGuard className={classes(styles.card, isSaved && wasOpen && styles.celebrating)} onTap={onTap}>
       <Face {...face} state={self.done ? '待Ta存入' : '待存入'} isCovered={isSaved} />
       {isSaved && <Face {...face} state="已存入" className={styles.saved} />}
-      <PlanPeriodFlipCards period={period} coins={coins} />
+      <PlanPeriodFlipCards period={period} />
     </TapGuard>
   )
 }
@@ -69,7 +67,7 @@ function Face({ label, isPresent, amount, state, className, isCovered }: FacePro
 }
 
 /** The two people. Whoever has saved turns into a coin. */
-function PlanPeriodFlipCards({ period, coins }: Pick<Props, 'period' | 'coins'>) {
+function PlanPeriodFlipCards({ period }: Pick<Props, 'period'>) {
   const isSaved = period.self.done && period.partner.done
   const people = [
     { name: 'self', profile: userService().getUserInfo() },
@@ -85,7 +83,7 @@ function PlanPeriodFlipCards({ period, coins }: Pick<Props, 'period' | 'coins'>)
           <span className={classes(styles.sides, period[name].done && styles.turned)}>
             <ProfileAvatar profile={profile} size={36} borderWidth={2} borderColor="white" />
             <RoundedImage
-              source={coins[name]}
+              source={period[name].picture}
               width={36}
               radius={18}
               fit="contain"

@@ -61,7 +61,6 @@ function PlanBody({ viewModel }: { viewModel: SavingsPlanDetailVM }) {
     setHeadAway(top > headLeaves)
     setPresentFar(present >= 0 && (way < 0 || way > (list.current?.viewportSize ?? 0) - cardHeight))
   }
-  const coins = { self: plan?.wish_item.self_url ?? '', partner: plan?.wish_item.other_url ?? '' }
   return (
     <>
       <VList ref={list} className={styles.list} itemSize={cardHeight} keepMounted={[0]} onScroll={look}>
@@ -79,7 +78,6 @@ function PlanBody({ viewModel }: { viewModel: SavingsPlanDetailVM }) {
             period={period}
             index={index}
             isPresent={index === present}
-            coins={coins}
             onTap={() => viewModel.onPeriodTapped(true, index)}
           />
         ))}

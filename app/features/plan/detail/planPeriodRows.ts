@@ -10,10 +10,16 @@ export interface PlanPeriodRow {
 export function buildPeriodRows({ plan, self, other }: SavingsPlanDetail): PlanPeriodRow[] {
   if (!plan) return []
   const [own, partners] = [self, other].map((deposits) => new Map(deposits.map((one) => [one.date, one])))
+  const { self_url, other_url } = plan.wish_item
   return planPeriods(plan).map(({ day, amount }) => {
-    const open = { id: null, amount, date: day, from: null, created_at: null, done: false }
-    const sideOf = (deposit?: PlanDepositModel) => ({ ...open, ...deposit, done: deposit !== undefined })
-    return { self: sideOf(own?.get(day)), partner: sideOf(partners?.get(day)) }
+    const open = { id: null, amount, date: day, from: null, created_at: null }
+    const sideOf = (picture: string, deposit?: PlanDepositModel) => ({
+      ...open,
+      ...deposit,
+      done: deposit !== undefined,
+      picture,
+    })
+    return { self: sideOf(self_url, own?.get(day)), partner: sideOf(other_url, partners?.get(day)) }
   })
 }
 
