@@ -64,7 +64,8 @@ export class ButlerDetailViewModel extends BaseViewModel {
       butlerService().butlerStateStream.subscribe(() => this.animations.followMood()),
       imService().addMessageHandler((message) => this.onMessage(message), generateCompactUuid()),
     )
-    void this.load()
+    // One that is known shows at once, and its figure asks how it is now.
+    if (this.loadState !== 'done') void this.load()
     if (this.wish.openSatietyTask === true) this.openSatietyTask()
     if (this.wish.openMoodTask === true) this.openMoodTask()
   }
