@@ -23,6 +23,7 @@ export class ButlerService {
   readonly butlerStateStream = new Observable<ButlerInfo | null>(butlerStore().readSavedButlerInfo())
   /** ms since the epoch: the end of the incubation by this phone's clock. */
   private hatchesAt = hatchingOf(this.currentButlerInfo)
+  private loadedAt = 0
   /** Another one for each butler: what was asked about a former one doesn't count. */
   private order = new AnswerOrder()
   private readonly retry = new Retry(() => this.refreshButlerState())
@@ -48,6 +49,11 @@ export class ButlerService {
     return this.currentButlerInfo
   }
 
+  /** For a figure on a page that may have asked just now. */
+  async recentButlerState(): Promise<ButlerInfo | null> {
+    return Date.now() - this.loadedAt < 1000 ? this.currentButlerInfo : this.fetchButlerState()
+  }
+
   /** The same for who has to know whether it came: none when the server can't be reached. */
   async refreshButlerState(): Promise<ButlerInfo | null> {
     const { order } = this
@@ -59,6 +65,7 @@ export class ButlerService {
     if (!info) return null
     if (answer.isLate()) return this.currentButlerInfo
     answer.take()
+    this.loadedAt = Date.now()
     this.hatchesAt = hatchingOf(info)
     this.butlerStateStream.value = info
     butlerStore().saveButlerInfo(info)
@@ -70,6 +77,7 @@ export class ButlerService {
   /** The partnership has ended, or somebody has signed out. */
   resetButlerState(): void {
     this.order = new AnswerOrder()
+    this.loadedAt = 0
     this.dotRetry.stop()
     this.butlerStateStream.value = null
     butlerStore().removeSavedButlerInfo()

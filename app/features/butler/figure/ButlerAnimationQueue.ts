@@ -18,7 +18,7 @@ export class ButlerAnimationQueue extends ActionQueue {
 
   protected override async begin(): Promise<boolean> {
     const known = butlerService().currentButlerInfo
-    const asked = butlerService().fetchButlerState()
+    const asked = butlerService().recentButlerState()
     const butler = known ?? (await asked)
     this.loading = this.loadButlerSkeleton(butlerPhaseOf(butler?.phase ?? 0))
     if (!(await this.loading)) return false
