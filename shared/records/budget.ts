@@ -34,7 +34,10 @@ export type PlanInfoModel = ValueOf<typeof PlanInfoModel>
 
 /** What the two want to spend, earn and save in a month. Amounts are cents. */
 export const PlanTargetModel = record({
+  /** Of both, together with the own ones of each. */
   expense_target: strict.int,
+  self_target: strict.int,
+  ta_target: strict.int,
   income_target: strict.int,
   store_target: strict.int,
   plan_info: optionalListOf(PlanInfoModel),

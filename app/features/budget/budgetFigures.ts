@@ -4,6 +4,8 @@ import type { MonthSummaryModel } from '../../../shared/records/bill'
 import type { CategoryBudgetModel, MonthBudgetModel } from '../../../shared/records/budget'
 import { spentOfBudgets } from '../../../shared/spentOfBudgets'
 
+type ExpenseTargets = Pick<MonthSummaryModel, 'expense_target' | 'self_target' | 'ta_target'>
+
 export function remainingBudget({ total_target, total_expense }: MonthBudgetModel): number {
   return Math.max(total_target - total_expense, 0)
 }
@@ -33,17 +35,14 @@ export function remainingForCategory(budget: MonthBudgetModel, categoryId: numbe
   return remainingForNewCategory({ ...budget, type_target_list: others })
 }
 
-/** What counts against the budgets of the two together. */
-export function spentOfMonth({
-  expense_target,
-  self_target,
-  ta_target,
-  ...month
-}: MonthSummaryModel): number {
-  const budgets = { self: self_target, ta: ta_target, both: expense_target - self_target - ta_target }
-  return spentOfBudgets(budgets, {
-    self: month.self_expense,
-    ta: month.ta_expense,
-    all: month.total_expense,
-  })
+/** What counts against the budgets of the two together, of a month or a day. */
+export function spentOfTargets(
+  { expense_target, self_target, ta_target }: ExpenseTargets,
+  spent: Parameters<typeof spentOfBudgets>[1],
+): number {
+  const both = expense_target - self_target - ta_target
+  return spentOfBudgets({ self: self_target, ta: ta_target, both }, spent)
 }
+
+export const spentOfMonth = (month: MonthSummaryModel) =>
+  spentOfTargets(month, { self: month.self_expense, ta: month.ta_expense, all: month.total_expense })

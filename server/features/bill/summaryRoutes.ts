@@ -19,7 +19,7 @@ import {
 import type { Database } from '../../core/database'
 import { dayQuery, daysQuery, monthQuery, periodOf } from '../../core/dateQueries'
 import type { Bill } from '../../core/schema'
-import { budgetTotals, targetsOf } from '../budget/targets'
+import { targetsOf } from '../budget/targets'
 import { daysOf, figuresOf, shownBills } from './shownBill'
 import { type Bills, listed } from './stretches'
 
@@ -94,10 +94,8 @@ async function summaryOf(db: Database, book: Book, period: Period, kinds: string
   const all = figuresOf(bills)
   const self = figuresOf(sides.self)
   const ta = figuresOf(sides.ta)
-  const month = bookMonthOfDay(period.from, startDayOf(book))
-  const budgets = await budgetTotals(db, book, month)
   return {
-    ...(await targetsOf(db, book, month)),
+    ...(await targetsOf(db, book, bookMonthOfDay(period.from, startDayOf(book)))),
     total_income: all.income,
     total_expense: all.expense,
     total_store: all.store,
@@ -105,11 +103,9 @@ async function summaryOf(db: Database, book: Book, period: Period, kinds: string
     self_income: self.income,
     self_expense: self.expense,
     self_remain: self.income - self.expense,
-    self_target: budgets.self,
     ta_income: ta.income,
     ta_expense: ta.expense,
     ta_remain: ta.income - ta.expense,
-    ta_target: budgets.ta,
     list,
   }
 }

@@ -30,6 +30,8 @@ test('an expense target changes the shared budget, and never what the two have s
   expect((await plan(ben, 'income', 8000)).code).toBe(200)
   expect(await targetsOf(ben)).toEqual({
     expense_target: 1000,
+    self_target: 200,
+    ta_target: 300,
     income_target: 8000,
     store_target: 0,
     plan_info: [],

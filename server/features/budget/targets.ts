@@ -17,6 +17,8 @@ export async function targetsOf(db: Database, book: Book, { year, month }: BookM
   return {
     income_target: target?.income ?? 0,
     expense_target: self + ta + both,
+    self_target: self,
+    ta_target: ta,
     store_target: plans.reduce((sum, { target }) => sum + target, 0),
     plan_info: plans.map(({ plan, target }) => ({ name: plan.name, target })),
   }

@@ -8,6 +8,7 @@ import { Observable } from '../../../core/Observable'
 import { commonStore } from '../../../core/stores'
 import { apiGet } from '../../../net/apiRequest'
 import { BookFollower } from '../../book/BookFollower'
+import { spentOfTargets } from '../../budget/budgetFigures'
 import { ReceiptSatusType, receiptMood } from './ReceiptSatusType'
 import { shareDayBillImage } from './shareDayBillImage'
 
@@ -52,16 +53,18 @@ export class DayReceiptViewModel extends BaseViewModel {
 
   private async showReceipt(receipt: ReceiptModel): Promise<void> {
     this.receipt.value = receipt
-    const monthTarget = await this.loadPlanTargets()
-    if (this.receipt.valueOrNull === receipt)
-      this.mood.value = receiptMood(this.day, receipt.total_expense, monthTarget)
+    const targets = await this.loadPlanTargets()
+    if (this.receipt.valueOrNull !== receipt) return
+    const { self_detail, other_detail, total_expense: all } = receipt
+    const spent = { self: self_detail.expense ?? 0, ta: other_detail.expense ?? 0, all }
+    this.mood.value = receiptMood(this.day, spentOfTargets(targets, spent), targets.expense_target)
   }
 
-  /** What the day's month of the book may cost; 0 when that isn't known. */
-  private async loadPlanTargets(): Promise<number> {
+  /** What the day's month of the book may cost; nothing when that isn't known. */
+  private async loadPlanTargets(): Promise<PlanTargetModel> {
     const { year, month } = bookMonthOfDay(this.day, commonStore().startDay)
-    const targets = (await apiGet('/api/targets', PlanTargetModel, { year, month })).dataOnSuccess
-    return targets?.expense_target ?? 0
+    const reply = await apiGet('/api/targets', PlanTargetModel, { year, month })
+    return reply.dataOnSuccess ?? PlanTargetModel.fromJson({})
   }
 }
 

@@ -51,10 +51,11 @@ test.each([
 test('a receipt that could not be loaded comes later, and its day is judged by its month of the book', async () => {
   vi.useFakeTimers()
   commonStore().startDay = 25
-  const receipt = { code: 500 }
+  // The partner, who spends most, has no budget.
+  const receipt = { total_expense: 90001, self_detail: { amounts: [], expense: 10001 } }
   const calls = answerCalls({
-    'GET /api/flows/receipt': vi.fn().mockReturnValueOnce(receipt).mockReturnValue({ total_expense: 10001 }),
-    'GET /api/targets': { expense_target: 310000 },
+    'GET /api/flows/receipt': vi.fn().mockReturnValueOnce({ code: 500 }).mockReturnValue(receipt),
+    'GET /api/targets': { expense_target: 310000, self_target: 310000 },
   })
   const page = new DayReceiptViewModel('2026-06-12')
   page.initViewModel()
@@ -67,7 +68,7 @@ test('a receipt that could not be loaded comes later, and its day is judged by i
   await vi.advanceTimersByTimeAsync(2000)
   expect([page.loadState.value, page.receipt.value.total_expense, page.mood.value]).toEqual([
     'done',
-    10001,
+    90001,
     smiling,
   ])
   expect(calls.at(-1)?.query).toEqual({ year: 2026, month: 5 })
