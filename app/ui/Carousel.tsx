@@ -56,8 +56,6 @@ export function Carousel<Item>({
   const [pull, setPull] = useState(0)
   const [isHeld, setHeld] = useState(false)
   const start = useRef(0)
-  const strip = useRef<HTMLDivElement>(null)
-  const isStep = useRef(false)
   const turnOn = useEffectEvent(() => onTurn(position + 1, false))
   const isTurning = !isHeld && items.length > 1
   useEffect(() => {
@@ -85,16 +83,13 @@ export function Carousel<Item>({
     setPull(0)
     setHeld(false)
   }
-  /** For a keyboard, and for who has to be told what stands there now. */
+  /** For a keyboard, and for who has to be told where they are. */
   const step = (next: number) => {
-    isStep.current = isThere(next)
-    if (isStep.current) onTurn(next, true)
+    if (!isThere(next)) return
+    onTurn(next, true)
+    const { length } = items
+    speak(`第${(((next % length) + length) % length) + 1}页，共${length}页`)
   }
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each page is told once.
-  useEffect(() => {
-    if (isStep.current) speak(strip.current?.querySelector(':scope > :not([inert])')?.textContent ?? '')
-    isStep.current = false
-  }, [position])
   return (
     <section
       className={classes(styles.carousel, className)}
@@ -113,11 +108,7 @@ export function Carousel<Item>({
           <UnseenButton onTap={() => step(position + 1)}>下一页</UnseenButton>
         </>
       )}
-      <div
-        ref={strip}
-        className={styles.strip}
-        style={{ transitionDuration: pull === 0 ? `${turnTime}ms` : '0s' }}
-      >
+      <div className={styles.strip} style={{ transitionDuration: pull === 0 ? `${turnTime}ms` : '0s' }}>
         {Array.from({ length: 2 * reach + 1 }, (_, index) => position - reach + index).map((place) => {
           const item = isThere(place) && items.at(place % items.length)
           return (

@@ -16,27 +16,33 @@ interface Props {
   actionWidth?: number
   /** Tells the actions of several rows apart for those who can't see them. */
   label: string
+  /** No page of the row offers the action: who can't pull it finds its button at any time. */
+  isOnlyWay?: boolean
   onAction(): void
 }
 
 /** A row that a finger or a mouse pulls to the left to show what can be done with it. */
-export function SwipeRow({ children, action, actionClass, actionWidth = 80, label, onAction }: Props) {
+export function SwipeRow({
+  children,
+  action,
+  actionClass,
+  actionWidth = 80,
+  label,
+  isOnlyWay = false,
+  onAction,
+}: Props) {
   const [offset, setOffset] = useState(0)
   const [isDragged, setDragged] = useState(false)
   const start = useRef<{ x: number; y: number; offset: number } | null>(null)
   /** A mouse also clicks where it lets go. */
   const wasPull = useRef(false)
   const row = useRef<HTMLDivElement>(null)
-  const content = useRef<HTMLDivElement>(null)
   const isOpen = offset !== 0 && !isDragged
-  /** Where nothing else in the row takes the focus the way to its action is always there. */
-  const [isOnlyWay, setOnlyWay] = useState(false)
   const [wasTouched, setTouched] = useState(false)
   const hasAction = isOnlyWay || wasTouched
   const [isFocused, setFocused] = useState(false)
   const isAtRest = offset === 0 && !isDragged && !isFocused
 
-  useEffect(() => setOnlyWay(!content.current?.querySelector('button, input, a')), [])
   useEffect(() => {
     if (!wasTouched || !isAtRest) return
     const timer = setTimeout(() => setTouched(false), slideTime)
@@ -99,7 +105,6 @@ export function SwipeRow({ children, action, actionClass, actionWidth = 80, labe
       onBlur={() => setFocused(false)}
     >
       <div
-        ref={content}
         className={classes(styles.content, hasAction && styles.above, isDragged && styles.dragged)}
         style={{ transform: offset === 0 ? undefined : `translateX(${offset}px)` }}
         onPointerDown={press}

@@ -23,22 +23,22 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isOnTop: boo
   }, [layer])
   useEffect(() => {
     const element = layer.current
-    if (!isOnTop || !element || element.contains(document.activeElement)) return
+    if (!isOnTop || !element) return
     const { current: former } = last
-    if (former && element.contains(former) && isShown(former)) {
-      takeFocus(former)
-      return dropSecondKey(element)
-    }
-    let part = namedPartOf(element)
-    takeFocus(part)
-    // What shows while a page loads has a name too, and goes.
+    const isNew = !element.contains(document.activeElement)
+    const isBack = isNew && former !== null && element.contains(former) && isShown(former)
+    const endFirstMoment = isBack && dropSecondKey(element)
+    if (isNew) takeFocus(isBack ? former : namedPartOf(element))
+    // What has it may go: a bill that is deleted, or what shows while a page loads.
     const changes = new MutationObserver(() => {
-      if (part.isConnected || document.activeElement !== document.body) return
-      part = namedPartOf(element)
-      takeFocus(part)
+      const isLost = last.current?.isConnected === false && document.activeElement === document.body
+      if (isLost) takeFocus(namedPartOf(element))
     })
     changes.observe(element, { childList: true, subtree: true })
-    return () => changes.disconnect()
+    return () => {
+      changes.disconnect()
+      if (endFirstMoment) endFirstMoment()
+    }
   }, [layer, isOnTop])
 }
 

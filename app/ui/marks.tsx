@@ -87,6 +87,7 @@ export function RoundProgressBar({
       role="progressbar"
       aria-label={label}
       aria-valuenow={Math.round(share * 100)}
+      aria-valuetext={`${Math.round(share * 100)}%`}
     >
       <div
         style={{

@@ -134,7 +134,9 @@ export class HomeMonth {
     const billId = message.raw.isNew === true && message.bodyOf('billState')?.flow_id
     const bills = this.monthSummary.value.list?.flatMap(({ list }) => list ?? [])
     const bill = bills?.find(({ id }) => id === billId)
-    if (bill) speak(`Ta记了一笔新账单 ${bill.amount_type} ${amountText(bill.amount)}`)
+    // What somebody tells the butler comes as a message too.
+    if (bill && !userService().isCurrentUserId(bill.action_uid))
+      speak(`Ta记了一笔新账单 ${bill.amount_type} ${amountText(bill.amount)}`)
   }
 
   /** The first day of the shown month. */

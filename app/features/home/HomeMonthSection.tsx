@@ -80,7 +80,7 @@ function HomeBookTitleSwitcher({ viewModel }: { viewModel: HomeMainVM }) {
   return (
     <div className={styles.switcher}>
       {arrow(true, '上一个口袋', arrowLeft)}
-      <h1 className="medium14_333333">
+      <h1 className="medium14_333333" aria-live="polite">
         <button type="button" disabled={hasPartner} onClick={() => openPartnerMatch(scope.label)}>
           {picture}
           {title}

@@ -7,10 +7,10 @@ import type { MineViewModel } from './MineViewModel'
 export function MinePage({ viewModel }: { viewModel: MineViewModel }) {
   return (
     <main className={styles.page} aria-label="我的">
-      <MineTab viewModel={viewModel} />
       <div className={styles.back}>
         <RoundBackButton />
       </div>
+      <MineTab viewModel={viewModel} />
     </main>
   )
 }

@@ -26,6 +26,9 @@ export function VaultDetailPage({ viewModel }: { viewModel: VaultDetailViewModel
     ])
   return (
     <main className={styles.page} aria-label="小金库">
+      <div className={styles.back}>
+        <RoundBackButton />
+      </div>
       <div className={classes(styles.header, isLight && styles.light)}>
         <RoundedImage source={cover} width={375} height={250} />
         <i />
@@ -38,9 +41,6 @@ export function VaultDetailPage({ viewModel }: { viewModel: VaultDetailViewModel
       </div>
       <VaultCard viewModel={viewModel} />
       <VaultPlanSection viewModel={viewModel} />
-      <div className={styles.back}>
-        <RoundBackButton />
-      </div>
     </main>
   )
 }

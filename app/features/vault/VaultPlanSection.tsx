@@ -37,6 +37,7 @@ export function VaultPlanSection({ viewModel }: { viewModel: VaultDetailViewMode
               action={<span className="medium14_FFFFFF">删除</span>}
               actionWidth={60}
               label={`删除${plan.name}`}
+              isOnlyWay
               onAction={() => viewModel.deleteVaultPlan(plan)}
             >
               <VaultPlan plan={plan} />

@@ -69,7 +69,7 @@ function Comment({ comment: { user_id, text, datetime } }: { comment: FlowCommen
   return (
     <>
       <span className="regular14_999999">{userService().profileForUserId(user_id)?.nickname}：</span>
-      <span className="regular14_333333">{text}</span>
+      <span className="regular14_333333">{text}</span>{' '}
       <time className="regular13_999999">{commentTime(datetime)}</time>
     </>
   )

@@ -89,6 +89,7 @@ function RuleRow({ rule, viewModel }: Props & { rule: ScheduledBillModel }) {
       <SwipeRow
         action="删除"
         label={`删除 ${name}`}
+        isOnlyWay
         onAction={() => void viewModel.confirmDeleteScheduledBill(rule)}
       >
         <TapGuard className={styles.row} onTap={() => viewModel.openEditor(rule.id)}>

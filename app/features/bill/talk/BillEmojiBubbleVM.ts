@@ -6,6 +6,7 @@ import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
 import { pause } from '../../../core/pause'
 import { apiGet } from '../../../net/apiRequest'
+import { speak } from '../../../ui/speak'
 import { showToast } from '../../../ui/toast'
 import { AddEmojiEvent, BottomCardAddEmojiEvent, HomeBillRefreshEvent } from '../events'
 import { billEmojiService } from './BillEmojiService'
@@ -111,6 +112,7 @@ export class BillEmojiBubbleVM extends BaseViewModel {
 
   private async sendFlowReaction(emoji: string, billId = this.bill.id): Promise<void> {
     if (!(await billEmojiService().postFlowReaction(emoji, billId, this.place))) return
+    speak(`已添加 ${emoji}`)
     await this.afterChange(billId)
     // On a bill's page they are picked below the part that scrolls.
     this.bar.current?.scrollIntoView({ behavior: 'smooth', block: 'nearest' })

@@ -1,4 +1,4 @@
-import { type CSSProperties, useState } from 'react'
+import { type CSSProperties, type Ref, useState } from 'react'
 import { dottedDay } from '../../../../shared/dates'
 import { formatCompactAmount } from '../../../core/amounts'
 import { toChineseNumeral } from '../../../core/toChineseNumeral'
@@ -19,10 +19,11 @@ interface Props {
   /** The one that asks for money now. */
   isPresent: boolean
   onTap(): unknown
+  ref?: Ref<HTMLButtonElement> | undefined
 }
 
 /** One period of a plan. Once both have saved, it has another face. */
-export function PlanPeriodCard({ isFreePlan, period, index, isPresent, onTap }: Props) {
+export function PlanPeriodCard({ isFreePlan, period, index, isPresent, onTap, ref }: Props) {
   const { self, partner } = period
   const isSaved = self.done && partner.done
   // Only what happens in sight is celebrated, and again after a deposit was taken back.
@@ -36,7 +37,11 @@ export function PlanPeriodCard({ isFreePlan, period, index, isPresent, onTap }: 
     amount: formatCompactAmount(cents / 100),
   }
   return (
-    <TapGuard className={classes(styles.card, isSaved && wasOpen && styles.celebrating)} onTap={onTap}>
+    <TapGuard
+      ref={ref}
+      className={classes(styles.card, isSaved && wasOpen && styles.celebrating)}
+      onTap={onTap}
+    >
       <Face {...face} state={self.done ? '待Ta存入' : '待存入'} isCovered={isSaved} />
       {isSaved && <Face {...face} state="已存入" className={styles.saved} />}
       <PlanPeriodFlipCards period={period} />

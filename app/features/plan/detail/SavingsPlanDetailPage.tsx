@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react'
 import { VList, type VListHandle } from 'virtua'
+import { pause } from '../../../core/pause'
 import { today } from '../../../host/today'
 import { RoundBackButton, SecondaryButton } from '../../../ui/buttons'
 import { classes } from '../../../ui/classes'
@@ -47,6 +48,8 @@ const cardHeight = 120
 const headLeaves = 130
 /** Those that show before somebody scrolls. */
 const firstCards = 3
+/** ms in which the list shows what it has scrolled to */
+const drawTime = 100
 
 function PlanBody({ viewModel }: { viewModel: SavingsPlanDetailVM }) {
   const { plan } = viewModel.detail.value
@@ -55,6 +58,13 @@ function PlanBody({ viewModel }: { viewModel: SavingsPlanDetailVM }) {
   const present = presentPeriodOf(viewModel.rows.items, useObservable(today))
   const [isPresentFar, setPresentFar] = useState(present >= firstCards)
   const [isHeadAway, setHeadAway] = useState(false)
+  const presentCard = useRef<HTMLButtonElement>(null)
+  /** Whoever can't see it goes on from there. */
+  const toPresent = async () => {
+    list.current?.scrollToIndex(present + 1, { align: 'center' })
+    await pause(drawTime)
+    presentCard.current?.focus({ preventScroll: true })
+  }
   const look = (top: number) => {
     // The head of the page is an item too.
     const way = (list.current?.getItemOffset(present + 1) ?? 0) - top
@@ -78,6 +88,7 @@ function PlanBody({ viewModel }: { viewModel: SavingsPlanDetailVM }) {
             period={period}
             index={index}
             isPresent={index === present}
+            ref={index === present ? presentCard : undefined}
             onTap={() => viewModel.onPeriodTapped(true, index)}
           />
         ))}
@@ -93,10 +104,7 @@ function PlanBody({ viewModel }: { viewModel: SavingsPlanDetailVM }) {
         {plan?.name}
       </p>
       {isPresentFar && (
-        <TapGuard
-          className={`${styles.present} medium13_333333`}
-          onTap={() => list.current?.scrollToIndex(present + 1, { align: 'center' })}
-        >
+        <TapGuard className={`${styles.present} medium13_333333`} onTap={toPresent}>
           回到本期
         </TapGuard>
       )}

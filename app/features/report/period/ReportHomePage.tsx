@@ -6,10 +6,10 @@ import { ReportViewPage } from './ReportViewPage'
 export function ReportHomePage({ viewModel }: { viewModel: ReportFormHomeViewModel }) {
   return (
     <main className={styles.page} aria-label="报表">
-      <ReportViewPage viewModel={viewModel} />
       <div className={styles.back}>
         <RoundBackButton />
       </div>
+      <ReportViewPage viewModel={viewModel} />
     </main>
   )
 }
