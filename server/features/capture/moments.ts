@@ -34,6 +34,7 @@ const dayForms = [
   '(?<!\\d)(?<year>20\\d{2})(?<month>\\d{2})(?<day>\\d{2})(?!\\d)',
   '(?<month>\\d{1,2})\\s*月\\s*(?<day>\\d{1,2})日?',
   '(?<!\\d)(?<first>\\d{1,2})[-/](?<second>\\d{1,2})[-/](?<year>20\\d{2})(?!\\d)',
+  '(?<!\\d)(?<first>\\d{1,2})/(?<second>\\d{1,2})/(?<short>\\d{2})(?!\\d)',
   `(?<![\\d-])(?<month>\\d{2})-(?<day>\\d{2})${end}(?!-)`,
   `(?<![\\d/])(?<month>\\d{1,2})/(?<day>\\d{1,2})${end}(?![/期])`,
   `(?<![\\d.,])(?<month>\\d{1,2})\\.(?<day>\\d{1,2})(?=\\s*(?:${weekdays}))`,
@@ -51,6 +52,7 @@ const monthForms = [
 const daysAgo = [/今天|刚刚|\d+\s*(?:分钟|小时)前|\btoday(?![a-z])/i, /昨天|\byesterday(?![a-z])/i, /前天/]
 const weekday =
   /[(（]?(?:(?:周|星期)[一二三四五六日天]|(?<![a-z])(?:mon|tues?|wed(?:nes)?|thu(?:rs)?|fri|sat(?:ur)?|sun)(?:day)?(?![a-z]))[)）]?,?/i
+const weekdayNames = [/[日天]|sun/i, /一|mon/i, /二|tue/i, /三|wed/i, /四|thu/i, /五|fri/i, /六|sat/i]
 const clock =
   /(上午|凌晨|早上|中午|下午|晚上)?\s*(?<!\d[:：])(\d{1,2})[:：](\d{1,2})(?:[:：](\d{1,2})(?:\.\d+)?)?(?!\d)\s*([AP]\.?M\b\.?)?/i
 
@@ -59,11 +61,19 @@ export function toldIn(text: string, around: Around): Told {
   const found = clock.exec(rest)
   const time = found ? timeOf(found) : ''
   const others = time && found ? rest.replace(found[0], ' ') : rest
+  const named = (day || time) && weekday.exec(others)?.[0]
   return {
-    day,
+    day: day || (named ? lastSuch(named, around.today) : ''),
     time,
-    rest: (day || time ? others.replace(weekday, ' ') : others).replace(/\s+/g, ' ').trim(),
+    rest: (named ? others.replace(named, ' ') : others).replace(/\s+/g, ' ').trim(),
   }
+}
+
+/** Of the week that ends today. */
+function lastSuch(weekday: string, today: string): string {
+  const number = weekdayNames.findIndex((names) => names.test(weekday))
+  const days = Array.from({ length: 7 }, (_, ago) => addDays(today, -ago))
+  return days.find((day) => new Date(`${day}T00:00Z`).getUTCDay() === number) ?? ''
 }
 
 /** The month that stands above its days, such as "2026年12月" or "Dec 2026". */
@@ -100,7 +110,7 @@ function dayOf(parts: Record<string, string | undefined>, around: Around): strin
     `${year}-${padTwoDigits(month)}-${padTwoDigits(Number(parts.day || second))}`
   const thisYear = Number(around.today.slice(0, 4))
   const last = inYear(thisYear) > around.today ? thisYear - 1 : thisYear
-  const day = inYear(Number(parts.year || around.year || last))
+  const day = inYear(Number(parts.year || (parts.short && `20${parts.short}`) || around.year || last))
   return isMoment(day) ? day : ''
 }
 

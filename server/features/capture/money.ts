@@ -13,7 +13,7 @@ export interface Money {
 
 const signs = '[+＋\\-−–—－]'
 const marks = '(?:HK|US|JP|NT|[SCA])?[$＄¥￥]|[€£₩฿]|RM|[A-Z]{3}|人民币|[港日韩泰]币|[美日欧港韩]元|[英]镑'
-const amount = `(${signs}?)\\s*(${marks})?\\s*(${signs}?)\\s*(?<![\\d.,，]|\\d[-/])(\\d{1,3}(?:[,，]\\d{3})+|\\d+)(\\.\\d+)?\\s*(元|块|[A-Z]{3})?`
+const amount = `(${signs}?)\\s*(${marks})?\\s*(${signs}?)\\s*(?<![\\d.,，]|\\d[-/])(\\d{1,3}(?:[,，]\\d{3})+|\\d+)(\\.\\d+)?\\s*(万?[元块]|万|[A-Z]{3})?`
 const whole = new RegExp(`^${amount}$`)
 const last = new RegExp(`${amount}$`)
 
@@ -32,9 +32,10 @@ export function moneyAtEnd(line: string): { before: string; money: Money } | nul
 function moneyIn(found: RegExpExecArray | null): Money | null {
   if (!found) return null
   const [, first = '', before = '', second = '', digits = '', part = '', after = ''] = found
-  const cents = Math.round(Number(digits.replace(/[,，]/g, '') + part) * 100)
+  const unit = after.startsWith('万') ? 1_000_000 : 100
+  const cents = Math.round(Number(digits.replace(/[,，]/g, '') + part) * unit)
   const sign = first || second
-  const mark = before || after.replace('块', '元')
+  const mark = before || after.replace(/[万块]+元?/, '元')
   return cents <= largestAmount ? { cents, sign: !sign ? 0 : /[+＋]/.test(sign) ? 1 : -1, mark } : null
 }
 

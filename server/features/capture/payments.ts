@@ -1,4 +1,5 @@
 import { groupBy } from '../../../shared/groupBy'
+import { monthOf, toldIn } from './moments'
 
 /* What files and screenshots tell of payments, in the same words. */
 
@@ -29,15 +30,29 @@ export function spendsByMinus(list: { sign: number; words: string }[]): boolean 
 }
 
 /** Of others that stand there too. */
-export const isSum = /^(本[月页年]|当月|人民币|全部|月度?)?(合计|总计|小计|共计|总额|总和|total)[:：]?$/i
-const sum = '[¥￥]?\\s*[\\d,，]+(\\.\\d+)?'
-/** What lists tell beside payments: sums, what is left in an account, and what has come back of a purchase. */
-const notes = new RegExp(
-  `(?<!\\p{L})[本当今]?[月日]?总?(支出|收入|结余|合计|共计|spent|received|expenses?|income|total)[:：\\s]*${sum}|(账户|可用|当前)?(余额|balance)[:：\\s]*${sum}`,
+export const isSum =
+  /^(本[月页年]|当月|人民币|全部|月度?)?(合计|总计|小计|[总一合]共|共计|累计|总额|总和|total)[:：]?$/i
+const sum = '[¥￥]?\\s*[\\d,，]+(?:\\.\\d+)?'
+const balance = new RegExp(`(?:账户|可用|当前)?(?:余额|balance)[:：\\s]*${sum}`, 'gi')
+export const refundNote = new RegExp(`(?:已(全额)?退款|refunded)[\\s:：]*[(（]?(${sum})?[)）]?`, 'i')
+const labelled = new RegExp(
+  `(?<!\\p{L})[本当今共总]?[年月日]?[共总]?(支出?|收入?|结余|合计|共计|spent|received|expenses?|income|total)[:：\\s]*(${sum})`,
   'giu',
 )
-export const refundNote = new RegExp(`(已(全额)?退款|refunded)[\\s:：]*[(（]?(${sum})?[)）]?`, 'i')
-export const withoutNotes = (text: string) => text.replace(notes, '').replace(refundNote, '').trim()
+
+/**
+ * A line without what lists tell beside payments: what is left in an account, what has come back of a purchase, and the
+ * sums of a day or month. Where "支出" stands before the amount of one payment, it gets a sign in its place.
+ */
+export function withoutNotes(line: string): string {
+  const text = line.replace(balance, '').replace(refundNote, '').trim()
+  const others = text.replace(labelled, '').trim()
+  const isHead = !toldIn(others, anyDay).rest || monthOf(others, anyDay.today) !== null
+  if (isHead || (text.match(labelled) ?? []).length > 1) return others
+  return text.replace(labelled, (_, label, amount) => `${/^(收|rec|inc)/i.test(label) ? '+' : '-'}${amount}`)
+}
+const anyDay = { today: '2024-12-31', month: 12 }
+
 /** Who has carried the money, before whom it was for. */
 const carrier =
   /^(财付通|微信支付|支付宝|云闪付|银联|美团支付|京东支付|抖音支付|网银在线)\s*[-—–·:：]\s*(?=.)/

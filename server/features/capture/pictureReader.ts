@@ -52,7 +52,10 @@ const options = { onnxOptions: { intraOpNumThreads: 1, interOpNumThreads: 1 } }
 const [finder, reader] = await Promise.all([Detection.create(options), Recognition.create(options)])
 
 /** Of a phone's screen: with more, a minus gets lost. */
-const width = 560
+const phoneWidth = 560
+const widest = 1400
+/** Of a line of text there. */
+const usualHeight = 24
 
 /** The library looks at a height that is a multiple of this. */
 const step = 32
@@ -66,16 +69,27 @@ const longestShape = 12
 /** Of all lines in a row, as high as one of them: ten screens full of payments. */
 const longestText = 1250
 
-async function wordsOf(path: string): Promise<Word[] | null> {
-  const { width: across, height: down } = await open(path).metadata()
-  const [long, short] = [Math.max(across, down), Math.min(across, down)]
-  if (long * short > mostPixels || long > short * longestShape) return null
+async function partsOf(path: string, width: number): Promise<LineImage[]> {
   const picture = await open(path).rotate().resize({ width }).png().toBuffer({ resolveWithObject: true })
-  const found = (await finder.run(picture.data)).filter(({ box }) => {
+  return (await finder.run(picture.data)).filter(({ box }) => {
     const ends = box.map(([, y]) => y)
     // What the edge has cut through reads as something else.
     return Math.min(...ends) > edge && Math.max(...ends) < heightOf(picture.info) - edge
   })
+}
+
+async function wordsOf(path: string): Promise<Word[] | null> {
+  const { width: across, height: down } = await open(path).metadata()
+  const [long, short] = [Math.max(across, down), Math.min(across, down)]
+  if (long * short > mostPixels || long > short * longestShape) return null
+  const first = await partsOf(path, phoneWidth)
+  const heights = first.map(({ image }) => image.height).sort((one, other) => one - other)
+  const usual = heights[Math.floor(heights.length / 2)] ?? usualHeight
+  // A tablet shows more at once.
+  const isSmall = usual < usualHeight * 0.7
+  const found = isSmall
+    ? await partsOf(path, Math.min(Math.round((phoneWidth * usualHeight) / usual), widest))
+    : first
   const text = found.reduce((length, { image }) => length + image.width / image.height, 0)
   if (text > longestText) return null
   const words: Word[] = []

@@ -25,8 +25,10 @@ export interface ReadBill {
   datetime: string
   /** What the picture doesn't tell, as the person reads it. */
   doubt: string
-  /** The edge of the picture has cut off its time. */
+  /** The edge of the picture has cut off its time or its day. */
   isCut: boolean
+  /** And what stands at its top. */
+  isTop?: boolean
 }
 
 interface Payment {
@@ -89,7 +91,9 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const byMinus = spendsByMinus(payments.map(({ money, words }) => ({ sign: money.sign, words })))
   const bills = payments.map((payment) => billOf(payment, { byMinus, today, currency }))
   const lastBill = bills.at(-1)
-  if (lastBill) lastBill.isCut = !payments.at(-1)?.time && Boolean(payments.at(-2)?.time)
+  if (lastBill && !payments.at(-1)?.time && payments.at(-2)?.time) lastBill.isCut = true
+  const [first] = bills
+  if (first && blocks[0]?.some(moneyAtEnd)) first.isTop = true
   const noted = payments.flatMap(({ refunded }, index) =>
     refunded > 0 ? [{ ...(bills[index] as ReadBill), what: 'noted' as const, amount: refunded }] : [],
   )
@@ -138,7 +142,7 @@ function paymentOf(lines: string[], around: Around, loose: string[]): Omit<Payme
 }
 
 function refundedIn(block: string[], { cents }: Money): number {
-  const [note, , all, sum] = block.map((line) => refundNote.exec(line)).find(Boolean) ?? []
+  const [note, all, sum] = block.map((line) => refundNote.exec(line)).find(Boolean) ?? []
   if (!note) return 0
   return sum ? (moneyAtEnd(sum.trim())?.money.cents ?? 0) : all ? cents : 0
 }
@@ -153,7 +157,7 @@ interface List {
 function billOf({ name, words, money, day, time }: Payment, { byMinus, today, currency }: List): ReadBill {
   const { sign, cents, mark } = money
   const tellsIncome = isIncome.test(words) || isRefund.test(words)
-  const isGain = sign === 0 ? tellsIncome : byMinus ? sign > 0 : sign < 0 || tellsIncome
+  const isGain = sign === 0 ? tellsIncome : sign > 0 || !byMinus
   const isMoved =
     ownMoney.test(words) ||
     (sign === 0 && unsignedOwnMoney.test(words)) ||
@@ -171,7 +175,7 @@ function billOf({ name, words, money, day, time }: Payment, { byMinus, today, cu
     amount: isGain ? cents : -cents,
     datetime: `${day || today} ${time || '00:00:00'}`,
     doubt: what !== 'bill' ? '' : !day ? '日期不明' : sign === 0 && byMinus && !tellsIncome ? '收支不明' : '',
-    isCut: false,
+    isCut: !day,
   }
 }
 
@@ -204,6 +208,6 @@ const isWhole = (other: ReadBill, cut: ReadBill) =>
   !other.isCut &&
   (cut.what === 'cut'
     ? other.datetime === cut.datetime
-    : other.name === cut.name &&
-      other.amount === cut.amount &&
+    : other.amount === cut.amount &&
+      (other.name === cut.name || cut.isTop) &&
       (cut.doubt !== '' || other.datetime.startsWith(cut.datetime.slice(0, 10))))

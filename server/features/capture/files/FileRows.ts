@@ -75,9 +75,10 @@ const kinds: [Kind, RegExp][] = [
 const neither = /不计收支|中性|转账|转入|转出|变更|还款|提现|借入|借出|收债|还债|transfer/i
 /** Nobody's words, whoever carries all payments, or the number of an order: others tell more. */
 const filler =
-  /^(二维码收款|收钱码收款|微信转账|转账|收款|付款|消费|(网上|快捷|网上快捷)支付|(跨行|网银跨行)?(转账|汇款)+|手机银行|网上银行|转[存支]|(财付通|支付宝|网银在线).*公司)$|\d{10}/
+  /^(二维码收款|收钱码收款|微信转账|转账|转入|转出|收款|付款|消费|(网上|快捷|网上快捷)支付|(跨行|网银跨行)?(转账|汇款)+|手机银行|网上银行|转[存支]|(财付通|支付宝|网银在线).*公司)$|\d{10}/
 /** Of payment apps: what was paid for tells more. */
-const vague = /^(保险|转账红包|充值缴费|(生活|公共|商业)服务|其他)$/
+const vague = /^(保险|转账红包|亲友代付|充值缴费|(生活|公共|商业)服务|其他)$/
+const midnight = '00:00:00'
 const longestRemark = 200
 /** As much as a row shows well: what other apps write about a payment is rarely worth more. */
 const longestName = 10
@@ -93,6 +94,8 @@ export class FileRows {
   private readonly namesKinds: boolean
   /** Only signs tell it, and a minus stands before what was spent. */
   private readonly spendsByMinus: boolean
+  /** As its title says. */
+  private readonly holdsIncomes: boolean
   /** Of each kind, how many more amounts have a minus than have none. */
   private readonly minus = { income: 0, expense: 0 }
   private readonly around: Around
@@ -106,11 +109,18 @@ export class FileRows {
     private readonly importer: Importer,
   ) {
     const below = rows.slice(head + 1)
-    const year = /20\d{2}/.exec([name, ...rows.slice(0, head).flat()].join(' '))?.[0]
+    const title = [name, ...rows.slice(0, head).flat()].join(' ')
+    const [, year, month] = /(20\d{2})(?:年(\d{1,2})月)?/.exec(title) ?? []
     const isDayFirst = below.some((row) =>
       /^(1[3-9]|2\d|3[01])[-/]\d+[-/]\d{4}/.test(columns.cell(row, 'time')),
     )
-    this.around = { today: importer.today, isDayFirst, ...(year && { year: Number(year) }) }
+    this.around = {
+      today: importer.today,
+      isDayFirst,
+      ...(year && { year: Number(year) }),
+      ...(month && { month: Number(month) }),
+    }
+    this.holdsIncomes = /收入|进账/.test(title) && !/支出|开支|花费|消费/.test(title)
     const named = below.map((row) => columns.cell(row, 'kind')).filter(Boolean)
     this.namesKinds = named.some(kindNamed) || (named.length > 0 && named.every((text) => neither.test(text)))
     this.spendsByMinus = spendsByMinus(
@@ -145,7 +155,9 @@ export class FileRows {
   private kindBySign(row: string[], money: Money | null): Kind {
     const sign = money?.sign ?? 0
     if (this.spendsByMinus) return sign < 0 ? 'expense' : 'income'
-    return sign > 0 || (sign === 0 && isIncome.test(row.join(' '))) ? 'income' : 'expense'
+    return sign > 0 || (sign === 0 && (this.holdsIncomes || isIncome.test(row.join(' '))))
+      ? 'income'
+      : 'expense'
   }
 
   private paymentsOf(row: string[], number: number, kind: Kind | null, text: string): Payment[] {
@@ -181,7 +193,9 @@ export class FileRows {
     const other = read(clock)
     const told = other.day ? other : read(day)
     if (!told.day || told.rest || other.rest) return null
-    return `${told.day} ${told.time || other.time || '00:00:00'}`
+    // A spreadsheet's days begin at midnight.
+    const time = [told.time, other.time].find((time) => time && time !== midnight)
+    return `${told.day} ${time ?? midnight}`
   }
 
   private payment(
@@ -190,7 +204,8 @@ export class FileRows {
     datetime: string,
     amount: number,
   ): Payment {
-    const goods = cell('goods').replace(/^(收款方|转账)备注[:：]/, '')
+    const ownGoods = `${kind ?? 'expense'}Goods` as const
+    const goods = cell(this.columns.has(ownGoods) ? ownGoods : 'goods').replace(/^(收款方|转账)备注[:：]/, '')
     const party = cell('party') || cell('holder')
     const texts = [cell('remark'), goods, cell('party'), cell('holder')].filter(Boolean).map(withoutCarrier)
     const told = [...texts.filter((text) => !filler.test(text)), ...texts.filter((text) => filler.test(text))]
@@ -205,7 +220,7 @@ export class FileRows {
         flow_type: kind ?? (what === 'refund' ? 'income' : 'expense'),
         amount,
         datetime,
-        categories: categories.filter((category) => !vague.test(category)),
+        categories: what === 'refund' ? ['退款'] : categories.filter((category) => !vague.test(category)),
         remark: isOwnFile ? name.slice(0, longestRemark) : shortened(name),
         words: [told, [cell('way'), cell('summary'), ...categories]].map((texts) =>
           texts.join(' ').slice(0, longestWords),

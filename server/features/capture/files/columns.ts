@@ -14,14 +14,20 @@ const names = {
   ],
   time: [
     ...['交易日期', '日期', '记账日期', '交易日', '消费日期', '交易时间', '交易创建时间', '时间'],
-    ...['付款时间', 'date', 'time'],
+    ...['付款时间', 'date', 'transactiondate', 'time'],
   ],
   /** Beside the day. */
   clock: ['交易时间', '记账时间', '时间', 'time'],
-  amount: ['金额', '交易金额', '人民币金额', '花费', 'amount'],
+  amount: ['金额', '交易金额', '实付金额', '支付金额', '人民币金额', '花费', 'amount'],
   // In place of a kind.
-  expense: ['支出', '支出金额', '记账金额(支出)', '交易金额(支出)', 'expense'],
-  income: ['收入', '收入金额', '记账金额(收入)', '交易金额(收入)', 'income'],
+  expense: [
+    ...['支出', '支出金额', '记账金额(支出)', '交易金额(支出)', '取出金额', '支取金额', '转出金额'],
+    ...['借方金额', '借方发生额', 'expense', 'debit', 'withdrawal'],
+  ],
+  income: [
+    ...['收入', '收入金额', '记账金额(收入)', '交易金额(收入)', '存入金额', '转入金额'],
+    ...['贷方金额', '贷方发生额', 'income', 'credit', 'deposit'],
+  ],
   currency: ['记账币种', '币种', '货币', '币别', '交易币种', 'currency'],
   category: ['交易分类', '类别', '分类', '一级分类', 'category'],
   subcategory: ['子类别', '子分类', '二级分类', 'subcategory'],
@@ -30,9 +36,12 @@ const names = {
     ...['商品说明', '商品名称', '商品', '交易说明', '附言', '交易地点/附言', '交易备注', '交易用途'],
     ...['摘要', '交易摘要', '项目', '用途', '内容', '名称', '事项', '明细', '说明', 'description', 'item'],
   ],
+  // Where incomes stand beside expenses.
+  expenseGoods: ['支出项目', '支出说明', '支出内容', '支出明细'],
+  incomeGoods: ['收入项目', '收入说明', '收入内容', '收入明细', '收入来源'],
   party: ['交易对方', '交易场所', '商户名称', '商家', 'payee', 'merchant'],
   /** A bank names there who has carried the money, or whom it went to. */
-  holder: ['对方户名', '对方账户名', '对方账户名称', '对方名称'],
+  holder: ['对方户名', '对方账户名', '对方账户名称', '对方名称', '对方姓名', '对手姓名'],
   /** As a bank sums it up. */
   summary: ['摘要', '交易摘要', '交易名称', '业务摘要'],
   way: ['交易类型'],
@@ -52,6 +61,7 @@ type Places = Record<Column, number>
 /** What people call them in sheets of their own. */
 const likeNames: Partial<Record<Column, RegExp>> = {
   time: /^[^\d:：]{0,4}(日期|时间)[^\d:：]{0,3}$/,
+  goods: /^[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|什么)[^\d:：]{0,3}$/,
   amount: /^[^\d:：]{0,4}(金额|花费|花了|价格|多少钱|费用)[^\d:：]{0,3}$/,
 }
 

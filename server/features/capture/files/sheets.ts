@@ -52,7 +52,8 @@ function textOfCell(cell: WorkSheet['A1'], date1904: boolean): string {
   if (!SSF.is_date(String(cell.z ?? ''))) return String(Number(cell.v.toPrecision(12)))
   // By its parts: a `Date` would bring the time zone of this machine into it.
   const { y, m, d, H, M, S } = SSF.parse_date_code(cell.v, { date1904 })
-  return formatDate(new Date(y, m - 1, d, H, M, S), secondPattern)
+  // Without a day it is a time of day.
+  return formatDate(new Date(y, m - 1, d, H, M, S), cell.v < 1 ? 'HH:mm:ss' : secondPattern)
 }
 
 function textOf(file: Buffer): string | null {
