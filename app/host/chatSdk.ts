@@ -10,7 +10,7 @@ type SdkMessageBody =
   | { type: 'custom'; event: string; params: Record<string, string> }
   | { type: 'image' | 'video' | 'location' | 'voice' | 'file' | 'combined' }
 
-type SdkChatType = 'chat' | 'groupChat' | 'chatRoom'
+export type SdkChatType = 'chat' | 'groupChat' | 'chatRoom'
 
 /** A message as the phone keeps it. */
 export interface SdkMessage {
@@ -102,7 +102,8 @@ export const chatSdk = {
   updateImPushStyle: ask<{ pushStyle: number }>('updateImPushStyle'),
   updatePushNickname: ask<{ nickname: string }>('updatePushNickname'),
   fetchProfiles: ask<string[], SdkProfile[]>('fetchProfiles'),
-  unreadCount: ask<{ conversation?: string }, number>('unreadCount'),
+  /** Of one conversation, or of all. */
+  unreadCount: ask<{ conversation?: string; chatType?: SdkChatType }, number>('unreadCount'),
   /** Both give a page in the order of time. */
   loadMessages: ask<HistoryPage, SdkMessage[]>('loadMessages'),
   fetchHistory: ask<HistoryPage, SdkMessage[]>('fetchHistory'),

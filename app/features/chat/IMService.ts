@@ -19,7 +19,7 @@ export class IMService implements ImClientListener {
   }
 
   onCommand({ text, sender }: ImMessageBody): Promise<void> {
-    return this.onCmdMessage(text ?? '', sender)
+    return this.onCmdMessage(text, sender)
   }
 
   /** Each run of the app begins with a chat that was loaded anew. */
@@ -28,9 +28,9 @@ export class IMService implements ImClientListener {
     this.isFirstReset = false
   }
 
-  async onCmdMessage(text: string, sender = ''): Promise<void> {
+  async onCmdMessage(text: string | null, sender = ''): Promise<void> {
     this.log.info(`onCmdMessage: ${text}`)
-    if (!text) return
+    if (text === null) return
     let message: TMMessage
     try {
       message = parseTMMessage(text)

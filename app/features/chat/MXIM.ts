@@ -9,6 +9,7 @@ import {
   type ImLoginResult,
   type ImMessageBody,
   type ImUserInfo,
+  MXIMChatType,
   type MXIMMessageStatus,
   MXIMStatus,
 } from './imTypes'
@@ -115,8 +116,11 @@ export class MXIM {
   }
 
   /** Of one conversation, or of all. */
-  async refreshUnreadCount(conversationId?: string): Promise<void> {
-    const of = conversationId === undefined ? {} : { conversation: conversationId }
+  async refreshUnreadCount(
+    conversationId?: string,
+    chatType: MXIMChatType = MXIMChatType.chat,
+  ): Promise<void> {
+    const of = conversationId === undefined ? {} : { conversation: conversationId, chatType: chatType.name }
     const count = conversationId === '' ? 0 : await chatSdk.unreadCount(of)
     this.unreadCount.value = count
     this.tellListeners((listener) => listener.onUnreadCount?.(count))

@@ -2,7 +2,7 @@ import { chatPageSize } from '../../../shared/records/chat'
 import { ChatSdkError, chatSdk, type SdkMessage, sdkMessageId } from '../../host/chatSdk'
 import { userService } from '../account/UserService'
 import { butlerService } from '../butler/ButlerService'
-import { type ImMessageBody, MXIMMessageStatus } from './imTypes'
+import { type ImMessageBody, MXIMChatType, MXIMMessageStatus } from './imTypes'
 import { conversationKey, mxim } from './MXIM'
 import { toImMessage } from './toImMessage'
 
@@ -151,7 +151,7 @@ export async function ackGroupReadForOwnMessage(message: ImMessageBody): Promise
 export async function sendConversation(groupId: string): Promise<void> {
   try {
     await chatSdk.markConversationRead(groupId)
-    await mxim().refreshUnreadCount(groupId)
+    await mxim().refreshUnreadCount(groupId, MXIMChatType.groupChat)
   } catch (error) {
     mxim().log.warning(`sendConversation Exception ${error}`)
   }

@@ -54,9 +54,9 @@ async function initImClient(config: ImClientConfig): Promise<boolean> {
   im.log.info(`initIM state : ${lifecycle.value}`)
   lifecycle.subscribe(() => im.log.info(`didChangeAppLifecycleState ${lifecycle.value}`))
   try {
-    im.log.info(`init: ${JSON.stringify(config.options)}`)
     const { options, pushConfig, extension } = config
     await chatSdk.initialise({ ...options, pushConfig, extSettings: { extension } })
+    im.log.info(`init: ${JSON.stringify(options)}`)
     registerImListeners()
     await chatSdk.startCallback()
   } catch (error) {
@@ -145,15 +145,18 @@ function imLogin(name: string, token: string): Promise<ImLoginResult> {
 
 async function logIn(name: string, token: string, ended: AbortSignal): Promise<ImLoginResult> {
   const im = mxim()
-  if (!(await im.ready.promise)) return 'failLogout'
+  if (!(await im.ready.promise)) {
+    im.log.severe('MXIM not init.')
+    return 'failLogout'
+  }
   registerImListeners()
   if (!(await loginWithRetry(name, token, ended))) return 'failLogout'
   const user = await syncOwnImUserInfo(name)
   im.log.info('Login success')
+  im.log.info(`Login ok. ${name}`)
   await afterImLogin()
   if (ended.aborted) return 'failLogout'
   im.chatUser = user
-  im.log.info(`Login ok. ${name}`)
   void im.refreshUnreadCount()
   im.onImStatusChanged(MXIMStatus.logined)
   return 'ok'

@@ -17,8 +17,13 @@ export const MXIMStatus = enumeration('MXIMStatus', {
 })
 export type MXIMStatus = MemberOf<typeof MXIMStatus>
 
-export const MXIMChatType = enumeration('MXIMChatType', { chat: {}, groupChat: {}, chatRoom: {} })
+const chatTypes = { chat: {}, groupChat: {}, chatRoom: {} }
+/** Of a conversation. */
+export const MXIMChatType = enumeration('MXIMChatType', chatTypes)
 export type MXIMChatType = MemberOf<typeof MXIMChatType>
+/** Of a message. */
+export const MXIMMessageChatType = enumeration('MXIMMessageChatType', chatTypes)
+export type MXIMMessageChatType = MemberOf<typeof MXIMMessageChatType>
 
 export const MXIMMessageType = enumeration('MXIMMessageType', {
   text: {},
@@ -81,7 +86,7 @@ export interface ImMessageBody {
   /** In a group its id. */
   receiver: string
   type: MXIMMessageType
-  chatType: MXIMChatType
+  chatType: MXIMMessageChatType
   /** None for what the app built itself. */
   source: SdkMessage | null
   /** ms since the epoch, by the server's clock; 0 for what the app built itself */

@@ -5,7 +5,7 @@ import { type ChatSdkEvents, handleChatSdkEvents, type SdkMessage, sdkMessageId 
 import { showLocalNotification } from '../../host/localNotifications'
 import { showToast } from '../../ui/toast'
 import { forgetHistory, markMessageRevoked } from './conversations'
-import { type ImMessageBody, MXIMMessageStatus, MXIMMessageType, MXIMStatus } from './imTypes'
+import { type ImMessageBody, MXIMChatType, MXIMMessageStatus, MXIMMessageType, MXIMStatus } from './imTypes'
 import { announceLiveStream } from './liveMessages'
 import { conversationKey, mxim } from './MXIM'
 import { newMessageNotificationText } from './newMessageNotificationText'
@@ -80,8 +80,11 @@ async function eachInOrder<Item>(items: readonly Item[], take: (item: Item) => u
 
 /** They tell of changes to the book, and don't wait for the login to the chat. */
 async function onCommand(message: SdkMessage): Promise<void> {
+  mxim().log.info(`_onRecvNewMessage ${message.localId}`)
   const command = await toImMessage(message)
-  if (command) mxim().tellListeners((listener) => void listener.onCommand?.(command))
+  if (!command) return
+  mxim().tellListeners((listener) => void listener.onCommand?.(command))
+  await afterNewImMessage(command)
 }
 
 async function onNewImMessage(message: SdkMessage): Promise<void> {
@@ -96,13 +99,19 @@ async function onNewImMessage(message: SdkMessage): Promise<void> {
   loaded?.unshift(body)
   im.tellListeners((listener) => listener.onNewMessage?.(body))
   await showImMessageNotification(body)
+  await afterNewImMessage(body)
+}
+
+async function afterNewImMessage(body: ImMessageBody): Promise<void> {
+  const im = mxim()
   // How many have come meanwhile is counted once, when the conversation is told to have changed.
   if (im.pagesInView.size > 0) return im.log.info('is in chat, return')
   const own = im.chatUser?.userId
   if (body.sender === own) return im.log.info(`self is sender, return,userinfo:${own},sender:${body.sender}`)
   if (!body.isOnline) return
-  await im.refreshUnreadCount(body.conversationId)
-  im.log.info(`应用内通知: ${body.id}`)
+  if (body.type !== MXIMMessageType.cmd)
+    await im.refreshUnreadCount(body.conversationId, MXIMChatType[body.chatType.name])
+  im.log.info(`应用内通知: ${body.text ? body.id : '------ 默认文案 ------'}`)
 }
 
 /** While the app isn't in front. What came before this phone was there again shows no more. */

@@ -1,7 +1,7 @@
 import type { JsonObject } from '../../../shared/json'
 import { keeperNamePrefix } from '../../../shared/records/chat'
 import { type SdkMessage, sdkMessageId } from '../../host/chatSdk'
-import { type ImMessageBody, MXIMChatType, MXIMMessageStatus, MXIMMessageType } from './imTypes'
+import { type ImMessageBody, MXIMMessageChatType, MXIMMessageStatus, MXIMMessageType } from './imTypes'
 import { runInterceptors } from './interceptors'
 import { mxim } from './MXIM'
 
@@ -13,7 +13,11 @@ export async function toImMessage(
   const passed = await runInterceptors(isIntercepted ? mxim().responseInterceptors : [], message, 'Response')
   const body = 'error' in passed ? null : buildImMessageBody(passed.message)
   // The butler has a face of its own: asking for its profile would only hold its messages up.
-  if (body?.isOnline && body.chatType === MXIMChatType.groupChat && !body.sender.startsWith(keeperNamePrefix))
+  if (
+    body?.isOnline &&
+    body.chatType === MXIMMessageChatType.groupChat &&
+    !body.sender.startsWith(keeperNamePrefix)
+  )
     body.senderProfile = await mxim().getImUserInfo(body.sender)
   return body
 }
@@ -25,7 +29,7 @@ function buildImMessageBody(source: SdkMessage): ImMessageBody | null {
       conversationId: source.conversation,
       sender: source.from,
       receiver: source.to,
-      chatType: MXIMChatType[source.chatType],
+      chatType: MXIMMessageChatType[source.chatType],
       source,
       time: source.at,
       isOnline: source.isOnline,

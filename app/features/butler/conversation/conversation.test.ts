@@ -1,5 +1,10 @@
 import { expect, test } from 'vitest'
-import { type ImMessageBody, MXIMChatType, MXIMMessageStatus, MXIMMessageType } from '../../chat/imTypes'
+import {
+  type ImMessageBody,
+  MXIMMessageChatType,
+  MXIMMessageStatus,
+  MXIMMessageType,
+} from '../../chat/imTypes'
 import { cleanUnsupportedChars } from './cleanUnsupportedChars'
 import { dedupeSortMessages, messageTimeLabel } from './ImMessageList'
 import { joinLines } from './joinLines'
@@ -15,7 +20,7 @@ function aMessage(changes: Partial<ImMessageBody> = {}): ImMessageBody {
     sender: 'u_1',
     receiver: '7',
     type: MXIMMessageType.text,
-    chatType: MXIMChatType.groupChat,
+    chatType: MXIMMessageChatType.groupChat,
     source: {} as ImMessageBody['source'],
     time: noon,
     isOnline: true,

@@ -6,7 +6,7 @@ import { userService } from '../../account/UserService'
 import {
   type ImMessage,
   type ImMessageBody,
-  MXIMChatType,
+  MXIMMessageChatType,
   MXIMMessageStatus,
   MXIMMessageType,
 } from '../../chat/imTypes'
@@ -23,7 +23,7 @@ function localMessage(body: Partial<ImMessageBody>, sentByMe = false): ImMessage
       sender: name,
       receiver: '',
       type: MXIMMessageType.text,
-      chatType: MXIMChatType.groupChat,
+      chatType: MXIMMessageChatType.groupChat,
       source: null,
       time: 0,
       isOnline: false,
@@ -60,14 +60,15 @@ export function buildKeeperChatMessage(
   { isKeeper = false } = {},
 ): ImMessage {
   const writer = { isKeeper: String(isKeeper) }
+  const receiver = String(userService().currentUserId() ?? '')
   if (type === PromotionMsgType.text)
     return localMessage({
       text: content.replaceAll('\\n', '\n'),
       extension: writer,
-      ...(thread !== PromotionType.chat && { sender: '' }),
+      ...(thread === PromotionType.chat ? { receiver } : { sender: '', receiver: '' }),
     })
   if (type === PromotionMsgType.image)
     return localMessage({ ...cardOf(CustomMessageType.image, { ...writer, content }), sender: '' })
   const data = JSON.stringify({ flows: [BillFlowModel.toJson({ ...flow, id: idOfNoBill })] })
-  return localMessage(cardOf(CustomMessageType.flow, { isKeeper: 'true', data }))
+  return localMessage({ ...cardOf(CustomMessageType.flow, { isKeeper: 'true', data }), receiver })
 }

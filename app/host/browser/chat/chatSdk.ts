@@ -1,6 +1,6 @@
 import { single } from '../../../core/single'
 import type { ChannelMethods } from '../../bridge'
-import type { HistoryPage, SdkMessage } from '../../chatSdk'
+import type { HistoryPage, SdkChatType, SdkMessage } from '../../chatSdk'
 import { ChatClient } from './ChatClient'
 
 const client = single(() => new ChatClient())
@@ -18,7 +18,9 @@ export const chatSdkChannel: ChannelMethods = {
   updateImPushStyle: () => {},
   updatePushNickname: () => {},
   fetchProfiles: (names: string[]) => client().fetchProfiles(names),
-  unreadCount: ({ conversation }: { conversation?: string }) => client().unreadCount(conversation),
+  // All conversations are those of groups.
+  unreadCount: ({ conversation, chatType }: { conversation?: string; chatType?: SdkChatType }) =>
+    conversation !== undefined && chatType !== 'groupChat' ? 0 : client().unreadCount(conversation),
   loadMessages: (page: HistoryPage) => client().loadMessages(page),
   fetchHistory: (page: HistoryPage) => client().fetchHistory(page),
   sendMessage: (message: SdkMessage) => client().sendMessage(message),
