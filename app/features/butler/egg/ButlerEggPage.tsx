@@ -1,5 +1,6 @@
 import { ButlerPhase } from '../../../../shared/records/butler'
 import { appRouter } from '../../../core/router'
+import { classes } from '../../../ui/classes'
 import tasks from '../../../ui/icons/bill-list.svg'
 import gift from '../../../ui/icons/gift.svg'
 import question from '../../../ui/icons/question.svg'
@@ -60,12 +61,13 @@ export function ButlerEggPage({ viewModel }: { viewModel: ButlerEggViewModel }) 
             </div>
           </section>
         ) : (
-          phase !== ButlerPhase.hatched && (
-            <TapGuard className={styles.poke} onTap={poke}>
-              <img src={finger} alt="" width={24} height={24} />
-              敲一敲帮助破壳
-            </TapGuard>
-          )
+          <TapGuard
+            className={classes(styles.poke, phase === ButlerPhase.hatched && styles.over)}
+            onTap={poke}
+          >
+            <img src={finger} alt="" width={24} height={24} />
+            敲一敲帮助破壳
+          </TapGuard>
         )}
       </div>
     </LoadStatePageScaffold>
