@@ -53,7 +53,7 @@ export function ChatBillCard({ message, gap }: Props) {
           </section>
         ))}
       </article>
-      {first && !isGone && !isOcrFlowMessage(message) && (
+      {first && !isChatFlowDeleted(first) && !isOcrFlowMessage(message) && (
         <div className={styles.actions}>
           <TapGuard
             aria-label={isSaving ? '取消存入' : '删除账单'}

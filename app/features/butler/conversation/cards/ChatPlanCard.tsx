@@ -38,7 +38,11 @@ export function ChatPlanCard({ message }: { message: ImMessage }) {
           <p>情侣存钱计划-{wayOf(method)}</p>
           <p>{planDateRangeText(plan)}</p>
         </div>
-        <TapGuard className={classes(styles.button, look)} disabled={confirm_status < 0} onTap={open}>
+        <TapGuard
+          className={classes(styles.button, look)}
+          disabled={confirm_status < 0 || confirm_status > 2}
+          onTap={open}
+        >
           {confirm_status_content}
         </TapGuard>
       </article>
