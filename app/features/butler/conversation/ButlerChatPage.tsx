@@ -16,6 +16,7 @@ import type { ImViewModel } from './ImViewModel'
 import { forgetUnansweredText, sendKeeperChatText } from './KeeperChat'
 import { KeeperChatInputBar } from './KeeperChatInputBar'
 import { QuickQuestions } from './QuickQuestions'
+import { ReceivingSign } from './ReceivingSign'
 import { HoldToTalkButton } from './voice/HoldToTalkButton'
 
 const unsentText = unsavedText('chat')
@@ -56,9 +57,7 @@ function Header({ viewModel }: { viewModel: ImViewModel }) {
     <header className={styles.header} onPointerDown={() => viewModel.input.hideChatKeyboard()}>
       <RoundBackButton onTap={popPage} />
       {isReconnecting ? (
-        <p className={styles.reconnecting} role="status">
-          接收中
-        </p>
+        <ReceivingSign />
       ) : (
         <ButlerSkeletonView queue={viewModel.animations} width={52} height={52} />
       )}

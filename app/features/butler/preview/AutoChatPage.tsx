@@ -25,7 +25,13 @@ export function AutoChatPage({ viewModel }: { viewModel: AutoImViewModel }) {
     <ChatInput value={viewModel.input}>
       <main className={styles.page} style={{ paddingBottom: pointsOf(covers) }} aria-label="AI聊天">
         <PreviewTopBar isReceiving={isReceiving} onSettings={() => appRouter().push('/butler/im_setting')} />
-        <div ref={chat} className={styles.chat} role="log" aria-label="聊天记录">
+        <div
+          ref={chat}
+          className={styles.chat}
+          role="log"
+          aria-label="聊天记录"
+          onPointerUp={() => viewModel.input.hideChatKeyboard()}
+        >
           <div>
             {viewModel.hasGroup &&
               messages.map((message, index) => (

@@ -2,6 +2,8 @@ import { popPage, RoundBackButton } from '../../../ui/buttons'
 import settings from '../../../ui/icons/settings.svg'
 import { TapGuard } from '../../../ui/TapGuard'
 import { ButlerAvatarView } from '../ButlerAvatarView'
+import { useChatInput } from '../conversation/ChatInput'
+import { ReceivingSign } from '../conversation/ReceivingSign'
 import styles from './PreviewTopBar.module.css'
 
 interface Props {
@@ -11,14 +13,12 @@ interface Props {
 
 /** Looks as over a chat. */
 export function PreviewTopBar({ onSettings, isReceiving = false }: Props) {
+  const input = useChatInput()
   return (
-    <header className={styles.bar}>
+    <header className={styles.bar} onPointerDown={() => input.hideChatKeyboard()}>
       <RoundBackButton onTap={popPage} />
       {isReceiving ? (
-        <p className={styles.receiving} role="status">
-          <i />
-          接收中
-        </p>
+        <ReceivingSign />
       ) : (
         <p>
           <ButlerAvatarView size={32} radius={8} />
