@@ -6,7 +6,7 @@ import emptyMonth from '../../ui/pictures/empty-month.svg'
 import { TapGuard } from '../../ui/TapGuard'
 import { useObservable } from '../../ui/useObservable'
 import { DayTotal, dayGroupOf } from '../bill/list/categoryDays'
-import { DailyFlowListView } from '../bill/list/DailyFlowListView'
+import { DailyFlowListView, weekdayTitleOf } from '../bill/list/DailyFlowListView'
 import { FlowSkeleton } from '../bill/list/FlowSkeleton'
 import styles from './BudgetDetailPage.module.css'
 import type { BudgetDetailViewModel } from './BudgetDetailViewModel'
@@ -41,6 +41,7 @@ function BudgetDetailBillList({ viewModel }: { viewModel: BudgetDetailViewModel 
       days={groups}
       source="预算详情"
       gapBelow
+      dayTitle={weekdayTitleOf}
       header={<CategoryBudgetCard className={styles.card} budgetItem={viewModel.shownBudget} animate />}
       dayHeaderTrailing={DayTotal}
       hasSigns={false}

@@ -10,7 +10,7 @@ import { LoadingAnimation } from '../../ui/motion/LoadingAnimation'
 import { showOneShotLottieDialog } from '../../ui/motion/OneShotLottieDialog'
 import { PressBounce } from '../../ui/motion/PressBounce'
 import { RollingNumberText } from '../../ui/motion/RollingNumberText'
-import { ShakeWrapper } from '../../ui/motion/ShakeWrapper'
+import { ShakeAnimationController, ShakeWrapper } from '../../ui/motion/ShakeWrapper'
 import { SlideUpInWidget } from '../../ui/motion/SlideUpInWidget'
 import { Ticker } from '../../ui/motion/Ticker'
 import { TypewriterText } from '../../ui/motion/TypewriterText'
@@ -142,13 +142,15 @@ function FlyAwaySample() {
 }
 
 function ShakeSample() {
-  const [times, setTimes] = useState(0)
+  const [controller] = useState(() => new ShakeAnimationController())
   return (
     <Sample name="ShakeWrapper">
       <div className={styles.stage}>
-        <ShakeWrapper times={times}>{picture}</ShakeWrapper>
+        <ShakeWrapper controller={controller}>{picture}</ShakeWrapper>
       </div>
-      <PrimaryButton onTap={() => setTimes(times + 1)}>摇一摇</PrimaryButton>
+      <PrimaryButton onTap={() => controller.toggleShake(true, 3)}>摇一摇</PrimaryButton>
+      <SecondaryButton onTap={() => controller.toggleShake(true, 0)}>一直摇</SecondaryButton>
+      <SecondaryButton onTap={() => controller.toggleShake(false, 0)}>停</SecondaryButton>
     </Sample>
   )
 }

@@ -72,10 +72,6 @@ export class OpenVaultViewModel extends AlipayViewModel {
     return this.planAmountText.value || usualPlanAmount()
   }
 
-  get title(): string {
-    return this.vaultId === null ? '开通小金库' : '编辑小金库'
-  }
-
   get buttonLabel(): string {
     return this.vaultId === null ? '立即开启' : '保存'
   }

@@ -69,8 +69,8 @@ function VaultCard({ viewModel }: { viewModel: VaultDetailViewModel }) {
         </p>
         {isOwnVault && (
           <div className={styles.ways}>
-            <TapGuard onTap={() => viewModel.moveMoney('store')}>手动攒钱</TapGuard>
-            <TapGuard onTap={() => viewModel.moveMoney('withdraw')}>手动取钱</TapGuard>
+            <TapGuard onTap={() => viewModel.openVaultDepositDialog()}>手动攒钱</TapGuard>
+            <TapGuard onTap={() => viewModel.openVaultWithdrawDialog()}>手动取钱</TapGuard>
           </div>
         )}
         {isOwnVault && (

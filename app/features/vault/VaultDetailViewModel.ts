@@ -91,7 +91,7 @@ export class VaultDetailViewModel extends AlipayViewModel {
       bus.subscribeEvent(VaultRefreshEvent, () => this.loadVaultDetail(), `${name}VaultRefreshEvent`),
       bus.subscribeEvent(
         VaultDetailStoreEvent,
-        ({ cents }) => this.moveMoney('store', cents),
+        ({ cents }) => this.openVaultDepositDialog(cents),
         `${name}VaultDetailStoreEvent`,
       ),
       imService().addMessageHandler((message) => this.onVaultChangeMessage(message), name),
@@ -133,9 +133,14 @@ export class VaultDetailViewModel extends AlipayViewModel {
     await whileLoading(() => this.loadVaultDetail(true)).catch(() => showToast('刷新失败，请重试'))
   }
 
-  moveMoney(way: keyof typeof movements, cents?: number): Promise<void> {
+  openVaultDepositDialog(cents?: number): Promise<void> {
     trackEvent('xjk_details_save_ck')
-    return this.askAndMove(way, cents)
+    return this.askAndMove('store', cents)
+  }
+
+  openVaultWithdrawDialog(cents?: number): Promise<void> {
+    trackEvent('xjk_details_save_ck')
+    return this.askAndMove('withdraw', cents)
   }
 
   /** Asks for the amount first, which may be given. */
@@ -190,8 +195,8 @@ export class VaultDetailViewModel extends AlipayViewModel {
 
   async deleteVaultPlan(plan: VaultPlanModel): Promise<void> {
     const isSure = await showCustomMessageDialog({
-      title: `确认删除「${plan.name}」？`,
-      content: `${vaultPlanSummaryLabel(plan)}\n删除攒钱计划后，支付宝小荷包账户将不会再自动转入资金。`,
+      title: '确认删除攒钱计划？',
+      content: `「${plan.name}」${vaultPlanSummaryLabel(plan)}\n删除攒钱计划后，支付宝小荷包账户将不会再自动转入资金。`,
       confirmText: '确定',
       buttons: 'both',
     })

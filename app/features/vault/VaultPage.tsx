@@ -33,12 +33,12 @@ const arrow = <img src={next} alt="" width={16} height={16} />
 export function VaultPage({ viewModel }: { viewModel: OpenVaultViewModel }) {
   useObservable(viewModel)
   return (
-    <main className={styles.page} aria-label={viewModel.title}>
+    <main className={styles.page} aria-label="开通小金库">
       <div className={styles.content}>
         <header className={styles.header}>
           <div className={styles.bar}>
             <RoundBackButton />
-            <h1 className="medium17_333333">{viewModel.title}</h1>
+            <h1 className="medium17_333333">开通小金库</h1>
           </div>
           <img src={vault} alt="" width={180} height={120} />
         </header>

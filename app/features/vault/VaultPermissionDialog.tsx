@@ -10,7 +10,7 @@ interface Props {
   labels: readonly string[]
 }
 
-/** Gives the chosen label, nothing when the sheet was put away. */
+/** Gives the chosen label, an empty one by its cross, nothing when the sheet was put away. */
 export function showVaultPermissionDialog(
   current: string,
   labels: readonly string[],
@@ -24,7 +24,7 @@ function VaultPermissionDialog({ current, labels }: Props) {
   return (
     <WheelSheet
       title={<span className="medium14_333333">选择金库权限</span>}
-      onCancel={() => dismissOverlay(tag)}
+      onCancel={() => dismissOverlay(tag, '')}
       onConfirm={() => dismissOverlay(tag, labels[index])}
       footer="双人金库(努力开发中)"
     >

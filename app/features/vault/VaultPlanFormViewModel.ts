@@ -63,6 +63,10 @@ export class VaultPlanFormViewModel extends AlipayViewModel {
     return this.form.isChanged
   }
 
+  get planFormName(): string {
+    return this.planName.value || usualPlanName
+  }
+
   get planFormAmountText(): string {
     return this.amountText.value || usualPlanAmount()
   }
@@ -110,7 +114,7 @@ export class VaultPlanFormViewModel extends AlipayViewModel {
     if (amount <= 0) return showToast('攒入金额不能小于 0 哦~')
     const plan = {
       amount,
-      name: this.planName.value || usualPlanName,
+      name: this.planFormName,
       calendar_type: this.way.value.value,
       plan_type: 1,
       vault_id: this.vaultId,

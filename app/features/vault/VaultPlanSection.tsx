@@ -36,6 +36,7 @@ export function VaultPlanSection({ viewModel }: { viewModel: VaultDetailViewMode
             <SwipeRow
               action={<span className="medium14_FFFFFF">删除</span>}
               actionWidth={60}
+              actionClass={styles.delete}
               label={`删除${plan.name}`}
               isOnlyWay
               onAction={() => viewModel.deleteVaultPlan(plan)}
@@ -70,7 +71,7 @@ function VaultPlan({ plan }: { plan: VaultPlanModel }) {
     <div className={styles.content}>
       <div className={styles.row}>
         <h3 className="medium14_333333">{plan.name}</h3>
-        <span className="regular13_666666">
+        <span className="medium13_666666">
           累计已攒入<strong className="medium14_333333">{vaultAmount(plan.current)}</strong>
         </span>
       </div>

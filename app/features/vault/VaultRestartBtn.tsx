@@ -1,6 +1,7 @@
 import type { LatestVaultPlanModel, VaultPlanModel } from '../../../shared/records/vault'
 import { appEventBus } from '../../core/AppEventBus'
 import { getLogger } from '../../core/log'
+import { pause } from '../../core/pause'
 import { appRouter } from '../../core/router'
 import { apiDelete } from '../../net/apiRequest'
 import { EmojiText } from '../../ui/Emoji'
@@ -30,9 +31,14 @@ export function VaultRestartBtn({ latest: { plan, vault_id } }: { latest: Latest
 
 /** The card has done its work then. Who leaves the form finds the vault below it. */
 async function restartLatestVaultPlan(initialPlan: VaultPlanModel, id: number): Promise<void> {
-  const { isSuccess } = await whileLoading(() => apiDelete('/api/vault/plan/latest'))
-  if (!isSuccess) return getLogger('VaultRestartBtn').info('delete latest plan failed')
+  if (!(await whileLoading(deleteLatestVaultPlan)))
+    return getLogger('VaultRestartBtn').info('delete latest plan failed')
   appEventBus().fireEvent(new VaultEvent())
   void appRouter().push('/vault/detail', { id })
+  await pause(50)
   void appRouter().push('/vault/plan/create', { id, initialPlan })
+}
+
+async function deleteLatestVaultPlan(): Promise<boolean> {
+  return (await apiDelete('/api/vault/plan/latest')).isSuccess
 }

@@ -178,6 +178,12 @@ test('an amount that the server never heard of is offered again', async () => {
   ]
   answerCalls({ 'POST /api/vault/store': () => answers.shift() })
   const ask = vi.spyOn(calculator, 'showVaultCalculatorDialog').mockResolvedValue(12.5)
-  await new VaultDetailViewModel({ id: 7, name: '', cover: '', balance: 0, user_id: 1 }).moveMoney('store')
+  await new VaultDetailViewModel({
+    id: 7,
+    name: '',
+    cover: '',
+    balance: 0,
+    user_id: 1,
+  }).openVaultDepositDialog()
   expect(ask.mock.calls.map(([, entered]) => entered)).toEqual(['', '12.50'])
 })

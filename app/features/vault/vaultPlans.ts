@@ -69,10 +69,13 @@ export function vaultPlanSummaryLabel({ amount, calendar_type, plan_times }: Vau
 /** Cents of what was typed; 0 for what is no amount. */
 export const centsOfText = (yuan: string) => centsOfYuan(Number(yuan) || 0)
 
-/** What a plan brings, or in a year, when it has no end. */
+/** How many savings are counted on: those of a year, when the plan has no end. */
+export function vaultEstimateTimes(period: VaultPlayPeriod, way: VaultPlayWay): number {
+  return period === VaultPlayPeriod.always ? way.year : vaultPlanTimes(period, way)
+}
+
 export function vaultPlanEstimate(yuan: string, period: VaultPlayPeriod, way: VaultPlayWay): string {
-  const times = period === VaultPlayPeriod.always ? way.year : vaultPlanTimes(period, way)
-  return ((times * centsOfText(yuan)) / 100).toFixed(2)
+  return ((vaultEstimateTimes(period, way) * centsOfText(yuan)) / 100).toFixed(2)
 }
 
 export const isEnded = ({ plan_status }: VaultPlanModel) => plan_status === 2

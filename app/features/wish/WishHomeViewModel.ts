@@ -63,7 +63,7 @@ export class WishHomeViewModel extends BaseViewModel {
       this.vaultFollower.follow(),
       bus.subscribeEvent(ChangeCurrencyEvent, this.safeNotifyListeners, `${name}ChangeCurrencyEvent`),
       bus.subscribeEvent(PlanListChangedEvent, (event) => this.returnToPlans(event), `${name}PlanList`),
-      bus.subscribeEvent(VaultEvent, () => void this.vaultFollower.load(), `${name}VaultEvent`),
+      bus.subscribeEvent(VaultEvent, () => void this.loadVaults(), `${name}VaultEvent`),
       bus.subscribeEvent(
         StoreVaultEvent,
         ({ action }) => void this.openLatestVault(action),
@@ -92,6 +92,10 @@ export class WishHomeViewModel extends BaseViewModel {
     ])
   }
 
+  private loadVaults(): Promise<boolean> {
+    return this.vaultFollower.load()
+  }
+
   private showPlans(groups: SavingsPlanGroupsModel): void {
     this.planGroups.value = groups
     appEventBus().fireEvent(new WishRedDotEvent(groups.in_confirm?.some(({ dot }) => dot) ?? false))
@@ -109,7 +113,7 @@ export class WishHomeViewModel extends BaseViewModel {
   }
 
   private async openLatestVault(action: StoreVaultEvent['action']): Promise<void> {
-    if (!this.vaultList.hasValue) await runWithDelayedLoading(briefWait, () => this.vaultFollower.load())
+    if (!this.vaultList.hasValue) await runWithDelayedLoading(briefWait, () => this.loadVaults())
     const { list, latest_id } = this.vaultList.valueOrNull ?? {}
     const vault = list?.find(({ id }) => id === latest_id)
     if (!vault) return void pushRoute('/home?tab=1')

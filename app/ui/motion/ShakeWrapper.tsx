@@ -1,23 +1,52 @@
-import { type AnimationEvent, type ReactNode, useState } from 'react'
-import { classes } from '../classes'
-import styles from './motion.module.css'
+import type { ReactNode } from 'react'
+import { isMotionReduced } from './isMotionReduced'
+
+/** 3 points to each side. */
+const swing = [
+  { transform: 'none' },
+  { transform: 'translateX(3px)', offset: 0.05 },
+  { transform: 'none', offset: 0.15 },
+  { transform: 'translateX(-3px)', offset: 0.3 },
+  { transform: 'none', offset: 0.5 },
+  { transform: 'translateX(-3px)', offset: 0.7 },
+  { transform: 'none', offset: 0.85 },
+  { transform: 'translateX(3px)', offset: 0.95 },
+  { transform: 'none' },
+]
+
+/** Shakes the child of its `ShakeWrapper`, and does nothing while that isn't there. */
+export class ShakeAnimationController {
+  private child: HTMLElement | null = null
+  private shake: Animation | undefined
+
+  /** React's `ref` of what is shaken. */
+  readonly attach = (child: HTMLElement | null): (() => void) => {
+    this.child = child
+    return () => {
+      this.toggleShake(false, 0)
+      this.child = null
+    }
+  }
+
+  /** From rest, and `count` times once more; with 0 until it is stopped, wherever the swing is then. */
+  toggleShake(start: boolean, count: number): void {
+    if (start) this.begin(count === 0 ? Number.POSITIVE_INFINITY : count + 1)
+    else this.shake?.pause()
+  }
+
+  private begin(iterations: number): void {
+    this.shake?.cancel()
+    if (this.child && !isMotionReduced())
+      this.shake = this.child.animate(swing, { duration: 400, iterations })
+  }
+}
 
 interface Props {
   children: ReactNode
-  times: number
-  /** Out and back, each time. */
-  swings?: number
+  controller: ShakeAnimationController
 }
 
-/** Shakes its child from side to side whenever `times` has grown. */
-export function ShakeWrapper({ children, times, swings = 4 }: Props) {
-  // A page that was covered plays its animations anew: what has played is taken off.
-  const [played, setPlayed] = useState(0)
-  const animation = times === played ? null : times % 2 === 1 ? styles.shake : styles.shakeAgain
-  const end = ({ target, currentTarget }: AnimationEvent) => target === currentTarget && setPlayed(times)
-  return (
-    <div className={classes(animation)} style={{ animationIterationCount: swings }} onAnimationEnd={end}>
-      {children}
-    </div>
-  )
+/** Shakes its child from side to side when its controller says so. */
+export function ShakeWrapper({ children, controller }: Props) {
+  return <div ref={controller.attach}>{children}</div>
 }

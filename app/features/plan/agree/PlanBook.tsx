@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react'
-import { dottedDay } from '../../../../shared/dates'
 import { PlanWay } from '../../../../shared/records/plan'
 import { classes } from '../../../ui/classes'
 import { DashedLinePainter } from '../../../ui/drawings/lines'
@@ -18,7 +17,8 @@ import {
   initiatorNickname,
   partnerNickname,
   perPersonAmountText,
-  planStartDay,
+  planEndDateText,
+  planStartDateText,
   planTotalText,
 } from './planTexts'
 
@@ -37,7 +37,7 @@ export function PlanBook({ form, editor, initiatorSignature, partnerSignature }:
   const way = planWayOf(form)
   const isFree = way === PlanWay.free
   return (
-    <div className={styles.text}>
+    <div className={classes(styles.text, !editor && styles.signed)}>
       <img src={clip} alt="" width={26} height={54} className={styles.clip} />
       <Line className={styles.title}>
         <Change label="计划名称" onTap={change((editor) => editor.editPlanTitle())}>
@@ -70,7 +70,7 @@ export function PlanBook({ form, editor, initiatorSignature, partnerSignature }:
           icon={down}
           onTap={change((editor) => editor.pickPlanStartDate())}
         >
-          <span className="figure">{dottedDay(planStartDay(form))}</span>
+          <span className="figure">{planStartDateText(form)}</span>
         </Pill>
         {editor ? '存到' : '存入'}
         <Pill
@@ -79,7 +79,7 @@ export function PlanBook({ form, editor, initiatorSignature, partnerSignature }:
           icon={down}
           onTap={change((editor) => editor.pickPlanEndDate())}
         >
-          <span className="figure">{dottedDay(form.end_time)}</span>
+          <span className="figure">{planEndDateText(form)}</span>
         </Pill>
       </Line>
       <Line className={styles.total}>
@@ -90,7 +90,7 @@ export function PlanBook({ form, editor, initiatorSignature, partnerSignature }:
       </Line>
       <Line className={styles.greeting}>开启{form.title}的美妙之旅~</Line>
       <div className={styles.cover}>
-        <RoundedImage source={form.cover} width={237} height={131} radius={8} />
+        <RoundedImage source={form.cover} width={editor ? 237 : 238} height={editor ? 131 : 129} radius={8} />
         {editor && (
           <TapGuard className={styles.chip} onTap={() => editor.changePlanCover()}>
             更换图片

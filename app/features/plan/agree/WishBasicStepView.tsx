@@ -1,13 +1,12 @@
 import type { ReactNode } from 'react'
-import { dottedDay } from '../../../../shared/dates'
 import { DashedLinePainter } from '../../../ui/drawings/lines'
 import edit from '../../../ui/icons/edit.svg'
-import { ShakeWrapper } from '../../../ui/motion/ShakeWrapper'
+import { type ShakeAnimationController, ShakeWrapper } from '../../../ui/motion/ShakeWrapper'
 import { SlideUpInWidget } from '../../../ui/motion/SlideUpInWidget'
 import { staggeredDelay } from '../../../ui/motion/staggeredDelay'
 import { RoundedImage } from '../../../ui/pictures'
 import { TapGuard } from '../../../ui/TapGuard'
-import { planTotalText } from './planTexts'
+import { planEndDateText, planStartDateLabel, planTotalText } from './planTexts'
 import styles from './WishBasicStepView.module.css'
 import type { BasicField, StepProps } from './WishPlanViewModel'
 
@@ -16,9 +15,13 @@ const widestName = 168
 
 /** The plan as a few sentences that are still to be completed. */
 export function WishBasicStepView({ viewModel }: StepProps) {
-  const { cover, start_time, end_time, target, title } = viewModel.form.value
+  const form = viewModel.form.value
+  const { cover, start_time, end_time, target, title } = form
   const missing = viewModel.missing.value
-  const lineOf = (field: BasicField) => ({ shakes: missing[field] ?? 0 })
+  const lineOf = (field: BasicField) => ({
+    shake: viewModel.shakes[field],
+    wasMissing: missing.includes(field),
+  })
   return (
     <>
       <TapGuard className={styles.cover} aria-label="更换图片" onTap={() => viewModel.changePlanCover()}>
@@ -36,7 +39,7 @@ export function WishBasicStepView({ viewModel }: StepProps) {
       <FillInRow
         {...lineOf('start_time')}
         delay={staggeredDelay(3)}
-        value={start_time && <Figure>{dottedDay(start_time)}</Figure>}
+        value={start_time && <Figure>{planStartDateLabel(form)}</Figure>}
         valueFirst
         label={start_time ? '开始存' : '什么时候开始存钱计划呢？'}
         onTap={() => viewModel.pickPlanStartDate()}
@@ -44,14 +47,14 @@ export function WishBasicStepView({ viewModel }: StepProps) {
       <FillInRow
         {...lineOf('end_time')}
         delay={2000}
-        value={end_time && <Figure>{dottedDay(end_time)}</Figure>}
+        value={end_time && <Figure>{planEndDateText(form)}</Figure>}
         label={end_time ? '存到 ' : '存到什么时候呢？'}
         onTap={() => viewModel.pickPlanEndDate()}
       />
       <FillInRow
         {...lineOf('target')}
         delay={2800}
-        value={target > 0 && <Figure>{planTotalText(viewModel.form.value)}</Figure>}
+        value={target > 0 && <Figure>{planTotalText(form)}</Figure>}
         label={target > 0 ? '累计存入 ' : '累计存入多少钱呢？'}
         onTap={() => viewModel.editPlanTotal()}
       />
@@ -76,18 +79,19 @@ interface FillInRowProps {
   value: ReactNode
   valueFirst?: boolean
   suffix?: string
-  /** How often it was found empty. */
-  shakes: number
+  shake: ShakeAnimationController
+  wasMissing: boolean
   onTap(): unknown
 }
 
 /** A line of the form; it stays red until it has been filled in. */
-function FillInRow({ delay, label, value, valueFirst, suffix, shakes, onTap }: FillInRowProps) {
-  const isMissing = shakes > 0 && !value
+function FillInRow(props: FillInRowProps) {
+  const { delay, label, value, valueFirst, suffix, shake, wasMissing, onTap } = props
+  const isMissing = wasMissing && !value
   return (
     <div className={styles.row}>
       <SlideUpInWidget delay={delay}>
-        <ShakeWrapper times={shakes} swings={3}>
+        <ShakeWrapper controller={shake}>
           <div className={styles.line}>
             <TapGuard onTap={onTap}>
               {!valueFirst && label}

@@ -46,7 +46,7 @@ export function WishPlanPage({ viewModel }: StepProps) {
         </TapGuard>
       )}
       <div role="status" className={styles.notice}>
-        {viewModel.isNoticeShown.value && <p>心愿已开启，请确认你的存钱计划吧～</p>}
+        {viewModel.notice.value.trim() && <p>{viewModel.notice.value}</p>}
       </div>
     </main>
   )

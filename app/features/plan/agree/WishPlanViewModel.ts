@@ -16,6 +16,7 @@ import { apiGet } from '../../../net/apiRequest'
 import { closeGonePage } from '../../../ui/closeGonePage'
 import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog'
 import { briefWait, runWithDelayedLoading } from '../../../ui/loading'
+import { ShakeAnimationController } from '../../../ui/motion/ShakeWrapper'
 import { staggeredDelay } from '../../../ui/motion/staggeredDelay'
 import { showToast } from '../../../ui/toast'
 import { userService } from '../../account/UserService'
@@ -56,9 +57,16 @@ export class WishPlanViewModel extends PlanFormViewModel {
   readonly isLeaving = new Observable(false)
   /** The buttons come once everything else is there. */
   readonly bottomVisible = new Observable(false)
-  /** How often each line was found empty. */
-  readonly missing = new Observable<Partial<Record<BasicField, number>>>({})
-  readonly isNoticeShown = new Observable(false)
+  /** The lines that were found empty. */
+  readonly missing = new Observable<readonly BasicField[]>([])
+  readonly shakes: Record<BasicField, ShakeAnimationController> = {
+    start_time: new ShakeAnimationController(),
+    end_time: new ShakeAnimationController(),
+    target: new ShakeAnimationController(),
+    title: new ShakeAnimationController(),
+  }
+  /** Lies over the step for a moment; empty, or a blank, when there is none. */
+  readonly notice = new Observable('')
   /** The partner, here or on the other phone, has agreed while the book lies open. */
   readonly planStarted = new Observable(false)
   /** What is shared as a picture. */
@@ -87,8 +95,8 @@ export class WishPlanViewModel extends PlanFormViewModel {
 
   override initViewModel(): void {
     super.initViewModel()
-    const { step, isLeaving, bottomVisible, missing, isNoticeShown, planStarted } = this
-    this.watchObservables([step, isLeaving, bottomVisible, missing, isNoticeShown, planStarted], false)
+    const { step, isLeaving, bottomVisible, missing, notice, planStarted } = this
+    this.watchObservables([step, isLeaving, bottomVisible, missing, notice, planStarted], false)
     const form = this.form.value
     if (form.plan_id === null && !form.system) this.change({ unit: amountPerPeriod(form) })
     this.enterStep(step.value)
@@ -222,8 +230,8 @@ export class WishPlanViewModel extends PlanFormViewModel {
   private basicStepAction(): boolean {
     const { firstMissing } = this
     if (firstMissing) {
-      const missing = this.missing.value
-      this.missing.value = { ...missing, [firstMissing]: (missing[firstMissing] ?? 0) + 1 }
+      this.missing.value = [...this.missing.value, firstMissing]
+      this.shakes[firstMissing].toggleShake(true, 2)
       return false
     }
     const { start_time, end_time } = this.form.value
@@ -251,19 +259,19 @@ export class WishPlanViewModel extends PlanFormViewModel {
   }
 
   private async completedStepAction(): Promise<boolean> {
-    const { planCompleted, revision } = this.form.value
-    if (planCompleted) await this.sharePlanBook()
-    else if (
-      await confirmSavingsPlan(this.planId, {
-        revision,
-        loadAnew: () => this.follower.load(),
-        showLoading: false,
-      })
-    ) {
-      this.planStarted.value = true
-      trackSavingPlanEvent('确认计划', this.form.value)
-    }
+    if (this.form.value.planCompleted) await this.sharePlanBook()
+    else if (await this.confirmWishPlan()) this.planStarted.value = true
     return false
+  }
+
+  private async confirmWishPlan(): Promise<boolean> {
+    const isConfirmed = await confirmSavingsPlan(this.planId, {
+      revision: this.form.value.revision,
+      loadAnew: () => this.follower.load(),
+      showLoading: false,
+    })
+    if (isConfirmed) trackSavingPlanEvent('确认计划', this.form.value)
+    return isConfirmed
   }
 
   /** Once, however often it is tapped; when the answer is lost, the next try is the same call. */
@@ -300,9 +308,11 @@ export class WishPlanViewModel extends PlanFormViewModel {
 
   private async showWishPlanNotice(): Promise<void> {
     await pause(300)
-    this.isNoticeShown.value = true
+    this.notice.value = '心愿已开启，请确认你的存钱计划吧～'
     await pause(2000)
-    this.isNoticeShown.value = false
+    this.notice.value = ' '
+    await pause(1000)
+    this.notice.value = ''
   }
 
   private async askForPlan(options: { isAsked: boolean }): Promise<ApiResponse<SavingsPlanDetail>> {

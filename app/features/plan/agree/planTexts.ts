@@ -1,4 +1,4 @@
-import { formatDate } from '../../../../shared/dates'
+import { dottedDay, formatDate } from '../../../../shared/dates'
 import { PlanWay } from '../../../../shared/records/plan'
 import { amountText } from '../../../core/amounts'
 import { userService } from '../../account/UserService'
@@ -14,8 +14,13 @@ export function perPersonAmountText(form: SavingsPlanForm): string {
   return amountText(isIncrementPlan(form) ? form.unit : form.unit / 2)
 }
 
+export const planStartDateLabel = ({ start_time }: SavingsPlanForm) => dottedDay(start_time)
+
 /** A plan that doesn't say when begins today. */
-export const planStartDay = ({ start_time }: SavingsPlanForm) => start_time ?? formatDate(new Date())
+export const planStartDateText = ({ start_time }: SavingsPlanForm) =>
+  dottedDay(start_time ?? formatDate(new Date()))
+
+export const planEndDateText = ({ end_time }: SavingsPlanForm) => dottedDay(end_time)
 
 /** Whoever makes a plan of a wish is its initiator; once there is one, it knows who that was. */
 export function isPartnerPlan({ plan_id, user_id }: SavingsPlanForm): boolean {

@@ -78,7 +78,7 @@ test('what is missing is asked for line by line, and no plan ends today or befor
     ['title', '看海'],
   ] as const) {
     await goOn()
-    expect(page.missing.value).toHaveProperty(field, 1)
+    expect(page.missing.value.at(-1)).toBe(field)
     page.form.value = { ...page.form.value, [field]: value }
   }
   await goOn()

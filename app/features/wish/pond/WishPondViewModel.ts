@@ -9,7 +9,7 @@ import { BookFollower } from '../../book/BookFollower'
 import { loadWishItems } from '../../plan/loadWishItems'
 import { type SavingsPlanForm, WishList } from '../../plan/SavingsPlanForm'
 import { WishCompletedEvent, WishCreatedEvent } from '../events'
-import { tapWishBubble } from '../tapWishBubble'
+import { onWishBubbleTap } from '../onWishBubbleTap'
 import { PondScroll } from './PondScroll'
 
 /** ms in which the bubble of a wish that has gone leaves, and the others close the gap */
@@ -64,7 +64,7 @@ export class WishPondViewModel extends BaseViewModel {
     const wish = this.wishes.items.find((shown) => shown.id === id)
     if (!wish) return
     this.opened = wish
-    await tapWishBubble(wish, () => this.deleteWish(id))
+    await onWishBubbleTap(wish, () => this.deleteWish(id))
   }
 
   /** The server tells both phones, and so the bubble leaves here too. */

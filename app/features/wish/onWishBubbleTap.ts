@@ -5,7 +5,7 @@ import { openWishPlan } from './openWishPlan'
 import { trackWishBubble } from './trackWishBubble'
 
 /** Without a plan the card of the wish opens, else what there is of the plan. */
-export async function tapWishBubble(wish: SavingsPlanForm, deleteWish: () => unknown): Promise<void> {
+export async function onWishBubbleTap(wish: SavingsPlanForm, deleteWish: () => unknown): Promise<void> {
   if (wish.isLeaving) return
   trackWishBubble('气泡点击', wish)
   if (wish.plan_id === null) {
