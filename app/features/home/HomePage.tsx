@@ -3,9 +3,10 @@ import { BelongType, type DailyFlowGroupModel } from '../../../shared/records/bi
 import { trackEvent } from '../../core/analytics'
 import { appRouter } from '../../core/router'
 import { PrimaryButton } from '../../ui/buttons'
+import { classes } from '../../ui/classes'
 import { Emoji } from '../../ui/Emoji'
 import billList from '../../ui/icons/bill-list.svg'
-import { LoadFailedNotice, PictureNotice } from '../../ui/PictureNotice'
+import { LoadFailedNotice } from '../../ui/PictureNotice'
 import { PullToRefresh } from '../../ui/PullToRefresh'
 import emptyMonth from '../../ui/pictures/empty-month.svg'
 import partnerInvite from '../../ui/pictures/partner-invite.svg'
@@ -123,42 +124,53 @@ function HomeFlowList({ viewModel, scroller }: ListProps) {
 function NoBills({ chosen, viewModel }: { chosen: BelongType; viewModel: HomeMainVM }) {
   const users = userService()
   const isInvited = useObservable(viewModel.matchScope.showMatchCard)
-  const match = (from: string) => <PrimaryButton onTap={() => openPartnerMatch(from)}>匹配搭子</PrimaryButton>
-  const isMatched = users.isMatched()
   const hasEarlierBills = hasNoticeTo(useObservable(newestNotices()), '/history')
-  // The card lies where the picture would stand.
-  if (isInvited && viewModel.isMonthEmpty)
-    return <p className={`${styles.empty} regular13_999999`}>本月还没有账单哦~</p>
+  const match = (from: string) => <PrimaryButton onTap={() => openPartnerMatch(from)}>匹配搭子</PrimaryButton>
+  if (viewModel.isMonthEmpty) {
+    return (
+      <div className={classes(styles.empty, isInvited && styles.aboveCard, 'regular13_999999')}>
+        {hasEarlierBills ? (
+          <TapGuard onTap={() => appRouter().push('/history')}>
+            本月还没有账单，<span className="medium14_E8BC1B">找回之前的账单</span>
+          </TapGuard>
+        ) : (
+          '本月还没有账单哦~'
+        )}
+      </div>
+    )
+  }
   if (users.isPartnerVirtual() && (chosen === BelongType.other || chosen === BelongType.match)) {
-    const text = (
-      <>
-        <Emoji emoji="🔆" size={15} />
-        {'邀请搭子\n'}
-        <Emoji emoji="👀" size={15} />
-        让Ta监督我记账
-      </>
-    )
     return (
-      <PictureNotice picture={partnerInvite} text={text}>
+      <div className={styles.nobody}>
+        <img src={partnerInvite} alt="" height={118} />
+        <p className="medium13_999999">
+          <span>
+            <Emoji emoji="🔆" size={15} />
+            邀请搭子
+          </span>
+          <span>
+            <Emoji emoji="👀" size={15} />
+            让Ta监督我记账
+          </span>
+        </p>
         {match('首页流水匹配搭子提示')}
-      </PictureNotice>
+      </div>
     )
   }
-  if (!isMatched || (chosen === BelongType.other && !users.hasRealPartner())) {
+  if (chosen === BelongType.other && !users.hasRealPartner()) {
     return (
-      <PictureNotice picture={partnerMissing} text="匹配搭子后，就能一起记账啦">
-        {match(isMatched ? '首页对方流水空状态' : '首页未匹配流水空状态')}
-      </PictureNotice>
+      <div className={styles.nobody}>
+        <img src={partnerMissing} alt="" width={116} />
+        {match('首页对方流水空状态')}
+      </div>
     )
   }
-  const text = hasEarlierBills ? (
-    <TapGuard onTap={() => appRouter().push('/history')}>
-      本月还没有账单，<span className="medium14_E8BC1B">找回之前的账单</span>
-    </TapGuard>
-  ) : (
-    '本月还没有账单哦~'
+  return (
+    <div className={styles.nothing}>
+      <img src={emptyMonth} alt="" height={118} />
+      <p className="regular15_999999">本月还没有账单哦~</p>
+    </div>
   )
-  return <PictureNotice picture={emptyMonth} text={text} />
 }
 
 /** Between the last bill of a day and the field for its comment. */
