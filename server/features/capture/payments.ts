@@ -30,8 +30,7 @@ export function spendsByMinus(list: { sign: number; words: string }[]): boolean 
 }
 
 /** Of others that stand there too. */
-export const isSum =
-  /^(本[月页年]|当月|人民币|全部|月度?)?(合计|总计|小计|[总一合]共|共计|累计|总额|总和|total)[:：]?$/i
+export const isSum = /^(\S{0,6}(合计|总计|小计|共计|累计|总额|总和)|[总一合]共|total)[:：]?$/i
 const sum = '[¥￥]?\\s*[\\d,，]+(?:\\.\\d+)?'
 const balance = new RegExp(`(?:账户|可用|当前)?(?:余额|balance)[:：\\s]*${sum}`, 'gi')
 export const refundNote = new RegExp(`(?:已(全额)?退款|refunded)[\\s:：]*[(（]?(${sum})?[)）]?`, 'i')

@@ -14,7 +14,7 @@ import {
   withoutCarrier,
 } from '../payments'
 import type { Column, Columns } from './columns'
-import type { Sheet } from './sheets'
+import type { Table } from './tables'
 
 type Kind = 'income' | 'expense'
 
@@ -69,13 +69,13 @@ export interface Problem {
 }
 
 const kinds: [Kind, RegExp][] = [
-  ['income', /^(已?(收入|入账|进账|收款|收)|贷|income|credit)$/i],
+  ['income', /^(已?(收入|入账|进账|收款|退款|收)|贷|income|credit)$/i],
   ['expense', /^(已?(支出|消费|花费|开支|付款|支)|借|expense|debit)$/i],
 ]
 const neither = /不计收支|中性|转账|转入|转出|变更|还款|提现|借入|借出|收债|还债|transfer/i
 /** Nobody's words, whoever carries all payments, or the number of an order: others tell more. */
 const filler =
-  /^(二维码收款|收钱码收款|微信转账|转账|转入|转出|收款|付款|消费|(网上|快捷|网上快捷)支付|(跨行|网银跨行)?(转账|汇款)+|手机银行|网上银行|转[存支]|(财付通|支付宝|网银在线).*公司)$|\d{10}/
+  /^(二维码收款|收钱码收款|收款|付款|消费|(网上|快捷)*支付|(微信|跨行|网银|网上|手机)*(转账|汇款|转入|转出|转存|转支|存入|银行)+|(财付通|支付宝|网银在线).*公司)$|\d{10}/
 /** Of payment apps: what was paid for tells more. */
 const vague = /^(保险|转账红包|亲友代付|充值缴费|(生活|公共|商业)服务|其他)$/
 const midnight = '00:00:00'
@@ -86,7 +86,7 @@ const longestWords = 1000
 
 export const shortened = (name: string) => [...name].slice(0, longestName).join('')
 
-/** The rows below the head of a sheet. */
+/** The rows of a list. */
 export class FileRows {
   readonly payments: Payment[]
   readonly problems: Problem[] = []
@@ -98,20 +98,18 @@ export class FileRows {
   private readonly holdsIncomes: boolean
   /** Of each kind, how many more amounts have a minus than have none. */
   private readonly minus = { income: 0, expense: 0 }
+  private readonly columns: Columns
   private readonly around: Around
   /** Some write a day only once, above all that has happened on it. */
   private day = ''
 
   constructor(
-    { name, rows }: Sheet,
-    head: number,
-    private readonly columns: Columns,
+    { columns, title, sheetTitle, first, rows }: Table,
     private readonly importer: Importer,
   ) {
-    const below = rows.slice(head + 1)
-    const title = [name, ...rows.slice(0, head).flat()].join(' ')
-    const [, year, month] = /(20\d{2})(?:年(\d{1,2})月)?/.exec(title) ?? []
-    const isDayFirst = below.some((row) =>
+    this.columns = columns
+    const [, year, month] = /(20\d{2})(?:年(\d{1,2})月)?/.exec(`${title} ${sheetTitle}`) ?? []
+    const isDayFirst = rows.some((row) =>
       /^(1[3-9]|2\d|3[01])[-/]\d+[-/]\d{4}/.test(columns.cell(row, 'time')),
     )
     this.around = {
@@ -121,21 +119,21 @@ export class FileRows {
       ...(month && { month: Number(month) }),
     }
     this.holdsIncomes = /收入|进账/.test(title) && !/支出|开支|花费|消费/.test(title)
-    const named = below.map((row) => columns.cell(row, 'kind')).filter(Boolean)
+    const named = rows.map((row) => columns.cell(row, 'kind')).filter(Boolean)
     this.namesKinds = named.some(kindNamed) || (named.length > 0 && named.every((text) => neither.test(text)))
     this.spendsByMinus = spendsByMinus(
-      below.flatMap((row) => {
+      rows.flatMap((row) => {
         const money = moneyOf(columns.cell(row, 'amount'))
         return money ? { sign: money.sign, words: row.join(' ') } : []
       }),
     )
-    for (const { kind, text } of below.flatMap((row) => this.amountsOf(row))) {
+    for (const { kind, text } of rows.flatMap((row) => this.amountsOf(row))) {
       const money = moneyOf(text)
       if (kind && money?.cents) this.minus[kind] += money.sign < 0 ? 1 : -1
     }
-    this.payments = below.flatMap((row, index) =>
+    this.payments = rows.flatMap((row, index) =>
       this.amountsOf(row)
-        .flatMap(({ kind, text }) => this.paymentsOf(row, head + index + 2, kind, text))
+        .flatMap(({ kind, text }) => this.paymentsOf(row, first + index, kind, text))
         .filter(({ what }, place) => what !== 'sum' || place === 0),
     )
   }
@@ -150,6 +148,12 @@ export class FileRows {
     const text = this.columns.cell(row, 'amount').replace(/(?<=\d)[(（].*/, '')
     if (this.namesKinds) return [{ kind: kindNamed(this.columns.cell(row, 'kind')), text }]
     return text ? [{ kind: this.kindBySign(row, moneyOf(text)), text }] : []
+  }
+
+  /** Some write a minus before all that was spent. */
+  private hasMinus(kind: Kind): boolean {
+    const isTold = this.namesKinds || this.columns.hasSides
+    return isTold ? this.minus[kind] > 0 : kind === 'expense' && this.spendsByMinus
   }
 
   private kindBySign(row: string[], money: Money | null): Kind {
@@ -175,7 +179,7 @@ export class FileRows {
     }
 
     const payment = this.payment(cell, kind, datetime, money.cents)
-    const isBack = kind && money.cents > 0 && money.sign < 0 !== this.minus[kind] > 0
+    const isBack = kind && money.cents > 0 && money.sign < 0 !== this.hasMinus(kind)
     if (isTotal) return [{ ...payment, what: 'sum' }]
     const mark = cell('currency') || money.mark || (this.columns.isPaymentApp ? 'CNY' : '')
     if (payment.what !== 'unpaid' && isForeign(mark, this.importer.currency))

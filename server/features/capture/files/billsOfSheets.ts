@@ -1,9 +1,9 @@
 import { groupBy } from '../../../../shared/groupBy'
 import type { LeftOut } from '../payments'
-import { Columns } from './columns'
 import { type FileBill, FileRows, type Importer, type Problem } from './FileRows'
 import { settleRefund } from './refunds'
 import type { Sheet } from './sheets'
+import { tablesOf } from './tables'
 
 export interface BillsOfFile {
   bills: FileBill[]
@@ -22,13 +22,11 @@ export const mostBills = 10_000
 
 /** The bills of all sheets. One that can't be read refuses the file: nobody would miss it in a long list. */
 export function billsOfSheets(sheets: Sheet[], importer: Importer): BillsOfFile {
-  const lists = sheets.flatMap((sheet) => {
-    const head = sheet.rows.findIndex((row) => Columns.of(row))
-    const columns = Columns.of(sheet.rows[head] ?? [])
-    return columns ? [{ sheet, ...new FileRows(sheet, head, columns, importer) }] : []
-  })
+  const lists = sheets.flatMap((sheet) =>
+    tablesOf(sheet).map((table) => ({ sheet, ...new FileRows(table, importer) })),
+  )
   if (lists.length === 0)
-    throw new UnreadableFile('没有找到账单：表格里要有“日期”、“类型”（收入或支出）和“金额”三列')
+    throw new UnreadableFile('没有找到账单：表格里要有“日期”和“金额”两列，最好还有“类型”（收入或支出）')
   const problems = lists.flatMap(({ sheet, problems }) =>
     namesOf(problems).map((name) => (sheets.length > 1 ? `“${sheet.name}”${name}` : name)),
   )

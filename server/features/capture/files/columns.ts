@@ -10,11 +10,12 @@ const names = {
     '收支方向',
     '借贷标志',
     '借贷',
+    'income/expense',
     'type',
   ],
   time: [
     ...['交易日期', '日期', '记账日期', '交易日', '消费日期', '交易时间', '交易创建时间', '时间'],
-    ...['付款时间', 'date', 'transactiondate', 'time'],
+    ...['付款时间', 'date', 'transactiondate', 'transactiontime', 'time'],
   ],
   /** Beside the day. */
   clock: ['交易时间', '记账时间', '时间', 'time'],
@@ -34,12 +35,25 @@ const names = {
   remark: ['备注', 'note', 'remark', 'memo'],
   goods: [
     ...['商品说明', '商品名称', '商品', '交易说明', '附言', '交易地点/附言', '交易备注', '交易用途'],
-    ...['摘要', '交易摘要', '项目', '用途', '内容', '名称', '事项', '明细', '说明', 'description', 'item'],
+    ...[
+      '摘要',
+      '交易摘要',
+      '项目',
+      '用途',
+      '内容',
+      '名称',
+      '事项',
+      '明细',
+      '说明',
+      'description',
+      'item',
+      'product',
+    ],
   ],
   // Where incomes stand beside expenses.
   expenseGoods: ['支出项目', '支出说明', '支出内容', '支出明细'],
   incomeGoods: ['收入项目', '收入说明', '收入内容', '收入明细', '收入来源'],
-  party: ['交易对方', '交易场所', '商户名称', '商家', 'payee', 'merchant'],
+  party: ['交易对方', '交易场所', '商户名称', '商家', 'payee', 'merchant', 'counterparty'],
   /** A bank names there who has carried the money, or whom it went to. */
   holder: ['对方户名', '对方账户名', '对方账户名称', '对方名称', '对方姓名', '对手姓名'],
   /** As a bank sums it up. */
@@ -82,6 +96,8 @@ export class Columns {
 
   /** Nothing for a row that isn't the head of the bills: other lines stand before it. */
   static of(row: string[]): Columns | null {
+    // Most rows are none.
+    if (!row.some((cell) => /日|时间|date|time/i.test(cell))) return null
     const heads = row.map((cell) =>
       cell
         .toLowerCase()
