@@ -118,7 +118,7 @@ test('the bell opens what the partner has said, and a tap opens its bill', async
   await bell(anna).filter({ hasNotText: /\d/ }).waitFor()
 })
 
-test('a new start day leads the partner to the same setting; a link that is none runs nothing', async () => {
+test('a new start day leads the partner to the same setting; a notice without a link is only read', async () => {
   await anna.tap('我的')
   await anna.tap('每月起始日')
   const day = anna.page.getByRole('spinbutton')
@@ -126,15 +126,11 @@ test('a new start day leads the partner to the same setting; a link that is none
   const value = await day.getAttribute('aria-valuetext')
   await anna.answer('确定')
   await anna.sees('修改成功')
-  world.runCommand(
-    'sendNotice',
-    'system',
-    '13800000002',
-    '--title',
-    '快来看看',
-    '--link',
-    'javascript:alert(1)',
-  )
+  const title = ['--title', '快来看看']
+  expect(() =>
+    world.runCommand('sendNotice', 'system', '13800000002', ...title, '--link', 'javascript:alert(1)'),
+  ).toThrow('A link begins with')
+  world.runCommand('sendNotice', 'system', '+86 138 0000 0002', ...title)
 
   await bell(ben).filter({ hasText: '2' }).click()
   await ben.page.getByRole('tab', { name: /^系统/ }).click()

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { addDays, formatDate } from '../shared/dates'
-import { inOneWorld, soon } from './inOneWorld'
+import { inOneWorld } from './inOneWorld'
 import type { Phone } from './Phone'
 import { phonePhoto } from './photo'
 import type { World } from './world'
@@ -128,8 +128,7 @@ test('a vault with a cover of its own gets another name, and is closed for both'
   await anna.tap('保存')
   await anna.sees('小金库更新成功')
 
-  const cover = () => anna.screen('小金库').locator('img').first().getAttribute('src')
-  await soon(async () => expect(await cover()).toContain('/files/'))
+  const cover = () => anna.screen('小金库').locator('img[src*="/files/"]').first().getAttribute('src')
   const uploaded = await cover()
   await anna.tap('更多')
   await anna.answer('编辑')
