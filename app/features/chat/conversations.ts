@@ -34,7 +34,7 @@ export async function loadLocalMessagePage(
 ): Promise<ImMessageBody[]> {
   try {
     const page = await chatSdk.loadMessages({ conversation: conversationId, startId, count: chatPageSize })
-    return newestFirst(page)
+    return newestFirst(page, 'unsupport msg')
   } catch (error) {
     mxim().log.warning(`loadMessages Exception : ${error}`)
     return []
@@ -93,12 +93,15 @@ async function loadOlderMessages(conversationId: string): Promise<ImMessageBody[
   return gathered
 }
 
-async function newestFirst(page: readonly SdkMessage[]): Promise<ImMessageBody[]> {
+async function newestFirst(
+  page: readonly SdkMessage[],
+  onUnknownKind = 'unsupported msg',
+): Promise<ImMessageBody[]> {
   const messages: ImMessageBody[] = []
   for (const message of page.toReversed()) {
     const converted = await toImMessage(message)
     if (converted) messages.push(converted)
-    else mxim().log.info(`unsupported msg ${message.body.type}`)
+    else mxim().log.info(`${onUnknownKind} ${message.body.type}`)
   }
   return messages
 }

@@ -21,7 +21,7 @@ function localMessage(body: Partial<ImMessageBody>, sentByMe = false): ImMessage
       id: '',
       conversationId: '',
       sender: name,
-      receiver: '',
+      receiver: name,
       type: MXIMMessageType.text,
       chatType: MXIMMessageChatType.groupChat,
       source: null,
@@ -37,7 +37,7 @@ function localMessage(body: Partial<ImMessageBody>, sentByMe = false): ImMessage
 }
 
 export const ownTextMessage = (text: string, sender?: string): ImMessage =>
-  localMessage({ text, ...(sender !== undefined && { sender }) }, true)
+  localMessage({ text, ...(sender !== undefined && { sender, receiver: sender }) }, true)
 
 const cardOf = (kind: CustomMessageType, extension: Record<string, string>): Partial<ImMessageBody> => ({
   type: MXIMMessageType.custom,
@@ -68,7 +68,11 @@ export function buildKeeperChatMessage(
       ...(thread === PromotionType.chat ? { receiver } : { sender: '', receiver: '' }),
     })
   if (type === PromotionMsgType.image)
-    return localMessage({ ...cardOf(CustomMessageType.image, { ...writer, content }), sender: '' })
+    return localMessage({
+      ...cardOf(CustomMessageType.image, { ...writer, content }),
+      sender: '',
+      receiver: '',
+    })
   const data = JSON.stringify({ flows: [BillFlowModel.toJson({ ...flow, id: idOfNoBill })] })
   return localMessage({ ...cardOf(CustomMessageType.flow, { isKeeper: 'true', data }), receiver })
 }

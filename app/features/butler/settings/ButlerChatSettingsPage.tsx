@@ -13,6 +13,8 @@ import styles from './ButlerChatSettingsPage.module.css'
 import { type ButlerChatSettingsViewModel, truncatePersonaText } from './ButlerChatSettingsViewModel'
 
 const openButlerSettings = () => appRouter().push('/butler/butler_setting_page')
+/** Its words stand below those of the larger card. */
+const ownCard = { isCard: true, hasMargin: false, padding: '22px' }
 
 export function ButlerChatSettingsPage({ viewModel }: { viewModel: ButlerChatSettingsViewModel }) {
   const { reply = true, chatter = true } = useObservable(viewModel.butler) ?? {}
@@ -21,7 +23,7 @@ export function ButlerChatSettingsPage({ viewModel }: { viewModel: ButlerChatSet
       <div className={styles.page}>
         <Persona viewModel={viewModel} />
         <ShadowCard className={styles.card}>
-          <SettingsRow title="AI管家设置" onTap={openButlerSettings} />
+          <SettingsRow title="AI管家设置" padding="16px" onTap={openButlerSettings} />
           <ThinDivider inset={8} />
           <SettingSwitchRow
             title="AI聊天消息回复"
@@ -43,8 +45,8 @@ export function ButlerChatSettingsPage({ viewModel }: { viewModel: ButlerChatSet
             <p className={styles.about}>开启状态下，AI回复的消息内容文字将会更多~</p>
           </SettingSwitchRow>
         </ShadowCard>
-        <SettingsRow isCard title="清空聊天记录" onTap={() => viewModel.confirmClearChatHistory()} />
-        <SettingsRow isCard title="举报" onTap={reportChat} />
+        <SettingsRow {...ownCard} title="清空聊天记录" onTap={() => viewModel.confirmClearChatHistory()} />
+        <SettingsRow {...ownCard} title="举报" onTap={reportChat} />
         <p className={styles.notice}>聊天内容由AI生成，请仔细甄别，并合法使用</p>
       </div>
     </TitledPageScaffold>
