@@ -53,6 +53,8 @@ export const ownVoiceMessage = (url: string, { length: duration }: Recording): I
 /** A script may name a real bill, which nobody must change or delete here; without any id the editor makes a new one. */
 const idOfNoBill = Number.MAX_SAFE_INTEGER
 
+const nobody = { sender: '', receiver: '' }
+
 /** A line of a script, as it would come from the chat. */
 export function buildKeeperChatMessage(
   { type, content, flow }: ThreadMessageItem,
@@ -65,14 +67,10 @@ export function buildKeeperChatMessage(
     return localMessage({
       text: content.replaceAll('\\n', '\n'),
       extension: writer,
-      ...(thread === PromotionType.chat ? { receiver } : { sender: '', receiver: '' }),
+      ...(thread === PromotionType.chat ? { receiver } : nobody),
     })
   if (type === PromotionMsgType.image)
-    return localMessage({
-      ...cardOf(CustomMessageType.image, { ...writer, content }),
-      sender: '',
-      receiver: '',
-    })
+    return localMessage({ ...cardOf(CustomMessageType.image, { ...writer, content }), ...nobody })
   const data = JSON.stringify({ flows: [BillFlowModel.toJson({ ...flow, id: idOfNoBill })] })
   return localMessage({ ...cardOf(CustomMessageType.flow, { isKeeper: 'true', data }), receiver })
 }
