@@ -82,7 +82,7 @@ function Arrow({
 
 function Stage({ viewModel, page }: Props & { page: number }) {
   const before = (page - 1) * daysPerPage
-  const days = page === checkInPageCount ? viewModel.challenge.value.total_days - before : daysPerPage
+  const days = page === checkInPageCount ? viewModel.challengeTotalDays - before : daysPerPage
   return (
     <ol className={styles.days}>
       {Array.from({ length: Math.max(0, days) }, (_, index) => before + index + 1).map((number) => (
@@ -93,12 +93,12 @@ function Stage({ viewModel, page }: Props & { page: number }) {
 }
 
 function DayCell({ viewModel, number }: Props & { number: number }) {
-  const { current_number, check_in_records } = viewModel.challenge.value
-  const status = check_in_records[number - 1]?.status
+  const { challengeCurrentNumber } = viewModel
+  const status = viewModel.getCheckInRecords()[number - 1]?.status
   const isReceived = status === CheckInStatus.received
   const isTurning = isReceived && viewModel.collectedDays.value.includes(number)
-  const isToday = number === current_number
-  const isMissed = number < current_number
+  const isToday = number === challengeCurrentNumber
+  const isMissed = number < challengeCurrentNumber
   const face = isToday ? styles.today : isMissed ? styles.missed : styles.ahead
   const text = isToday ? '今' : number
   if (isReceived)

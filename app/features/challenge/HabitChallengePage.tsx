@@ -46,15 +46,16 @@ export function HabitChallengePage({ viewModel }: Props) {
 const widestReward = 146
 
 function Header({ viewModel }: Props) {
-  const { check_in_times, remain_days } = viewModel.challenge.value
   const reward = viewModel.challengeRewardText
   return (
     <header className={styles.header}>
       <div>
         <p className={styles.days}>
-          已坚持<b className="figure">{check_in_times}</b>天
+          已坚持<b className="figure">{viewModel.challengeCheckInTimes}</b>天
         </p>
-        <p className={styles.period}>活动时间：{viewModel.challengeDaysText}</p>
+        <p className={styles.period}>
+          活动时间：{viewModel.challengeStartText}—{viewModel.challengeEndText}
+        </p>
         <p className={styles.progress}>
           {viewModel.isChallengeSucceeded ? (
             <strong>挑战已完成！</strong>
@@ -64,7 +65,7 @@ function Header({ viewModel }: Props) {
                 挑战进度<b>{viewModel.challengeProgressText}</b>
               </span>
               <span>
-                距离拿奖还有<b>{remain_days}天</b>
+                距离拿奖还有<b>{viewModel.challengeRemainDays}天</b>
               </span>
             </>
           )}
@@ -86,7 +87,7 @@ function Header({ viewModel }: Props) {
 /** What is to do today, and over it how it ended. */
 function Cards({ viewModel }: Props) {
   const { isChallengeSucceeded, isChallengeRunning, isChallengeFailed } = viewModel
-  if (viewModel.challenge.value.tasks.length === 0) return null
+  if (viewModel.getTodayTasks().length === 0) return null
   return (
     <div className={styles.cards}>
       {isChallengeRunning && (
@@ -114,7 +115,7 @@ function Cards({ viewModel }: Props) {
 }
 
 function TodayTasks({ viewModel }: Props) {
-  const { tasks } = viewModel.challenge.value
+  const tasks = viewModel.getTodayTasks()
   return (
     <ShadowCard className={styles.card}>
       <h2>

@@ -2,6 +2,7 @@ import { checkInTable, makeUpVideosNeeded } from '../../../shared/checkInTable'
 import { formatDate, parseLocalDateTime } from '../../../shared/dates'
 import {
   type ChallengeTaskModel,
+  type CheckInRecordModel,
   CheckInStatus,
   CheckInTaskStatus,
   CheckInTaskType,
@@ -78,37 +79,66 @@ export class HabitChallengeViewModel extends BaseViewModel {
     )
   }
 
+  getChallengeId(): number {
+    return this.challenge.value.id
+  }
+
+  getCheckInRecords(): readonly CheckInRecordModel[] {
+    return this.challenge.value.check_in_records
+  }
+
+  getTodayTasks(): readonly ChallengeTaskModel[] {
+    return this.challenge.value.tasks
+  }
+
+  get challengeTotalDays(): number {
+    return this.challenge.value.total_days
+  }
+
+  get challengeCurrentNumber(): number {
+    return this.challenge.value.current_number
+  }
+
+  get challengeCheckInTimes(): number {
+    return this.challenge.value.check_in_times
+  }
+
+  get challengeRemainDays(): number {
+    return this.challenge.value.remain_days
+  }
+
   get challengeRewardText(): string {
     return formatAmountNumber(this.challenge.value.reward / 100)
   }
 
-  get challengeDaysText(): string {
-    const { start_date, end_date } = this.challenge.value
-    const textOf = (date: string) => formatDate(parseLocalDateTime(date) ?? new Date(), 'yyyy.M.dd')
-    return `${textOf(start_date)}—${textOf(end_date)}`
+  get challengeStartText(): string {
+    return dayText(this.challenge.value.start_date)
+  }
+
+  get challengeEndText(): string {
+    return dayText(this.challenge.value.end_date)
   }
 
   /** The first day shows, and only the last one makes it whole. */
   get challengeProgressText(): string {
-    const { check_in_times: times, total_days: total } = this.challenge.value
+    const [times, total] = [this.challengeCheckInTimes, this.challengeTotalDays]
     const percent = total > 0 ? (times / total) * 100 : 0
     const round = times === 1 ? Math.ceil : total === times + 1 ? Math.floor : Math.round
     return `${round(percent)}%`
   }
 
   get completedTaskCount(): number {
-    return this.challenge.value.tasks.filter(({ status }) => status === CheckInTaskStatus.completed).length
+    return this.getTodayTasks().filter(({ status }) => status === CheckInTaskStatus.completed).length
   }
 
   /** Through its whole last day, which begins and ends with the server's. */
   get isChallengeRunning(): boolean {
-    const { current_number, total_days } = this.challenge.value
-    return current_number <= total_days
+    return this.challengeCurrentNumber <= this.challengeTotalDays
   }
 
   /** For good: the reward can be claimed on any later day. */
   get isChallengeSucceeded(): boolean {
-    return this.countDays(CheckInStatus.received) === this.challenge.value.total_days
+    return this.countDays(CheckInStatus.received) === this.challengeTotalDays
   }
 
   /** What was done in time is collected when the person looks, also after the end. */
@@ -126,7 +156,7 @@ export class HabitChallengeViewModel extends BaseViewModel {
 
   jumpToCurrentCheckInPage(): void {
     const { daysPerPage, checkInPageCount } = checkInTable
-    const page = Math.ceil(this.challenge.value.current_number / daysPerPage)
+    const page = Math.ceil(this.challengeCurrentNumber / daysPerPage)
     this.currentCheckInPage.value = Math.max(1, Math.min(checkInPageCount, page))
     appEventBus().fireEvent(new SwitchCheckInEvent(this.currentCheckInPage.value))
   }
@@ -136,13 +166,14 @@ export class HabitChallengeViewModel extends BaseViewModel {
     showExplanation('习惯养成挑战规则', getOnlineConfig('habit_challenge_rule', ''))
   }
 
-  async onChallengeTaskTap({ status, task_type }: ChallengeTaskModel): Promise<void> {
+  async onChallengeTaskTap(task: ChallengeTaskModel): Promise<void> {
+    const { status, task_type } = task
     if (status === CheckInTaskStatus.completed) return
     // Whoever comes back from there finds it done.
     if (task_type === CheckInTaskType.account) return appRouter().push('/bill')
     if (task_type === CheckInTaskType.checkIn) {
       this.trackChallengeDetailClick('打卡')
-      await apiPut(`${path}/${this.challenge.value.id}/task/${task_type.value}`)
+      await completeCheckInTask(task, this.getChallengeId())
     }
     await this.loadHabitChallenge()
   }
@@ -198,7 +229,7 @@ export class HabitChallengeViewModel extends BaseViewModel {
   /** True when the server has counted it. */
   private async watchMakeUpVideo(number: number): Promise<boolean> {
     const reply = await countVideo(
-      `uncounted_video_${this.challenge.value.id}_${number}`,
+      `uncounted_video_${this.getChallengeId()}_${number}`,
       () => watchRewardedAd(adHelper().rewardedHabitScene, ADScenarioEnum.habitChanllege),
       (requestId) => this.report('video', number, requestId),
     )
@@ -206,7 +237,7 @@ export class HabitChallengeViewModel extends BaseViewModel {
   }
 
   private report(what: 'video' | 'number', number: number, requestId?: string) {
-    const address = `${path}/${this.challenge.value.id}/${what}/${number}`
+    const address = `${path}/${this.getChallengeId()}/${what}/${number}`
     return runWithDelayedLoading(briefWait, () => apiPut(address, undefined, null, { requestId }))
   }
 
@@ -221,15 +252,17 @@ export class HabitChallengeViewModel extends BaseViewModel {
 
   /** What is done is collected as soon as the person can see it. After a failure the next load tries again. */
   private async collectCheckInDays(isFirst: boolean): Promise<void> {
-    const { id, check_in_records, current_number } = this.challenge.value
+    const today = this.challengeCurrentNumber
     const isDone = (number: number) => this.recordOf(number)?.status === CheckInStatus.completed
-    const numbers = check_in_records.map((_, index) => index + 1).filter(isDone)
+    const numbers = this.getCheckInRecords()
+      .map((_, index) => index + 1)
+      .filter(isDone)
     if (this.isCollecting || numbers.length === 0 || !isPageRouteCurrent(this)) return
     this.isCollecting = true
-    const { isSuccess } = await apiPost(`${path}/receive`, { numbers, challenge_id: id })
+    const { isSuccess } = await apiPost(`${path}/receive`, { numbers, challenge_id: this.getChallengeId() })
     if (isSuccess) {
       if (isFirst) await pause(settling)
-      if (numbers.includes(current_number)) showToast('签到成功')
+      if (numbers.includes(today)) showToast('签到成功')
       this.showReceived(numbers)
       this.collectedDays.value = numbers
       await pause(turning)
@@ -240,20 +273,17 @@ export class HabitChallengeViewModel extends BaseViewModel {
   }
 
   private countDays(wanted: CheckInStatus): number {
-    return this.challenge.value.check_in_records.filter(({ status }) => status === wanted).length
+    return this.getCheckInRecords().filter(({ status }) => status === wanted).length
   }
 
-  private readonly recordOf = (number: number) => this.challenge.value.check_in_records[number - 1]
+  private readonly recordOf = (number: number) => this.getCheckInRecords()[number - 1]
 
   private showReceived(numbers: readonly number[]): void {
     if (numbers.length > 0) this.changeRecords(numbers, { status: CheckInStatus.received })
   }
 
-  private changeRecords(
-    numbers: readonly number[],
-    changes: Partial<HabitChallengeModel['check_in_records'][number]>,
-  ): void {
-    const check_in_records = this.challenge.value.check_in_records.map((record, index) =>
+  private changeRecords(numbers: readonly number[], changes: Partial<CheckInRecordModel>): void {
+    const check_in_records = this.getCheckInRecords().map((record, index) =>
       numbers.includes(index + 1) ? { ...record, ...changes } : record,
     )
     this.challenge.value = { ...this.challenge.value, check_in_records }
@@ -263,3 +293,8 @@ export class HabitChallengeViewModel extends BaseViewModel {
     trackEvent('dk_365_detail_ck', { ck_function_name })
   }
 }
+
+const dayText = (date: string) => formatDate(parseLocalDateTime(date) ?? new Date(), 'yyyy.M.dd')
+
+const completeCheckInTask = ({ task_type }: ChallengeTaskModel, challengeId: number) =>
+  apiPut(`${path}/${challengeId}/task/${task_type.value}`)

@@ -2,6 +2,7 @@ import { type CSSProperties, type ReactNode, type RefObject, useRef } from 'reac
 import { formatDate, isToday, parseLocalDateTime, weekdayLabel } from '../../../../shared/dates'
 import type { BillFlowModel, BillFlowRequest, DailyFlowGroupModel } from '../../../../shared/records/bill'
 import type { AppTypesConfig } from '../../../../shared/records/category'
+import { classes } from '../../../ui/classes'
 import arrow from '../../../ui/icons/arrow-down-small.svg'
 import { PullToRefresh } from '../../../ui/PullToRefresh'
 import { TapGuard } from '../../../ui/TapGuard'
@@ -27,6 +28,7 @@ interface Props {
 
   gapAbove?: boolean
   gapBelow?: boolean
+  hasBoxes?: boolean
   /** At the head of every card, in place of its date. */
   dayHeader?: ReactNode
   dayTitle?(day: DailyFlowGroupModel): string
@@ -57,7 +59,16 @@ interface RowSelection {
 
 /** Bills day by day, a card for each day. Fills the room it is given and scrolls there. */
 export function DailyFlowListView(props: Props) {
-  const { days, header, footer, onEndReached, loadsAhead, gapAbove = false, gapBelow = false } = props
+  const {
+    days,
+    header,
+    footer,
+    onEndReached,
+    loadsAhead,
+    gapAbove = false,
+    gapBelow = false,
+    hasBoxes,
+  } = props
   const { dayHeader, emptyDayView = <EmptyDay />, onLoadMore } = props
   const own = useRef<HTMLDivElement>(null)
   const scroller = props.scroller ?? own
@@ -71,7 +82,7 @@ export function DailyFlowListView(props: Props) {
       loadsAhead={loadsAhead}
       scroller={scroller}
     >
-      <div className={styles.list} style={gaps as CSSProperties}>
+      <div className={classes(styles.list, hasBoxes && styles.boxed)} style={gaps as CSSProperties}>
         {header}
         <DayCards
           days={days}

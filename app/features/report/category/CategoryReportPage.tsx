@@ -32,6 +32,7 @@ export function CategoryReportPage({ viewModel }: Props) {
         dayHeaderTrailing={DayTotal}
         hasSigns={viewModel.flowKind === 'expense'}
         gapAbove
+        hasBoxes
         onEndReached={viewModel.hasMore ? () => viewModel.loadMoreCategoryReport() : undefined}
         loadsAhead={50}
         footer={days.length === 0 ? <NoBills viewModel={viewModel} /> : <ListEnd viewModel={viewModel} />}

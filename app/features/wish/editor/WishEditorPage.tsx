@@ -6,7 +6,6 @@ import { ThinDivider } from '../../../ui/marks'
 import { RoundedImage } from '../../../ui/pictures'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
-import { defaultPlanCover } from '../../plan/defaultPlanCover'
 import styles from './WishEditorPage.module.css'
 import type { WishEditorViewModel } from './WishEditorViewModel'
 
@@ -19,7 +18,7 @@ export function WishEditorPage({ viewModel }: { viewModel: WishEditorViewModel }
     <LoadStatePageScaffold title="创建心愿" layout={LayoutStyle.fromTop}>
       <div className={styles.scroller}>
         <div className={styles.cover}>
-          <RoundedImage source={viewModel.cover.value || defaultPlanCover()} width={375} height={271} />
+          <RoundedImage source={viewModel.wishCoverUrl} width={375} height={271} />
           <TapGuard onTap={() => viewModel.openWishCoverPicker()}>更换图片</TapGuard>
         </div>
         <ShadowCard className={styles.card}>

@@ -17,6 +17,7 @@ import { pickPlanDate } from '../../../ui/pickers/FutureDatePicker'
 import { keyboardInputTag, showKeyboardInputSheet } from '../../../ui/sheets/KeyboardInputSheet'
 import { showToast } from '../../../ui/toast'
 import { unsavedText } from '../../account/unsaved'
+import { defaultPlanCover } from '../../plan/defaultPlanCover'
 import { loadPlanCovers } from '../../plan/loadPlanCovers'
 import { pickCoverOrPhoto } from '../../plan/pickCoverOrPhoto'
 import { WishCreatedEvent } from '../events'
@@ -50,6 +51,10 @@ export class WishEditorViewModel extends BaseViewModel {
 
   get canSave(): boolean {
     return this.name.value.trim() !== '' && this.amount.value > 0
+  }
+
+  get wishCoverUrl(): string {
+    return this.cover.value || defaultPlanCover()
   }
 
   get wishAmountText(): string {
