@@ -5,8 +5,9 @@ import { pointsOf } from './screen'
 import { takeTouch } from './takeTouch'
 import { useLoadMore } from './useLoadMore'
 
-const triggerAt = 70
 const furthest = 110
+/** Of the header, below and between its words and what turns above them. */
+const taken = 38
 /** Nobody taps without moving a little. */
 const tapReach = 8
 
@@ -24,12 +25,22 @@ interface Props {
   loadsAhead?: number | undefined
   /** Of what shows above the list while it is pulled. */
   headerColor?: string
+  /** Points by which it has to be pulled. */
+  triggerAt?: number
   scroller: RefObject<HTMLDivElement | null>
   children: ReactNode
 }
 
 /** A scrolling list that loads anew when it is pulled down at its top, by finger or mouse. */
-export function PullToRefresh({ onRefresh, onLoadMore, loadsAhead, headerColor, scroller, children }: Props) {
+export function PullToRefresh({
+  onRefresh,
+  onLoadMore,
+  loadsAhead,
+  headerColor,
+  triggerAt = 70,
+  scroller,
+  children,
+}: Props) {
   const [pull, setPull] = useState(0)
   const [isRefreshing, setRefreshing] = useState(false)
   const start = useRef<Point | null>(null)
@@ -98,7 +109,7 @@ export function PullToRefresh({ onRefresh, onLoadMore, loadsAhead, headerColor, 
       >
         {height > 0 && (
           <>
-            <LoadingAnimation running={isRefreshing} />
+            <LoadingAnimation running={isRefreshing} size={triggerAt - taken} />
             <p className="medium15_666666">松开刷新</p>
           </>
         )}

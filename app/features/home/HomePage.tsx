@@ -41,6 +41,7 @@ export function HomePage({ viewModel }: { viewModel: HomeMainVM }) {
   return (
     <PullToRefresh
       headerColor="var(--yellow)"
+      triggerAt={60}
       scroller={scroller}
       onRefresh={isMatched ? () => viewModel.reloadHomeMonthAndWidgets({ isAsked: true }) : undefined}
     >

@@ -52,6 +52,7 @@ export function ClassicHomePage({ viewModel }: { viewModel: HomeMainVM }) {
     <div className={styles.screen}>
       <PullToRefresh
         headerColor="var(--yellow-pale)"
+        triggerAt={60}
         scroller={scroller}
         onRefresh={isMatched ? refresh : undefined}
       >
