@@ -123,7 +123,7 @@ export function SwipeRow({
       {hasAction && (
         <button
           type="button"
-          className={classes(styles.action, actionClass)}
+          className={classes(styles.action, isAtRest && styles.resting, actionClass)}
           style={{ width: actionWidth }}
           aria-label={label}
           onClick={act}

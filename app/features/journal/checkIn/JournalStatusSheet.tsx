@@ -59,24 +59,24 @@ function JournalStatusSheet({ day, close }: { day: Date; close(option?: Option):
       <hr />
       <p className="regular13_999999">星期{'天一二三四五六'[day.getDay()]}</p>
       <h2 className="medium17_333333">今天的钱包是什么状态呢？</h2>
-      <div className={styles.ring}>
-        {hasFailed ? (
-          <LoadFailedNotice onRetry={() => viewModel.load()} />
-        ) : (
+      {hasFailed ? (
+        <LoadFailedNotice onRetry={() => viewModel.load()} />
+      ) : (
+        <div className={styles.ring}>
           <img src={mascot} alt="" width={104} height={104} />
-        )}
-        {options.map((option, index) => (
-          <TapGuard
-            key={option.id}
-            className={styles.option}
-            style={{ '--angle': `${index / options.length}turn` } as CSSProperties}
-            onTap={() => close(option)}
-          >
-            <RoundedImage source={statusImageForGender(option)} width={60} placeholder={null} />
-            <span className="regular14_333333">{option.title}</span>
-          </TapGuard>
-        ))}
-      </div>
+          {options.map((option, index) => (
+            <TapGuard
+              key={option.id}
+              className={styles.option}
+              style={{ '--angle': `${index / options.length}turn` } as CSSProperties}
+              onTap={() => close(option)}
+            >
+              <RoundedImage source={statusImageForGender(option)} width={60} placeholder={null} />
+              <span className="regular14_333333">{option.title}</span>
+            </TapGuard>
+          ))}
+        </div>
+      )}
     </section>
   )
 }
