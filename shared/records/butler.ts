@@ -85,6 +85,11 @@ export const butlerTaskReqTypeOf = named<ButlerTaskReqType>(
 
 /** A mark that only this phone sets. */
 const ownFlag: Field<boolean> = { read: () => false, write: () => undefined }
+/** On where nothing says that it is off. */
+const onUnlessTold: Field<boolean> = {
+  ...lenient.flag,
+  read: (json, key) => lenient.optionalFlag.read(json, key) ?? true,
+}
 /** The phone keeps it no longer than it runs. */
 const unsaved = <Value>(field: Field<Value>): Field<Value> => ({ ...field, write: () => undefined })
 
@@ -177,8 +182,8 @@ export const ButlerInfo = record({
   group_id: lenient.text,
   hatch_task_list: listOf(ButlerTask),
   /** Whether it answers in the chat, and at length. */
-  reply: lenient.flag,
-  chatter: lenient.flag,
+  reply: onUnlessTold,
+  chatter: onUnlessTold,
   /** seconds until the egg is ready */
   hatch_time: lenient.int,
   keeper_id: lenient.text,
@@ -188,8 +193,11 @@ export const ButlerInfo = record({
   mood_status: lenient.int,
   mood_task_list: listOf(ButlerTask),
   nicknames: listOf(ButlerNickname),
-  /** The number of a `ButlerPhase`. */
-  phase: lenient.int,
+  /** The number of a `ButlerPhase`; one without any has hatched. */
+  phase: {
+    ...lenient.int,
+    read: (json, key) => lenient.optionalInt.read(json, key) ?? ButlerPhase.hatched.number,
+  },
   satiety: lenient.int,
   satiety_desc: lenient.text,
   satiety_status: lenient.int,

@@ -441,6 +441,7 @@ test('a butler reads what is wrong as empty, and what it does next strictly', ()
   const list = [{ animation: [step], action_message: '你好', shape: 'bear', priority: 0 }]
   const butler = ButlerInfo.fromJson({ keeper_name: '团子', mood: '5', action: { list }, relationship_id: 3 })
   expect(butler).toMatchObject({ mood: 0, hatch_task_list: [], action: { from_break: false, satiety: 0 } })
+  expect(butler).toMatchObject({ phase: ButlerPhase.hatched.number, reply: true, chatter: true })
   const saved = ButlerInfo.fromJson(ButlerInfo.toJson(butler))
   expect(saved).toEqual({ ...butler, relationship_id: 0 })
   expect(ButlerInfo.fromJson({}).action.list).toEqual([])
