@@ -22,7 +22,10 @@ function columnsOf(words: Word[]): Word[][] {
   if (behind.length < 2 || before.length < 2) return [words]
   const end = Math.max(...before.map(({ right }) => right))
   const isBefore = ({ left, right }: Word) => (left + right) / 2 < end
-  return [words.filter(isBefore), ...columnsOf(words.filter((word) => !isBefore(word)))]
+  const [first, others] = [words.filter(isBefore), words.filter((word) => !isBefore(word))]
+  // Amounts alone are what was left in the account each time.
+  const hasNames = others.filter(({ text }) => /\p{L}{2}/u.test(text)).length >= behind.length
+  return hasNames ? [first, ...columnsOf(others)] : [first]
 }
 
 /** "12.30" alone may be a day. */

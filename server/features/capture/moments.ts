@@ -44,11 +44,13 @@ const dayForms = [
   `(?<![\\d.,])(?<day>\\d{1,2})日?\\s*(?=周|星期)`,
   '(?<![\\d月])(?<day>\\d{1,2})日',
 ].map((form) => new RegExp(form, 'i'))
+/** What an arrow or a mark behind it was read as. */
+const arrow = '\\s*[^\\p{L}\\d]{0,3}v?$'
 const monthForms = [
-  '^(?<year>20\\d{2})[年\\-/.](?<month>\\d{1,2})月?\\D{0,3}$',
-  '^(?<month>\\d{1,2})月\\D{0,3}$',
-  `^${named},?\\s*(?<year>20\\d{2})?\\D{0,3}$`,
-].map((form) => new RegExp(form, 'i'))
+  `^(?<year>20\\d{2})[年\\-/.](?<month>\\d{1,2})月?${arrow}`,
+  `^(?<month>\\d{1,2})月${arrow}`,
+  `^${named},?\\s*(?<year>20\\d{2})?${arrow}`,
+].map((form) => new RegExp(form, 'iu'))
 const daysAgo = [/今天|刚刚|\d+\s*(?:分钟|小时)前|\btoday(?![a-z])/i, /昨天|\byesterday(?![a-z])/i, /前天/]
 const weekday =
   /[(（]?(?:(?:周|星期)[一二三四五六日天]|(?<![a-z])(?:mon|tues?|wed(?:nes)?|thu(?:rs)?|fri|sat(?:ur)?|sun)(?:day)?(?![a-z]))[)）]?,?/i
@@ -63,17 +65,20 @@ export function toldIn(text: string, around: Around): Told {
   const others = time && found ? rest.replace(found[0], ' ') : rest
   const named = (day || time) && weekday.exec(others)?.[0]
   return {
-    day: day || (named ? lastSuch(named, around.today) : ''),
+    day: day || (named ? dayOfWeekday(named, around) : ''),
     time,
     rest: (named ? others.replace(named, ' ') : others).replace(/\s+/g, ' ').trim(),
   }
 }
 
-/** Of the week that ends today. */
-function lastSuch(weekday: string, today: string): string {
-  const number = weekdayNames.findIndex((names) => names.test(weekday))
-  const days = Array.from({ length: 7 }, (_, ago) => addDays(today, -ago))
-  return days.find((day) => new Date(`${day}T00:00Z`).getUTCDay() === number) ?? ''
+/** The last day that has the weekday which a text names: of the last week, or with this number in its month. */
+export function dayOfWeekday(text: string, { today, month }: Around, date?: number): string {
+  const named = weekday.exec(text)?.[0] ?? ''
+  const number = weekdayNames.findIndex((names) => names.test(named))
+  const days = Array.from({ length: date ? 366 : 7 }, (_, ago) => addDays(today, -ago))
+  const isSuch = (day: string) =>
+    !date || (Number(day.slice(8)) === date && (!month || Number(day.slice(5, 7)) === month))
+  return days.find((day) => new Date(`${day}T00:00Z`).getUTCDay() === number && isSuch(day)) ?? ''
 }
 
 /** The month that stands above its days, such as "2026年12月" or "Dec 2026". */

@@ -1,5 +1,5 @@
 import type { Currency } from '../match/currencies'
-import { type Around, monthOf, toldIn } from './moments'
+import { type Around, dayOfWeekday, monthOf, toldIn } from './moments'
 import { isForeign, type Money, moneyAtEnd } from './money'
 import {
   cardPayment,
@@ -38,6 +38,8 @@ interface Payment {
   money: Money
   day: string
   time: string
+  /** "30" and "周三" stand left of it. */
+  isDayBeside: boolean
   /** Cents that have come back, as a note beside it says. */
   refunded: number
 }
@@ -52,8 +54,15 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const cut: ReadBill[] = []
   let around: Around = { today }
   let head = ''
+  /** Where it stands beside the first payment of a day only. */
+  let lone = ''
   /** Of the block above, which had no amount. */
   let loose: string[] = []
+
+  const isDay = (line: string) => {
+    const { day, time, rest } = toldIn(line, around)
+    return day && !time && !rest
+  }
 
   for (const block of blocks) {
     const lines = block.map(withoutNotes).filter(Boolean)
@@ -63,10 +72,6 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
       head = ''
     }
     // "12.30" above all else is a day.
-    const isDay = (line: string) => {
-      const { day, time, rest } = toldIn(line, around)
-      return day && !time && !rest
-    }
     const firstPaid = lines.findIndex((line, index) => moneyAtEnd(line) && (index > 0 || !isDay(line)))
     const rest = lines.filter((line, index) => {
       const isHead = isDay(line) && (firstPaid < 0 || index < firstPaid)
@@ -84,7 +89,9 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
     }
     for (const [place, row] of rows.entries()) {
       const payment = paymentOf(row, around, place === 0 ? loose : [])
-      payments.push({ ...payment, day: payment.day || head, refunded: refundedIn(block, payment.money) })
+      const day = payment.day || head || (payment.time && lone)
+      if (payment.isDayBeside) lone = day
+      payments.push({ ...payment, day, refunded: refundedIn(block, payment.money) })
     }
     loose = []
   }
@@ -127,7 +134,10 @@ function rowsOf(lines: string[]): string[][] {
   return rows
 }
 
-function paymentOf(lines: string[], around: Around, loose: string[]): Omit<Payment, 'refunded'> {
+function paymentOf(row: string[], around: Around, loose: string[]): Omit<Payment, 'refunded'> {
+  const [number = '', date] = /^(\d{1,2})\s+(?=\p{L})/u.exec(row[0] ?? '') ?? []
+  const dayBeside = date ? dayOfWeekday(row.slice(1).join(' '), around, Number(date)) : ''
+  const lines = dayBeside ? row.map((line, index) => (index === 0 ? line.slice(number.length) : line)) : row
   const found = lines.map(moneyAtEnd)
   const money = found.find(Boolean)?.money as Money
   const told = lines.map((line, index) => toldIn(found[index]?.before ?? line, around))
@@ -136,7 +146,8 @@ function paymentOf(lines: string[], around: Around, loose: string[]): Omit<Payme
     name: withoutCarrier(texts.find((text) => hasLetters.test(text)) ?? texts.find(Boolean) ?? ''),
     words: texts.join(' '),
     money,
-    day: told.find(({ day }) => day)?.day ?? '',
+    day: dayBeside || (told.find(({ day }) => day)?.day ?? ''),
+    isDayBeside: dayBeside !== '',
     time: told.find(({ time }) => time)?.time ?? '',
   }
 }

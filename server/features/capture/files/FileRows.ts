@@ -196,7 +196,9 @@ export class FileRows {
       toldIn(text.replace(/(?<=^|\d{8})(\d{1,2})(\d{2})(\d{2})$/, ' $1:$2:$3'), this.around)
     const other = read(clock)
     const told = other.day ? other : read(day)
-    if (!told.day || told.rest || other.rest) return null
+    // "昨天" tells nothing in a file that may be old.
+    const hasDate = /\d/.test(`${day} ${clock}`.replace(/\d+[:：][\d:：]+/g, ''))
+    if (!hasDate || !told.day || told.rest || other.rest) return null
     // A spreadsheet's days begin at midnight.
     const time = [told.time, other.time].find((time) => time && time !== midnight)
     return `${told.day} ${time ?? midnight}`
