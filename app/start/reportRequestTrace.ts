@@ -7,7 +7,7 @@ const openingPhases = ['dns', 'connect', 'tls']
 export function reportRequestTrace({ requestId, method, url, metrics }: RequestTrace): void {
   const { dnsDuration, connectDuration, tlsDuration, errorPhase = '' } = metrics
   const isNew = [dnsDuration, connectDuration, tlsDuration].some((duration) => duration !== undefined)
-  appAnalysis().trackDirectEvent('http_request_event', {
+  const parameters = {
     request_id: requestId,
     method,
     url,
@@ -23,5 +23,6 @@ export function reportRequestTrace({ requestId, method, url, metrics }: RequestT
     ttfb: Math.trunc(metrics.firstResponseByteDuration ?? 0),
     request_bytes: metrics.requestBytes ?? 0,
     response_bytes: metrics.responseBytes ?? 0,
-  })
+  }
+  appAnalysis().trackDirectEvent({ name: 'http_request_event', parameters })
 }

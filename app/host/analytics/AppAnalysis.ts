@@ -10,7 +10,7 @@ import { single } from '../../core/single'
 import { host } from '../bridge'
 import { deviceId } from '../device'
 import { analysisClock } from './AnalysisClock'
-import { fetchFrequencyRules, passesRule } from './frequencyRules'
+import { fetchFrequencyRules, isFirstToday, passesRule } from './frequencyRules'
 
 /** What the analytics ask of the app. The app registers one. */
 export abstract class AnalyticsHostAdapter {
@@ -86,7 +86,7 @@ export class AppAnalysis extends PackageModule implements EventRecorder {
   }
 
   /** Past all rules, and without number, time and person: for measures, which say nothing of people. */
-  trackDirectEvent(name: string, parameters: EventParameters): void {
+  trackDirectEvent({ name, parameters }: AnalysisEvent): void {
     void this.tell('analysis:trackT', { ev: name, arg: parameters })
   }
 
@@ -108,7 +108,9 @@ export class AppAnalysis extends PackageModule implements EventRecorder {
   }
 
   private async track(name: string, parameters: EventParameters, repeatable = true): Promise<void> {
-    if (!passesRule(PokeType.event, name, await this.distinctId(), !repeatable)) {
+    const person = await this.distinctId()
+    if (!repeatable && !isFirstToday(name, person)) return
+    if (!passesRule(PokeType.event, name, person, !repeatable)) {
       log.info(`事件:${name} 被频次限制拦截,不提交~~~`)
       return
     }

@@ -22,14 +22,15 @@ function ruleOf(type: PokeType, name: string): string {
   }
 }
 
-/** Whether the server wants it now. What counts once a day is asked and noted in one step. */
-export function passesRule(type: PokeType, name: string, person: string, isDaily = false): boolean {
+/** Whether the server wants it now. `isCounted`: today's first was noted for it already. */
+export function passesRule(type: PokeType, name: string, person: string, isCounted = false): boolean {
   const rule = ruleOf(type, name)
   if (rule === 'close' || rule === 'offline') return false
-  return isDaily || rule === 'once_per_day' ? isFirstToday(name, person) : true
+  return rule !== 'once_per_day' || isCounted || isFirstToday(name, person)
 }
 
-function isFirstToday(name: string, person: string): boolean {
+/** Asked and noted in one step. */
+export function isFirstToday(name: string, person: string): boolean {
   const now = new Date()
   const day = `${now.getFullYear()}_${now.getMonth() + 1}_${now.getDate()}__${person}`
   if (getStoreValue('', name, lastDays) === day) return false

@@ -56,7 +56,7 @@ export class ChatRiskService {
     const query = { biz: this.businessId }
     const reply = await apiGet('/risk/rule', RiskRulesModel, query, { bizType: 'risk' })
     if (!reply.dataOnSuccess) {
-      mxim().log.warning(`服务端获取风险配置失败: ${reply.msg}`)
+      mxim().log.warning(`服务端获取风险配置失败: ${reply.msg} `)
       return this.loadCachedRiskRules(key)
     }
     this.rules = reply.dataOnSuccess

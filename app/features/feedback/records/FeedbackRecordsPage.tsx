@@ -27,7 +27,11 @@ export function FeedbackRecordsPage({ viewModel }: { viewModel: FeedbackRecordsV
       loadState={loadState.value}
       onRetry={() => viewModel.load()}
     >
-      {records.value.length === 0 && <EmptyStateView text={packageText('mx_sop', 'sopNoSuggests')} />}
+      {records.value.length === 0 && (
+        <div className={styles.nothing}>
+          <EmptyStateView text={packageText('mx_sop', 'sopNoSuggests')} />
+        </div>
+      )}
       {records.value.map((record, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: the list is replaced as a whole
         <RecordCard key={index} record={record} />
