@@ -19,7 +19,9 @@ interface Props {
 export function HabitChallengePage({ viewModel }: Props) {
   useObservable(viewModel)
   const rules = (
-    <RoundBackButton label="挑战规则" icon={question} onTap={() => viewModel.showChallengeRules()} />
+    <div className={styles.rules}>
+      <RoundBackButton label="挑战规则" icon={question} onTap={() => viewModel.showChallengeRules()} />
+    </div>
   )
   return (
     <LoadStatePageScaffold
