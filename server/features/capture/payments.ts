@@ -8,7 +8,7 @@ export const neverPaid =
   /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣款)失败|待付款|等待.*付款|未付款|未支付|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/i
 /** Own money that goes from one place to another, also where the list has a sign before it. */
 export const ownMoney =
-  /提现(?!手续费|服务费)|(信用卡|花呗|借呗|白条|月付).{0,4}还款|还(信用卡|花呗|借呗|白条)|余额宝.*转(?!账)|转入余额宝|零钱通.{0,2}(转|存|取)|(转入|转出到|存入)零钱|本人.{0,4}转账|withdraw|card\s?(re)?payment|\btop.?up\b/i
+  /提现(?!手续费|服务费)|(信用卡|花呗|借呗|白条|月付).{0,4}还款|还(信用卡|花呗|借呗|白条)|余额宝.*转(?!账)|转入余额宝|零钱通.{0,2}(转|存|取)|(转入|转出到|存入)零钱|本人.{0,4}转账|(基金|理财|定期).{0,4}(买入|申购|转入|赎回|卖出)|withdraw|card\s?(re)?payment|\btop.?up\b/i
 /** Where it has none, as lists show what is neither income nor expense. */
 export const unsignedOwnMoney = /(主动|自动).*还款|(单次|自动)转入|零钱通|转出到|账户存取/
 export const isRefund = /退款|\brefund(ed)?\b/i

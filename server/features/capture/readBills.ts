@@ -50,61 +50,78 @@ const hasLetters = /[\p{L}\d].*\p{L}|\p{L}.*\d/u
 
 /** The payments of a list whose lines stand together in blocks. `today` is the day on which the picture was sent. */
 export function readBills(blocks: string[][], today: string, currency: Currency): ReadBill[] {
-  const payments: Payment[] = []
-  const cut: ReadBill[] = []
-  let around: Around = { today }
-  let head = ''
-  /** Where it stands beside the first payment of a day only. */
-  let lone = ''
-  /** Of the block above, which had no amount. */
-  let loose: string[] = []
-
-  const isDay = (line: string) => {
-    const { day, time, rest } = toldIn(line, around)
-    return day && !time && !rest
-  }
-
-  for (const block of blocks) {
-    const lines = block.map(withoutNotes).filter(Boolean)
-    const month = lines.map((line) => monthOf(line, today)).find(Boolean)
-    if (month) {
-      around = { today, ...month }
-      head = ''
-    }
-    // "12.30" above all else is a day.
-    const firstPaid = lines.findIndex((line, index) => moneyAtEnd(line) && (index > 0 || !isDay(line)))
-    const rest = lines.filter((line, index) => {
-      const isHead = isDay(line) && (firstPaid < 0 || index < firstPaid)
-      if (isHead) head = toldIn(line, around).day
-      return !isHead && !monthOf(line, today)
-    })
-    const rows = rowsOf(rest)
-    const last = payments.at(-1)
-    if (rows.length === 0) {
-      const told = rest.map((line) => toldIn(line, around)).find(({ time }) => time)
-      if (told && last && !last.time) Object.assign(last, { time: told.time, day: told.day || last.day })
-      else if (told?.day && !last) cut.push(cutRow(`${told.day} ${told.time}`))
-      else loose = rest
-      continue
-    }
-    for (const [place, row] of rows.entries()) {
-      const payment = paymentOf(row, around, place === 0 ? loose : [])
-      const day = payment.day || head || (payment.time && lone)
-      if (payment.isDayBeside) lone = day
-      payments.push({ ...payment, day, refunded: refundedIn(block, payment.money) })
-    }
-    loose = []
-  }
+  const { payments, cut } = new ListReader(blocks, today)
   const byMinus = spendsByMinus(payments.map(({ money, words }) => ({ sign: money.sign, words })))
   const bills = payments.map((payment) => billOf(payment, { byMinus, today, currency }))
-  const lastBill = bills.at(-1)
-  if (lastBill && !payments.at(-1)?.time && payments.at(-2)?.time) lastBill.isCut = true
-  const [first] = bills
+  const [first, last] = [bills[0], bills.at(-1)]
+  if (last && !payments.at(-1)?.time && payments.at(-2)?.time) last.isCut = true
   if (first && blocks[0]?.some(moneyAtEnd)) first.isTop = true
   const noted = payments.flatMap(({ refunded }, index) =>
     refunded > 0 ? [{ ...(bills[index] as ReadBill), what: 'noted' as const, amount: refunded }] : [],
   )
   return [...cut, ...bills, ...noted]
+}
+
+/** Goes through a list from top to bottom. */
+class ListReader {
+  readonly payments: Payment[] = []
+  readonly cut: ReadBill[] = []
+  private around: Around
+  /** The day that stands above. */
+  private head = ''
+  /** Where it stands beside the first payment of a day only. */
+  private beside = ''
+  /** Of the block above, which had no amount. */
+  private loose: string[] = []
+
+  constructor(blocks: string[][], today: string) {
+    this.around = { today }
+    for (const block of blocks) {
+      const lines = this.withoutHeads(block.map(withoutNotes).filter(Boolean))
+      const rows = rowsOf(lines)
+      if (rows.length > 0) this.takeRows(rows, block)
+      else this.takeOthers(lines)
+    }
+  }
+
+  private withoutHeads(lines: string[]): string[] {
+    const { today } = this.around
+    const month = lines.map((line) => monthOf(line, today)).find(Boolean)
+    if (month) [this.around, this.head] = [{ today, ...month }, '']
+    // "12.30" above all else is a day.
+    const firstPaid = lines.findIndex(
+      (line, index) => moneyAtEnd(line) && (index > 0 || !this.dayAlone(line)),
+    )
+    return lines.filter((line, index) => {
+      const day = firstPaid < 0 || index < firstPaid ? this.dayAlone(line) : ''
+      this.head = day || this.head
+      return !day && !monthOf(line, today)
+    })
+  }
+
+  private dayAlone(line: string): string {
+    const { day, time, rest } = toldIn(line, this.around)
+    return time || rest ? '' : day
+  }
+
+  private takeRows(rows: string[][], block: string[]): void {
+    for (const row of rows) {
+      const payment = paymentOf(row, this.around, this.loose)
+      const day = payment.day || this.head || (payment.time && this.beside)
+      if (payment.isDayBeside) this.beside = day
+      this.payments.push({ ...payment, day, refunded: refundedIn(block, payment.money) })
+      this.loose = []
+    }
+  }
+
+  /** The rest of a payment, or what the edge has left of one. */
+  private takeOthers(lines: string[]): void {
+    const last = this.payments.at(-1)
+    const told = lines.map((line) => toldIn(line, this.around)).find(({ time }) => time)
+    if (told && last && !last.time) Object.assign(last, { time: told.time, day: told.day || last.day })
+    else if (told?.day && !last) this.cut.push(cutRow(`${told.day} ${told.time}`))
+    else this.loose = lines
+  }
 }
 
 const cutRow = (datetime: string): ReadBill => ({
@@ -173,19 +190,19 @@ function billOf({ name, words, money, day, time }: Payment, { byMinus, today, cu
     ownMoney.test(words) ||
     (sign === 0 && unsignedOwnMoney.test(words)) ||
     (!byMinus && sign < 0 && cardPayment.test(words))
-  const what = neverPaid.test(words)
-    ? 'unpaid'
-    : isMoved
-      ? 'moved'
-      : isForeign(mark, currency)
-        ? 'foreign'
-        : 'bill'
+  const reasons: [Reason, boolean][] = [
+    ['unpaid', neverPaid.test(words)],
+    ['moved', isMoved],
+    ['foreign', isForeign(mark, currency)],
+  ]
+  const what = reasons.find(([, holds]) => holds)?.[0] ?? 'bill'
+  const isUnsure = sign === 0 && byMinus && !tellsIncome
   return {
     what,
     name,
     amount: isGain ? cents : -cents,
     datetime: `${day || today} ${time || '00:00:00'}`,
-    doubt: what !== 'bill' ? '' : !day ? '日期不明' : sign === 0 && byMinus && !tellsIncome ? '收支不明' : '',
+    doubt: what === 'bill' ? (day ? (isUnsure ? '收支不明' : '') : '日期不明') : '',
     isCut: !day,
   }
 }
