@@ -42,7 +42,8 @@ async function readPalette(address: string): Promise<CoverPalette> {
   canvas?.drawImage(picture, 0, 0, width, height)
   // Its middle: at the edges lie sky and ground.
   const pixels = canvas?.getImageData(0, height / 4, width, height / 2).data
-  return paletteOf(pixels ?? new Uint8ClampedArray())
+  if (!pixels) throw new Error('Failed to encode the image.')
+  return paletteOf(pixels)
 }
 
 /** Of pixels in red, green, blue and opacity. */
