@@ -108,7 +108,7 @@ async function requestAsEnvelope<Data>(call: Call, reader: Reader<Data> | null):
     return new ApiResponse(code, converted(data, reader), msg, response.isKept)
   } catch (error) {
     if (error instanceof HttpError)
-      return new ApiResponse<Data>(error.response?.status ?? -1, null, error.message)
+      return new ApiResponse<Data>(error.response?.status ?? -1, null, error.message || '请求异常')
     return new ApiResponse<Data>(-1, null, unreadableReply(error))
   }
 }

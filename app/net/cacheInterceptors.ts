@@ -64,12 +64,14 @@ export class CacheInterceptor implements Interceptor {
   }
 }
 
+const tellFailure = ({ path }: HttpRequest) => log.info(`request: ${path} error, try read cache.`)
+
 /** For a GET that found no server, a broken one, or somebody else in its place. */
 export async function lastGoodReply(
   request: HttpRequest,
   status?: number,
 ): Promise<HttpResponse | undefined> {
-  log.info(`request: ${request.path} error, try read cache.`)
+  tellFailure(request)
   if (request.method !== 'GET') return
   const reply = await readCachedReply(request, status).catch(() => null)
   if (!reply) return
@@ -79,7 +81,7 @@ export async function lastGoodReply(
 
 export class CacheFallbackInterceptor implements Interceptor {
   async onError({ kind, request, response }: HttpError): Promise<HttpResponse | undefined> {
-    if (kind === 'cancel') return
+    if (kind === 'cancel') return void tellFailure(request)
     return lastGoodReply(request, response?.untrusted ? undefined : response?.status)
   }
 }

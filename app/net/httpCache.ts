@@ -115,7 +115,7 @@ export async function clearHttpCache(): Promise<void> {
   try {
     const names = (await caches.keys()).filter((name) => name === 'pictures' || name.startsWith(folder))
     await Promise.all(names.map((name) => caches.delete(name)))
-    log.info(`cleared: ${names.join(', ') || 'nothing was kept'}`)
+    log.info(names.length > 0 ? `cleared: ${names.join(', ')}` : `nothing to clear in ${folder}`)
   } catch (error) {
     log.severe(`the kept replies can't be cleared: ${error}`, error)
   }

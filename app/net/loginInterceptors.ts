@@ -1,7 +1,7 @@
 import { jsonMapOf } from '../../shared/json'
 import { getLogger } from '../core/log'
 import { type Envelope, parseDefaultEnvelope } from './envelope'
-import type { HttpError, HttpRequest, HttpResponse, Interceptor } from './HttpClient'
+import { type HttpError, type HttpRequest, type HttpResponse, type Interceptor, urlOf } from './HttpClient'
 
 /** What is told when the server has said nothing. */
 export const noAnswer = '连接异常'
@@ -34,7 +34,7 @@ export class EnvelopeInterceptor implements Interceptor {
 
   onResponse(response: HttpResponse): void {
     const { code, msg } = parseDefaultEnvelope(response)
-    loginLog.info(`${response.request.path}: ${code} ${msg}`)
+    loginLog.info(`url:${urlOf(response.request)}  , responseJson: ${JSON.stringify({ code, msg })}`)
     if (code === 1000 && msg) this.showMessage(msg)
   }
 

@@ -1,4 +1,5 @@
 import { generateCompactUuid } from '../../shared/records/message'
+import { getLogger } from '../core/log'
 import { lookupServiceOrNull } from '../core/serviceRegistry'
 import { type HttpError, type HttpRequest, type HttpResponse, type Interceptor, urlOf } from './HttpClient'
 import { NetHostAdapter } from './NetHostAdapter'
@@ -34,14 +35,26 @@ export class ErrorPhaseInterceptor implements Interceptor {
   private finish(request: HttpRequest, response?: HttpResponse, failure: TraceMetrics = {}): void {
     const { trace } = request.extras
     if (!trace) return
-    const { search } = new URL(urlOf(request))
-    const requestBytes = byteLength(request.body) + byteLength(search.slice(1)) + byteLength(request.headers)
+    const requestBytes = estimated('request', () => {
+      const { search } = new URL(urlOf(request))
+      return byteLength(request.body) + byteLength(search.slice(1)) + byteLength(request.headers)
+    })
     const reply = response && {
       statusCode: response.status,
-      responseBytes: byteLength(response.data) + byteLength(response.headers),
+      responseBytes: estimated('response', () => byteLength(response.data) + byteLength(response.headers)),
     }
     trace.finishTrace({ requestBytes, ...reply, ...failure })
     lookupServiceOrNull(NetHostAdapter)?.handleRequestTrace(trace)
+  }
+}
+
+/** A call doesn't fail because it can't be measured. */
+function estimated(what: 'request' | 'response', measure: () => number): number | undefined {
+  try {
+    return measure()
+  } catch (error) {
+    getLogger('网络日志').fine(`trace ${what} bytes estimate failed: ${error}`)
+    return undefined
   }
 }
 

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { enumeration } from '../../shared/enumeration'
 import { classes } from './classes'
 import styles from './marks.module.css'
 import type { Course } from './motion/animateValue'
@@ -121,9 +122,15 @@ export function ShareChannelButton({
   )
 }
 
+/** Where a line goes along a text. */
+export const LinePosition = enumeration('LinePosition', { bottom: { edge: 'borderBottom' } })
+
 export function UnderlinedText({ children, gap = 0 }: { children: string; gap?: number }) {
   return (
-    <span className={styles.underlined} style={{ paddingBottom: gap }}>
+    <span
+      className={styles.underlined}
+      style={{ paddingBottom: gap, [LinePosition.bottom.edge]: '1px solid #999999' }}
+    >
       {children}
     </span>
   )

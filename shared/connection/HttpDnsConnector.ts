@@ -4,14 +4,14 @@ import type { IpBlacklist } from './IpBlacklist'
 
 /** How a phone opens a connection. */
 interface SocketSteps<Socket> {
-  connect(address: string, port: number, timeout: number): Promise<Socket>
+  connect(address: string, port: number, timeout?: number): Promise<Socket>
   /** The TLS handshake, with the certificate checked for this host. */
   secure(socket: Socket, host: string): Promise<Socket>
   destroy(socket: Socket): void
 }
 
 interface ConnectOptions {
-  /** ms for each address */
+  /** ms for each address; 10,000 when nothing is said, but for a proxy */
   timeout?: number
   proxy?: { host: string; port: number }
   /** Takes what is measured of the connection. */
@@ -61,14 +61,14 @@ export class HttpDnsConnector<Socket> {
     return { socket, cancel: () => void socket.then((opened) => this.steps.destroy(opened)).catch(() => {}) }
   }
 
-  private async connect(url: URL, { timeout = 10_000, proxy, record = () => {} }: ConnectOptions) {
+  private async connect(url: URL, { timeout, proxy, record = () => {} }: ConnectOptions) {
     if (proxy) {
       this.log(`Connecting via proxy: ${proxy.host}:${proxy.port}`)
       return this.steps.connect(proxy.host, proxy.port, timeout)
     }
     try {
       const addresses = await this.addressesOf(url.hostname, record)
-      const { socket, metrics } = await this.connectToAny(addresses, url, timeout)
+      const { socket, metrics } = await this.connectToAny(addresses, url, timeout ?? 10_000)
       record(metrics)
       return socket
     } catch (error) {

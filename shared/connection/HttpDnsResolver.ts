@@ -54,6 +54,7 @@ export class HttpDnsResolver {
       }
       if (!Array.isArray(ignore_ip_list ?? [])) throw new TypeError('"ignore_ip_list" is no list')
       for (const ip of ignore_ip_list ?? []) this.ignoredAddresses.add(ip)
+      if (!isJsonObject(ip_config ?? {})) throw new TypeError('"ip_config" is no object')
       for (const [host, addresses] of Object.entries(ip_config ?? {}))
         if (Array.isArray(addresses)) this.pinnedAddresses.set(host, addresses.map(String))
       if (!http_dns_url) return
@@ -72,7 +73,7 @@ export class HttpDnsResolver {
   private async askBackup(host: string): Promise<string[]> {
     if (!host) return []
     try {
-      const url = new URL('/config/dns', this.backupUrl)
+      const url = new URL(`${this.backupUrl.replace(/\/+$/, '')}/config/dns`)
       url.searchParams.set('mx-domain', host)
       const reply = await this.options.getJson(url.href)
       return isJsonObject(reply) && reply.code === 200 && Array.isArray(reply.data)

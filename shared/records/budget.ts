@@ -36,10 +36,10 @@ export type PlanInfoModel = ValueOf<typeof PlanInfoModel>
 export const PlanTargetModel = record({
   /** Of both, together with the own ones of each. */
   expense_target: strict.int,
-  self_target: strict.int,
-  ta_target: strict.int,
   income_target: strict.int,
   store_target: strict.int,
   plan_info: optionalListOf(PlanInfoModel),
+  self_target: strict.int,
+  ta_target: strict.int,
 })
 export type PlanTargetModel = ValueOf<typeof PlanTargetModel>

@@ -107,4 +107,8 @@ export function isSameCurrency(one: CurrencyModel, other: CurrencyModel): boolea
 }
 
 /** The day of the month on which the book's months begin. */
-export const StartDayModel = record({ start_day: lenient.optionalInt })
+const startDay: Field<number> = {
+  ...lenient.int,
+  read: (json, key) => lenient.optionalInt.read(json, key) ?? 1,
+}
+export const StartDayModel = record({ start_day: startDay })

@@ -177,11 +177,11 @@ export const SavingsPlanModel = record(
       'other_current',
       'user_id',
       'confirm_status',
-      'revision',
       'method',
       'wish_id',
       'unit',
       'confirm_status_content',
+      'revision',
     ],
   },
 )

@@ -38,5 +38,5 @@ export async function refreshBookSettings(): Promise<void> {
   const { currencySymbol } = store
   if (currency) store.saveCurrencyInfo(currency)
   if (store.currencySymbol !== currencySymbol) appEventBus().fireEvent(new ChangeCurrencyEvent())
-  if (month) takeStartDay(month.start_day ?? 1)
+  if (month) takeStartDay(month.start_day)
 }

@@ -86,9 +86,9 @@ export class WishHomeViewModel extends BaseViewModel {
   refreshWishHome(): Promise<unknown> {
     this.hasFailed.value = false
     return Promise.all([
+      this.pond.loadWishes({ isAsked: true }),
       this.planFollower.load({ isAsked: true }),
       this.vaultFollower.load({ isAsked: true }),
-      this.pond.loadWishes({ isAsked: true }),
     ])
   }
 

@@ -1,4 +1,4 @@
-import { type JsonObject, jsonMapOf, readJsonMap } from '../../../shared/json'
+import { isJsonObject, type JsonObject, jsonMapOf, readJsonMap } from '../../../shared/json'
 import { completer } from '../../core/completer'
 import { getLogger } from '../../core/log'
 import { host } from '../../host/bridge'
@@ -26,6 +26,9 @@ function keyOf(callback: Callback): number {
   return lastKey
 }
 
+/** Those for which the phone was set up. */
+const regions = new Set<string>()
+
 /** HarmonyOS: the phone itself does the transfer, and calls back while it goes on. */
 export const harmonyUploader: Uploader = {
   texts: { notStarted: 'ohos 上传失败: ', failed: 'ohos 上传失败', refused: 'ohos上传失败:' },
@@ -37,9 +40,11 @@ export const harmonyUploader: Uploader = {
       cos_xml_service_config: service,
       transfer_config: transfer,
     }
+    regions.add(config.region)
     await host.invoke(channel, 'getInit', JSON.stringify(settings))
   },
-  async transfer({ bucket }, cosPath, file) {
+  async transfer({ bucket, region }, cosPath, file) {
+    if (!regions.has(region)) throw new Error(`${region} transfer manger unregistered`)
     const filePath = await keepPhoneFile(file, file.name)
     const ended = completer<TransferResult>()
     const keys = {
@@ -127,7 +132,10 @@ async function answer({ credentials }: UploaderConfig, method: string, argument:
 function noteWhatIsMissing({ key, header, result }: JsonObject): void {
   const isReadable = /^-?\d+$/.test(String(key))
   if (!isReadable) log.info('CosService methodCall 上传成功2', new TypeError(`the key "${key}" is no number`))
-  if (isReadable && result) return
+  const hasResult = isJsonObject(result)
+  if (!hasResult)
+    log.info('CosService methodCall 上传成功3 ', new TypeError(`the result "${result}" is none`))
+  if (isReadable && hasResult) return
   const texts = [isReadable ? key : null, header ?? null, result ?? null].map((value) =>
     JSON.stringify(value),
   )
@@ -141,7 +149,7 @@ function resultOf(news: JsonObject, method: string): TransferResult {
   if (method === 'onSuccess') return { stored: storedOf(news) }
   const failure = failureOf(readJsonMap(news, 'exception'))
   const [client, service] = [failure.clientError, failure.serviceError].map((error) => JSON.stringify(error))
-  log.info(`CosService methodCall 上传失败 arguments exception${client}, serviceException${service}`)
+  log.info(`CosService methodCall 上传失败 arguments exception${client} serviceException${service}`)
   return failure
 }
 

@@ -24,7 +24,10 @@ export async function prepareObjectKey(file: File, options: KeyOptions): Promise
     log.info('srcPath and byteArr can not be null at the same time')
     throw new UploadFailure('不支持该文件类型的上传')
   }
-  if (file.size / bytesOfMegabyte > options.maxSizeMb) throw new UploadFailure('上传文件大小超过最大限制')
+  if (file.size / bytesOfMegabyte > options.maxSizeMb) {
+    log.info(`上传文件大小超过最大限制: ${file.size}`)
+    throw new UploadFailure('上传文件大小超过最大限制')
+  }
   const given = options.pathBuilder?.(options.kind)
   const key = given ? withExtension(given, extension) : `${buildObjectKey(options)}.${extension}`
   log.info(`上传路径: ${key}`)

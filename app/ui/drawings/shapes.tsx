@@ -35,8 +35,10 @@ const triangles = {
   ],
 } as const
 
+export type TriangleDirection = keyof typeof triangles
+
 interface DirectionTriangleProps extends SizeProps {
-  direction: keyof typeof triangles
+  direction: TriangleDirection
   color?: string
 }
 

@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react'
+import { enumeration } from '../../../shared/enumeration'
 import { isMotionReduced } from './isMotionReduced'
 
 /** 3 points to each side. */
-const swing = [
+const swing: Keyframe[] = [
   { transform: 'none' },
   { transform: 'translateX(3px)', offset: 0.05 },
   { transform: 'none', offset: 0.15 },
@@ -13,6 +14,8 @@ const swing = [
   { transform: 'translateX(3px)', offset: 0.95 },
   { transform: 'none' },
 ]
+
+export const ShakeAnimationType = enumeration('ShakeAnimationType', { leftRightShake: { swing } })
 
 /** Shakes the child of its `ShakeWrapper`, and does nothing while that isn't there. */
 export class ShakeAnimationController {
@@ -36,8 +39,9 @@ export class ShakeAnimationController {
 
   private begin(iterations: number): void {
     this.shake?.cancel()
+    const { leftRightShake } = ShakeAnimationType
     if (this.child && !isMotionReduced())
-      this.shake = this.child.animate(swing, { duration: 400, iterations })
+      this.shake = this.child.animate(leftRightShake.swing, { duration: 400, iterations })
   }
 }
 

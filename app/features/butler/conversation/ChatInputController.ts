@@ -2,11 +2,11 @@ import { ValueNotifier } from '../../../core/Observable'
 import { Permission } from '../../../host/permissions'
 import { requestPermissionWithGuide } from '../../../ui/permissions/requestPermissionWithGuide'
 
-export type ChatInputMode = 'text' | 'voice'
+export type InputMode = 'text' | 'voice'
 
 /** How somebody writes to the butler. The page and its cards share it with the field. */
 export class ChatInputController {
-  readonly inputMode = new ValueNotifier<ChatInputMode>('text')
+  readonly inputMode = new ValueNotifier<InputMode>('text')
   private field: HTMLTextAreaElement | null = null
 
   readonly takeField = (field: HTMLTextAreaElement | null): void => {
