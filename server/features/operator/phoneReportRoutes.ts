@@ -124,6 +124,5 @@ async function tellBot(address: string, body: unknown): Promise<void> {
     body: JSON.stringify(body),
     signal: AbortSignal.timeout(5000),
   }).catch(() => null)
-  if (reply?.status !== 200)
-    throw new Refusal(reply ? `${reply.status} ${reply.statusText}` : '机器人没有应答', 502)
+  if (reply?.status !== 200) throw new Refusal(reply?.statusText ?? '机器人没有应答', reply?.status ?? 502)
 }
