@@ -53,9 +53,9 @@ export class UpgradeManager {
     if (!isJsonObject(event) || event.s === undefined) return
     const { s: status, c: current = 0, t: total = 1, m: message = unknownProblem } = event
     if (![status, current, total].every(Number.isFinite) || typeof message !== 'string') {
-      const error = `error:${new TypeError(JSON.stringify(event))}`
-      log.info(error)
-      this.fail(error)
+      const error = new TypeError(JSON.stringify(event))
+      log.info(`error: ${error}`)
+      this.fail(`error:${error}`)
     } else if (status === cancelled) this.fail('用户取消下载')
     else if (status === failed) this.fail(message)
     else if (status === finished) this.show(1)

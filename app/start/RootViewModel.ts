@@ -46,6 +46,11 @@ export class RootViewModel extends BaseViewModel {
     this.keep(() => clearTimeout(timer))
   }
 
+  /** The start goes on: nothing lies behind it. */
+  override onSystemBack(): boolean {
+    return true
+  }
+
   /** Whoever comes while it runs waits for it: there is one question and one start. */
   runRootStartFlow(): Promise<void> {
     running ??= this.askAndStart().finally(() => {

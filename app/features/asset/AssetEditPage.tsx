@@ -15,6 +15,7 @@ export function AssetEditPage({ viewModel }: { viewModel: AssetEditVM }) {
   return (
     <TitledPageScaffold
       title={viewModel.isNew ? '添加账户' : '编辑账户'}
+      bodyTop={104}
       footer={
         <div className={styles.footer}>
           <PrimaryButton isIncomplete={!viewModel.canSaveAccount} onTap={() => viewModel.saveAssetAccount()}>

@@ -10,10 +10,9 @@ export interface DonutSlice {
 
 const leastLabelled = 10
 
-/** The slices of a donut, from the top. Without any value there is none. */
+/** The slices of a donut, from the top. Without any value all are 0. */
 export function donutSlices(values: readonly number[]): DonutSlice[] {
-  const total = values.reduce((sum, value) => sum + value, 0)
-  if (total <= 0) return []
+  const total = values.reduce((sum, value) => sum + value, 0) || 1
   const gap = values.length > 1 ? 1 : 0
   let from = -90
   return values.map((value, index) => {

@@ -17,10 +17,13 @@ describe('a donut', () => {
     expect(labelAngles(values)).toEqual(angles)
   })
 
-  test('is whole with one value, has gaps between several, and nothing without any', () => {
+  test('is whole with one value, has gaps between several, and is empty without any', () => {
     expect(donutSlices([5])[0]).toMatchObject({ sweep: 360, percent: 100 })
     expect(donutSlices([1, 3]).map(({ sweep }) => sweep)).toEqual([89, 269])
-    expect(donutSlices([0, 0])).toEqual([])
+    expect(donutSlices([0, 0]).map(({ sweep, percent }) => [sweep, percent])).toEqual([
+      [0, 0],
+      [0, 0],
+    ])
   })
 })
 

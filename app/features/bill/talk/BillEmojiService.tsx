@@ -66,6 +66,7 @@ export class BillEmojiService {
       tag: 'emoji_popup',
       align: 'bottom',
       animation: 'fade',
+      enterTime: 200,
       maskColor: 'transparent',
     })
     onDismiss?.()
