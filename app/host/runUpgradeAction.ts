@@ -2,7 +2,7 @@ import { LinkType } from '../../shared/records/upgrade'
 import { getLogger } from '../core/log'
 import { loadAppInfo } from './appInfo'
 import { upgradeManager } from './UpgradeManager'
-import { launchExternalUrl, openAppStorePage } from './urlLauncher'
+import { appStoreUrl, launchExternalUrl, openAppStorePage } from './urlLauncher'
 
 interface UpgradePrompt {
   downloadUrl: string
@@ -14,7 +14,7 @@ interface UpgradePrompt {
 export async function runUpgradeAction(prompt: UpgradePrompt, type: LinkType = LinkType.h5): Promise<void> {
   if (type === LinkType.appStore) {
     const { packageName } = await loadAppInfo()
-    await openAppStorePage(`market://details?id=${packageName}`)
+    await openAppStorePage(appStoreUrl(packageName))
   } else if (type === LinkType.download) {
     await upgradeManager().startApkDownload(prompt.downloadUrl, prompt.version)
   } else {

@@ -1,7 +1,7 @@
 import { single } from '../core/single'
 import { host } from './bridge'
 import { deviceInfoMap } from './device'
-import { openUrl } from './urlLauncher'
+import { appStoreUrl, openUrl } from './urlLauncher'
 
 export const ratingChannelName = 'app_rating'
 
@@ -18,9 +18,9 @@ class StoreRating {
   }
 
   async openStoreRating(): Promise<void> {
-    const { brand = '', packageName: appId } = deviceInfoMap()
+    const { brand = '', packageName: appId = '' } = deviceInfoMap()
     if (String(brand).toLowerCase().includes(brandWithMarketLink)) {
-      await openUrl(`market://details?id=${appId}`)
+      await openUrl(appStoreUrl(appId))
     } else if (this.isReady) {
       await host.invoke(ratingChannelName, 'launchStore', { appId }).catch(() => {})
     }

@@ -26,7 +26,9 @@ export async function launchExternalUrl(address: string, mode: LaunchMode = 'app
   if (!(await openUrl(address, mode))) throw new Error(`Could not launch ${address}`)
 }
 
-/** The page of an app in the phone's app store. */
+/** Where the phone's app store shows an app. */
+export const appStoreUrl = (packageName: string | number) => `market://details?id=${packageName}`
+
 export async function openAppStorePage(address: string): Promise<void> {
   await launchExternalUrl(address).catch((error) =>
     getLogger('MXUpgrade').warning(`openAppStore error: ${error}`, error),
