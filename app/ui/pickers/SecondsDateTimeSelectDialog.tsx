@@ -3,7 +3,7 @@ import { daysInMonth, minutePattern, padTwoDigits, parseDate } from '../../../sh
 import { enumeration, type MemberOf } from '../../../shared/enumeration'
 import { dismissOverlay, showOverlay } from '../overlay'
 import { RoundedTabIndicator, TabBar } from '../tabs'
-import { type CalendarDay, calendarDayOf, dayText, numbers, turned } from './calendarDay'
+import { type CalendarDay, calendarDayOf, DateType, dayText, numbers, turned } from './calendarDay'
 import { DayWheel } from './DayWheel'
 import styles from './SecondsDateTimeSelectDialog.module.css'
 import { Wheel } from './Wheel'
@@ -44,12 +44,12 @@ function SecondsDateTimeSelectDialog({ initial, lastYear }: { initial: Date; las
   const [hour, setHour] = useState(initial.getHours())
   const [minute, setMinute] = useState(initial.getMinutes())
 
-  const dayWheel = (label: string, unit: string, part: keyof CalendarDay, values: number[]) => (
+  const dayWheel = (label: string, part: keyof CalendarDay, values: number[]) => (
     <DayWheel
       label={label}
       part={part}
       values={values}
-      unit={unit}
+      unit={DateType[part].unit}
       day={day}
       onTurn={(change) => setDay((now) => turned(now, change))}
     />
@@ -80,9 +80,9 @@ function SecondsDateTimeSelectDialog({ initial, lastYear }: { initial: Date; las
         }
       >
         <div inert={page !== DateTimeType.date}>
-          {dayWheel('年', '', 'year', years)}
-          {dayWheel('月', '月', 'month', numbers(1, 12))}
-          {dayWheel('日', '日', 'day', numbers(1, daysInMonth(day.year, day.month)))}
+          {dayWheel('年', 'year', years)}
+          {dayWheel('月', 'month', numbers(1, 12))}
+          {dayWheel('日', 'day', numbers(1, daysInMonth(day.year, day.month)))}
         </div>
         <div inert={page !== DateTimeType.time}>
           <Wheel label="时" items={numbers(0, 23).map(String)} index={hour} onTurn={setHour} />

@@ -35,7 +35,7 @@ export function EmojiPopup({ emojis, anchor, offset, onPick, close }: Props) {
   }
   return (
     <div className={styles.popup} style={{ bottom }}>
-      <div className={styles.grid} style={{ height, padding: `${padding}px 10px` }}>
+      <div className={styles.grid} style={{ height, padding: `${padding}px 8px` }}>
         {emojis.map(({ emoji, text }) => (
           <button
             key={emoji}
