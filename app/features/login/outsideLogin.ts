@@ -49,12 +49,12 @@ export async function loginWithSocialAccount(type: LoginType): Promise<void> {
 }
 
 async function accountOf(type: LoginType, body: JsonObject): Promise<MXAuthInfo | null> {
-  const { code, data, msg } = await loginPost(`/login/${type.name}`, body)
+  const { code, data, msg, error } = await loginPost(`/login/${type.name}`, body)
   try {
     if (code === 200 && isJsonObject(data)) return MXAuthInfo.fromJson(data)
-    log.info(`网络-登录失败-${msg}--${code}`)
-  } catch (error) {
-    log.severe(`网络-登录失败-${msg}--${error}`, error)
+    log.info(`网络-登录失败-${msg}--${error ?? code}`)
+  } catch (problem) {
+    log.severe(`网络-登录失败-${msg}--${problem}`, problem)
   }
   return null
 }

@@ -13,9 +13,9 @@ export class MatchWithMascotViewModel extends BaseViewModel {
   }
 
   override initViewModel(): void {
-    trackEvent('trial_detail_show', { is_match: true, from: this.from })
     void refreshUserSession().then((isFresh) => {
       if (!isFresh) getLogger('AppLog').info('小啾朵详情 ---> 拉取用户信息失败')
+      trackEvent('trial_detail_show', { is_match: true, from: this.from })
     })
   }
 
