@@ -6,6 +6,7 @@ import styles from './AvatarButton.module.css'
 interface Props {
   label: string
   profile: Face
+  /** With its border. */
   size: number
   borderWidth?: number | undefined
   onTap(): unknown
@@ -15,7 +16,12 @@ interface Props {
 export function AvatarButton({ label, profile, size, borderWidth = 3, onTap }: Props) {
   return (
     <TapGuard aria-label={label} onTap={onTap}>
-      <ProfileAvatar profile={profile} size={size} borderWidth={borderWidth} borderColor="white" />
+      <ProfileAvatar
+        profile={profile}
+        size={size - 2 * borderWidth}
+        borderWidth={borderWidth}
+        borderColor="white"
+      />
       <img className={styles.camera} src={cameraBadge} alt="" width={26} height={26} />
     </TapGuard>
   )

@@ -4,7 +4,6 @@ import { commonStore } from '../../../core/stores'
 import { RoundBackButton } from '../../../ui/buttons'
 import { ChildRectReporter } from '../../../ui/ChildRectReporter'
 import { classes } from '../../../ui/classes'
-import wallet from '../../../ui/icons/asset-marker.svg'
 import calendar from '../../../ui/icons/calendar-small.svg'
 import settings from '../../../ui/icons/settings.svg'
 import { AmountKeypad } from '../../../ui/keypad/AmountKeypad'
@@ -141,7 +140,7 @@ function BelongTypeChip({ label, selected, onTap }: ChipProps) {
 /** The account that the bill is booked on. */
 function AssetButton({ request, onTap }: { request: BillFlowRequest; onTap(): void }) {
   const { asset_name, asset_icon } = request
-  const empty = <img src={wallet} alt="" width={24} height={24} />
+  const empty = <span className={styles.wallet} />
   return (
     <TapGuard
       className={classes(styles.asset, asset_name && styles.chosen)}
