@@ -21,15 +21,23 @@ export function dayChoices(text: string, days: NamedDay[]): DayChoice[] {
 
 export const daysOf = ({ named, each }: DayChoice, today: string) => each ?? [named?.day ?? today]
 
+/** Whether a day leads to a later bill in its own clause, as in "奶茶18，昨天看牙300": what stands before it is of another day. */
+const leadsOn = ({ text, figures }: Message, bills: number[], { to }: NamedDay) =>
+  bills.some((bill) => {
+    const { from = 0 } = figures[bill] ?? {}
+    return from >= to && ![...text.slice(to, from)].some(isPause)
+  })
+
 /** What speaks for it that a figure was paid then. */
 export function dayClues(
-  { text, figures }: Message,
+  message: Message,
   place: number,
   bills: number[],
   days: NamedDay[],
   { named, each }: DayChoice,
   today: string,
 ): Clues {
+  const { text, figures } = message
   const clues = new Clues()
   const figure = figures[place]
   if (!figure) return clues
@@ -40,6 +48,8 @@ export function dayClues(
     return clues
   }
   if (!named) {
+    const next = days[earlier]
+    clues.add(`dO${Math.min(earlier, 1)}${next && leadsOn(message, bills, next)}`)
     clues.add(`dN${Math.min(earlier, 2)}${Math.min(days.length, 3)}`)
     clues.add('dN')
     return clues
@@ -62,6 +72,7 @@ export function dayClues(
   const ago = mostDaysAgo.findIndex((most) => daysBetween(named.day, today) <= most)
   const words = text.slice(named.from, named.to).replace(/[\d一二三四五六七八九十]+/g, '#')
   clues.add(`ds${side}`)
+  clues.add(`do${side}${leadsOn(message, bills, named)}`)
   clues.add(`dc${side}${Math.min(crossed, 2)}`)
   clues.add(`dp${side}${Math.min(pauses, 3)}${Math.min(crossed, 1)}`)
   clues.add(`de${side}${earlier > 0}`)
