@@ -1,3 +1,4 @@
+import { enumeration } from '../../../shared/enumeration'
 import { trackCmgoEvent } from '../../core/analytics'
 import { single } from '../../core/single'
 import { adSdk } from '../../host/adSdk'
@@ -6,6 +7,11 @@ import { adEventHub, adLog } from './AdEventHub'
 import { AdEventReporter, MXADTypeEnum } from './AdEventReporter'
 import { type AdPlacement, adHelper } from './AdHelper'
 import { loadSplashAdConfig } from './adConfigs'
+
+/** What the app does something at, with the report that tells of it. */
+export const MXSplashEvent = enumeration('MXSplashEvent', {
+  mXSplashEventDidshowSuccess: { report: 'splash.shown' },
+})
 
 /** ms for which the ad company looks for an ad before it reports a time-out. */
 const tolerateTimeout = 5000
@@ -32,7 +38,7 @@ export class SplashAdManager {
     hub.addListener('splash.loadFinished', endLoading('MX.Splash.L.OK'))
     hub.addListener('splash.loadFailed', endLoading('MX.Splash.L.FAIL'))
     hub.addListener('splash.showFailed', () => trackCmgoEvent('MX.Splash.S.FAIL'))
-    hub.addListener('splash.shown', (report) => {
+    hub.addListener(MXSplashEvent.mXSplashEventDidshowSuccess.report, (report) => {
       trackCmgoEvent('MX.Splash.S.OK')
       adHelper().lastFullScreenAdAt = Date.now()
       this.reporter.reportPlayStart(report)

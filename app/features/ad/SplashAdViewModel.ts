@@ -2,7 +2,7 @@ import { BaseViewModel } from '../../core/BaseViewModel'
 import { adEventHub, adLog } from './AdEventHub'
 import { adHelper } from './AdHelper'
 import { interstitialAdManager } from './InterstitialAdManager'
-import { splashAdManager } from './SplashAdManager'
+import { MXSplashEvent, splashAdManager } from './SplashAdManager'
 import { checkSplashAdRule } from './splashRule'
 
 /** ms */
@@ -36,7 +36,7 @@ export class SplashAdViewModel extends BaseViewModel {
     for (const [status, reason] of endings)
       this.keep(adEventHub().addListener(`splash.${status}`, () => this.dismissSplash(reason)))
     this.keep(
-      adEventHub().addListener('splash.shown', () => {
+      adEventHub().addListener(MXSplashEvent.mXSplashEventDidshowSuccess.report, () => {
         adLog.info('开屏广告展示成功')
         adHelper().splashSuppressed = true
       }),

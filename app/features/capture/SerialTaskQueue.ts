@@ -13,7 +13,10 @@ export class SerialTaskQueue {
     if (this.isRunning) return
     this.isRunning = true
     for (let task = this.tasks.shift(); task; task = this.tasks.shift()) {
-      await task().catch((error) => getLogger('SerialTaskQueue').severe(`Task error: ${error}`, error))
+      await task().catch((error) => {
+        const stack = error instanceof Error ? error.stack : ''
+        getLogger('SerialTaskQueue').severe(`Task error: ${error}\n${stack}`, error)
+      })
     }
     this.isRunning = false
   }

@@ -6,7 +6,7 @@ import more from '../../ui/icons/more.svg'
 import refresh from '../../ui/icons/refresh.svg'
 import { ThinDivider } from '../../ui/marks'
 import { ProfileAvatar, RoundedImage } from '../../ui/pictures'
-import { showActionSheet } from '../../ui/sheets/ActionSheet'
+import { ButtonTokens, showActionSheet } from '../../ui/sheets/ActionSheet'
 import { TapGuard } from '../../ui/TapGuard'
 import { useObservable } from '../../ui/useObservable'
 import { userService } from '../account/UserService'
@@ -19,10 +19,17 @@ export function VaultDetailPage({ viewModel }: { viewModel: VaultDetailViewModel
   useObservable(viewModel)
   const { cover, isOwnVault, name } = viewModel
   const isLight = useCoverPalette(cover)?.isLight ?? true
+  const { positive, negative } = ButtonTokens
   const showVaultMoreMenu = () =>
     showActionSheet([
-      { label: <span className="medium17_333333">编辑</span>, onTap: () => viewModel.editVault() },
-      { label: <span className="medium17_E26955">注销</span>, onTap: () => viewModel.deleteVault() },
+      {
+        label: <span className={`medium17_${positive.color}`}>编辑</span>,
+        onTap: () => viewModel.editVault(),
+      },
+      {
+        label: <span className={`medium17_${negative.color}`}>注销</span>,
+        onTap: () => viewModel.deleteVault(),
+      },
     ])
   return (
     <main className={styles.page} aria-label="小金库">

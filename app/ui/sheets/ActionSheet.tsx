@@ -1,11 +1,18 @@
 import { Fragment, type ReactNode } from 'react'
+import { enumeration } from '../../../shared/enumeration'
 import { ThinDivider } from '../marks'
 import { showOverlay } from '../overlay'
 import { TapGuard } from '../TapGuard'
 import styles from './ActionSheet.module.css'
 
+/** What an action does to its thing: changes it, or does away with it. */
+export const ButtonTokens = enumeration('ButtonTokens', {
+  positive: { color: '333333' },
+  negative: { color: 'E26955' },
+})
+
 export interface ActionSheetItem {
-  /** Usually a text: medium17_333333, or medium17_E26955 for what deletes. */
+  /** Usually a text of 17 points in the colour of its `ButtonTokens`. */
   label: ReactNode
   onTap(): unknown
 }

@@ -1,5 +1,5 @@
 import { dismissOverlay } from '../overlay'
-import { type ActionSheetItem, showActionSheet } from './ActionSheet'
+import { type ActionSheetItem, ButtonTokens, showActionSheet } from './ActionSheet'
 
 const tag = 'asset_delete_edit_dialog'
 
@@ -11,8 +11,9 @@ interface Actions {
 }
 
 function actionsIn(size: 14 | 17, { onEdit, onDelete, showEdit = true }: Actions): ActionSheetItem[] {
-  const edit = { label: <span className={`medium${size}_333333`}>编辑</span>, onTap: onEdit }
-  const remove = { label: <span className={`medium${size}_E26955`}>删除</span>, onTap: onDelete }
+  const { positive, negative } = ButtonTokens
+  const edit = { label: <span className={`medium${size}_${positive.color}`}>编辑</span>, onTap: onEdit }
+  const remove = { label: <span className={`medium${size}_${negative.color}`}>删除</span>, onTap: onDelete }
   return showEdit ? [edit, remove] : [remove]
 }
 

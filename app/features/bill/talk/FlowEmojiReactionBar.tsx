@@ -7,16 +7,18 @@ import { useOwnViewModel } from '../../../ui/useOwnViewModel'
 import { BillEmojiBubbleVM, type BubbleOptions } from './BillEmojiBubbleVM'
 import styles from './FlowEmojiReactionBar.module.css'
 import { FlowReactionChip } from './FlowReactionChip'
+import { RowAnimationType } from './reactions'
 
 /** The emoji under a bill. Nothing shows while there are none, but one that is picked elsewhere is still sent. */
 export function FlowEmojiReactionBar(options: BubbleOptions) {
   const { bill } = options
   const viewModel = useOwnViewModel(() => new BillEmojiBubbleVM(options))
   const { rows, isAddInline } = useObservable(viewModel.layout)
-  const { firstNewRow, newChip } = useObservable(viewModel.arrivals)
+  const { rowAnimations, newChip } = useObservable(viewModel.arrivals)
   useEffect(() => viewModel.showBill(bill), [viewModel, bill])
 
   if (rows.length === 0) return null
+  const isNew = (row: number) => rowAnimations.get(row) === RowAnimationType.appear
   const addButton = (
     <div ref={viewModel.addButton}>
       <PressBounce className={styles.add} onTap={() => viewModel.openPicker()}>
@@ -28,7 +30,7 @@ export function FlowEmojiReactionBar(options: BubbleOptions) {
     <div ref={viewModel.bar} className={styles.bar}>
       {rows.map((row, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a row is its place; what stands in it moves
-        <div key={index} className={classes(styles.row, index >= firstNewRow && styles.new)}>
+        <div key={index} className={classes(styles.row, isNew(index) && styles.new)}>
           {row.map((reaction) => (
             <FlowReactionChip
               key={reaction.id}

@@ -28,16 +28,18 @@ test.each([
   expect([layout.rows.map((row) => row.length), layout.isAddInline]).toEqual([counts, isAddInline])
 })
 
-const none = Number.POSITIVE_INFINITY
 test.each([
-  ['the first one', '', '1', 200, none, null],
-  ['one that takes the place of the add button', '1', '1 1', 200, none, '1'],
-  ['a new row below the add button', '1 1', '1 1 1', 176, 1, '2'],
-  ['a new row where the add button stood', '1 1', '1 1 1', 140, none, null],
-  ['a new row that leaves the add button no room', '1', '1 1', 80, 1, null],
-  ['one that goes', '1 1', '1', 200, none, null],
-])('%s', (_, before, after, width, firstNewRow, newChip) => {
-  expect(arrivalsOf(rowsOf(before, width), rowsOf(after, width))).toEqual({ firstNewRow, newChip })
+  ['the first one', '', '1', 200, '', null],
+  ['one that takes the place of the add button', '1', '1 1', 200, '', '1'],
+  ['a new row below the add button', '1 1', '1 1 1', 176, '1 appear', '2'],
+  ['a new row where the add button stood', '1 1', '1 1 1', 140, '', null],
+  ['a new row that leaves the add button no room', '1', '1 1', 80, '1 appear', null],
+  ['one that goes', '1 1', '1', 200, '', null],
+  ['one that takes its row along', '1 1', '1', 80, '1 disappear', null],
+])('%s', (_, before, after, width, moving, newChip) => {
+  const { rowAnimations, ...arrivals } = arrivalsOf(rowsOf(before, width), rowsOf(after, width))
+  expect(Array.from(rowAnimations, ([row, { name }]) => `${row} ${name}`).join()).toBe(moving)
+  expect(arrivals).toEqual({ newChip })
 })
 
 test('a chip that is tapped again after a lost answer is not left again', async () => {

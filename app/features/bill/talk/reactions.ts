@@ -1,3 +1,4 @@
+import { enumeration, type MemberOf } from '../../../../shared/enumeration'
 import type { FlowReactionModel } from '../../../../shared/records/bill'
 
 function isSameReaction(one: FlowReactionModel, other: FlowReactionModel | undefined): boolean {
@@ -54,21 +55,32 @@ function hasRowChange(before: ReactionRows, after: ReactionRows): boolean {
   return difference !== 0
 }
 
+/** A row that disappears has nothing left to draw. */
+export const RowAnimationType = enumeration('RowAnimationType', { appear: {}, disappear: {} })
+type RowAnimationType = MemberOf<typeof RowAnimationType>
+
 interface ReactionArrivals {
-  /** Rows from this one on move in. */
-  firstNewRow: number
+  /** Of the rows that come or go, by their place. */
+  rowAnimations: ReadonlyMap<number, RowAnimationType>
   /** The chip that unfolds. */
   newChip: string | null
 }
 
-export const noArrivals: ReactionArrivals = { firstNewRow: Number.POSITIVE_INFINITY, newChip: null }
+export const noArrivals: ReactionArrivals = { rowAnimations: new Map(), newChip: null }
+
+function rowAnimationsOf(before: ReactionRows, after: ReactionRows): ReactionArrivals['rowAnimations'] {
+  if (!hasRowChange(before, after)) return noArrivals.rowAnimations
+  const [fewer, more] = [before.rows, after.rows].sort((one, other) => one.length - other.length)
+  const type = more === after.rows ? RowAnimationType.appear : RowAnimationType.disappear
+  return new Map(more?.map((_, place) => [place, type] as const).slice(fewer?.length))
+}
 
 export function arrivalsOf(before: ReactionRows, after: ReactionRows): ReactionArrivals {
   const count = ({ rows }: ReactionRows) => rows.flat().length
   // It takes the place of the add button, which moves on.
   const isAdded = before.isAddInline && count(after) > count(before)
   return {
-    firstNewRow: hasRowChange(before, after) ? before.rows.length : Number.POSITIVE_INFINITY,
+    rowAnimations: rowAnimationsOf(before, after),
     newChip: isAdded ? (after.rows.at(-1)?.at(-1)?.id ?? null) : null,
   }
 }

@@ -1,14 +1,10 @@
-import { enumeration, type MemberOf } from '../../../../shared/enumeration'
+import { BillNotifyType } from '../../../../shared/records/billChoices'
 import { showDayPickerSheet } from '../../../ui/pickers/DayPickerSheet'
 import { userService } from '../../account/UserService'
 
 /** Whom the daily reminder reminds. */
-export const ReminderTarget = enumeration('ReminderTarget', {
-  self: { label: '仅自己' },
-  ta: { label: '仅对方' },
-  together: { label: '双方' },
-})
-export type ReminderTarget = MemberOf<typeof ReminderTarget>
+export const ReminderTarget = BillNotifyType
+export type ReminderTarget = BillNotifyType
 
 /** A former partner counts as nobody, and so as both. */
 export function reminderTargetOfUser(id: number | null): ReminderTarget {
