@@ -84,7 +84,7 @@ async function dispatch(call: Call, clients: NetClientManager): Promise<HttpResp
   return response.untrusted ? ((await lastGoodReply(response.request)) ?? response) : response
 }
 
-function converted<Data>(raw: unknown, reader: Reader<Data> | null): Data | null {
+function convertEnvelopeData<Data>(raw: unknown, reader: Reader<Data> | null): Data | null {
   if (raw === null || raw === undefined) return null
   if (!reader) return raw as Data
   const read = (value: unknown) => {
@@ -105,7 +105,7 @@ async function requestAsEnvelope<Data>(call: Call, reader: Reader<Data> | null):
     const response = await netRequest(call)
     if (response.untrusted) return new ApiResponse<Data>(-1, null, notOfServer)
     const { code, data, msg } = selectEnvelopeParser(call.bizType ?? '', response)(response)
-    return new ApiResponse(code, converted(data, reader), msg, response.isKept)
+    return new ApiResponse(code, convertEnvelopeData(data, reader), msg, response.isKept)
   } catch (error) {
     if (error instanceof HttpError)
       return new ApiResponse<Data>(error.response?.status ?? -1, null, error.message || '请求异常')

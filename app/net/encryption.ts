@@ -51,13 +51,13 @@ async function encryptBody(request: HttpRequest, key: string): Promise<void> {
 }
 
 /** A file travels in clear, and the call that asks for it. */
-const modeOf = ({ extras }: HttpRequest): EncryptType =>
+const encryptTypeOf = ({ extras }: HttpRequest): EncryptType =>
   extras.isFile ? 'none' : (extras.encryptType ?? 'none')
 
 /** Encrypts what is sent and reads what comes back. When it can't encrypt, nothing is sent at all. */
 export class EncryptInterceptor implements Interceptor {
   async onRequest(request: HttpRequest): Promise<void> {
-    const mode = modeOf(request)
+    const mode = encryptTypeOf(request)
     if (mode === 'none') return
     try {
       const key = mode === 'rsa' ? await this.wrapRequestKey(request) : serverSettings().aesBodyKey
@@ -69,7 +69,7 @@ export class EncryptInterceptor implements Interceptor {
   }
 
   async onResponse(response: HttpResponse): Promise<void> {
-    const mode = modeOf(response.request)
+    const mode = encryptTypeOf(response.request)
     if (mode === 'rsa') await this.openSignedReply(response)
     else if (mode === 'aes') await this.open(response, serverSettings().aesBodyKey, '接口AES解密失败')
   }

@@ -37,11 +37,14 @@ export class ErrorPhaseInterceptor implements Interceptor {
     if (!trace) return
     const requestBytes = estimated('request', () => {
       const { search } = new URL(urlOf(request))
-      return byteLength(request.body) + byteLength(search.slice(1)) + byteLength(request.headers)
+      return bodyByteLength(request.body) + bodyByteLength(search.slice(1)) + bodyByteLength(request.headers)
     })
     const reply = response && {
       statusCode: response.status,
-      responseBytes: estimated('response', () => byteLength(response.data) + byteLength(response.headers)),
+      responseBytes: estimated(
+        'response',
+        () => bodyByteLength(response.data) + bodyByteLength(response.headers),
+      ),
     }
     trace.finishTrace({ requestBytes, ...reply, ...failure })
     lookupServiceOrNull(NetHostAdapter)?.handleRequestTrace(trace)
@@ -58,7 +61,7 @@ function estimated(what: 'request' | 'response', measure: () => number): number 
   }
 }
 
-function byteLength(content: unknown): number {
+function bodyByteLength(content: unknown): number {
   if (content === undefined || content === null) return 0
   if (content instanceof Blob) return content.size
   return utf8Length(typeof content === 'string' ? content : JSON.stringify(content))

@@ -14,6 +14,9 @@ import { userStore } from '../account/UserStore'
 /** Left as it came: who reads it knows what it means. */
 const UpgradeStrategyData = { fromJson: (json: JsonObject) => json }
 
+/** What this installation is. */
+type UpgradeReportInfo = Awaited<ReturnType<typeof upgradeReportInfo>>
+
 /** Which offers somebody has put off, by their id. */
 const box = new StoreBox('upgrade.store')
 const log = getLogger('MXUpgrade')
@@ -21,11 +24,11 @@ const log = getLogger('MXUpgrade')
 /** Asks for a newer version of the app, and tells of it. */
 export class UpgradeService {
   readonly hasUpdate = new ValueNotifier(false)
-  private reportInfo: JsonObject | null = null
+  private reportInfo: UpgradeReportInfo | null = null
   private strategy: UpgradeModel | null = null
 
-  /** What this installation is; an earlier answer is forgotten. */
-  initUpgradeService(reportInfo: JsonObject): void {
+  /** An earlier answer is forgotten. */
+  initUpgradeService(reportInfo: UpgradeReportInfo): void {
     this.reportInfo = reportInfo
     this.strategy = null
   }
@@ -80,7 +83,7 @@ export async function initUpgradeCheck(): Promise<void> {
   }
 }
 
-async function upgradeReportInfo(): Promise<JsonObject> {
+async function upgradeReportInfo() {
   const { packageName } = await loadAppInfo()
   const device = (name: string) => getStoreValue('', name, deviceInfoBox())
   const user = userService().getUserInfo()

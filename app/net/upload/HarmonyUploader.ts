@@ -8,6 +8,7 @@ import {
   logState,
   storageSettings,
   type TransferResult,
+  type UploadedObject,
   type Uploader,
   type UploaderConfig,
 } from './Uploader'
@@ -154,7 +155,7 @@ function resultOf(news: JsonObject, method: string): TransferResult {
 }
 
 /** The headers of the storage's reply go first. */
-function storedOf(news: JsonObject): { accessUrl: string; eTag: string } {
+function storedOf(news: JsonObject): UploadedObject {
   const found = { ...readJsonMap(news, 'result'), ...readJsonMap(news, 'header') }
   return { accessUrl: String(found.accessUrl ?? ''), eTag: String(found.eTag ?? '') }
 }

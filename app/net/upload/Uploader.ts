@@ -14,9 +14,14 @@ export interface UploaderConfig {
   credentials(): Promise<CosCredentials>
 }
 
+export interface UploadedObject {
+  accessUrl: string
+  eTag: string
+}
+
 /** How a transfer ends: stored, or refused by the phone, by the storage, or by both. */
 export interface TransferResult {
-  stored?: { accessUrl: string; eTag: string }
+  stored?: UploadedObject
   clientError?: { code: number; message: string }
   serviceError?: { status: number; errorCode: string | null; requestId?: string; message?: string }
 }

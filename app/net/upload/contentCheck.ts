@@ -1,4 +1,4 @@
-import { isJsonObject, type JsonObject } from '../../../shared/json'
+import { isJsonObject } from '../../../shared/json'
 import { lenient, record, type ValueOf } from '../../../shared/record'
 import { getLogger } from '../../core/log'
 import { manifestValue } from '../../core/manifest'
@@ -19,13 +19,26 @@ const UploadCheckResult = record({
 })
 type UploadCheckResult = ValueOf<typeof UploadCheckResult>
 
+/** What is to be judged, and the key to where it lies. */
+interface UploadCheckRequest {
+  bucketName: string
+  bucketRegion: string
+  /** The key of the object. */
+  data: string
+  secretId: string
+  secretKey: string
+  token: string
+  startTime: number | null
+  expiredTime: number
+}
+
 /** The way to the phone's own judgement. On HarmonyOS the uploader takes what the phone calls here. */
 export class UploadBridge {
   constructor() {
     if (deviceInfoMap().os !== 'ohos') host.handle(channel, (method) => console.debug(`xxx=>${method}`))
   }
 
-  startUploadCheck(request: JsonObject): Promise<unknown> {
+  startUploadCheck(request: UploadCheckRequest): Promise<unknown> {
     return host.invoke(channel, 'upload:start_check', request)
   }
 }
