@@ -164,3 +164,81 @@ test('what the partner has saved stays, and so does what both have made', async 
   const left = await db.selectFrom('deposit').select('owner_id').where('plan_id', '=', plan_id).execute()
   expect(left).toEqual([{ owner_id: ben.id }])
 })
+
+test('what the same two have made is in their new book again, with what they saved and said', async () => {
+  const { person: anna, plan_id: brought } = await aBeginner()
+  const [ben, carl] = [await server.aPerson(), await server.aPerson()]
+  await match(ben, anna)
+  const wishesOf = async (person: Person) =>
+    (await get<{ list: { id: number; title: string; system: boolean }[] }>(person, '/api/wishes')).list
+  const stock = (await wishesOf(anna)).find(({ system }) => system)
+  const cover = `${server.address}/fenmo/cover/1.png`
+  const method = { method: 'daily', target: 2000, unit: 200, start_time: today, end_time: addDays(today, 9) }
+  const plan = { name: '冰岛', cover, wish_id: stock?.id, ...method }
+  const plan_id = (await anna.send<{ id: number }>('POST', '/api/plan', plan)).data.id
+  expect((await ben.send('PUT', `/api/plan/confirm/${plan_id}`, { revision: 0 })).code).toBe(200)
+  const save = async (person: Person, plan_id: number, date: string) => {
+    const deposit = { plan_id, amount: 100, self: true, date }
+    return (await person.send<{ record_id: number }>('POST', '/api/plan/record', deposit)).data.record_id
+  }
+  const saving = await save(anna, plan_id, today)
+  await save(ben, plan_id, today)
+  await save(ben, brought, addDays(today, 1))
+  await ben.send('POST', '/api/flows/comment', { id: saving, text: '加油' })
+  await anna.send('POST', '/api/wish', { title: '买船', remark: '', cover, target: 1999, end_time: '' })
+
+  const seenBy = async (person: Person) => ({
+    wishes: (await wishesOf(person)).map(({ title }) => title).toSorted(),
+    plans: (
+      await get<{ in_progress: { name: string; self_current: number; other_current: number }[] }>(
+        person,
+        '/api/plans',
+      )
+    ).in_progress
+      .map(({ name, self_current, other_current }) => [name, self_current, other_current])
+      .toSorted(),
+    saved: (await get<{ total_store: number }>(person, `/api/flows?year=${year}&month=${month}`)).total_store,
+  })
+  const before = [await seenBy(anna), await seenBy(ben)]
+  expect(before[1]).toMatchObject({
+    saved: 500,
+    plans: [
+      ['冰岛', 100, 100],
+      ['看海', 200, 100],
+    ],
+  })
+  for (const _ of ['once', 'twice']) {
+    await anna.send('DELETE', '/api/match')
+    await match(carl, anna)
+    expect(await seenBy(carl)).toMatchObject({ saved: 200, plans: [['看海', 100, 100]] })
+    await anna.send('DELETE', '/api/match')
+    await match(ben, anna)
+    expect([await seenBy(anna), await seenBy(ben)]).toEqual(before)
+    expect(await get(ben, `/api/flows/${saving}`)).toMatchObject({ comments: [{ text: '加油' }] })
+  }
+})
+
+test.each([
+  ['with the mascot', aBeginner],
+  ['and in the next match', async () => ({ person: await server.aPerson() })],
+])('what somebody has noted in a match is there after it %s, for nobody else', async (_, begin) => {
+  const { person: anna } = await begin()
+  const [ben, carl] = [await server.aPerson(), await server.aPerson()]
+  const day = addDays(today, -1)
+  const notes = async (person: Person) => {
+    const { self, ta } = await get<Record<'self' | 'ta', { title: string }>>(person, `/api/journal/${day}`)
+    return [self.title, ta.title]
+  }
+  await match(ben, anna)
+  const image = `${server.address}/icons/journal/flat-woman.svg`
+  const note = { title: '大出血', image, status_id: 4, content: '给本本买礼物', flow_ids: [], date: day }
+  expect((await anna.send('POST', '/api/journal', note)).code).toBe(200)
+  expect(await notes(ben)).toEqual(['', '大出血'])
+  await anna.send('DELETE', '/api/match')
+  if (begin === aBeginner) expect(await notes(anna)).toEqual(['大出血', ''])
+  await match(carl, anna)
+  expect([await notes(anna), await notes(carl)]).toEqual([
+    ['大出血', ''],
+    ['', ''],
+  ])
+})

@@ -4,13 +4,13 @@ import type { Change } from '../../core/database'
 import { today } from '../../core/moments'
 import { changeBudgetsOver, changeRulesOver } from '../category/store'
 
-/** Somebody's way from one book into another, with whoever is the other one there. */
+/** A way from other books into one. */
 interface Move {
-  userId: number
-  /** The books that are left. */
   from: RawBuilder<unknown>
   pairId: number
-  otherId: number
+  /** Who brings it, and who is the other one there. Nobody where the same two are together again. */
+  userId: number | null
+  otherId: number | null
 }
 
 /**
@@ -31,8 +31,23 @@ export async function bringOwnThings(
   await movePlans(change, move, sql`1`)
   const isPlanned = sql`id in (select wish_id from plan where pair_id = ${pairId} and brought_by = ${userId})`
   await moveWishes(change, move, sql`(not is_stock or ${isPlanned})`)
-  await moveNotes(change, move, sql`1`)
+  await moveNotes(change, pairId, userId)
   await moveBudgets(change, move)
+}
+
+/** What the same two have made in earlier matches is in their new book again. */
+export async function bringCommonThings(
+  change: Change,
+  pairId: number,
+  [one, other]: [number, number],
+): Promise<void> {
+  const earlier = sql`(select own.pair_id from pair_member as own join pair_member as other using (pair_id)
+    where own.user_id = ${one} and other.user_id = ${other} and own.pair_id <> ${pairId})`
+  const move = { from: earlier, pairId, userId: null, otherId: null }
+  await movePlans(change, move, sql`1`)
+  await joinPlans(change, pairId)
+  const isPlanned = sql`id in (select wish_id from plan where pair_id = ${pairId})`
+  await moveWishes(change, move, sql`(not is_stock or completed_at is not null or ${isPlanned})`)
 }
 
 /**
@@ -62,7 +77,6 @@ export async function takeOwnThingsBack(
   const hasPartnersMoney = sql`plan.id in (select plan_id from deposit join bill on bill.id = bill_id where ${isPartners})`
   await movePlans(change, move, sql`${isBrought} and not ${hasPartnersMoney}`)
   await moveWishes(change, move, sql`${isBrought} and coalesce(completed_at <= ${start}, 1)`)
-  await moveNotes(change, move, isBrought)
   await moveBudgets(change, move)
   await changeBudgetsOver(change, userId, { from: pairId, home: home.pair_id })
   await giveAccountsBack(change, move)
@@ -110,6 +124,22 @@ async function dividePlans(
   }
 }
 
+/** What one had put into a plan of the other, and `dividePlans` has kept in their book, is in that plan again. */
+async function joinPlans(change: Change, pairId: number): Promise<void> {
+  const { rows } = await sql<{
+    part_id: number
+    plan_id: number
+  }>`select part.id as part_id, plan.id as plan_id
+    from plan as part join plan using (pair_id, initiator_id, name, method, start_day, end_day)
+    where pair_id = ${pairId} and part.brought_by is null and plan.brought_by is not null`.execute(change)
+  for (const { part_id, plan_id } of rows) {
+    // They may have saved for the same period since.
+    await sql`update or ignore deposit set plan_id = ${plan_id} where plan_id = ${part_id}`.execute(change)
+    await sql`delete from plan where id = ${part_id}
+      and not exists (select 1 from deposit where plan_id = ${part_id})`.execute(change)
+  }
+}
+
 /** The book in which somebody was with the mascot last. */
 export async function lastMascotOf(change: Change, userId: number) {
   const { rows } = await sql<{ pair_id: number; mascot_id: number; term_ends_at: string }>`
@@ -121,7 +151,8 @@ export async function lastMascotOf(change: Change, userId: number) {
 }
 
 /** Whoever isn't the person is the other one, in whatever book. */
-const ownerIn = ({ userId, otherId }: Move) => sql`iif(owner_id <> ${userId}, ${otherId}, owner_id)`
+const ownerIn = ({ userId, otherId }: Move) =>
+  userId ? sql`iif(owner_id <> ${userId}, ${otherId}, owner_id)` : sql`owner_id`
 
 async function movePlans(change: Change, move: Move, which: RawBuilder<unknown>): Promise<void> {
   const { from, pairId, userId } = move
@@ -132,6 +163,7 @@ async function movePlans(change: Change, move: Move, which: RawBuilder<unknown>)
   await sql`update bill set pair_id = ${pairId}, owner_id = ${ownerIn(move)} where id in ${savings}`.execute(
     change,
   )
+  if (!userId) return
   // What was said about them was for whoever was there.
   for (const table of ['comment', 'reaction', 'notice'])
     await sql`delete from ${sql.table(table)} where bill_id in ${savings}`.execute(change)
@@ -151,14 +183,11 @@ async function moveWishes(change: Change, move: Move, which: RawBuilder<unknown>
     and id not in (select wish_id from plan where wish_id is not null)`.execute(change)
 }
 
-/** Of two on one day the older one stays behind. */
-async function moveNotes(
-  change: Change,
-  { from, pairId, userId }: Move,
-  which: RawBuilder<unknown>,
-): Promise<void> {
+/** Out of whatever book: also those that were written for a partner are for the writer alone from now on. */
+async function moveNotes(change: Change, pairId: number, userId: number): Promise<void> {
+  // Earlier versions may have left two of one day.
   await sql`update or ignore journal_entry set pair_id = ${pairId}, brought_by = ${userId}
-    where user_id = ${userId} and pair_id in ${from} and ${which}`.execute(change)
+    where user_id = ${userId} and pair_id <> ${pairId}`.execute(change)
 }
 
 /** From this month on: what earlier ones cost stays with their bills. */

@@ -7,7 +7,7 @@ import { renewMatchCode } from '../account/store'
 import { bringCategories, setCategoriesAside, takeCategoriesAlong } from '../category/store'
 import { forgetPartner } from '../notice/push'
 import { addStockWishes } from '../wish/store'
-import { bringOwnThings, lastMascotOf, takeOwnThingsBack } from './ownThings'
+import { bringCommonThings, bringOwnThings, lastMascotOf, takeOwnThingsBack } from './ownThings'
 
 /** Two people become partners. The mascot steps back, and its book with it. */
 export async function createPair(change: Change, ...userIds: [number, number]): Promise<number> {
@@ -55,6 +55,7 @@ async function startPair(
   const [first, second] = userIds
   await bringOwnThings(change, id, first, second)
   await bringOwnThings(change, id, second, first)
+  await bringCommonThings(change, id, userIds)
   await bringCategories(change, id, userIds)
   return id
 }
