@@ -117,3 +117,21 @@ test('nobody takes along what a partner had entered alone', async () => {
   await match(emil, fritz)
   expect(await bring(emil, first)).toBe(0)
 })
+
+test('where the same two are together again, all comes that stood in their book', async () => {
+  const [anna, ben, zoe] = [await server.aPerson(), await server.aPerson(), await server.aPerson()]
+  const before = await match(ben, zoe)
+  await enter(ben, '旧账')
+  await part(ben)
+  await enter(ben, '独自记的账')
+  const first = await match(anna, ben)
+  expect(await bring(ben, before)).toBe(1)
+  await part(anna)
+  await match(anna, ben)
+  const { data } = await anna.send('GET', '/api/flows/history')
+  expect(data).toMatchObject({ histories: [{ match_id: first, ta_count: 2, total_count: 2 }] })
+  expect(await bring(anna, first)).toBe(2)
+  expect((await billsOf(anna)).map(({ remark }) => remark).toSorted()).toEqual(
+    ['旧账', '独自记的账'].toSorted(),
+  )
+})

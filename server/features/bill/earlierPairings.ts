@@ -1,7 +1,7 @@
 import { type RawBuilder, sql } from 'kysely'
 import { groupBy } from '../../../shared/groupBy'
 import { anyOf } from '../../core/anyOf'
-import { type Book, billsOf, enteredKinds, isOfSide, isWithin } from '../../core/book'
+import { type Book, billsOf, bookOf, enteredKinds, isOfSide, isWithin } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Bill } from '../../core/schema'
@@ -15,6 +15,7 @@ export const earlierPairingsPage = '/history'
 
 /** Those of somebody that have ended, the last one first, with the two as they were then. */
 export async function earlierPairings(db: Database, userId: number) {
+  const { partner } = await bookOf(db, userId)
   const ended = db.selectFrom('pair_member').select('pair_id').where('user_id', '=', userId)
   const members = await db
     .selectFrom('pair_member')
@@ -28,17 +29,19 @@ export async function earlierPairings(db: Database, userId: number) {
   return [...groupBy(members, ({ pair_id }) => pair_id)].flatMap(([id, two]) => {
     const self = two.find(({ user_id }) => user_id === userId)
     const ta = two.find(({ user_id }) => user_id !== userId)
-    return self && ta ? [{ id, self, ta }] : []
+    return self && ta ? [{ id, self, ta, isAgain: ta.user_id === partner?.id }] : []
   })
 }
 type EarlierPairing = Awaited<ReturnType<typeof earlierPairings>>[number]
 
-/** Without what the partner had brought along from a time before the two knew each other. */
-const billsOfPairing = (db: Database, { id, self }: EarlierPairing) =>
-  db
-    .selectFrom('bill')
-    .where('pair_id', '=', id)
-    .where('flow_type', 'in', enteredKinds)
+/**
+ * Nobody takes along what the partner had brought from a time before the two knew each other. Where the same two are
+ * together again, it is all there.
+ */
+function billsOfPairing(db: Database, { id, self, isAgain }: EarlierPairing) {
+  const bills = db.selectFrom('bill').where('pair_id', '=', id).where('flow_type', 'in', enteredKinds)
+  if (isAgain) return bills
+  return bills
     .where(({ eb, or }) => or([eb('brought_by', 'is', null), eb('brought_by', '=', self.user_id)]))
     .where(({ eb, exists, or, selectFrom }) =>
       or([
@@ -52,6 +55,7 @@ const billsOfPairing = (db: Database, { id, self }: EarlierPairing) =>
         ),
       ]),
     )
+}
 
 /** How many bills each side has. */
 export async function countsOf(db: Database, pairing: EarlierPairing) {
@@ -113,7 +117,7 @@ export async function copyBills(
 ): Promise<{ count: number; rest: string | null }> {
   const { pair, partner, userId } = book
   if (!pair || !partner) throw new Refusal('匹配搭子后才能恢复账单哦~')
-  const { self, ta } = pairing
+  const { self, ta, isAgain } = pairing
   const old = billsOfPairing(change, pairing).where(
     isOfSide({ userId: self.user_id, partner: { id: ta.user_id } }, side),
   )
@@ -163,7 +167,7 @@ export async function copyBills(
     firsts,
     copies.map(({ id }) => id),
   )
-  if (ta.user_id === partner.id) {
+  if (isAgain) {
     const oldOf = new Map(missing.map(({ id, first }) => [first, id]))
     await copyTalk(
       change,
