@@ -120,7 +120,7 @@ export const BillFlowModel = record(
     to: strict.int,
     /** Of a bill that was read from a file or a screenshot: it has been entered before. */
     in_book: lenient.flag,
-    /** What a screenshot doesn't tell of it for sure, as the person reads it. */
+    /** What isn't sure about such a bill, as the person reads it. */
     doubt: lenient.text,
     /** Where people pick bills from a list. */
     isSelected: picked,

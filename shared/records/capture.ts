@@ -12,7 +12,7 @@ export const OcrBillItem = record({
   amount_type_id: lenient.int,
   /** It has been entered before. */
   in_book: lenient.flag,
-  /** What the picture doesn't tell for sure, as the person reads it. */
+  /** What isn't sure, as the person reads it. */
   doubt: lenient.text,
   /** Unique among the bills that were read together. */
   id: lenient.text,

@@ -1,4 +1,5 @@
 import { sql } from 'kysely'
+import { minutePattern } from '../../../shared/dates'
 
 /** What is compared of a bill, here or in a file. */
 export interface AlikeBill {
@@ -16,24 +17,27 @@ export const alikeColumns = [
 ] as const
 
 /**
- * Finds in a book what comes once more, by a file or from an earlier match: kind, amount and minute are the same. Of
- * several alike as many are found as there are.
+ * Finds in a book what comes once more, by a file or from an earlier match: kind, amount and minute are the same, or only
+ * the day where that is enough. Of several alike as many are found as there are.
  */
 export class AlikeBills {
   private readonly counts = new Map<string, number>()
 
+  constructor(private readonly moment = minutePattern) {}
+
   add(bill: AlikeBill): void {
-    const key = keyOf(bill)
+    const key = this.keyOf(bill)
     this.counts.set(key, (this.counts.get(key) ?? 0) + 1)
   }
 
   find(bill: AlikeBill): boolean {
-    const key = keyOf(bill)
+    const key = this.keyOf(bill)
     const count = this.counts.get(key) ?? 0
     this.counts.set(key, count - 1)
     return count > 0
   }
-}
 
-const keyOf = ({ flow_type, amount, datetime }: AlikeBill) =>
-  `${flow_type} ${Math.abs(amount)} ${datetime.slice(0, 16)}`
+  private keyOf({ flow_type, amount, datetime }: AlikeBill): string {
+    return `${flow_type} ${Math.abs(amount)} ${datetime.slice(0, this.moment.length)}`
+  }
+}

@@ -174,6 +174,24 @@ test('what the same person has entered before is marked, as often as the book ha
   expect(data.list[0]?.flows).toMatchObject([{ in_book: true }])
 })
 
+test('what differs only in its hour from a bill of that day is in doubt, once for each', async () => {
+  const pair = await server.aPair()
+  const entered = { date: '2026-11-03', amount: 12_00 }
+  for (const time of ['08:30', '20:00'])
+    await pair.anna.send('POST', '/api/flows', aBill({ ...entered, flow_time: `2026-11-03 ${time}` }))
+  const rows = ['03 19:40', '03 19:45', '03 08:30', '04 20:00'].map((time) => `2026-11-${time}:00,支出,12`)
+  const { data } = await read(csv(...rows), 'bills.csv', pair.anna)
+  const flows = data.list.flatMap(({ flows }) => flows)
+  expect(
+    flows.map(({ datetime, in_book, doubt }) => [String(datetime).slice(8, 16), in_book, doubt]),
+  ).toEqual([
+    ['04 20:00', false, ''],
+    ['03 19:45', false, ''],
+    ['03 19:40', false, '当天有同额账单'],
+    ['03 08:30', true, ''],
+  ])
+})
+
 test('whoever has no partner imports nothing', async () => {
   const carl = await server.aPerson()
   expect(await read(sample('shark.csv'), 'shark.csv', carl)).toMatchObject({
