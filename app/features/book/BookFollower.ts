@@ -26,8 +26,8 @@ interface Followed<Data> {
   show(data: Data): void
   /** There is no answer to show. Another try follows, unless the server has refused. */
   fail?(): void
-  /** The server has it no longer, although the page is still open. */
-  gone?(): void
+  /** The server has it no longer, although the page is still open. It may say why. */
+  gone?(why: string): void
   /** Another book has begun, or none: nothing of the former one may show. null for what belongs to no book. */
   forget: (() => void) | null
   /** What is asked about just now, such as a month: an answer about anything else comes too late. Nothing while null. */
@@ -157,7 +157,7 @@ export class BookFollower<Data> {
     } else {
       if (this.loadState.value === 'loading') this.loadState.value = 'error'
       this.followed.fail?.()
-      if (reply.code === 404) this.followed.gone?.()
+      if (reply.code === 404) this.followed.gone?.(reply.msg)
     }
     this.retry.heed(reply)
     return isFresh
@@ -169,6 +169,7 @@ export class BookFollower<Data> {
     this.answered = null
     if (this.followed.forget) this.loadState.value = 'loading'
     this.followed.forget?.()
-    void this.load()
+    // The page may have closed.
+    if (this.isFollowing) void this.load()
   }
 }

@@ -1,5 +1,7 @@
+import { ScheduledBillListReply } from '../../../shared/records/scheduledBill'
 import type { RoutePath } from '../../../shared/routes'
 import { appRouter } from '../../core/router'
+import { apiGet } from '../../net/apiRequest'
 import account from '../../ui/icons/account.svg'
 import clock from '../../ui/icons/alarm-clock.svg'
 import bankCard from '../../ui/icons/bank-card.svg'
@@ -16,7 +18,9 @@ import takeIn from '../../ui/icons/import.svg'
 import eraser from '../../ui/icons/key-clear.svg'
 import mascot from '../../ui/icons/tab-mine.svg'
 import widget from '../../ui/icons/widget.svg'
-import { runWhenMatched } from '../match/openPartnerMatch'
+import { whileLoading } from '../../ui/loading'
+import { userService } from '../account/UserService'
+import { openPartnerMatch, runWhenMatched } from '../match/openPartnerMatch'
 import type { MineViewModel } from './MineViewModel'
 
 /** One cell of a grid. */
@@ -33,11 +37,20 @@ const page = (path: RoutePath) => () => appRouter().push(path)
 const sharedEntry = (title: string, icon: string, action: () => unknown) =>
   entry(title, icon, () => runWhenMatched(action, `我的-${title}`))
 
+/** They go on after a match: whoever has some can look at them and stop them also without a partner. */
+async function openScheduledBills(): Promise<unknown> {
+  const open = page('/timer_bill')
+  if (userService().isMatched()) return open()
+  const first = { page: 1, page_size: 1 }
+  const reply = await whileLoading(() => apiGet('/api/regulars', ScheduledBillListReply, first))
+  return reply.dataOnSuccess?.in_progress.length ? open() : openPartnerMatch('我的-定时记账')
+}
+
 export const commonEntries = (viewModel: MineViewModel): MineGridEntry[] => [
   entry('福利中心', gift, async () => (await import('../welfare/openWelfareEntry')).openWelfareEntry()),
   sharedEntry('小组件', widget, page('/mine/appwidget/detail')),
   sharedEntry('每月起始日', calendar, () => viewModel.editMonthStartDay()),
-  sharedEntry('定时记账', clock, page('/timer_bill')),
+  entry('定时记账', clock, openScheduledBills),
   sharedEntry('资产管理', bankCard, page('/asset')),
   sharedEntry('币种设置', currency, page('/mine/currency')),
   sharedEntry('年账单', billList, page('/bill/annual')),

@@ -5,7 +5,6 @@ import { type Book, billsOf, daysOfMonth, enteredKinds, isWithin } from '../../c
 import type { Database } from '../../core/database'
 import { allDays, lookedThrough, stretchesOf } from '../bill/stretches'
 import { budgetOf } from '../budget/store'
-import { plansOf } from '../plan/store'
 import { colorOf } from '../report/forms'
 
 /** What the caller has done for a goal. */
@@ -69,13 +68,14 @@ async function enteredBy(db: Database, { userId }: Book) {
   return { ...all, total_account_days: days.size }
 }
 
-/** Into plans and own vaults. What was taken out again had been put in. */
+/** Into plans of whatever book and own vaults. What was taken out again had been put in. */
 async function savedBy(db: Database, book: Book, month: BookMonth) {
   const { from, until } = daysOfMonth(book, month)
+  const pairs = db.selectFrom('pair_member').select('pair_id').where('user_id', '=', book.userId)
   const inPlans = db
     .selectFrom('deposit')
     .innerJoin('bill', 'bill.id', 'bill_id')
-    .where('plan_id', 'in', plansOf(db, book).select('id'))
+    .where('plan_id', 'in', db.selectFrom('plan').select('id').where('plan.pair_id', 'in', pairs))
     .where('deposit.owner_id', '=', book.userId)
     .select(['amount', 'bill.day as at'])
   const inVaults = db

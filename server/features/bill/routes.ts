@@ -15,7 +15,7 @@ import { countEnteredBill } from './countEnteredBill'
 import { releaseFromCopies } from './earlierPairings'
 import { billBooked, billChanged } from './messages'
 import { shownBill } from './shownBill'
-import { deleteBill, findBill, requireBill, saveNewBill, updateBill } from './store'
+import { deleteBill, findBill, isInEarlierBook, requireBill, saveNewBill, updateBill } from './store'
 
 const changedBill = billBody.extend({ changed: z.array(z.string()).optional() })
 
@@ -118,9 +118,11 @@ export function billRoutes(api: Api): void {
 
   const look = z.object({ glance: z.string().optional() })
   api.on('GET', '/api/flows/:id{[0-9]+}', { query: look }, async ({ caller, param, query, origin }) => {
-    const bill = await findBill(db, await bookOf(db, caller.id), Number(param('id')))
+    const id = Number(param('id'))
+    const bill = await findBill(db, await bookOf(db, caller.id), id)
     // Without words: a page that is still open stays quiet, others have their own.
-    if (!bill) throw new Refusal('', 404)
+    if (!bill)
+      throw new Refusal((await isInEarlierBook(db, caller.id, id)) ? '这笔账单在已经结束的账本里' : '', 404)
     if (!query.glance) await readNoticesOfBill(db, caller.id, bill.id)
     return shownBill(db, bill, origin)
   })

@@ -29,6 +29,19 @@ export async function findBill(db: Database, book: Book, id: number): Promise<Bi
     .executeTakeFirst()
 }
 
+/** Where nobody opens it any more, although it still stands with its account. */
+export async function isInEarlierBook(db: Database, userId: number, id: number): Promise<boolean> {
+  const bill = await db
+    .selectFrom('bill')
+    .innerJoin('pair_member', 'pair_member.pair_id', 'bill.pair_id')
+    .select('bill.id')
+    .where('bill.id', '=', id)
+    .where('user_id', '=', userId)
+    .where('ended_at', 'is not', null)
+    .executeTakeFirst()
+  return bill !== undefined
+}
+
 export async function requireBill(db: Database, book: Book, id: number): Promise<Bill> {
   const bill = await findBill(db, book, id)
   if (!bill) throw new Refusal('账单不存在!', 404)

@@ -116,7 +116,7 @@ export function matchRoutes(api: Api): void {
         user_id: partner.id,
         kind: 'system',
         title: '你们的匹配已解除',
-        content: `和${call.caller.nickname}一起记的账都留在“历史数据”里，有了新的搭子就可以带过去。`,
+        content: `和${call.caller.nickname}一起记的账都留在“历史数据”里，有了新的搭子就可以带过去。匹配期间新建的定时记账已停止。`,
         route: earlierPairingsPage,
       })
       // The caller's own phone too: it may never get this answer.

@@ -65,7 +65,7 @@ export class BillDetailViewModel extends BaseViewModel {
           this.bill.value = null
         },
         // Opened by its address alone, the page itself says so.
-        gone: () => this.bill.hasValue && closeGonePage(this, billIsGone),
+        gone: (why) => this.bill.hasValue && closeGonePage(this, why || billIsGone),
         concerns: ({ type }) => type === TMMessageBodyType.billState,
       },
       given.item !== undefined,

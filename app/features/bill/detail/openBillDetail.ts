@@ -53,7 +53,7 @@ export async function openBillDetailById(
 /** For somebody who wants to see it. Nothing when it is gone or can't be had, which the person is told. */
 export async function askForBill(id: number): Promise<BillFlowModel | null> {
   const reply = await whileLoading(() => apiGet(`/api/flows/${id}`, BillFlowModel, {}, { isAsked: true }))
-  if (reply.code === 404) showToast(billIsGone)
+  if (reply.code === 404 && !reply.msg) showToast(billIsGone)
   return reply.dataOnSuccess
 }
 

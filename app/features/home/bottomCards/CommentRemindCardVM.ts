@@ -98,7 +98,7 @@ export class CommentRemindCardVM extends BaseViewModel {
     const item = reply.dataOnSuccess
     if (item)
       await openBillDetail({ date: item.datetime, item, source: fromReminder, isAutoShowKeyboard: true })
-    else if (reply.code === 404) showToast(billIsGone)
+    else if (reply.code === 404 && !reply.msg) showToast(billIsGone)
   }
 
   dismissCommentRemind(): void {

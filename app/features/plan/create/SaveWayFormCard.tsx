@@ -55,7 +55,7 @@ export function SaveWayFormCard({ form }: { form: BaseSaveWayFactory }) {
       </ShadowCard>
       <ShadowCard className={styles.rows}>
         <SettingsRow title={form.summaryLabel} value={amountText(100 * (form.summary ?? 0))} />
-        <SettingsRow title="结束日期" value={dottedDay(form.endDate)} />
+        <SettingsRow title="结束日期" value={dottedDay(form.lastDay)} />
       </ShadowCard>
     </>
   )
