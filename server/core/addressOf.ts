@@ -41,6 +41,9 @@ function networkOf(named: string): string {
   return `${[...start, ...zeros, ...(end ?? [])].slice(0, 4).join(':')}::/64`
 }
 
+/** With an IPv6 network those that one customer may have beside it, and some neighbours. */
+export const withNeighbours = (address: string): string => address.replace(/:[\da-f]+::\/64$/, '::/48')
+
 /** The address that was called, as the caller knows it. */
 export function calledAddress({ req }: Context, { isBehindProxy }: Network): URL {
   const address = new URL(req.url)

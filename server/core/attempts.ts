@@ -6,11 +6,14 @@ const day = 24 * 60 * minute
 const spanOf = {
   /** What one phone asks for a number. */
   sms: { most: 10, within: 10 * minute },
-  /** Each can be guessed at five times: so many keep guessing at ever other numbers from being worth it. */
-  'sms-from-address': { most: 200, within: day },
+  /** Many may share it: whoever uses that up holds them up no longer than it goes on. */
+  'sms-from-address': { most: 100, within: minute },
   'sms-from-address-to-number': { most: 20, within: day },
-  // More than one address gets: no stranger alone can use up somebody's codes.
-  'sms-to-number': { most: 300, within: day },
+  /** See `guessedCodes.ts`. Some are only mistyped. */
+  'wrong-sms-code-to-number': { most: 20, within: day },
+  'wrong-sms-code-from-address': { most: 50, within: day },
+  'wrong-sms-code': { most: 200, within: day },
+  'first-of-two-sms-codes': { most: 1, within: 10 * minute },
   'wrong-match-code': { most: 10, within: 10 * minute },
   'first-wrong-match-code': { most: 1, within: day },
   'wrong-match-code-from-address': { most: 300, within: day },

@@ -64,43 +64,52 @@ test('a phone gets ten codes in ten minutes, and touches no code that another on
   expect((await askOn('mine')).code).toBe(200)
 })
 
-const askedBefore = (target: TestServer, kind: string, subject: string, times: number) => {
-  const earlier = Array.from({ length: times }, () => ({ kind, subject, at: Date.now() }))
-  return target.services.db.insertInto('attempt').values(earlier).execute()
+/** Calls of somebody behind a proxy. */
+function from(target: TestServer, address: string, device: string) {
+  const post = (path: string, body: object) =>
+    target.call('POST', `${path}?deviceid=${device}`, { body, headers: { 'X-Forwarded-For': address } })
+  const ask = (to: string) => post('/sms/login/send', { to })
+  const signIn = (Phone: string, PhoneCode: unknown) => post('/login/phone', { Phone, PhoneCode })
+  const guess = async (to: string) => {
+    const { data } = await ask(to)
+    for (let times = 0; times < 5; times += 1) await signIn(to, data === '000000' ? '111111' : '000000')
+  }
+  return { ask, signIn, guess }
 }
 
-test('of those behind a proxy only the address that it has added gets no more than 200 codes a day', async () => {
-  const proxied = await startTestServer({ names: ['pocket.test'], isBehindProxy: true })
-  await askedBefore(proxied, 'sms-from-address', '192.0.2.1', 200)
-  const ask = async (forwarded: string) => {
-    const headers = { 'X-Forwarded-For': forwarded }
-    return (await proxied.call('POST', '/sms/login/send', { body: { to: phone }, headers })).msg
-  }
-  expect(await ask('192.0.2.9, 192.0.2.1')).toBe('验证码发送过于频繁，请明天再试')
-  expect(await ask('192.0.2.1, 192.0.2.9')).toBe('')
-  await proxied.stop()
-})
-
-test('a home network is one address, whatever end its phones have', async () => {
+test('many networks beside each other use up nobody else’s codes, nor those of a known phone', async () => {
   const proxied = await startTestServer({ isBehindProxy: true })
-  await askedBefore(proxied, 'sms-from-address', '2001:db8:0:7::/64', 199)
-  const ask = async (end: string) => {
-    const headers = { 'X-Forwarded-For': `2001:db8:0:7::${end}` }
-    return (await proxied.call('POST', '/sms/login/send', { body: { to: phone }, headers })).code
-  }
-  expect([await ask('a'), await ask('b')]).toEqual([200, 400])
+  const own = from(proxied, '6.6.6.6, 192.0.2.1', 'own')
+  await own.signIn(phone, (await own.ask(phone)).data)
+  const asked = []
+  for (let network = 0; network < 21; network += 1)
+    asked.push((await from(proxied, `2001:db8:7:${network}::1`, `${network}`).ask(phone)).msg)
+  expect(asked).toEqual([...Array(20).fill(''), '验证码发送过于频繁，请明天再试'])
+  const earlier = { kind: 'sms-from-address', subject: '192.0.2.1', size: 100, at: Date.now() }
+  await proxied.services.db.insertInto('attempt').values(earlier).execute()
+  expect((await from(proxied, '192.0.2.1', 'new').ask(phone)).msg).toBe('验证码发送过于频繁，请1分钟后再试')
+  expect((await own.ask(phone)).msg).toBe('')
+  expect((await from(proxied, '192.0.2.1, 192.0.2.9', 'new').ask(phone)).msg).toBe('')
   await proxied.stop()
 })
 
-test('where all call from one machine, strangers use up neither its codes nor those of a known phone', async () => {
-  const to = '+8613911112222'
-  const ask = (device: string) => server.call('POST', `/sms/login/send?deviceid=${device}`, { body: { to } })
-  const { data: PhoneCode } = await ask('own')
-  await server.call('POST', '/login/phone?deviceid=own', { body: { Phone: to, PhoneCode } })
-  await askedBefore(server, 'sms-from-address', '127.0.0.1', 200)
-  await askedBefore(server, 'sms-to-number', to, 300)
-  expect((await ask('strange')).code).toBe(400)
-  expect((await ask('own')).code).toBe(200)
+test.each([
+  ['one number', 5, () => 0, '2001:db8:8::1'],
+  ['ever other numbers from networks beside each other', 11, (count: number) => count, '2001:db8:7:ffff::1'],
+])('after many wrong codes for %s a new phone needs two right ones', async (_, times, numberOf, address) => {
+  const proxied = await startTestServer({ isBehindProxy: true })
+  const people = []
+  for (let count = 0; count < 12; count += 1) people.push(await proxied.aPerson())
+  const [anna] = people as [(typeof people)[0]]
+  for (let count = 0; count < times; count += 1)
+    await from(proxied, `2001:db8:7:${count}::1`, `${count}`).guess(people[numberOf(count)]?.phone ?? '')
+  const phone = from(proxied, address, 'new')
+  const { data: first } = await phone.ask(anna.phone)
+  expect((await phone.signIn(anna.phone, first)).msg).toBe('为了账号安全，请重新获取验证码，再验证一次')
+  expect((await phone.signIn(anna.phone, first)).code).toBe(400)
+  for (let count = 0; count < 2; count += 1)
+    expect((await phone.signIn(anna.phone, (await phone.ask(anna.phone)).data)).code).toBe(200)
+  await proxied.stop()
 })
 
 test('a new sign-in ends the older one, and its window hears of it', async () => {

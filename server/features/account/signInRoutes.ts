@@ -3,11 +3,13 @@ import { TMMessageBodyType } from '../../../shared/records/message'
 import { fittingNickname } from '../../../shared/records/user'
 import type { Api, Call } from '../../core/Api'
 import { shownAddress } from '../../core/addresses'
+import { withNeighbours } from '../../core/addressOf'
 import { countAttempt } from '../../core/attempts'
 import type { Change } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { User } from '../../core/schema'
 import { userOfBindingRequest } from '../welfare/accountBinding'
+import { guardFromGuesses, wrongCode } from './guessedCodes'
 import type { OutsideCompanies } from './OutsideCompanies'
 import { isPhone } from './rules'
 import { confirmSession, endSession, isKnownDevice, isOwnPhone, startSession, startWaiting } from './sessions'
@@ -66,12 +68,10 @@ export function signInRoutes(api: Api, companies: OutsideCompanies): void {
     const code = await db.transaction().execute(async (change) => {
       await countAttempt(change, 'sms', `${phone} ${device_id}`, tooOften('10分钟后'))
       // Strangers can't use up what the owner's own phone may ask for, also from the same network.
-      if (!(await isOwnPhone(change, owner))) {
-        if (address) {
-          await countAttempt(change, 'sms-from-address', address, tooOften('明天'))
-          await countAttempt(change, 'sms-from-address-to-number', `${address} ${phone}`, tooOften('明天'))
-        }
-        await countAttempt(change, 'sms-to-number', phone, tooOften('明天'))
+      if (address && !(await isOwnPhone(change, owner))) {
+        const network = withNeighbours(address)
+        await countAttempt(change, 'sms-from-address', network, tooOften('1分钟后'))
+        await countAttempt(change, 'sms-from-address-to-number', `${network} ${phone}`, tooOften('明天'))
       }
       return createSmsCode(change, keys, owner)
     })
@@ -84,10 +84,11 @@ export function signInRoutes(api: Api, companies: OutsideCompanies): void {
   async function checkCode(
     owner: CodeOwner,
     code: string,
-    { id }: Call<unknown, unknown>['request'],
+    { request, address }: Pick<Call<unknown, unknown>, 'request' | 'address'>,
   ): Promise<void> {
-    if (!(await takeSmsCode(db, keys, owner, code, id || crypto.randomUUID())))
-      throw new Refusal('验证码错误或已过期')
+    const right = await takeSmsCode(db, keys, owner, code, request.id || crypto.randomUUID())
+    await guardFromGuesses(db, owner, address, right)
+    if (!right) throw wrongCode
   }
 
   /** After the commit, the device that was signed in before hears that it no longer is. */
@@ -110,7 +111,7 @@ export function signInRoutes(api: Api, companies: OutsideCompanies): void {
   const withCode = { body: phoneWithCode, query: fromDevice }
   api.on('PATCH', '/user/bind', withCode, async (call) => {
     const { caller, body, query } = call
-    await checkCode(ownerOf('bind', body.Phone, query), body.PhoneCode, call.request)
+    await checkCode(ownerOf('bind', body.Phone, query), body.PhoneCode, call)
     await api.change(async (change, tell) => {
       await setPhone(change, caller.id, body.Phone)
       // The phone may never get this answer.
@@ -121,7 +122,7 @@ export function signInRoutes(api: Api, companies: OutsideCompanies): void {
 
   api.open('POST', '/login/phone', withCode, async (call) => {
     const { body, query, origin } = call
-    await checkCode(ownerOf('login', body.Phone, query), body.PhoneCode, call.request)
+    await checkCode(ownerOf('login', body.Phone, query), body.PhoneCode, call)
     return signIn(async (change) => {
       const users = await usersOf(change, 'phone', body.Phone)
       if (users.length > 1) {

@@ -27,14 +27,14 @@ export async function createSmsCode(db: Database, keys: ServerKeys, owner: CodeO
   return code
 }
 
-/** True once for the right code; it is used up then. */
+/** The id of the right code, once; it is used up then. */
 export async function takeSmsCode(
   db: Database,
   keys: ServerKeys,
   owner: CodeOwner,
   code: string,
   requestId: string,
-): Promise<boolean> {
+): Promise<number | null> {
   // The try is used up before the code is looked at: guesses that come at once don't share one.
   const stored = await db
     .updateTable('sms_code')
@@ -44,7 +44,7 @@ export async function takeSmsCode(
     .where('tries_left', '>', 0)
     .returning(['id', 'code_hash'])
     .executeTakeFirst()
-  if (stored?.code_hash !== keys.hash(`${owner.phone} ${code}`)) return false
+  if (stored?.code_hash !== keys.hash(`${owner.phone} ${code}`)) return null
   const used = await db
     .updateTable('sms_code')
     .set({ used_by: requestId })
@@ -52,7 +52,7 @@ export async function takeSmsCode(
     .where(({ eb, or }) => or([eb('used_by', 'is', null), eb('used_by', '=', requestId)]))
     .returning('id')
     .executeTakeFirst()
-  return used !== undefined
+  return used?.id ?? null
 }
 
 /** Who signs in so; the one that was used last comes first. */

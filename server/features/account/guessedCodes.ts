@@ -1,0 +1,44 @@
+import { withNeighbours } from '../../core/addressOf'
+import { hasAttemptsLeft, recordAttempt } from '../../core/attempts'
+import type { Database } from '../../core/database'
+import { Refusal } from '../../core/Refusal'
+import { isOwnPhone } from './sessions'
+import { type CodeOwner, userOfPhone } from './store'
+
+export const wrongCode = new Refusal('验证码错误或已过期')
+
+/**
+ * Whoever guesses long enough opens somebody's account by chance. Where there were too many wrong codes, a phone that the
+ * server doesn't know needs two right ones, one after the other: nobody guesses both, and nobody is locked out.
+ * `right` is the id of the code, if it was right.
+ */
+export async function guardFromGuesses(
+  db: Database,
+  owner: CodeOwner,
+  address: string | null,
+  right: number | null,
+): Promise<void> {
+  if ((await isOwnPhone(db, owner)) || !(await userOfPhone(db, owner.phone))) return
+  const counts = [
+    ['wrong-sms-code-to-number', owner.phone],
+    ['wrong-sms-code-from-address', withNeighbours(address ?? '')],
+    ['wrong-sms-code', ''],
+  ] as const
+  const left = await Promise.all(counts.map(([kind, subject]) => hasAttemptsLeft(db, kind, subject)))
+  if (left.every(Boolean)) {
+    if (!right) for (const [kind, subject] of counts) await recordAttempt(db, kind, subject)
+  } else if (right && !(await isSecond(db, owner, right)))
+    throw new Refusal('为了账号安全，请重新获取验证码，再验证一次')
+}
+
+/** The same code doesn't count twice. */
+function isSecond(db: Database, { phone, device_id }: CodeOwner, code: number): Promise<boolean> {
+  const subject = `${phone} ${device_id}`
+  return db.transaction().execute(async (change) => {
+    const used = await change.deleteFrom('sms_code').where('id', '=', code).returning('id').executeTakeFirst()
+    if (!used) return false
+    const isFirst = await hasAttemptsLeft(change, 'first-of-two-sms-codes', subject)
+    if (isFirst) await recordAttempt(change, 'first-of-two-sms-codes', subject)
+    return !isFirst
+  })
+}
