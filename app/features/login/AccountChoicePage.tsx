@@ -1,4 +1,5 @@
 import { formatDate, parseLocalDateTime } from '../../../shared/dates'
+import comment from '../../ui/icons/comment.svg'
 import { ProfileAvatar } from '../../ui/pictures'
 import { TapGuard } from '../../ui/TapGuard'
 import type { MXAuthInfo } from '../account/MXAuthInfo'
@@ -18,6 +19,7 @@ export function AccountChoicePage({ viewModel }: { viewModel: AccountChoiceViewM
   )
   const contact = (
     <TapGuard className={styles.contact} onTap={loginConfig().openContact}>
+      <img src={comment} alt="" width={20} height={20} />
       联系客服
     </TapGuard>
   )
