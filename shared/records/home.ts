@@ -19,8 +19,7 @@ export const FeatureEntryModel = record({
   tracking_name: lenient.text,
   /** 1: the tag goes with the first tap. */
   tag_disappear: lenient.int,
-  /** Nothing said counts as shown. */
-  is_show: lenient.optionalFlag,
+  is_show: lenient.flag,
   /** The value of a `FeatureInfoTagStyle`. */
   tag_style: lenient.text,
 })

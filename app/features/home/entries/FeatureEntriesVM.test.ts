@@ -16,6 +16,7 @@ const entry = (id: number, more = {}) => ({
   name: `entry ${id}`,
   route: '/asset',
   tracking_name: 'ck',
+  is_show: true,
   ...more,
 })
 const settled = () => vi.waitFor(() => expect(calls.some(({ path }) => path === '/feature/list')).toBe(true))

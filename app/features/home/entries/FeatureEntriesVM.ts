@@ -39,7 +39,7 @@ export class FeatureEntriesVM extends BaseViewModel {
   private readonly entries = new BookFollower<FeatureEntryListModel>({
     ask: () => apiGet('/feature/list', FeatureEntryListModel),
     show: ({ list }) => {
-      const shown = filterAnalysisEntries(list ?? []).filter(({ is_show }) => is_show !== false)
+      const shown = filterAnalysisEntries(list ?? []).filter(({ is_show }) => is_show)
       this.features.value = shown
       saveHomeFeatureCache(shown)
     },
