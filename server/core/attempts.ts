@@ -17,6 +17,8 @@ const spanOf = {
   'wrong-match-code': { most: 10, within: 10 * minute },
   'first-wrong-match-code': { most: 1, within: day },
   'wrong-match-code-from-address': { most: 300, within: day },
+  /** All that the two have made alone goes along into each. */
+  match: { most: 20, within: day },
   /** What somebody's partner hears of it. */
   'call-to-save': { most: 20, within: day },
   /** Comments and emoji on bills. */

@@ -3,6 +3,7 @@ import { addDays, formatDate } from '../../../shared/dates'
 import type { BookMonth } from '../../../shared/months'
 import { type Book, billsOf, daysOfMonth, enteredKinds, isWithin } from '../../core/book'
 import type { Database } from '../../core/database'
+import { othersFirst } from '../../core/Turns'
 import { allDays, lookedThrough, stretchesOf } from '../bill/stretches'
 import { budgetOf } from '../budget/store'
 import { colorOf } from '../report/forms'
@@ -45,13 +46,14 @@ async function enteredBy(db: Database, { userId }: Book) {
     .where('user_id', '=', userId)
     .execute()
   for (const pair of [null, ...pairs]) {
+    await othersFirst()
     const bills = billsOf(db, { userId, pair })
-      .where('author_id', '=', userId)
-      .where('flow_type', 'in', enteredKinds)
-      .where('copy_of', 'is', null)
     for await (const stretch of stretchesOf(bills, allDays, lookedThrough)) {
       const some = await bills
         .where(isWithin(stretch))
+        .where('author_id', '=', userId)
+        .where('flow_type', 'in', enteredKinds)
+        .where('copy_of', 'is', null)
         .select(['day', ({ fn }) => fn.countAll<number>().as('total_account')])
         .select([
           sql<number>`count(*) filter (where remark <> '')`.as('total_remark'),

@@ -8,7 +8,7 @@ import type { Bill } from '../../core/schema'
 import { addCategory, categoriesOf } from '../category/store'
 import { AlikeBills, alikeColumns } from './AlikeBills'
 import { requireRoomForBills } from './roomForBills'
-import { allDays, lastStretch } from './stretches'
+import { allDays, lastStretch, lookedThrough, stretchesOf } from './stretches'
 
 /** Where the app offers their bills. */
 export const earlierPairingsPage = '/history'
@@ -57,16 +57,27 @@ function billsOfPairing(db: Database, { id, self, isAgain }: EarlierPairing) {
     )
 }
 
+/** For stretches: those of which few are wanted would go through all days at once. */
+const allOf = (db: Database, { id }: EarlierPairing) => db.selectFrom('bill').where('pair_id', '=', id)
+
 /** How many bills each side has. */
 export async function countsOf(db: Database, pairing: EarlierPairing) {
-  const { total_count, self_count, both_count } = await billsOfPairing(db, pairing)
-    .select([
-      sql<number>`count(*)`.as('total_count'),
-      sql<number>`count(*) filter (where owner_id = ${pairing.self.user_id})`.as('self_count'),
-      sql<number>`count(*) filter (where owner_id is null)`.as('both_count'),
-    ])
-    .executeTakeFirstOrThrow()
-  return { total_count, self_count, both_count, ta_count: total_count - self_count - both_count }
+  const counts = { total_count: 0, self_count: 0, both_count: 0, ta_count: 0 }
+  for await (const stretch of stretchesOf(allOf(db, pairing), allDays, lookedThrough)) {
+    const { total, own, both } = await billsOfPairing(db, pairing)
+      .where(isWithin(stretch))
+      .select([
+        sql<number>`count(*)`.as('total'),
+        sql<number>`count(*) filter (where owner_id = ${pairing.self.user_id})`.as('own'),
+        sql<number>`count(*) filter (where owner_id is null)`.as('both'),
+      ])
+      .executeTakeFirstOrThrow()
+    counts.total_count += total
+    counts.self_count += own
+    counts.both_count += both
+    counts.ta_count += total - own - both
+  }
+  return counts
 }
 
 /** What a copy has in common with its bill. */
@@ -121,7 +132,7 @@ export async function copyBills(
   const old = billsOfPairing(change, pairing).where(
     isOfSide({ userId: self.user_id, partner: { id: ta.user_id } }, side),
   )
-  const stretch = await lastStretch(old, { ...allDays, until })
+  const stretch = await lastStretch(allOf(change, pairing), { ...allDays, until })
   const first = sql<number>`coalesce(bill.copy_of, bill.id)`
   const notCopied = await old
     .where(isWithin(stretch))

@@ -4,6 +4,7 @@ import type { Api } from '../../core/Api'
 import { shownAddress } from '../../core/addresses'
 import { bookOf } from '../../core/book'
 import { Refusal } from '../../core/Refusal'
+import { othersFirst } from '../../core/Turns'
 import { readNoticesTo } from '../notice/store'
 import { copyBills, countsOf, earlierPairings, earlierPairingsPage } from './earlierPairings'
 import { billChanged } from './messages'
@@ -22,9 +23,11 @@ export function historyRoutes(api: Api): void {
   const { db } = api.services
 
   api.on('GET', '/api/flows/history', {}, async ({ caller, origin }) => {
-    const histories = (await earlierPairings(db, caller.id)).map(async (pairing) => {
+    const histories = []
+    for (const pairing of await earlierPairings(db, caller.id)) {
       const { id, self, ta } = pairing
-      return {
+      await othersFirst()
+      histories.push({
         match_id: id,
         start_date: self.started_at.slice(0, 10),
         end_date: self.ended_at?.slice(0, 10),
@@ -38,10 +41,10 @@ export function historyRoutes(api: Api): void {
         ta_gender: ta.gender,
         currency_code: self.currency_code,
         ...(await countsOf(db, pairing)),
-      }
-    })
+      })
+    }
     await api.change((change, tell) => readNoticesTo(change, tell, caller.id, earlierPairingsPage))
-    return { histories: await Promise.all(histories) }
+    return { histories }
   })
 
   api.on('POST', '/api/flows/history', { body: restored, bringsMany: true }, async (call) => {

@@ -62,6 +62,22 @@ test('others get their turn while a long list or an export is put together', asy
   }
 })
 
+test('others get their turn while very many earlier matches are looked through', async () => {
+  const { anna, ben } = await server.aPair()
+  const { db } = server.services
+  const started_at = '2020-01-01 00:00:00'
+  await sql`insert into pair (started_at)
+    with recursive number (n) as (values (1) union all select n + 1 from number where n < 500)
+    select ${started_at} from number`.execute(db)
+  await sql`insert into pair_member (pair_id, user_id, ended_at) select pair.id, user.id, started_at
+    from pair join user on user.id in (${anna.id}, ${ben.id}) where started_at = ${started_at}`.execute(db)
+  await anna.send('POST', '/api/assistant/goal', { goal_type: 'form_habit' })
+  for (const path of ['/api/flows/history', '/api/assistant?year=2026&month=12']) {
+    const call = async () => expect((await anna.send('GET', path)).code).toBe(200)
+    expect(await longestPiece(call), path).toBeLessThan(0.5)
+  }
+})
+
 test('many bills are copied and cleared step by step, and only once', async () => {
   const { anna, ben, pairId } = await aLongBook()
   await server.api.change(async (change) => {

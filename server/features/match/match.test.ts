@@ -218,13 +218,24 @@ test('a person takes the place of the mascot, which comes back afterwards if it 
   // Whoever was about to end it as well doesn't end the mascot's.
   expect((await anna.send('DELETE', '/api/match')).msg).toBe('你还没有搭子哦~')
   expect(await spentBy(anna)).toBe(700)
-  await vi.waitFor(async () => expect(await toldTo(anna)).toEqual([16, 16, 2, 16, 2, 14]), 3000)
+  await vi.waitFor(async () => expect(await toldTo(anna)).toEqual([16, 2, 16, 16, 2, 14]), 3000)
   // Of each call of his own, whose answer may get lost.
   expect(await toldTo(ben)).toEqual([1, 1])
 
   await matchWith(ben, anna)
   await ben.send('DELETE', '/api/match')
   expect(await spentBy(anna)).toBe(700)
+})
+
+test('nobody matches without end, whoever of the two begins it', async () => {
+  const [anna, ben, carl] = [await server.aPerson(), await server.aPerson(), await server.aPerson()]
+  await recordAttempt(server.services.db, 'match', String(anna.id), 20)
+  for (const [one, other] of [
+    [anna, ben],
+    [ben, anna],
+  ] as const)
+    expect((await matchWith(one, other)).msg).toBe('今天匹配的次数太多了，请明天再试')
+  expect((await matchWith(ben, carl)).code).toBe(200)
 })
 
 test('a start day moves the bills of both at once; a currency is one of the list', async () => {

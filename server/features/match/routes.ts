@@ -1,14 +1,15 @@
 import { z } from 'zod'
 import { TMMessageBodyType } from '../../../shared/records/message'
-import type { Api, Call, Tell } from '../../core/Api'
+import type { Api, Call } from '../../core/Api'
 import { shownAddress } from '../../core/addresses'
-import { hasAttemptsLeft, recordAttempt } from '../../core/attempts'
+import { countAttempt, hasAttemptsLeft, recordAttempt } from '../../core/attempts'
 import { bookOf, hasRealPartner } from '../../core/book'
-import type { Change, Database } from '../../core/database'
+import type { Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { User } from '../../core/schema'
+import { othersFirst } from '../../core/Turns'
 import { countsOf, earlierPairings, earlierPairingsPage } from '../bill/earlierPairings'
-import { notify } from '../notice/store'
+import { notify, notifyAnew } from '../notice/store'
 import { bindMascot, createPair, endPair, resumeMascots } from './store'
 
 type Seeker = Pick<Call<unknown, unknown>, 'caller' | 'address'>
@@ -19,15 +20,15 @@ const faceOf = ({ avatar, gender, nickname }: User) => ({ avatar, gender, nickna
 const mascotReturnsAfter = 1000
 
 /** The new book is empty, and nobody would look for the way to the bills of the last one. */
-async function tellOfEarlierBills(change: Change, tell: Tell, user_id: number): Promise<void> {
-  for (const pairing of await earlierPairings(change, user_id)) {
-    if ((await countsOf(change, pairing)).total_count === 0) continue
+async function tellOfEarlierBills(api: Api, user_id: number): Promise<void> {
+  const { db } = api.services
+  for (const pairing of await earlierPairings(db, user_id)) {
+    await othersFirst()
+    if ((await countsOf(db, pairing)).total_count === 0) continue
     const content = `和${pairing.ta.nickname}一起记的账，可以在“历史数据”里带到现在的账本。`
     const title = '之前的账单都还在'
-    // One is enough, however often somebody has matched.
-    await change.deleteFrom('notice').where('user_id', '=', user_id).where('title', '=', title).execute()
-    await notify(change, tell, { user_id, kind: 'system', title, content, route: earlierPairingsPage })
-    return
+    const notice = { user_id, kind: 'system' as const, title, content, route: earlierPairingsPage }
+    return api.change((change, tell) => notifyAnew(change, tell, notice))
   }
 }
 
@@ -35,6 +36,7 @@ export function matchRoutes(api: Api): void {
   const { db, live } = api.services
 
   const wrongCode = new Refusal('匹配码不存在，请检查后重试')
+  const tooManyMatches = new Refusal('今天匹配的次数太多了，请明天再试')
 
   /** Others behind the same address may have used up its tries: whoever hasn't been wrong today is heard all the same. */
   async function requireTries(db: Database, { caller, address }: Seeker): Promise<void> {
@@ -80,17 +82,20 @@ export function matchRoutes(api: Api): void {
   })
 
   const match = z.object({ code: z.string('请输入匹配码').min(1, '请输入匹配码') })
-  api.on('POST', '/api/match', { body: match }, (call) => {
+  api.on('POST', '/api/match', { body: match }, async (call) => {
     const { caller, body } = call
+    let matched: User[] = []
     const matching = api.once(call, async (change, tell) => {
       const partner = await ownerOf(change, body.code, call)
+      matched = [caller, partner]
+      for (const { id } of matched) await countAttempt(change, 'match', String(id), tooManyMatches)
       await createPair(change, caller.id, partner.id)
-      for (const { id } of [caller, partner]) await tellOfEarlierBills(change, tell, id)
       await tell(partner.id, { type: TMMessageBodyType.match, data: { matched: true }, more: faceOf(caller) })
       // The caller's own phone too: it may never get this answer.
       await tell(caller.id, { type: TMMessageBodyType.state })
     })
-    return countWrongCodes(call, matching)
+    await countWrongCodes(call, matching)
+    for (const { id } of matched) await tellOfEarlierBills(api, id)
   })
 
   const wrongTerm = '体验天数不正确'

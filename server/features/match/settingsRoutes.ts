@@ -4,7 +4,7 @@ import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api } from '../../core/Api'
 import { bookOf } from '../../core/book'
 import { Refusal } from '../../core/Refusal'
-import { notify } from '../notice/store'
+import { notifyAnew } from '../notice/store'
 import { type Currency, currencies, currencyOf } from './currencies'
 
 const notOffered = '暂不支持该币种'
@@ -68,7 +68,7 @@ export function bookSettingsRoutes(api: Api): void {
       // The caller's own phone too: it may never get this answer.
       await tell(call.caller.id, settingsChanged)
       if (!partner) return
-      await notify(change, tell, {
+      await notifyAnew(change, tell, {
         user_id: partner.id,
         kind: 'system',
         title: '每月起始日有变化',

@@ -26,6 +26,20 @@ export async function notify(
   await tell(notice.user_id, { type: TMMessageBodyType.notification })
 }
 
+/** In place of an earlier one with that title: however often it happens, one is enough. */
+export async function notifyAnew(
+  change: Change,
+  tell: Tell,
+  notice: Omit<Insertable<NoticeTable>, 'at'> & { title: string },
+): Promise<void> {
+  await change
+    .deleteFrom('notice')
+    .where('user_id', '=', notice.user_id)
+    .where('title', '=', notice.title)
+    .execute()
+  await notify(change, tell, notice)
+}
+
 /** The newest of a kind. Bills of a former book can't be opened any more. */
 export function noticesOf(db: Database, book: Book, kind: Notice['kind']): Promise<Notice[]> {
   return db
