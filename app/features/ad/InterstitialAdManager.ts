@@ -93,7 +93,7 @@ export class InterstitialAdManager {
 
   private async preloadInBackground(): Promise<void> {
     adLog.info('后台时预加载 插屏 广告.')
-    const { isReady } = await adSdk.loadStatus('interstitial', this.placements?.placement.id ?? '')
+    const isReady = await adSdk.isReady('interstitial', this.placements?.placement.id ?? '')
     adLog.info(`isInterstitialReady ${isReady}`)
     if (isReady) adLog.info('后台插屏广告 already.')
     else await this.preloadInterstitialAd()

@@ -72,7 +72,7 @@ export class SplashAdManager {
   }
 
   async isSplashReady(): Promise<boolean> {
-    const { isReady } = await adSdk.loadStatus('splash', this.placementId)
+    const isReady = await adSdk.isReady('splash', this.placementId)
     adLog.info(`isSplashReady ${isReady}`)
     return isReady
   }

@@ -16,6 +16,7 @@ import { closeNumberKeyboard, showNumberKeyboardDialog } from '../../ui/sheets/N
 import { showToast } from '../../ui/toast'
 import { fireDataRefreshEvents } from '../book/events'
 import { showAccountPickerDialog } from './AccountPickerDialog'
+import { loadLatestAsset } from './latestAsset'
 
 const dayPattern = 'yyyy.M.d'
 
@@ -133,8 +134,9 @@ export class AssetTransferVM extends BaseViewModel {
     )
     if (!reply.isSuccess) return
     showToast('转账成功')
-    appRouter().popPageOf(this, true)
+    void loadLatestAsset()
     fireDataRefreshEvents()
+    appRouter().popPageOf(this, true)
   }
 
   private get date(): Date {

@@ -40,7 +40,7 @@ function BillCategorySelectDialog({ flowType, chosen }: Props) {
   return (
     <ConfirmSheet
       height={321}
-      below="34px"
+      padding="16px 16px 34px"
       leading={
         <TapGuard onTap={() => dismissOverlay(tag)} aria-label="取消">
           <img src={back} alt="" width={20} height={20} />

@@ -42,7 +42,9 @@ function RewardReceiveDialog({
         </p>
       </div>
       <div className={styles.button}>
-        <PrimaryButton onTap={close}>好的</PrimaryButton>
+        <PrimaryButton style={{ fontSize: 14 }} onTap={close}>
+          好的
+        </PrimaryButton>
         {tag && <span className={styles.tag}>{tag}</span>}
       </div>
       <CloseButton className={styles.close} onTap={close} />

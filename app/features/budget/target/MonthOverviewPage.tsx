@@ -33,7 +33,7 @@ export function MonthOverviewPage({ viewModel }: Props) {
   return (
     <LoadStatePageScaffold
       title="月度总览"
-      titleView={<PeriodTitle text={month} onTap={() => viewModel.pickMonth()} />}
+      titleView={<PeriodTitle text={month} textStyle="medium17_333333" onTap={() => viewModel.pickMonth()} />}
       actions={
         <TapGuard
           className={styles.settings}
@@ -80,7 +80,12 @@ const nothing = {
 function NoBills({ viewModel }: Props) {
   const { planned } = viewModel
   if (!planned) return null
-  if (viewModel.monthSummary.hasValue) return <PictureNotice {...nothing[planned.value]} />
+  if (viewModel.monthSummary.hasValue)
+    return (
+      <div className={styles.empty}>
+        <PictureNotice {...nothing[planned.value]} textStyle="regular13_999999" gap={8} />
+      </div>
+    )
   if (viewModel.loadState.value !== 'error') return <FlowSkeleton />
   return <LoadFailedNotice onRetry={() => viewModel.loadMonthFlowsByType()} />
 }

@@ -6,7 +6,7 @@ import type { NewWelfareCenterVM } from './NewWelfareCenterVM'
 /** What is left of the period. At its end the page learns what it has brought. */
 export function PoolCountdown({ viewModel }: { viewModel: NewWelfareCenterVM }) {
   const { value: endsAt } = viewModel.poolEndsAt
-  const isOver = viewModel.isTimeKnown.value && endsAt === 0 && viewModel.home.value.cash_pool.id < 1
+  const isOver = viewModel.isTimeKnown.value && endsAt === 0
   return (
     <p className={styles.countdown} role="timer">
       {isOver && '活动已结束'}

@@ -119,7 +119,10 @@ function WithdrawCard({ viewModel }: { viewModel: WithdrawViewModel }) {
           />
         ))}
       </div>
-      <PrimaryButton onTap={selected === 0 ? undefined : () => viewModel.submitWithdrawal()}>
+      <PrimaryButton
+        style={{ fontSize: 14 }}
+        onTap={selected === 0 ? undefined : () => viewModel.submitWithdrawal()}
+      >
         立即提现
       </PrimaryButton>
     </ShadowCard>

@@ -199,6 +199,7 @@ export class WithdrawViewModel extends BaseViewModel {
       return
     }
     this.alipayAccount.value = ''
+    await this.loadRewardAuth()
     log.info(`cancel auth success ：${JSON.stringify(reply)};alipayNumber: ${this.alipayAccount.value}`)
     showToast('解除绑定成功')
   }
