@@ -85,6 +85,10 @@ test('a goal shows what its owner has done in the book, and nobody else', async 
     const refused = await anna.send('GET', `/api/assistant?year=2026&month=${month}`)
     expect(refused).toMatchObject({ code: 400, msg: '月份不正确' })
   }
+
+  await saveInPlan(anna, ben, 30)
+  await anna.send('DELETE', '/api/match')
+  expect((await look(anna)).goal).toMatchObject({ total_account: 3, total_deposit: 780 })
 })
 
 test('each task of the day pays once, and what nobody collects ends with the day', async () => {
