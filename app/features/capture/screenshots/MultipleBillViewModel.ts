@@ -1,4 +1,4 @@
-import { BillAnalysisState, type MultipleBillWayModel } from '../../../../shared/records/billChoices'
+import { BillAnalysisState } from '../../../../shared/records/billChoices'
 import { appEventBus } from '../../../core/AppEventBus'
 import { trackCmgoEvent, trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
@@ -24,14 +24,16 @@ const largestFile = 10 * 1024 * 1024
 /** Height by width. */
 const longestShape = 4
 const { nothing, doing, success, failed } = BillAnalysisState
-const tutorialVideos: Partial<Record<string, string>> = { wechat, alipay, bankCard }
+/** In the order of the tutorial's tabs. */
+const tutorialVideos = [wechat, alipay, bankCard]
 const log = getLogger('MultipleBillViewModel')
 
 /** The screenshots of payment lists, until the server reads them. */
 export class MultipleBillViewModel extends BaseViewModel {
   readonly uploadedImageUrls = new ObservableList<string>()
-  /** Whose bill list the tutorial has explained last; none before it shows. */
-  private way: MultipleBillWayModel | null = null
+  /** The tab of the tutorial that was chosen last, and its name; none before it shows. */
+  selectedWayIndex = 0
+  screenshotSource = ''
 
   /** `from` names the place that has led here. */
   constructor(private readonly from = '') {
@@ -56,17 +58,14 @@ export class MultipleBillViewModel extends BaseViewModel {
     return true
   }
 
-  get screenshotSource(): string {
-    return this.way?.label ?? ''
-  }
-
-  chooseWay(way: MultipleBillWayModel): void {
-    trackEvent('manage_screenshot_bill_ck', { type: way.label })
-    this.way = way
+  chooseWay(index: number, name: string): void {
+    trackEvent('manage_screenshot_bill_ck', { type: name })
+    this.selectedWayIndex = index
+    this.screenshotSource = name
   }
 
   playTutorialVideo(): Promise<void> {
-    return showVideoDialog(tutorialVideos[this.way?.name ?? ''] ?? wechat)
+    return showVideoDialog(tutorialVideos[this.selectedWayIndex] ?? wechat)
   }
 
   async pickAndUploadBillScreenshots(): Promise<void> {

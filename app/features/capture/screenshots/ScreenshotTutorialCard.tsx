@@ -12,16 +12,15 @@ const ways = MultipleBillWayModel.members
 const labels = ways.map(({ label }) => label)
 
 /** How to capture the bill list of each kind of app. The first is chosen; a swipe only leafs through them, a tap chooses. */
-export function ScreenshotTutorialCard({ onChoose }: { onChoose(way: MultipleBillWayModel): void }) {
+export function ScreenshotTutorialCard({ onChoose }: { onChoose(index: number, name: string): void }) {
   const [shown, setShown] = useState<MultipleBillWayModel>(MultipleBillWayModel.wechat)
-  const begin = useEffectEvent(() => onChoose(shown))
-  useEffect(() => begin(), [])
-  const choose = (label: string) => {
-    const way = ways.find((one) => one.label === label)
-    if (!way) return
-    setShown(way)
-    onChoose(way)
+  const choose = (label: (typeof labels)[number]) => {
+    const index = labels.indexOf(label)
+    setShown(ways[index] ?? shown)
+    onChoose(index, label)
   }
+  const begin = useEffectEvent(() => choose(shown.label))
+  useEffect(() => begin(), [])
   return (
     <ShadowCard className={styles.card}>
       <TabBar tabs={labels} chosen={shown.label} onChoose={choose} height={48} />

@@ -56,7 +56,7 @@ export function ScreenshotUploadPage({ viewModel }: { viewModel: MultipleBillVie
           视频教程
         </TapGuard>
       </div>
-      <ScreenshotTutorialCard onChoose={(way) => viewModel.chooseWay(way)} />
+      <ScreenshotTutorialCard onChoose={(index, name) => viewModel.chooseWay(index, name)} />
     </TitledPageScaffold>
   )
 }

@@ -40,7 +40,7 @@ export function JournalCalendarView({ viewModel }: { viewModel: JournalCalendarV
         items={months}
         position={months.indexOf(month)}
         hasEnds
-        turnTime={300}
+        turnTime={200}
         onTurn={(position) => viewModel.onJournalMonthChanged(months[position] ?? month)}
       >
         {(one) => (
