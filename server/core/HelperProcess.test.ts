@@ -16,7 +16,8 @@ writeFileSync(
     if (word === 'speak') console.error('in the file:\\u001b[2J')
     if (word !== 'die') process.send(process.pid)
     if (word !== 'live') setTimeout(() => process.exit(1))
-  })`,
+  })
+  setTimeout(() => process.send('ready'), 600)`,
 )
 const isGone = (pid: number) => {
   try {
@@ -43,8 +44,9 @@ test('what a process says of a file is harmless in the terminal', async () => {
   said.mockRestore()
 })
 
-test('a process that takes too long is ended', async () => {
+test('a process that takes too long is ended; its start takes as long as it needs', async () => {
   const helper = new HelperProcess<string, number>(pathToFileURL(script), { longest: 500 })
+  expect(await helper.ask(1, 'live')).toBeGreaterThan(0)
   await expect(helper.ask(1, 'hang')).rejects.toThrow('the process ended with SIGKILL')
 })
 

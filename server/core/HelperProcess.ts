@@ -2,10 +2,10 @@ import { type ChildProcess, fork } from 'node:child_process'
 import type { Socket } from 'node:net'
 import { fileURLToPath } from 'node:url'
 import { logTo } from './output'
-import { Turns } from './Turns'
+import { type From, Turns } from './Turns'
 
 interface Limits {
-  /** ms: whoever answers later is ended. */
+  /** ms for a question: whoever answers later is ended. */
   longest: number
   /** MB that its JavaScript may take. */
   memory?: number
@@ -14,6 +14,8 @@ interface Limits {
 }
 
 const idleFor = 30_000
+/** ms, also on a busy machine */
+const longestStart = 60_000
 const root = fileURLToPath(new URL('../..', import.meta.url))
 
 /**
@@ -34,30 +36,20 @@ export class HelperProcess<Question, Answer> {
   }
 
   /** For people in turn. Fails when the process ends without an answer. */
-  ask(userId: number, question: Question): Promise<Answer> {
-    return this.turns.take(userId, () => this.askNow(question))
+  ask(userId: number, question: Question, from?: From): Promise<Answer> {
+    return this.turns.take(userId, () => this.askNow(question), from)
   }
 
-  private askNow(question: Question): Promise<Answer> {
-    const [child = this.start()] = this.idle.keys()
-    this.forget(child)
-    return new Promise<Answer>((resolve, reject) => {
-      const tooLate = setTimeout(() => child.kill('SIGKILL'), this.limits.longest)
-      const end = (finish: () => void) => {
-        clearTimeout(tooLate)
-        child.off('message', take).off('exit', fail).off('error', fail)
-        finish()
-      }
-      const take = (answer: unknown) =>
-        end(() => {
-          this.idle.set(child, setTimeout(() => this.end(child), idleFor).unref())
-          resolve(answer as Answer)
-        })
-      const fail = (reason: unknown, signal?: string) =>
-        end(() => reject(new Error(`the process ended with ${signal ?? reason}`)))
-      child.once('message', take).once('exit', fail).once('error', fail)
-      child.send(question as object)
-    })
+  private async askNow(question: Question): Promise<Answer> {
+    const [waiting] = this.idle.keys()
+    if (waiting) this.forget(waiting)
+    const child = waiting ?? this.start()
+    // The first thing that it says is that it is ready.
+    if (!waiting) await nextWordOf(child, longestStart)
+    child.send(question as object)
+    const answer = await nextWordOf(child, this.limits.longest)
+    this.idle.set(child, setTimeout(() => this.end(child), idleFor).unref())
+    return answer as Answer
   }
 
   private start(): ChildProcess {
@@ -88,4 +80,19 @@ export class HelperProcess<Question, Answer> {
     this.forget(child)
     child.disconnect()
   }
+}
+
+function nextWordOf(child: ChildProcess, longest: number): Promise<unknown> {
+  return new Promise((resolve, reject) => {
+    const tooLate = setTimeout(() => child.kill('SIGKILL'), longest)
+    const end = (finish: () => void) => {
+      clearTimeout(tooLate)
+      child.off('message', take).off('exit', fail).off('error', fail)
+      finish()
+    }
+    const take = (word: unknown) => end(() => resolve(word))
+    const fail = (reason: unknown, signal?: string) =>
+      end(() => reject(new Error(`the process ended with ${signal ?? reason}`)))
+    child.once('message', take).once('exit', fail).once('error', fail)
+  })
 }

@@ -36,6 +36,15 @@ test('whoever comes next waits for one piece of work, not for all that somebody 
   expect(begun).toEqual(['a', '1', 'b', '2', 'c', 'd'])
 })
 
+test('whoever comes from elsewhere waits for no more than one of all whom a stranger has signed in', async () => {
+  const turns = new Turns({ all: 1, waiting: 3 })
+  const { begun, piece, endNext } = work()
+  for (const person of [11, 12, 13]) void turns.take(person, piece(`${person}`), { network: 'one' })
+  void turns.take(anna, piece('anna'), { network: 'another' })
+  for (let count = 0; count < 3; count += 1) await endNext()
+  expect(begun).toEqual(['11', 'anna', '12', '13'])
+})
+
 test('where there is room for all, each person has only so much going on', async () => {
   const turns = new Turns({ each: 2, waiting: 3 })
   const { begun, piece, endNext } = work()

@@ -13,7 +13,7 @@ interface Limits {
   waiting: number
 }
 
-interface From {
+export interface From {
   /** Where the person calls from. Several people of one network come after those of others. */
   network?: string | null
   /** Of a caller who may go away: then nothing more is worked out. */
@@ -128,7 +128,7 @@ export class Turns {
     })
   }
 
-  /** Of those who can go on, whoever has had least; among equals the one whose last turn was longest ago. */
+  /** Of those who can go on, whoever has had least; among equals the one whose network's last turn was longest ago. */
   private next(): void {
     if (this.isRoundTaken) return
     const ready = this.waiting.filter((one) => one.isBegun || this.hasRoom(one.turn.person))
@@ -146,13 +146,15 @@ export class Turns {
 
   private isBefore(one: Turn, other: Turn): boolean {
     const [had, otherHad] = [this.hadBy(one), this.hadBy(other)]
-    return had.time < otherHad.time || (had.time === otherHad.time && had.last < otherHad.last)
+    return (
+      (had.time - otherHad.time || had.networkLast - otherHad.networkLast || had.last - otherHad.last) < 0
+    )
   }
 
-  private hadBy({ person, network }: Turn): Had {
+  private hadBy({ person, network }: Turn) {
     const { time = 0, last = 0 } = this.had.get(person) ?? {}
-    const ofNetwork = network ? (this.had.get(network)?.time ?? 0) : 0
-    return { time: Math.floor((time + ofNetwork) / unit), last }
+    const ofNetwork = (network && this.had.get(network)) || { time: 0, last: 0 }
+    return { time: Math.floor((time + ofNetwork.time) / unit), networkLast: ofNetwork.last, last }
   }
 
   private charge({ person, network, since }: Turn): void {

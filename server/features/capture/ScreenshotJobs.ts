@@ -39,14 +39,16 @@ export class ScreenshotJobs {
     await Promise.all(jobs.map(({ user_id }) => this.readWaitingOf(user_id)))
   }
 
-  async readWaitingOf(userId: number): Promise<void> {
+  async readWaitingOf(userId: number, network?: string | null): Promise<void> {
     if (this.readingFor.has(userId)) return
     this.readingFor.add(userId)
     const { db, log } = this.services
     const nextJob = () => this.waitingJobs().selectAll().where('user_id', '=', userId).executeTakeFirst()
     try {
       for (let job = await nextJob(); job; job = await nextJob()) {
-        const read = await this.read(job).catch((error) => log(`screenshots can't be read: ${error}`))
+        const read = await this.read(job, network).catch((error) =>
+          log(`screenshots can't be read: ${error}`),
+        )
         const outcome = read ? { state: 'success' as const, ...columnsOf(read) } : { state: 'fail' as const }
         // It may have been replaced meanwhile.
         await db.updateTable('screenshot_job').set(outcome).where('id', '=', job.id).execute()
@@ -61,11 +63,16 @@ export class ScreenshotJobs {
   }
 
   /** Nothing when a picture can't be read: half a list would pass for a whole one. */
-  private async read({ user_id, day, pictures }: ScreenshotJob): Promise<ReadBill[] | null> {
+  private async read(
+    { user_id, day, pictures }: ScreenshotJob,
+    network?: string | null,
+  ): Promise<ReadBill[] | null> {
     const { pair } = await bookOf(this.services.db, user_id)
     const read: ReadBill[][] = []
     for (const picture of JSON.parse(pictures) as string[]) {
-      const words = await this.reader.ask(user_id, join(this.services.filesFolder, keyOf(picture)))
+      const words = await this.reader.ask(user_id, join(this.services.filesFolder, keyOf(picture)), {
+        network,
+      })
       if (!words) return null
       read.push(readBills(blocksOf(words), day, currencyOf(pair?.currency_code)))
     }

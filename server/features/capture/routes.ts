@@ -53,7 +53,7 @@ export function captureRoutes(api: Api): void {
       const job = { user_id: caller.id, day: call.today, pictures: JSON.stringify(pictures) }
       await change.insertInto('screenshot_job').values(job).execute()
     })
-    jobs.readWaitingOf(caller.id).catch((error) => log(`screenshots: ${error}`))
+    jobs.readWaitingOf(caller.id, call.address).catch((error) => log(`screenshots: ${error}`))
   })
 
   api.on('GET', '/api/flow_ocr', {}, async ({ caller, origin }): Promise<FlowOcrResult> => {

@@ -1,7 +1,7 @@
 import { groupBy } from '../../../../shared/groupBy'
 import type { LeftOut } from '../payments'
 import { type FileBill, FileRows, type Importer, type Problem } from './FileRows'
-import { settleRefund } from './refunds'
+import { purchasesOf, settleRefund } from './refunds'
 import type { Sheet } from './sheets'
 import { tablesOf } from './tables'
 
@@ -19,6 +19,9 @@ export class UnreadableFile extends Error {}
 /** Of one kind, before only their number is told. */
 const mostRows = 5
 export const mostBills = 10_000
+/** With those that make no bill. */
+const mostPayments = 2 * mostBills
+const tooMany = new UnreadableFile(`一次最多导入${mostBills}笔账单，请拆分文件`)
 
 /** The bills of all sheets. One that can't be read refuses the file: nobody would miss it in a long list. */
 export function billsOfSheets(sheets: Sheet[], importer: Importer): BillsOfFile {
@@ -33,12 +36,14 @@ export function billsOfSheets(sheets: Sheet[], importer: Importer): BillsOfFile 
   if (problems.length > 0) throw new UnreadableFile(`${problems.join('、')}无法识别，请修改后重试`)
 
   const payments = lists.flatMap(({ payments }) => payments)
+  if (payments.length > mostPayments) throw tooMany
+  const purchases = purchasesOf(payments)
   const file: BillsOfFile = { bills: [], leftOut: [], otherSheets: [] }
-  for (const { what, bill } of payments.map((payment) => settleRefund(payment, payments))) {
+  for (const { what, bill } of payments.map((payment) => settleRefund(payment, purchases))) {
     if (what === 'bill') file.bills.push(bill)
     else file.leftOut.push({ reason: what, name: nameOf(bill) })
   }
-  if (file.bills.length > mostBills) throw new UnreadableFile(`一次最多导入${mostBills}笔账单，请拆分文件`)
+  if (file.bills.length > mostBills) throw tooMany
   const others = sheets.filter((sheet) => !lists.some((list) => list.sheet === sheet))
   const isFilled = ({ rows }: Sheet) => rows.some((row) => row.some(Boolean))
   return { ...file, otherSheets: others.filter(isFilled).map(({ name }) => name) }

@@ -1,5 +1,6 @@
 import { sql } from 'kysely'
 import { addDays } from '../../../../shared/dates'
+import { groupBy } from '../../../../shared/groupBy'
 import { type Book, billsOf } from '../../../core/book'
 import type { Database } from '../../../core/database'
 import type { LeftOut, Reason } from '../payments'
@@ -8,17 +9,35 @@ import { type FileBill, type Payment, shortened } from './FileRows'
 /** So long after a purchase its money may come back. */
 const longestDays = 366
 
+const longestOrder = 100
+
+/** What refunds may be for. A file may have thousands of both. */
+export interface Purchases {
+  byOrder: Map<string, Payment[]>
+  byShopOrder: Map<string, Payment[]>
+  byName: Map<string, Payment[]>
+}
+
+export function purchasesOf(payments: Payment[]): Purchases {
+  const bought = payments.filter(({ what, bill }) => what !== 'refund' && bill.flow_type === 'expense')
+  return {
+    byOrder: groupBy(bought, ({ order }) => order),
+    byShopOrder: groupBy(bought, ({ shopOrder }) => shopOrder),
+    byName: groupBy(bought, ({ goods, party }) => `${goods}\n${party}`),
+  }
+}
+
 /**
  * Money that comes back is an income only if its purchase counts. Where the file doesn't have that, it may have been
  * bought before, and stand in the book.
  */
 export function settleRefund(
   payment: Payment,
-  payments: Payment[],
+  purchases: Purchases,
 ): { what: 'bill' | Reason; bill: FileBill } {
   const { what, kind, bill } = payment
   if (what !== 'refund') return { what, bill }
-  const purchase = purchaseOf(payment, payments)
+  const purchase = purchaseOf(payment, purchases)
   if (purchase && purchase.what !== 'bill') return { what: 'unpaid', bill }
   // The file itself counts some.
   if (purchase || kind) return { what: 'bill', bill }
@@ -28,19 +47,18 @@ export function settleRefund(
 
 const nameOf = ({ goods }: Payment) => goods.replace(/^退款[-—:：\s]*/, '')
 
-/** By the number of its order, else by name: where several are called so, the one that cost as much. */
-function purchaseOf(refund: Payment, payments: Payment[]): Payment | undefined {
+/** By the number of its order, which begins that of the refund, else by name: where several are called so, the one that cost as much. */
+function purchaseOf(refund: Payment, { byOrder, byShopOrder, byName }: Purchases): Payment | undefined {
   const { amount, datetime } = refund.bill
-  const earlier = payments.filter(
-    ({ what, bill }) =>
-      what !== 'refund' && bill.flow_type === 'expense' && bill.amount >= amount && bill.datetime <= datetime,
-  )
-  const called = earlier.filter(({ goods, party }) => goods === nameOf(refund) && party === refund.party)
+  const fits = ({ bill }: Payment) => bill.amount >= amount && bill.datetime <= datetime
+  for (let length = Math.min(refund.order.length, longestOrder); length > 0; length -= 1) {
+    const ordered = byOrder.get(refund.order.slice(0, length))?.find(fits)
+    if (ordered) return ordered
+  }
+  const called = byName.get(`${nameOf(refund)}\n${refund.party}`)
   return (
-    earlier.find(({ order }) => order && refund.order.startsWith(order)) ??
-    earlier.find(({ shopOrder }) => shopOrder && refund.shopOrder === shopOrder) ??
-    called.find(({ bill }) => bill.amount === amount) ??
-    called[0]
+    (refund.shopOrder && byShopOrder.get(refund.shopOrder)?.find(fits)) ||
+    (called?.find((one) => one.bill.amount === amount && fits(one)) ?? called?.find(fits))
   )
 }
 

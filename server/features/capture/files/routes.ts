@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { groupBy } from '../../../../shared/groupBy'
-import type { Api } from '../../../core/Api'
+import type { Api, Call } from '../../../core/Api'
 import { shownAddress } from '../../../core/addresses'
 import { type Book, bookOf, requirePair } from '../../../core/book'
 import type { Database } from '../../../core/database'
@@ -50,7 +50,11 @@ export function billFileRoutes(api: Api): void {
     atOnce: 2,
   })
 
-  async function readFile(file: File, book: Book, today: string): Promise<ReadFile> {
+  async function readFile(
+    file: File,
+    book: Book,
+    { today, address }: Pick<Call<unknown, unknown>, 'today' | 'address'>,
+  ): Promise<ReadFile> {
     if (file.size > largestFile) throw new Refusal(tooLarge, 413)
     const { userId, partner, pair } = book
     const question = {
@@ -58,7 +62,7 @@ export function billFileRoutes(api: Api): void {
       categories: await categoriesOf(db, book),
       importer: { userId, partnerId: partner?.id ?? null, currency: currencyOf(pair?.currency_code), today },
     }
-    const answer = await reader.ask(userId, question).catch((error) => {
+    const answer = await reader.ask(userId, question, { network: address }).catch((error) => {
       throw error instanceof Refusal ? error : new Refusal('文件内容过大，无法读取')
     })
     if ('problem' in answer) throw new Refusal(answer.problem)
@@ -73,7 +77,7 @@ export function billFileRoutes(api: Api): void {
     async (call) => {
       const book = await bookOf(db, call.caller.id)
       requirePair(book, '导入账单')
-      const file = await readFile(call.body.file, book, call.today)
+      const file = await readFile(call.body.file, book, call)
       const { bills, leftOut } = await countRefundsOfBook(db, book, file)
       const left_out = [...reasonsText(leftOut), ...file.otherSheets.map((name) => `工作表“${name}”`)]
       const why = left_out.length > 0 ? `：${left_out.join('、')}` : ''
