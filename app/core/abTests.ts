@@ -1,5 +1,6 @@
 import { getLogger } from './log'
 import { getStoreValue, StoreBox, setStoreValue } from './StoreBox'
+import { single } from './single'
 
 interface AbTestGroup {
   label: string
@@ -20,13 +21,17 @@ export const abTestAssignment = {
   callback: (_experiment: string, _key: string, _group: AbTestGroup): void => {},
 }
 
+/** Where the phone has no room to keep them, the groups of this run hold all the same. */
+const drawn = single(() => new Map<string, string>())
+
 /** The group that this phone is in, drawn at the first question and kept. */
 export function assignAbTestGroup<Group extends AbTestGroup>({ name, groups }: AbTest<Group>): Group {
   const key = `abtest_${name}`
-  const stored = getStoreValue('', key, abTestStore)
+  const stored = getStoreValue('', key, abTestStore) || drawn().get(key)
   const known = groups.find(({ label }) => label === stored)
   if (known) return known
   const group = draw(groups, Math.floor(Math.random() * 100))
+  drawn().set(key, group.label)
   setStoreValue(group.label, key, abTestStore)
   getLogger('ABTestManager').info(`Testing ${key} evaluated ${group.label}`)
   abTestAssignment.callback(name, key, group)

@@ -5,7 +5,7 @@ import { manifestValue, readManifestValueOrNull } from '../core/manifest'
 import { Listeners } from '../core/Observable'
 import { getOnlineConfig, onlineConfigBox } from '../core/onlineConfig'
 import { pause } from '../core/pause'
-import { clearStoreBox, setStoreValue, tryStoreValue } from '../core/StoreBox'
+import { clearStoreBox, tryStoreValue } from '../core/StoreBox'
 import { lookupService, PackageModule } from '../core/serviceRegistry'
 import { single } from '../core/single'
 import { apiGet } from './apiRequest'
@@ -82,12 +82,12 @@ export class AppOnlineConfig extends PackageModule {
       log.info('没有新数据，跳过')
       return UpdateStatus.incomplete
     }
-    for (const [key, value] of Object.entries(parameters)) {
+    const written = { ...parameters, [storeDate]: new Date().toISOString() }
+    for (const [key, value] of Object.entries(written)) {
       const kind = kindNames[typeof value] ?? '其他类型'
       log.info(`存储类型为${kind}, key=${key}, value=${shortText(value)}`)
       keepParameter(key, value)
     }
-    setStoreValue(new Date().toISOString(), storeDate, onlineConfigBox)
     log.fine('更新成功')
     this.updates.notify()
     return UpdateStatus.success

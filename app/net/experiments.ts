@@ -80,13 +80,14 @@ function decisionOfToday({ experiment, variantKey, decisionID }: ExperimentReque
 
 async function activate(request: ExperimentRequest): Promise<ExperimentRecord> {
   const { experiment, variantKey, uid, decisionID, activateType } = request
+  const type = MXABType.members.find(({ value }) => value === activateType) ?? MXABType.userID
   const body = {
     biz: manifestValue('biz'),
     experiment_name: experiment,
     variant_key: variantKey,
     decision_id: decisionID,
-    user_id: uid,
-    prefix: MXABType.userID.prefix,
+    user_id: type === MXABType.deviceID ? '' : uid,
+    prefix: type.prefix,
     device_id: deviceId(),
   }
   const extras = { rsaPubKey: serverSettings().rsaPublicKey }
@@ -123,6 +124,8 @@ export async function readExperimentFilterResult(
   userId: string,
 ): Promise<boolean> {
   const key = `u${userId}_exp_${experiment}_${variantKey}_filter_result`
-  if (!hasStoreValue(key, abTestStore)) setStoreValue(await filter(), key, abTestStore)
-  return getStoreValue(false, key, abTestStore)
+  if (hasStoreValue(key, abTestStore)) return getStoreValue(false, key, abTestStore)
+  const isMeant = await filter()
+  setStoreValue(isMeant, key, abTestStore)
+  return isMeant
 }

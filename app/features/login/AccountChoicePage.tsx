@@ -3,7 +3,6 @@ import comment from '../../ui/icons/comment.svg'
 import { ProfileAvatar } from '../../ui/pictures'
 import { TapGuard } from '../../ui/TapGuard'
 import type { MXAuthInfo } from '../account/MXAuthInfo'
-import { formatPhoneNumber } from '../account/phoneNumber'
 import styles from './AccountChoicePage.module.css'
 import type { AccountChoiceViewModel } from './AccountChoiceViewModel'
 import { LoginStepPage } from './LoginStepPage'
@@ -12,7 +11,7 @@ import { loginConfig } from './loginConfig'
 export function AccountChoicePage({ viewModel }: { viewModel: AccountChoiceViewModel }) {
   const title = (
     <>
-      查询到<em className={styles.phone}>{formatPhoneNumber(viewModel.digits)}</em>
+      查询到<em className={styles.phone}>{viewModel.digits}</em>
       <br />
       绑定有多个账号
     </>

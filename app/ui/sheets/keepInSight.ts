@@ -1,4 +1,5 @@
 import { getLogger } from '../../core/log'
+import { animateValue } from '../motion/animateValue'
 import { pointsOf, rectOnPhone, screenHeight } from '../screen'
 
 export interface RowInSight {
@@ -16,7 +17,12 @@ export function keepInSight({ row, scroller, gap = 0 }: RowInSight, sheet: HTMLE
   const below = bottom + gap - sheet.getBoundingClientRect().top
   const way = above > 0 ? -above : Math.max(0, below)
   if (way === 0) getLogger('KeyboardInputSheet').info('目标元素已在理想位置，无需滚动')
-  else scroller.scrollBy({ top: pointsOf(way), behavior: 'smooth' })
+  else {
+    const from = scroller.scrollTop
+    animateValue({ duration: 300, easing: 'cubic-bezier(0, 0, 0.58, 1)' }, (part) => {
+      scroller.scrollTop = from + part * pointsOf(way)
+    })
+  }
 }
 
 /** A page stands higher while a sheet would cover the field, as with the phone's own keyboard. Returns what ends it. */

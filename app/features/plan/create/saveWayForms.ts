@@ -82,7 +82,7 @@ export abstract class BaseSaveWayFactory {
     if (plan?.method !== this.type) return
     this.amount.value = yuanText(this.hasCount ? plan.target : plan.unit)
     this.start.value = plan.start_time
-    this.count.value = String(countPlanPeriods(plan))
+    this.count.value = plan.start_time && plan.end_time ? String(countPlanPeriods(plan)) : ''
     this.form.begin()
   }
 
