@@ -18,6 +18,8 @@ export type AdStatus =
   | 'willClose'
   | 'closed'
   | 'unknown'
+  /** The same of a second video that follows at once. */
+  | `again.${'playStarted' | 'playEnded' | 'playFailed' | 'rewardGranted' | 'clicked'}`
 
 /** What the ad company tells of an ad, some time after it was asked to load or show one. */
 export interface AdReport {
@@ -26,6 +28,8 @@ export interface AdReport {
   error: string
   /** Whose ad it was, and where it was shown. */
   extra: JsonObject
+  /** Of a deep link: whether it led somewhere. */
+  isSuccess?: boolean
 }
 
 export interface AdLoadStatus {
