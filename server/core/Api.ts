@@ -234,11 +234,11 @@ export class Api {
 
   /**
    * As `once`, for what may change more rows than others should wait for: step by step, each in a transaction of its own,
-   * until one leaves no rest. Each gets what the one before has made, and what it has made itself with other content. A
+   * until one leaves no rest, or the sign-in ends. Each gets what the one before has made, and what it has made itself with other content. A
    * call that comes again goes on where it was cut off.
    */
   async onceInSteps<Made extends { rest: unknown }>(
-    { caller, request }: Pick<Call<unknown, unknown>, 'caller' | 'request'>,
+    { caller, request, token }: Pick<Call<unknown, unknown>, 'caller' | 'request' | 'token'>,
     carryOut: (change: Change, tell: Tell, last?: Made, made?: Made) => Promise<Made>,
   ): Promise<Made> {
     // Its hash is worked out only once.
@@ -254,6 +254,7 @@ export class Api {
     let last = await carryOutStep(0)
     for (let step = 1; last.rest; step += 1) {
       await othersFirst()
+      await this.userOf(token)
       last = await carryOutStep(step, last)
     }
     return last
@@ -302,6 +303,11 @@ export class Api {
   async callerOf(context: Context): Promise<User> {
     const token = tokenOf(context)
     if (!token) throw new Refusal('请先登录', 401)
+    return this.userOf(token)
+  }
+
+  /** Refused when the sign-in has ended. */
+  private async userOf(token: string): Promise<User> {
     const user = await userOfToken(this.services, token)
     if (!user) throw new Refusal('其他设备登录，请重新登录', signedInElsewhere)
     return user

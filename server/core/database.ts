@@ -71,6 +71,7 @@ import * as dayOfQuestion from './migrations/0115-day-of-a-question'
 import * as paymentsAreFound from './migrations/0130-payments-are-found'
 import * as leftOutOfScreenshots from './migrations/0160-left-out-of-screenshots'
 import * as numbersNobodyGets from './migrations/0166-numbers-nobody-gets'
+import * as commonCategoriesAreFound from './migrations/0197-common-categories-are-found'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -137,6 +138,7 @@ const migrations = {
   '0130-payments-are-found': paymentsAreFound,
   '0160-left-out-of-screenshots': leftOutOfScreenshots,
   '0166-numbers-nobody-gets': numbersNobodyGets,
+  '0197-common-categories-are-found': commonCategoriesAreFound,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

@@ -1,6 +1,6 @@
 import { sql } from 'kysely'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { aBill, startTestServer, type TestServer } from '../../testing'
+import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
 import { createPair, endPair } from '../match/store'
 
 let server: TestServer
@@ -31,14 +31,18 @@ async function longestPiece(work: () => Promise<unknown>): Promise<number> {
   return longest / (spent() - begin)
 }
 
-/** A book with 15,001 bills in 2025, all on one account. */
 async function aLongBook() {
   const pair = await server.aPair()
+  return { ...pair, ...(await fillBookOf(pair.anna)) }
+}
+
+/** With 15,001 bills in 2025, all on one account. */
+async function fillBookOf(anna: Person) {
   const { db } = server.services
-  await pair.anna.send('POST', '/api/asset', { name: '现金', type_name: '现金', balance: 0 })
-  const ofAnna = db.selectFrom('asset').select('id').where('user_id', '=', pair.anna.id)
+  await anna.send('POST', '/api/asset', { name: '现金', type_name: '现金', balance: 0 })
+  const ofAnna = db.selectFrom('asset').select('id').where('user_id', '=', anna.id)
   const { id: asset_id } = await ofAnna.executeTakeFirstOrThrow()
-  await pair.anna.send('POST', '/api/flows', aBill({ date: '2025-01-01', asset_id }))
+  await anna.send('POST', '/api/flows', aBill({ date: '2025-01-01', asset_id }))
   const newest = db.selectFrom('bill').selectAll().orderBy('id', 'desc')
   const { id, ...row } = await newest.executeTakeFirstOrThrow()
   const copied = Object.keys(row).filter((column) => !['day', 'request_id'].includes(column))
@@ -48,7 +52,7 @@ async function aLongBook() {
     select date('2025-01-01', '+' || (n % 365) || ' days'), n, ${columns} from number, bill where id = ${id}`.execute(
     db,
   )
-  return { ...pair, pairId: row.pair_id ?? 0, asset_id }
+  return { pairId: row.pair_id ?? 0, asset_id }
 }
 
 const year = 'start_date=2025-01-01&end_date=2025-12-31'
@@ -95,6 +99,20 @@ test('many bills are copied and cleared step by step, and only once', async () =
     await call()
   }
   expect((await anna.send('GET', '/api/flows/count')).data).toEqual({ count: 1 })
+})
+
+test('others get their turn while a match ends into which very many bills of an account were copied', async () => {
+  const [anna, ben] = [await server.aPerson(), await server.aPerson()]
+  await anna.send('POST', '/api/match/virtual', { days: 30 })
+  const { pairId, asset_id } = await fillBookOf(anna)
+  await server.api.change((change) => createPair(change, anna.id, ben.id))
+  const copied = await anna.send('POST', '/api/flows/history', { match_id: pairId })
+  expect(copied.data).toEqual({ count: 15_001 })
+  const end = async () => expect((await ben.send('DELETE', '/api/match')).code).toBe(200)
+  expect(await longestPiece(end)).toBeLessThan(0.5)
+  const ofAccount = server.services.db.selectFrom('bill').select('pair_id').where('asset_id', '=', asset_id)
+  const books = (await ofAccount.execute()).map(({ pair_id }) => pair_id)
+  expect([books.length, ...new Set(books)]).toEqual([15_001, pairId])
 })
 
 test('a category and an account take all of very many bills along when they are renamed or go', async () => {

@@ -9,7 +9,9 @@ import { Refusal } from '../../core/Refusal'
 import type { User } from '../../core/schema'
 import { othersFirst } from '../../core/Turns'
 import { countsOf, earlierPairings, earlierPairingsPage } from '../bill/earlierPairings'
+import { allDays } from '../bill/stretches'
 import { notify, notifyAnew } from '../notice/store'
+import { giveAccountsBack } from './ownThings'
 import { bindMascot, createPair, endPair, resumeMascots } from './store'
 
 type Seeker = Pick<Call<unknown, unknown>, 'caller' | 'address'>
@@ -30,6 +32,14 @@ async function tellOfEarlierBills(api: Api, user_id: number): Promise<void> {
     const notice = { user_id, kind: 'system' as const, title, content, route: earlierPairingsPage }
     return api.change((change, tell) => notifyAnew(change, tell, notice))
   }
+}
+
+/** The mascot is back with those `accompanied`. */
+interface Ended {
+  pairId: number
+  accompanied: number[]
+  /** The day before which accounts are still to be given back. */
+  rest: string | null
 }
 
 export function matchRoutes(api: Api): void {
@@ -110,7 +120,8 @@ export function matchRoutes(api: Api): void {
   const ended = z.object({ match_id: z.coerce.number().optional() })
   api.on('DELETE', '/api/match', { query: ended }, async (call) => {
     const { match_id } = call.query
-    const accompanied = await api.once<number[]>(call, async (change, tell) => {
+    const { accompanied } = await api.onceInSteps<Ended>(call, async (change, tell, last) => {
+      if (last?.rest) return { ...last, rest: await giveAccountsBack(change, last.pairId, last.rest) }
       const book = await bookOf(change, call.caller.id)
       const { pair, partner } = book
       if (match_id && match_id !== pair?.id) throw new Refusal('你们的匹配已经解除啦~', 404)
@@ -127,7 +138,7 @@ export function matchRoutes(api: Api): void {
       // The caller's own phone too: it may never get this answer.
       await tell(call.caller.id, { type: TMMessageBodyType.state })
       await tell(partner.id, { type: TMMessageBodyType.match, data: { matched: false } })
-      return resumeMascots(change, pair.id)
+      return { pairId: pair.id, accompanied: await resumeMascots(change, pair.id), rest: allDays.until }
     })
     for (const userId of accompanied) {
       live.writeLater(userId, { type: TMMessageBodyType.autoMatch }, mascotReturnsAfter)
