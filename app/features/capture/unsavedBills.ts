@@ -23,3 +23,8 @@ export function groupBillsByDay(bills: readonly BillFlowModel[]): DailyFlowGroup
 export function toBillFlowRequest(bill: BillFlowModel): BillFlowRequest {
   return { ...BillFlowRequest.fromFlow(bill), id: null, flow_type: flowTypeFromValue(bill.flow_type).value }
 }
+
+/** Many bills in one call. */
+export const flowListToJson = (bills: readonly BillFlowRequest[]) => ({
+  list: bills.map((bill) => BillFlowRequest.toJson(bill)),
+})

@@ -73,7 +73,10 @@ export function DailyFlowListView(props: Props) {
   const own = useRef<HTMLDivElement>(null)
   const scroller = props.scroller ?? own
   const config = useAppTypesConfig()
-  const gaps = { '--gap-above': gapAbove ? '16px' : '0px', '--gap-below': gapBelow ? '16px' : '0px' }
+  const gaps = {
+    '--gap-above': gapAbove ? 'var(--list-gap, 16px)' : '0px',
+    '--gap-below': gapBelow ? '16px' : '0px',
+  }
   const more = onLoadMore && <LoadMoreButton onTap={onLoadMore} />
   return (
     <PullToRefresh

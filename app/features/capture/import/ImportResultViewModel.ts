@@ -1,4 +1,4 @@
-import { type BillFlowModel, BillFlowRequest } from '../../../../shared/records/bill'
+import type { BillFlowModel, BillFlowRequest } from '../../../../shared/records/bill'
 import { appEventBus } from '../../../core/AppEventBus'
 import { trackCmgoEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
@@ -15,6 +15,7 @@ import { ButlerAnimationQueue } from '../../butler/figure/ButlerAnimationQueue'
 import { maybeShowRatingPrompt } from '../../feedback/ratingPrompt'
 import { BottomNavigatorType } from '../../home/BottomNavigatorType'
 import { SwitchHomeTabEvent } from '../../home/events'
+import { flowListToJson } from '../unsavedBills'
 import { importScope } from './ImportResultHolder'
 import {
   editedBill,
@@ -86,11 +87,10 @@ export class ImportResultViewModel extends BaseViewModel {
     const { sourceName } = this.found
     trackImportBillResult('点击导入', sourceName)
     this.place ??= lastLocationJson()
-    const selected = this.bills.filter(({ isSelected }) => isSelected)
-    const list = selected.map((bill) => BillFlowRequest.toJson(importedBillToRequest(bill)))
+    const selected = this.bills.filter(({ isSelected }) => isSelected).map(importedBillToRequest)
     const { requestId } = this.checks
     const reply = await whileLoading(() =>
-      apiPost('/api/flows/import/batch', { list, ...this.place }, null, { requestId }),
+      apiPost('/api/flows/import/batch', { ...flowListToJson(selected), ...this.place }, null, { requestId }),
     )
     this.isImporting = false
     if (!reply.isSuccess) return showToast('失败了,再试一次吧')

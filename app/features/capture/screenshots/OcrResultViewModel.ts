@@ -1,6 +1,6 @@
 import type { BillFlowModel } from '../../../../shared/records/bill'
 import {
-  BillFlowRequest,
+  type BillFlowRequest,
   DailyFlowGroupModel,
   MonthSummaryModel,
   withEdits,
@@ -26,7 +26,7 @@ import { SwitchHomeTabEvent } from '../../home/events'
 import { CheckedBills } from '../CheckedBills'
 import { OcrEvent } from '../events'
 import { multipleBillService } from '../MultipleBillService'
-import { groupBillsByDay, toBillFlowRequest } from '../unsavedBills'
+import { flowListToJson, groupBillsByDay, toBillFlowRequest } from '../unsavedBills'
 import { recognisedBill } from './recognisedBills'
 
 const { nothing, doing, success, failed } = BillAnalysisState
@@ -90,14 +90,14 @@ export class OcrResultViewModel extends BaseViewModel {
     if (this.isImporting) return
     trackScreenshotBillResult('点击导入')
     const bills = this.dayGroups.value.flatMap(({ list }) => list ?? [])
-    const list = bills
-      .filter(({ isSelected }) => isSelected)
-      .map((bill) => BillFlowRequest.toJson(toBillFlowRequest(bill)))
-    if (list.length === 0) return showToast('请选择要导入的账单')
+    const selected = bills.filter(({ isSelected }) => isSelected).map(toBillFlowRequest)
+    if (selected.length === 0) return showToast('请选择要导入的账单')
     this.isImporting = true
     const { requestId } = this.checks
     this.checks.keep(this.candidateBills)
-    const reply = await whileLoading(() => apiPost('/api/flow_batch', { list }, null, { requestId }))
+    const reply = await whileLoading(() =>
+      apiPost('/api/flow_batch', flowListToJson(selected), null, { requestId }),
+    )
     this.isImporting = false
     if (!reply.isSuccess) return showToast('失败了,再试一次吧')
     this.checks.forget()
