@@ -66,7 +66,14 @@ export interface Call<Body, Query> {
   /** Its day. */
   today: string
   /** What is asked for; see `once`. */
-  request: { call: string; id: string; contentHash: string; size: number; bringsMany: boolean }
+  request: {
+    call: string
+    id: string
+    contentHash: string
+    size: number
+    bringsMany: boolean
+    address: string | null
+  }
   /** As sent: in a call that needs no sign-in it may open nothing. */
   token: string
   /** "name:password" as sent, and as little checked. */
@@ -269,13 +276,14 @@ export class Api {
     const phoneTime = phoneTimeOf(context)
     const id = context.req.header('X-Request-ID') ?? ''
     if (id.length > longestRequestId) throw new Refusal(wrongContent)
+    const address = addressOf(context, this.services.network)
     return {
       body: checked(schemas.body, content),
       query,
       param: (name) => context.req.param(name) ?? '',
       origin: calledAddress(context, this.services.network).origin,
       stored: storedBy(this.services.network.names),
-      address: addressOf(context, this.services.network),
+      address,
       phoneTime,
       today: phoneTime.slice(0, dayPattern.length),
       request: {
@@ -283,6 +291,7 @@ export class Api {
         id,
         size,
         bringsMany: schemas.bringsMany ?? false,
+        address,
         get contentHash() {
           return hashOf([context.req.path, content ?? null, ...(query === undefined ? [] : [query])])
         },

@@ -6,9 +6,9 @@ import { StoredToday } from './StoredToday'
 test('whoever has brought much into the book within a day brings no more, but still enters a bill', async () => {
   const db = await openDatabase(null)
   const stored = new StoredToday()
-  const store = (bringsMany: boolean, rows: number) =>
+  const store = (bringsMany: boolean, rows: number, userId = 1, address = '192.0.2.1') =>
     db.transaction().execute((change) =>
-      stored.count(1, change, { size: 100, bringsMany }, async () => {
+      stored.count(userId, change, { size: 100, bringsMany, address }, async () => {
         await sql`update sqlite_sequence set seq = seq + ${rows} where name = 'bill'`.execute(change)
         return 'stored'
       }),
@@ -18,5 +18,9 @@ test('whoever has brought much into the book within a day brings no more, but st
   await expect(store(true, 1)).rejects.toThrow('今天保存的内容太多啦')
   expect(await store(false, 1_500_000)).toBe('stored')
   await expect(store(false, 1)).rejects.toThrow('今天保存的内容太多啦')
+  // All who call from one address count together.
+  await expect(store(true, 1, 2)).rejects.toThrow('今天保存的内容太多啦')
+  expect(await store(false, 1, 2)).toBe('stored')
+  expect(await store(true, 1, 2, '192.0.2.2')).toBe('stored')
   await db.destroy()
 })

@@ -1,5 +1,6 @@
 import { sql } from 'kysely'
 import { formatDate } from '../../shared/dates'
+import { withNeighbours } from './addressOf'
 import type { Change } from './database'
 import { Refusal } from './Refusal'
 
@@ -7,30 +8,35 @@ import { Refusal } from './Refusal'
 const most = { rows: 500_000, bytes: 100 * 1024 * 1024 }
 /** So many times as much where a call writes little: whoever has brought much along still enters bills and ends a match. */
 const farther = 4
+/** So many times as much for all who call from one address. Fifty busy people store a tenth of it. */
+const ofAddress = 2
 
 /** What people have written into the book today. A server that starts anew begins to count anew. */
 export class StoredToday {
   private day = ''
-  private readonly people = new Map<number, { rows: number; bytes: number }>()
+  private readonly stored = new Map<number | string, { rows: number; bytes: number }>()
 
-  /** Carries out what somebody wants stored, and counts it. Refused where that person has stored too much already. */
+  /** Carries out what somebody wants stored, and counts it. Refused where that person, or the address, has stored too much already. */
   async count<Made>(
     userId: number,
     change: Change,
-    { size, bringsMany }: { size: number; bringsMany: boolean },
+    { size, bringsMany, address }: { size: number; bringsMany: boolean; address: string | null },
     carryOut: () => Promise<Made>,
   ): Promise<Made> {
     const today = formatDate(new Date())
-    if (today !== this.day) this.people.clear()
+    if (today !== this.day) this.stored.clear()
     this.day = today
-    const stored = this.people.get(userId) ?? { rows: 0, bytes: 0 }
     const times = bringsMany ? 1 : farther
-    if (stored.rows >= most.rows * times || stored.bytes >= most.bytes * times)
+    const counts = [
+      { who: userId, most: times },
+      ...(address ? [{ who: withNeighbours(address), most: times * ofAddress }] : []),
+    ].map((count) => ({ ...count, ...(this.stored.get(count.who) ?? { rows: 0, bytes: 0 }) }))
+    if (counts.some((one) => one.rows >= most.rows * one.most || one.bytes >= most.bytes * one.most))
       throw new Refusal('今天保存的内容太多啦，请明天再试~')
     const before = await rowsMade(change)
     const made = await carryOut()
     const rows = (await rowsMade(change)) - before
-    this.people.set(userId, { rows: stored.rows + rows, bytes: stored.bytes + size })
+    for (const one of counts) this.stored.set(one.who, { rows: one.rows + rows, bytes: one.bytes + size })
     return made
   }
 }

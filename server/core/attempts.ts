@@ -23,6 +23,8 @@ const spanOf = {
   'call-to-save': { most: 20, within: day },
   /** Comments and emoji on bills. */
   talk: { most: 500, within: day },
+  /** Of messages, on one phone. */
+  'chat-push': { most: 60, within: 60 * minute },
   feedback: { most: 50, within: day },
   /** Bytes of the files of one person. */
   upload: { most: 1024 ** 3, within: day },

@@ -72,6 +72,8 @@ import * as paymentsAreFound from './migrations/0130-payments-are-found'
 import * as leftOutOfScreenshots from './migrations/0160-left-out-of-screenshots'
 import * as numbersNobodyGets from './migrations/0166-numbers-nobody-gets'
 import * as commonCategoriesAreFound from './migrations/0197-common-categories-are-found'
+import * as whatPushesTellOf from './migrations/0200-what-pushes-tell-of'
+import * as payees from './migrations/0201-payees'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -139,6 +141,8 @@ const migrations = {
   '0160-left-out-of-screenshots': leftOutOfScreenshots,
   '0166-numbers-nobody-gets': numbersNobodyGets,
   '0197-common-categories-are-found': commonCategoriesAreFound,
+  '0200-what-pushes-tell-of': whatPushesTellOf,
+  '0201-payees': payees,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

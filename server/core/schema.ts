@@ -476,6 +476,10 @@ interface PushTable {
   kind: string
   /** JSON: what is shown, and what a tap opens */
   content: string
+  /** What it tells of: with that it goes. */
+  bill_id: Generated<number | null>
+  comment_id: Generated<number | null>
+  message_id: Generated<number | null>
   /** ms since the epoch */
   at: number
 }
@@ -605,6 +609,13 @@ interface ButlerTaskTable {
 }
 
 /** The account to which somebody's withdrawn cash goes, or went. */
+/** To whose cash an account of the payment app is open in a month. It outlives the person's own account. */
+interface PayeeTable {
+  month: string
+  account_hash: string
+  user_id: number
+}
+
 interface PaymentBindingTable {
   id: Id
   user_id: number
@@ -855,6 +866,7 @@ export interface Schema {
   butler_nickname: ButlerNicknameTable
   butler_task: ButlerTaskTable
   payment_binding: PaymentBindingTable
+  payee: PayeeTable
   goal: GoalTable
   chat_series: ChatSeriesTable
   chat_gap: ChatGapTable

@@ -53,5 +53,5 @@ function cellsOf(bill: Bill, { userId }: Book, ownAccounts: Set<number>): string
 function cellOf(text: string): string {
   const line = text.replace(/\r\n|[\n\v\f\r\x85\u2028\u2029]/g, ' ')
   const harmless = /^\s*[=+\-@＝＋－＠]|^\t/.test(line) ? `\t${line}` : line
-  return /[",\t]/.test(harmless) ? `"${harmless.replaceAll('"', '""')}"` : harmless
+  return /[",;\t]/.test(harmless) ? `"${harmless.replaceAll('"', '""')}"` : harmless
 }

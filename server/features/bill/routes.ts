@@ -107,7 +107,10 @@ export function billRoutes(api: Api): void {
       if (!made && !body.auto) await countEnteredBill(change, tell, book, settingsFile.read().butler)
       if (book.partner) {
         await tell(book.partner.id, made ? billChanged(bill.id) : billBooked(bill.id))
-        if (!made) await push(change, book.partner.id, 'every_time', pushedBill(caller, book, bill))
+        if (!made) {
+          const content = pushedBill(caller, book, bill)
+          await push(change, book.partner.id, 'every_time', content, { bill_id: bill.id })
+        }
       }
       return bill.id
     })

@@ -61,14 +61,13 @@ export function talkRoutes(api: Api): void {
           await tell(partner.id, billChanged(body.id))
           const content = `${caller.nickname}评论了账单：${body.text}`
           await notify(change, tell, { user_id: partner.id, bill_id: body.id, comment_id: id, content })
-          if (!made) {
-            await push(change, partner.id, 'comment', {
-              title: `${caller.nickname}评论了账单`,
-              text: body.text,
-              route: '/bill/select_transaction_details',
-              extra: { flow_id: body.id },
-            })
+          const pushed = {
+            title: `${caller.nickname}评论了账单`,
+            text: body.text,
+            route: '/bill/select_transaction_details',
+            extra: { flow_id: body.id },
           }
+          await push(change, partner.id, 'comment', pushed, { comment_id: id })
         }
         return id
       })

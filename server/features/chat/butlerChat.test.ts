@@ -9,7 +9,7 @@ import { answerWaiting } from './answers'
 import { tellButlerNews } from './butlerNews'
 import { pushMessages } from './pushMessages'
 import { scheduleMessages } from './scheduled'
-import { readStateOf } from './store'
+import { readStateOf, recallMessage } from './store'
 import * as telling from './tellButler'
 
 let server: TestServer
@@ -416,6 +416,19 @@ test('a phone whose app is closed gets a message as a push, its author none', as
   await tellPhones()
   expect(await pushesOf(anna)).toEqual([])
   expect(await pushesOf(ben)).toEqual([{ title: '新消息', text: '睡了？', route: '/butler/butler_v2' }])
+
+  const [message] = await server.services.db
+    .selectFrom('push')
+    .select('message_id')
+    .where('user_id', '=', ben.id)
+    .execute()
+  await server.api.change((change, tell) => recallMessage(change, tell, anna.id, message?.message_id ?? 0))
+  expect(await pushesOf(ben)).toEqual([])
+  for (let count = 0; count < 3; count += 1) await write(anna, '等等')
+  const telling = tellPhones()
+  await ben.send('DELETE', '/api/match')
+  await telling
+  expect(await pushesOf(ben)).toEqual([])
 })
 
 test('one app gets the summary of the last week and posts it, once and as it was handed out', async () => {

@@ -1,5 +1,7 @@
 import { type JsonObject, readJsonMap } from '../../../shared/json'
 import type { Api } from '../../core/Api'
+import { hasAttemptsLeft, recordAttempt } from '../../core/attempts'
+import type { Database } from '../../core/database'
 import type { ChatMessage } from '../../core/schema'
 import { othersFirst } from '../../core/Turns'
 import { push } from '../notice/push'
@@ -17,27 +19,34 @@ export function pushMessages(api: Api): () => Promise<void> {
     const since = last ?? newest
     last = newest
     if (since === newest) return
-    const news = await db
-      .selectFrom('chat_message')
-      .innerJoin('pair_member', 'pair_member.pair_id', 'chat_message.pair_id')
-      .selectAll('chat_message')
-      .select('user_id')
-      .where('id', '>', since)
-      .where('ended_at', 'is', null)
-      .where(({ eb, ref }) => eb('sender_id', 'is not', ref('user_id')))
-      .orderBy('id')
-      .execute()
-    for (const { user_id, ...message } of news) {
-      const content = connections.hasApp(user_id) ? null : pushOf(message)
-      if (!content) continue
+    const news = await newsFor(db).select(['id', 'user_id']).where('id', '>', since).orderBy('id').execute()
+    for (const { id, user_id } of news) {
+      if (connections.hasApp(user_id)) continue
       await othersFirst()
       await api.change(async (change, tell) => {
-        await push(change, user_id, 'chat', content)
+        // Meanwhile it may have been taken back, or the match has ended.
+        const message = await newsFor(change)
+          .selectAll('chat_message')
+          .where('id', '=', id)
+          .where('user_id', '=', user_id)
+          .executeTakeFirst()
+        const content = message && pushOf(message)
+        if (!content || !(await hasAttemptsLeft(change, 'chat-push', String(user_id)))) return
+        await recordAttempt(change, 'chat-push', String(user_id))
+        await push(change, user_id, 'chat', content, { message_id: id })
         await tell(user_id)
       })
     }
   }
 }
+
+/** Messages of others, with each one who is in the group now. */
+const newsFor = (db: Database) =>
+  db
+    .selectFrom('chat_message')
+    .innerJoin('pair_member', 'pair_member.pair_id', 'chat_message.pair_id')
+    .where('ended_at', 'is', null)
+    .where(({ eb, ref }) => eb('sender_id', 'is not', ref('user_id')))
 
 /** Nothing for what no phone announces. */
 function pushOf(message: ChatMessage) {

@@ -290,6 +290,7 @@ export async function recallMessage(
     attributes: JSON.stringify({ revoke: true }),
   }
   await change.updateTable('chat_message').set(recalled).where('id', '=', id).execute()
+  await change.deleteFrom('push').where('message_id', '=', id).execute()
   await tellGroup(change, tell, message.pair_id)
   const { kind, data }: Partial<StoredCard> = JSON.parse(message.body)
   return kind === CustomMessageType.audio.value ? String(data?.url) : null

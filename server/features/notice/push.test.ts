@@ -70,6 +70,19 @@ test('a new bill and a comment reach the partner once, as the switches say', asy
   phone.close()
 })
 
+test('what waits for a phone goes with the bill or the comment that it tells of', async () => {
+  const { anna, ben } = await server.aPair()
+  await settings(ben, { enable: true, every_time: true, comment: true })
+  const save = async (remark: string) =>
+    (await anna.send<BillFlowModel>('POST', '/api/flows', aBill({ remark }))).data.id
+  const [kept, deleted] = [await save('早饭'), await save('礼物')]
+  for (const id of [kept, deleted]) await anna.send('POST', '/api/flows/comment', { id, text: '写错了' })
+  const { data } = await anna.send<BillFlowModel>('GET', `/api/flows/${kept}`)
+  await anna.send('DELETE', `/api/flows/comment/${kept}/${data.comments[0]?.id}`)
+  await anna.send('DELETE', `/api/flows/${deleted}`)
+  expect(await waitingFor(ben)).toEqual(['支出 ¥12.50 · 餐饮 · 早饭'])
+})
+
 test('a phone that was off gets the newest hundred, whatever a partner sends', async () => {
   const { ben } = await server.aPair()
   await settings(ben, { enable: true })

@@ -12,19 +12,20 @@ const mostWaiting = 100
 
 /**
  * The only way to a phone whose app may be closed. Whoever has switched such things off gets none, and the mascot
- * never. It goes out after the commit.
+ * never. It goes out after the commit, unless what it is `about` has gone.
  */
 export async function push(
   change: Change,
   userId: number,
   kind: NotifyKind | UnswitchedKind,
   content: Push,
+  about: { bill_id?: number; comment_id?: number; message_id?: number } = {},
 ): Promise<void> {
   if (!(await wantsToHear(change, userId, kind))) return
   await keepNewest(change, 'push', sql`user_id = ${userId}`, mostWaiting)
   await change
     .insertInto('push')
-    .values({ user_id: userId, kind, content: JSON.stringify(content), at: Date.now() })
+    .values({ user_id: userId, kind, content: JSON.stringify(content), at: Date.now(), ...about })
     .execute()
 }
 

@@ -55,3 +55,17 @@ export async function releaseAccount(change: Change, userId: number): Promise<vo
     .where('released_at', 'is', null)
     .execute()
 }
+
+/** An account gets the cash of one person in a month, however many accounts somebody makes here, and closes again. */
+export async function requireOnlyPayee(change: Change, user_id: number, account_hash: string): Promise<void> {
+  const month = now().slice(0, 7)
+  await change.deleteFrom('payee').where('month', '<', month).execute()
+  await change
+    .insertInto('payee')
+    .values({ month, account_hash, user_id })
+    .onConflict((conflict) => conflict.doNothing())
+    .execute()
+  const payee = change.selectFrom('payee').select('user_id').where('month', '=', month)
+  const { user_id: first } = await payee.where('account_hash', '=', account_hash).executeTakeFirstOrThrow()
+  if (first !== user_id) throw new Refusal('该支付宝账号本月已为其他账号提现，请下个月再试或更换支付宝账号')
+}

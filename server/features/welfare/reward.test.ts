@@ -123,6 +123,20 @@ test('an account is bound by a code for that user, which counts once; twice a mo
   expect(await bring(data.jump_link)).toBe(400)
 })
 
+test('an account of the payment app gets the cash of one person in a month, also when that one has closed hers', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 4, 10, 12) })
+  const [anna, ben] = [await server.aPerson(), await server.aPerson()]
+  for (const person of [anna, ben]) {
+    await book(person, { kind: 'cash', amount: 500, title: '瓜分奖池' })
+    await bind(person, authorise(person, '13600001234'))
+  }
+  expect((await withdraw(anna, -1)).code).toBe(200)
+  expect((await anna.send('DELETE', '/api/user')).code).toBe(200)
+  expect((await withdraw(ben, -1)).code).toBe(400)
+  vi.setSystemTime(new Date(2026, 5, 1, 12))
+  expect((await withdraw(ben, -1)).code).toBe(200)
+})
+
 test('a closed account leaves no rewards, no points and no binding', async () => {
   const anna = await server.aPerson()
   await book(

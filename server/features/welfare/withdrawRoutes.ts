@@ -5,7 +5,7 @@ import type { Api } from '../../core/Api'
 import type { Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { OutsideCompanies } from '../account/OutsideCompanies'
-import { bindAccount, bindingRequest, boundAccount, releaseAccount } from './accountBinding'
+import { bindAccount, bindingRequest, boundAccount, releaseAccount, requireOnlyPayee } from './accountBinding'
 import { balancesOf, bookRewards, notEnough } from './store'
 
 const wrongAmount = '请选择提现金额'
@@ -49,9 +49,11 @@ export function withdrawRoutes(api: Api, companies: OutsideCompanies): void {
       const isOffered = settingsFile.read().withdrawChoices.some((choice) => choice.amount === amount)
       // What has left can't be corrected by another amount.
       if (!isOffered || isBooked) throw new Refusal(wrongAmount)
-      if (!(await boundAccount(change, user_id))) throw new Refusal('请先绑定支付宝账号')
+      const account = await boundAccount(change, user_id)
+      if (!account) throw new Refusal('请先绑定支付宝账号')
       const cash = amount < 0 ? (await balancesOf(change, user_id)).cash : amount
       if (cash === 0) throw new Refusal(notEnough.cash)
+      await requireOnlyPayee(change, user_id, keys.hash(account))
       await bookRewards(change, [{ user_id, kind: 'cash', amount: -cash, title: '提现到支付宝' }])
       return true
     }),
