@@ -2,6 +2,7 @@ import { BottomButtonBar, ShadowCard } from '../../ui/buttons'
 import { classes } from '../../ui/classes'
 import { LoadStatePageScaffold } from '../../ui/LoadStatePageScaffold'
 import { EmptyStateView } from '../../ui/PictureNotice'
+import { bottomSafeInset } from '../../ui/screen'
 import { useObservable } from '../../ui/useObservable'
 import styles from './BillCategoryTransferintoPage.module.css'
 import type { BillCategoryTransferintoViewModel } from './BillCategoryTransferintoViewModel'
@@ -31,7 +32,9 @@ export function BillCategoryTransferintoPage({
         )}
       </div>
       <div className={classes(!chosen && styles.waiting)}>
-        <BottomButtonBar onTap={() => viewModel.confirm()}>确认转移</BottomButtonBar>
+        <BottomButtonBar gap={bottomSafeInset() + 12} onTap={() => viewModel.confirm()}>
+          确认转移
+        </BottomButtonBar>
       </div>
     </LoadStatePageScaffold>
   )
