@@ -102,6 +102,7 @@ export class RewardedAdManager {
     const { isLoading, isReady } = await adSdk.loadStatus('rewarded', id)
     adLog.info(`激励视频 ${id} isLoading: ${isLoading}, isReady: ${isReady}`)
     if (!isLoading && !isReady) {
+      adLog.info(`激励视频 开始加载 ${id}`)
       await adSdk.load('rewarded', id, {
         kATAdLoadingExtraUserDataKeywordKey: manifestValue('ad/keyword'),
         kATAdLoadingExtraUserIDKey: manifestValue('ad/userId'),
