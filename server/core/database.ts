@@ -72,6 +72,7 @@ import * as paymentsAreFound from './migrations/0130-payments-are-found'
 import * as leftOutOfScreenshots from './migrations/0160-left-out-of-screenshots'
 import * as numbersNobodyGets from './migrations/0166-numbers-nobody-gets'
 import * as commonCategoriesAreFound from './migrations/0197-common-categories-are-found'
+import * as booksWithoutReaders from './migrations/0198-books-without-readers'
 import * as whatPushesTellOf from './migrations/0200-what-pushes-tell-of'
 import * as payees from './migrations/0201-payees'
 import type { Schema } from './schema'
@@ -141,6 +142,7 @@ const migrations = {
   '0160-left-out-of-screenshots': leftOutOfScreenshots,
   '0166-numbers-nobody-gets': numbersNobodyGets,
   '0197-common-categories-are-found': commonCategoriesAreFound,
+  '0198-books-without-readers': booksWithoutReaders,
   '0200-what-pushes-tell-of': whatPushesTellOf,
   '0201-payees': payees,
 }

@@ -8,6 +8,7 @@ import { LoadFailedNotice } from '../../ui/PictureNotice'
 import { RoundedImage } from '../../ui/pictures'
 import { TapGuard } from '../../ui/TapGuard'
 import { useObservable } from '../../ui/useObservable'
+import { fromAccount } from '../bill/detail/openBillDetail'
 import { DailyFlowListView } from '../bill/list/DailyFlowListView'
 import { DayTotalBadges } from '../bill/list/DayFlowHeader'
 import { FlowSkeleton } from '../bill/list/FlowSkeleton'
@@ -33,7 +34,7 @@ export function AssetDetailPage({ viewModel }: { viewModel: AssetDetailVM }) {
       <div className={styles.history}>
         <DailyFlowListView
           days={days}
-          source="资产账户"
+          source={fromAccount}
           gapAbove
           header={<AssetHeader viewModel={viewModel} />}
           footer={days.length === 0 && <NoEntries viewModel={viewModel} />}

@@ -13,6 +13,11 @@ const ofBills = {
   content: (_bill: BillFlowModel) => '',
   path: '/api/flows/%1',
 }
+const ofEarlierBooks = {
+  ...ofBills,
+  question: '要从账户中移除吗？',
+  content: ({ asset_name }: BillFlowModel) => `账单会留在已经结束的账本里，但不再计入“${asset_name}”。`,
+}
 const waysToDelete = new Map<FlowType, typeof ofBills>([
   [FlowType.store, { ...ofBills, question: '确定要取消存入吗？', path: '/api/plan/record/%1' }],
   [
@@ -25,9 +30,16 @@ const waysToDelete = new Map<FlowType, typeof ofBills>([
   ],
 ])
 
+/** The account of a bill that can't be opened any more goes on without it. */
+export const confirmTakingOffAccount = (bill: BillFlowModel) =>
+  confirmDeleteBill(bill, undefined, ofEarlierBooks)
+
 /** Asks first. `done` runs once the server has removed it, or has none such any more; then all that shows it hears. */
-export async function confirmDeleteBill(bill: BillFlowModel, done?: () => void): Promise<void> {
-  const { question, content } = waysToDelete.get(flowTypeFromValue(bill.flow_type)) ?? ofBills
+export async function confirmDeleteBill(
+  bill: BillFlowModel,
+  done?: () => void,
+  { question, content } = waysToDelete.get(flowTypeFromValue(bill.flow_type)) ?? ofBills,
+): Promise<void> {
   const { showCustomMessageDialog } = await import('../../ui/dialogs/CustomMessageDialog')
   const confirmed = await showCustomMessageDialog({
     title: question,

@@ -187,12 +187,23 @@ test('an account closes once partner and vaults are gone; a former partner keeps
   const left = await db.selectFrom('bill').select('amount').where('author_id', '=', anna.id).execute()
   expect(left).toEqual([{ amount: 1 }])
   const former = db.selectFrom('pair_member').select('nickname').where('user_id', '=', anna.id)
-  expect(await former.execute()).toEqual([{ nickname: '安娜' }])
+  expect(await former.execute()).toEqual([{ nickname: '安娜' }, { nickname: null }])
   expect((await ben.send('GET', '/api/user/profile')).code).toBe(200)
   await vi.waitFor(() => expect(readdirSync(folder)).toEqual(['shown.png']))
 
   const again = await server.aPerson(anna.phone)
   expect(again.id).not.toBe(anna.id)
+
+  // Nobody is left who could look.
+  expect((await ben.send('DELETE', '/api/user')).code).toBe(200)
+  await vi.waitFor(async () => {
+    expect(readdirSync(folder)).toEqual([])
+    const bills = db.selectFrom('bill').select('amount').where('author_id', '=', anna.id)
+    expect([await bills.execute(), await former.execute()]).toEqual([
+      [],
+      [{ nickname: null }, { nickname: null }],
+    ])
+  })
 })
 
 test('a closed account goes piece by piece, also when the server ends in between', {

@@ -42,6 +42,10 @@ export async function closeAccount(change: Change, userId: number): Promise<stri
     await change.deleteFrom(table).where('user_id', '=', userId).execute()
   await change.updateTable('user').set(nobody()).where('id', '=', userId).execute()
   await change.insertInto('closed_account').values({ user_id: userId }).execute()
+  // Of a former partner who has left before, nobody sees now what stood in the book of the two.
+  await sql`insert or ignore into closed_account select other.user_id
+    from pair_member as own join pair_member as other using (pair_id) join user on user.id = other.user_id
+    where own.user_id = ${userId} and match_code is null`.execute(change)
   await removeRows(change, userId)
   return ended.map((session) => session.token_hash)
 }
@@ -61,7 +65,7 @@ export async function clearClosedAccounts(api: Api): Promise<void> {
 
 /**
  * Removes some rows of what belongs to the account alone, and gives whether nothing is left. What it shared with a
- * former partner stays for that person's history.
+ * former partner stays for that person's history, until that account is closed too.
  */
 async function removeRows(change: Change, userId: number): Promise<boolean> {
   // The bills of a former partner keep the names of the accounts.
@@ -76,17 +80,19 @@ async function removeRows(change: Change, userId: number): Promise<boolean> {
     left -= Number(numAffectedRows)
     if (left === 0) return false
   }
-  await change.deleteFrom('pair_member').where('pair_id', 'in', pairsWithMascot(change, userId)).execute()
+  await sql`update pair_member set ended_at = coalesce(ended_at, ${now()}), nickname = null, avatar = null, gender = null
+    where pair_id in ${unreadBooks(userId)}`.execute(change)
   return true
 }
 
-const pairsWithMascot = (db: Database, userId: number) =>
-  db
-    .selectFrom('pair_member')
-    .innerJoin('pair', 'pair.id', 'pair_id')
-    .select('pair.id')
-    .where('user_id', '=', userId)
-    .where('term_ends_at', 'is not', null)
+/** Only who can sign in has a code. */
+const hasReader = (pairId: RawBuilder<unknown>) =>
+  sql`exists (select 1 from pair_member as reader join user on user.id = reader.user_id
+    where reader.pair_id = ${pairId} and match_code is not null)`
+
+/** Those with the mascot, and with former partners who have closed their accounts as well. */
+const unreadBooks = (userId: number) =>
+  sql`(select pair_id from pair_member as own where user_id = ${userId} and not ${hasReader(sql`own.pair_id`)})`
 
 interface Belonging {
   table: RawBuilder<unknown>
@@ -94,7 +100,7 @@ interface Belonging {
   belongs: RawBuilder<unknown>
 }
 
-/** The bills of somebody alone, whatever is declared to go with a user, and the whole book with the mascot. */
+/** The bills of somebody alone, whatever is declared to go with a user, and whole books that nobody else reads. */
 async function belongings(change: Change, userId: number): Promise<Belonging[]> {
   const { rows } = await sql<Record<'name' | 'column' | 'parent' | 'key', string>>`
     select child.name, "from" as "column", "table" as parent,
@@ -103,7 +109,7 @@ async function belongings(change: Change, userId: number): Promise<Belonging[]> 
     where child.type = 'table' and child.name <> 'pair_member'
       and ("table" = 'pair' or ("table" = 'user' and on_delete = 'CASCADE'))`.execute(change)
   const own = sql`= ${userId}`
-  const shared = sql`in ${pairsWithMascot(change, userId)}`
+  const shared = sql`in ${unreadBooks(userId)}`
   return [
     { table: sql`regular_rule`, key: sql`id`, belongs: sql`author_id ${own}` },
     { table: sql`bill`, key: sql`id`, belongs: sql`author_id ${own} and pair_id is null` },
@@ -133,13 +139,14 @@ async function removeUploads(
 }
 
 async function* picturesOfHistory(db: Database, userId: number): AsyncGenerator<string> {
-  const pairings = await db
-    .selectFrom('pair_member')
-    .select(['pair_id', 'avatar'])
-    .where('user_id', '=', userId)
-    .execute()
-  for (const { pair_id, avatar } of pairings) {
-    if (avatar) yield avatar
+  const avatars = db.selectFrom('pair_member').select('avatar').where('user_id', '=', userId)
+  for (const { avatar } of await avatars.execute()) if (avatar) yield avatar
+  // Former partners may have brought them into books of their own.
+  const { rows } = await sql<{ pair_id: number }>`select distinct book.pair_id
+    from pair_member as own join pair_member as other using (pair_id)
+    join pair_member as book on book.user_id = other.user_id
+    where own.user_id = ${userId} and ${hasReader(sql`book.pair_id`)}`.execute(db)
+  for (const { pair_id } of rows) {
     for (let last = 0; last >= 0; ) {
       const bills = await db
         .selectFrom('bill')

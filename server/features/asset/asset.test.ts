@@ -84,6 +84,25 @@ test('a balance follows the bills of both, and stays its owner’s when the pair
   })
 })
 
+test('whoever can’t correct a bill any more since its match has ended takes it off the own account', async () => {
+  const { anna, ben } = await server.aPair()
+  const asset_id = await assetOf(anna)
+  const { data: bill } = await anna.send<{ id: number }>(
+    'POST',
+    '/api/flows',
+    aBill({ asset_id, date: today }),
+  )
+  const path = `/api/flows/${bill.id}`
+  await ben.send('PUT', path, aBill({ amount: 100_000_000, date: today, changed: ['amount'] }))
+  await ben.send('DELETE', '/api/match')
+  expect(await balancesOf(anna)).toEqual([-99_900_000])
+  expect((await ben.send('DELETE', path)).code).toBe(404)
+  expect((await anna.send('DELETE', path)).code).toBe(200)
+  expect(await balancesOf(anna)).toEqual([100_000])
+  const left = server.services.db.selectFrom('bill').select('amount').where('id', '=', bill.id)
+  expect(await left.execute()).toEqual([{ amount: 100_000_000 }])
+})
+
 test('a bill that is entered ahead moves no balance before its day', async () => {
   const person = await server.aPerson()
   const asset_id = await assetOf(person)

@@ -15,7 +15,15 @@ import { countEnteredBill } from './countEnteredBill'
 import { releaseFromCopies } from './earlierPairings'
 import { billBooked, billChanged } from './messages'
 import { shownBill } from './shownBill'
-import { deleteBill, findBill, isInEarlierBook, requireBill, saveNewBill, updateBill } from './store'
+import {
+  deleteBill,
+  findBill,
+  isInEarlierBook,
+  requireBill,
+  saveNewBill,
+  takeOffAccount,
+  updateBill,
+} from './store'
 
 const changedBill = billBody.extend({ changed: z.array(z.string()).optional() })
 
@@ -153,6 +161,7 @@ export function billRoutes(api: Api): void {
     api.once(call, async (change, tell) => {
       const book = await bookOf(change, call.caller.id)
       const id = Number(call.param('id'))
+      if (await takeOffAccount(change, call.caller.id, id)) return
       await requireEntered(change, book, id)
       await deleteBill(change, tell, book, id)
       if (book.partner) await tell(book.partner.id, billChanged(id))

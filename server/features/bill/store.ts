@@ -42,6 +42,18 @@ export async function isInEarlierBook(db: Database, userId: number, id: number):
   return bill !== undefined
 }
 
+/** A bill of an earlier book stays there, but the account of the caller may go on without it. Gives whether it was so. */
+export async function takeOffAccount(change: Change, userId: number, id: number): Promise<boolean> {
+  if (!(await isInEarlierBook(change, userId, id))) return false
+  const { numUpdatedRows } = await change
+    .updateTable('bill')
+    .set({ asset_id: null })
+    .where('id', '=', id)
+    .where('asset_id', 'in', change.selectFrom('asset').select('id').where('user_id', '=', userId))
+    .executeTakeFirst()
+  return numUpdatedRows > 0n
+}
+
 export async function requireBill(db: Database, book: Book, id: number): Promise<Bill> {
   const bill = await findBill(db, book, id)
   if (!bill) throw new Refusal('账单不存在!', 404)

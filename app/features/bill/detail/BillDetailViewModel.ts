@@ -23,7 +23,7 @@ import { BookFollower } from '../../book/BookFollower'
 import { imService } from '../../chat/IMService'
 import { HomeMonthBillRefreshEvent } from '../../home/events'
 import { noticeIdOfFlow, notificationStore } from '../../notice/notificationStore'
-import { confirmDeleteBill } from '../deleteBill'
+import { confirmDeleteBill, confirmTakingOffAccount } from '../deleteBill'
 import { billEditExtra } from '../entry/billEditArguments'
 import { trackManageManualShow } from '../entry/trackManageManualShow'
 import {
@@ -36,7 +36,7 @@ import {
 import { billEmojiService } from '../talk/BillEmojiService'
 import { BubbleFrom } from '../talk/BubbleFrom'
 import { deleteFlowComment, openCommentInput, postFlowComment } from '../talk/flowComments'
-import { type BillDetailArguments, billIsGone, fromReminder } from './openBillDetail'
+import { type BillDetailArguments, billIsGone, fromAccount, fromReminder } from './openBillDetail'
 
 /** One bill and what partners say about it. */
 export class BillDetailViewModel extends BaseViewModel {
@@ -65,7 +65,12 @@ export class BillDetailViewModel extends BaseViewModel {
           this.bill.value = null
         },
         // Opened by its address alone, the page itself says so.
-        gone: (why) => this.bill.hasValue && closeGonePage(this, why || billIsGone),
+        gone: (why) => {
+          if (!this.bill.hasValue) return
+          const bill = this.bill.value
+          closeGonePage(this, why || billIsGone)
+          if (why && given.source === fromAccount) void confirmTakingOffAccount(bill)
+        },
         concerns: ({ type }) => type === TMMessageBodyType.billState,
       },
       given.item !== undefined,

@@ -8,6 +8,9 @@ import { showToast } from '../../../ui/toast'
 /** The source that stands for the home page's card. */
 export const fromReminder = '首页评论提醒'
 
+/** The source that stands for the page of an account. */
+export const fromAccount = '资产账户'
+
 export const billIsGone = '账单不存在!'
 
 /** What the page of a bill is opened with. */
