@@ -167,7 +167,10 @@ const inPlaces = (owned: RawBuilder<unknown>) =>
     from (select *, ${isOnBill} or exists (select 1 from widget_category where category_id = category.id) as is_used
       from (${owned}) as category))`
 
-/** Whoever comes into a pair's book brings the own categories along; kind and name tell which are the same. */
+/**
+ * Whoever comes into a pair's book brings the own categories along, with the bills that were entered without any partner;
+ * kind and name tell which are the same.
+ */
 export async function bringCategories(change: Change, pairId: number, userIds: number[]): Promise<void> {
   const users = sql.join(userIds)
   const own = sql`select *, user_id as owner from category where user_id in (${users})`
@@ -176,10 +179,11 @@ export async function bringCategories(change: Change, pairId: number, userIds: n
     where place <= ${mostCategories} or is_used order by owner, id
     on conflict do update set active = max(active, excluded.active), sort = iif(active, sort, excluded.sort),
       made_by = iif(made_by is excluded.made_by, made_by, null)`.execute(change)
-  // The plus keeps SQLite from going through all bills of the book.
-  await sql`update bill set category_id = shared.id, category_icon = '/icons/' || shared.picture
+  // Each is changed only once, as there may be very many. The plus has SQLite find them by their category.
+  await sql`update bill set pair_id = ${pairId}, brought_by = author_id,
+    category_id = shared.id, category_icon = '/icons/' || shared.picture
     from category as own join category as shared on shared.flow_type = own.flow_type and shared.name = own.name
-    where +bill.pair_id = ${pairId} and own.id = category_id
+    where +bill.pair_id is null and own.id = category_id
       and own.user_id in (${users}) and shared.pair_id = ${pairId}`.execute(change)
   await changeRulesAndBudgetsOver(change, pairId)
   await changeWidgetsOver(change, pairId)

@@ -41,6 +41,13 @@ async function startPair(
     .insertInto('pair_member')
     .values(userIds.map((user_id) => ({ pair_id: id, user_id })))
     .execute()
+  await addStockWishes(change, id)
+  const [first, second] = userIds
+  await bringOwnThings(change, id, first, second)
+  await bringOwnThings(change, id, second, first)
+  await bringCommonThings(change, id, userIds)
+  await bringCategories(change, id, userIds)
+  // Those whose category is gone.
   for (const userId of userIds) {
     await change
       .updateTable('bill')
@@ -51,12 +58,6 @@ async function startPair(
       .where('flow_type', 'not in', assetEntryKinds)
       .execute()
   }
-  await addStockWishes(change, id)
-  const [first, second] = userIds
-  await bringOwnThings(change, id, first, second)
-  await bringOwnThings(change, id, second, first)
-  await bringCommonThings(change, id, userIds)
-  await bringCategories(change, id, userIds)
   return id
 }
 
