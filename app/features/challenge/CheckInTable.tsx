@@ -38,7 +38,7 @@ export function CheckInTable({ viewModel }: Props) {
   const [firstStage] = stages
   if (!firstStage) return null
   return (
-    <ShadowCard>
+    <ShadowCard className={styles.table}>
       <header className={styles.header}>
         <Arrow label="上一阶段" turn={page > 1 && (() => turnTo(page - 1))} />
         <h2>阶段{toChineseNumeral(page)}</h2>
