@@ -1,20 +1,62 @@
-import { connect } from 'node:net'
-import { expect, test, vi } from 'vitest'
+import { once } from 'node:events'
+import { connect, type Socket } from 'node:net'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
 import { takePort } from './listen'
+import { startTestServer } from './testing'
 
-test('silent connections make room for each other, and none for a call', async () => {
-  const server = (await takePort(0)).answer((_request, response) => void response.end('here'))
-  const aConnection = () => connect(server.port, '127.0.0.1').on('error', () => {})
-  const calling = aConnection()
-  calling.write('GET / HTTP/1.1\r\nHost: here\r\n')
-  const silent = Array.from({ length: 499 }, aConnection)
-  await vi.waitFor(() => expect(silent.every(({ pending }) => !pending)).toBe(true))
-  silent.push(aConnection())
-  expect(await new Promise((end) => calling.on('close', end))).toBe(false)
-  expect(silent.filter(({ destroyed }) => destroyed)).toEqual([])
-  const answer = await fetch(`http://127.0.0.1:${server.port}`)
-  expect(await answer.text()).toBe('here')
-  for (const connection of silent) connection.destroy()
+vi.setConfig({ testTimeout: 30_000 })
+beforeEach(() => void vi.useFakeTimers({ toFake: ['setInterval', 'performance'] }))
+afterEach(() => void vi.useRealTimers())
+
+const callFrom = (address: string, more = '') =>
+  `GET / HTTP/1.1\r\nHost: here\r\nX-Forwarded-For: ${address}\r\n${more}\r\n`
+const upgrade = 'Connection: Upgrade\r\nUpgrade: websocket\r\n'
+
+function open(port: number, text: string): Socket {
+  const connection = connect(port, '127.0.0.1')
+  connection.on('error', () => {}).resume()
+  connection.write(text)
+  return connection
+}
+
+/** 500 may stay where they are. */
+async function expectRoom(connections: Socket[]) {
+  await vi.waitFor(() => {
+    vi.advanceTimersByTime(1000)
+    const ended = connections.filter(({ closed }) => closed)
+    expect(ended.length).toBeGreaterThanOrEqual(connections.length - 500)
+  }, 20_000)
+}
+
+test.each([
+  ['connections without a word', ''],
+  ['halves of calls', 'GET / HTTP/1.1\r\n'],
+  ['answers that nobody takes', callFrom('6.6.6.6')],
+  ['WebSockets without a word', callFrom('6.6.6.6', upgrade)],
+])('%s make room for each other, and an earlier call of somebody else stays', async (_what, text) => {
+  const port = await takePort(0, { isBehindProxy: true })
+  const begin = () => {}
+  const server = port.answer((_request, response) => void response.write('The rest comes later.'), begin)
+  const annas = open(server.port, callFrom('1.2.3.4'))
+  await once(annas, 'data')
+  await expectRoom(Array.from({ length: 700 }, () => open(server.port, text)))
+  expect(annas.closed).toBe(false)
+  await server.stop()
+})
+
+test('the streams of people make room for nobody', async () => {
+  const server = await startTestServer()
+  const anna = await server.aPerson()
+  const chat = await anna.openChat()
+  const pushes = new WebSocket(`${server.address.replace('http', 'ws')}/push`)
+  await once(pushes, 'open')
+  pushes.send(anna.token)
+  await chat.lines.next()
+  await expectRoom(Array.from({ length: 700 }, () => open(server.port, '')))
+  await anna.send('POST', '/api/user/im/register')
+  expect(pushes.readyState).toBe(pushes.OPEN)
+  await chat.lines.next()
   await server.stop()
 })
 
@@ -22,8 +64,7 @@ test('a WebSocket that stays open holds up no end', async () => {
   const port = await takePort(0)
   const asked = vi.fn()
   const server = port.answer(() => {}, asked)
-  const asking = connect(server.port, '127.0.0.1').resume()
-  asking.write('GET / HTTP/1.1\r\nHost: here\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n')
+  open(server.port, callFrom('', upgrade))
   await vi.waitFor(() => expect(asked).toHaveBeenCalled())
   await server.stop()
 })

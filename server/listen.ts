@@ -4,8 +4,11 @@ import type { Duplex } from 'node:stream'
 import { getRequestListener } from '@hono/node-server'
 import type { Hono } from 'hono'
 import type { Services } from './core/Api'
+import { callerOf } from './core/addressOf'
+import { CallLine } from './core/CallLine'
 import { openMessageQueue } from './core/messageQueue'
 import type { Sockets } from './core/Sockets'
+import { limitStrangers } from './core/strangers'
 
 interface RunningServer {
   port: number
@@ -17,56 +20,32 @@ interface Port {
   answer(answer: RequestListener, upgrade?: Sockets['upgrade']): RunningServer
 }
 
-/** ms. Whoever connects says soon what for. */
-const patience = { headersTimeout: 10_000, connectionsCheckingInterval: 2000 }
+/** ms. Whoever connects says soon what for. A proxy keeps its connections for a minute, and ends them first. */
+const patience = { headersTimeout: 10_000, connectionsCheckingInterval: 2000, keepAliveTimeout: 75_000 }
 /** Longer than any answer takes. */
 const longestPause = 2 * 60_000
 /** A large file may take its time, while some of it keeps coming. */
 const ofTheApp = { requestTimeout: 60 * 60_000 }
 /** Connections that wait to be taken in. Whoever finds no place among them tries again after 1, 3, 7 and 15 seconds. */
-const mostArriving = 4096
-/** Connections without a call, and WebSockets without a word. */
-const mostSilent = 500
-
-/**
- * The files that a process may have open are few, and each connection is one: those that have been silent longest make
- * room. Only between two looks has each been heard: many may come at once. The returned function is told which one has
- * spoken after all.
- */
-function limitSilent(server: Server): (socket: Duplex) => void {
-  const silent = new Map<Duplex, 'new' | 'known'>()
-  const wait = (socket: Duplex) => {
-    if (!socket.destroyed) silent.set(socket, 'new')
-  }
-  server.on('connection', (socket) => {
-    socket.once('close', () => silent.delete(socket))
-    wait(socket)
-  })
-  server.on('request', ({ socket }, response) => {
-    silent.delete(socket)
-    response.once('close', () => wait(socket))
-  })
-  const look = setInterval(() => {
-    let tooMany = silent.size - mostSilent
-    for (const [socket, state] of silent) {
-      if (state === 'known' && tooMany > 0) socket.destroy()
-      silent.set(socket, 'known')
-      tooMany -= 1
-    }
-  }, 1000).unref()
-  server.once('close', () => clearInterval(look))
-  return (socket) => silent.delete(socket)
-}
+const mostArriving = 1000
 
 /** On this machine alone. It is taken before anything else is touched: another server may be using the data. */
-export async function takePort(port: number, limits: Partial<Server> = ofTheApp): Promise<Port> {
+export async function takePort(
+  port: number,
+  { isBehindProxy = false, limits = ofTheApp as Partial<Server> } = {},
+): Promise<Port> {
   let begin: (answer: RequestListener) => void
   const begun = new Promise<RequestListener>((done) => {
     begin = done
   })
-  const server = createHttpServer(patience, async (...call) => (await begun)(...call))
+  const line = new CallLine()
+  const server = createHttpServer(patience, async (request, response) => {
+    const answer = await begun
+    const begin = () => answer(request, response)
+    if (!line.add(request, callerOf(request, isBehindProxy), begin)) response.writeHead(503).end()
+  })
   Object.assign(server, limits).setTimeout(longestPause)
-  const hear = limitSilent(server)
+  const hear = limitStrangers(server, isBehindProxy)
   const open = new Set<Duplex>()
   server.on('connection', (socket) => {
     open.add(socket)
@@ -81,8 +60,11 @@ export async function takePort(port: number, limits: Partial<Server> = ofTheApp)
       // Where nobody listens for it, such a call is answered as any other.
       if (upgrade)
         server.on('upgrade', (request, connection, head) => {
-          connection.once('data', () => hear(connection))
-          upgrade(request, connection, head)
+          hear(request)
+          // A phone that goes away before its turn.
+          connection.on('error', () => connection.destroy())
+          const begin = () => upgrade(request, connection, head)
+          if (!line.add(request, callerOf(request, isBehindProxy), begin)) connection.destroy()
         })
       begin(answer)
       return {

@@ -20,9 +20,13 @@ import { keepCashPool } from './features/welfare/pool/store'
 import { listen, takePort } from './listen'
 import { createSite } from './site/site'
 
-/** They bring short forms at most, and leave room for calls of the app. */
-const ofWebPages = { requestTimeout: 15_000, maxConnections: 1000 }
-const ports = [takePort(settings.port), takePort(settings.sitePort, ofWebPages)] as const
+/** They bring short forms at most. */
+const ofWebPages = { requestTimeout: 15_000 }
+const { isBehindProxy } = settings.network
+const ports = [
+  takePort(settings.port, { isBehindProxy }),
+  takePort(settings.sitePort, { isBehindProxy, limits: ofWebPages }),
+] as const
 const [port, sitePort] = await Promise.all(ports).catch((error) => {
   if (error.code !== 'EADDRINUSE') throw error
   console.error(`Port ${error.port} is in use already. Where 啾朵口袋 runs there, end it first.`)

@@ -7,7 +7,8 @@ import type { z } from 'zod'
 import { dayPattern, daysBetween, formatDate, minutePattern, parseDate } from '../../shared/dates'
 import type { Filings } from '../../shared/records/filings'
 import { type Stored, storedBy } from './addresses'
-import { addressOf, calledAddress, type Network } from './addressOf'
+import { addressOf, calledAddress, connectionOf, type Network } from './addressOf'
+import { remember } from './CallLine'
 import type { Connections } from './Connections'
 import type { Change, Database } from './database'
 import type { ServerKeys } from './keys'
@@ -19,6 +20,7 @@ import type { Sockets } from './Sockets'
 import { StoredToday } from './StoredToday'
 import type { User } from './schema'
 import type { SettingsFile } from './settingsFile/SettingsFile'
+import { ofPeople } from './strangers'
 import { othersFirst, Turns } from './Turns'
 
 /** What every feature of the server works with. */
@@ -341,6 +343,10 @@ export class Api {
       const turns = isSlow ? this.slowTurns : this.turns
       // Nobody reads the answer of a phone that has gone. What it wants changed has come whole, and is.
       const from = { network: address, signal: context.req.method === 'GET' ? signal : undefined }
+      if (user) {
+        ofPeople.add(connectionOf(context))
+        remember(context.req.header('Authorization') ?? '')
+      }
       return await turns.take(
         sender,
         async () => {
@@ -364,6 +370,7 @@ export class Api {
       if (signal.aborted) return context.body(null)
       return this.write(context, key, this.refusalOf(context, error))
     } finally {
+      ofPeople.delete(connectionOf(context))
       share?.end()
     }
   }

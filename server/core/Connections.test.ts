@@ -1,3 +1,4 @@
+import { Duplex } from 'node:stream'
 import { expect, test } from 'vitest'
 import { Connections } from './Connections'
 
@@ -6,7 +7,9 @@ test('whoever opens ever more connections loses the first ones, and nobody else 
   const ended: string[] = []
   const open = (userId: number, name: string) => {
     const end = () => void ended.push(name)
-    return connections.add({ userId, tokenHash: '', sendNew: async () => {}, fail: end, end, signOut: end })
+    const socket = new Duplex()
+    const sendNew = async () => {}
+    return connections.add({ userId, tokenHash: '', socket, sendNew, fail: end, end, signOut: end })
   }
   const leave = [await open(1, 'anna')]
   for (let count = 1; count <= 32; count += 1) leave.push(await open(2, `stranger ${count}`))

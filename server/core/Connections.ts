@@ -1,4 +1,6 @@
+import type { Duplex } from 'node:stream'
 import { Shares } from './Shares'
+import { ofPeople } from './strangers'
 
 /** An open way to somebody's phone, such as its live stream. */
 export interface Connection {
@@ -7,6 +9,7 @@ export interface Connection {
   tokenHash: string
   /** It belongs to a running app, and not to the phone itself. */
   isOfApp?: boolean
+  socket: Duplex
   /** Sends everything that the phone doesn't have yet. */
   sendNew(): Promise<void>
   /** The phone opens a new one and goes on there. */
@@ -38,7 +41,11 @@ export class Connections {
       return sending
     }
     this.open.set(connection, send)
-    const share = this.shares.begin(String(connection.userId), () => connection.end())
+    ofPeople.add(connection.socket)
+    const share = this.shares.begin(String(connection.userId), () => {
+      ofPeople.delete(connection.socket)
+      connection.end()
+    })
     share.grow(1)
     // It may have ended after the connection was let in, and before it was among those that end with it.
     if (!(await this.isSignedIn(connection.tokenHash))) this.signOut(connection.tokenHash)
@@ -47,6 +54,7 @@ export class Connections {
     return () => {
       clearInterval(timer)
       share.end()
+      ofPeople.delete(connection.socket)
       this.open.delete(connection)
     }
   }

@@ -1,4 +1,5 @@
-import { isIPv6 } from 'node:net'
+import type { IncomingMessage } from 'node:http'
+import { isIPv6, type Socket } from 'node:net'
 import { getConnInfo } from '@hono/node-server/conninfo'
 import type { Context } from 'hono'
 
@@ -18,12 +19,20 @@ export interface Network {
  * Of the list that comes through a proxy only the last address is its own, the others are the caller's words.
  */
 export function addressOf(context: Context, { names, isBehindProxy }: Network): string | null {
-  const forwarded = isBehindProxy && context.req.header('X-Forwarded-For')?.split(',').at(-1)?.trim()
+  const forwarded = isBehindProxy && lastOf(context.req.header('X-Forwarded-For'))
   if (forwarded) return networkOf(forwarded)
   if (names.length === 0) return null
   const { address } = getConnInfo(context).remote
   return address ? networkOf(address) : null
 }
+
+/** The same before anything else is known of a call, also where everybody calls from this machine. */
+export function callerOf({ headers, socket }: IncomingMessage, isBehindProxy: boolean): string {
+  const forwarded = isBehindProxy && lastOf(headers['x-forwarded-for']?.toString())
+  return networkOf(forwarded || (socket.remoteAddress ?? ''))
+}
+
+const lastOf = (list: string | undefined) => list?.split(',').at(-1)?.trim()
 
 /** Some proxies name the port too. */
 function networkOf(named: string): string {
@@ -43,6 +52,9 @@ function networkOf(named: string): string {
 
 /** With an IPv6 network those that one customer may have beside it, and some neighbours. */
 export const withNeighbours = (address: string): string => address.replace(/:[\da-f]+::\/64$/, '::/48')
+
+/** On which the call has come. */
+export const connectionOf = ({ env }: Context): Socket => env.incoming.socket
 
 /** The address that was called, as the caller knows it. */
 export function calledAddress({ req }: Context, { isBehindProxy }: Network): URL {

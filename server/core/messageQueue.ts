@@ -1,3 +1,4 @@
+import type { IncomingMessage } from 'node:http'
 import { Aedes, type Client, type PublishPacket } from 'aedes'
 import { createWebSocketStream } from 'ws'
 import {
@@ -89,6 +90,7 @@ export async function openMessageQueue(services: Services): Promise<() => void> 
     const leave = await connections.add({
       userId: user.id,
       tokenHash: keys.hash(token),
+      socket: (client.req as IncomingMessage).socket,
       sendNew: logRequests(user.id),
       fail(error) {
         log(`the message queue of user ${user.id} ends: ${error}`)
@@ -122,7 +124,7 @@ export async function openMessageQueue(services: Services): Promise<() => void> 
   }
 
   await broker.listen()
-  sockets.on('/mqtt', (socket) => broker.handle(createWebSocketStream(socket)))
+  sockets.on('/mqtt', (socket, request) => broker.handle(createWebSocketStream(socket), request))
   return () => broker.close()
 }
 

@@ -1,6 +1,7 @@
 import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { Duplex } from 'node:stream'
 import { sql } from 'kysely'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { addDays, formatDate } from '../../../shared/dates'
@@ -121,7 +122,8 @@ test('after a backup was brought back no number is given out twice, and phones h
 test('a connection ends whose sign-in has ended while it was being opened', async () => {
   const ended = await new Promise((signOut) => {
     const nothing = async () => {}
-    const connection = { userId: 1, tokenHash: 'gone', sendNew: nothing, fail: nothing, end: nothing }
+    const person = { userId: 1, tokenHash: 'gone', socket: new Duplex() }
+    const connection = { ...person, sendNew: nothing, fail: nothing, end: nothing }
     void server.services.connections.add({ ...connection, signOut: () => signOut(true) })
   })
   expect(ended).toBe(true)

@@ -1,9 +1,10 @@
+import type { Duplex } from 'node:stream'
 import { setImmediate as nextRound, setTimeout as sleep } from 'node:timers/promises'
 import type { Context } from 'hono'
 import type { ChatLine, ChatRefusal } from '../../../shared/records/chat'
 import type { Services } from '../../core/Api'
 import { type Api, tokenOf } from '../../core/Api'
-import { calledAddress } from '../../core/addressOf'
+import { calledAddress, connectionOf } from '../../core/addressOf'
 import type { Database } from '../../core/database'
 import { lastWord } from '../../core/LiveMessages'
 import { Turns } from '../../core/Turns'
@@ -26,6 +27,7 @@ interface Start {
   after: number | null
   chatAfter: number | null
   origin: string
+  socket: Duplex
 }
 
 /**
@@ -47,6 +49,7 @@ export function chatConnection({ services }: Api) {
             after: numberOf('after'),
             chatAfter: numberOf('chatAfter'),
             origin: calledAddress(context, services.network).origin,
+            socket: connectionOf(context),
           })
     const headers = { 'Content-Type': 'application/x-ndjson', 'Cache-Control': 'no-store, no-transform' }
     return new Response(lines, { headers })
@@ -101,6 +104,7 @@ function linesFor(services: Services, { user, tokenHash }: ChatSignIn, credentia
         keepsUp,
         userId: user.id,
         tokenHash,
+        socket: start.socket,
         write,
         end,
         fail,

@@ -1,3 +1,4 @@
+import type { Duplex } from 'node:stream'
 import type { WebSocket } from 'ws'
 import { type SentPush, signedOutCode } from '../../../shared/records/push'
 import { type Api, type Services, userOfToken } from '../../core/Api'
@@ -10,12 +11,12 @@ const signInWithin = 10_000
  * the id of a push that it has got. Whatever else it sends ends it.
  */
 export function pushSocket({ services }: Api): void {
-  services.sockets.on('/push', (socket) => {
+  services.sockets.on('/push', (socket, request) => {
     const patience = setTimeout(() => socket.close(), signInWithin)
     socket.once('close', () => clearTimeout(patience))
     socket.once('message', (token) => {
       clearTimeout(patience)
-      begin(services, socket, String(token)).catch((error) => {
+      begin(services, socket, request.socket, String(token)).catch((error) => {
         services.log(`push: ${error}`)
         socket.close()
       })
@@ -23,7 +24,12 @@ export function pushSocket({ services }: Api): void {
   })
 }
 
-async function begin(services: Services, socket: WebSocket, token: string): Promise<void> {
+async function begin(
+  services: Services,
+  socket: WebSocket,
+  connection: Duplex,
+  token: string,
+): Promise<void> {
   const { db, keys, connections } = services
   const signOut = () => socket.close(signedOutCode)
   const user = await userOfToken(services, token)
@@ -44,6 +50,7 @@ async function begin(services: Services, socket: WebSocket, token: string): Prom
   const leave = await connections.add({
     userId: user.id,
     tokenHash: keys.hash(token),
+    socket: connection,
     async sendNew() {
       const waiting = pushes.where('id', '>', last).where('at', '>=', Date.now() - pushKeptFor)
       for (const { id, at, content } of await waiting.orderBy('id').execute()) {

@@ -1,0 +1,23 @@
+import type { IncomingMessage } from 'node:http'
+import { setImmediate as nextRound } from 'node:timers/promises'
+import { expect, test } from 'vitest'
+import { CallLine, remember } from './CallLine'
+
+const callWith = (authorization?: string) => ({ headers: { authorization } }) as IncomingMessage
+
+test('one call begins in each round: people wait for no stranger, and strangers for no sender of many', async () => {
+  remember('Bearer anna')
+  const line = new CallLine()
+  const begun: string[] = []
+  const add = (name: string, sender: string, authorization?: string) =>
+    line.add(callWith(authorization), sender, () => begun.push(name))
+  for (let count = 1; count <= 300; count += 1) add(`flood ${count}`, 'a stranger', 'Bearer made up')
+  add('new', 'another one')
+  add('save', 'home', 'Bearer anna')
+  expect(begun).toEqual(['flood 1'])
+  for (let round = 0; round < 4; round += 1) await nextRound()
+  expect(begun).toEqual(['flood 1', 'save', 'flood 2', 'new', 'flood 3'])
+
+  while (add('more', 'a stranger'));
+  expect(add('next save', 'home', 'Bearer anna')).toBe(true)
+})

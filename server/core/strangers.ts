@@ -1,0 +1,82 @@
+import type { IncomingMessage, Server } from 'node:http'
+import type { Socket } from 'node:net'
+import type { Duplex } from 'node:stream'
+import { callerOf } from './addressOf'
+import { isOfPerson } from './CallLine'
+
+/** Connections at once. A file on its way to somebody takes a second one of those few that a process may have open. */
+const most = 1000
+/** So many of them may stay that have been still for a while (ms). */
+const mostStill = 500
+const aWhile = 5000
+/** Of one address; below that it doesn't matter who has more. */
+const usual = 100
+/** ms; when many come they are looked at earlier. */
+const betweenLooks = 1000
+const many = 200
+
+/** Connections on which somebody signed in has a stream, or a call that is being carried out: others limit these. */
+export const ofPeople = new WeakSet<Duplex>()
+
+interface Open {
+  /** None while a proxy or somebody signed in keeps the connection for the next call, which is some seconds. */
+  address: string | null
+  bytes: number
+  /** When something was last seen to move. */
+  moved: number
+}
+
+/**
+ * All other connections make room for each other, whether they say nothing, half of a call or nothing more, or leave an
+ * answer lying: first those of an address that has many, and of these first what has been still for longest. The returned
+ * function is told of a call that makes a WebSocket of one.
+ */
+export function limitStrangers(server: Server, isBehindProxy: boolean): (request: IncomingMessage) => void {
+  const open = new Map<Socket, Open>()
+  let arrived = 0
+
+  function look() {
+    arrived = 0
+    const now = performance.now()
+    const counts = new Map<string, number>()
+    const strangers = [...open].filter(([socket, one]) => {
+      const bytes = socket.bytesRead + socket.bytesWritten
+      const isOfPeople = ofPeople.has(socket)
+      if (isOfPeople || bytes !== one.bytes) Object.assign(one, { bytes, moved: now })
+      if (isOfPeople || one.address === null) return false
+      counts.set(one.address, (counts.get(one.address) ?? 0) + 1)
+      return true
+    })
+    const weightOf = ({ address }: Open) => Math.max(usual, counts.get(address ?? '') ?? 0)
+    strangers.sort(([, one], [, other]) => weightOf(other) - weightOf(one) || one.moved - other.moved)
+    const still = strangers.filter(([, { moved }]) => now - moved > aWhile)
+    endFirst(still, mostStill)
+    endFirst(strangers, most)
+  }
+
+  const hear = (request: IncomingMessage) => {
+    const one = open.get(request.socket)
+    if (one) one.address = callerOf(request, isBehindProxy)
+    return one
+  }
+  server.on('request', (request, response) => {
+    const one = hear(request)
+    response.once('close', () => {
+      if (one && (isBehindProxy || isOfPerson(request))) one.address = null
+    })
+  })
+  server.on('connection', (socket) => {
+    open.set(socket, { address: socket.remoteAddress ?? '', bytes: 0, moved: performance.now() })
+    socket.once('close', () => open.delete(socket))
+    arrived += 1
+    if (arrived > many) look()
+  })
+  const timer = setInterval(look, betweenLooks).unref()
+  server.once('close', () => clearInterval(timer))
+  return hear
+}
+
+function endFirst(connections: [Socket, Open][], mayStay: number): void {
+  const open = connections.filter(([socket]) => !socket.destroyed)
+  for (const [socket] of open.slice(0, Math.max(0, open.length - mayStay))) socket.destroy()
+}
