@@ -17,7 +17,8 @@ writeFileSync(
     if (word !== 'die') process.send(process.pid)
     if (word !== 'live') setTimeout(() => process.exit(1))
   })
-  setTimeout(() => process.send('ready'), 600)`,
+  for (const begin = Date.now(); Date.now() - begin < 600; );
+  process.send('ready')`,
 )
 const isGone = (pid: number) => {
   try {

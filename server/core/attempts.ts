@@ -28,6 +28,7 @@ const spanOf = {
   feedback: { most: 50, within: day },
   /** Bytes of the files of one person. */
   upload: { most: 1024 ** 3, within: day },
+  'upload-from-address': { most: 10 * 1024 ** 3, within: day },
 }
 type Kind = keyof typeof spanOf
 

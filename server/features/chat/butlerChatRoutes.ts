@@ -37,7 +37,7 @@ export function butlerChatRoutes(api: Api): void {
     const { file, duration, words: said, ...position } = call.body
     await requireHatched(db, call.caller.id)
     // Nobody else waits for the disk.
-    const key = await storeVoice(api.services, call.caller.id, file)
+    const key = await storeVoice(api.services, call, file)
     // The recording is counted by now.
     const request = { ...call.request, size: 0 }
     let kept: string | undefined

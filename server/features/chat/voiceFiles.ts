@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { z } from 'zod'
-import type { Services } from '../../core/Api'
+import type { Call, Services } from '../../core/Api'
 import { Refusal } from '../../core/Refusal'
 import { billBody } from '../bill/billBody'
 import { countUpload, storeObject } from '../file/store'
@@ -38,14 +38,19 @@ const endings: Record<string, string> = {
 /** Keeps a recording under an address that nobody can guess. Gives its key. */
 export async function storeVoice(
   { db, filesFolder }: Pick<Services, 'db' | 'filesFolder'>,
-  userId: number,
+  { caller, address }: Pick<Call<unknown, unknown>, 'caller' | 'address'>,
   file: File,
 ): Promise<string> {
   if (file.size > largestVoice) throw new Refusal(tooLong, 413)
   const ending = endings[file.type.split(';')[0] ?? '']
   if (!ending || file.size === 0) throw new Refusal(wrongVoice)
-  await countUpload(db, userId, file.size, new Refusal('今天发送的语音太多了，明天再来吧~'))
-  const key = `voice/${userId}/${randomUUID()}.${ending}`
+  await countUpload(
+    db,
+    { userId: caller.id, address },
+    file.size,
+    new Refusal('今天发送的语音太多了，明天再来吧~'),
+  )
+  const key = `voice/${caller.id}/${randomUUID()}.${ending}`
   await storeObject(filesFolder, key, file.stream() as Parameters<typeof storeObject>[2])
   return key
 }

@@ -4,7 +4,7 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import type { Context, Hono } from 'hono'
 import { getMimeType, mimes } from 'hono/utils/mime'
 import type { Api } from '../../core/Api'
-import { calledAddress } from '../../core/addressOf'
+import { addressOf, calledAddress } from '../../core/addressOf'
 import { Refusal } from '../../core/Refusal'
 import { Turns } from '../../core/Turns'
 import { credentialsOf, openSignIn, type Uploader, uploaderOf } from './credentials'
@@ -50,7 +50,8 @@ export function fileRoutes(api: Api, app: Hono): void {
     if (!isOwnKey(key, userId)) throw new StorageRefusal(400, 'InvalidObjectName')
     const size = Number(context.req.header('Content-Length') ?? largestFile)
     if (size > largestFile) throw new StorageRefusal(400, 'EntityTooLarge')
-    await countUpload(db, userId, size, new StorageRefusal(402, 'PaymentRequired'))
+    const sender = { userId, address: addressOf(context, network) }
+    await countUpload(db, sender, size, new StorageRefusal(402, 'PaymentRequired'))
     const content = (context.req.raw.body ?? new Blob().stream()) as ReadableStream
     const eTag = await storeObject(filesFolder, key, content)
     // A closed account takes along the files that are there by then.

@@ -5,6 +5,7 @@ import { dirname, join } from 'node:path'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import type { ReadableStream } from 'node:stream/web'
+import { withNeighbours } from '../../core/addressOf'
 import { countAttempt } from '../../core/attempts'
 import type { Database } from '../../core/database'
 import { StorageRefusal } from './StorageRefusal'
@@ -48,10 +49,23 @@ export function keyOf(address: string): string {
 /** Each file also takes blocks and an entry: as if it were that large, so that nobody stores more than 2,048 a day. */
 const leastCounted = 512 * 1024
 
-/** Counts towards what somebody may store in a day, or fails with the refusal where nothing is left. */
-export async function countUpload(db: Database, userId: number, size: number, refusal: Error): Promise<void> {
+interface Sender {
+  userId: number
+  address: string | null
+}
+
+/** Counts towards what somebody may store in a day, and all at the same address, or fails with the refusal where nothing is left. */
+export async function countUpload(
+  db: Database,
+  { userId, address }: Sender,
+  size: number,
+  refusal: Error,
+): Promise<void> {
   const counted = Math.max(size, leastCounted)
-  await db.transaction().execute((change) => countAttempt(change, 'upload', String(userId), refusal, counted))
+  await db.transaction().execute(async (change) => {
+    await countAttempt(change, 'upload', String(userId), refusal, counted)
+    if (address) await countAttempt(change, 'upload-from-address', withNeighbours(address), refusal, counted)
+  })
 }
 
 /** What somebody has stored. */
