@@ -138,7 +138,6 @@ test('without the server nothing is written into an unknown day, and no word get
   expect(await note(anna).count()).toBe(0)
 
   await world.startServer()
-  await anna.tap('重试')
   await soon(async () => expect(await note(anna).inputValue()).toBe('发工资啦'))
   expect(await note(ben).inputValue()).toBe('省下了一顿外卖')
   await ben.tap('完成打卡')
