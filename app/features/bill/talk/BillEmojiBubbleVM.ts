@@ -48,15 +48,16 @@ export class BillEmojiBubbleVM extends BaseViewModel {
     this.watchObservables([this.layout, this.arrivals])
     const bus = appEventBus()
     // The same bill may stand in two lists: each bar has its own key.
-    const key = `BillEmojiBubbleVM_${this.place.name}_${this.bill.id}_${generateCompactUuid()}`
+    const own = `${this.bill.id}_${generateCompactUuid()}`
+    const key = (event: string) => `BillEmojiBubbleVM_${this.place.name}_${event}_${own}`
     this.keep(
-      bus.subscribeEvent(AddEmojiEvent, (event) => this.onAddEmoji(event), `${key}_AddEmojiEvent`),
+      bus.subscribeEvent(AddEmojiEvent, (event) => this.onAddEmoji(event), key('AddEmojiEvent')),
       bus.subscribeEvent(
         BottomCardAddEmojiEvent,
         ({ emoji, billId }) => {
           if (this.place === BubbleFrom.homeRemindCard) void this.sendFlowReaction(emoji, billId)
         },
-        `${key}_BottomCardAddEmojiEvent`,
+        key('BottomCardAddEmojiEvent'),
       ),
       bus.subscribeEvent(
         HomeBillRefreshEvent,
@@ -64,7 +65,7 @@ export class BillEmojiBubbleVM extends BaseViewModel {
           if (this.place === BubbleFrom.detail && billId === this.bill.id)
             void this.reloadFlowReactions(billId)
         },
-        `${key}_HomeBillRefreshEvent`,
+        key('HomeBillRefreshEvent'),
       ),
     )
   }

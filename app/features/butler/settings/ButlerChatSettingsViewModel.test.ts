@@ -67,8 +67,8 @@ test('a success shows only when the chat was cleared, and a report names the cha
     await page.confirmClearChatHistory()
   }
   expect(happened).toEqual([
-    ['AI_chat_report', { group_id: '7', message_id: '12' }],
     '举报成功',
+    ['AI_chat_report', { group_id: '7', message_id: '12' }],
     '清除失败，请稍后再试',
     { group: '7' },
     '清除成功',

@@ -1,5 +1,6 @@
 import { characterCount } from '../../../../shared/characters'
 import { longestCharacterDescription } from '../../../../shared/records/butler'
+import { classes } from '../../../ui/classes'
 import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog'
 import edit from '../../../ui/icons/edit.svg'
 import refresh from '../../../ui/icons/refresh.svg'
@@ -47,7 +48,7 @@ export function CustomCharacter({ description, onDescribe }: Props) {
   }
   return (
     <div className={styles.page}>
-      <div className={styles.card}>
+      <div className={classes(styles.card, styles.typed)}>
         <header>
           <h3 className="medium14_999999">自定义人设描述</h3>
           <TapGuard className={styles.draw} onTap={draw} aria-label="随机人设">

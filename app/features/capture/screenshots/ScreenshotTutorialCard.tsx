@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { MultipleBillWayModel } from '../../../../shared/records/billChoices'
 import { openUrl } from '../../../host/urlLauncher'
 import { ShadowCard } from '../../../ui/buttons'
@@ -19,7 +19,12 @@ export function ScreenshotTutorialCard({ onChoose }: { onChoose(index: number, n
     setShown(ways[index] ?? shown)
     onChoose(index, label)
   }
-  const begin = useEffectEvent(() => choose(shown.label))
+  const hasBegun = useRef(false)
+  const begin = useEffectEvent(() => {
+    // It also runs when the page shows again.
+    if (!hasBegun.current) choose(shown.label)
+    hasBegun.current = true
+  })
   useEffect(() => begin(), [])
   return (
     <ShadowCard className={styles.card}>

@@ -182,10 +182,10 @@ export class CalendarReportViewModel extends BaseViewModel {
     this.belongScope.value = BelongType.members[index] ?? BelongType.all
   }
 
-  selectCalendarDay(day: string): void {
+  selectCalendarDay(day: string, skipDelay = false): void {
     if (day === this.selectedDate.value) return
     this.selectedDate.value = day
-    this.loadSelectedDayBills()
+    this.loadSelectedDayBills(skipDelay)
   }
 
   retryBills(): Promise<boolean> {
@@ -215,7 +215,7 @@ export class CalendarReportViewModel extends BaseViewModel {
     const today = formatDate(new Date())
     const start = this.periodStart.value
     const hasToday = start <= today && today <= this.endOf(start)
-    this.selectCalendarDay(hasToday || this.periodKind === CalenderType.month ? today : start)
+    this.selectCalendarDay(hasToday || this.periodKind === CalenderType.month ? today : start, true)
   }
 
   /** Whoever has picked another day stays there. */
@@ -242,14 +242,14 @@ export class CalendarReportViewModel extends BaseViewModel {
     return this.isYear ? `${day.slice(0, 7)} ${this.flowType.value.value}` : day
   }
 
-  private loadSelectedDayBills(): void {
+  private loadSelectedDayBills(skipDelay = false): void {
     clearTimeout(this.patienceTimer)
     this.patienceTimer = setTimeout(() => {
       if (this.billsState === 'loading') this.listed.value = null
     }, patience)
     clearTimeout(this.monthTimer)
     // Who taps through the months wants the last one.
-    if (this.isYear) this.monthTimer = setTimeout(() => void this.bills.load(), monthPause)
+    if (this.isYear && !skipDelay) this.monthTimer = setTimeout(() => void this.bills.load(), monthPause)
     else void this.bills.load()
   }
 

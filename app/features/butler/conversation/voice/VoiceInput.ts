@@ -54,8 +54,8 @@ export class VoiceInput {
   private async record(press: Completer<End>): Promise<void> {
     try {
       log.info(`startOrStopRecording cancel = ${this.isCancelling.value}`)
-      log.info('start record')
       if (!(await startRecorder((progress) => this.follow(press, progress)))) return showToast('没有权限')
+      log.info('start record')
       const end = await press.promise
       const recording = await stopRecorder()
       const { sound, length } = recording
