@@ -13,7 +13,7 @@ export interface Money {
 
 const signs = '[+＋\\-−–—－]'
 const marks = '(?:HK|US|JP|NT|[SCA])?[$＄¥￥]|[€£₩฿]|RM|[A-Z]{3}|人民币|[港日韩泰]币|[美日欧港韩]元|[英]镑'
-const amount = `(${signs}?)\\s*(${marks})?\\s*(${signs}?)\\s*(?<![\\d.,，]|\\d[-/])(\\d{1,3}(?:[,，]\\d{3})+|\\d+)(\\.\\d+)?\\s*(万?[元块]|万|[A-Z]{3})?`
+const amount = `(${signs}?)\\s*(${marks})?\\s*(${signs}?)\\s*(?<![\\d,，]|(?<!\\.)\\.|\\d[-/])(\\d{1,3}(?:[,，]\\d{3})+|\\d+)(\\.\\d+)?\\s*(万?[元块]|万|[A-Z]{3})?`
 const whole = new RegExp(`^${amount}$`)
 const last = new RegExp(`${amount}$`)
 

@@ -8,25 +8,28 @@ export const neverPaid =
   /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣款)失败|待付款|等待.*付款|未付款|未支付|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/i
 /** Own money that goes from one place to another, also where the list has a sign before it. */
 export const ownMoney =
-  /提现(?!手续费|服务费)|(信用卡|花呗|借呗|白条|月付).{0,4}还款|还(信用卡|花呗|借呗|白条)|余额宝.*转(?!账)|转入余额宝|零钱通.{0,2}(转|存|取)|(转入|转出到|存入)零钱|本人.{0,4}转账|(基金|理财|定期).{0,4}(买入|申购|转入|赎回|卖出)|withdraw|card\s?(re)?payment|\btop.?up\b/i
+  /提现(?!手续费|服务费)|(信用卡|花呗|借呗|白条|月付).{0,4}还款|还(信用卡|花呗|借呗|白条)|余额宝.*转(?!账)|转入余额宝|朝朝宝.{0,4}(转|赎回)|(转入|转出|存入|取出)小荷包|零钱充值|(ATM|现金|柜[台面]).{0,2}(取款|取现|支取)|零钱通.{0,2}(转|存|取)|(转入|转出到|存入)零钱|本人.{0,4}转账|(基金|理财|定期).{0,4}(买入|申购|转入|赎回|卖出)|withdraw|card\s?(re)?payment|\btop.?up\b/i
 /** Where it has none, as lists show what is neither income nor expense. */
 export const unsignedOwnMoney = /(主动|自动).*还款|(单次|自动)转入|零钱通|转出到|账户存取/
 export const isRefund = /退款|\brefund(ed)?\b/i
 export const isIncome =
-  /收入|退款|来自|收款|收益|工资|薪|奖金|报销|利息|到账|转入|收到|\b(received?|from|refund(ed)?|salary)\b/i
+  /收入|退款|来自|收款|收益|工资(?!卡)|薪|奖金|(?<![非未不可待])报销|利息|到账|转入|收到|\b(received?|from|refund(ed)?|salary)\b/i
 /** On the list of a credit card a minus stands before what was paid for it, and what has come back. */
 export const cardPayment = /还款|\b(re)?payment/i
 const paidBack = new RegExp(`${cardPayment.source}|退款|退货|返现|\\brefund`, 'i')
 
+const spentNothing = [isIncome, ownMoney, unsignedOwnMoney, neverPaid]
+
 /** Whether a minus stands before what was spent. */
 export function spendsByMinus(list: { sign: number; words: string }[]): boolean {
   const [negative, plain] = [list.filter(({ sign }) => sign < 0), list.filter(({ sign }) => sign === 0)]
+  if (negative.length === 0 || plain.length === 0) return negative.length > 0
+  if (plain.length + negative.length < list.length) return true
+  const spent = plain.filter(({ words }) => !spentNothing.some((form) => form.test(words)))
   const isCard =
-    plain.length > 0 &&
-    plain.length + negative.length === list.length &&
     negative.every(({ words }) => paidBack.test(words)) &&
     !plain.some(({ words }) => isIncome.test(words) && !paidBack.test(words))
-  return negative.length > 0 && !isCard
+  return !isCard && spent.length <= negative.length
 }
 
 /** Of others that stand there too. */
@@ -54,7 +57,7 @@ const anyDay = { today: '2024-12-31', month: 12 }
 
 /** Who has carried the money, before whom it was for. */
 const carrier =
-  /^(财付通|微信支付|支付宝|云闪付|银联|美团支付|京东支付|抖音支付|网银在线)\s*[-—–·:：]\s*(?=.)/
+  /^(财付通|微信支付|支付宝|云闪付|银联|美团支付|京东支付|抖音支付|网银在线)\s*[-－—–·:：]\s*(?=.)/
 export const withoutCarrier = (name: string): string =>
   carrier.test(name) ? withoutCarrier(name.replace(carrier, '')) : name
 

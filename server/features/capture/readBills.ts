@@ -1,5 +1,5 @@
 import type { Currency } from '../match/currencies'
-import { type Around, dayOfWeekday, monthOf, toldIn } from './moments'
+import { type Around, dayOfWeekday, monthOf, type Told, toldIn } from './moments'
 import { isForeign, type Money, moneyAtEnd } from './money'
 import {
   cardPayment,
@@ -119,7 +119,7 @@ class ListReader {
     const last = this.payments.at(-1)
     const told = lines.map((line) => toldIn(line, this.around)).find(({ time }) => time)
     if (told && last && !last.time) Object.assign(last, { time: told.time, day: told.day || last.day })
-    else if (told?.day && !last) this.cut.push(cutRow(`${told.day} ${told.time}`))
+    else if (told?.day) this.cut.push(cutRow(`${told.day} ${told.time}`))
     else this.loose = lines
   }
 }
@@ -157,7 +157,10 @@ function paymentOf(row: string[], around: Around, loose: string[]): Omit<Payment
   const lines = dayBeside ? row.map((line, index) => (index === 0 ? line.slice(number.length) : line)) : row
   const found = lines.map(moneyAtEnd)
   const money = found.find(Boolean)?.money as Money
-  const told = lines.map((line, index) => toldIn(found[index]?.before ?? line, around))
+  const told = momentsIn(
+    lines.map((line, index) => found[index]?.before ?? line),
+    around,
+  )
   const texts = [...told.map(({ rest }) => rest), ...loose].map((text) => text.replace(pictureLetter, ''))
   return {
     name: withoutCarrier(texts.find((text) => hasLetters.test(text)) ?? texts.find(Boolean) ?? ''),
@@ -167,6 +170,15 @@ function paymentOf(row: string[], around: Around, loose: string[]): Omit<Payment
     isDayBeside: dayBeside !== '',
     time: told.find(({ time }) => time)?.time ?? '',
   }
+}
+
+/** Where a line tells the day and the time, a day in another one is part of a name. */
+function momentsIn(lines: string[], around: Around): Told[] {
+  const told = lines.map((line) => toldIn(line, around))
+  const whole = told.find(({ day, time }) => day && time)
+  return told.map((one, index) =>
+    !whole || one === whole ? one : { day: '', time: '', rest: lines[index] ?? '' },
+  )
 }
 
 function refundedIn(block: string[], { cents }: Money): number {

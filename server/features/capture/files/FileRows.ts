@@ -69,13 +69,15 @@ export interface Problem {
 }
 
 const kinds: [Kind, RegExp][] = [
-  ['income', /^(已?(收入|入账|进账|收款|退款|收)|贷|income|credit)$/i],
-  ['expense', /^(已?(支出|消费|花费|开支|付款|支)|借|expense|debit)$/i],
+  ['income', /^(已?(收入|入账|进账|收款|退款|报销|收)|贷方?|(贷\s*)?cr|income|credit)$/i],
+  ['expense', /^(已?(支出|消费|花费|开支|付款|支)|借方?|(借\s*)?dr|expense|debit)$/i],
 ]
+/** What banks call whatever somebody pays, or may get. */
+const unsureKind = /^(消费|付款|收款|退款)$/
 const neither = /不计收支|中性|转账|转入|转出|变更|还款|提现|借入|借出|收债|还债|transfer/i
 /** Nobody's words, whoever carries all payments, or the number of an order: others tell more. */
 const filler =
-  /^(二维码收款|收钱码收款|收款|付款|消费|(网上|快捷)*支付|(微信|跨行|网银|网上|手机)*(转账|汇款|转入|转出|转存|转支|存入|银行)+|(财付通|支付宝|网银在线).*公司)$|\d{10}/
+  /^服务费|^(二维码收款|收钱码收款|收款|付款|消费|(网上|快捷)*支付|(微信|跨行|网银|网上|手机)*(转账|汇款|转入|转出|转存|转支|存入|银行)+|(财付通|支付宝|网银在线).*公司)$|\d{10}/
 /** Of payment apps: what was paid for tells more. */
 const vague = /^(保险|转账红包|亲友代付|充值缴费|(生活|公共|商业)服务|其他)$/
 const midnight = '00:00:00'
@@ -96,6 +98,10 @@ export class FileRows {
   private readonly spendsByMinus: boolean
   /** As its title says. */
   private readonly holdsIncomes: boolean
+  /** As its name says. */
+  private readonly holdsExpenses: boolean
+  /** Whose account a bank lists. */
+  private readonly owner: string
   /** Of each kind, how many more amounts have a minus than have none. */
   private readonly minus = { income: 0, expense: 0 }
   private readonly columns: Columns
@@ -119,15 +125,19 @@ export class FileRows {
       ...(month && { month: Number(month) }),
     }
     this.holdsIncomes = /收入|进账/.test(title) && !/支出|开支|花费|消费/.test(title)
-    const named = rows.map((row) => columns.cell(row, 'kind')).filter(Boolean)
-    this.namesKinds = named.some(kindNamed) || (named.length > 0 && named.every((text) => neither.test(text)))
-    this.spendsByMinus = spendsByMinus(
-      rows.flatMap((row) => {
-        const money = moneyOf(columns.cell(row, 'amount'))
-        return money ? { sign: money.sign, words: row.join(' ') } : []
-      }),
+    this.holdsExpenses = /(^|\s)支出(\s|$)/.test(title) && !this.holdsIncomes
+    this.owner = /(?:户名|客户名称)[^:：]{0,20}[:：]\s*(\p{L}+)/u.exec(sheetTitle)?.[1] ?? ''
+    const paid = rows.filter((row) => !this.isTotal(row))
+    const amounts = paid.flatMap((row) => {
+      const money = moneyOf(columns.cell(row, 'amount'))
+      return money ? { sign: money.sign, words: row.join(' ') } : []
+    })
+    this.spendsByMinus = spendsByMinus(amounts)
+    this.namesKinds = namesKinds(
+      rows.map((row) => columns.cell(row, 'kind')).filter(Boolean),
+      amounts.some(({ sign }) => sign !== 0),
     )
-    for (const { kind, text } of rows.flatMap((row) => this.amountsOf(row))) {
+    for (const { kind, text } of paid.flatMap((row) => this.amountsOf(row))) {
       const money = moneyOf(text)
       if (kind && money?.cents) this.minus[kind] += money.sign < 0 ? 1 : -1
     }
@@ -140,6 +150,8 @@ export class FileRows {
 
   /** One, or one for each kind that has a column of its own. */
   private amountsOf(row: string[]): { kind: Kind | null; text: string }[] {
+    if (this.columns.isOwnMoney)
+      return [{ kind: null, text: this.columns.cell(row, 'expense') || this.columns.cell(row, 'amount') }]
     if (this.columns.hasSides)
       return kinds
         .map(([kind]) => ({ kind, text: this.columns.cell(row, kind) }))
@@ -159,17 +171,16 @@ export class FileRows {
   private kindBySign(row: string[], money: Money | null): Kind {
     const sign = money?.sign ?? 0
     if (this.spendsByMinus) return sign < 0 ? 'expense' : 'income'
-    return sign > 0 || (sign === 0 && (this.holdsIncomes || isIncome.test(row.join(' '))))
-      ? 'income'
-      : 'expense'
+    const tellsIncome = this.holdsIncomes || (!this.holdsExpenses && isIncome.test(row.join(' ')))
+    return sign > 0 || (sign === 0 && tellsIncome) ? 'income' : 'expense'
   }
 
   private paymentsOf(row: string[], number: number, kind: Kind | null, text: string): Payment[] {
     const cell = (column: Column) => this.columns.cell(row, column)
-    const [time, clock] = [cell('time'), cell('clock')]
+    const [time, clock] = [cell('time') || cell('bookedTime'), cell('clock')]
     // Other lines stand below the list.
     if (!time && !text) return []
-    const isTotal = !this.momentOf(time) && row.some((cell) => isSum.test(cell))
+    const isTotal = this.isTotal(row)
     const datetime = this.momentOf((!isTotal && time) || this.day, clock === time ? '' : clock)
     const money = moneyOf(text)
     if (datetime) this.day = datetime.slice(0, 10)
@@ -190,10 +201,23 @@ export class FileRows {
     return refunded && refunded.cents > 0 ? [payment, moneyBack(payment, refunded.cents)] : [payment]
   }
 
+  /** Also "本月工资" or "剩余" below the list, with nothing but an amount. */
+  private isTotal(row: string[]): boolean {
+    const time = this.columns.cell(row, 'time')
+    const isNote =
+      /\p{L}{2}$/u.test(time) && !toldIn(time, this.around).day && row.filter(Boolean).length === 2
+    return !this.momentOf(time) && (isNote || row.some((cell) => isSum.test(cell)))
+  }
+
   /** "2026-12-05 09:07:30". The day may have its time of day in another cell, which may tell both. */
   private momentOf(day: string, clock = ''): string | null {
     const read = (text: string) =>
-      toldIn(text.replace(/(?<=^|\d{8})(\d{1,2})(\d{2})(\d{2})$/, ' $1:$2:$3'), this.around)
+      toldIn(
+        text
+          .replace(/(?<=^|\d{8})(\d{1,2})(\d{2})(\d{2})$/, ' $1:$2:$3')
+          .replace(/^(\d{1,2})\.(\d{1,2})$/, '$1/$2'),
+        this.around,
+      )
     const other = read(clock)
     const told = other.day ? other : read(day)
     // "昨天" tells nothing in a file that may be old.
@@ -215,9 +239,10 @@ export class FileRows {
     const party = cell('party') || cell('holder')
     const texts = [cell('remark'), goods, cell('party'), cell('holder')].filter(Boolean).map(withoutCarrier)
     const told = [...texts.filter((text) => !filler.test(text)), ...texts.filter((text) => filler.test(text))]
-    const name = told[0] ?? ''
-    const { isOwnFile } = this.columns
+    const { isOwnFile, isPaymentApp } = this.columns
     const what = this.whatItIs(cell, kind, told)
+    const way = isPaymentApp ? cell('way') : ''
+    const name = (what === 'moved' && way) || (told[0] ?? way)
     const categories = [cell('subcategory'), cell('category')].filter(Boolean)
     return {
       what,
@@ -248,13 +273,21 @@ export class FileRows {
     if (this.columns.isPaymentApp && tellsRefund && kind !== 'expense') return 'refund'
     // A bank counts whatever comes and goes.
     const isBank = !this.namesKinds || this.columns.hasSides || this.columns.has('holder')
-    const words = [...told, cell('summary')].join(' ')
+    const words = [...told, cell('summary'), cell('way')].join(' ')
     const isCardPaid = !this.spendsByMinus && moneyOf(cell('amount'))?.sign === -1 && cardPayment.test(words)
-    if (isBank && (isCardPaid || ownMoney.test(words))) return 'moved'
+    const isOwner = this.owner !== '' && cell('holder') === this.owner
+    if (this.columns.isOwnMoney || (isBank && (isCardPaid || isOwner || ownMoney.test(words)))) return 'moved'
     if (kind) return 'bill'
     const isOwnMoney = cell('kind') ? neither.test(cell('kind')) : this.columns.isPaymentApp
     return isOwnMoney ? 'moved' : 'unknown'
   }
+}
+
+/** Whether a column tells incomes from expenses: a bank has the way of each payment there, and signs before its amounts. */
+function namesKinds(named: string[], isSigned: boolean): boolean {
+  if (named.some((text) => kindNamed(text) && !unsureKind.test(text))) return true
+  if (isSigned || named.length === 0) return false
+  return named.some(kindNamed) || named.every((text) => neither.test(text))
 }
 
 const kindNamed = (text: string) => kinds.find(([, name]) => name.test(text))?.[0] ?? null

@@ -2,24 +2,21 @@
 const names = {
   kind: [
     '收/支',
-    '收支类型',
-    '交易类型',
-    '类型',
-    '收支',
-    '收入/支出',
-    '收支方向',
-    '借贷标志',
-    '借贷',
-    'income/expense',
-    'type',
+    ...['收支类型', '收支', '收入/支出', '收支方向', '收支标志', '借贷标志', '借贷状态', '借贷方向', '借贷'],
+    ...['income/expense', '交易类型', '类型', 'type'],
   ],
   time: [
     ...['交易日期', '日期', '记账日期', '交易日', '消费日期', '交易时间', '交易创建时间', '时间'],
     ...['付款时间', 'date', 'transactiondate', 'transactiontime', 'time'],
   ],
+  /** Of a credit card, where that one is empty. */
+  bookedTime: ['记账日期', '记账日', '入账日期', '入账日'],
   /** Beside the day. */
   clock: ['交易时间', '记账时间', '时间', 'time'],
-  amount: ['金额', '交易金额', '实付金额', '支付金额', '人民币金额', '花费', 'amount'],
+  amount: [
+    ...['结算金额', '入账金额', '人民币金额', '金额', '交易金额', '实付金额', '支付金额', '实付'],
+    ...['花费', '总价', 'amount'],
+  ],
   // In place of a kind.
   expense: [
     ...['支出', '支出金额', '记账金额(支出)', '交易金额(支出)', '取出金额', '支取金额', '转出金额'],
@@ -29,12 +26,22 @@ const names = {
     ...['收入', '收入金额', '记账金额(收入)', '交易金额(收入)', '存入金额', '转入金额'],
     ...['贷方金额', '贷方发生额', 'income', 'credit', 'deposit'],
   ],
-  currency: ['记账币种', '币种', '货币', '币别', '交易币种', 'currency'],
-  category: ['交易分类', '类别', '分类', '一级分类', 'category'],
-  subcategory: ['子类别', '子分类', '二级分类', 'subcategory'],
+  currency: ['结算币种', '入账币种', '记账币种', '币种', '货币', '币别', '交易币种', 'currency'],
+  category: ['交易分类', '类别', '分类', '一级分类', '支出大类', '收入大类', 'category'],
+  subcategory: ['子类别', '子分类', '二级分类', '支出小类', 'subcategory'],
   remark: ['备注', 'note', 'remark', 'memo'],
   goods: [
-    ...['商品说明', '商品名称', '商品', '交易说明', '附言', '交易地点/附言', '交易备注', '交易用途'],
+    ...[
+      '商品说明',
+      '商品名称',
+      '商品',
+      '交易说明',
+      '交易描述',
+      '附言',
+      '交易地点/附言',
+      '交易备注',
+      '交易用途',
+    ],
     ...[
       '摘要',
       '交易摘要',
@@ -85,6 +92,8 @@ export class Columns {
   readonly isOwnFile: boolean
   /** Only payment apps call it so, and they count in yuan. */
   readonly isPaymentApp: boolean
+  /** All that it lists goes from one own account to another. */
+  readonly isOwnMoney: boolean
 
   private constructor(
     heads: string[],
@@ -92,6 +101,7 @@ export class Columns {
   ) {
     this.isOwnFile = this.has('side')
     this.isPaymentApp = heads.includes('收/支')
+    this.isOwnMoney = !this.has('kind') && heads.includes('转出账户') && heads.includes('转入账户')
   }
 
   /** Nothing for a row that isn't the head of the bills: other lines stand before it. */

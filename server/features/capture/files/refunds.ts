@@ -55,7 +55,8 @@ function purchaseOf(refund: Payment, { byOrder, byShopOrder, byName }: Purchases
     const ordered = byOrder.get(refund.order.slice(0, length))?.find(fits)
     if (ordered) return ordered
   }
-  const called = byName.get(`${nameOf(refund)}\n${refund.party}`)
+  const isNamed = refund.goods || refund.party
+  const called = isNamed ? byName.get(`${nameOf(refund)}\n${refund.party}`) : []
   return (
     (refund.shopOrder && byShopOrder.get(refund.shopOrder)?.find(fits)) ||
     (called?.find((one) => one.bill.amount === amount && fits(one)) ?? called?.find(fits))
