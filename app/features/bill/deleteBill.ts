@@ -15,8 +15,8 @@ const ofBills = {
 }
 const ofEarlierBooks = {
   ...ofBills,
-  question: '要从账户中移除吗？',
-  content: ({ asset_name }: BillFlowModel) => `账单会留在已经结束的账本里，但不再计入“${asset_name}”。`,
+  question: '这笔账单在已经结束的账本里',
+  content: ({ asset_name }: BillFlowModel) => `它会留在那里。要从“${asset_name}”中移除吗？`,
 }
 const waysToDelete = new Map<FlowType, typeof ofBills>([
   [FlowType.store, { ...ofBills, question: '确定要取消存入吗？', path: '/api/plan/record/%1' }],

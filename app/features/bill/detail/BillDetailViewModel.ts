@@ -18,7 +18,7 @@ import { appRouter } from '../../../core/router'
 import { apiGet } from '../../../net/apiRequest'
 import { closeGonePage } from '../../../ui/closeGonePage'
 import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
-import { showToast } from '../../../ui/toast'
+import { dismissToast, showToast } from '../../../ui/toast'
 import { BookFollower } from '../../book/BookFollower'
 import { imService } from '../../chat/IMService'
 import { HomeMonthBillRefreshEvent } from '../../home/events'
@@ -69,7 +69,10 @@ export class BillDetailViewModel extends BaseViewModel {
           if (!this.bill.hasValue) return
           const bill = this.bill.value
           closeGonePage(this, why || billIsGone)
-          if (why && given.source === fromAccount) void confirmTakingOffAccount(bill)
+          if (!why || given.source !== fromAccount) return
+          // The question says the same.
+          dismissToast()
+          void confirmTakingOffAccount(bill)
         },
         concerns: ({ type }) => type === TMMessageBodyType.billState,
       },
