@@ -174,7 +174,7 @@ const ownerIn = ({ userId, otherId }: Move) =>
   userId ? sql`iif(owner_id <> ${userId}, ${otherId}, owner_id)` : sql`owner_id`
 
 async function movePlans(change: Change, move: Move, which: RawBuilder<unknown>): Promise<void> {
-  const { from, pairId, userId } = move
+  const { from, pairId, userId, otherId } = move
   const { rows } = await sql<{ id: number }>`update plan set pair_id = ${pairId}, brought_by = ${userId}
     where pair_id in ${from} and ${which} returning id`.execute(change)
   const moved = sql`(select value from json_each(${JSON.stringify(rows.map(({ id }) => id))}))`
@@ -186,7 +186,9 @@ async function movePlans(change: Change, move: Move, which: RawBuilder<unknown>)
   // What was said about them was for whoever was there.
   for (const table of ['comment', 'reaction', 'notice'])
     await sql`delete from ${sql.table(table)} where bill_id in ${savings}`.execute(change)
-  await sql`update deposit set owner_id = ${ownerIn(move)} where plan_id in ${moved}`.execute(change)
+  await sql`update deposit set owner_id = ${otherId} where plan_id in ${moved} and owner_id <> ${userId}`.execute(
+    change,
+  )
 }
 
 /** A plan and its wish that come into different books part. */
