@@ -2,6 +2,7 @@ import { once } from 'node:events'
 import { connect, type Socket } from 'node:net'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
+import type { Sockets } from './core/Sockets'
 import { takePort } from './listen'
 import { startTestServer } from './testing'
 
@@ -33,17 +34,22 @@ test.each([
   ['connections without a word', ''],
   ['halves of calls', 'GET / HTTP/1.1\r\n'],
   ['answers that nobody takes', callFrom('6.6.6.6')],
-  ['WebSockets without a word', callFrom('6.6.6.6', upgrade)],
-])('%s make room for each other, and an earlier call of somebody else stays', async (_what, text) => {
-  const port = await takePort(0, { isBehindProxy: true })
-  const begin = () => {}
-  const server = port.answer((_request, response) => void response.write('The rest comes later.'), begin)
-  const annas = open(server.port, callFrom('1.2.3.4'))
-  await once(annas, 'data')
-  await expectRoom(Array.from({ length: 700 }, () => open(server.port, text)))
-  expect(annas.closed).toBe(false)
-  await server.stop()
-})
+  ['WebSockets that have sent one byte', callFrom('6.6.6.6', upgrade), 'x'],
+])(
+  '%s make room for each other, and an earlier call of somebody else stays',
+  async (_what, text, rest = '') => {
+    const port = await takePort(0, { isBehindProxy: true })
+    const begin: Sockets['upgrade'] = (_request, connection) => void connection.write('Begin.')
+    const server = port.answer((_request, response) => void response.write('The rest comes later.'), begin)
+    const annas = open(server.port, callFrom('1.2.3.4'))
+    await once(annas, 'data')
+    const strangers = Array.from({ length: 700 }, () => open(server.port, text))
+    for (const connection of strangers) connection.once('data', () => connection.write(rest))
+    await expectRoom(strangers)
+    expect(annas.closed).toBe(false)
+    await server.stop()
+  },
+)
 
 test('the streams of people make room for nobody', async () => {
   const server = await startTestServer()

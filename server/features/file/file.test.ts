@@ -1,4 +1,4 @@
-import { readdirSync, writeFileSync } from 'node:fs'
+import { readdirSync, truncateSync, writeFileSync } from 'node:fs'
 import { request } from 'node:http'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
@@ -59,6 +59,28 @@ test('behind a proxy that speaks https all pictures do; nobody else is believed'
     return JSON.stringify(data).match(/https?(?=:)/)?.[0]
   }
   expect([await schemeAt(await proxied.aPerson()), await schemeAt(anna)]).toEqual(['https', 'http'])
+  await proxied.stop()
+})
+
+test('who leaves fifty files lying on their way gets no other one, and everybody else does', async () => {
+  const proxied = await startTestServer({ isBehindProxy: true })
+  const file = join(proxied.services.filesFolder, 'long.mp4')
+  writeFileSync(file, '')
+  // More than the connection takes by itself.
+  truncateSync(file, 50_000_000)
+  const askFrom = (address: string) => {
+    const headers = { 'X-Forwarded-For': address }
+    const asked = request(`${proxied.address}/files/long.mp4`, { headers, agent: false }).on(
+      'error',
+      () => {},
+    )
+    asked.end()
+    return new Promise((begun) => asked.on('response', () => begun('begun')))
+  }
+  await Promise.all(Array.from({ length: 50 }, () => askFrom('6.6.6.6')))
+  const next = askFrom('6.6.6.6')
+  expect(await askFrom('1.2.3.4')).toBe('begun')
+  expect(await Promise.race([next, 'waits'])).toBe('waits')
   await proxied.stop()
 })
 

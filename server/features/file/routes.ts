@@ -4,7 +4,7 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import type { Context, Hono } from 'hono'
 import { getMimeType, mimes } from 'hono/utils/mime'
 import type { Api } from '../../core/Api'
-import { addressOf, calledAddress } from '../../core/addressOf'
+import { addressOf, calledAddress, callerOf } from '../../core/addressOf'
 import { Refusal } from '../../core/Refusal'
 import { Turns } from '../../core/Turns'
 import { credentialsOf, openSignIn, type Uploader, uploaderOf } from './credentials'
@@ -39,6 +39,8 @@ export function fileRoutes(api: Api, app: Hono): void {
   const { db, keys, filesFolder, network, log } = api.services
   /** As many as a browser sends at once. */
   const turns = new Turns({ each: 6, waiting: 100 })
+  /** To one address: hundreds at once would leave no time for anybody else. Those that are taken soon end soon. */
+  const sending = new Turns({ each: 50, waiting: 1000 })
   removeHalfFiles(filesFolder)
 
   api.on('GET', '/file/token/tencent', {}, async ({ caller, token }) =>
@@ -80,6 +82,18 @@ export function fileRoutes(api: Api, app: Hono): void {
 
   app.get(
     `${path}*`,
+    async (context: Context, next) => {
+      const { incoming, outgoing } = context.env
+      const ended = new Promise((end) => outgoing.once('close', end))
+      const hasTurn = await new Promise((tell) => {
+        const send = () => {
+          tell(true)
+          return ended
+        }
+        sending.take(callerOf(incoming, network.isBehindProxy), send).catch(() => tell(false))
+      })
+      return hasTurn ? next() : context.body(null, 503)
+    },
     serveStatic({
       root: filesFolder,
       rewriteRequestPath: keyOf,
