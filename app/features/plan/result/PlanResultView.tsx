@@ -16,10 +16,12 @@ interface Props {
   /** It is done. */
   isStamped?: boolean
   onClose(): void
+  /** Plays over it, and comes with the title. */
+  children?: ReactNode
 }
 
 /** A whole screen about one plan. */
-export function PlanResultView({ plan, title, actions, isAnimated, isStamped, onClose }: Props) {
+export function PlanResultView({ plan, title, actions, isAnimated, isStamped, onClose, children }: Props) {
   return (
     <main className={classes(styles.page, isAnimated && styles.animated)} aria-label={title || plan.name}>
       <div className={styles.close}>
@@ -36,6 +38,7 @@ export function PlanResultView({ plan, title, actions, isAnimated, isStamped, on
         {isStamped && <img src={complete} alt="已完成" width={83} height={83} className={styles.stamp} />}
       </div>
       <footer className={styles.actions}>{actions}</footer>
+      {children}
     </main>
   )
 }

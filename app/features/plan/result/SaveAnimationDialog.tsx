@@ -41,8 +41,9 @@ function SaveAnimationDialog({
         isAnimated={animated}
         isStamped={type === SaveAnimationType.completed}
         onClose={close}
-      />
-      {!hasPlayed && isNew && <Fireworks onEnd={() => setPlayed(true)} />}
+      >
+        {!hasPlayed && isNew && <Fireworks onEnd={() => setPlayed(true)} />}
+      </PlanResultView>
     </div>
   )
 }
