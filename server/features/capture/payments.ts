@@ -26,10 +26,11 @@ export function spendsByMinus(list: { sign: number; words: string }[]): boolean 
   if (negative.length === 0 || plain.length === 0) return negative.length > 0
   if (plain.length + negative.length < list.length) return true
   const spent = plain.filter(({ words }) => !spentNothing.some((form) => form.test(words)))
+  const unclear = negative.filter(({ words }) => !paidBack.test(words))
   const isCard =
-    negative.every(({ words }) => paidBack.test(words)) &&
-    !plain.some(({ words }) => isIncome.test(words) && !paidBack.test(words))
-  return !isCard && spent.length <= negative.length
+    unclear.length === 0 && !plain.some(({ words }) => isIncome.test(words) && !paidBack.test(words))
+  // Somebody's own words for money that has come back: there is little of it.
+  return !isCard && spent.length <= 2 * unclear.length
 }
 
 /** Of others that stand there too. */
@@ -37,6 +38,8 @@ export const isSum = /^(\S{0,6}(合计|总计|小计|共计|累计|总额|总和
 const sum = '[¥￥]?\\s*[\\d,，]+(?:\\.\\d+)?'
 const balance = new RegExp(`(?:账户|可用|当前)?(?:余额|balance)[:：\\s]*${sum}`, 'gi')
 export const refundNote = new RegExp(`(?:已(全额)?退款|refunded)[\\s:：]*[(（]?(${sum})?[)）]?`, 'i')
+/** What a credit card asks for stands above its payments. */
+const billOfMonth = new RegExp(`^((?:20\\d{2}年)?\\d{1,2}月)份?账单\\s*${sum}$`)
 const labelled = new RegExp(
   `(?<!\\p{L})[本当今共总]?[年月日]?[共总]?(支出?|收入?|结余|合计|共计|spent|received|expenses?|income|total)[:：\\s]*(${sum})`,
   'giu',
@@ -47,7 +50,7 @@ const labelled = new RegExp(
  * sums of a day or month. Where "支出" stands before the amount of one payment, it gets a sign in its place.
  */
 export function withoutNotes(line: string): string {
-  const text = line.replace(balance, '').replace(refundNote, '').trim()
+  const text = line.replace(balance, '').replace(refundNote, '').trim().replace(billOfMonth, '$1')
   const others = text.replace(labelled, '').trim()
   const isHead = !toldIn(others, anyDay).rest || monthOf(others, anyDay.today) !== null
   if (isHead || (text.match(labelled) ?? []).length > 1) return others

@@ -70,7 +70,7 @@ export interface Problem {
 
 const kinds: [Kind, RegExp][] = [
   ['income', /^(已?(收入|入账|进账|收款|退款|报销|收)|贷方?|(贷\s*)?cr|income|credit)$/i],
-  ['expense', /^(已?(支出|消费|花费|开支|付款|支)|借方?|(借\s*)?dr|expense|debit)$/i],
+  ['expense', /^(已?(支出|消费|花费|开支|付款|支)|借方?|(借\s*)?dr|exp\.|expense|debit)$/i],
 ]
 /** What banks call whatever somebody pays, or may get. */
 const unsureKind = /^(消费|付款|收款|退款)$/
@@ -98,10 +98,11 @@ export class FileRows {
   private readonly spendsByMinus: boolean
   /** As its title says. */
   private readonly holdsIncomes: boolean
-  /** As its name says. */
   private readonly holdsExpenses: boolean
   /** Whose account a bank lists. */
   private readonly owner: string
+  /** Its first day stands above the others. */
+  private readonly isRising: boolean
   /** Of each kind, how many more amounts have a minus than have none. */
   private readonly minus = { income: 0, expense: 0 }
   private readonly columns: Columns
@@ -125,8 +126,11 @@ export class FileRows {
       ...(month && { month: Number(month) }),
     }
     this.holdsIncomes = /收入|进账/.test(title) && !/支出|开支|花费|消费/.test(title)
-    this.holdsExpenses = /(^|\s)支出(\s|$)/.test(title) && !this.holdsIncomes
+    this.holdsExpenses = /(^|\s)支出(\s|$)/.test(title) && !/收入|进账/.test(title)
     this.owner = /(?:户名|客户名称)[^:：]{0,20}[:：]\s*(\p{L}+)/u.exec(sheetTitle)?.[1] ?? ''
+    const days = rows.flatMap((row) => this.momentOf(columns.cell(row, 'time')) ?? [])
+    const steps = days.map((day, index) => Math.sign(day.localeCompare(days[index - 1] ?? day)))
+    this.isRising = steps.reduce((sum, step) => sum + step, 0) > 0
     const paid = rows.filter((row) => !this.isTotal(row))
     const amounts = paid.flatMap((row) => {
       const money = moneyOf(columns.cell(row, 'amount'))
@@ -135,7 +139,7 @@ export class FileRows {
     this.spendsByMinus = spendsByMinus(amounts)
     this.namesKinds = namesKinds(
       rows.map((row) => columns.cell(row, 'kind')).filter(Boolean),
-      amounts.some(({ sign }) => sign !== 0),
+      columns.has('holder') && amounts.some(({ sign }) => sign !== 0),
     )
     for (const { kind, text } of paid.flatMap((row) => this.amountsOf(row))) {
       const money = moneyOf(text)
@@ -181,7 +185,8 @@ export class FileRows {
     // Other lines stand below the list.
     if (!time && !text) return []
     const isTotal = this.isTotal(row)
-    const datetime = this.momentOf((!isTotal && time) || this.day, clock === time ? '' : clock)
+    const day = (!isTotal && this.withLostZero(time)) || this.day
+    const datetime = this.momentOf(day, clock === time ? '' : clock)
     const money = moneyOf(text)
     if (datetime) this.day = datetime.slice(0, 10)
     if (!datetime || !money) {
@@ -199,6 +204,14 @@ export class FileRows {
     if (isBack) return [moneyBack(payment, money.cents)]
     const refunded = moneyOf(cell('refunded') || (/已退款([\d.]+)/.exec(cell('amount'))?.[1] ?? ''))
     return refunded && refunded.cents > 0 ? [payment, moneyBack(payment, refunded.cents)] : [payment]
+  }
+
+  /** Spreadsheets take "11.10" for a number, and show "11.1" between "11.9" and "11.11". */
+  private withLostZero(time: string): string {
+    if (!this.isRising || !/^\d{1,2}\.[123]$/.test(time)) return time
+    const [told, whole] = [this.momentOf(time), this.momentOf(`${time}0`)]
+    const isBack = told && told.slice(0, 7) === this.day.slice(0, 7) && told.slice(0, 10) < this.day
+    return isBack && whole && whole.slice(0, 10) >= this.day ? `${time}0` : time
   }
 
   /** Also "本月工资" or "剩余" below the list, with nothing but an amount. */
@@ -235,9 +248,15 @@ export class FileRows {
     amount: number,
   ): Payment {
     const ownGoods = `${kind ?? 'expense'}Goods` as const
-    const goods = cell(this.columns.has(ownGoods) ? ownGoods : 'goods').replace(/^(收款方|转账)备注[:：]/, '')
+    const goods = cell(this.columns.has(ownGoods) ? ownGoods : 'goods').replace(
+      /^(.*付款方留言|(收款方|转账)备注)[:：]/,
+      '',
+    )
     const party = cell('party') || cell('holder')
-    const texts = [cell('remark'), goods, cell('party'), cell('holder')].filter(Boolean).map(withoutCarrier)
+    // Beside a category a note tells most, elsewhere it only adds to what was bought.
+    const isNoteFirst = this.columns.isPaymentApp || this.columns.has('category')
+    const notes = isNoteFirst ? [cell('remark'), goods] : [goods, cell('remark')]
+    const texts = [...notes, cell('party'), cell('holder')].filter(Boolean).map(withoutCarrier)
     const told = [...texts.filter((text) => !filler.test(text)), ...texts.filter((text) => filler.test(text))]
     const { isOwnFile, isPaymentApp } = this.columns
     const what = this.whatItIs(cell, kind, told)
@@ -286,8 +305,9 @@ export class FileRows {
 /** Whether a column tells incomes from expenses: a bank has the way of each payment there, and signs before its amounts. */
 function namesKinds(named: string[], isSigned: boolean): boolean {
   if (named.some((text) => kindNamed(text) && !unsureKind.test(text))) return true
-  if (isSigned || named.length === 0) return false
-  return named.some(kindNamed) || named.every((text) => neither.test(text))
+  return (
+    !isSigned && (named.some(kindNamed) || (named.length > 0 && named.every((text) => neither.test(text))))
+  )
 }
 
 const kindNamed = (text: string) => kinds.find(([, name]) => name.test(text))?.[0] ?? null

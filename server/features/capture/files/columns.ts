@@ -7,7 +7,7 @@ const names = {
   ],
   time: [
     ...['交易日期', '日期', '记账日期', '交易日', '消费日期', '交易时间', '交易创建时间', '时间'],
-    ...['付款时间', 'date', 'transactiondate', 'transactiontime', 'time'],
+    ...['付款时间', '哪天', 'date', 'transactiondate', 'transactiontime', 'time'],
   ],
   /** Of a credit card, where that one is empty. */
   bookedTime: ['记账日期', '记账日', '入账日期', '入账日'],
@@ -19,11 +19,11 @@ const names = {
   ],
   // In place of a kind.
   expense: [
-    ...['支出', '支出金额', '记账金额(支出)', '交易金额(支出)', '取出金额', '支取金额', '转出金额'],
+    ...['支出', '支出金额', '记账金额(支出)', '交易金额(支出)', '取出金额', '支取金额', '转出金额', '花掉'],
     ...['借方金额', '借方发生额', 'expense', 'debit', 'withdrawal'],
   ],
   income: [
-    ...['收入', '收入金额', '记账金额(收入)', '交易金额(收入)', '存入金额', '转入金额'],
+    ...['收入', '收入金额', '记账金额(收入)', '交易金额(收入)', '存入金额', '转入金额', '进账'],
     ...['贷方金额', '贷方发生额', 'income', 'credit', 'deposit'],
   ],
   currency: ['结算币种', '入账币种', '记账币种', '币种', '货币', '币别', '交易币种', 'currency'],
@@ -82,7 +82,7 @@ type Places = Record<Column, number>
 /** What people call them in sheets of their own. */
 const likeNames: Partial<Record<Column, RegExp>> = {
   time: /^[^\d:：]{0,4}(日期|时间)[^\d:：]{0,3}$/,
-  goods: /^[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|什么)[^\d:：]{0,3}$/,
+  goods: /^[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|什么|干嘛)[^\d:：]{0,3}$/,
   amount: /^[^\d:：]{0,4}(金额|花费|花了|价格|多少钱|费用)[^\d:：]{0,3}$/,
 }
 
@@ -107,7 +107,7 @@ export class Columns {
   /** Nothing for a row that isn't the head of the bills: other lines stand before it. */
   static of(row: string[]): Columns | null {
     // Most rows are none.
-    if (!row.some((cell) => /日|时间|date|time/i.test(cell))) return null
+    if (!row.some((cell) => /日|时间|哪天|date|time/i.test(cell))) return null
     const heads = row.map((cell) =>
       cell
         .toLowerCase()

@@ -13,14 +13,27 @@ export interface Table {
   rows: string[][]
 }
 
-export function tablesOf({ name, rows }: Sheet): Table[] {
+export function tablesOf({ name, rows: all }: Sheet): Table[] {
+  const rows = withWholeHead(all)
   const head = rows.findIndex((row) => Columns.of(row))
-  const sheetTitle = `${name} ${rows.slice(0, Math.max(head, 0)).flat().join(' ')}`
+  if (head < 0) return []
+  const titleOf = (all: string[][]) => `${name} ${all.slice(0, head).flat().join(' ')}`
   const starts = startsOf(rows[head] ?? [])
   return starts.flatMap((start, place) => {
     const side = starts.length > 1 ? rows.map((row) => row.slice(start, starts[place + 1])) : rows
-    return tablesBelow(side, name, sheetTitle)
+    return tablesIn(side, titleOf(side), titleOf(rows))
   })
+}
+
+/** "收支" may stand above "收入" and "支出": both rows are the head. */
+function withWholeHead(rows: string[][]): string[][] {
+  if (rows.some((row) => Columns.of(row))) return rows
+  const heads = rows.map((row, index) => {
+    const below = rows[index + 1] ?? []
+    return [...row.map((cell, place) => below[place] || cell), ...below.slice(row.length)]
+  })
+  const upper = heads.findIndex((head) => Columns.of(head))
+  return upper < 0 ? rows : rows.with(upper, []).with(upper + 1, heads[upper] ?? [])
 }
 
 /** Where lists begin that stand side by side: each has a day and an amount. */
@@ -32,12 +45,12 @@ function startsOf(head: string[]): number[] {
   return areLists ? starts : [0]
 }
 
-function tablesBelow(rows: string[][], name: string, sheetTitle: string): Table[] {
+function tablesIn(rows: string[][], firstTitle: string, sheetTitle: string): Table[] {
   const heads = rows.flatMap((row, index) => {
     const columns = Columns.of(row)
     return columns ? [{ columns, index }] : []
   })
-  let title = `${name} ${rows.slice(0, heads[0]?.index).flat().join(' ')}`
+  let title = firstTitle
   return heads.map(({ columns, index }, place) => {
     const above = rows.slice(place > 0 ? (heads[place - 1]?.index ?? 0) + 1 : 0, index)
     // A title has a row for itself; below a list only the last ones are no payments.
