@@ -45,6 +45,7 @@ function BudgetDetailBillList({ viewModel }: { viewModel: BudgetDetailViewModel 
       header={<CategoryBudgetCard className={styles.card} budgetItem={viewModel.shownBudget} animate />}
       dayHeaderTrailing={DayTotal}
       hasSigns={false}
+      hasLongTitles
       onBillTap={({ id }) => open(id)}
       footer={days.length === 0 && <NoBills viewModel={viewModel} />}
     />

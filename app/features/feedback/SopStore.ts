@@ -16,6 +16,8 @@ class SopStore extends OwnedBox {
   readonly hasNewReply = new ValueNotifier(false)
   /** How often the answers were looked at since the start. */
   timesRead = 0
+  /** The kind of report whose draft was read or written last. */
+  currentKind: string | null = null
   categoriesCache: FeedbackBizModel[] = []
 
   constructor() {

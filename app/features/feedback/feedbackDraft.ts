@@ -1,6 +1,7 @@
 import { formatDate, parseLocalDateTime } from '../../../shared/dates'
 import { type Field, lenient, optionalListOf, record, required, strict } from '../../../shared/record'
 import { SopFileType, type SubmitType } from '../../../shared/records/feedback'
+import { getLogger } from '../../core/log'
 import { removeStoreValue, tryStoreValue } from '../../core/StoreBox'
 import { readStoredRecord } from '../../core/stores'
 import { keepDraftFile, readPhoneFile } from '../../host/phoneFiles'
@@ -44,7 +45,9 @@ const StoredDraft = record({
 export function loadFeedbackDraft(
   kind: SubmitType,
 ): (Omit<FeedbackDraft, 'files'> & { files: Promise<FeedbackDraftFile[]> }) | null {
-  const draft = readStoredRecord(sopStore(), draftKeyOf(kind.name), StoredDraft)
+  const store = sopStore()
+  store.currentKind = kind.name
+  const draft = readStoredRecord(store, draftKeyOf(kind.name), StoredDraft)
   if (!draft) return null
   const { category, date, desc, requestId, sopFiles } = draft
   const files = sopFiles.map(async ({ file_image: path, thumbnail, file_type }) => {
@@ -65,6 +68,8 @@ export function loadFeedbackDraft(
 export async function saveFeedbackDraft(kind: SubmitType, draft: FeedbackDraft): Promise<boolean> {
   const { category, date, desc, files, requestId = '' } = draft
   const [store, key] = [sopStore(), draftKeyOf(kind.name)]
+  store.currentKind = kind.name
+  getLogger('mx_sop').fine(`save ${key}`)
   const earlier = filesOfDraft(store, key)
   const kept: string[] = []
   try {

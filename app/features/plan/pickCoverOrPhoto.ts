@@ -12,10 +12,12 @@ import { loadPlanCovers } from './loadPlanCovers'
 export async function pickCoverOrPhoto(
   covers: ObservableList<PlanCoverModel>,
   present: string,
+  /** Also without any cover: a photo can still be picked. */
+  { opensEmpty = false } = {},
 ): Promise<string | undefined> {
   // The page may have opened without the server.
   await runWithDelayedLoading(briefWait, () => loadPlanCovers(covers))
-  if (covers.length === 0) return void showToast('暂时只有一个封面呢')
+  if (covers.length === 0 && !opensEmpty) return void showToast('暂时只有一个封面呢')
   const selectIndex = covers.indexWhere(({ url }) => url === present)
   const extra = { covers: covers.items, selectIndex }
   return (await appRouter().push<string>('/home/wish_create/wish_create_cover', extra)) || undefined

@@ -29,6 +29,8 @@ interface Props {
   gapAbove?: boolean
   gapBelow?: boolean
   hasBoxes?: boolean
+  /** Titles of bills may take two lines. */
+  hasLongTitles?: boolean
   /** At the head of every card, in place of its date. */
   dayHeader?: ReactNode
   dayTitle?(day: DailyFlowGroupModel): string
@@ -68,6 +70,7 @@ export function DailyFlowListView(props: Props) {
     gapAbove = false,
     gapBelow = false,
     hasBoxes,
+    hasLongTitles,
   } = props
   const { dayHeader, emptyDayView = <EmptyDay />, onLoadMore } = props
   const own = useRef<HTMLDivElement>(null)
@@ -85,7 +88,10 @@ export function DailyFlowListView(props: Props) {
       loadsAhead={loadsAhead}
       scroller={scroller}
     >
-      <div className={classes(styles.list, hasBoxes && styles.boxed)} style={gaps as CSSProperties}>
+      <div
+        className={classes(styles.list, hasBoxes && styles.boxed, hasLongTitles && styles.longTitles)}
+        style={gaps as CSSProperties}
+      >
         {header}
         <DayCards
           days={days}

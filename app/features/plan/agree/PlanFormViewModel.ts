@@ -115,7 +115,7 @@ export class PlanFormViewModel extends BaseViewModel {
   }
 
   async changePlanCover(): Promise<void> {
-    const cover = await pickCoverOrPhoto(this.covers, this.form.value.cover)
+    const cover = await pickCoverOrPhoto(this.covers, this.form.value.cover, { opensEmpty: true })
     if (cover) this.change({ cover })
   }
 

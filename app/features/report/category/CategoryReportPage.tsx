@@ -33,6 +33,7 @@ export function CategoryReportPage({ viewModel }: Props) {
         hasSigns={viewModel.flowKind === 'expense'}
         gapAbove
         hasBoxes
+        hasLongTitles
         onEndReached={viewModel.hasMore ? () => viewModel.loadMoreCategoryReport() : undefined}
         loadsAhead={50}
         footer={days.length === 0 ? <NoBills viewModel={viewModel} /> : <ListEnd viewModel={viewModel} />}
