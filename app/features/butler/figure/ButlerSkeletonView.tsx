@@ -32,6 +32,7 @@ export function ButlerSkeletonView({ queue, width, height }: Props) {
       preserveAspectRatio="xMidYMid slice"
       overflow="visible"
       opacity={isVisible ? 1 : 0}
+      style={{ transition: 'opacity 10ms' }}
       aria-hidden
     >
       <Drawing />
