@@ -16,7 +16,7 @@ export const isIncome =
   /收入|退款|来自|收款|收益|工资(?!卡)|薪|奖金|(?<![非未不可待])报销|利息|到账|转入|收到|\b(received?|from|refund(ed)?|salary)\b/i
 /** On the list of a credit card a minus stands before what was paid for it, and what has come back. */
 export const cardPayment = /还款|\b(re)?payment/i
-const paidBack = new RegExp(`${cardPayment.source}|退款|退货|返现|\\brefund`, 'i')
+const paidBack = new RegExp(`${cardPayment.source}|退款|退货|退了|退回|返现|\\brefund`, 'i')
 
 const spentNothing = [isIncome, ownMoney, unsignedOwnMoney, neverPaid]
 
@@ -29,8 +29,9 @@ export function spendsByMinus(list: { sign: number; words: string }[]): boolean 
   const unclear = negative.filter(({ words }) => !paidBack.test(words))
   const isCard =
     unclear.length === 0 && !plain.some(({ words }) => isIncome.test(words) && !paidBack.test(words))
-  // Somebody's own words for money that has come back: there is little of it.
-  return !isCard && spent.length <= 2 * unclear.length
+  const isRepaid = negative.every(({ words }) => cardPayment.test(words))
+  // Whoever writes purchases without a sign has few with a minus: what has come back, in any words.
+  return !isCard && (isRepaid || spent.length <= 4 * unclear.length)
 }
 
 /** Of others that stand there too. */

@@ -139,7 +139,8 @@ export class FileRows {
     this.spendsByMinus = spendsByMinus(amounts)
     this.namesKinds = namesKinds(
       rows.map((row) => columns.cell(row, 'kind')).filter(Boolean),
-      columns.has('holder') && amounts.some(({ sign }) => sign !== 0),
+      amounts.some(({ sign }) => sign !== 0),
+      columns.has('holder'),
     )
     for (const { kind, text } of paid.flatMap((row) => this.amountsOf(row))) {
       const money = moneyOf(text)
@@ -302,12 +303,11 @@ export class FileRows {
   }
 }
 
-/** Whether a column tells incomes from expenses: a bank has the way of each payment there, and signs before its amounts. */
-function namesKinds(named: string[], isSigned: boolean): boolean {
+/** Whether a column tells incomes from expenses. A bank has the way of each payment there, and signs before its amounts. */
+function namesKinds(named: string[], isSigned: boolean, isBank: boolean): boolean {
   if (named.some((text) => kindNamed(text) && !unsureKind.test(text))) return true
-  return (
-    !isSigned && (named.some(kindNamed) || (named.length > 0 && named.every((text) => neither.test(text))))
-  )
+  if (!isSigned && named.some(kindNamed)) return true
+  return !(isSigned && isBank) && named.length > 0 && named.every((text) => neither.test(text))
 }
 
 const kindNamed = (text: string) => kinds.find(([, name]) => name.test(text))?.[0] ?? null
