@@ -23,7 +23,7 @@ export function AnimatedTaskList({ list, style, children }: Props) {
       items={list.tasks.value}
       keyOf={list.keyOf}
       compare={(one, other) => one.sort - other.sort}
-      itemExtent={tileHeight}
+      itemExtent={tileHeight()}
       onMoved={list.putTask}
       controller={list.rows}
     >

@@ -6,13 +6,14 @@ import point from '../../../ui/icons/point.svg'
 import { UnderlinedText } from '../../../ui/marks'
 import { GifPlayerView } from '../../../ui/motion/GifPlayerView'
 import taskCompleted from '../../../ui/pictures/task-completed.gif'
+import { adaptHeight } from '../../../ui/screen'
 import { TapGuard } from '../../../ui/TapGuard'
 import { isTaskUncompleted } from '../taskOrder'
 import { HighlightedBracketText } from './HighlightedBracketText'
 import type { TaskFace } from './TaskList'
 import styles from './tasks.module.css'
 
-export const tileHeight = 74
+export const tileHeight = () => adaptHeight(74)
 
 export interface TileProps {
   task: AssistantTaskModel
@@ -81,7 +82,7 @@ function TurningTile({
       </p>
       {face === 'turned' && (
         <div className={styles.fireworks}>
-          <GifPlayerView source={taskCompleted} width={3 * tileHeight} height={3 * tileHeight} />
+          <GifPlayerView source={taskCompleted} width={3 * tileHeight()} height={3 * tileHeight()} />
         </div>
       )}
     </div>

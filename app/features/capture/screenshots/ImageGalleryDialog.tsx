@@ -36,7 +36,7 @@ function ImageGalleryDialog({ pictures }: { pictures: string[] }) {
           </div>
         ))}
       </div>
-      <BackOnPicture onTap={closeImageGallery} />
+      <BackOnPicture top={40} onTap={closeImageGallery} />
     </section>
   )
 }
