@@ -33,7 +33,8 @@ export const BillStateMessageBody = record({ flow_id: lenient.int })
 export const VaultChangeMessageBody = record({
   user_id: lenient.int,
   vault_id: lenient.int,
-  msg: lenient.text,
+  /** What the person is told; nothing for most changes. */
+  msg: lenient.optionalText,
 })
 export const AiStateMessageBody = record({ status: lenient.int })
 const EmptyMessageBody = record({})

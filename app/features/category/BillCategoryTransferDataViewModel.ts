@@ -1,5 +1,10 @@
 import { jsonMapOf, readJsonInt } from '../../../shared/json'
-import { type BillFlowModel, type DailyFlowGroupModel, flowTypeFromValue } from '../../../shared/records/bill'
+import {
+  type BillFlowModel,
+  type DailyFlowGroupModel,
+  FlowType,
+  flowTypeFromValue,
+} from '../../../shared/records/bill'
 import { TransferType } from '../../../shared/records/billChoices'
 import { DailyFlowGroupListModel } from '../../../shared/records/billLists'
 import { type BillCategoryModel, categoryListForType } from '../../../shared/records/category'
@@ -62,11 +67,17 @@ export class BillCategoryTransferDataViewModel extends BaseViewModel {
     await runWithDelayedLoading(briefWait, () => this.repository.fetchCategoryConfig())
     const first = this.days.value[0]?.list?.[0]
     if (!first || this.selectedFlowIds.value.size === 0) return showToast('请选择要转移的数据')
-    const group = categoryListForType(this.repository.categoryConfig, flowTypeFromValue(first.flow_type))
-    const candidates = [...group.active, ...group.in_active].filter(({ id }) => id !== this.typeId)
+    const candidates = this.transferTargets(flowTypeFromValue(first.flow_type))
     const extra: TransferIntoExtra = { candidates, onConfirm: (target) => this.transferToCategory(target) }
     const isDone = await appRouter().push<boolean>('/bill/bill_category_transferinto_page', extra)
     if (isDone) appRouter().popPageOf(this)
+  }
+
+  /** Only what is spent or earned has categories. */
+  private transferTargets(type: FlowType): BillCategoryModel[] {
+    if (type !== FlowType.expense && type !== FlowType.income) return []
+    const { active, in_active } = categoryListForType(this.repository.categoryConfig, type)
+    return [...active, ...in_active].filter(({ id }) => id !== this.typeId)
   }
 
   private transferToCategory({ id }: BillCategoryModel): Promise<boolean> {
