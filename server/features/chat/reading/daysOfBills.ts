@@ -1,3 +1,4 @@
+import { addDays } from '../../../../shared/dates'
 import type { NamedDay } from './days'
 import { Clues } from './LinearModel'
 import { isPause, type Message } from './Message'
@@ -8,15 +9,34 @@ const mostDaysAgo = [0, 1, 7, 31, 100]
 /** When a figure may have been paid: today where the message names no day for it, or on each of several days. */
 export type DayChoice = { named?: NamedDay; each?: string[] }
 
+/** What stands between two days that are named together: nothing or a joint, or the word for all days up to the second. */
+const joint = /^(?:[和跟与、,，]|([到至~～-]))?$/
+
 export function dayChoices(text: string, days: NamedDay[]): DayChoice[] {
   const choices: DayChoice[] = [{}, ...days.map((named) => ({ named }))]
-  // "昨天和前天午饭各25"
-  for (const [index, { from, day }] of days.entries()) {
-    const last = days[index - 1]
-    if (last && /^[和跟与、,，]?$/.test(text.slice(last.to, from)) && last.day !== day)
-      choices.push({ each: [last.day, day] })
+  // "昨天和前天午饭各25", "周一到周三午饭都是18"
+  let run = days[0] ? [days[0].day] : []
+  for (const [index, { to }] of days.entries()) {
+    const next = days[index + 1]
+    const [found, upTo] = (next && joint.exec(text.slice(to, next.from))) ?? []
+    if (next && found !== undefined && !run.includes(next.day))
+      run.push(...(upTo ? daysUpTo(next.day, run.at(-1)) : [next.day]))
+    else {
+      if (run.length > 1) choices.push({ each: run })
+      run = next ? [next.day] : []
+    }
   }
   return choices
+}
+
+const mostInRow = 31
+
+/** Those behind the first one. */
+function daysUpTo(last: string, first = last): string[] {
+  const count = daysBetween(first, last)
+  return count > 0 && count < mostInRow
+    ? Array.from({ length: count }, (_, index) => addDays(first, index + 1))
+    : [last]
 }
 
 export const daysOf = ({ named, each }: DayChoice, today: string) => each ?? [named?.day ?? today]
@@ -27,6 +47,10 @@ const leadsOn = ({ text, figures }: Message, bills: number[], { to }: NamedDay) 
     const { from = 0 } = figures[bill] ?? {}
     return from >= to && ![...text.slice(to, from)].some(isPause)
   })
+
+/** "昨天和前天外卖28和31": as many amounts as days. */
+const sharesOf = (bills: number[], days: NamedDay[]) =>
+  days.length > 1 && (bills.length === 1 ? 'one' : bills.length === days.length)
 
 /** What speaks for it that a figure was paid then. */
 export function dayClues(
@@ -44,6 +68,7 @@ export function dayClues(
   const earlier = days.filter(({ to }) => to <= figure.from).length
   if (each) {
     clues.add('dE')
+    clues.add(`dE${sharesOf(bills, days)}`)
     for (const sign of new Set(text)) clues.add(`dE${sign}`, 0.3)
     return clues
   }
@@ -72,6 +97,7 @@ export function dayClues(
   const ago = mostDaysAgo.findIndex((most) => daysBetween(named.day, today) <= most)
   const words = text.slice(named.from, named.to).replace(/[\d一二三四五六七八九十]+/g, '#')
   clues.add(`ds${side}`)
+  clues.add(`dm${sharesOf(bills, days)}${bills.indexOf(place) === days.indexOf(named)}`)
   clues.add(`do${side}${leadsOn(message, bills, named)}`)
   clues.add(`dc${side}${Math.min(crossed, 2)}`)
   clues.add(`dp${side}${Math.min(pauses, 3)}${Math.min(crossed, 1)}`)

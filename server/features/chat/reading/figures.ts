@@ -73,13 +73,17 @@ const rounded = (value: number) => Math.round(value * 1000) / 1000
 /** Each is looked at beside all others, so that twice as many take eight times as long. */
 export const mostFigures = 20
 
+/** But "一周三百块" is 300 a week. */
+const weekday = /(?:周|星期|礼拜)[一二三四五六](?![十百千万块元毛])/y
+
 /** One more than are read shows that there are too many. */
 export function figuresIn(text: string, isTenth: IsTenth): Figure[] {
   const figures: Figure[] = []
   for (let place = 0; place < text.length && figures.length <= mostFigures; ) {
-    const found = figureAt(text, place, isTenth)
+    const [day] = matchAt(weekday, text, place) ?? []
+    const found = day ? null : figureAt(text, place, isTenth)
     if (found) figures.push(found)
-    place = found ? found.to : place + 1
+    place = found ? found.to : place + (day?.length ?? 1)
   }
   return figures
 }

@@ -25,6 +25,8 @@ function startsWord(message: Message, at: number): boolean {
     starts = new Set(Array.from(segmenter.segment(message.text), ({ index }) => index)).add(
       message.text.length,
     )
+    // "前天外卖" isn't "前", "天外" and "卖".
+    for (const { index, 0: said } of message.text.matchAll(/大?[昨前今]天/g)) starts.add(index + said.length)
     wordStarts.set(message, starts)
   }
   return starts.has(at)
@@ -53,12 +55,15 @@ export function beginnings(question: NameQuestion): number[] {
   return places
 }
 
+/** No day is part of a name. */
+const day = /[昨前今]天$/
+
 /** Where it may end then. */
 export function endings(question: NameQuestion, from: number): number[] {
   const { text } = question.message
   const ends: number[] = []
   for (let to = from + 1; to <= text.length && to - from <= longestName; to += 1) {
-    if (isPause(text[to - 1]) || isAmount(question, to - 1)) break
+    if (isPause(text[to - 1]) || isAmount(question, to - 1) || day.test(text.slice(from, to))) break
     ends.push(to)
   }
   return ends

@@ -46,7 +46,10 @@ export function ownersOf(
     for (const { before, after } of phrases) {
       const told = before.some(({ kind }) => kind !== 'pause') ? before : [...earlier, ...before]
       const said = `${markedText(told)}¤${markedText(after)}`.replace(/\s*¤\s*/, '¤').trimStart()
-      owners.push(ownerOf(said, owners.at(-1) ?? 'self'))
+      const last = owners.at(-1) ?? 'self'
+      // Of another day "我们" says nothing.
+      const isOtherDay = last === 'both' && before.some(({ kind }) => kind === 'day')
+      owners.push(ownerOf(said, isOtherDay ? 'self' : last))
       earlier = []
     }
     if (phrases.length === 0) earlier = line
