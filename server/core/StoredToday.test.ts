@@ -18,9 +18,11 @@ test('whoever has brought much into the book within a day brings no more, but st
   await expect(store(true, 1)).rejects.toThrow('今天保存的内容太多啦')
   expect(await store(false, 1_500_000)).toBe('stored')
   await expect(store(false, 1)).rejects.toThrow('今天保存的内容太多啦')
-  // All who call from one address count together.
-  await expect(store(true, 1, 2)).rejects.toThrow('今天保存的内容太多啦')
-  expect(await store(false, 1, 2)).toBe('stored')
-  expect(await store(true, 1, 2, '192.0.2.2')).toBe('stored')
+  // All who call from one address bring no more than so much together, but nobody keeps the others from single bills.
+  await store(true, 600_000, 2)
+  await store(false, 2_000_000, 2)
+  await expect(store(true, 1, 3)).rejects.toThrow('今天保存的内容太多啦')
+  expect(await store(false, 1, 3)).toBe('stored')
+  expect(await store(true, 1, 3, '192.0.2.2')).toBe('stored')
   await db.destroy()
 })

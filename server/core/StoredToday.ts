@@ -8,7 +8,7 @@ import { Refusal } from './Refusal'
 const most = { rows: 500_000, bytes: 100 * 1024 * 1024 }
 /** So many times as much where a call writes little: whoever has brought much along still enters bills and ends a match. */
 const farther = 4
-/** So many times as much for all who call from one address. Fifty busy people store a tenth of it. */
+/** So many times as much for all who bring much at once from one address. Thousands may share it: single calls go on. */
 const ofAddress = 2
 
 /** What people have written into the book today. A server that starts anew begins to count anew. */
@@ -16,7 +16,7 @@ export class StoredToday {
   private day = ''
   private readonly stored = new Map<number | string, { rows: number; bytes: number }>()
 
-  /** Carries out what somebody wants stored, and counts it. Refused where that person, or the address, has stored too much already. */
+  /** Carries out what somebody wants stored, and counts it. Refused where there was too much already. */
   async count<Made>(
     userId: number,
     change: Change,
@@ -26,10 +26,9 @@ export class StoredToday {
     const today = formatDate(new Date())
     if (today !== this.day) this.stored.clear()
     this.day = today
-    const times = bringsMany ? 1 : farther
     const counts = [
-      { who: userId, most: times },
-      ...(address ? [{ who: withNeighbours(address), most: times * ofAddress }] : []),
+      { who: userId, most: bringsMany ? 1 : farther },
+      ...(address && bringsMany ? [{ who: withNeighbours(address), most: ofAddress }] : []),
     ].map((count) => ({ ...count, ...(this.stored.get(count.who) ?? { rows: 0, bytes: 0 }) }))
     if (counts.some((one) => one.rows >= most.rows * one.most || one.bytes >= most.bytes * one.most))
       throw new Refusal('今天保存的内容太多啦，请明天再试~')
