@@ -145,9 +145,10 @@ test('nobody fills the disk: a person uploads only so much a day', async () => {
   expect(await put(own('d.png'), '', valid)).toMatchObject({ status: 200 })
 })
 
-test('an upload that breaks off leaves nothing, a crash only until the next start', async () => {
-  const { filesFolder } = server.services
-  const headers = { ...(await credentials()), 'Content-Length': 1000 }
+test('an upload that breaks off leaves nothing and takes no room, a crash only until the next start', async () => {
+  const { filesFolder, db } = server.services
+  await db.deleteFrom('attempt').execute()
+  const headers = { ...(await credentials()), 'Content-Length': 100_000_000 }
   const upload = request(`${server.address}/files/${own('half.zip')}`, { method: 'PUT', headers }).on(
     'error',
     () => {},
@@ -157,6 +158,13 @@ test('an upload that breaks off leaves nothing, a crash only until the next star
   upload.destroy()
   await vi.waitFor(() => expect(readdirSync(filesFolder).join()).not.toMatch(/(^|,)\./))
   expect((await fetch(`${server.address}/files/${own('half.zip')}`)).status).toBe(404)
+  const counted = async () => {
+    const rows = await db.selectFrom('attempt').select('size').where('kind', '=', 'upload').execute()
+    return rows.reduce((sum, { size }) => sum + size, 0)
+  }
+  expect(await counted()).toBeLessThan(1_000_000)
+  await put(own('whole.zip'), 'a'.repeat(5_000_000), await credentials())
+  expect(await counted()).toBeGreaterThan(5_000_000)
 
   writeFileSync(join(filesFolder, '.half'), '')
   removeHalfFiles(filesFolder)

@@ -9,7 +9,15 @@ import { Refusal } from '../../core/Refusal'
 import { Turns } from '../../core/Turns'
 import { credentialsOf, openSignIn, type Uploader, uploaderOf } from './credentials'
 import { StorageRefusal } from './StorageRefusal'
-import { countUpload, isOwnKey, largestFile, removeHalfFiles, removeObject, storeObject } from './store'
+import {
+  countUpload,
+  isOwnKey,
+  largestFile,
+  leastCounted,
+  removeHalfFiles,
+  removeObject,
+  storeObject,
+} from './store'
 
 const path = '/files/'
 /** Behind the address of a video: its picture at second 1. The phone that sends the video brings it along. */
@@ -50,12 +58,21 @@ export function fileRoutes(api: Api, app: Hono): void {
   async function upload(context: Context, { userId, tokenHash }: Uploader) {
     const key = keyOf(context.req.path, context)
     if (!isOwnKey(key, userId)) throw new StorageRefusal(400, 'InvalidObjectName')
-    const size = Number(context.req.header('Content-Length') ?? largestFile)
-    if (size > largestFile) throw new StorageRefusal(400, 'EntityTooLarge')
+    const announced = Number(context.req.header('Content-Length') ?? largestFile)
+    if (announced > largestFile) throw new StorageRefusal(400, 'EntityTooLarge')
     const sender = { userId, address: addressOf(context, network) }
-    await countUpload(db, sender, size, new StorageRefusal(402, 'PaymentRequired'))
+    const count = (size: number) => countUpload(db, sender, size, new StorageRefusal(402, 'PaymentRequired'))
+    // What is announced may never come: only as much again as has come is counted ahead.
+    let counted = leastCounted
+    await count(counted)
+    const takeRoom = async (arrived: number) => {
+      if (arrived <= counted) return
+      const more = Math.min(counted, announced - counted)
+      await count(more)
+      counted += more
+    }
     const content = (context.req.raw.body ?? new Blob().stream()) as ReadableStream
-    const eTag = await storeObject(filesFolder, key, content)
+    const eTag = await storeObject(filesFolder, key, content, takeRoom)
     // A closed account takes along the files that are there by then.
     if ((await openSignIn(db, userId))?.tokenHash !== tokenHash) {
       await removeObject(filesFolder, key)

@@ -47,7 +47,7 @@ export function keyOf(address: string): string {
 }
 
 /** Each file also takes blocks and an entry: as if it were that large, so that nobody stores more than 2,048 a day. */
-const leastCounted = 512 * 1024
+export const leastCounted = 512 * 1024
 
 interface Sender {
   userId: number
@@ -85,8 +85,16 @@ export function removeHalfFiles(folder: string): void {
   for (const name of readdirSync(folder)) if (name.startsWith('.')) rmSync(join(folder, name))
 }
 
-/** Stores a file once and for good: it appears whole, or not at all. Gives the hash of its content. */
-export async function storeObject(folder: string, key: string, content: ReadableStream): Promise<string> {
+/**
+ * Stores a file once and for good: it appears whole, or not at all. Gives the hash of its content.
+ * `takeRoom` hears how much has come so far, and may refuse more.
+ */
+export async function storeObject(
+  folder: string,
+  key: string,
+  content: ReadableStream,
+  takeRoom?: (size: number) => Promise<void>,
+): Promise<string> {
   const arriving = join(folder, `.${randomUUID()}`)
   const hash = createHash('md5')
   let size = 0
@@ -97,6 +105,7 @@ export async function storeObject(folder: string, key: string, content: Readable
         for await (const piece of pieces) {
           size += piece.length
           if (size > largestFile) throw new StorageRefusal(400, 'EntityTooLarge')
+          await takeRoom?.(size)
           hash.update(piece)
           yield piece
         }
