@@ -66,10 +66,14 @@ test('a phone gets ten codes in ten minutes, and touches no code that another on
 
 /** Calls of somebody behind a proxy. */
 function from(target: TestServer, address: string, device: string) {
-  const post = (path: string, body: object) =>
-    target.call('POST', `${path}?deviceid=${device}`, { body, headers: { 'X-Forwarded-For': address } })
+  const post = (path: string, body: object, id = '') =>
+    target.call('POST', `${path}?deviceid=${device}`, {
+      body,
+      headers: { 'X-Forwarded-For': address, 'X-Request-ID': id },
+    })
   const ask = (to: string) => post('/sms/login/send', { to })
-  const signIn = (Phone: string, PhoneCode: unknown) => post('/login/phone', { Phone, PhoneCode })
+  const signIn = (Phone: string, PhoneCode: unknown, id = '') =>
+    post('/login/phone', { Phone, PhoneCode }, id)
   const guess = async (to: string) => {
     const { data } = await ask(to)
     for (let times = 0; times < 5; times += 1) await signIn(to, data === '000000' ? '111111' : '000000')
@@ -77,14 +81,15 @@ function from(target: TestServer, address: string, device: string) {
   return { ask, signIn, guess }
 }
 
-test('many networks beside each other use up nobody else’s codes, nor those of a known phone', async () => {
+test('many phones of one network use up nobody else’s codes, nor those of a known phone', async () => {
   const proxied = await startTestServer({ isBehindProxy: true })
   const own = from(proxied, '6.6.6.6, 192.0.2.1', 'own')
   await own.signIn(phone, (await own.ask(phone)).data)
   const asked = []
-  for (let network = 0; network < 21; network += 1)
-    asked.push((await from(proxied, `2001:db8:7:${network}::1`, `${network}`).ask(phone)).msg)
+  for (let count = 0; count < 21; count += 1)
+    asked.push((await from(proxied, `2001:db8:7:1::${count}`, `${count}`).ask(phone)).msg)
   expect(asked).toEqual([...Array(20).fill(''), '验证码发送过于频繁，请明天再试'])
+  expect((await from(proxied, '2001:db8:7:2::1', 'new').ask(phone)).msg).toBe('')
   const earlier = { kind: 'sms-from-address', subject: '192.0.2.1', size: 100, at: Date.now() }
   await proxied.services.db.insertInto('attempt').values(earlier).execute()
   expect((await from(proxied, '192.0.2.1', 'new').ask(phone)).msg).toBe('验证码发送过于频繁，请1分钟后再试')
@@ -105,10 +110,16 @@ test.each([
     await from(proxied, `2001:db8:7:${count}::1`, `${count}`).guess(people[numberOf(count)]?.phone ?? '')
   const phone = from(proxied, address, 'new')
   const { data: first } = await phone.ask(anna.phone)
-  expect((await phone.signIn(anna.phone, first)).msg).toBe('为了账号安全，请重新获取验证码，再验证一次')
+  // Each call comes twice, as its first answer got lost.
+  for (let times = 0; times < 2; times += 1)
+    expect((await phone.signIn(anna.phone, first, 'first')).msg).toBe(
+      '为了账号安全，请重新获取验证码，再验证一次',
+    )
   expect((await phone.signIn(anna.phone, first)).code).toBe(400)
-  for (let count = 0; count < 2; count += 1)
-    expect((await phone.signIn(anna.phone, (await phone.ask(anna.phone)).data)).code).toBe(200)
+  const { data: second } = await phone.ask(anna.phone)
+  for (let times = 0; times < 2; times += 1)
+    expect((await phone.signIn(anna.phone, second, 'second')).code).toBe(200)
+  expect((await phone.signIn(anna.phone, (await phone.ask(anna.phone)).data)).code).toBe(200)
   await proxied.stop()
 })
 

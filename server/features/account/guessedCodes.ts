@@ -31,14 +31,14 @@ export async function guardFromGuesses(
     throw new Refusal('为了账号安全，请重新获取验证码，再验证一次')
 }
 
-/** The same code doesn't count twice. */
+/** The same code doesn't count twice, and gets the same answer each time. */
 function isSecond(db: Database, { phone, device_id }: CodeOwner, code: number): Promise<boolean> {
   const subject = `${phone} ${device_id}`
   return db.transaction().execute(async (change) => {
-    const used = await change.deleteFrom('sms_code').where('id', '=', code).returning('id').executeTakeFirst()
-    if (!used) return false
-    const isFirst = await hasAttemptsLeft(change, 'first-of-two-sms-codes', subject)
-    if (isFirst) await recordAttempt(change, 'first-of-two-sms-codes', subject)
-    return !isFirst
+    const isNew = (subject: string) => hasAttemptsLeft(change, 'first-of-two-sms-codes', subject)
+    const thisOne = `${subject} ${code}`
+    if (!(await isNew(subject))) return isNew(thisOne)
+    for (const first of [subject, thisOne]) await recordAttempt(change, 'first-of-two-sms-codes', first)
+    return false
   })
 }

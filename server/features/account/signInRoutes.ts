@@ -69,9 +69,9 @@ export function signInRoutes(api: Api, companies: OutsideCompanies): void {
       await countAttempt(change, 'sms', `${phone} ${device_id}`, tooOften('10分钟后'))
       // Strangers can't use up what the owner's own phone may ask for, also from the same network.
       if (address && !(await isOwnPhone(change, owner))) {
-        const network = withNeighbours(address)
-        await countAttempt(change, 'sms-from-address', network, tooOften('1分钟后'))
-        await countAttempt(change, 'sms-from-address-to-number', `${network} ${phone}`, tooOften('明天'))
+        await countAttempt(change, 'sms-from-address', withNeighbours(address), tooOften('1分钟后'))
+        // Without the neighbours, who would use up what a new phone of the owner may ask for at home.
+        await countAttempt(change, 'sms-from-address-to-number', `${address} ${phone}`, tooOften('明天'))
       }
       return createSmsCode(change, keys, owner)
     })
