@@ -8,6 +8,8 @@ export interface AlikeBill {
   amount: number
   /** To the minute at least. */
   datetime: string
+  /** Whose it is, where that counts too. */
+  owner?: number | null | undefined
 }
 
 export const alikeColumns = [
@@ -37,7 +39,7 @@ export class AlikeBills {
     return count > 0
   }
 
-  private keyOf({ flow_type, amount, datetime }: AlikeBill): string {
-    return `${flow_type} ${Math.abs(amount)} ${datetime.slice(0, this.moment.length)}`
+  private keyOf({ flow_type, amount, datetime, owner }: AlikeBill): string {
+    return `${owner} ${flow_type} ${Math.abs(amount)} ${datetime.slice(0, this.moment.length)}`
   }
 }

@@ -142,10 +142,18 @@ export async function copyBills(
     .where(
       sql<boolean>`not exists (select 1 from bill as own where pair_id = ${pair.id} and id = ${first} and copy_of is null)`,
     )
-    .select(['bill.id', 'day', first.as('first'), ...alikeColumns])
+    .select(['bill.id', 'day', 'owner_id', first.as('first'), ...alikeColumns])
     .execute()
   const imported = await importedAmong(change, book, notCopied)
-  const missing = notCopied.filter((bill) => !imported.find(bill))
+  const ownerOf = ({ owner_id }: Pick<Bill, 'owner_id'>) =>
+    owner_id === null || owner_id === userId ? owner_id : partner.id
+  const others = notCopied.filter((bill) => !imported.find({ ...bill, owner: ownerOf(bill) }))
+  // A file knows no former partner, and may not know what was common. But what each of the same two has paid stays two bills.
+  const everybody = [null, userId, partner.id]
+  const missing = others.filter((bill) => {
+    const owners = isAgain && ownerOf(bill) !== null ? [null] : everybody
+    return !owners.some((owner) => imported.find({ ...bill, owner }))
+  })
   if (missing.length === 0) return { count: 0, rest: stretch.rest }
   await requireRoomForBills(
     change,
@@ -194,7 +202,7 @@ async function importedAmong(change: Change, book: Book, bills: Pick<Bill, 'day'
     .where('day', 'in', anyOf(bills.map(({ day }) => day)))
     .where('in_bulk', '=', 1)
     .where('copy_of', 'is', null)
-    .select(alikeColumns)
+    .select(['owner_id as owner', ...alikeColumns])
     .execute()
   const imported = new AlikeBills()
   for (const bill of found) imported.add(bill)

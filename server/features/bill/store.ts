@@ -84,13 +84,13 @@ export async function deleteBill(change: Change, tell: Tell, book: Book, id: num
 
 /**
  * Gives how many have gone. A copy from an earlier match moved the account instead of its first bill, which does so again
- * when somebody else than the owner of the account deletes the copy.
+ * when somebody else than the owner of the account deletes the copy, and nobody has corrected it.
  */
 export async function removeBills(change: Change, userId: number, bills: Bills): Promise<number> {
   const copies = bills.where('copy_of', 'is not', null).where('asset_id', 'is not', null)
   await sql`update bill set asset_id = copy.asset_id
-    from (${copies.select(['copy_of', 'asset_id'])}) as copy join asset on asset.id = copy.asset_id
-    where bill.id = copy.copy_of and asset.user_id <> ${userId}
+    from (${copies.select(['copy_of', 'asset_id', 'amount'])}) as copy join asset on asset.id = copy.asset_id
+    where bill.id = copy.copy_of and bill.amount = copy.amount and asset.user_id <> ${userId}
       and bill.pair_id in (select pair_id from pair_member where user_id = asset.user_id)`.execute(change)
   const { numDeletedRows } = await change
     .deleteFrom('bill')

@@ -40,12 +40,16 @@ export function pushMessages(api: Api): () => Promise<void> {
   }
 }
 
-/** Messages of others, with each one who is in the group now. */
+/** ms. What was written earlier is no news, though it may have come just now, as with the samples. */
+const newFor = 60 * 60_000
+
+/** New messages of others, with each one who is in the group now. */
 const newsFor = (db: Database) =>
   db
     .selectFrom('chat_message')
     .innerJoin('pair_member', 'pair_member.pair_id', 'chat_message.pair_id')
     .where('ended_at', 'is', null)
+    .where('chat_message.at', '>', Date.now() - newFor)
     .where(({ eb, ref }) => eb('sender_id', 'is not', ref('user_id')))
 
 /** Nothing for what no phone announces. */

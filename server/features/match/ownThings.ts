@@ -149,7 +149,7 @@ async function joinPlans(change: Change, pairId: number): Promise<void> {
     part_id: number
     plan_id: number
   }>`select part.id as part_id, plan.id as plan_id
-    from plan as part join plan using (pair_id, initiator_id, name, method, start_day, end_day)
+    from plan as part join plan using (pair_id, initiator_id, name, method, target, unit, start_day, end_day)
     where pair_id = ${pairId} and part.brought_by is null and plan.brought_by is not null`.execute(change)
   for (const { part_id, plan_id } of rows) {
     // They may have saved for the same period since.

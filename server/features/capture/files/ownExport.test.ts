@@ -97,6 +97,25 @@ test('a file and the earlier match that it tells of bring each bill once, whiche
   expect((await read(anna, file)).map(({ in_book }) => in_book)).toEqual([true, true, true])
 })
 
+test('what each of the two has paid at the same minute stays two bills', async () => {
+  const { anna, ben } = await server.aPair()
+  for (const person of [anna, ben]) await person.send('POST', '/api/flows', aBill({ amount_user: person.id }))
+  const file = await exported(anna)
+  await anna.send('DELETE', '/api/match')
+  const { code } = (await ben.send<{ code: string }>('GET', '/api/match/code')).data
+  await anna.send('POST', '/api/match', { code })
+  await save(
+    anna,
+    (await read(anna, file)).filter(({ amount_user }) => amount_user === anna.id),
+  )
+  const { histories } = (await anna.send<{ histories: { match_id: number }[] }>('GET', '/api/flows/history'))
+    .data
+  await anna.send('POST', '/api/flows/history', { match_id: histories[0]?.match_id })
+  expect((await billsOf(anna)).map(({ amount_user }) => amount_user).toSorted()).toEqual(
+    [anna.id, ben.id].toSorted(),
+  )
+})
+
 test('an export tells whose its bills are to whoever imports it, and in whatever book', async () => {
   const { anna, ben } = await aBook()
   const file = await exported(anna)
