@@ -19,5 +19,8 @@ test('one call begins in each round: people wait for no stranger, and strangers 
   expect(begun).toEqual(['flood 1', 'save', 'flood 2', 'new', 'flood 3'])
 
   while (add('more', 'a stranger'));
+  while (add('more', '2001:db8:0:7::/64'));
+  expect(add('more', '2001:db8:0:8::/64')).toBe(false)
   expect(add('next save', 'home', 'Bearer anna')).toBe(true)
+  expect(add('first save since the start', 'home', 'Bearer ben')).toBe(true)
 })

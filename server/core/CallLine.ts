@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto'
 import type { IncomingMessage } from 'node:http'
+import { withNeighbours } from './addressOf'
 
 /** Sign-ins that have counted lately, as hashes. */
 const known = new Set<string>()
@@ -20,16 +21,22 @@ export function remember(authorization: string): void {
 export const isOfPerson = ({ headers: { authorization } }: IncomingMessage): boolean =>
   authorization !== undefined && known.has(hashOf(authorization))
 
+/** Calls of one sender that may wait. As many phones may share an address, and all come back after a restart. */
+const mostWaiting = 1000
+
 /** One call of each sender after the other, however many somebody sends. */
 class Line {
   private readonly senders = new Map<string, (() => void)[]>()
   length = 0
 
-  add(sender: string, begin: () => void): void {
+  /** False when too many of this sender wait already. */
+  add(sender: string, begin: () => void): boolean {
+    const own = this.senders.get(sender) ?? []
+    if (own.length >= mostWaiting) return false
+    own.push(begin)
+    this.senders.set(sender, own)
     this.length += 1
-    const own = this.senders.get(sender)
-    if (own) own.push(begin)
-    else this.senders.set(sender, [begin])
+    return true
   }
 
   take(): (() => void) | undefined {
@@ -44,9 +51,6 @@ class Line {
   }
 }
 
-/** Calls of strangers that may wait. */
-const mostWaiting = 300
-
 /**
  * The event loop takes in one new connection in each of its rounds, however many wait. So only one call begins in each:
  * all that come over open connections would keep new ones out for a minute. Every other turn is for people who are signed in.
@@ -57,13 +61,13 @@ export class CallLine {
   private wasForPeople = false
   private isRoundTaken = false
 
-  /** False when too many strangers wait already. */
+  /** False when too many of the same sender wait already. */
   add(request: IncomingMessage, address: string, begin: () => void): boolean {
-    if (isOfPerson(request)) this.people.add(request.headers.authorization ?? '', begin)
-    else if (this.strangers.length < mostWaiting) this.strangers.add(address, begin)
-    else return false
+    const hasPlace = isOfPerson(request)
+      ? this.people.add(request.headers.authorization ?? '', begin)
+      : this.strangers.add(withNeighbours(address), begin)
     this.next()
-    return true
+    return hasPlace
   }
 
   private next(): void {

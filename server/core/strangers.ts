@@ -1,7 +1,7 @@
 import type { IncomingMessage, Server } from 'node:http'
 import type { Socket } from 'node:net'
 import type { Duplex } from 'node:stream'
-import { callerOf } from './addressOf'
+import { callerOf, withNeighbours } from './addressOf'
 import { isOfPerson } from './CallLine'
 
 /** Connections at once. A file on its way to somebody takes a second one of those few that a process may have open. */
@@ -56,7 +56,7 @@ export function limitStrangers(server: Server, isBehindProxy: boolean): (request
 
   const hear = (request: IncomingMessage) => {
     const one = open.get(request.socket)
-    if (one) one.address = callerOf(request, isBehindProxy)
+    if (one) one.address = withNeighbours(callerOf(request, isBehindProxy))
     return one
   }
   server.on('request', (request, response) => {
