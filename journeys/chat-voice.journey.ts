@@ -44,12 +44,9 @@ const microphoneOf = ({ page }: Phone) =>
 const recordings = ({ page }: Phone) => page.getByRole('button', { name: /^播放语音/ })
 
 async function press(phone: Phone): Promise<void> {
-  const { page } = phone
-  // What still leaves takes all touches.
-  await page.locator('[class*="_leaving_"]').first().waitFor({ state: 'hidden' })
-  const place = await phone.button('按住说话').boundingBox()
-  await page.mouse.move((place?.x ?? 0) + 60, (place?.y ?? 0) + 15)
-  await page.mouse.down()
+  // It waits until nothing that comes or leaves lies above.
+  await phone.button('按住说话').hover({ position: { x: 60, y: 15 } })
+  await phone.page.mouse.down()
 }
 
 /** Until the phone has recorded so many seconds. */
