@@ -3,6 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { type IncomingMessage, request } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { PassThrough } from 'node:stream'
 import { json } from 'node:stream/consumers'
 import { Hono } from 'hono'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
@@ -95,7 +96,9 @@ test('a phone that leaves before its live stream has begun leaves nothing runnin
   close()
   const app = new Hono().get('/live', chatConnection(server.api))
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
-  const stream = await app.request('/live', { headers: { Authorization: `Bearer ${credential}` } })
+  const headers = { Authorization: `Bearer ${credential}` }
+  const stream = await app.request('/live', { headers }, { incoming: { socket: new PassThrough() } })
+  expect(stream.status).toBe(200)
   await stream.body?.cancel()
   await server.call('GET', '/api/flows/latest', { token })
   const running = vi.getTimerCount()
