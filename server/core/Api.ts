@@ -243,8 +243,8 @@ export class Api {
 
   /**
    * As `once`, for what may change more rows than others should wait for: step by step, each in a transaction of its own,
-   * until one leaves no rest, or the sign-in ends. Each gets what the one before has made, and what it has made itself with other content. A
-   * call that comes again goes on where it was cut off.
+   * until one leaves no rest, or the sign-in ends. Each gets what the one before has made, and what it has made itself
+   * with other content. A call that comes again goes on where it was cut off.
    */
   async onceInSteps<Made extends { rest: unknown }>(
     { caller, request, token }: Pick<Call<unknown, unknown>, 'caller' | 'request' | 'token'>,
