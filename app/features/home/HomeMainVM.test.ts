@@ -163,6 +163,14 @@ test('prepared behind the start picture, it opens with its bills and asks for no
     expect(calls.filter((call) => call.path === path)).toHaveLength(1)
 })
 
+test('whoever pulls at the page gets new shortcuts too', async () => {
+  const { calls } = await aHome()
+  calls.length = 0
+  void home.reloadHomeMonthAndWidgets({ isAsked: true })
+  await vi.advanceTimersByTimeAsync(600)
+  expect(calls.filter(({ path }) => path === '/feature/list')).toHaveLength(1)
+})
+
 test('another day asks for its wallets as soon as the month is loaded again', async () => {
   const { calls } = await aHome()
   vi.setSystemTime(Date.now() + 24 * 60 * 60 * 1000)

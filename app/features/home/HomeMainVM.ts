@@ -183,6 +183,7 @@ export class HomeMainVM extends BaseViewModel {
   /** The home screen of the phone shows the book too. */
   reloadHomeMonthAndWidgets(options = {}): Promise<boolean> {
     updateAppWidgets()
+    void this.entries.reload()
     return this.reloadHomeMonth(options)
   }
 
@@ -214,6 +215,7 @@ export class HomeMainVM extends BaseViewModel {
 
   /** `gap`: what stays free between the row and the field. */
   openFlowCommentInput(bill: BillFlowModel, row: HTMLElement, scroller: HTMLElement | null, gap = 0): void {
+    if (bill.id === 0) return
     const send = async (text: string) => {
       if (await postFlowComment(bill.id, text, BubbleFrom.home.value)) await this.reloadHomeMonthAndWidgets()
     }

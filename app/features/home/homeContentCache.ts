@@ -33,5 +33,8 @@ export const saveHomeBannerCache = (banners: readonly HomeBannerModel[]) =>
 
 /** The analyses of reports open from the reports alone. */
 export function filterAnalysisEntries<Entry extends { route: string }>(entries: readonly Entry[]): Entry[] {
-  return entries.filter(({ route }) => !route.startsWith('/report/analysis_'))
+  return entries.filter(({ route }) => !pathOf(route).startsWith('/report/analysis_'))
 }
+
+/** Also of a whole address, such as "fenmo://app/report/analysis_year". */
+const pathOf = (route: string) => (URL.canParse(route) ? new URL(route).pathname : route)

@@ -59,6 +59,7 @@ export function openBill(item: BillFlowModel, date: string): void {
 
 /** The row sends what is picked, and shows it. */
 export function pickEmojiFor({ id }: BillFlowModel, row: HTMLElement): void {
+  if (id === 0) return
   void billEmojiService().showEmojiPopup({
     anchor: row,
     offset: -20,

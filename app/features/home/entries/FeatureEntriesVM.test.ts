@@ -48,9 +48,10 @@ test('shows what the server lists, at the next start at once, and what it lists 
   list = [entry(1)]
   const entries = await aStart()
   list = [entry(1, { is_show: false }), entry(2), entry(3, { route: '/report/analysis_year' })]
+  list.push(entry(4, { is_show: undefined }), entry(5, { route: 'app://fenmo/report/analysis_year' }))
   await imService().onCmdMessage('{"type": 17}')
-  await vi.waitFor(() => expect(entries.features.value.map(({ id }) => id)).toEqual([2]))
-  expect(new FeatureEntriesVM().features.value.map(({ name }) => name)).toEqual(['entry 2'])
+  await vi.waitFor(() => expect(entries.features.value.map(({ id }) => id)).toEqual([2, 4]))
+  expect(new FeatureEntriesVM().features.value.map(({ name }) => name)).toEqual(['entry 2', 'entry 4'])
   entries.disposeViewModel()
 })
 

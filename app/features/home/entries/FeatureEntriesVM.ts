@@ -1,3 +1,4 @@
+import { type JsonObject, jsonMapOf, readJsonList } from '../../../../shared/json'
 import { FeatureEntryListModel, FeatureEntryModel } from '../../../../shared/records/home'
 import { TMMessageBodyType } from '../../../../shared/records/message'
 import { trackEvent } from '../../../core/analytics'
@@ -27,6 +28,21 @@ const redDotKeys: Record<string, string> = {
   '/welfare_center': 'online_earning_red_state',
 }
 
+/** One of which the server doesn't say whether it shows does. */
+const ShownEntries = {
+  fromJson: (json: JsonObject) =>
+    FeatureEntryListModel.fromJson({
+      list: readJsonList(json, 'list').filter((entry) => jsonMapOf(entry).is_show !== false),
+    }),
+}
+
+/** What some pages are told when a shortcut opens them. */
+const featureRouteExtras = {
+  '/home/multiple': { from: 'home' },
+  '/butler/butler_v2': { isShowScreenshot: false },
+  '/welfare_center': { from: '金刚区' },
+}
+
 /** Each person on this phone takes the tags away for oneself. */
 const featureTagKey = ({ id }: FeatureEntryModel) =>
   `feature_${id}_tag_status_${userService().currentUserId() ?? 0}`
@@ -37,21 +53,26 @@ export class FeatureEntriesVM extends BaseViewModel {
   /** Unread counts, and the marks of some shortcuts. */
   readonly showUnreadBadge = new Observable(false)
   private readonly entries = new BookFollower<FeatureEntryListModel>({
-    ask: () => apiGet('/feature/list', FeatureEntryListModel),
+    ask: () => apiGet('/feature/list', ShownEntries),
     show: ({ list }) => {
-      const shown = filterAnalysisEntries(list ?? []).filter(({ is_show }) => is_show)
+      const shown = filterAnalysisEntries(list ?? [])
       this.features.value = shown
       saveHomeFeatureCache(shown)
     },
     forget: null,
     concerns: ({ type }) => type === TMMessageBodyType.kingdom,
     followsBills: false,
+    isDebounced: true,
   })
 
   override initViewModel(): void {
     this.watchObservables([this.features, this.showUnreadBadge])
     this.keep(this.entries.follow())
     void this.countLaunch()
+  }
+
+  reload(): Promise<boolean> {
+    return this.entries.load()
   }
 
   featureTagVisible(entry: FeatureEntryModel): boolean {
@@ -73,7 +94,7 @@ export class FeatureEntriesVM extends BaseViewModel {
       if (!matchFreeFeatureRoutes.includes(entry.route) && !userService().isMatched())
         return openPartnerMatch('金刚区按钮')
       this.clearMarks(entry)
-      await openHomeLink(entry.link, entry.route)
+      await openHomeLink(entry.link, entry.route, featureRouteExtras)
     } catch (error) {
       log.warning(`金刚区跳转失败: ${JSON.stringify(FeatureEntryModel.toJson(entry))} ${error}`)
     }

@@ -5,24 +5,20 @@ import { BottomNavigatorType } from '../BottomNavigatorType'
 import { SwitchHomeTabEvent } from '../events'
 import { pushRoute } from '../navigation'
 
-/** What some pages are told when they are opened from the home page. */
-const featureRouteExtras: Record<string, object> = {
-  '/home/multiple': { from: 'home' },
-  '/butler/butler_v2': { isShowScreenshot: false },
-  '/welfare_center': { from: '金刚区' },
-}
+/** What each path is told when it is opened. */
+type RouteExtras = Record<string, object>
 
 /** Where a shortcut or a banner leads: to a web page before anything else. */
-export async function openHomeLink(address: string, route: string): Promise<void> {
+export async function openHomeLink(address: string, route: string, extras: RouteExtras = {}): Promise<void> {
   if (address) await appRouter().push(toWebRoute(address))
-  else if (route) await openFeatureRoute(route)
+  else if (route) await openFeatureRoute(route, extras)
   else throw new Error('it leads nowhere')
 }
 
 /** "/home?tab=4" is another tab of the page that shows already. */
-async function openFeatureRoute(route: string): Promise<void> {
+async function openFeatureRoute(route: string, extras: RouteExtras): Promise<void> {
   const [path = '', query] = route.split('?')
-  if (path !== '/home') return pushRoute(route, featureRouteExtras[path])
+  if (path !== '/home') return pushRoute(route, extras[path])
   const value = Number(new URLSearchParams(query).get('tab'))
   const tab = BottomNavigatorType.members.find((tab) => tab.value === value)
   if (!tab) throw new RangeError(`no tab at "${route}"`)
