@@ -19,8 +19,6 @@ const pairing = {
   total_count: optionalInt,
   self_gender: optionalInt,
   ta_gender: optionalInt,
-  /** In which its bills were entered. */
-  currency_code: optionalText,
 }
 
 /** Chosen on the phone, and never in the JSON. */
@@ -31,7 +29,12 @@ const range: Field<HistorySelectRangeType> = {
 
 /** A pairing that has ended, and whose bills of it are to be brought back. */
 export const MatchHistoryModel = record(
-  { ...pairing, range },
+  {
+    ...pairing,
+    /** In which its bills were entered. */
+    currency_code: optionalText,
+    range,
+  },
   { written: Object.keys(pairing) as (keyof typeof pairing)[] },
 )
 export type MatchHistoryModel = ValueOf<typeof MatchHistoryModel>
