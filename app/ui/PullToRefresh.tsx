@@ -8,6 +8,7 @@ import { useLoadMore } from './useLoadMore'
 const furthest = 110
 /** Of the header, below and between its words and what turns above them. */
 const taken = 38
+const largestSign = 32
 /** Nobody taps without moving a little. */
 const tapReach = 8
 
@@ -109,7 +110,7 @@ export function PullToRefresh({
       >
         {height > 0 && (
           <>
-            <LoadingAnimation running={isRefreshing} size={triggerAt - taken} />
+            <LoadingAnimation running={isRefreshing} size={Math.min(largestSign, triggerAt - taken)} />
             <p className="medium15_666666">松开刷新</p>
           </>
         )}

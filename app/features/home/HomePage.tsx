@@ -11,6 +11,7 @@ import { PullToRefresh } from '../../ui/PullToRefresh'
 import emptyMonth from '../../ui/pictures/empty-month.svg'
 import partnerInvite from '../../ui/pictures/partner-invite.svg'
 import partnerMissing from '../../ui/pictures/partner-missing.svg'
+import { topSafeInset } from '../../ui/screen'
 import { TapGuard } from '../../ui/TapGuard'
 import { SegmentedTabs } from '../../ui/tabs'
 import { useObservable } from '../../ui/useObservable'
@@ -41,7 +42,7 @@ export function HomePage({ viewModel }: { viewModel: HomeMainVM }) {
   return (
     <PullToRefresh
       headerColor="var(--yellow)"
-      triggerAt={60}
+      triggerAt={60 + topSafeInset() / 2}
       scroller={scroller}
       onRefresh={isMatched ? () => viewModel.reloadHomeMonthAndWidgets({ isAsked: true }) : undefined}
     >

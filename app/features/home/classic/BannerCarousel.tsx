@@ -2,6 +2,7 @@ import { useState } from 'react'
 import type { HomeBannerModel } from '../../../../shared/records/home'
 import { Carousel } from '../../../ui/Carousel'
 import { RoundedImage } from '../../../ui/pictures'
+import { adaptHeight } from '../../../ui/screen'
 import { TapGuard } from '../../../ui/TapGuard'
 import styles from './BannerCarousel.module.css'
 
@@ -28,7 +29,7 @@ export function BannerCarousel({ banners, isPlaying, onTap }: Props) {
       >
         {(banner) => (
           <TapGuard aria-label={banner.name} onTap={() => onTap(banner)}>
-            <RoundedImage source={banner.image} width={351} height={134} radius={12} />
+            <RoundedImage source={banner.image} width={351} height={adaptHeight(134)} radius={12} />
           </TapGuard>
         )}
       </Carousel>

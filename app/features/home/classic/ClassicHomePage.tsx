@@ -14,6 +14,7 @@ import { PullToRefresh } from '../../../ui/PullToRefresh'
 import { ProfileAvatar } from '../../../ui/pictures'
 import mascot from '../../../ui/pictures/mascot-head.svg'
 import screenshot from '../../../ui/pictures/screenshot-entry.svg'
+import { topSafeInset } from '../../../ui/screen'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
 import { useOwnViewModel } from '../../../ui/useOwnViewModel'
@@ -52,7 +53,7 @@ export function ClassicHomePage({ viewModel }: { viewModel: HomeMainVM }) {
     <div className={styles.screen}>
       <PullToRefresh
         headerColor="var(--yellow-pale)"
-        triggerAt={60}
+        triggerAt={60 + topSafeInset() / 2}
         scroller={scroller}
         onRefresh={isMatched ? refresh : undefined}
       >

@@ -68,7 +68,7 @@ function HomeCardHighLightOverlay({ card, cards }: { card: Rect; cards: HomeCard
             [<em>往左滑动</em>] 钱包卡片，{'\n'}查看双方各自的记账数据～
           </GuideBubble>
         </div>
-        <img className={styles.finger} style={{ top: card.y + card.height / 2 }} src={finger} alt="" />
+        <img className={styles.finger} src={finger} alt="" />
       </button>
       <TouchVeil />
     </>
@@ -131,7 +131,7 @@ function HomeHighLightOverlay({ entrance }: { entrance: Rect }) {
         style={{ left: bubbleLeft, bottom: `calc(100% - ${top - 8}px)`, width: bubbleWidth }}
         onClick={open}
       >
-        <GuideBubble tail="down" tailAt={middle - bubbleLeft}>
+        <GuideBubble tail="down" tailAt={middle - bubbleLeft + 10}>
           点击[<em className="medium15_E8BC1B">助手任务</em>] ，{'\n'}来开启第一天的专属计划吧～
         </GuideBubble>
       </button>
