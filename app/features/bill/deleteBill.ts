@@ -34,7 +34,7 @@ const waysToDelete = new Map<FlowType, typeof ofBills>([
 export const confirmTakingOffAccount = (bill: BillFlowModel) =>
   confirmDeleteBill(bill, undefined, ofEarlierBooks)
 
-/** Asks first. `done` runs once the server has removed it, or has none such any more; then all that shows it hears. */
+/** Asks first, and ends with the answer. `done` runs once the server has removed it, or has none such any more; then all that shows it hears. */
 export async function confirmDeleteBill(
   bill: BillFlowModel,
   done?: () => void,
@@ -47,7 +47,7 @@ export async function confirmDeleteBill(
     confirmText: '确定完成',
     buttons: 'both',
   })
-  if (confirmed) await deleteBill(bill, done)
+  if (confirmed) void deleteBill(bill, done)
 }
 
 async function deleteBill({ id, flow_type, amount_user }: BillFlowModel, done?: () => void): Promise<void> {

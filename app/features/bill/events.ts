@@ -22,6 +22,8 @@ export class BillSaveEvent {}
 /** An emoji was picked for a bill that is shown in this place. */
 export class AddEmojiEvent {
   constructor(
+    /** Another one is to be picked instead. */
+    readonly opensPicker: boolean,
     readonly emoji: string,
     readonly billId: number,
     readonly place: BubbleFrom,

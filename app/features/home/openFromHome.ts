@@ -63,7 +63,7 @@ export function pickEmojiFor({ id }: BillFlowModel, row: HTMLElement): void {
   void billEmojiService().showEmojiPopup({
     anchor: row,
     offset: -20,
-    onPick: (emoji) => appEventBus().fireEvent(new AddEmojiEvent(emoji, id, BubbleFrom.home)),
+    onPick: (emoji) => appEventBus().fireEvent(new AddEmojiEvent(false, emoji, id, BubbleFrom.home)),
   })
 }
 

@@ -55,7 +55,7 @@ export class BillDetailViewModel extends BaseViewModel {
       {
         ask: (options) => apiGet(path, BillFlowModel, undefined, options),
         show: (bill) => {
-          this.applyBillDetail(bill)
+          void this.applyBillDetail(bill)
           // Names and currency may be new around the same bill.
           this.safeNotifyListeners()
         },
@@ -102,7 +102,7 @@ export class BillDetailViewModel extends BaseViewModel {
       // The same bill may be open twice, the second time from a notice.
       imService().addMessageHandler((message) => {
         const { flow_id } = message.bodyOf('billState') ?? {}
-        if (flow_id) appEventBus().fireEvent(new HomeBillRefreshEvent(flow_id))
+        if (flow_id !== undefined) appEventBus().fireEvent(new HomeBillRefreshEvent(flow_id))
       }, key),
     )
     readNotices()
@@ -116,13 +116,11 @@ export class BillDetailViewModel extends BaseViewModel {
     if (this.disposed) appEventBus().fireEvent(new HomeMonthBillRefreshEvent())
   }
 
-  /** As it was just loaded. Others who show the bill are told when it isn't what they know. */
-  applyBillDetail(loaded: BillFlowModel): void {
+  /** As it was just loaded. Others who show the bill are told each time. */
+  async applyBillDetail(loaded: BillFlowModel): Promise<void> {
     const bill = this.withTime(loaded)
-    const isNews = JSON.stringify(bill) !== JSON.stringify(this.bill.valueOrNull)
-    if (!isNews) return
     this.bill.value = bill
-    void this.given.editSuccessCallback?.(BillFlowRequest.fromFlow(bill))
+    await this.given.editSuccessCallback?.(BillFlowRequest.fromFlow(bill))
     appEventBus().fireEvent(new HomeMonthBillRefreshEvent())
   }
 
@@ -156,7 +154,7 @@ export class BillDetailViewModel extends BaseViewModel {
 
   /** The reaction bar sends it, as it does with those picked there. */
   pickEmoji(emoji: string): void {
-    appEventBus().fireEvent(new AddEmojiEvent(emoji, this.given.id, BubbleFrom.detail))
+    appEventBus().fireEvent(new AddEmojiEvent(false, emoji, this.given.id, BubbleFrom.detail))
   }
 
   openPhotos(initIndex: number): void {

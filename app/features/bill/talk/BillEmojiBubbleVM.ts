@@ -105,9 +105,9 @@ export class BillEmojiBubbleVM extends BaseViewModel {
     }
   }
 
-  private onAddEmoji({ emoji, billId, place }: AddEmojiEvent): void {
+  private onAddEmoji({ opensPicker, emoji, billId, place }: AddEmojiEvent): void {
     if (billId !== this.bill.id || place !== this.place) return
-    if (emoji) void this.sendFlowReaction(emoji)
+    if (emoji && !opensPicker) void this.sendFlowReaction(emoji)
     else this.showPicker(this.options.popupOffset)
   }
 
