@@ -1,12 +1,17 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react'
-import { type BillTabType, FlowType, BillTabType as Tab } from '../../../shared/records/bill'
+import { type ReactNode, useState } from 'react'
+import {
+  type BillTabType,
+  FlowType,
+  flowTypeFromValue,
+  BillTabType as Tab,
+} from '../../../shared/records/bill'
 import {
   type AppTypesConfig,
   type BillCategoryModel,
   categoriesForType,
 } from '../../../shared/records/category'
 import type { ValueNotifier } from '../../core/Observable'
-import { TabBar } from '../../ui/tabs'
+import { SwipedPages, TabBar } from '../../ui/tabs'
 import { useObservable } from '../../ui/useObservable'
 import styles from './BillIconsDialog.module.css'
 import { CategoryPickerGrid } from './CategoryPickerGrid'
@@ -18,6 +23,7 @@ export const categoryTabs = [
 ]
 
 const labels = categoryTabs.map(({ flowType }) => flowType.label)
+const tabs = categoryTabs.map(({ tab }) => tab)
 
 interface Props {
   config: AppTypesConfig | null
@@ -34,16 +40,8 @@ export function BillIconsDialog({ config, tabIndex, selectedCategoryId, onSelect
   const asked = useObservable(tabIndex)
   const [index, setIndex] = useState(Math.max(0, asked))
   if (asked !== -1 && asked !== index) setIndex(asked)
-  const pager = useRef<HTMLDivElement>(null)
-  const isFirst = useRef(true)
-  useEffect(() => {
-    const { current } = pager
-    current?.scrollTo({ left: index * current.clientWidth, behavior: isFirst.current ? 'instant' : 'smooth' })
-    isFirst.current = false
-  }, [index])
-  const settle = () => {
-    const { scrollLeft = 0, clientWidth = 1 } = pager.current ?? {}
-    tabIndex.value = Math.round(scrollLeft / clientWidth)
+  const show = (position: number) => {
+    tabIndex.value = position
   }
   return (
     <div className={styles.picker}>
@@ -52,23 +50,25 @@ export function BillIconsDialog({ config, tabIndex, selectedCategoryId, onSelect
           tabs={labels}
           chosen={labels[index] ?? '支出'}
           indicator={<i className={styles.bar} />}
-          onChoose={(label) => {
-            tabIndex.value = labels.indexOf(label)
-          }}
+          onChoose={(label) => show(labels.indexOf(label))}
         />
         {children}
       </div>
-      <div ref={pager} className={styles.pager} onScrollEnd={settle}>
-        {categoryTabs.map(({ tab, flowType }, position) => (
-          <div key={tab.value} className={styles.page} inert={position !== index}>
+      <SwipedPages
+        tabs={tabs}
+        chosen={tabs[index] ?? Tab.expense}
+        onChoose={(tab) => show(tabs.indexOf(tab))}
+      >
+        {(tab) => (
+          <div className={styles.page}>
             <CategoryPickerGrid
-              categories={config ? categoriesForType(config, flowType).active : []}
+              categories={config ? categoriesForType(config, flowTypeFromValue(tab.value)).active : []}
               selectedCategoryId={selectedCategoryId}
               onCategoryPicked={(category) => onSelect(tab, category)}
             />
           </div>
-        ))}
-      </div>
+        )}
+      </SwipedPages>
     </div>
   )
 }
