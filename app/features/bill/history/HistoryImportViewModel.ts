@@ -90,12 +90,18 @@ export class HistoryImportViewModel extends BaseViewModel {
       buttons: 'both',
     })
     if (!isConfirmed) return
-    const body = { amount_user: amountUserForRange(history), match_id: history.match_id }
-    const { isSuccess, data } = await whileLoading(() => apiPost('/api/flows/history', body), '恢复导入中')
+    const { isSuccess, data } = await whileLoading(() => postHistoryImport(history), '恢复导入中')
     if (!isSuccess) return showResultToast(ShowReultTypeEnum.failed, '导入失败 请重试')
-    appEventBus().fireEvent(new BillChangeEvent())
     if (data?.count === 0) return showToast('这些账单已经在账本里啦')
     showResultToast(ShowReultTypeEnum.succeed, '导入成功')
     maybeShowRatingPrompt()
   }
+}
+
+/** What shows the book loads anew behind the sign of waiting. */
+async function postHistoryImport(history: MatchHistoryModel) {
+  const body = { amount_user: amountUserForRange(history), match_id: history.match_id }
+  const reply = await apiPost('/api/flows/history', body)
+  if (reply.isSuccess) appEventBus().fireEvent(new BillChangeEvent())
+  return reply
 }

@@ -43,7 +43,7 @@ export function ImageRemarkPage({ viewModel }: { viewModel: ImageRemarkViewModel
               </button>
             </div>
           ))}
-          {viewModel.remainingImageSlots > 0 && (
+          {viewModel.hasRoom && (
             <TapGuard className={styles.add} aria-label="添加照片" onTap={() => viewModel.pickRemarkImages()}>
               <img src={addIcon} alt="" width={28} height={28} />
             </TapGuard>

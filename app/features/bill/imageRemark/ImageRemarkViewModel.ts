@@ -23,6 +23,13 @@ async function storedImage(image: RemarkImage): Promise<RemarkImage> {
   return stored?.success ? { source: image.source, address: stored.url } : image
 }
 
+/** One after another, in their order. */
+async function storeImages(images: readonly RemarkImage[]): Promise<RemarkImage[]> {
+  const stored: RemarkImage[] = []
+  for (const image of images) stored.push(await storedImage(image))
+  return stored
+}
+
 /** The pictures of one bill while they are chosen. */
 export class ImageRemarkViewModel extends BaseViewModel {
   readonly images: ObservableList<RemarkImage>
@@ -39,8 +46,13 @@ export class ImageRemarkViewModel extends BaseViewModel {
     this.shown.value = true
   }
 
+  get hasRoom(): boolean {
+    return this.images.length < mostImages
+  }
+
+  /** For the album, which is asked for one picture at least. */
   get remainingImageSlots(): number {
-    return Math.max(0, mostImages - this.images.length)
+    return Math.max(1, mostImages - this.images.length)
   }
 
   get uploadedImages(): string[] {
@@ -63,7 +75,7 @@ export class ImageRemarkViewModel extends BaseViewModel {
   /** False when one fails, or the person doesn't wait for it: it stays for another try. */
   async uploadPickedImages(): Promise<boolean> {
     if (this.uploadedImages.length === this.images.length) return true
-    const uploaded = await whileWaiting(() => Promise.all(this.images.items.map(storedImage)))
+    const uploaded = await whileWaiting(() => storeImages(this.images.items))
     if (!uploaded) return false
     this.images.replaceObservableList(uploaded)
     const isComplete = this.uploadedImages.length === this.images.length

@@ -34,7 +34,7 @@ test('the panel stays open until all pictures are uploaded, each of them once', 
   const pop = vi.spyOn(appRouter(), 'popPageOf')
   const panel = new ImageRemarkViewModel(['http://files.test/0.png'])
   await panel.pickRemarkImages()
-  expect(panel.remainingImageSlots).toBe(0)
+  expect(panel.hasRoom).toBe(false)
   failOnce()
   await panel.confirm()
   expect(pop).not.toHaveBeenCalled()
