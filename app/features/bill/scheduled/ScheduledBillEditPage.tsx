@@ -26,7 +26,7 @@ export function ScheduledBillEditPage({ viewModel }: { viewModel: ScheduledBillE
         <div className={styles.footer}>
           <PrimaryButton
             isIncomplete={viewModel.problem !== null}
-            style={{ color: 'var(--text)' }}
+            style={{ color: 'var(--text)', borderRadius: 25 }}
             onTap={() => viewModel.saveScheduledBill()}
           >
             保存

@@ -38,6 +38,7 @@ export class ScheduledBillEditViewModel extends BaseViewModel {
     start_time: formatDate(new Date()),
     end_time: '',
     forever: true,
+    remark: '',
     asset_name: '',
     asset_id: 0,
   })

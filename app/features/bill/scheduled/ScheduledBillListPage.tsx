@@ -32,6 +32,7 @@ export function ScheduledBillListPage({ viewModel }: Props) {
   return (
     <LoadStatePageScaffold
       title="定时记账"
+      barHeight={36}
       actions={add}
       loadState={viewModel.loadState.value}
       onRetry={() => viewModel.reloadScheduledBills()}

@@ -21,6 +21,8 @@ export class ScheduledBillListViewModel extends BaseViewModel {
   readonly hasMore = new Observable(true)
   /** Another one each time the list begins anew. */
   private listing = {}
+  /** The one whose next page is on its way. */
+  private continued: object | null = null
   private readonly rules = new BookFollower<ScheduledBillListReply>({
     ask: (options) => askForPage(1, options),
     show: (reply) => {
@@ -47,13 +49,17 @@ export class ScheduledBillListViewModel extends BaseViewModel {
     return this.count === 0
   }
 
-  /** The next page. */
+  /** The next page, once at a time. */
   async loadScheduledBills(): Promise<void> {
     const { listing } = this
+    if (!this.hasMore.value || this.continued === listing) return
+    this.continued = listing
     // After a deletion the server's pages have moved up: what follows may stand on the page of the last rule.
     const page = Math.floor(this.count / pageSize) + 1
     const reply = (await askForPage(page)).dataOnSuccess
-    if (reply && listing === this.listing) this.addPage(reply)
+    if (listing !== this.listing) return
+    this.continued = null
+    if (reply) this.addPage(reply)
   }
 
   /** The rules shown stay until the first page is there. */
