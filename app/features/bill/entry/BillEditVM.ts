@@ -290,7 +290,7 @@ export class BillEditVM extends BaseViewModel {
   }
 
   private loadTypesConfig(): void {
-    this.config.value = readAppTypesConfig()
+    this.config.value = readAppTypesConfig() ?? this.config.valueOrNull
   }
 
   private change(values: Partial<BillFlowRequest>): void {

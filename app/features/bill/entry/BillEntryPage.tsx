@@ -60,7 +60,7 @@ export function BillEntryPage({ viewModel }: { viewModel: BillEditVM }) {
         </BillIconsDialog>
       </div>
       <ChildRectReporter onRect={speaker?.isArmed ? speaker.acceptTargetRect : undefined}>
-        <section className={styles.panel}>
+        <section className={classes(styles.panel, speaker === feedbackTarget && styles.still)}>
           <div className={styles.top}>
             <div className={styles.chips} onWheel={rollSideways}>
               <button

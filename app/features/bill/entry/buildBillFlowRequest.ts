@@ -1,4 +1,10 @@
-import { formatDate, minutePattern, parseDate, parseLocalDateTime } from '../../../../shared/dates'
+import {
+  dayPattern,
+  formatDate,
+  minutePattern,
+  parseDate,
+  parseLocalDateTime,
+} from '../../../../shared/dates'
 import type { AssetAccountModel } from '../../../../shared/records/asset'
 import { type BillFlowRequest, FlowType } from '../../../../shared/records/bill'
 import { readSelectedAssetAccount } from '../../asset/latestAsset'
@@ -6,15 +12,14 @@ import type { BillEditArguments } from './billEditArguments'
 
 /** The bill that the editor is opened on. A new one is of today, and booked on the account of the last. */
 export function buildBillFlowRequest(given: BillEditArguments): BillFlowRequest {
-  const day = parseLocalDateTime(given.time) ?? parseDate(given.time, 'yyyy-M-d') ?? new Date()
-  const time = parseLocalDateTime(given.flowTime) ?? new Date()
-  // A recognised bill goes back with seconds.
-  const minuteOf = (moment: Date) => formatDate(moment, minutePattern) + (given.fromOCR ? ':00' : '')
+  // What a recognised bill came with goes back with seconds.
+  const written = (moment: Date | null, pattern: string) =>
+    formatDate(moment ?? new Date(), moment && given.fromOCR ? `${minutePattern}:00` : pattern)
   const { linkedAccout: asset_name, linkedAccountId, linkedAccountIcon } = given
   return {
     id: null,
-    date: given.fromOCR ? minuteOf(day) : formatDate(day),
-    flow_time: minuteOf(time),
+    date: written(parseLocalDateTime(given.time) ?? parseDate(given.time, 'yyyy-M-d'), dayPattern),
+    flow_time: written(parseLocalDateTime(given.flowTime), minutePattern),
     // Both are filled in when it is saved.
     amount: 0,
     amount_user: null,
@@ -28,7 +33,7 @@ export function buildBillFlowRequest(given: BillEditArguments): BillFlowRequest 
     comments: given.comments,
     reactions: given.reactions,
     ...(given.billID || asset_name
-      ? { asset_name, asset_id: linkedAccountId || null, asset_icon: linkedAccountIcon || null }
+      ? { asset_name, asset_id: linkedAccountId || null, asset_icon: linkedAccountIcon }
       : assetFieldsOf(readSelectedAssetAccount())),
   }
 }
@@ -36,5 +41,5 @@ export function buildBillFlowRequest(given: BillEditArguments): BillFlowRequest 
 export const assetFieldsOf = (account: AssetAccountModel | null) => ({
   asset_id: account?.id ?? null,
   asset_name: account?.name ?? '',
-  asset_icon: account?.icon ?? null,
+  asset_icon: account?.icon ?? '',
 })
