@@ -13,10 +13,10 @@ export function AutoBillItemDetailWidget({ bill, onTap }: { bill: BillFlowModel;
       <CategoryIcon bill={bill} config={readAppTypesConfig()} size={24} />
       <span className={styles.words}>
         <span className={styles.title}>
-          <span>{titleOf(bill)}</span>
+          <span>{titleOf(bill, 'AutoBillItemDetailWidget')}</span>
           {bill.images.length > 0 && <img src={picture} alt="有图片" width={16} height={16} />}
         </span>
-        <span className={styles.subtitle}>{subtitleOf(bill, 'owner')}</span>
+        <span className={styles.subtitle}>{subtitleOf(bill, 'owner', 'AutoBillItemDetailWidget')}</span>
       </span>
       <BillAmount bill={bill} isLarge />
     </button>

@@ -20,7 +20,7 @@ test.each([
     ['余额', '3.5 · 共同 ¥123456 调整至 ¥1 ', '-¥3.00'],
   ],
   [{ flow_type: 'transfer', amount: -1250, amount_type: '转账' }, ['转账', '3.5 · 共同 转账 ', '-¥12.50']],
-  [{ flow_type: 'expense', amount: 0, amount_type: '餐饮' }, ['餐饮', '3.5 · 共同 支出 ', '¥0.00']],
+  [{ flow_type: 'expense', amount: 0, amount_type: '餐饮' }, ['餐饮', '3.5 · 共同 支出 ', '-¥0.00']],
 ])('%o reads %j', (values, texts) => {
   const bill = BillFlowModel.fromJson({ amount: 1250, flow_time: '2026-03-05 09:07', ...values })
   expect([titleOf(bill), subtitleOf(bill, 'dayAndOwner'), signedAmount(bill)]).toEqual(texts)

@@ -75,12 +75,17 @@ function rowAnimationsOf(before: ReactionRows, after: ReactionRows): ReactionArr
   return new Map(more?.map((_, place) => [place, type] as const).slice(fewer?.length))
 }
 
+/** The last chip, unless the rows that are full before it tell of another row. */
+function newChipOf(before: ReactionRows, { rows }: ReactionRows): string | null {
+  const [chip, previous] = rows.flat().reverse()
+  if (!chip || !previous || rows.flat().length <= before.rows.flat().length) return null
+  const full = rows.slice(
+    0,
+    rows.findIndex((row) => row.includes(previous)),
+  )
+  return hasRowChange(before, { rows: full, isAddInline: false }) ? null : chip.id
+}
+
 export function arrivalsOf(before: ReactionRows, after: ReactionRows): ReactionArrivals {
-  const count = ({ rows }: ReactionRows) => rows.flat().length
-  // It takes the place of the add button, which moves on.
-  const isAdded = before.isAddInline && count(after) > count(before)
-  return {
-    rowAnimations: rowAnimationsOf(before, after),
-    newChip: isAdded ? (after.rows.at(-1)?.at(-1)?.id ?? null) : null,
-  }
+  return { rowAnimations: rowAnimationsOf(before, after), newChip: newChipOf(before, after) }
 }
