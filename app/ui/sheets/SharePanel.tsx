@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { shareManager } from '../../host/ShareManager'
+import { classes } from '../classes'
 import qq from '../icons/chat-qq.svg'
 import wechat from '../icons/chat-wechat.svg'
 import download from '../icons/download.svg'
@@ -54,9 +55,17 @@ export function SharePanel({ makePicture, canSave = false, onChoose, onClose }: 
 }
 
 /** Offers a few ways to share. */
-export function ShareSheet({ children, onCancel }: { children: ReactNode; onCancel(): void }) {
+export function ShareSheet({
+  children,
+  className,
+  onCancel,
+}: {
+  children: ReactNode
+  className?: string | undefined
+  onCancel(): void
+}) {
   return (
-    <div className={styles.panel}>
+    <div className={classes(styles.panel, className)}>
       <h2 className="regular15_999999">分享给小伙伴吧</h2>
       <div className={styles.channels}>{children}</div>
       <TapGuard className={`${styles.cancel} regular15_999999`} onTap={onCancel}>

@@ -7,6 +7,7 @@ import { ShareChannelButton } from '../../../ui/marks'
 import { dismissOverlay, showOverlay } from '../../../ui/overlay'
 import { ShareSheet } from '../../../ui/sheets/SharePanel'
 import { showToast } from '../../../ui/toast'
+import styles from './ScreenShareDialog.module.css'
 
 /** Their addresses open them where people post. */
 const ShareTargetApp = enumeration('ShareTargetApp', {
@@ -20,7 +21,7 @@ const tag = 'BulterScreenShareDialog'
 /** The picture lies in the album already: the person posts it there. */
 export function showScreenShareDialog(): void {
   const sheet = (
-    <ShareSheet onCancel={closeScreenShareDialog}>
+    <ShareSheet className={styles.sheet} onCancel={closeScreenShareDialog}>
       {ShareTargetApp.members.map((app) => (
         <ShareChannelButton
           key={app.name}
