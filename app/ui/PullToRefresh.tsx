@@ -110,6 +110,7 @@ export function PullToRefresh({
       >
         {height > 0 && (
           <>
+            {/* It turns while the list is on its way: standing still it would look stuck. */}
             <LoadingAnimation running={isRefreshing} size={Math.min(largestSign, triggerAt - taken)} />
             <p className="medium15_666666">松开刷新</p>
           </>
