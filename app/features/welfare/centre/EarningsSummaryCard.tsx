@@ -31,7 +31,13 @@ function Sum({ name, cents, isStill }: { name: string; cents: number; isStill: b
     <p className={styles.sum}>
       <span className="regular13_666666">{name}</span>
       <span className="dinproM21_333333">
-        {isStill ? cashText(cents) : <CountingNumber value={cents}>{cashText}</CountingNumber>}
+        {isStill ? (
+          cashText(cents)
+        ) : (
+          <CountingNumber value={cents} duration={800}>
+            {cashText}
+          </CountingNumber>
+        )}
       </span>
     </p>
   )
