@@ -91,19 +91,19 @@ export class BillDetailViewModel extends BaseViewModel {
     const readNotices = () => void this.refreshBillCommentsStatus()
     const key = `bill_select_transaction_vm_${this.given.id}_${generateCompactUuid()}`
     this.keep(
-      // Before the follower asks anew.
+      // Both before the follower asks anew.
       appEventBus().subscribeEvent(
         BillChangeEvent,
         ({ change: { saved } }) => saved?.id === this.given.id && this.follower.showSaved(saved),
         key,
       ),
-      this.follower.follow(),
-      notificationStore().listen(readNotices),
       // The same bill may be open twice, the second time from a notice.
       imService().addMessageHandler((message) => {
         const { flow_id } = message.bodyOf('billState') ?? {}
         if (flow_id !== undefined) appEventBus().fireEvent(new HomeBillRefreshEvent(flow_id))
       }, key),
+      this.follower.follow(),
+      notificationStore().listen(readNotices),
     )
     readNotices()
     void this.loadReactionEmojiChoices()

@@ -253,7 +253,7 @@ export class JournalCheckInVM extends BaseViewModel {
     const note = this.note.value
     return journalDraft.keep({
       ...note,
-      title: note.title || this.keyword,
+      title: note.title === '' ? this.keyword : note.title,
       default_title: note.default_title || this.keyword,
       image: note.image || this.image,
       status_id: note.status_id || this.statusId,
