@@ -11,6 +11,7 @@ export function PictureNotice({
   text,
   textStyle = 'regular14_999999',
   gap,
+  height = 118,
   children,
 }: {
   picture: string
@@ -19,11 +20,13 @@ export function PictureNotice({
   textStyle?: string
   /** Between picture and text. */
   gap?: number
+  /** Of the picture. */
+  height?: number
   children?: ReactNode
 }) {
   return (
     <div className={styles.notice} style={{ gap }}>
-      <img src={picture} alt="" height={118} />
+      <img src={picture} alt="" height={height} />
       <p className={textStyle}>{text}</p>
       {children}
     </div>

@@ -67,12 +67,15 @@ function ReportPeriodPickerDialog({ shown, hasKinds = false }: Options & { shown
     <ConfirmSheet
       title={
         hasKinds ? (
-          <TabBar tabs={labels} chosen={kind.label} onChoose={chooseKind} />
+          <div className={styles.kinds}>
+            <TabBar tabs={labels} chosen={kind.label} height={34} onChoose={chooseKind} />
+          </div>
         ) : (
           <span className="unseen">选择时间</span>
         )
       }
-      below="max(34px, var(--bottom-inset) + 10px)"
+      // 34 only on a screen without an inset.
+      below="max(var(--bottom-inset) + 10px, 34px - 1000 * var(--bottom-inset))"
       onCancel={() => dismissOverlay(tag)}
       onConfirm={() => dismissOverlay(tag, { kind, start: picked[kind.value] })}
     >

@@ -56,7 +56,13 @@ export function BillFlowPage({ viewModel }: { viewModel: BillFlowPageViewModel }
 
 function NoBills({ viewModel }: { viewModel: BillFlowPageViewModel }) {
   if (viewModel.monthSummary.hasValue)
-    return <PictureNotice picture={emptyMonth} text={`暂无${viewModel.flowType.label}明细\n快去记一笔吧~`} />
+    return (
+      <PictureNotice
+        picture={emptyMonth}
+        height={116}
+        text={`暂无${viewModel.flowType.label}明细\n快去记一笔吧~`}
+      />
+    )
   if (viewModel.busy) return <div style={{ height: 16 }} />
   return <LoadFailedNotice onRetry={() => viewModel.loadMonthFlowSummary()} />
 }

@@ -61,10 +61,16 @@ function CalendarSummary({ figures }: { figures: Figures }) {
   useLayoutEffect(() => {
     const context = ruler()
     if (!place.current || !context) return
-    context.font = getComputedStyle(place.current).font
-    const texts = figures.map(([label, cents]) => label + formatFlowAmount(cents ?? 0)).join('')
+    const widthOf = (part: Element | null, texts: string[]) => {
+      if (part) context.font = getComputedStyle(part).font
+      return context.measureText(texts.join('')).width
+    }
+    const labels = figures.map(([label]) => label)
+    const amounts = figures.map(([, cents]) => formatFlowAmount(cents ?? 0))
+    const taken =
+      widthOf(place.current.querySelector('dt'), labels) + widthOf(place.current.querySelector('dd'), amounts)
     const width = pointsOf(place.current.getBoundingClientRect().width)
-    setStacked(context.measureText(texts).width > width - besideTexts)
+    setStacked(taken > width - besideTexts)
   }, [figures])
   const textOf = isStacked ? amountText : formatFlowAmount
   return (

@@ -52,8 +52,13 @@ export function openCommentInput(bill: Talk, send: (text: string) => unknown, ta
   })
 }
 
-/** `from` tells the server where it was written. True when it has it. */
-export async function postFlowComment(billId: number, text: string, from: string): Promise<boolean> {
+/** `from` tells the server where it was written. True when it has it; `tellOthers` runs as soon as that is so. */
+export async function postFlowComment(
+  billId: number,
+  text: string,
+  from: string,
+  tellOthers?: () => void,
+): Promise<boolean> {
   unsent(billId).keep(text)
   const requestId = requestIds().idFor(nameOf(billId))
   const { isSuccess } = await runWithDelayedLoading(briefWait, () =>
@@ -62,6 +67,7 @@ export async function postFlowComment(billId: number, text: string, from: string
   if (!isSuccess) return false
   forget(billId)
   showToast('评论成功')
+  tellOthers?.()
   void promptNotificationsAfterComment()
   return true
 }

@@ -23,10 +23,16 @@ const toHearTheButler: Cause = {
 
 const areOn = ({ pushEnabled, notifyEnabled }: NotifySwitches) => pushEnabled && notifyEnabled
 
-/** Leads whoever agrees to the switch that is off. */
-async function askForNotifications(switches: NotifySwitches, { reason, from }: Cause): Promise<void> {
+/** Leads whoever agrees to the switch that is off. `noteAsked` runs once the question has closed, whatever was said. */
+async function askForNotifications(
+  switches: NotifySwitches,
+  { reason, from }: Cause,
+  noteAsked?: () => void,
+): Promise<void> {
   const texts = { confirmText: '去开启', cancelText: '暂不开启', from }
-  if (!(await showNotificationDialog(reason, '开启消息通知', texts))) return
+  const isWanted = await showNotificationDialog(reason, '开启消息通知', texts)
+  noteAsked?.()
+  if (!isWanted) return
   notifyMarks().awaitingPushSettings = !switches.pushEnabled
   if (!switches.pushEnabled) await openAppSettings()
   else void appRouter().push('/mine/notify_set/notifySet', { autoEnablePush: true })
@@ -47,9 +53,8 @@ const isCommentNotifyPrompted = () => getStoreValue(false, commentPrompted, user
 export async function promptNotificationsAfterComment(): Promise<void> {
   if (isCommentNotifyPrompted()) return
   const switches = await loadNotifySwitches()
-  if (areOn(switches) || isCommentNotifyPrompted()) return
-  setStoreValue(true, commentPrompted, userStore())
-  await askForNotifications(switches, toKeepBooks)
+  if (areOn(switches)) return
+  await askForNotifications(switches, toKeepBooks, () => setStoreValue(true, commentPrompted, userStore()))
 }
 
 const promptedAt = 'ai_chat_notify_prompt_time'

@@ -174,8 +174,7 @@ export class CalendarReportViewModel extends BaseViewModel {
     if (type === this.flowType.value) return
     this.flowType.value = type
     this.belongScope.value = BelongType.all
-    // The bills of a day come with all kinds.
-    if (this.isYear) this.loadSelectedDayBills()
+    this.loadSelectedDayBills()
   }
 
   selectCalendarScope(index: number): void {

@@ -47,7 +47,9 @@ test('a week has its sums by day and its average over the days gone by, for each
   ]
   const bill = (id: number, amount_user: number | null, flow_type: string) => ({ id, amount_user, flow_type })
   const list = [bill(1, 11, 'expense'), bill(2, null, 'expense'), bill(3, 22, 'income')]
-  await aCalendar(CalenderType.week, { 'GET /api/forms': { trend }, 'GET /api/flows/date': { list } })
+  const answers = { 'GET /api/forms': { trend }, 'GET /api/flows/date': { list } }
+  const asked = await aCalendar(CalenderType.week, answers)
+  asked()
   expect(page.calendarPeriodLabel).toBe('2026.12.28-2027.01.03')
   expect(page.figures).toMatchObject({ total: 3000, average: 1000 })
   expect(listed()).toEqual([['2026-12-30', [1, 2]]])
@@ -60,6 +62,8 @@ test('a week has its sums by day and its average over the days gone by, for each
     500,
     [['2026-12-30', [3]]],
   ])
+  await wait()
+  expect(asked()).toEqual([['/api/flows/date', '2026-12-30']])
 })
 
 test('a year averages over the months with bills, and lists those of the selected month', async () => {

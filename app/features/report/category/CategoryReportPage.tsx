@@ -45,17 +45,19 @@ export function CategoryReportPage({ viewModel }: Props) {
 function TotalCard({ viewModel }: Props) {
   const { report, totalAmount, totalCount, loadState, dateController } = viewModel
   const isLoaded = loadState.value === 'done'
-  const whose = viewModel.owner === null ? '' : `${report.billType}的`
   return (
     <ShadowCard className={styles.card}>
-      <PeriodChip dateController={dateController} />
+      <div className={styles.asked}>
+        <PeriodChip dateController={dateController} />
+        {viewModel.owner !== null && <span className="regular13_999999">{report.billType}</span>}
+      </div>
       <dl>
         <div>
-          <dt className="regular13_666666">{`${whose}${report.flowType}金额`}</dt>
+          <dt className="regular13_666666">{`${report.flowType}金额`}</dt>
           <dd className="dinproM19_333333">{isLoaded ? amountText(totalAmount.value) : '—'}</dd>
         </div>
         <div>
-          <dt className="regular13_666666">{`${whose}${report.flowType}笔数`}</dt>
+          <dt className="regular13_666666">{`${report.flowType}笔数`}</dt>
           <dd className="dinproM19_333333">{isLoaded ? `${totalCount.value}笔` : '—'}</dd>
         </div>
       </dl>

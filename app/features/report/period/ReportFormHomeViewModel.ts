@@ -140,9 +140,10 @@ export class ReportFormHomeViewModel extends BaseViewModel {
   openCalendar(): unknown {
     return runWhenMatched(() => {
       trackEvent('report_ck', { ck_function_name: '日历' })
+      const visit = appRouter().push('/report/calendar')
       trackCmgoEvent('Calendar.IM')
       trackEvent('calendar_show')
-      return appRouter().push('/report/calendar')
+      return visit
     })
   }
 

@@ -21,7 +21,7 @@ export function ReportScopeLegend({
     trackEvent('report_ck', { ck_function_name: scope.label })
     const others = chosen.filter((one) => one !== scope)
     if (others.length === chosen.length) onChoose([...chosen, scope])
-    else onChoose(others.length > 0 ? others : chosen)
+    else onChoose(others.length > 0 ? others : [...chosen])
   }
   return (
     <div className={styles.legend}>

@@ -35,12 +35,21 @@ interface Props {
   type: FlowType
 }
 
+/** Whose figures stand there, or that it takes a partner to have some. */
+interface Body {
+  scope: FormBillEnum
+  needsPartner: boolean
+}
+
+const nameOf = ({ scope, needsPartner }: Body) => `${scope.name} ${needsPartner}`
+
 /** What the period came to, for all or for one owner. */
 export function ReportSummaryCard(props: Props) {
   const { viewModel, type } = props
   const [scope, choose] = useReportScope()
-  const [shown, setShown] = useState<{ scope: FormBillEnum; before?: FormBillEnum }>({ scope })
-  if (shown.scope !== scope) setShown({ scope, before: shown.scope })
+  const body = { scope, needsPartner: needsPartner(props, scope) }
+  const [shown, setShown] = useState<{ body: Body; before?: Body }>({ body })
+  if (nameOf(shown.body) !== nameOf(body)) setShown({ body, before: shown.body })
   return (
     <ShadowCard className={styles.card}>
       <ReportSectionTitle type={type} title={`本${viewModel.period.kind.label}${type.label}详细`}>
@@ -49,34 +58,40 @@ export function ReportSummaryCard(props: Props) {
       <div className={styles.bodies}>
         {shown.before && (
           <div
-            key={shown.before.name}
+            key={nameOf(shown.before)}
             className={styles.leaving}
             inert
-            onAnimationEnd={() => setShown({ scope })}
+            onAnimationEnd={() => setShown({ body })}
           >
-            <SummaryBody {...props} scope={shown.before} />
+            <SummaryBody {...props} {...shown.before} />
           </div>
         )}
-        <div key={scope.name}>
-          <SummaryBody {...props} scope={scope} />
+        <div key={nameOf(body)}>
+          <SummaryBody {...props} {...body} />
         </div>
       </div>
     </ShadowCard>
   )
 }
 
-function SummaryBody({ viewModel, type, scope }: Props & { scope: FormBillEnum }) {
+function figuresOf({ viewModel, type }: Props, scope: FormBillEnum) {
   const { kind, statistics } = viewModel.period
-  const figures = reportFigures(statisticsForScope(statistics, scope), kind, type)
+  return reportFigures(statisticsForScope(statistics, scope), kind, type)
+}
+
+const needsPartner = (props: Props, scope: FormBillEnum) =>
+  (scope === FormBillEnum.ta || scope === FormBillEnum.together) &&
+  figuresOf(props, scope).today.amount === 0 &&
+  !userService().hasRealPartner()
+
+function SummaryBody({ viewModel, type, scope, needsPartner }: Props & Body) {
+  const { kind } = viewModel.period
+  const figures = figuresOf({ viewModel, type }, scope)
   const { periodTotal, periodDailyAverage, monthlyAverage, today, remainingBudget } = figures
   const isEmpty = periodTotal.amount === 0
-  const needsPartner =
-    (scope === FormBillEnum.ta || scope === FormBillEnum.together) &&
-    today.amount === 0 &&
-    !userService().hasRealPartner()
   const period = `本${kind.label}`
   return (
-    <div key={String(needsPartner)} className={styles.body}>
+    <div className={styles.body}>
       {needsPartner ? (
         <PartnerPrompt />
       ) : kind === CalenderType.year ? (
