@@ -9,7 +9,7 @@ import { keyOf } from '../file/store'
 import { currencyOf } from '../match/currencies'
 import { blocksOf, type Word } from './listBlocks'
 import { reasonsText } from './payments'
-import { mergePictures, type ReadBill, readBills } from './readBills'
+import { billsIn, mergePictures, type ReadBill, readBills } from './readBills'
 
 /** ms, also on a busy machine. */
 const longestReading = 30_000
@@ -83,7 +83,7 @@ export class ScreenshotJobs {
 function columnsOf(read: ReadBill[]) {
   const leftOut = read.flatMap(({ what, name }) => (what === 'bill' ? [] : [{ reason: what, name }]))
   return {
-    bills: JSON.stringify(read.filter(({ what }) => what === 'bill')),
+    bills: JSON.stringify(billsIn(read)),
     left_out: JSON.stringify(reasonsText(leftOut)),
   }
 }

@@ -49,6 +49,7 @@ const arrow = '\\s*[^\\p{L}\\d]{0,3}v?$'
 const monthForms = [
   `^(?<year>20\\d{2})[年\\-/.](?<month>\\d{1,2})月?${arrow}`,
   `^(?<month>\\d{1,2})月${arrow}`,
+  '^(?<year>20\\d{2})年(?<month>\\d{1,2})月\\s*[·•・|].*$',
   `^${named},?\\s*(?<year>20\\d{2})?${arrow}`,
 ].map((form) => new RegExp(form, 'iu'))
 const daysAgo = [/今天|刚刚|\d+\s*(?:分钟|小时)前|\btoday(?![a-z])/i, /昨天|\byesterday(?![a-z])/i, /前天/]

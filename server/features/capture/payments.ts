@@ -8,12 +8,12 @@ export const neverPaid =
   /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣款)失败|待付款|等待.*付款|未付款|未支付|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/i
 /** Own money that goes from one place to another, also where the list has a sign before it. */
 export const ownMoney =
-  /提现(?!手续费|服务费)|(信用卡|花呗|借呗|白条|月付).{0,4}还款|还(信用卡|花呗|借呗|白条)|余额宝.*转(?!账)|转入余额宝|朝朝宝.{0,4}(转|赎回)|(转入|转出|存入|取出)小荷包|零钱充值|(ATM|现金|柜[台面]).{0,2}(取款|取现|支取)|零钱通.{0,2}(转|存|取)|(转入|转出到|存入)零钱|本人.{0,4}转账|(基金|理财|定期).{0,4}(买入|申购|转入|赎回|卖出)|withdraw|card\s?(re)?payment|\btop.?up\b/i
+  /提现(?!手续费|服务费)|(信用卡|花呗|借呗|白条|月付).{0,4}还款|还(信用卡|花呗|借呗|白条)|余额宝.*转(?!账)|转入余额宝|朝朝宝.{0,4}(转|赎回)|(转入|转出|存入|取出)小荷包|零钱充值|(ATM|现金|柜[台面]).{0,2}(取款|取现|支取)|零钱通.{0,2}(转|存|取)|银证转账|银行转证券|证券转银行|转(存)?[定活]期|\btransfer\s?:|(转入|转出到|存入)零钱|本人.{0,4}转账|(基金|理财|定期).{0,4}(买入|申购|转入|存入|赎回|卖出)|withdraw|card\s?(re)?payment|\btop.?up\b/i
 /** Where it has none, as lists show what is neither income nor expense. */
 export const unsignedOwnMoney = /(主动|自动).*还款|(单次|自动)转入|零钱通|转出到|账户存取/
 export const isRefund = /退款|\brefund(ed)?\b/i
 export const isIncome =
-  /收入|退款|来自|收款|收益|工资(?!卡)|薪|奖金|(?<![非未不可待])报销|利息|到账|转入|收到|\b(received?|from|refund(ed)?|salary)\b/i
+  /收入|退款|来自|收款|收益|工资(?!卡)|薪|奖金|(?<![非未不可待])报销|[利结]息|到账|转入|收到|\b(received?|from|refund(ed)?|salary)\b/i
 /** On the list of a credit card a minus stands before what was paid for it, and what has come back. */
 export const cardPayment = /还款|\b(re)?payment/i
 const paidBack = new RegExp(`${cardPayment.source}|退款|退货|退了|退回|返现|\\brefund`, 'i')
@@ -46,12 +46,22 @@ const labelled = new RegExp(
   'giu',
 )
 
+/** What a phone shows above all, or the ways to filter a list: nothing above it is a payment. */
+export const frame = /^(\d{1,2}[:：]\d{2}\s[ -~]*([45]G|\d%)|全部\s[^\d]*|(待\S{2}\s+){2}.*)$/i
+/** A month with its income and its expense, whose names stand above them. */
+const sumsOfMonth = new RegExp(`^(\\d{1,2}月)[^\\d¥￥]{0,3}${sum}\\s+${sum}$`)
+
 /**
  * A line without what lists tell beside payments: what is left in an account, what has come back of a purchase, and the
  * sums of a day or month. Where "支出" stands before the amount of one payment, it gets a sign in its place.
  */
 export function withoutNotes(line: string): string {
-  const text = line.replace(balance, '').replace(refundNote, '').trim().replace(billOfMonth, '$1')
+  const text = line
+    .replace(balance, '')
+    .replace(refundNote, '')
+    .trim()
+    .replace(billOfMonth, '$1')
+    .replace(sumsOfMonth, '$1')
   const others = text.replace(labelled, '').trim()
   const isHead = !toldIn(others, anyDay).rest || monthOf(others, anyDay.today) !== null
   if (isHead || (text.match(labelled) ?? []).length > 1) return others
@@ -61,7 +71,7 @@ const anyDay = { today: '2024-12-31', month: 12 }
 
 /** Who has carried the money, before whom it was for. */
 const carrier =
-  /^(财付通|微信支付|支付宝|云闪付|银联|美团支付|京东支付|抖音支付|网银在线)\s*[-－—–·:：]\s*(?=.)/
+  /^((财付通|微信支付|支付宝|云闪付|银联|美团支付|京东支付|抖音支付|网银在线)\s*[-－—–·:：]\s*|(POS|网上|快捷)?(消费|支付)\s+)(?=.)/
 export const withoutCarrier = (name: string): string =>
   carrier.test(name) ? withoutCarrier(name.replace(carrier, '')) : name
 

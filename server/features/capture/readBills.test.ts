@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { currencies, currencyOf } from '../match/currencies'
 import { blocksOf, type Word } from './listBlocks'
-import { mergePictures, type ReadBill, readBills } from './readBills'
+import { billsIn, mergePictures, type ReadBill, readBills } from './readBills'
 
 const yuan = currencyOf(undefined)
 
@@ -113,6 +113,36 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
       '2027-01-03 04:12 37 余额宝-2026.12.30-收益发放',
     ],
   ],
+  [
+    'orders and what became of them, below a bar of filters',
+    [
+      '10:30 5G 86%|我的订单|全部 待付款 待收货|麦当劳(中山路店) 已完成|鸡腿堡套餐 ￥36.8|下单时间：2026-12-2012:11 共2件',
+      ...[
+        '相似商家 再来一单',
+        '一点点> 已取消|奶茶 ¥15|2026-12-1915:20',
+        '蜀大侠> 已退款|套餐 ¥198|2026-12-1317:00',
+      ],
+    ],
+    [
+      '2026-12-20 12:11 -3680 麦当劳(中山路店)',
+      '2026-12-19 15:20 -1500 一点点 unpaid',
+      '2026-12-13 17:00 -19800 蜀大侠',
+      '2026-12-13 17:00 19800 蜀大侠 noted',
+    ],
+  ],
+  [
+    'incomes without a sign, which the head of their day tells',
+    [
+      ...['10:30 5G 86%|2026年 收入 支出|12月→ 9500.00 3216.50', '12月28日星期一 收入：800支出：41.2'],
+      ...['车厘子 -41.2', '家教 800', '还伞 5'],
+    ],
+    ['2026-12-28 00:00 -4120 车厘子', '2026-12-28 00:00 80000 家教', '2026-12-28 00:00 -500 还伞 收支不明'],
+  ],
+  [
+    'the day only beside its first payment, and no times',
+    ['2026年11月·日常|2911月 苹果派|¥68.00', '电影 ¥79.80', '8 11月 红薯|¥12.00'],
+    ['2026-11-29 00:00 -6800 苹果派', '2026-11-29 00:00 -7980 电影', '2026-11-08 00:00 -1200 红薯'],
+  ],
   ['no bills', ['10:30 5G 86%', '我们去散步吧', '2027年1月|支出￥0.00', '2月31日10:00'], []],
 ]
 
@@ -177,4 +207,5 @@ test('what two screenshots show counts once, two alike on one screenshot count t
   ]
   expect(mergePictures([[ride, noted], [refund]])).toEqual([ride, refund])
   expect(mergePictures([[ride, noted]])).toEqual([ride, noted])
+  expect(billsIn([ride, noted, { ...coffee, name: '咖啡' }])).toEqual([{ ...ride, doubt: '有退款' }, coffee])
 })

@@ -3,6 +3,7 @@ import { type Around, dayOfWeekday, monthOf, type Told, toldIn } from './moments
 import { isForeign, type Money, moneyAtEnd } from './money'
 import {
   cardPayment,
+  frame,
   isIncome,
   isRefund,
   neverPaid,
@@ -52,7 +53,8 @@ const hasLetters = /[\p{L}\d].*\p{L}|\p{L}.*\d/u
 export function readBills(blocks: string[][], today: string, currency: Currency): ReadBill[] {
   const { payments, cut } = new ListReader(blocks, today)
   const byMinus = spendsByMinus(payments.map(({ money, words }) => ({ sign: money.sign, words })))
-  const bills = payments.map((payment) => billOf(payment, { byMinus, today, currency }))
+  const incomes = incomesIn(blocks.flat(), payments)
+  const bills = payments.map((payment) => billOf(payment, { byMinus, incomes, today, currency }))
   const [first, last] = [bills[0], bills.at(-1)]
   if (last && !payments.at(-1)?.time && payments.at(-2)?.time) last.isCut = true
   if (first && blocks[0]?.some(moneyAtEnd)) first.isTop = true
@@ -61,6 +63,10 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   )
   return [...cut, ...bills, ...noted]
 }
+
+/** What shops write behind the name of an order. */
+const orderState =
+  /\s*[>›＞]?\s*((交易|订单)?(已?完成|成功)|已(送达|签收|发货|取消|关闭)|待(评价|收货|发货))?$/
 
 /** Goes through a list from top to bottom. */
 class ListReader {
@@ -77,7 +83,8 @@ class ListReader {
   constructor(blocks: string[][], today: string) {
     this.around = { today }
     for (const block of blocks) {
-      const lines = this.withoutHeads(block.map(withoutNotes).filter(Boolean))
+      const own = block.slice(block.findLastIndex((line) => frame.test(line)) + 1)
+      const lines = this.withoutHeads(own.map(withoutNotes).filter(Boolean))
       const rows = rowsOf(lines)
       if (rows.length > 0) this.takeRows(rows, block)
       else this.takeOthers(lines)
@@ -107,7 +114,8 @@ class ListReader {
   private takeRows(rows: string[][], block: string[]): void {
     for (const row of rows) {
       const payment = paymentOf(row, this.around, this.loose)
-      const day = payment.day || this.head || (payment.time && this.beside)
+      const hasTimes = payment.time !== '' || this.payments.some(({ time }) => time)
+      const day = payment.day || this.head || (payment.time || !hasTimes ? this.beside : '')
       if (payment.isDayBeside) this.beside = day
       this.payments.push({ ...payment, day, refunded: refundedIn(block, payment.money) })
       this.loose = []
@@ -151,10 +159,19 @@ function rowsOf(lines: string[]): string[][] {
   return rows
 }
 
+const dayAndMonth = /^(\d{1,2})(?:\s+|(?<=\d{2})(?=\d{2}月))(\d{1,2}月)\s*/
+
+/** What stands left of the first payment of a day: "29 11月", or "30" above "周三". */
+function besideIn([first = '', ...others]: string[], around: Around): { mark: string; day: string } {
+  const [mark = '', date, month] = dayAndMonth.exec(first) ?? []
+  if (mark) return { mark, day: toldIn(`${month}${date}日`, around).day }
+  const [number = ''] = /^\d{1,2}\s+(?=\p{L})/u.exec(first) ?? []
+  return { mark: number, day: number && dayOfWeekday(others.join(' '), around, Number(number)) }
+}
+
 function paymentOf(row: string[], around: Around, loose: string[]): Omit<Payment, 'refunded'> {
-  const [number = '', date] = /^(\d{1,2})\s+(?=\p{L})/u.exec(row[0] ?? '') ?? []
-  const dayBeside = date ? dayOfWeekday(row.slice(1).join(' '), around, Number(date)) : ''
-  const lines = dayBeside ? row.map((line, index) => (index === 0 ? line.slice(number.length) : line)) : row
+  const { mark, day: dayBeside } = besideIn(row, around)
+  const lines = dayBeside ? row.map((line, index) => (index === 0 ? line.slice(mark.length) : line)) : row
   const found = lines.map(moneyAtEnd)
   const money = found.find(Boolean)?.money as Money
   const told = momentsIn(
@@ -163,7 +180,9 @@ function paymentOf(row: string[], around: Around, loose: string[]): Omit<Payment
   )
   const texts = [...told.map(({ rest }) => rest), ...loose].map((text) => text.replace(pictureLetter, ''))
   return {
-    name: withoutCarrier(texts.find((text) => hasLetters.test(text)) ?? texts.find(Boolean) ?? ''),
+    name: withoutCarrier(
+      (texts.find((text) => hasLetters.test(text)) ?? texts.find(Boolean) ?? '').replace(orderState, ''),
+    ),
     words: texts.join(' '),
     money,
     day: dayBeside || (told.find(({ day }) => day)?.day ?? ''),
@@ -181,22 +200,36 @@ function momentsIn(lines: string[], around: Around): Told[] {
   )
 }
 
+const incomeOfDay = /(?:收入|received|income)[:：\s]*[¥￥]?\s*([\d,，]+(?:\.\d+)?)/gi
+
+/** "收入：800" above a day tells that its only payment of 800 without a sign is one. */
+function incomesIn(lines: string[], payments: Payment[]): Payment[] {
+  const told = lines.flatMap((line) => Array.from(line.matchAll(incomeOfDay), ([, amount]) => amount))
+  return told.flatMap((amount) => {
+    const cents = moneyAtEnd(`¥${amount}`)?.money.cents
+    const found = payments.filter(({ money }) => money.sign === 0 && money.cents === cents)
+    return found.length === 1 ? found : []
+  })
+}
+
 function refundedIn(block: string[], { cents }: Money): number {
-  const [note, all, sum] = block.map((line) => refundNote.exec(line)).find(Boolean) ?? []
+  const [note, , sum] = block.map((line) => refundNote.exec(line)).find(Boolean) ?? []
   if (!note) return 0
-  return sum ? (moneyAtEnd(sum.trim())?.money.cents ?? 0) : all ? cents : 0
+  return sum ? (moneyAtEnd(sum.trim())?.money.cents ?? 0) : cents
 }
 
 interface List {
   /** A minus stands before what was spent. */
   byMinus: boolean
+  incomes: Payment[]
   today: string
   currency: Currency
 }
 
-function billOf({ name, words, money, day, time }: Payment, { byMinus, today, currency }: List): ReadBill {
+function billOf(payment: Payment, { byMinus, incomes, today, currency }: List): ReadBill {
+  const { name, words, money, day, time } = payment
   const { sign, cents, mark } = money
-  const tellsIncome = isIncome.test(words) || isRefund.test(words)
+  const tellsIncome = incomes.includes(payment) || isIncome.test(words) || isRefund.test(words)
   const isGain = sign === 0 ? tellsIncome : sign > 0 || !byMinus
   const isMoved =
     ownMoney.test(words) ||
@@ -251,3 +284,13 @@ const isWhole = (other: ReadBill, cut: ReadBill) =>
     : other.amount === cut.amount &&
       (other.name === cut.name || cut.isTop) &&
       (cut.doubt !== '' || other.datetime.startsWith(cut.datetime.slice(0, 10))))
+
+/** A purchase whose money has come back, as only a note beside it says, is for the person to settle. */
+export function billsIn(read: ReadBill[]): ReadBill[] {
+  const noted = read.filter(({ what }) => what === 'noted')
+  const isBack = (bill: ReadBill) =>
+    noted.some(({ name, datetime }) => name === bill.name && datetime === bill.datetime)
+  return read.flatMap((bill) =>
+    bill.what === 'bill' ? { ...bill, doubt: bill.doubt || (isBack(bill) ? '有退款' : '') } : [],
+  )
+}
