@@ -31,6 +31,8 @@ export interface FileBill {
   words: string[]
   /** Only the app's own files tell it. */
   ownership: Ownership | null
+  /** What the file leaves open, as the person reads it. */
+  doubt: string
   /** What the purchase may be called that this money comes back from. Without one in the book it doesn't count. */
   refundOf: string[] | null
 }
@@ -77,16 +79,27 @@ const unsureKind = /^(消费|付款|收款|退款)$/
 const neither = /不计收支|中性|转账|转入|转出|变更|还款|提现|借入|借出|收债|还债|transfer/i
 /** Nobody's words, whoever carries all payments, or the number of an order: others tell more. */
 const filler =
-  /^服务费|^(二维码收款|收钱码收款|收款|付款|消费|(网上|快捷)*支付|(微信|跨行|网银|网上|手机)*(转账|汇款|转入|转出|转存|转支|存入|银行)+|(财付通|支付宝|网银在线).*公司)$|\d{10}/
+  /^服务费|^(二维码收款|收钱码收款|收款|付款|消费|(网上|快捷)*支付|(微信|跨行|网银|网上|手机)*(转账|汇款|转入|转出|转存|转支|存入|银行)+|(财付通|支付宝|网银在线).*公司|银联(商务|在线).*)$|\d{10}/
 /** Of payment apps: what was paid for tells more. */
 const vague = /^(保险|转账红包|亲友代付|充值缴费|(生活|公共|商业)服务|其他)$/
 const midnight = '00:00:00'
 const longestRemark = 200
 /** As much as a row shows well: what other apps write about a payment is rarely worth more. */
 const longestName = 10
+const narrow = /[\u0020-\u02af]/
 const longestWords = 1000
 
-export const shortened = (name: string) => [...name].slice(0, longestName).join('')
+/** Two letters are as wide as one Chinese sign. */
+export function shortened(name: string): string {
+  let width = 0
+  return [...name]
+    .filter((sign) => {
+      width += narrow.test(sign) ? 0.5 : 1
+      return width <= longestName
+    })
+    .join('')
+    .trim()
+}
 
 /** The rows of a list. */
 export class FileRows {
@@ -111,20 +124,14 @@ export class FileRows {
   private day = ''
 
   constructor(
-    { columns, title, sheetTitle, first, rows }: Table,
+    { columns, title, sheetTitle, numbers, rows }: Table,
     private readonly importer: Importer,
   ) {
     this.columns = columns
-    const [, year, month] = /(20\d{2})(?:年(\d{1,2})月)?/.exec(`${title} ${sheetTitle}`) ?? []
     const isDayFirst = rows.some((row) =>
       /^(1[3-9]|2\d|3[01])[-/]\d+[-/]\d{4}/.test(columns.cell(row, 'time')),
     )
-    this.around = {
-      today: importer.today,
-      isDayFirst,
-      ...(year && { year: Number(year) }),
-      ...(month && { month: Number(month) }),
-    }
+    this.around = { ...toldByTitle(`${title} ${sheetTitle}`, importer.today), isDayFirst }
     this.holdsIncomes = /收入|进账/.test(title) && !/支出|开支|花费|消费/.test(title)
     this.holdsExpenses = /(^|\s)支出(\s|$)/.test(title) && !/收入|进账/.test(title)
     this.owner = /(?:户名|客户名称)[^:：]{0,20}[:：]\s*(\p{L}+)/u.exec(sheetTitle)?.[1] ?? ''
@@ -148,7 +155,7 @@ export class FileRows {
     }
     this.payments = rows.flatMap((row, index) =>
       this.amountsOf(row)
-        .flatMap(({ kind, text }) => this.paymentsOf(row, first + index, kind, text))
+        .flatMap(({ kind, text }) => this.paymentsOf(row, numbers[index] ?? 0, kind, text))
         .filter(({ what }, place) => what !== 'sum' || place === 0),
     )
   }
@@ -176,8 +183,14 @@ export class FileRows {
   private kindBySign(row: string[], money: Money | null): Kind {
     const sign = money?.sign ?? 0
     if (this.spendsByMinus) return sign < 0 ? 'expense' : 'income'
-    const tellsIncome = this.holdsIncomes || (!this.holdsExpenses && isIncome.test(row.join(' ')))
+    const tellsIncome = this.holdsIncomes || (!this.holdsExpenses && isIncome.test(this.withoutState(row)))
     return sign > 0 || (sign === 0 && tellsIncome) ? 'income' : 'expense'
+  }
+
+  /** "退款中" tells what becomes of an order, not that it is an income. */
+  private withoutState(row: string[]): string {
+    const state = this.columns.cell(row, 'state')
+    return row.filter((cell) => cell !== state).join(' ')
   }
 
   private paymentsOf(row: string[], number: number, kind: Kind | null, text: string): Payment[] {
@@ -253,16 +266,20 @@ export class FileRows {
       /^(.*付款方留言|(收款方|转账)备注)[:：]/,
       '',
     )
-    const party = cell('party') || cell('holder')
+    const holder = holderIn(cell)
+    const party = cell('party') || holder
+    const journey = [cell('from'), cell('to')].filter(Boolean).join('-')
     // Beside a category a note tells most, elsewhere it only adds to what was bought.
     const isNoteFirst = this.columns.isPaymentApp || this.columns.has('category')
     const notes = isNoteFirst ? [cell('remark'), goods] : [goods, cell('remark')]
-    const texts = [...notes, cell('party'), cell('holder')].filter(Boolean).map(withoutCarrier)
+    const texts = [...notes, journey, cell('party'), holder, cell('summary')]
+      .filter(Boolean)
+      .map(withoutCarrier)
     const told = [...texts.filter((text) => !filler.test(text)), ...texts.filter((text) => filler.test(text))]
     const { isOwnFile, isPaymentApp } = this.columns
     const what = this.whatItIs(cell, kind, told)
     const way = isPaymentApp ? cell('way') : ''
-    const name = (what === 'moved' && way) || (told[0] ?? way)
+    const name = (what === 'moved' && way) || (told[0] ?? (way || (isOwnFile ? '' : cell('subcategory'))))
     const categories = [cell('subcategory'), cell('category')].filter(Boolean)
     return {
       what,
@@ -277,6 +294,7 @@ export class FileRows {
           texts.join(' ').slice(0, longestWords),
         ),
         ownership: isOwnFile ? ownershipOf(cell, this.importer) : null,
+        doubt: cell('kind') === '报销' ? '收支不明' : '',
         refundOf: null,
       },
       goods,
@@ -288,20 +306,38 @@ export class FileRows {
 
   private whatItIs(cell: (column: Column) => string, kind: Kind | null, told: string[]): Payment['what'] {
     const state = cell('state')
-    if (neverPaid.test(state) || (!kind && cell('amount').includes('全额退款'))) return 'unpaid'
+    if (neverPaid.test(state) || cell('amount').includes('全额退款')) return 'unpaid'
     const tellsRefund = isRefund.test([cell('category'), cell('way'), cell('goods'), state].join(' '))
     if (this.columns.isPaymentApp && tellsRefund && kind !== 'expense') return 'refund'
     // A bank counts whatever comes and goes.
     const isBank = !this.namesKinds || this.columns.hasSides || this.columns.has('holder')
     const words = [...told, cell('summary'), cell('way')].join(' ')
     const isCardPaid = !this.spendsByMinus && moneyOf(cell('amount'))?.sign === -1 && cardPayment.test(words)
-    const isOwner = this.owner !== '' && cell('holder') === this.owner
-    if (this.columns.isOwnMoney || (isBank && (isCardPaid || isOwner || ownMoney.test(words)))) return 'moved'
+    const isOwner = this.owner !== '' && holderIn(cell) === this.owner
+    // What a canteen's card is loaded with.
+    const isLoaded = kind === 'income' && /^(充值|圈存)/.test(cell('way'))
+    const isMoved = isCardPaid || isOwner || isLoaded || ownMoney.test(words)
+    if (this.columns.isOwnMoney || (isBank && isMoved)) return 'moved'
     if (kind) return 'bill'
     const isOwnMoney = cell('kind') ? neither.test(cell('kind')) : this.columns.isPaymentApp
     return isOwnMoney ? 'moved' : 'unknown'
   }
 }
+
+/** The month that a title names, or the days: those of a credit card may go on into the next year. */
+function toldByTitle(title: string, today: string): Around {
+  const days = [...title.matchAll(/20\d{2}\D\d{1,2}\D\d{1,2}/g)]
+    .flatMap(([day]) => toldIn(day, { today }).day || [])
+    .sort()
+  const [first = '', last = ''] = [days[0], days.at(-1)]
+  if (first.slice(0, 4) !== last.slice(0, 4)) return { today: last }
+  const year = /20\d{2}/.exec(title)?.[0]
+  const month = (/20\d{2}年(\d{1,2})月/.exec(title) ?? /(?<!\d)(\d{1,2})月/.exec(title))?.[1]
+  return { today, ...(year && { year: Number(year) }), ...(month && { month: Number(month) }) }
+}
+
+/** "6228****1111/王建军" has the account before the name. */
+const holderIn = (cell: (column: Column) => string) => cell('holder').replace(/^[\d*]*\//, '')
 
 /** Whether a column tells incomes from expenses. A bank has the way of each payment there, and signs before its amounts. */
 function namesKinds(named: string[], isSigned: boolean, isBank: boolean): boolean {

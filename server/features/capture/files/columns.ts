@@ -15,19 +15,19 @@ const names = {
   clock: ['交易时间', '记账时间', '时间', 'time'],
   amount: [
     ...['结算金额', '入账金额', '人民币金额', '金额', '交易金额', '实付金额', '支付金额', '实付'],
-    ...['花费', '总价', 'amount'],
+    ...['花费', '总价', '交易额', '消费额', '发生额', 'amount'],
   ],
   // In place of a kind.
   expense: [
     ...['支出', '支出金额', '记账金额(支出)', '交易金额(支出)', '取出金额', '支取金额', '转出金额', '花掉'],
-    ...['借方金额', '借方发生额', 'expense', 'debit', 'withdrawal'],
+    ...['借方金额', '借方发生额', 'expense', 'debit', 'withdrawal', 'outflow', 'moneyout', 'paidout'],
   ],
   income: [
     ...['收入', '收入金额', '记账金额(收入)', '交易金额(收入)', '存入金额', '转入金额', '进账'],
-    ...['贷方金额', '贷方发生额', 'income', 'credit', 'deposit'],
+    ...['贷方金额', '贷方发生额', 'income', 'credit', 'deposit', 'inflow', 'moneyin', 'paidin'],
   ],
   currency: ['结算币种', '入账币种', '记账币种', '币种', '货币', '币别', '交易币种', 'currency'],
-  category: ['交易分类', '类别', '分类', '一级分类', '支出大类', '收入大类', 'category'],
+  category: ['交易分类', '类别', '分类', '一级分类', '支出大类', '收入大类', '车型', 'category'],
   subcategory: ['子类别', '子分类', '二级分类', '支出小类', 'subcategory'],
   remark: ['备注', 'note', 'remark', 'memo'],
   goods: [
@@ -37,6 +37,7 @@ const names = {
       '商品',
       '交易说明',
       '交易描述',
+      '交易详情',
       '附言',
       '交易地点/附言',
       '交易备注',
@@ -60,14 +61,27 @@ const names = {
   // Where incomes stand beside expenses.
   expenseGoods: ['支出项目', '支出说明', '支出内容', '支出明细'],
   incomeGoods: ['收入项目', '收入说明', '收入内容', '收入明细', '收入来源'],
-  party: ['交易对方', '交易场所', '商户名称', '商家', 'payee', 'merchant', 'counterparty'],
+  party: [
+    '交易对方',
+    '交易场所',
+    '交易地点',
+    '消费地点',
+    '商户名称',
+    '商家',
+    'payee',
+    'merchant',
+    'counterparty',
+  ],
   /** A bank names there who has carried the money, or whom it went to. */
-  holder: ['对方户名', '对方账户名', '对方账户名称', '对方名称', '对方姓名', '对手姓名'],
+  holder: ['对方户名', '对方账户名', '对方账户名称', '对方名称', '对方姓名', '对手姓名', '对方账号与户名'],
   /** As a bank sums it up. */
   summary: ['摘要', '交易摘要', '交易名称', '业务摘要'],
   way: ['交易类型'],
-  state: ['交易状态', '当前状态'],
-  refunded: ['成功退款'],
+  /** Of journeys. */
+  from: ['起点', '出发地', '上车地点', '上车站', '入口站'],
+  to: ['终点', '目的地', '下车地点', '下车站', '出口站'],
+  state: ['交易状态', '当前状态', '订单状态', '支付状态'],
+  refunded: ['成功退款', '退款金额'],
   order: ['交易订单号', '交易单号', '交易号'],
   shopOrder: ['商家订单号', '商户单号', '商户订单号'],
   // Of the app's own files.
@@ -92,6 +106,8 @@ export class Columns {
   readonly isOwnFile: boolean
   /** Only payment apps call it so, and they count in yuan. */
   readonly isPaymentApp: boolean
+  /** Somebody's own word is taken for that of the amounts. */
+  readonly guessesAmount: boolean
   /** All that it lists goes from one own account to another. */
   readonly isOwnMoney: boolean
 
@@ -101,6 +117,7 @@ export class Columns {
   ) {
     this.isOwnFile = this.has('side')
     this.isPaymentApp = heads.includes('收/支')
+    this.guessesAmount = this.has('amount') && !names.amount.includes(heads[places.amount] ?? '')
     this.isOwnMoney = !this.has('kind') && heads.includes('转出账户') && heads.includes('转入账户')
   }
 

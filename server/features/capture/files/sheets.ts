@@ -68,12 +68,16 @@ function textOf(file: Buffer): string | null {
   return null
 }
 
-/** Between commas, or whatever there is more of. A cell in quotes may hold both, and line breaks. */
+/**
+ * Between commas, or whatever there is more of. A cell in quotes may hold both, and line breaks. Banks write a tab behind
+ * each cell, before its comma, so that spreadsheets take it for a text.
+ */
 function rowsOfCsv(text: string): string[][] {
-  const count = (sign: string) => text.split(sign).length
+  const count = (sign: string) => text.split(sign === '\t' ? /\t(?!"?[,;\r\n])/ : sign).length
   const sign = [',', '\t', ';'].reduce((most, other) => (count(other) > count(most) ? other : most))
+  const blanks = sign === '\t' ? ' *' : '[ \\t]*'
   const cell = new RegExp(
-    `(?:"([^"]*(?:""[^"]*)*)"(?=[${sign}\\r\\n]|$)|([^${sign}\\r\\n]*))(${sign}|\\r\\n?|\\n|$)`,
+    `(?:${blanks}"([^"]*(?:""[^"]*)*)"${blanks}(?=[${sign}\\r\\n]|$)|([^${sign}\\r\\n]*))(${sign}|\\r\\n?|\\n|$)`,
     'y',
   )
   const rows: string[][] = [[]]

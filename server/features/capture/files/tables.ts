@@ -1,4 +1,5 @@
 import { Columns } from './columns'
+import { gridOf } from './grids'
 import type { Sheet } from './sheets'
 
 /** A list of payments in a sheet, which may have several of them. */
@@ -8,14 +9,16 @@ export interface Table {
   title: string
   /** The sheet's name, and what stands above all. */
   sheetTitle: string
-  /** The number of its first row in the sheet. */
-  first: number
   rows: string[][]
+  /** Of each row in the sheet. */
+  numbers: number[]
 }
 
 export function tablesOf({ name, rows: all }: Sheet): Table[] {
   const rows = withWholeHead(all)
   const head = rows.findIndex((row) => Columns.of(row))
+  const grid = Columns.of(rows[head] ?? [])?.guessesAmount === false ? null : gridOf(name, all)
+  if (grid) return [grid]
   if (head < 0) return []
   const titleOf = (all: string[][]) => `${name} ${all.slice(0, head).flat().join(' ')}`
   const starts = startsOf(rows[head] ?? [])
@@ -61,12 +64,13 @@ function tablesIn(rows: string[][], firstTitle: string, sheetTitle: string): Tab
       .join(' ')
       .trim()
     if (own) title = own
+    const list = rows.slice(index + 1, heads[place + 1]?.index)
     return {
       columns,
       title,
       sheetTitle,
-      first: index + 2,
-      rows: rows.slice(index + 1, heads[place + 1]?.index),
+      rows: list,
+      numbers: list.map((_, below) => index + 2 + below),
     }
   })
 }

@@ -1,0 +1,83 @@
+import { knowsThing } from '../../category/categoryByWords'
+import { moneyOf } from '../money'
+import { isSum } from '../payments'
+import { Columns } from './columns'
+import type { Table } from './tables'
+
+/* Sheets by hand whose amounts stand in several columns: one for each day, for each thing, or for each of the two. */
+
+/** A row for each amount: where it stands, its day, what it is for, and how much. */
+type Amounts = [number: number, day: string, name: string, amount: string][]
+
+const isDay = /^(\d{1,2}[日号]?|(20\d{2}[年\-/.])?\d{1,2}[月\-/]\d{1,2}日?( 00:00:00)?)$/
+const hasDays = /^([^\d:：]{0,4}(日期|时间)|哪天|date)$/i
+const hasNames = /项目|用途|内容|事项|名称|明细|事由|什么/
+/** "小明付", but not what is still to be paid. */
+const isPayer = /^[^应未待还预]{1,6}(付|出|花)(了|的|款|钱)?$/
+const fewestDays = 3
+const fewestThings = 2
+/** Above the head are a title and some notes. */
+const lastHead = 10
+
+/** Nothing for a sheet with one column of amounts, or one for each kind. */
+export function gridOf(name: string, rows: string[][]): Table | null {
+  for (const [index, head] of rows.slice(0, lastHead).entries()) {
+    const below = rows.slice(index + 1)
+    const title = `${name} ${rows.slice(0, index).flat().join(' ')}`
+    const amounts = amountsByDay(head, below, title) ?? amountsByThing(head, below)
+    const columns = amounts && Columns.of(['日期', '项目', '金额'])
+    if (!columns) continue
+    const numbers = amounts.map(([number]) => index + 2 + number)
+    return { columns, title, sheetTitle: title, rows: amounts.map(([, ...row]) => row), numbers }
+  }
+  return null
+}
+
+/** What things cost on each day. "3日" needs a month above. */
+function amountsByDay(head: string[], rows: string[][], title: string): Amounts | null {
+  const days = head.flatMap((cell, place) => (place > 0 && isDay.test(cell) ? [place] : []))
+  const numbers = days.map((place) => Number.parseInt(head[place] ?? '', 10))
+  const needsMonth = days.some((place) => /^\d+\D?$/.test(head[place] ?? ''))
+  const areInTurn = numbers.every((number, place) => place === 0 || number === Number(numbers[place - 1]) + 1)
+  if (days.length < fewestDays || (needsMonth && !(areInTurn && /\d月/.test(title)))) return null
+  return rows.flatMap((row, number) => {
+    const name = row.slice(0, days[0]).findLast(Boolean) ?? ''
+    return filled(row, days, name).map((place): Amounts[number] => {
+      const day = (head[place] ?? '').replace(/^(\d+)号?$/, '$1日')
+      return [number, isSum.test(name) ? '' : day, name, row[place] ?? '']
+    })
+  })
+}
+
+/** What has been paid for each thing, or by each of the two, on the days in the first column. */
+function amountsByThing(head: string[], rows: string[][]): Amounts | null {
+  const day = head.findIndex((cell) => hasDays.test(cell))
+  if (day < 0) return null
+  const holdsAmounts = (place: number) => {
+    const cells = rows.map((row) => row[place]).filter(Boolean)
+    return cells.length > 0 && cells.every((cell) => moneyOf(cell ?? ''))
+  }
+  const isThing = (cell: string) => !isSum.test(cell) && (isPayer.test(cell) || knowsThing(cell))
+  const things = head.flatMap((cell, place) =>
+    place !== day && isThing(cell) && holdsAmounts(place) ? [place] : [],
+  )
+  if (things.length < fewestThings) return null
+  const names = head.findIndex((cell) => hasNames.test(cell))
+  return rows.flatMap((row, number) => {
+    const [date = '', name = ''] = [row[day], row[names]]
+    // Below the list stand sums, and who owes whom how much.
+    const nameOf = (place: number) => (/^\D+$/.test(date) ? '' : name || (head[place] ?? ''))
+    return filled(row, things, date || name).map((place): Amounts[number] => [
+      number,
+      date,
+      nameOf(place),
+      row[place] ?? '',
+    ])
+  })
+}
+
+/** Which of these cells have something in them; of a row of sums only the first one. */
+function filled(row: string[], places: number[], name: string): number[] {
+  const found = places.filter((place) => row[place] && moneyOf(row[place])?.cents !== 0)
+  return isSum.test(name) ? found.slice(0, 1) : found
+}
