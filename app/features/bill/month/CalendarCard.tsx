@@ -26,6 +26,8 @@ interface Props<Scope> {
   chosenScope: NoInfer<Scope>
   onChooseScope(scope: NoInfer<Scope>): void
   figures: Figures
+  /** Large amounts are written in full where each has a line of its own. */
+  hasFullAmounts?: boolean
   calendar: ComponentProps<typeof CalendarGridView>
   /** Above all. */
   children?: ReactNode
@@ -33,7 +35,7 @@ interface Props<Scope> {
 
 /** A calendar of amounts, below what they come to. */
 export function CalendarCard<Scope extends { label: string }>(props: Props<Scope>) {
-  const { color, scopes, chosenScope, onChooseScope, figures, calendar, children } = props
+  const { color, scopes, chosenScope, onChooseScope, figures, hasFullAmounts, calendar, children } = props
   return (
     <ShadowCard className={styles.card}>
       {children}
@@ -44,7 +46,7 @@ export function CalendarCard<Scope extends { label: string }>(props: Props<Scope
           chosen={chosenScope}
           onChoose={onChooseScope}
         />
-        <CalendarSummary figures={figures} />
+        <CalendarSummary figures={figures} hasFullAmounts={hasFullAmounts} />
       </div>
       <CalendarGridView {...calendar} />
     </ShadowCard>
@@ -54,8 +56,11 @@ export function CalendarCard<Scope extends { label: string }>(props: Props<Scope
 /** What the dots and the gaps of a line take. */
 const besideTexts = 72
 
-/** The figures stand in one line. Where they don't fit, each has its own, and room for the whole amount. */
-function CalendarSummary({ figures }: { figures: Figures }) {
+/** The figures stand in one line. Where they don't fit, each has its own. */
+function CalendarSummary({
+  figures,
+  hasFullAmounts = false,
+}: Pick<Props<never>, 'figures' | 'hasFullAmounts'>) {
   const place = useRef<HTMLDListElement>(null)
   const [isStacked, setStacked] = useState(false)
   useLayoutEffect(() => {
@@ -72,7 +77,7 @@ function CalendarSummary({ figures }: { figures: Figures }) {
     const width = pointsOf(place.current.getBoundingClientRect().width)
     setStacked(taken > width - besideTexts)
   }, [figures])
-  const textOf = isStacked ? amountText : formatFlowAmount
+  const textOf = isStacked && hasFullAmounts ? amountText : formatFlowAmount
   return (
     <dl ref={place} className={classes(styles.figures, isStacked && styles.stacked)}>
       {figures.map(([label, cents]) => (

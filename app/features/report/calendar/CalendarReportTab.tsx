@@ -44,6 +44,7 @@ export function CalendarReportTab({ viewModel }: { viewModel: CalendarReportView
                 [`${periodKind.label}总${type.label}`, total],
                 [`${isYear ? '月' : '日'}均${type.label}`, average],
               ]}
+              hasFullAmounts
               calendar={{
                 period: periodKind.value,
                 anchor: viewModel.periodStart.value,
