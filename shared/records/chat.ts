@@ -77,7 +77,8 @@ export type ChatLine =
   /** A command message. */
   | { id: number; text: string }
   | { messages: SentChatMessage[]; isMissed: boolean }
-  | { readState: ChatReadState }
+  /** None while the person is in no group. */
+  | { readState: ChatReadState | null }
   /** Everything that was missed has come. */
   | { isSynced: true }
   | { refusal: ChatRefusal }

@@ -3,10 +3,11 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Duplex } from 'node:stream'
 import { sql } from 'kysely'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { addDays, formatDate } from '../../../shared/dates'
 import type { ChatLine, ChatReadState, SentChatMessage } from '../../../shared/records/chat'
 import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
+import { endPair } from '../match/store'
 import { sayCard, sayText } from './say'
 import { groupIdOf, writeMessage } from './store'
 
@@ -162,6 +163,10 @@ test('both hear how far the other one has read; only the author takes a message 
   expect((await bens.call('POST', '/im/recall', { id })).code).toBe(403)
   await bens.call('POST', '/im/clear', { group })
   expect([await bens.page(group), (await annas.page(group)).map(textOf)]).toEqual([[], ['在吗']])
+  // What a phone knew of the group may have been on its way when that ended.
+  await server.api.change((change) => endPair(change, pairId))
+  for (const { next } of [annas, bens])
+    await vi.waitUntil(async () => (await next('readState')) === null, 10_000)
   annas.close()
   bens.close()
 })

@@ -145,7 +145,7 @@ async function chatSender(
       isMore = messages.length === messagesAtOnce && (await keepsUp())
     }
     const readState = await readStateOf(db, userId)
-    if (readState && JSON.stringify(readState) !== sentState) write({ readState })
+    if (JSON.stringify(readState) !== sentState) write({ readState })
     sentState = JSON.stringify(readState)
     if (!isSynced) write({ isSynced: true })
     isSynced = true

@@ -235,10 +235,15 @@ export class ChatClient {
     if (received.length > 0) this.tell('messagesReceived', received)
   }
 
-  private async takeReadState(state: ChatReadState): Promise<void> {
-    const before = this.readStates.get(state.group)
+  private async takeReadState(state: ChatReadState | null): Promise<void> {
+    const before = this.readStates.get(state?.group ?? '')
     // People are in one group at a time. What they never read in a former one would count for ever.
     this.readStates.clear()
+    if (!state) {
+      chatReadState.value = ''
+      await this.inOrder(() => this.database.clearReadStates()).catch(noteFailure)
+      return this.tell('conversationUpdated', undefined)
+    }
     this.readStates.set(state.group, state)
     chatReadState.value = `Unread: ${state.unread}. Read here up to ${state.read}, by the partner up to ${state.readByOthers}.`
     if ((this.readHere.get(state.group) ?? 0) <= state.read) this.readHere.delete(state.group)
