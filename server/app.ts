@@ -218,14 +218,23 @@ export function createServer(services: Services) {
 }
 
 const mostDrawings = 50
+/** By name, once somebody has asked for them: anybody may ask for all of them again and again. */
+const readDrawings = new Map<string, string>()
 
 /** For a phone that has none of them yet. */
 async function drawings(names: string): Promise<Record<string, string>> {
-  const known = names.split(',').filter((name) => /^(?:[a-z\d-]+\/)*[a-z\d-]+\.svg$/.test(name))
-  const read = async (name: string) =>
-    [name, await readFile(here(`./web/icons/${name}`), 'utf8').catch(() => null)] as const
-  const found = await Promise.all(known.slice(0, mostDrawings).map(read))
-  return Object.fromEntries(found.flatMap(([name, drawing]) => (drawing === null ? [] : [[name, drawing]])))
+  const drawn = names.split(',').filter((name) => /^(?:[a-z\d-]+\/)*[a-z\d-]+\.svg$/.test(name))
+  const known = drawn.slice(0, mostDrawings)
+  for (const name of known.filter((name) => !readDrawings.has(name))) {
+    const drawing = await readFile(here(`./web/icons/${name}`), 'utf8').catch(() => null)
+    if (drawing !== null) readDrawings.set(name, drawing)
+  }
+  return Object.fromEntries(
+    known.flatMap((name) => {
+      const drawing = readDrawings.get(name)
+      return drawing === undefined ? [] : [[name, drawing]]
+    }),
+  )
 }
 
 /** The built app: its assets for ever, everything else always fresh. Any other location is a page of the app. */

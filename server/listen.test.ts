@@ -74,3 +74,30 @@ test('a WebSocket that stays open holds up no end', async () => {
   await vi.waitFor(() => expect(asked).toHaveBeenCalled())
   await server.stop()
 })
+
+test('others come between the messages that a WebSocket sends in one piece', async () => {
+  vi.useRealTimers()
+  const server = await startTestServer()
+  const rounds = new Set<number>()
+  let round = 0
+  const count = () => {
+    round += 1
+    if (rounds.size < 50) setImmediate(count)
+  }
+  const heard = new Promise<void>((done) => {
+    server.services.sockets.on('/test', (socket) =>
+      socket.on('message', () => {
+        rounds.add(round)
+        if (rounds.size === 50) done()
+      }),
+    )
+  })
+  const key = 'Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n'
+  const connection = open(server.port, `GET /test HTTP/1.1\r\nHost: localhost\r\n${upgrade}${key}\r\n`)
+  await once(connection, 'data')
+  count()
+  connection.write(Buffer.concat(Array(50).fill(Buffer.from([0x81, 0x80, 0, 0, 0, 0]))))
+  await heard
+  connection.destroy()
+  await server.stop()
+})

@@ -9,7 +9,13 @@ const pauseBetweenPings = 30_000
 
 /** The WebSockets on the server's port. */
 export class Sockets {
-  private readonly server = new WebSocketServer({ noServer: true, maxPayload: largestMessage })
+  private readonly server = new WebSocketServer({
+    noServer: true,
+    maxPayload: largestMessage,
+    maxFragments: 100,
+    // Thousands may come in one piece, with nothing in them: each waits for the next round of the event loop.
+    allowSynchronousEvents: false,
+  })
   private readonly takers = new Map<string, (socket: WebSocket, request: IncomingMessage) => void>()
 
   private readonly pinging = setInterval(() => {

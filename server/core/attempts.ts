@@ -19,6 +19,7 @@ const spanOf = {
   'wrong-match-code-from-address': { most: 300, within: day },
   /** All that the two have made alone goes along into each. */
   match: { most: 20, within: day },
+  'unbind-notice': { most: 20, within: day },
   /** What somebody's partner hears of it. */
   'call-to-save': { most: 20, within: day },
   /** Comments and emoji on bills. */

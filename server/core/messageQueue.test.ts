@@ -1,5 +1,6 @@
 import { connect, type MqttClient } from 'mqtt'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
 import { unbindNotice } from '../../shared/records/queueMessage'
 import { type Person, startTestServer, type TestServer } from '../testing'
 
@@ -97,4 +98,22 @@ test('a phone that floods the queue is cut off, also with what it may send', asy
     for (let count = 0; count < 1000; count += 1) phone.client.publish(topic, text)
     await isClosed(phone.client)
   }
+})
+
+test('whoever announces 256 MB is cut off before they come, also without a sign-in', async () => {
+  const socket = new WebSocket(`${server.address.replace('http', 'ws')}/mqtt`, 'mqtt')
+  const closed = new Promise((done) => socket.once('close', done))
+  for (const byte of [0x82, 0xff, 0xff, 0xff, 0x7f])
+    socket.on('error', () => {}).once('open', () => socket.send(Buffer.from([byte])))
+  await closed
+})
+
+test('a former partner tells of the end a few times, in few words', async () => {
+  const { anna, ben } = await server.aPair()
+  const [annas, bens] = [await phoneOf(anna), await phoneOf(ben)]
+  await anna.send('DELETE', '/api/match')
+  const topic = `tumo/${ben.id}`
+  await annas.publish(topic, JSON.stringify({ ...unbindNotice(), msg_id: 'x'.repeat(1000) }))
+  for (let count = 0; count < 25; count += 1) await annas.publish(topic, JSON.stringify(unbindNotice()))
+  expect(bens.heard).toHaveLength(20)
 })

@@ -9,6 +9,7 @@ import {
   userMqTopic,
 } from '../../shared/records/queueMessage'
 import { type Services, userOfToken } from './Api'
+import { hasAttemptsLeft, recordAttempt } from './attempts'
 import { bookOf } from './book'
 import type { Database } from './database'
 import { Turns } from './Turns'
@@ -17,6 +18,15 @@ const biz = 'fenmo'
 
 /** Of one connection; an app that is out of date may ask in vain now and then. */
 const mostRefusals = 10
+
+/** Bytes of a packet: apps send a token, a topic or a notice. The library would take in hundreds of megabytes, from anybody. */
+const longestPacket = 4096
+/** Of them within ms. */
+const [mostPackets, within] = [200, 10_000]
+/** Bytes that wait for the library, which goes through all of them at once. */
+const mostWaiting = 4096
+/** Characters; the partner's phone keeps the id of each. */
+const longestNotice = 200
 
 /**
  * The broker of the message queue, reached as a WebSocket. People follow what is meant for them and for their pair,
@@ -124,8 +134,45 @@ export async function openMessageQueue(services: Services): Promise<() => void> 
   }
 
   await broker.listen()
-  sockets.on('/mqtt', (socket, request) => broker.handle(createWebSocketStream(socket), request))
+  sockets.on('/mqtt', (socket, request) => {
+    const areUsual = packetWatch()
+    socket.on('message', (piece) => {
+      if (!areUsual(piece as Buffer)) socket.terminate()
+    })
+    broker.handle(createWebSocketStream(socket, { readableHighWaterMark: mostWaiting }), request)
+  })
   return () => broker.close()
+}
+
+/**
+ * Follows the packets in the messages of a connection: false once one is too long, or there are too many. Behind its
+ * first byte each tells its length, 7 bits in a byte, the lowest ones first; one that isn't the last has the eighth bit.
+ */
+function packetWatch(): (piece: Buffer) => boolean {
+  let isLengthNext = false
+  let [length, worth, left] = [0, 1, 0]
+  let [packets, since] = [0, Date.now()]
+  return (piece) => {
+    if (Date.now() > since + within) [packets, since] = [0, Date.now()]
+    for (let at = 0; at < piece.length; at += 1) {
+      const byte = piece[at] ?? 0
+      if (left > 0) {
+        const passed = Math.min(left, piece.length - at)
+        left -= passed
+        at += passed - 1
+      } else if (isLengthNext) {
+        length += (byte & 127) * worth
+        worth *= 128
+        if (length > longestPacket || worth > longestPacket * 128) return false
+        isLengthNext = byte > 127
+        if (!isLengthNext) left = length
+      } else {
+        packets += 1
+        ;[isLengthNext, length, worth] = [true, 0, 1]
+      }
+    }
+    return packets <= mostPackets
+  }
 }
 
 function refusal(message: string, returnCode: number) {
@@ -142,9 +189,12 @@ async function isOwnTopic(db: Database, userId: number, topic: string): Promise<
 async function mayPublish(db: Database, userId: number, { topic, payload }: PublishPacket): Promise<boolean> {
   const text = payload.toString()
   if (text === '') return isOwnTopic(db, userId, topic)
-  if (!isUnbindNotice(text)) return false
+  if (text.length > longestNotice || !isUnbindNotice(text)) return false
   const partners = [(await bookOf(db, userId)).partner?.id, await lastPartnerOf(db, userId)]
-  return partners.some((partner) => partner && topic === userMqTopic(partner))
+  if (!partners.some((partner) => partner && topic === userMqTopic(partner))) return false
+  const hasEndsLeft = await hasAttemptsLeft(db, 'unbind-notice', String(userId))
+  if (hasEndsLeft) await recordAttempt(db, 'unbind-notice', String(userId))
+  return hasEndsLeft
 }
 
 async function lastPartnerOf(db: Database, userId: number): Promise<number | undefined> {

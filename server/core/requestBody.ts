@@ -14,6 +14,8 @@ const mostLevels = 100
 /** Reading a list of empty lists takes a hundred times as long as a text of that length. */
 const mostValues = (bytes: number) => 20_000 + bytes / 10
 const mostFormFields = 50
+/** Bytes of what stands above the content of a field: its name, and that of a file. */
+const longestHead = 5000
 /** Bytes that a call takes until it has come whole, however little it sends: also its connection is one of few. */
 const sizeOfCall = 100 * 1024
 
@@ -58,17 +60,23 @@ function decrypted(bytes: Buffer, key: Buffer): Buffer {
 }
 
 /** A longer one is no boundary, and looking for it would take minutes. */
-const boundary = /;\s*boundary=(?:"([^"]{1,70})"|([^\s";]{1,70}))\s*(?:;|$)/
+const boundary = /;\s*boundary=(?:"([^"\\]{1,70})"|([^\s";\\]{1,70}))\s*(?:;|$)/
 
 async function formOf(bytes: Buffer<ArrayBuffer>, type: string): Promise<unknown> {
   const [, quoted, plain] = boundary.exec(type) ?? []
-  const between = `--${quoted ?? plain ?? ''}`
-  if (between === '--') throw new Refusal(wrongContent)
-  for (let [at, fields] = [0, 0]; at >= 0; fields += 1) {
-    if (fields > mostFormFields) throw new Refusal(wrongContent)
-    at = bytes.indexOf(between, at + between.length)
+  const name = quoted ?? plain
+  if (!name) throw new Refusal(wrongContent)
+  const between = `--${name}`
+  for (let [at, fields] = [bytes.indexOf(between), 0]; at >= 0; fields += 1) {
+    const begin = at + between.length
+    const head = bytes.subarray(begin, begin + longestHead)
+    const isLast = head.indexOf('--') === 0
+    if (fields > mostFormFields || !(isLast || head.includes('\r\n\r\n'))) throw new Refusal(wrongContent)
+    at = bytes.indexOf(between, begin)
   }
-  const form = new Response(bytes, { headers: { 'Content-Type': type } }).formData()
+  // A caller may name several boundaries: only the one that was looked for counts.
+  const headers = { 'Content-Type': `multipart/form-data; boundary="${name}"` }
+  const form = new Response(bytes, { headers }).formData()
   return Object.fromEntries(await form.catch(() => []))
 }
 
