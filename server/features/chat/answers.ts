@@ -1,7 +1,7 @@
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api, Tell } from '../../core/Api'
 import { type Book, billsOf, bookOf, enteredKinds } from '../../core/book'
-import type { Change } from '../../core/database'
+import type { Change, Database } from '../../core/database'
 import type { LiveMessage } from '../../core/LiveMessages'
 import type { ChatMessage } from '../../core/schema'
 import type { ButlerSettings } from '../../core/settingsFile/butlerSettings'
@@ -42,42 +42,60 @@ export async function askButler(
   await tellPair(change, tell, pairId, busy)
 }
 
-/** Gives the answers that are due. One that fails is tried again, and in the end left out. */
-export async function answerWaiting(api: Api): Promise<void> {
-  const { db, log, settingsFile } = api.services
-  const due = await db
+/** One for each pair: whoever writes without a pause keeps no others waiting. */
+function firstDue(db: Database) {
+  const due = db
     .selectFrom('chat_answer')
     .innerJoin('chat_message', 'id', 'message_id')
-    .selectAll('chat_message')
-    .select(['bills', 'today', 'tries'])
     .where('due_at', '<=', Date.now())
-    // Not by "id": that would go through all messages there are.
-    .orderBy('message_id')
-    .execute()
-  for (const { bills, today, tries, ...message } of due) {
-    await othersFirst()
-    /** False when another round has answered meanwhile. */
-    const end = async (change: Change, tell: Tell) => {
-      const waiting = change.deleteFrom('chat_answer').where('message_id', '=', message.id)
-      if ((await waiting.executeTakeFirst()).numDeletedRows === 0n) return false
-      if (!(await isAsked(change, message.pair_id))) await tellPair(change, tell, message.pair_id, idle)
-      return true
+  const first = due.select(({ fn }) => fn.min('message_id').as('id')).groupBy('pair_id')
+  return (
+    due
+      .where('message_id', 'in', first)
+      .selectAll('chat_message')
+      .select(['bills', 'today', 'tries'])
+      // Not by "id": that would go through all messages there are.
+      .orderBy('message_id')
+      .execute()
+  )
+}
+
+/** Gives the answers that are due. One that fails is tried again, and in the end left out. */
+export async function answerWaiting(api: Api): Promise<void> {
+  const { db } = api.services
+  for (let due = await firstDue(db); due.length > 0; due = await firstDue(db))
+    for (const one of due) {
+      await othersFirst()
+      await giveAnswer(api, one)
     }
-    try {
-      await api.change(async (change, tell) => {
-        if (await end(change, tell))
-          await answer(change, tell, message, JSON.parse(bills), today, settingsFile.read().butler)
-      })
-    } catch (error) {
-      log(`the butler can't answer: ${error instanceof Error ? error.stack : error}`)
-      if (tries + 1 >= mostTries) await api.change(end)
-      else
-        await db
-          .updateTable('chat_answer')
-          .set({ tries: tries + 1, due_at: Date.now() + pauseAfterFailure })
-          .where('message_id', '=', message.id)
-          .execute()
-    }
+}
+
+async function giveAnswer(
+  api: Api,
+  { bills, today, tries, ...message }: Awaited<ReturnType<typeof firstDue>>[number],
+): Promise<void> {
+  const { db, log, settingsFile } = api.services
+  /** False when another round has answered meanwhile. */
+  const end = async (change: Change, tell: Tell) => {
+    const waiting = change.deleteFrom('chat_answer').where('message_id', '=', message.id)
+    if ((await waiting.executeTakeFirst()).numDeletedRows === 0n) return false
+    if (!(await isAsked(change, message.pair_id))) await tellPair(change, tell, message.pair_id, idle)
+    return true
+  }
+  try {
+    await api.change(async (change, tell) => {
+      if (await end(change, tell))
+        await answer(change, tell, message, JSON.parse(bills), today, settingsFile.read().butler)
+    })
+  } catch (error) {
+    log(`the butler can't answer: ${error instanceof Error ? error.stack : error}`)
+    if (tries + 1 >= mostTries) await api.change(end)
+    else
+      await db
+        .updateTable('chat_answer')
+        .set({ tries: tries + 1, due_at: Date.now() + pauseAfterFailure })
+        .where('message_id', '=', message.id)
+        .execute()
   }
 }
 
