@@ -1,5 +1,5 @@
 import { moneyAtEnd } from './money'
-import { withoutNotes } from './payments'
+import { paidInAll, withoutNotes } from './payments'
 
 /** A piece of text in a picture, and where it stands. */
 export interface Word {
@@ -34,10 +34,13 @@ const hasAmount = (text: string) => !/^\d{1,2}\.\d{2}$/.test(text) && moneyAtEnd
 /** Below each payment is a gap, wider than those between its lines. */
 function columnBlocks(words: Word[]): string[][] {
   const lines = linesOf(words).map(joined)
-  const gaps = lines.map(
-    ({ top }, index) => top - Math.max(0, ...lines.slice(0, index).map(({ bottom }) => bottom)),
+  const gaps = lines.map(({ top, text }, index) =>
+    // The picture of what was bought leaves a gap above it.
+    paidInAll.test(text) ? 0 : top - Math.max(0, ...lines.slice(0, index).map(({ bottom }) => bottom)),
   )
-  const paid = lines.flatMap(({ text }, index) => (hasAmount(text) ? [index] : []))
+  const areOrders = lines.some(({ text }) => paidInAll.test(text))
+  const isPaid = (text: string) => (areOrders ? paidInAll.test(text) : hasAmount(text))
+  const paid = lines.flatMap(({ text }, index) => (isPaid(text) ? [index] : []))
   const widest = paid.slice(1).map((end, place) => Math.max(...gaps.slice((paid[place] ?? 0) + 1, end + 1)))
   const usual = widest.toSorted((one, other) => one - other)[Math.floor(widest.length / 2)] ?? 0
   const least = Math.max(usual * 0.7, 1)

@@ -11,22 +11,39 @@ export const ownMoney =
   /提现(?!手续费|服务费)|(信用卡|花呗|借呗|白条|月付).{0,4}还款|还(信用卡|花呗|借呗|白条)|余额宝.*转(?!账)|转入余额宝|朝朝宝.{0,4}(转|赎回)|(转入|转出|存入|取出)小荷包|零钱充值|(ATM|现金|柜[台面]).{0,2}(取款|取现|支取)|零钱通.{0,2}(转|存|取)|银证转账|银行转证券|证券转银行|转(存)?[定活]期|\btransfer\s?:|(转入|转出到|存入)零钱|本人.{0,4}转账|(基金|理财|定期).{0,4}(买入|申购|转入|存入|赎回|卖出)|withdraw|card\s?(re)?payment|\btop.?up\b/i
 /** Where it has none, as lists show what is neither income nor expense. */
 export const unsignedOwnMoney = /(主动|自动).*还款|(单次|自动)转入|零钱通|转出到|账户存取/
-export const isRefund = /退款|\brefund(ed)?\b/i
+export const isRefund = /退款|退货(?!运?费|险)|\brefund(ed)?\b/i
 export const isIncome =
-  /收入|退款|来自|收款|收益|工资(?!卡)|薪|奖金|(?<![非未不可待])报销|[利结]息|到账|转入|收到|\b(received?|from|refund(ed)?|salary)\b/i
+  /收入|退款|退货(?!运?费|险)|来自|收款|收益|工资(?!卡)|薪|奖金|(?<![非未不可待])报销|[利结]息|到账|转入|收到|\b(received?|from|refund(ed)?|salary)\b/i
 /** On the list of a credit card a minus stands before what was paid for it, and what has come back. */
 export const cardPayment = /还款|\b(re)?payment/i
 const paidBack = new RegExp(`${cardPayment.source}|退款|退货|退了|退回|返现|\\brefund`, 'i')
 
+/** Accounts call it the payment of a credit card. */
+const ownPayment = /(?<!(信用卡|花呗|借呗|白条|贷).{0,4})还款/
+
 const spentNothing = [isIncome, ownMoney, unsignedOwnMoney, neverPaid]
 
-/** Whether a minus stands before what was spent. */
-export function spendsByMinus(list: { sign: number; words: string }[]): boolean {
+type Signed = { sign: number; words: string }[]
+
+function bySign(list: Signed) {
   const [negative, plain] = [list.filter(({ sign }) => sign < 0), list.filter(({ sign }) => sign === 0)]
+  const spent = plain.filter(({ words }) => !spentNothing.some((form) => form.test(words)))
+  return { negative, plain, spent, unclear: negative.filter(({ words }) => !paidBack.test(words)) }
+}
+
+/** Whether a credit card lists what was bought with it, and has a minus before what was paid for it. */
+export function isOfCard(list: Signed): boolean {
+  const { negative, plain, spent, unclear } = bySign(list)
+  const isWhole = plain.length + negative.length === list.length
+  return isWhole && spent.length > unclear.length && negative.some(({ words }) => ownPayment.test(words))
+}
+
+/** Whether a minus stands before what was spent. */
+export function spendsByMinus(list: Signed): boolean {
+  const { negative, plain, spent, unclear } = bySign(list)
   if (negative.length === 0 || plain.length === 0) return negative.length > 0
   if (plain.length + negative.length < list.length) return true
-  const spent = plain.filter(({ words }) => !spentNothing.some((form) => form.test(words)))
-  const unclear = negative.filter(({ words }) => !paidBack.test(words))
+  if (isOfCard(list)) return false
   const isCard =
     unclear.length === 0 && !plain.some(({ words }) => isIncome.test(words) && !paidBack.test(words))
   const isRepaid = negative.every(({ words }) => cardPayment.test(words))
@@ -42,10 +59,14 @@ export const refundNote = new RegExp(`(?:已(全额)?退款|refunded)[\\s:：]*[
 /** What a credit card asks for stands above its payments. */
 const billOfMonth = new RegExp(`^((?:20\\d{2}年)?\\d{1,2}月)份?账单\\s*${sum}$`)
 const labelled = new RegExp(
-  `(?<!\\p{L})[本当今共总]?[年月日]?[共总]?(支出?|收入?|结余|合计|共计|spent|received|expenses?|income|total)[:：\\s]*(${sum})`,
+  `(?<!\\p{L})[本当今共总]?[年月日]?[共总]?(支出?|收入?|出|入|结余|合计|共计|spent|received|expenses?|income|total)[:：\\s]*(${sum})`,
   'giu',
 )
 
+/** Below an order, whose things have prices of their own. */
+export const paidInAll = /([实应需]付款?)[:：\s]*[¥￥]\s*[\d,，]+(\.\d+)?$/
+/** What somebody has or owes. */
+export const isStock = /应还(金额|款)|[总净]资产/
 /** What a phone shows above all, or the ways to filter a list: nothing above it is a payment. */
 export const frame = /^(\d{1,2}[:：]\d{2}\s[ -~]*([45]G|\d%)|全部\s[^\d]*|(待\S{2}\s+){2}.*)$/i
 /** A month with its income and its expense, whose names stand above them. */
@@ -62,10 +83,13 @@ export function withoutNotes(line: string): string {
     .trim()
     .replace(billOfMonth, '$1')
     .replace(sumsOfMonth, '$1')
-  const others = text.replace(labelled, '').trim()
+  const others = text.replace(labelled, '').replace(/[\s/|｜]+$/, '')
   const isHead = !toldIn(others, anyDay).rest || monthOf(others, anyDay.today) !== null
   if (isHead || (text.match(labelled) ?? []).length > 1) return others
-  return text.replace(labelled, (_, label, amount) => `${/^(收|rec|inc)/i.test(label) ? '+' : '-'}${amount}`)
+  return text.replace(
+    labelled,
+    (_, label, amount) => `${/^(收|入|rec|inc)/i.test(label) ? '+' : '-'}${amount}`,
+  )
 }
 const anyDay = { today: '2024-12-31', month: 12 }
 

@@ -134,9 +134,14 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     'incomes without a sign, which the head of their day tells',
     [
       ...['10:30 5G 86%|2026年 收入 支出|12月→ 9500.00 3216.50', '12月28日星期一 收入：800支出：41.2'],
-      ...['车厘子 -41.2', '家教 800', '还伞 5'],
+      ...['车厘子 -41.2', '家教 800', '还伞 5', '12.25周五 出￥0.00/入￥66.00', '卖旧书 66'],
     ],
-    ['2026-12-28 00:00 -4120 车厘子', '2026-12-28 00:00 80000 家教', '2026-12-28 00:00 -500 还伞 收支不明'],
+    [
+      '2026-12-28 00:00 -4120 车厘子',
+      '2026-12-28 00:00 80000 家教',
+      '2026-12-28 00:00 -500 还伞 收支不明',
+      '2026-12-25 00:00 6600 卖旧书',
+    ],
   ],
   [
     'the day only beside its first payment, and no times',
@@ -183,6 +188,21 @@ test('lines that stand close together are one payment, and two lists side by sid
     ['地铁 -4.00', '12-29 18:05'],
     ['滴滴 -24.00', '12-28 18:05'],
     ['书店 -68.00', '12-27 18:05'],
+  ])
+})
+
+test('an order ends with what was paid for all, below the picture of what was bought', () => {
+  const order = (top: number, shop: string, paid: string): Word[] =>
+    [
+      { text: shop, top },
+      { text: '猫砂 ￥24.00', top: top + 30 },
+      { text: '2026-12-18', top: top + 60 },
+      { text: `实付款￥${paid}`, top: top + 160 },
+    ].map((line) => ({ ...line, left: 40, right: 400, bottom: line.top + 20 }))
+  const blocks = blocksOf([...order(100, '喵喵生活馆', '91.00'), ...order(330, '小鱼干铺', '48.00')])
+  expect(readBills(blocks, '2027-01-03', yuan)).toMatchObject([
+    { name: '喵喵生活馆', amount: -9100 },
+    { name: '小鱼干铺', amount: -4800 },
   ])
 })
 

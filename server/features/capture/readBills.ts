@@ -5,9 +5,12 @@ import {
   cardPayment,
   frame,
   isIncome,
+  isOfCard,
   isRefund,
+  isStock,
   neverPaid,
   ownMoney,
+  paidInAll,
   type Reason,
   refundNote,
   spendsByMinus,
@@ -52,9 +55,10 @@ const hasLetters = /[\p{L}\d].*\p{L}|\p{L}.*\d/u
 /** The payments of a list whose lines stand together in blocks. `today` is the day on which the picture was sent. */
 export function readBills(blocks: string[][], today: string, currency: Currency): ReadBill[] {
   const { payments, cut } = new ListReader(blocks, today)
-  const byMinus = spendsByMinus(payments.map(({ money, words }) => ({ sign: money.sign, words })))
+  const signed = payments.map(({ money, words }) => ({ sign: money.sign, words }))
+  const [byMinus, isCard] = [spendsByMinus(signed), isOfCard(signed)]
   const incomes = incomesIn(blocks.flat(), payments)
-  const bills = payments.map((payment) => billOf(payment, { byMinus, incomes, today, currency }))
+  const bills = payments.map((payment) => billOf(payment, { byMinus, isCard, incomes, today, currency }))
   const [first, last] = [bills[0], bills.at(-1)]
   if (last && !payments.at(-1)?.time && payments.at(-2)?.time) last.isCut = true
   if (first && blocks[0]?.some(moneyAtEnd)) first.isTop = true
@@ -84,7 +88,7 @@ class ListReader {
     this.around = { today }
     for (const block of blocks) {
       const own = block.slice(block.findLastIndex((line) => frame.test(line)) + 1)
-      const lines = this.withoutHeads(own.map(withoutNotes).filter(Boolean))
+      const lines = this.withoutHeads(withoutPrices(own).map(withoutNotes).filter(Boolean))
       const rows = rowsOf(lines)
       if (rows.length > 0) this.takeRows(rows, block)
       else this.takeOthers(lines)
@@ -140,6 +144,12 @@ const cutRow = (datetime: string): ReadBill => ({
   doubt: '',
   isCut: true,
 })
+
+/** Of what belongs to an order, where the sum of all stands below. */
+const withoutPrices = (lines: string[]) =>
+  lines.some((line) => paidInAll.test(line))
+    ? lines.map((line) => (paidInAll.test(line) ? line : (moneyAtEnd(line)?.before ?? line)))
+    : lines
 
 /** Where the gaps don't tell it, a row begins with its name: beside the amount, or above. */
 function rowsOf(lines: string[]): string[][] {
@@ -200,7 +210,7 @@ function momentsIn(lines: string[], around: Around): Told[] {
   )
 }
 
-const incomeOfDay = /(?:收入|received|income)[:：\s]*[¥￥]?\s*([\d,，]+(?:\.\d+)?)/gi
+const incomeOfDay = /(?:(?<!\p{L})入|收入|received|income)[:：\s]*[¥￥]?\s*([\d,，]+(?:\.\d+)?)/giu
 
 /** "收入：800" above a day tells that its only payment of 800 without a sign is one. */
 function incomesIn(lines: string[], payments: Payment[]): Payment[] {
@@ -221,15 +231,16 @@ function refundedIn(block: string[], { cents }: Money): number {
 interface List {
   /** A minus stands before what was spent. */
   byMinus: boolean
+  isCard: boolean
   incomes: Payment[]
   today: string
   currency: Currency
 }
 
-function billOf(payment: Payment, { byMinus, incomes, today, currency }: List): ReadBill {
+function billOf(payment: Payment, { byMinus, isCard, incomes, today, currency }: List): ReadBill {
   const { name, words, money, day, time } = payment
   const { sign, cents, mark } = money
-  const tellsIncome = incomes.includes(payment) || isIncome.test(words) || isRefund.test(words)
+  const tellsIncome = !isCard && (incomes.includes(payment) || isIncome.test(words) || isRefund.test(words))
   const isGain = sign === 0 ? tellsIncome : sign > 0 || !byMinus
   const isMoved =
     ownMoney.test(words) ||
@@ -239,6 +250,7 @@ function billOf(payment: Payment, { byMinus, incomes, today, currency }: List): 
     ['unpaid', neverPaid.test(words)],
     ['moved', isMoved],
     ['foreign', isForeign(mark, currency)],
+    ['sum', isStock.test(words)],
   ]
   const what = reasons.find(([, holds]) => holds)?.[0] ?? 'bill'
   const isUnsure = sign === 0 && byMinus && !tellsIncome

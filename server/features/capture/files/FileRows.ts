@@ -5,6 +5,7 @@ import { isForeign, type Money, moneyOf } from '../money'
 import {
   cardPayment,
   isIncome,
+  isOfCard,
   isRefund,
   isSum,
   neverPaid,
@@ -109,6 +110,7 @@ export class FileRows {
   private readonly namesKinds: boolean
   /** Only signs tell it, and a minus stands before what was spent. */
   private readonly spendsByMinus: boolean
+  private readonly isOfCard: boolean
   /** As its title says. */
   private readonly holdsIncomes: boolean
   private readonly holdsExpenses: boolean
@@ -144,6 +146,7 @@ export class FileRows {
       return money ? { sign: money.sign, words: row.join(' ') } : []
     })
     this.spendsByMinus = spendsByMinus(amounts)
+    this.isOfCard = isOfCard(amounts)
     this.namesKinds = namesKinds(
       rows.map((row) => columns.cell(row, 'kind')).filter(Boolean),
       amounts.some(({ sign }) => sign !== 0),
@@ -183,6 +186,7 @@ export class FileRows {
   private kindBySign(row: string[], money: Money | null): Kind {
     const sign = money?.sign ?? 0
     if (this.spendsByMinus) return sign < 0 ? 'expense' : 'income'
+    if (this.isOfCard) return 'expense'
     const tellsIncome = this.holdsIncomes || (!this.holdsExpenses && isIncome.test(this.withoutState(row)))
     return sign > 0 || (sign === 0 && tellsIncome) ? 'income' : 'expense'
   }
@@ -306,7 +310,8 @@ export class FileRows {
 
   private whatItIs(cell: (column: Column) => string, kind: Kind | null, told: string[]): Payment['what'] {
     const state = cell('state')
-    if (neverPaid.test(state) || cell('amount').includes('全额退款')) return 'unpaid'
+    const isBack = cell('amount').includes('全额退款') || (state === '已退款' && !this.columns.isPaymentApp)
+    if (neverPaid.test(state) || isBack) return 'unpaid'
     const tellsRefund = isRefund.test([cell('category'), cell('way'), cell('goods'), state].join(' '))
     if (this.columns.isPaymentApp && tellsRefund && kind !== 'expense') return 'refund'
     // A bank counts whatever comes and goes.

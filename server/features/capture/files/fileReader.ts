@@ -2,7 +2,7 @@ import { answerQuestions } from '../../../core/answerQuestions'
 import type { Category } from '../../../core/schema'
 import { categoryByWords } from '../../category/categoryByWords'
 import { type BillsOfFile, billsOfSheets, UnreadableFile } from './billsOfSheets'
-import type { FileBill, Importer } from './FileRows'
+import { type FileBill, type Importer, shortened } from './FileRows'
 import { sheetsOf } from './sheets'
 
 export interface FileQuestion {
@@ -19,10 +19,12 @@ export type FileAnswer = ReadFile | { problem: string }
 
 const withCategory =
   (categories: Category[]) =>
-  ({ categories: [first = '', ...others], words, ...bill }: FileBill): ReadFileBill => ({
-    ...bill,
-    category: categoryByWords(categories, bill.flow_type, [first, ...others, ...words]),
-  })
+  ({ categories: [first = '', ...others], words, ...bill }: FileBill): ReadFileBill => {
+    const category = categoryByWords(categories, bill.flow_type, [first, ...others, ...words])
+    // Without a name the file's own word for a category tells more than "其他".
+    const remark = bill.remark || (category?.name === '其他' && first !== '其他' ? shortened(first) : '')
+    return { ...bill, remark, category }
+  }
 
 function answerTo({ file, categories, importer }: FileQuestion): FileAnswer {
   if (file.length === 0) return { problem: '文件是空的' }

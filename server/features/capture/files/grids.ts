@@ -14,6 +14,8 @@ const hasDays = /^([^\d:：]{0,4}(日期|时间)|哪天|date)$/i
 const hasNames = /项目|用途|内容|事项|名称|明细|事由|什么/
 /** "小明付", but not what is still to be paid. */
 const isPayer = /^[^应未待还预]{1,6}(付|出|花)(了|的|款|钱)?$/
+/** Beside what things have cost. */
+const isNoThing = /余|预算|平均|人均|序号|[天次件人]数|数量|单价/
 const fewestDays = 3
 const fewestThings = 2
 /** Above the head are a title and some notes. */
@@ -57,11 +59,11 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     const cells = rows.map((row) => row[place]).filter(Boolean)
     return cells.length > 0 && cells.every((cell) => moneyOf(cell ?? ''))
   }
-  const isThing = (cell: string) => !isSum.test(cell) && (isPayer.test(cell) || knowsThing(cell))
+  const isThing = (place: number) => isPayer.test(head[place] ?? '') || knowsThing(head[place] ?? '')
   const things = head.flatMap((cell, place) =>
-    place !== day && isThing(cell) && holdsAmounts(place) ? [place] : [],
+    place !== day && cell && !isNoThing.test(cell) && !isSum.test(cell) && holdsAmounts(place) ? [place] : [],
   )
-  if (things.length < fewestThings) return null
+  if (things.filter(isThing).length < fewestThings) return null
   const names = head.findIndex((cell) => hasNames.test(cell))
   return rows.flatMap((row, number) => {
     const [date = '', name = ''] = [row[day], row[names]]
