@@ -54,8 +54,9 @@ const monthForms = [
 ].map((form) => new RegExp(form, 'iu'))
 const daysAgo = [/今天|刚刚|\d+\s*(?:分钟|小时)前|\btoday(?![a-z])/i, /昨天|\byesterday(?![a-z])/i, /前天/]
 const weekday =
-  /[(（]?(?:(?:周|星期)[一二三四五六日天]|(?<![a-z])(?:mon|tues?|wed(?:nes)?|thu(?:rs)?|fri|sat(?:ur)?|sun)(?:day)?(?![a-z]))[)）]?,?/i
-const weekdayNames = [/[日天]|sun/i, /一|mon/i, /二|tue/i, /三|wed/i, /四|thu/i, /五|fri/i, /六|sat/i]
+  /[(（]?(?:(?:周|星期)(?:[一二三四五六日天]|[-—–](?!\p{L}))|(?<![a-z])(?:mon|tues?|wed(?:nes)?|thu(?:rs)?|fri|sat(?:ur)?|sun)(?:day)?(?![a-z]))[)）]?,?/iu
+/** A thin "一" is read as a dash. */
+const weekdayNames = [/[日天]|sun/i, /[一—–-]|mon/i, /二|tue/i, /三|wed/i, /四|thu/i, /五|fri/i, /六|sat/i]
 const clock =
   /(上午|凌晨|早上|中午|下午|晚上)?\s*(?<!\d[:：])(\d{1,2})[:：](\d{1,2})(?:[:：](\d{1,2})(?:\.\d+)?(?:[+-]\d{2}:\d{2})?)?(?!\d)\s*([AP]\.?M\b\.?)?/i
 

@@ -8,7 +8,7 @@ export const neverPaid =
   /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣款)失败|待付款|等待.*付款|未付款|未支付|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/i
 /** Own money that goes from one place to another, also where the list has a sign before it. */
 export const ownMoney =
-  /提现(?!手续费|服务费)|(信用卡|花呗|借呗|白条|月付).{0,4}还款|还(信用卡|花呗|借呗|白条)|余额宝.*转(?!账)|转入余额宝|朝朝宝.{0,4}(转|赎回)|(转入|转出|存入|取出)小荷包|零钱充值|(ATM|现金|柜[台面]).{0,2}(取款|取现|支取)|零钱通.{0,2}(转|存|取)|银证转账|银行转证券|证券转银行|转(存)?[定活]期|\btransfer\s?:|(转入|转出到|存入)零钱|本人.{0,4}转账|(基金|理财|定期).{0,4}(买入|申购|转入|存入|赎回|卖出)|withdraw|card\s?(re)?payment|\btop.?up\b/i
+  /提现(?!手续费|服务费)|(信用卡|花呗|借呗|白条|月付).{0,4}还款|还(信用卡|花呗|借呗|白条)|余额宝.*转(?!账)|转入余额宝|朝朝宝.{0,4}(转|赎回)|(转入|转出|存入|取出)小荷包|零钱充值|(ATM|现金|柜[台面]).{0,2}(取款|取现|支取)|零钱通.{0,2}(转|存|取)|银证转账|银行转证券|证券转银行|转(存)?[定活]期|\btransfer\s?:|(转入|转出到|存入)零钱|本人.{0,4}转账|(购买|买入|申购).{0,4}(基金|理财)|(基金|理财|定期).{0,4}(买入|申购|转入|存入|赎回|卖出)|withdraw|card\s?(re)?payment|\btop.?up\b/i
 /** Where it has none, as lists show what is neither income nor expense. */
 export const unsignedOwnMoney = /(主动|自动).*还款|(单次|自动)转入|零钱通|转出到|账户存取/
 export const isRefund = /退款|退货(?!运?费|险)|\brefund(ed)?\b/i
@@ -52,7 +52,7 @@ export function spendsByMinus(list: Signed): boolean {
 }
 
 /** Of others that stand there too. */
-export const isSum = /^(\S{0,6}(合计|总计|小计|共计|累计|总额|总和)|[总一合]共|total)[:：]?$/i
+export const isSum = /^(\S{0,6}(合计|总计|小计|共计|累计|总额|总和)|[总一合]共|total( balance)?)[:：]?$/i
 const sum = '[¥￥]?\\s*[\\d,，]+(?:\\.\\d+)?'
 const balance = new RegExp(`(?:账户|可用|当前)?(?:余额|balance)[:：\\s]*${sum}`, 'gi')
 export const refundNote = new RegExp(`(?:已(全额)?退款|refunded)[\\s:：]*[(（]?(${sum})?[)）]?`, 'i')
@@ -64,7 +64,8 @@ const labelled = new RegExp(
 )
 
 /** Below an order, whose things have prices of their own. */
-export const paidInAll = /([实应需]付款?)[:：\s]*[¥￥]\s*[\d,，]+(\.\d+)?$/
+export const paidInAll = /([实应需]付款?)[:：\s]*[¥￥]\s*[\d,，]+(\.\d+)?(\s*[(（].{0,20})?$/
+const shipping = /\s*[(（][免含]运费.*$/
 /** What somebody has or owes. */
 export const isStock = /应还(金额|款)|[总净]资产/
 /** What a phone shows above all, or the ways to filter a list: nothing above it is a payment. */
@@ -80,6 +81,7 @@ export function withoutNotes(line: string): string {
   const text = line
     .replace(balance, '')
     .replace(refundNote, '')
+    .replace(shipping, '')
     .trim()
     .replace(billOfMonth, '$1')
     .replace(sumsOfMonth, '$1')

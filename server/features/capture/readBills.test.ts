@@ -197,7 +197,7 @@ test('an order ends with what was paid for all, below the picture of what was bo
       { text: shop, top },
       { text: '猫砂 ￥24.00', top: top + 30 },
       { text: '2026-12-18', top: top + 60 },
-      { text: `实付款￥${paid}`, top: top + 160 },
+      { text: `实付：￥${paid} (免运费)`, top: top + 160 },
     ].map((line) => ({ ...line, left: 40, right: 400, bottom: line.top + 20 }))
   const blocks = blocksOf([...order(100, '喵喵生活馆', '91.00'), ...order(330, '小鱼干铺', '48.00')])
   expect(readBills(blocks, '2027-01-03', yuan)).toMatchObject([

@@ -246,7 +246,7 @@ export class FileRows {
       toldIn(
         text
           .replace(/(?<=^|\d{8})(\d{1,2})(\d{2})(\d{2})$/, ' $1:$2:$3')
-          .replace(/^(\d{1,2})\.(\d{1,2})$/, '$1/$2'),
+          .replace(/^(\d{1,2})[.-](\d{1,2})$/, '$1/$2'),
         this.around,
       )
     const other = read(clock)
@@ -335,7 +335,7 @@ function toldByTitle(title: string, today: string): Around {
     .flatMap(([day]) => toldIn(day, { today }).day || [])
     .sort()
   const [first = '', last = ''] = [days[0], days.at(-1)]
-  if (first.slice(0, 4) !== last.slice(0, 4)) return { today: last }
+  if (first.slice(0, 4) !== last.slice(0, 4) || /(账单|还款)日/.test(title)) return { today: last || today }
   const year = /20\d{2}/.exec(title)?.[0]
   const month = (/20\d{2}年(\d{1,2})月/.exec(title) ?? /(?<!\d)(\d{1,2})月/.exec(title))?.[1]
   return { today, ...(year && { year: Number(year) }), ...(month && { month: Number(month) }) }

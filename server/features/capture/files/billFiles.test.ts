@@ -421,6 +421,12 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
     [],
   ],
   [
+    'days before the statement of a new year, and strokes for nothing',
+    '账单日,2025年01月15日\n日期,学生,支出,收入\n1-9,乐乐,20,--\n12-28,小宇,--,300',
+    ['2025-01-09 00:00:00 -2000', '2024-12-28 00:00:00 30000'],
+    [],
+  ],
+  [
     'tabs around each cell',
     '交易日期\t,交易详情\t,支出\t,余额\n2026-01-05\t,打车\t,"1,028.50"\t,"5,210.22"\t\n2026-01-04\t,还信用卡\t,"1,200.00"\t,1\t',
     ['2026-01-05 00:00:00 -102850'],

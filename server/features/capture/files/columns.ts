@@ -15,7 +15,7 @@ const names = {
   clock: ['交易时间', '记账时间', '时间', 'time'],
   amount: [
     ...['结算金额', '入账金额', '人民币金额', '金额', '交易金额', '实付金额', '支付金额', '实付'],
-    ...['花费', '总价', '交易额', '消费额', '发生额', '通行费', 'amount'],
+    ...['花费', '总价', '交易额', '消费额', '发生额', '通行费', '钱', 'amount', 'cost'],
   ],
   // In place of a kind.
   expense: [
@@ -51,22 +51,9 @@ const names = {
       '附言',
       '交易地点/附言',
       '交易备注',
-      '交易用途',
     ],
-    ...[
-      '摘要',
-      '交易摘要',
-      '项目',
-      '用途',
-      '内容',
-      '名称',
-      '事项',
-      '明细',
-      '说明',
-      'description',
-      'item',
-      'product',
-    ],
+    ...['交易用途', '用途', '摘要', '交易摘要', '项目', '内容', '名称', '事项', '明细', '说明'],
+    ...['description', 'item', 'product'],
   ],
   // Where incomes stand beside expenses.
   expenseGoods: ['支出项目', '支出说明', '支出内容', '支出明细'],
@@ -102,6 +89,10 @@ const names = {
 }
 export type Column = keyof typeof names
 type Places = Record<Column, number>
+
+/** One of them tells what a payment was for. */
+const naming = ['category', 'subcategory', 'remark', 'goods', 'party', 'holder', 'to'] as const
+const namesNothing = /序号|编号|余|单价|数|账户|^no|号$/i
 
 /** What people call them in sheets of their own. */
 const likeNames: Partial<Record<Column, RegExp>> = {
@@ -149,6 +140,11 @@ export class Columns {
     const places = Object.fromEntries(
       Object.keys(names).map((column) => [column, placeOf(column as Column)]),
     ) as Places
+    // "学生" may be all that names an income.
+    if (naming.every((column) => places[column] < 0))
+      places.goods = heads.findIndex(
+        (head, place) => head && !namesNothing.test(head) && !Object.values(places).includes(place),
+      )
     const columns = new Columns(heads, places)
     return columns.has('time') && (columns.has('amount') || columns.hasSides) ? columns : null
   }
@@ -162,9 +158,9 @@ export class Columns {
     return !this.has('kind', 'amount') && (this.has('expense') || this.has('income'))
   }
 
-  /** A "/" stands for nothing in files of payment apps. */
+  /** In files of payment apps and banks a "/" or "--" stands for nothing. */
   cell(row: string[], column: Column): string {
     const text = row[this.places[column]] ?? ''
-    return text === '/' && !this.isOwnFile ? '' : text
+    return /^(\/|-+)$/.test(text) && !this.isOwnFile ? '' : text
   }
 }
