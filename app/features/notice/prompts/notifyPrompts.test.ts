@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { formatDate } from '../../../../shared/dates'
 import { appRouter } from '../../../core/router'
-import { setStoreValue } from '../../../core/StoreBox'
+import { getStoreValue, setStoreValue } from '../../../core/StoreBox'
 import { commonStore } from '../../../core/stores'
 import { appLifecycleTracker } from '../../../host/AppLifecycleTracker'
 import { host } from '../../../host/bridge'
@@ -73,7 +73,14 @@ test('a comment asks once, and only while something is off', async () => {
   expect(await asks(promptNotificationsAfterComment, true)).toBe(false)
   isEnabled = false
   const push = vi.spyOn(appRouter(), 'push').mockResolvedValue(undefined)
-  expect(await asks(promptNotificationsAfterComment, true)).toBe(true)
+  const isRemembered = () => getStoreValue(false, 'comment_open_notify_prompt_time', userStore())
+  void promptNotificationsAfterComment()
+  await vi.advanceTimersByTimeAsync(0)
+  // Whoever closes the app now has never answered.
+  expect([isOverlayShowing('NotificationDialog'), isRemembered()]).toEqual([true, false])
+  dismissOverlay('NotificationDialog', true)
+  await vi.advanceTimersByTimeAsync(300)
+  expect(isRemembered()).toBe(true)
   expect(push).toHaveBeenCalledWith('/mine/notify_set/notifySet', { autoEnablePush: true })
   expect(await asks(promptNotificationsAfterComment, true)).toBe(false)
 })
