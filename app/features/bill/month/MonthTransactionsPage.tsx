@@ -3,17 +3,22 @@ import search from '../../../ui/icons/search.svg'
 import { LoadStatePageScaffold } from '../../../ui/LoadStatePageScaffold'
 import { PeriodTitle } from '../../../ui/PeriodTitle'
 import { TapGuard } from '../../../ui/TapGuard'
-import { KeepAliveWrapper, SegmentedTabs } from '../../../ui/tabs'
+import { SegmentedTabs, SwipedPages } from '../../../ui/tabs'
 import { useObservable } from '../../../ui/useObservable'
 import { userService } from '../../account/UserService'
 import { BillFlowPage } from './BillFlowPage'
 import styles from './MonthTransactionsPage.module.css'
 import type { MonthTransactionsViewModel } from './MonthTransactionsViewModel'
 
+const types: readonly FlowType[] = [FlowType.expense, FlowType.income]
+
 export function MonthTransactionsPage({ viewModel }: { viewModel: MonthTransactionsViewModel }) {
   useObservable(viewModel)
   const chosen = useObservable(viewModel.chosenType)
   const month = viewModel.monthLabel
+  const choose = (type: FlowType) => {
+    viewModel.chosenType.value = type
+  }
   // The new home page has a search box of its own.
   const canSearch = userService().getUserInfo()?.new_home_page === false
   return (
@@ -28,19 +33,10 @@ export function MonthTransactionsPage({ viewModel }: { viewModel: MonthTransacti
         )
       }
     >
-      <SegmentedTabs<FlowType>
-        className={styles.tabs}
-        tabs={[FlowType.expense, FlowType.income]}
-        chosen={chosen}
-        onChoose={(type) => {
-          viewModel.chosenType.value = type
-        }}
-      />
-      {viewModel.tabs.value.map((tab) => (
-        <KeepAliveWrapper key={`${month} ${tab.flowType.value}`} isShown={tab.flowType === chosen}>
-          <BillFlowPage viewModel={tab} />
-        </KeepAliveWrapper>
-      ))}
+      <SegmentedTabs<FlowType> className={styles.tabs} tabs={types} chosen={chosen} onChoose={choose} />
+      <SwipedPages<FlowType> key={month} tabs={types} chosen={chosen} onChoose={choose}>
+        {(type) => <BillFlowPage viewModel={viewModel.tabOf(type)} />}
+      </SwipedPages>
     </LoadStatePageScaffold>
   )
 }

@@ -44,6 +44,11 @@ export class MonthTransactionsViewModel extends BaseViewModel {
     )
   }
 
+  tabOf(type: FlowType): BillFlowPageViewModel {
+    const [expense, income] = this.tabs.value
+    return type === FlowType.income ? income : expense
+  }
+
   get monthLabel(): string {
     return bookMonthLabel(this.month)
   }

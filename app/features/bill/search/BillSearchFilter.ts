@@ -45,10 +45,10 @@ export function filterValues({ billType, categories, owner, minAmount, maxAmount
   // "全部" also means the bills of categories that are gone.
   const isLimited = categories.length > 0 && !categories.some(({ isAll }) => isAll)
   return {
-    flow_type: billType.flowType?.value ?? null,
     amount_type: isLimited ? categories.map(({ label }) => label) : null,
     amount_user: askedOwner(owner.belongType),
-    min_amount: minAmount || null,
+    flow_type: billType.flowType?.value ?? null,
     max_amount: maxAmount || null,
+    min_amount: minAmount || null,
   }
 }

@@ -1,4 +1,4 @@
-import { type RefObject, useRef } from 'react'
+import { type MouseEvent, type RefObject, useRef } from 'react'
 import type { FlowSearchResultModel } from '../../../../shared/records/bill'
 import { formatAmountWithWan } from '../../../core/amounts'
 import { pause } from '../../../core/pause'
@@ -23,7 +23,8 @@ interface Props {
 export function BillSearchPage({ viewModel }: Props) {
   const field = useRef<HTMLInputElement>(null)
   const submit = () => {
-    field.current?.blur()
+    // Without a keyword the person is asked for one, and may type it at once.
+    if (viewModel.keyword.value) field.current?.blur()
     return viewModel.submitBillSearch()
   }
   const leave = async () => {
@@ -32,7 +33,8 @@ export function BillSearchPage({ viewModel }: Props) {
   }
   return (
     <main className={styles.page} aria-label="搜索账单">
-      <header className={styles.header}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the focus where it is */}
+      <header className={styles.header} onMouseDown={leaveFocus}>
         <search className={styles.bar}>
           <RoundBackButton onTap={() => void leave()} />
           <SearchKeywordField keyword={viewModel.keyword} field={field} onSubmit={submit} />
@@ -47,6 +49,11 @@ export function BillSearchPage({ viewModel }: Props) {
       </div>
     </main>
   )
+}
+
+/** A tap on a button leaves the keyboard open until the button puts it away. */
+function leaveFocus(press: MouseEvent) {
+  if (!(press.target instanceof HTMLInputElement)) press.preventDefault()
 }
 
 /** What moves while the keyboard goes would jump. */

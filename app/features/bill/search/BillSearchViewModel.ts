@@ -109,13 +109,14 @@ function summaryOf(found: FlowSearchResultModel): string {
 }
 
 function askForPage(question: Question | null, page: number, options?: RequestOptions) {
-  const body = { ...question, page, page_size: pageSize }
-  return apiPost('/api/flows/search', body, FlowSearchResultModel, options)
+  return apiPost('/api/flows/search', { ...question, page }, FlowSearchResultModel, options)
 }
 
 function questionOf(keyword: string, { year, month, start, end }: DateRangeChoice, filter: BillSearchFilter) {
   return {
     keyword,
+    page: 1,
+    page_size: pageSize,
     start_date: start ?? null,
     end_date: end ?? null,
     year: year ?? null,
