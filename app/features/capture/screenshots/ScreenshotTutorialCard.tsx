@@ -50,7 +50,7 @@ function Steps({ way }: { way: MultipleBillWayModel }) {
       )}
       <hr />
       <h3 className="medium14_333333">第二步：对想要记录的账单进行截图</h3>
-      <ListPicture />
+      <ListPicture way={way} />
       <hr />
       <h3 className="medium14_333333">第三步：回到【啾朵口袋】，上传截图</h3>
       <ReturnPicture />

@@ -1,4 +1,4 @@
-import { classes } from '../../../ui/classes'
+import type { MultipleBillWayModel } from '../../../../shared/records/billChoices'
 import mascot from '../../../ui/pictures/mascot-head.svg'
 import scan from '../../../ui/pictures/scan-bills.svg'
 import styles from './StepPictures.module.css'
@@ -20,17 +20,23 @@ export function TapsPicture({ taps }: { taps: readonly string[] }) {
   )
 }
 
-const rows = ['早餐', '地铁', '超市', '退款']
+/** Roughly as each kind of app shows its list; what came in stands last. */
+const lists: Record<MultipleBillWayModel['name'], { title: string; rows: readonly string[] }> = {
+  wechat: { title: '全部账单', rows: ['早餐', '地铁', '超市', '红包'] },
+  alipay: { title: '账单', rows: ['外卖', '打车', '话费', '退款'] },
+  bankCard: { title: '收支明细', rows: ['刷卡消费', '水电费', '快捷支付', '工资'] },
+}
 
 /** The part of the list that a screenshot should show. */
-export function ListPicture() {
+export function ListPicture({ way: { name } }: { way: MultipleBillWayModel }) {
+  const { title, rows } = lists[name]
   return (
     <div className={styles.frame} aria-hidden="true">
-      <div className={styles.list}>
-        <strong>账单</strong>
+      <div className={`${styles.list} ${styles[name]}`}>
+        <strong>{title}</strong>
         {rows.map((row, index) => (
           <p key={row}>
-            <i className={classes(index === rows.length - 1 && styles.gain)} />
+            <i />
             <span>
               {row}
               <small>12月{8 - index}日 09:12</small>
