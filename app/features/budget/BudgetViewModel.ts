@@ -139,8 +139,9 @@ export class BudgetViewModel extends BaseViewModel {
         showToast('预算不能小于 0 哦~')
         return true
       }
+      const saving = this.saveMonthTotal(yuan)
       trackEvent('budget_manage', { amount: centsOfYuan(yuan), budget_relation: this.scope.value.label })
-      return (await this.saveMonthTotal(yuan)) || !this.hasPartner
+      return (await saving) || !this.hasPartner
     })
   }
 

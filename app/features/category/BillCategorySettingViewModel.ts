@@ -18,7 +18,7 @@ import { showToast } from '../../ui/toast'
 import { showCategoryCreateDialog } from './BillCategoryCreateDialog'
 import { billCategoryRepository, type CategoryFace } from './BillCategoryRepository'
 import { askCategoryDeletion } from './categoryDeletion'
-import { BillCategoryDidChangedEvent } from './events'
+import { BillCategoryDidChangedEvent, HomeAppConfigDidChangedEvent } from './events'
 import { openCategoryDataTransfer } from './openCategorySettings'
 
 /** Arranges the book's categories: which are in use, in which order, how they are called. */
@@ -43,8 +43,12 @@ export class BillCategorySettingViewModel extends BaseViewModel {
     const show = () => {
       this.shownConfig.value = this.repository.categoryConfig
     }
-    const key = `${generateCompactUuid()}BillCategoryDidChangedEvent`
-    this.keep(appEventBus().subscribeEvent(BillCategoryDidChangedEvent, show, key))
+    const key = generateCompactUuid()
+    const bus = appEventBus()
+    this.keep(
+      bus.subscribeEvent(BillCategoryDidChangedEvent, show, `${key}BillCategoryDidChangedEvent`),
+      bus.subscribeEvent(HomeAppConfigDidChangedEvent, show, `${key}HomeAppConfigDidChangedEvent`),
+    )
     void this.repository.fetchCategoryIcons()
     void this.repository.fetchCategoryConfig()
   }

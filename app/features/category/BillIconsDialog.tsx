@@ -5,16 +5,13 @@ import {
   flowTypeFromValue,
   BillTabType as Tab,
 } from '../../../shared/records/bill'
-import {
-  type AppTypesConfig,
-  type BillCategoryModel,
-  categoriesForType,
-} from '../../../shared/records/category'
+import { type BillCategoryModel, categoriesForType } from '../../../shared/records/category'
 import type { ValueNotifier } from '../../core/Observable'
 import { SwipedPages, TabBar } from '../../ui/tabs'
 import { useObservable } from '../../ui/useObservable'
 import styles from './BillIconsDialog.module.css'
 import { CategoryPickerGrid } from './CategoryPickerGrid'
+import { useAppTypesConfig } from './categoryConfig'
 
 /** In the order of the tabs. */
 export const categoryTabs = [
@@ -26,7 +23,6 @@ const labels = categoryTabs.map(({ flowType }) => flowType.label)
 const tabs = categoryTabs.map(({ tab }) => tab)
 
 interface Props {
-  config: AppTypesConfig | null
   /** 0 expense, 1 income; follows the finger and moves the tabs. -1 leaves them where they are. */
   tabIndex: ValueNotifier<number>
   selectedCategoryId: number
@@ -36,7 +32,8 @@ interface Props {
 }
 
 /** The categories of expense and income, side by side. */
-export function BillIconsDialog({ config, tabIndex, selectedCategoryId, onSelect, children }: Props) {
+export function BillIconsDialog({ tabIndex, selectedCategoryId, onSelect, children }: Props) {
+  const config = useAppTypesConfig('BillIconsDialogState')
   const asked = useObservable(tabIndex)
   const [index, setIndex] = useState(Math.max(0, asked))
   if (asked !== -1 && asked !== index) setIndex(asked)

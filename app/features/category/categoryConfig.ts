@@ -1,4 +1,4 @@
-import { useSyncExternalStore } from 'react'
+import { useState, useSyncExternalStore } from 'react'
 import type { BillFlowRequest } from '../../../shared/records/bill'
 import { FlowType, flowTypeFromValue } from '../../../shared/records/bill'
 import { AppTypesConfig, CategoryTypesV3Model, categoryImageByName } from '../../../shared/records/category'
@@ -61,13 +61,14 @@ export async function refreshHomeAppConfig(): Promise<boolean> {
   return true
 }
 
-/** The categories as they are now, for what stays on screen while they change. */
-export function useAppTypesConfig(): AppTypesConfig | null {
-  return useSyncExternalStore(followCategories, readAppTypesConfig)
+/** The categories as they are now, for what stays on screen while they change. `listener` names it to the event bus. */
+export function useAppTypesConfig(listener?: string): AppTypesConfig | null {
+  const [follow] = useState(() => {
+    const key = `${listener ?? generateCompactUuid()}BillCategoryDidChangedEvent`
+    return (redraw: () => void) => appEventBus().subscribeEvent(BillCategoryDidChangedEvent, redraw, key)
+  })
+  return useSyncExternalStore(follow, readAppTypesConfig)
 }
-
-const followCategories = (redraw: () => void) =>
-  appEventBus().subscribeEvent(BillCategoryDidChangedEvent, redraw, generateCompactUuid())
 
 /** The last remarks of a category with the new one in front. */
 function withRemark(types: CategoryTypesV3Model, { flow_type, amount_type_id, remark }: BillFlowRequest) {

@@ -3,7 +3,6 @@ import type { BillCategoryModel } from '../../../shared/records/category'
 import { ValueNotifier } from '../../core/Observable'
 import { showOverlay } from '../../ui/overlay'
 import { BillIconsDialog } from '../category/BillIconsDialog'
-import { useAppTypesConfig } from '../category/categoryConfig'
 import styles from './AppWidgetCategoryPickerDialog.module.css'
 
 interface Props {
@@ -21,7 +20,6 @@ function AppWidgetCategoryPickerDialog({ chosenId, choose }: Props) {
   return (
     <section className={styles.dialog} aria-label="选择类目">
       <BillIconsDialog
-        config={useAppTypesConfig()}
         tabIndex={tabIndex}
         selectedCategoryId={chosenId}
         onSelect={(_tab, category) => choose(category)}

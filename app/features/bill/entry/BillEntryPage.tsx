@@ -45,7 +45,6 @@ export function BillEntryPage({ viewModel }: { viewModel: BillEditVM }) {
       </div>
       <div className={styles.categories}>
         <BillIconsDialog
-          config={useObservable(viewModel.config)}
           tabIndex={viewModel.tabIndex}
           selectedCategoryId={request.amount_type_id ?? 0}
           onSelect={(tab, category) => viewModel.pickCategory(tab, category)}

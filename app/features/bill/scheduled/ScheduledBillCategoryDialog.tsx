@@ -7,7 +7,6 @@ import { dismissOverlay, showOverlay } from '../../../ui/overlay'
 import { TapGuard } from '../../../ui/TapGuard'
 import { useObservable } from '../../../ui/useObservable'
 import { BillIconsDialog } from '../../category/BillIconsDialog'
-import { useAppTypesConfig } from '../../category/categoryConfig'
 import styles from './ScheduledBillCategoryDialog.module.css'
 import type { ScheduledBillEditViewModel } from './ScheduledBillEditViewModel'
 
@@ -25,7 +24,6 @@ function ScheduledBillCategoryDialog({ viewModel }: { viewModel: ScheduledBillEd
   return (
     <section className={styles.sheet} aria-label="类别">
       <BillIconsDialog
-        config={useAppTypesConfig()}
         tabIndex={tabIndex}
         selectedCategoryId={amount_type_id ?? 0}
         onSelect={(tab, category) => viewModel.takeCategory(tab, category)}
