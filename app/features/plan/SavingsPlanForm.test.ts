@@ -46,7 +46,7 @@ test.each([
   expect(amountPerPeriod(form)).toBe(Math.trunc(100_000 / count))
 })
 
-test('a plan as a form begins tomorrow when it does not say when, and tells what was saved once it is done', () => {
+test('a plan as a form begins tomorrow when it does not say when, and tells what it is for, also once it is done', () => {
   vi.useFakeTimers({ now: new Date('2024-02-28T23:30') })
   const plan = SavingsPlanModel.fromJson({
     id: 5,
@@ -59,7 +59,7 @@ test('a plan as a form begins tomorrow when it does not say when, and tells what
   })
   const form = SavingsPlanForm.fromPlan(plan)
   expect(form).toMatchObject({
-    target: 402_550,
+    target: 401_000,
     ...{
       id: 3,
       plan_id: 5,

@@ -88,7 +88,7 @@ export const SavingsPlanForm = {
       const date = parseLocalDateTime(text)
       return date ? formatDate(date) : tomorrow
     }
-    const { wish_id, name, id, user_id, cover, method, unit, wish_item, revision } = plan
+    const { wish_id, name, id, user_id, target, cover, method, unit, wish_item, revision } = plan
     return {
       ...formFields.fromJson({}),
       ...calm,
@@ -96,8 +96,7 @@ export const SavingsPlanForm = {
       title: name,
       plan_id: id,
       user_id,
-      // A free plan may end with more than it was for.
-      target: plan.completed ? plan.current : plan.target,
+      target,
       cover,
       unit,
       wish_item,
