@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { animateValue } from './animateValue'
 
 interface Props {
@@ -12,15 +12,21 @@ interface Props {
   children(shown: number): ReactNode
 }
 
-/** Counts to each new value from the one that shows. */
+/** Counts to each new value from the one before. */
 export function CountingNumber({ value, from = value, duration = 700, onEnd, children }: Props) {
   const [shown, setShown] = useState(from)
-  const count = useEffectEvent((end: number) =>
-    animateValue({ duration, easing: 'ease-out' }, (progress) => {
-      setShown(Math.round(shown + (end - shown) * progress))
-      if (progress === 1) onEnd?.()
-    }),
-  )
+  const way = useRef({ from, to: value })
+  const count = useEffectEvent((to: number) => {
+    if (to !== way.current.to) way.current = { from: way.current.to, to }
+    const { from } = way.current
+    return animateValue({ duration, easing: 'ease-out' }, (progress) => {
+      setShown(Math.round(from + (to - from) * progress))
+      if (progress < 1) return
+      // A page that was covered doesn't count anew.
+      way.current.from = to
+      onEnd?.()
+    })
+  })
   useEffect(() => count(value), [value])
   return children(shown)
 }

@@ -188,7 +188,7 @@ export class BillDetailViewModel extends BaseViewModel {
   /** What this page shows is no news any more; loading the bill tells the server so. */
   private async refreshBillCommentsStatus(): Promise<void> {
     const notice = noticeIdOfFlow(notificationStore().items, this.given.id)
-    if (notice === null || notice === this.readNotice) return
+    if (!notice || notice === this.readNotice) return
     this.readNotice = notice
     // Whoever has left the page has read it all the same.
     if ((await this.follower.load()) || this.disposed)

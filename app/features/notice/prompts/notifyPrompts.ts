@@ -38,12 +38,14 @@ async function askForNotifications(
   else void appRouter().push('/mine/notify_set/notifySet', { autoEnablePush: true })
 }
 
-/** For a feature whose news would be missed. False when there was nothing to ask. */
-export async function promptEnableNotifications(reason: string, from: string): Promise<boolean> {
+/** For a feature whose news would be missed. `noteAsked` doesn't run when there was nothing to ask. */
+export async function promptEnableNotifications(
+  reason: string,
+  from: string,
+  noteAsked?: () => void,
+): Promise<void> {
   const switches = await loadNotifySwitches()
-  if (areOn(switches)) return false
-  await askForNotifications(switches, { reason, from })
-  return true
+  if (!areOn(switches)) await askForNotifications(switches, { reason, from }, noteAsked)
 }
 
 const commentPrompted = 'comment_open_notify_prompt_time'

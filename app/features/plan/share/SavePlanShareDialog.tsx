@@ -3,7 +3,7 @@ import { drawPicture } from '../../../ui/drawPicture'
 import { FitHeightBox } from '../../../ui/FitHeightBox'
 import { dismissOverlay, showOverlay } from '../../../ui/overlay'
 import { PosterFooter } from '../../../ui/PosterFooter'
-import { screenHeight } from '../../../ui/screen'
+import { bottomSafeSpacingFrom, screenHeight } from '../../../ui/screen'
 import { SharePanel } from '../../../ui/sheets/SharePanel'
 import type { SavingsPlanForm } from '../SavingsPlanForm'
 import { trackSavingPlanEvent } from '../trackSavingPlanEvent'
@@ -11,8 +11,8 @@ import { PlanPartners } from './PlanPartners'
 import styles from './SavePlanShareDialog.module.css'
 
 const tag = 'SavePlanShareDialog'
-/** Of what lies around the poster. */
-const othersHeight = 232 + 56 + 20
+/** Of what lies around the poster: the panel, and the room above and below it. */
+const othersHeight = () => 176 + bottomSafeSpacingFrom(44) + 56 + 20
 
 /** A plan's card as a poster, and who may get it. Ends when it is gone. */
 export async function showSavePlanShareDialog(cardPicture: Blob, planForm: SavingsPlanForm): Promise<void> {
@@ -32,7 +32,7 @@ function SavePlanShareDialog({ cardAddress, planForm }: { cardAddress: string; p
   }
   return (
     <section className={styles.dialog} aria-label="分享计划">
-      <FitHeightBox height={screenHeight() - othersHeight}>
+      <FitHeightBox height={screenHeight() - othersHeight()}>
         <div ref={poster} className={styles.poster}>
           <PlanPartners />
           <img src={cardAddress} alt={planForm.title} className={styles.card} />

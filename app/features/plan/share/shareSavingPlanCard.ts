@@ -26,8 +26,8 @@ export async function shareSavingPlanCard(
 /** Whoever waits for the partner's answer wants to hear it. Asks once for each plan, whatever is said to it. */
 export async function promptNotificationsForPlan(planId: number | null): Promise<void> {
   if (planId === null || wasPlanNotifyGuideShown(planId)) return
-  const hasAsked = await promptEnableNotifications('开启后可及时收到对方确认计划的消息提醒', '存钱计划')
-  if (hasAsked) markPlanNotifyGuideShown(planId)
+  const noteAsked = () => markPlanNotifyGuideShown(planId)
+  await promptEnableNotifications('开启后可及时收到对方确认计划的消息提醒', '存钱计划', noteAsked)
 }
 
 /** Once a day for each plan. Nobody hears of one that fails, and the next try counts. */
