@@ -48,10 +48,11 @@ function DepositRecordDialog(props: Props & { close(answer?: Answer): void }) {
 
 /** Who has recorded it, and when, up to the amount. */
 export function depositDescription({ from, created_at }: PlanDepositModel, isSelf: boolean): string {
-  const partner = userService().getFriendInfo()
+  const users = userService()
+  const partner = users.getFriendInfo()
   const byPartner = partner !== null && from === partner.id
-  const recorder = byPartner ? partner : userService().getUserInfo()
-  const isHelp = byPartner === isSelf
+  const recorder = byPartner ? partner : users.getUserInfo()
+  const isHelp = isSelf ? byPartner : users.isCurrentUserId(from)
   const ending = isHelp && !isSelf ? '\n存入' : '存入'
   return `${recorder?.nickname ?? ''}${isHelp ? '帮忙记录 ' : ' '}${dottedDay(created_at)}${ending}`
 }

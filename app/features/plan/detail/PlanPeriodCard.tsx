@@ -81,7 +81,10 @@ function PlanPeriodFlipCards({ period }: Pick<Props, 'period'>) {
   return (
     <span className={styles.people} style={{ '--elastic': elasticOut } as CSSProperties}>
       {people.map(({ name }) => (
-        <i key={name} className={classes(styles.burst, styles[name])} />
+        <i
+          key={name}
+          className={classes(styles.burst, styles[name], period[name].done && !isSaved && styles.ring)}
+        />
       ))}
       {people.map(({ name, profile }) => (
         <span key={name} className={classes(styles.person, styles[name])}>

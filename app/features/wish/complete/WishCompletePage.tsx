@@ -38,15 +38,17 @@ export function WishCompletePage({ viewModel }: { viewModel: WishCompleteViewMod
             height={coverWidth * 0.6012861736334405}
             radius={2}
           />
-          <span className={styles.change}>
-            <SlideUpInWidget delay={300}>更换图片</SlideUpInWidget>
-          </span>
+          <div className={styles.change}>
+            <SlideUpInWidget delay={300}>
+              <span>更换图片</span>
+            </SlideUpInWidget>
+          </div>
         </TapGuard>
         <EditedLine label="心愿名称" onTap={() => viewModel.editWishTitle()}>
           <span className="medium17_333333">{title.value}</span>
         </EditedLine>
         <EditedLine label="花费金额" onTap={() => viewModel.editSpentAmount()}>
-          花费了
+          <span className={styles.spent}>花费了</span>
           <strong>{formatAmountWithWan(target.value)}</strong>
         </EditedLine>
         <label className={styles.story}>

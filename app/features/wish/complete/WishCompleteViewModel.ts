@@ -59,7 +59,7 @@ export class WishCompleteViewModel extends BaseViewModel {
       maxLength: 8,
       onSubmit: (text) => {
         if (text.trim() === '') return
-        this.title.value = text.trim()
+        this.title.value = text
         dismissOverlay(keyboardInputTag)
       },
     })
