@@ -29,12 +29,8 @@ export function InfoFooter({ profile }: { profile: UserProfileModel | null }) {
     <dl className={classes(styles.footer, 'regular13_999999')}>
       <dt>登录方式</dt>
       <dd>{profile?.login_type}</dd>
-      {profile?.appv && (
-        <>
-          <dt>版本</dt>
-          <dd>V{profile.appv}</dd>
-        </>
-      )}
+      <dt>版本</dt>
+      <dd>{profile?.appv && `V${profile.appv}`}</dd>
     </dl>
   )
 }

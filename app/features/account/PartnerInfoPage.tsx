@@ -13,7 +13,7 @@ export function PartnerInfoPage({ viewModel }: { viewModel: PartnerInfoViewModel
   const partner = userService().getFriendInfo()
   const gender = GenderType.members[partner?.gender ?? 0] ?? GenderType.uknown
   return (
-    <TitledPageScaffold title="个人信息">
+    <TitledPageScaffold title="个人信息" bodyTop={83}>
       <InfoCard
         avatar={<ProfileAvatar profile={partner} size={86} borderWidth={3} borderColor="white" />}
         id={partner?.id}

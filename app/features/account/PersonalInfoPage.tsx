@@ -29,7 +29,7 @@ export function PersonalInfoPage({ viewModel }: { viewModel: PersonalInfoViewMod
     />
   )
   return (
-    <TitledPageScaffold title="个人信息">
+    <TitledPageScaffold title="个人信息" bodyTop={83}>
       <InfoCard avatar={avatar} id={user?.id}>
         <SettingsRow title="昵称" value={nickname} />
         <SettingsRow

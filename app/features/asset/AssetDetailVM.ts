@@ -131,9 +131,9 @@ export class AssetDetailVM extends BaseViewModel {
     if (!confirmed) return
     const path = formatPlaceholders('/api/asset/%1', [this.initialAccount.id ?? 0])
     await whileLoading(() => apiDelete(path))
-    appRouter().popPageOf(this)
     // Also after a failure: when only the answer was lost, the account is gone all the same.
     void loadLatestAsset()
+    appRouter().popPageOf(this)
     appEventBus().fireEvent(new BillChangeEvent())
   }
 

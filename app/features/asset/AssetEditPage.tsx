@@ -24,22 +24,26 @@ export function AssetEditPage({ viewModel }: { viewModel: AssetEditVM }) {
         </div>
       }
     >
-      <SettingsRow
-        isCard
-        title="资产账户"
-        value={
-          type_name ? (
-            <span className={styles.type}>
-              <RoundedImage source={icon} width={20} />
-              {type_name}
-            </span>
-          ) : (
-            '请选择资产账户'
-          )
-        }
-        isUnset={!type_name}
-        onTap={() => viewModel.pickType()}
-      />
+      <div className={styles.kind}>
+        <SettingsRow
+          isCard
+          hasMargin={false}
+          padding="16px 16px 20px"
+          title="资产账户"
+          value={
+            type_name ? (
+              <span className={styles.type}>
+                <RoundedImage source={icon} width={20} />
+                {type_name}
+              </span>
+            ) : (
+              '请选择资产账户'
+            )
+          }
+          isUnset={!type_name}
+          onTap={() => viewModel.pickType()}
+        />
+      </div>
       <ShadowCard className={styles.form}>
         <TextField
           label="账户名称"

@@ -15,6 +15,7 @@ export function AssetManagePage({ viewModel }: { viewModel: AssetListVM }) {
   return (
     <TitledPageScaffold
       title="资产管理"
+      bodyTop={99}
       loadState={useObservable(viewModel.loadState)}
       onRetry={() => viewModel.retry()}
       footer={<BottomButtonBar onTap={() => viewModel.openAssetEditorForAdd()}>添加账户</BottomButtonBar>}

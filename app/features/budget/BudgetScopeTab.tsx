@@ -3,11 +3,11 @@ import { formatSignedAmount } from '../../core/amounts'
 import { PrimaryButton, ShadowCard } from '../../ui/buttons'
 import { ArcGauge } from '../../ui/drawings/ArcGauge'
 import edit from '../../ui/icons/edit.svg'
-import plus from '../../ui/icons/plus.svg'
 import { stayPlayed } from '../../ui/motion/stayPlayed'
 import { LoadFailedNotice, PictureNotice } from '../../ui/PictureNotice'
 import coins from '../../ui/pictures/coin-pile.svg'
 import emptyMonth from '../../ui/pictures/empty-month.svg'
+import { adaptHeight } from '../../ui/screen'
 import { TapGuard } from '../../ui/TapGuard'
 import { userService } from '../account/UserService'
 import { openPartnerMatch } from '../match/openPartnerMatch'
@@ -53,7 +53,7 @@ export function BudgetScopeTab({ type, viewModel }: Props) {
       <header className={styles.header}>
         <h2 className="medium15_333333">分类预算</h2>
         <TapGuard className="medium14_333333" onTap={() => viewModel.addCategoryBudget()}>
-          <img src={plus} alt="" width={16} height={16} />
+          <img src={edit} alt="" width={16} height={16} />
           添加
         </TapGuard>
       </header>
@@ -82,7 +82,12 @@ function MonthGauge({ type, viewModel }: Props) {
   const ratio = usageRatio(total_expense, total_target)
   const isSet = total_target !== 0
   return (
-    <ArcGauge width={287} strokeWidth={22} ratio={ratio} color={ratio > 0.9 ? '#e26955' : '#fbde73'}>
+    <ArcGauge
+      width={adaptHeight(287)}
+      strokeWidth={adaptHeight(22)}
+      ratio={ratio}
+      color={ratio > 0.9 ? '#e26955' : '#fbde73'}
+    >
       {viewModel.loadState.value === 'done' && (
         <TapGuard className={styles.total} onTap={() => viewModel.editMonthBudget()}>
           {isSet && <span className="regular13_999999">总预算</span>}

@@ -45,7 +45,7 @@ export class ButlerTabViewModel extends BaseViewModel {
     reload()
   }
 
-  async reloadAdoptedButler(): Promise<void> {
+  async reloadAdoptedButler(): Promise<ButlerInfo | null> {
     this.hasFailed.value = false
     // That of a former partnership goes before anybody answers.
     if (!butlerService().currentButlerInfo) this.butler.value = null
@@ -53,5 +53,6 @@ export class ButlerTabViewModel extends BaseViewModel {
     getLogger('AppLog').info(`当前领养的小管家状态:${butler?.phase ?? 0}`)
     this.butler.value = butler
     this.hasFailed.value = butler === null
+    return butler
   }
 }

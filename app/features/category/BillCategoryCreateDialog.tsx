@@ -1,9 +1,11 @@
-import { type CSSProperties, useLayoutEffect, useRef, useState } from 'react'
+import { type CSSProperties, useEffect, useRef, useState } from 'react'
 import { pictureGroups } from '../../../shared/categoryPictures'
 import type { TypeIconModel } from '../../../shared/records/category'
 import { classes } from '../../ui/classes'
+import { animateValue } from '../../ui/motion/animateValue'
 import { dismissOverlay, showOverlay } from '../../ui/overlay'
 import { RoundedImage } from '../../ui/pictures'
+import { adaptHeight } from '../../ui/screen'
 import { ConfirmSheet } from '../../ui/sheets/ConfirmSheet'
 import { KeepAliveWrapper } from '../../ui/tabs'
 import { showToast } from '../../ui/toast'
@@ -12,6 +14,8 @@ import type { CategoryFace } from './BillCategoryRepository'
 
 const tag = 'BillCategoryCreateDialog'
 const longestName = 4
+/** ms in which the pages of pictures turn */
+const turnTime = 300
 
 interface Props {
   /** None for a new one. */
@@ -73,6 +77,17 @@ interface IconPickerProps {
   onChoose(icon: string): void
 }
 
+/** Gives what stops it. */
+function scrollIntoSight(picture: HTMLElement | null): () => void {
+  const list = picture?.parentElement
+  const start = list?.scrollTop ?? 0
+  const way = picture ? picture.offsetTop - start - (adaptHeight(443) - 80) : 0
+  if (!list || way < 0) return () => {}
+  return animateValue({ duration: 300, easing: 'cubic-bezier(0.25, 0.1, 0.25, 1)' }, (part) => {
+    list.scrollTop = start + way * part
+  })
+}
+
 /** The groups on the left turn the pages on the right. */
 function IconPicker({ groups, chosen, onChoose }: IconPickerProps) {
   const [index, setIndex] = useState(() =>
@@ -81,11 +96,20 @@ function IconPicker({ groups, chosen, onChoose }: IconPickerProps) {
       groups.findIndex(({ urls }) => urls?.includes(chosen)),
     ),
   )
+  // The first page stands there before they turn to that of the picture.
+  const [page, setPage] = useState(0)
+  useEffect(() => setPage(index), [index])
   const first = useRef<HTMLButtonElement>(null)
-  // The picture that a category has is in sight when the dialog opens.
-  useLayoutEffect(() => {
-    const page = first.current?.parentElement
-    if (page && first.current) page.scrollTop = first.current.offsetTop - page.clientHeight / 2
+  // The picture that a category has comes into sight once its page is there.
+  useEffect(() => {
+    let stop = () => {}
+    const timer = setTimeout(() => {
+      stop = scrollIntoSight(first.current)
+    }, turnTime)
+    return () => {
+      clearTimeout(timer)
+      stop()
+    }
   }, [])
   return (
     <div className={styles.picker}>
@@ -103,7 +127,7 @@ function IconPicker({ groups, chosen, onChoose }: IconPickerProps) {
         ))}
       </div>
       <div className={styles.window}>
-        <div className={styles.pages} style={{ '--page': index } as CSSProperties}>
+        <div className={styles.pages} style={{ '--page': page } as CSSProperties}>
           {groups.map(({ type, urls }, position) => (
             <div key={type} className={styles.page} inert={position !== index}>
               <KeepAliveWrapper isShown={position === index}>

@@ -92,13 +92,14 @@ export class BillCategoryRepository {
       isAsked: !transfer,
     }
     const isDone = await this.change(
-      () => apiPost('/api/config/type/delete', body, null, options),
+      async () => {
+        const reply = await apiPost('/api/config/type/delete', body, null, options)
+        if (reply.isSuccess) updateAppWidgets()
+        return reply
+      },
       transfer ? '数据转移中' : undefined,
     )
-    if (isDone) {
-      updateAppWidgets()
-      appEventBus().fireEvent(new BillChangeEvent())
-    }
+    if (isDone) appEventBus().fireEvent(new BillChangeEvent())
     if (!transfer) {
       if (isDone) showToast('删除成功')
     } else if (isDone) showResultToast(ShowReultTypeEnum.succeed, '数据转移成功')

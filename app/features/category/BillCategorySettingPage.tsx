@@ -30,7 +30,7 @@ export function BillCategorySettingPage({ viewModel }: Props) {
   return (
     <LoadStatePageScaffold title="类目设置">
       <div className={styles.tabs}>
-        <TabBar tabs={types.map(({ label }) => label)} chosen={label} onChoose={choose} />
+        <TabBar tabs={types.map(({ label }) => label)} chosen={label} onChoose={choose} height={25} />
       </div>
       {types.map((type) => (
         <KeepAliveWrapper key={type.value} isShown={type === chosen}>

@@ -1,4 +1,4 @@
-import { readJsonString } from '../../../shared/json'
+import { isJsonObject, readJsonString } from '../../../shared/json'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import { trackEvent } from '../../core/analytics'
 import { BaseViewModel } from '../../core/BaseViewModel'
@@ -28,7 +28,7 @@ async function goHomeAfterMatch(): Promise<void> {
 
 /** One's own code to pass on, and the partner's to type. */
 export class MatchWithFriendViewModel extends BaseViewModel {
-  readonly matchCode = new Observable(ownMatchCode())
+  readonly matchCode = new Observable('')
   readonly partnerCode = new Observable('')
   private readonly openedAt = Date.now()
 
@@ -88,7 +88,7 @@ export class MatchWithFriendViewModel extends BaseViewModel {
 
   private async loadMatchCode(): Promise<void> {
     const reply = (await apiGet('/api/match/code')).dataOnSuccess
-    if (reply) this.matchCode.value = readJsonString(reply, 'code')
+    if (isJsonObject(reply)) this.matchCode.value = readJsonString(reply, 'code')
   }
 
   trackClick(action: string): void {

@@ -14,6 +14,8 @@ import { showRewardReceiveDialog } from './RewardReceiveDialog'
 /** Whoever pays for videos. While it is busy it lets nobody start another one. */
 export interface RewardFlowOwner {
   rewardFlowBusy: boolean
+  /** Tasks whose last video was paid. */
+  readonly pendingRevealIds?: Set<number>
 }
 
 /** Plays a video for a reward task. True when it was watched to the end. */
@@ -45,7 +47,9 @@ export async function claimWatchTaskReward(owner: RewardFlowOwner, taskId: numbe
       (requestId) => runWithDelayedLoading(briefWait, () => receiveTaskReward(taskId, requestId)),
     )
     const claim = reply?.claim ?? null
-    if (claim?.reward) await presentTaskReward(owner, claim.reward)
+    if (!claim?.reward) return claim
+    if (claim.reward.is_finished) owner.pendingRevealIds?.add(taskId)
+    await presentTaskReward(owner, claim.reward)
     return claim
   })
 }

@@ -1,5 +1,6 @@
 import { Fragment, type ReactNode } from 'react'
 import { enumeration } from '../../../shared/enumeration'
+import { classes } from '../classes'
 import { ThinDivider } from '../marks'
 import { showOverlay } from '../overlay'
 import { TapGuard } from '../TapGuard'
@@ -18,29 +19,25 @@ export interface ActionSheetItem {
 }
 
 /** A few actions for one thing. The sheet is gone before the action runs, which may open a dialog itself. */
-export function showActionSheet(
-  items: readonly ActionSheetItem[],
-  tag?: string,
-  cancelStyle = 'medium17_999999',
-): void {
-  const sheet = (close: () => void) => <ActionSheet items={items} cancelStyle={cancelStyle} close={close} />
+export function showActionSheet(items: readonly ActionSheetItem[], tag?: string, isSmall = false): void {
+  const sheet = (close: () => void) => <ActionSheet items={items} isSmall={isSmall} close={close} />
   void showOverlay(sheet, { align: 'bottom', ...(tag && { tag }) })
 }
 
 interface Props {
   items: readonly ActionSheetItem[]
-  /** The name of a text style. */
-  cancelStyle: string
+  /** With texts of 14 points. */
+  isSmall: boolean
   close(): void
 }
 
-function ActionSheet({ items, cancelStyle, close }: Props) {
+function ActionSheet({ items, isSmall, close }: Props) {
   const run = (item: ActionSheetItem) => {
     close()
     return item.onTap()
   }
   return (
-    <section className={styles.sheet} aria-label="更多操作">
+    <section className={classes(styles.sheet, isSmall && styles.small)} aria-label="更多操作">
       <div className={styles.card}>
         {items.map((item, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the items stay as they are while the sheet is open
@@ -54,7 +51,7 @@ function ActionSheet({ items, cancelStyle, close }: Props) {
       </div>
       <div className={styles.card}>
         <TapGuard className={styles.action} onTap={close}>
-          <span className={cancelStyle}>取消</span>
+          <span className={isSmall ? 'medium14_999999' : 'medium17_999999'}>取消</span>
         </TapGuard>
       </div>
     </section>

@@ -19,7 +19,7 @@ function actionsIn(size: 14 | 17, { onEdit, onDelete, showEdit = true }: Actions
 
 /** The menu of an account or a bill. */
 export function showAssetActionSheet(actions: Actions): void {
-  showActionSheet(actionsIn(14, actions), tag, 'medium14_999999')
+  showActionSheet(actionsIn(14, actions), tag, true)
 }
 
 /** The same in the size of all other menus. */

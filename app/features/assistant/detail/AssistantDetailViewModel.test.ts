@@ -179,8 +179,9 @@ test('a video task turns over once its last video is paid, and no other one does
   special = [video(1), video(2, 1)]
   await open()
   const [, second] = page.specialTasks.tasks.value as [AssistantTaskModel, AssistantTaskModel]
-  vi.mocked(claimWatchTaskReward).mockResolvedValue({
-    reward: { amount: 5, earning_type: 'cash', tag: '', is_finished: true },
+  vi.mocked(claimWatchTaskReward).mockImplementation(async ({ pendingRevealIds }, id) => {
+    pendingRevealIds?.add(id)
+    return { reward: { amount: 5, earning_type: 'cash', tag: '', is_finished: true } }
   })
   special = [video(1), video(2, 2)]
   for (const _ of [1, 2]) void page.onAssistantTaskTap(second)

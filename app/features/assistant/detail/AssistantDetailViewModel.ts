@@ -60,7 +60,7 @@ export class AssistantDetailViewModel extends StagedViewModel implements RewardF
   /** Daily tasks that were announced in this visit. */
   private readonly receivedTaskTypes = new Set<string>()
   /** Videos whose last one was paid in this visit and that still have to turn over. */
-  private readonly pendingRevealIds = new Set<number>()
+  readonly pendingRevealIds = new Set<number>()
   private readonly claims = new Debouncer()
   private readonly order = new AnswerOrder()
 
@@ -193,9 +193,7 @@ export class AssistantDetailViewModel extends StagedViewModel implements RewardF
   }
 
   private async claimVideo(id: number): Promise<void> {
-    const claim = await claimWatchTaskReward(this, id)
-    if (claim?.reward?.is_finished) this.pendingRevealIds.add(id)
-    if (claim) await this.loadAssistantDetail()
+    if (await claimWatchTaskReward(this, id)) await this.loadAssistantDetail()
   }
 
   exchangePoints(): void {

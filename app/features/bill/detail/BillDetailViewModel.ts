@@ -174,7 +174,10 @@ export class BillDetailViewModel extends BaseViewModel {
 
   private async postFlowComment(text: string): Promise<void> {
     const from = this.given.source === fromReminder ? BubbleFrom.homeRemindCard : BubbleFrom.detail
-    const tellOthers = () => appEventBus().fireEvent(new BillChangeEvent())
+    const tellOthers = async () => {
+      await this.fetchBillDetail()
+      appEventBus().fireEvent(new BillChangeEvent())
+    }
     const isSent = await postFlowComment(this.given.id, text, from.value, tellOthers)
     // Perhaps there is no such bill any more.
     if (!isSent) await this.follower.load()

@@ -57,7 +57,7 @@ export async function postFlowComment(
   billId: number,
   text: string,
   from: string,
-  tellOthers?: () => void,
+  tellOthers?: () => Promise<void>,
 ): Promise<boolean> {
   unsent(billId).keep(text)
   const requestId = requestIds().idFor(nameOf(billId))
@@ -67,7 +67,7 @@ export async function postFlowComment(
   if (!isSuccess) return false
   forget(billId)
   showToast('评论成功')
-  tellOthers?.()
+  await tellOthers?.()
   void promptNotificationsAfterComment()
   return true
 }

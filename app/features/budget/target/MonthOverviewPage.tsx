@@ -83,7 +83,7 @@ function NoBills({ viewModel }: Props) {
   if (viewModel.monthSummary.hasValue)
     return (
       <div className={styles.empty}>
-        <PictureNotice {...nothing[planned.value]} textStyle="regular13_999999" gap={8} />
+        <PictureNotice {...nothing[planned.value]} textStyle="regular13_999999" gap={8} height={116} />
       </div>
     )
   if (viewModel.loadState.value !== 'error') return <FlowSkeleton />

@@ -192,8 +192,9 @@ export class MonthOverviewViewModel extends BaseViewModel {
       showToast('预算不能小于 0 哦~')
       return true
     }
+    const saving = savePlanTarget(flowType, yuan, this.month.value, this.monthSummary)
     trackEvent('budget_manage', { amount: centsOfYuan(yuan) })
-    return savePlanTarget(flowType, yuan, this.month.value, this.monthSummary)
+    return saving
   }
 
   openPlanningSettings(): void {

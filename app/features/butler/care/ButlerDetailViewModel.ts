@@ -102,9 +102,9 @@ export class ButlerDetailViewModel extends BaseViewModel {
   /** The two have done something for it. */
   private onMessage({ type, raw }: TMMessage): void {
     if (type.name !== 'butlerBubble') return
-    const { list, mood, satiety } = ButlerTaskList.fromJson(raw)
     dismissOverlay('ButlerDetailTaskDialog增加饱腹值')
     dismissOverlay('ButlerDetailTaskDialog增加心情值')
+    const { list, mood, satiety } = ButlerTaskList.fromJson(raw)
     setTimeout(() => {
       if (this.disposed) return
       this.animations.enqueueButlerAnimations(list, '管家详情页')

@@ -26,7 +26,7 @@ export function showRefusal(submission: ActivityCommitRecord): void {
       <p>审核失败原因：{refuse_reason}</p>
     </div>
   )
-  void showCustomMessageDialog({ title: '审核记录', content })
+  void showCustomMessageDialog({ title: '审核记录', content, buttons: 'both' })
 }
 
 /** How it goes on for somebody who takes part. */
@@ -39,5 +39,5 @@ export function showContactCode({ qr_code }: ActivityCommitRecord): void {
       <p>保存二维码图片，用微信扫一扫添加活动客服，TA会带你完成后面的步骤</p>
     </div>
   )
-  void showCustomMessageDialog({ title: '报名成功', content })
+  void showCustomMessageDialog({ title: '报名成功', content, buttons: 'both' })
 }
