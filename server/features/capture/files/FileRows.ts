@@ -80,7 +80,7 @@ const unsureKind = /^(消费|付款|收款|退款)$/
 const neither = /不计收支|中性|转账|转入|转出|变更|还款|提现|借入|借出|收债|还债|transfer/i
 /** Nobody's words, whoever carries all payments, or the number of an order: others tell more. */
 const filler =
-  /^服务费|^(二维码收款|收钱码收款|收款|付款|消费|(网上|快捷)*支付|(微信|跨行|网银|网上|手机)*(转账|汇款|转入|转出|转存|转支|存入|银行)+|(财付通|支付宝|网银在线).*公司|银联(商务|在线).*)$|\d{10}/
+  /^服务费|^(二维码收款|收钱码收款|收款|付款|(堂食|门店|线下)?消费|(网上|快捷)*支付|(微信|跨行|网银|网上|手机)*(转账|汇款|转入|转出|转存|转支|存入|银行)+|(财付通|支付宝|网银在线).*公司|银联(商务|在线).*)$|\d{10}/
 /** Of payment apps: what was paid for tells more. */
 const vague = /^(保险|转账红包|亲友代付|充值缴费|(生活|公共|商业)服务|其他)$/
 const midnight = '00:00:00'
@@ -237,7 +237,8 @@ export class FileRows {
     const time = this.columns.cell(row, 'time')
     const isNote =
       /\p{L}{2}$/u.test(time) && !toldIn(time, this.around).day && row.filter(Boolean).length === 2
-    return !this.momentOf(time) && (isNote || row.some((cell) => isSum.test(cell)))
+    const isSummed = row.some((cell) => isSum.test(cell))
+    return this.momentOf(time) ? isSummed && !this.columns.isOwnFile : isSummed || isNote
   }
 
   /** "2026-12-05 09:07:30". The day may have its time of day in another cell, which may tell both. */
@@ -320,9 +321,9 @@ export class FileRows {
     const isCardPaid = !this.spendsByMinus && moneyOf(cell('amount'))?.sign === -1 && cardPayment.test(words)
     const isOwner = this.owner !== '' && holderIn(cell) === this.owner
     // What a canteen's card is loaded with.
-    const isLoaded = kind === 'income' && /^(充值|圈存)/.test(cell('way'))
-    const isMoved = isCardPaid || isOwner || isLoaded || ownMoney.test(words)
-    if (this.columns.isOwnMoney || (isBank && isMoved)) return 'moved'
+    const isLoaded = !this.columns.isPaymentApp && /^(充值|圈存)$/.test(cell('way'))
+    const isMoved = isCardPaid || isOwner || ownMoney.test(words)
+    if (this.columns.isOwnMoney || isLoaded || (isBank && isMoved)) return 'moved'
     if (kind) return 'bill'
     const isOwnMoney = cell('kind') ? neither.test(cell('kind')) : this.columns.isPaymentApp
     return isOwnMoney ? 'moved' : 'unknown'
