@@ -16,9 +16,7 @@ export function MonthTransactionsPage({ viewModel }: { viewModel: MonthTransacti
   useObservable(viewModel)
   const chosen = useObservable(viewModel.chosenType)
   const month = viewModel.monthLabel
-  const choose = (type: FlowType) => {
-    viewModel.chosenType.value = type
-  }
+  const choose = (type: FlowType) => viewModel.chooseType(type)
   // The new home page has a search box of its own.
   const canSearch = userService().getUserInfo()?.new_home_page === false
   return (
@@ -34,7 +32,13 @@ export function MonthTransactionsPage({ viewModel }: { viewModel: MonthTransacti
       }
     >
       <SegmentedTabs<FlowType> className={styles.tabs} tabs={types} chosen={chosen} onChoose={choose} />
-      <SwipedPages<FlowType> key={month} tabs={types} chosen={chosen} onChoose={choose}>
+      <SwipedPages<FlowType>
+        key={month}
+        tabs={types}
+        chosen={chosen}
+        onChoose={choose}
+        onPeek={(type) => viewModel.startTab(type)}
+      >
         {(type) => <BillFlowPage viewModel={viewModel.tabOf(type)} />}
       </SwipedPages>
     </LoadStatePageScaffold>

@@ -18,6 +18,7 @@ type Tabs = readonly [expense: BillFlowPageViewModel, income: BillFlowPageViewMo
 export class MonthTransactionsViewModel extends BaseViewModel {
   readonly tabs: Observable<Tabs>
   readonly chosenType: Observable<FlowType>
+  private readonly started = new Set<BillFlowPageViewModel>()
 
   constructor(extra: unknown) {
     super()
@@ -34,7 +35,7 @@ export class MonthTransactionsViewModel extends BaseViewModel {
     trackCmgoEvent('Bill.IM')
     trackEvent('page_bill_show')
     void completeAssistantDailyTask(AssistantDailyTasks.lookFlow)
-    for (const tab of this.tabs.value) tab.initViewModel()
+    this.startTab(this.chosenType.value)
     this.keep(
       () => this.closeTabs(),
       followThisMonth(
@@ -61,7 +62,20 @@ export class MonthTransactionsViewModel extends BaseViewModel {
     if (this.disposed || (year === this.month.year && month === this.month.month)) return
     this.closeTabs()
     this.tabs.value = tabsOf({ year, month })
-    for (const tab of this.tabs.value) tab.initViewModel()
+    this.startTab(this.chosenType.value)
+  }
+
+  chooseType(type: FlowType): void {
+    this.startTab(type)
+    this.chosenType.value = type
+  }
+
+  /** Each loads when it first comes into sight. */
+  startTab(type: FlowType): void {
+    const tab = this.tabOf(type)
+    if (this.started.has(tab)) return
+    this.started.add(tab)
+    tab.initViewModel()
   }
 
   openSearch(): void {

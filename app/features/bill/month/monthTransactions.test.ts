@@ -89,10 +89,11 @@ test.each([
   expect(dailyAverage({ year, month }, 5100)).toBe(5100 / days)
 })
 
-test("both tabs follow one's own and the partner's changes, and a closed page none", async () => {
+test("the tabs that were shown follow one's own and the partner's changes, and a closed page none", async () => {
   const { page, loads } = await aMonth({ date: '2026-12-01', flowType: 'income' })
   expect(page.chosenType.value).toBe(FlowType.income)
-  const both = (month: number) => ['expense', 'income'].map((type) => [`/api/flows/${type}`, month])
+  const income = (month: number) => ['/api/flows/income', month]
+  const both = (month: number) => [income(month), ['/api/flows/expense', month]]
   const changes = async () => {
     appEventBus().fireEvent(new BillChangeEvent())
     await vi.advanceTimersByTimeAsync(0)
@@ -101,14 +102,16 @@ test("both tabs follow one's own and the partner's changes, and a closed page no
     await vi.advanceTimersByTimeAsync(0)
     return [own, loads()]
   }
+  page.chooseType(FlowType.expense)
+  page.chooseType(FlowType.income)
   expect(loads()).toEqual(both(12))
   expect(await changes()).toEqual([both(12), both(12)])
   page.showMonth({ year: 2026, month: 12 })
   expect(loads()).toEqual([])
   page.showMonth({ year: 2026, month: 11 })
   await vi.advanceTimersByTimeAsync(0)
-  expect(loads()).toEqual(both(11))
-  expect(await changes()).toEqual([both(11), both(11)])
+  expect(loads()).toEqual([income(11)])
+  expect(await changes()).toEqual([[income(11)], [income(11)]])
   page.disposeViewModel()
   expect(await changes()).toEqual([[], []])
 })
