@@ -5,12 +5,11 @@ import type { CoverPalette } from './coverPalette'
 import { RoundedImage } from './pictures'
 import { TapGuard } from './TapGuard'
 
-const width = 343
-
 interface Props {
   cover: string
   /** Of the cover. Until it is known, what is written on it is white. */
   palette: CoverPalette | null
+  width?: number
   height: number
   className?: string | undefined
   onTap(): unknown
@@ -20,7 +19,7 @@ interface Props {
 }
 
 /** A card with a picture that somebody has chosen. */
-export function CoverCard({ cover, palette, height, className, onTap, children, note }: Props) {
+export function CoverCard({ cover, palette, width = 343, height, className, onTap, children, note }: Props) {
   return (
     <article
       className={classes(styles.card, palette?.isLight && styles.light, className)}

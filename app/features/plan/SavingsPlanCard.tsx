@@ -20,6 +20,7 @@ export function SavingsPlanCard({ plan }: { plan: SavingsPlanModel }) {
     <CoverCard
       cover={plan.cover}
       palette={palette}
+      width={331}
       height={isOpen ? 190 : 158}
       className={classes(styles.card, palette?.isLight && styles.light)}
       onTap={() => openWishPlanCard(plan)}
