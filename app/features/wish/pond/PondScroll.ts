@@ -151,6 +151,8 @@ export class PondScroll {
     for (const follower of this.followers) this.tell(follower)
     const isExpanded = offset < this.closingDistance / 2
     if (isExpanded !== this.pondExpanded.value) this.pondExpanded.value = isExpanded
+    // Whoever opens it after that keeps it open.
+    if (!isExpanded) this.hasClosed = true
     this.waitForRest()
   }
 
