@@ -26,6 +26,8 @@ export const savingEveryDay = [
 /** What a person does on one phone, and sees. */
 export class Phone {
   readonly problems: string[] = []
+  /** What it has sent to the server, and what its pages have noted. */
+  readonly events: string[] = []
   /** When each button was tapped last. */
   private readonly taps = new Map<string, number>()
 
@@ -41,6 +43,10 @@ export class Phone {
   }
 
   private noteErrors(page: Page): void {
+    const note = (text: string) => this.events.push(`${new Date().toISOString()} ${text}`)
+    page.on('console', (line) => note(line.text()))
+    page.on('requestfailed', (call) => note(`${call.method()} ${call.url()} ${call.failure()?.errorText}`))
+    page.on('response', (reply) => note(`${reply.request().method()} ${reply.url()} ${reply.status()}`))
     page.on('pageerror', (error) => this.problems.push(String(error)))
   }
 

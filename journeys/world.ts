@@ -1,5 +1,5 @@
 import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
-import { mkdtempSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -56,6 +56,7 @@ export class World {
   private readonly phones: Phone[] = []
   /** What the server says when it didn't know how to answer, or to do what was due. */
   private readonly faults: string[] = []
+  private readonly said: string[] = []
   readonly folder = mkdtempSync(join(tmpdir(), 'pocket-journey-'))
 
   private constructor(
@@ -83,6 +84,7 @@ export class World {
     await new Promise<void>((ready, failed) => {
       server.stdout.on('data', (data) => {
         const text = String(data)
+        this.said.push(`${new Date().toISOString()} ${text}`)
         if (text.includes('runs.')) ready()
         if (text.includes(' failed: ')) this.faults.push(text)
       })
@@ -236,13 +238,18 @@ export class World {
     rmSync(this.folder, { recursive: true })
   }
 
-  /** What each phone shows now. Gives the folder. */
+  /** What each phone shows now, and what it and the server have noted. Gives the folder. */
   async photograph(journey: string): Promise<string> {
     const folder = `journeys/failures/${journey}`
-    for (const { page, address } of this.phones) {
-      const [name] = new URL(address).hostname.split('.')
+    const keep = (name: string, lines: string[]) =>
+      writeFileSync(`${root}/${folder}/${name}.txt`, lines.slice(-300).join('\n'))
+    mkdirSync(`${root}/${folder}`, { recursive: true })
+    for (const { page, address, events } of this.phones) {
+      const [name = ''] = new URL(address).hostname.split('.')
       await page.screenshot({ path: `${root}/${folder}/${name}.png` }).catch(() => {})
+      keep(name, events)
     }
+    keep('server', this.said)
     return folder
   }
 
