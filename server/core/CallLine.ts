@@ -25,7 +25,7 @@ export const isOfPerson = ({ headers: { authorization } }: IncomingMessage): boo
 const mostWaiting = 1000
 
 /** One call of each sender after the other, however many somebody sends. */
-class Line {
+export class Line {
   private readonly senders = new Map<string, (() => void)[]>()
   length = 0
 

@@ -1,10 +1,15 @@
-import { readdirSync, truncateSync, writeFileSync } from 'node:fs'
+import { readdirSync, statfsSync, truncateSync, writeFileSync } from 'node:fs'
 import { request } from 'node:http'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { type Person, startTestServer, type TestServer } from '../../testing'
 import type { credentialsOf } from './credentials'
 import { removeHalfFiles } from './store'
+
+vi.mock('node:fs', async (load) => {
+  const fs = await load<typeof import('node:fs')>()
+  return { ...fs, statfsSync: vi.fn(fs.statfsSync) }
+})
 
 let server: TestServer
 let anna: Person
@@ -186,4 +191,15 @@ test('a file above the limit is refused before it has come', async () => {
     upload.write('the beginning')
   })
   expect(status).toBe(400)
+})
+
+test('files leave room on the disk for the book', async () => {
+  const disk = statfsSync('/')
+  for (const [bavail, status] of [
+    [250_000, 500],
+    [270_000, 200],
+  ] as const) {
+    vi.mocked(statfsSync).mockReturnValueOnce({ ...disk, bsize: 4096, bavail })
+    expect(await put(own('last.png'), 'x', await credentials())).toMatchObject({ status })
+  }
 })

@@ -8,6 +8,7 @@ import { addressOf, calledAddress, callerOf } from '../../core/addressOf'
 import { Refusal } from '../../core/Refusal'
 import { Turns } from '../../core/Turns'
 import { credentialsOf, openSignIn, type Uploader, uploaderOf } from './credentials'
+import { pieceByPiece } from './pieceByPiece'
 import { StorageRefusal } from './StorageRefusal'
 import {
   countUpload,
@@ -101,15 +102,18 @@ export function fileRoutes(api: Api, app: Hono): void {
     `${path}*`,
     async (context: Context, next) => {
       const { incoming, outgoing } = context.env
+      const address = callerOf(incoming, network.isBehindProxy)
       const ended = new Promise((end) => outgoing.once('close', end))
       const hasTurn = await new Promise((tell) => {
         const send = () => {
           tell(true)
           return ended
         }
-        sending.take(callerOf(incoming, network.isBehindProxy), send).catch(() => tell(false))
+        sending.take(address, send).catch(() => tell(false))
       })
-      return hasTurn ? next() : context.body(null, 503)
+      if (!hasTurn) return context.body(null, 503)
+      await next()
+      if (context.res.body) context.res = new Response(pieceByPiece(context.res.body, address), context.res)
     },
     serveStatic({
       root: filesFolder,

@@ -1,5 +1,5 @@
 import { createHash, randomUUID } from 'node:crypto'
-import { createWriteStream, readdirSync, rmSync } from 'node:fs'
+import { createWriteStream, readdirSync, rmSync, statfsSync } from 'node:fs'
 import { link, mkdir, readdir, rm } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { Readable } from 'node:stream'
@@ -85,6 +85,14 @@ export function removeHalfFiles(folder: string): void {
   for (const name of readdirSync(folder)) if (name.startsWith('.')) rmSync(join(folder, name))
 }
 
+/** Bytes of the disk. When files have taken all of it nobody can save a bill any more. */
+const keptForBook = 1024 ** 3
+
+function requireDisk(folder: string): void {
+  const { bavail, bsize } = statfsSync(folder)
+  if (bavail * bsize < keptForBook) throw new Error('the disk is nearly full, what is left is for the book')
+}
+
 /**
  * Stores a file once and for good: it appears whole, or not at all. Gives the hash of its content.
  * `takeRoom` hears how much has come so far, and may refuse more.
@@ -105,6 +113,7 @@ export async function storeObject(
         for await (const piece of pieces) {
           size += piece.length
           if (size > largestFile) throw new StorageRefusal(400, 'EntityTooLarge')
+          requireDisk(folder)
           await takeRoom?.(size)
           hash.update(piece)
           yield piece
