@@ -156,11 +156,22 @@ export class FileRows {
       const money = moneyOf(text)
       if (kind && money?.cents) this.minus[kind] += money.sign < 0 ? 1 : -1
     }
-    this.payments = rows.flatMap((row, index) =>
-      this.amountsOf(row)
+    this.payments = rows.flatMap((row, index) => {
+      const amounts = this.amountsOf(row)
+      if (amounts.length === 0) return this.withoutAmount(row)
+      return amounts
         .flatMap(({ kind, text }) => this.paymentsOf(row, numbers[index] ?? 0, kind, text))
-        .filter(({ what }, place) => what !== 'sum' || place === 0),
-    )
+        .filter(({ what }, place) => what !== 'sum' || place === 0)
+    })
+  }
+
+  /** A day may stand alone, above all that has happened on it. What has a name was forgotten, or isn't paid yet. */
+  private withoutAmount(row: string[]): Payment[] {
+    const datetime = this.momentOf(this.withLostZero(this.columns.cell(row, 'time')))
+    if (!datetime) return []
+    this.day = datetime.slice(0, 10)
+    const payment = this.payment((column) => this.columns.cell(row, column), null, datetime, 0)
+    return payment.bill.remark && !this.isTotal(row) ? [{ ...payment, what: 'cut' }] : []
   }
 
   /** One, or one for each kind that has a column of its own. */
