@@ -21,7 +21,7 @@ import { StoredToday } from './StoredToday'
 import type { User } from './schema'
 import type { SettingsFile } from './settingsFile/SettingsFile'
 import { ofPeople } from './strangers'
-import { othersFirst, Turns } from './Turns'
+import { type From, othersFirst, Turns } from './Turns'
 
 /** What every feature of the server works with. */
 export interface Services {
@@ -244,11 +244,13 @@ export class Api {
   /**
    * As `once`, for what may change more rows than others should wait for: step by step, each in a transaction of its own,
    * until one leaves no rest, or the sign-in ends. Each gets what the one before has made, and what it has made itself
-   * with other content. A call that comes again goes on where it was cut off.
+   * with other content. A call that comes again goes on where it was cut off. What somebody else relies on goes on after
+   * the sign-in has ended.
    */
   async onceInSteps<Made extends { rest: unknown }>(
     { caller, request, token }: Pick<Call<unknown, unknown>, 'caller' | 'request' | 'token'>,
     carryOut: (change: Change, tell: Tell, last?: Made, made?: Made) => Promise<Made>,
+    { isForOthers = false } = {},
   ): Promise<Made> {
     // Its hash is worked out only once.
     const whole = { ...request }
@@ -263,7 +265,7 @@ export class Api {
     let last = await carryOutStep(0)
     for (let step = 1; last.rest; step += 1) {
       await othersFirst()
-      await this.userOf(token)
+      if (!isForOthers) await this.userOf(token)
       last = await carryOutStep(step, last)
     }
     return last
@@ -342,10 +344,10 @@ export class Api {
       const bytes = await bytesOf(context, { largest, tooLarge, share })
       const turns = isSlow ? this.slowTurns : this.turns
       // Nobody reads the answer of a phone that has gone. What it wants changed has come whole, and is.
-      const from = { network: address, signal: context.req.method === 'GET' ? signal : undefined }
+      const from: From = { network: address, signal: context.req.method === 'GET' ? signal : undefined }
       if (user) {
         ofPeople.add(connectionOf(context))
-        remember(context.req.header('Authorization') ?? '')
+        from.onSpent = remember(context.req.header('Authorization') ?? '')
       }
       return await turns.take(
         sender,

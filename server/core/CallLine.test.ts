@@ -24,3 +24,16 @@ test('one call begins in each round: people wait for no stranger, and strangers 
   expect(add('next save', 'home', 'Bearer anna')).toBe(true)
   expect(add('first save since the start', 'home', 'Bearer ben')).toBe(true)
 })
+
+test('whoever has taken much of the server lately comes after all who have taken less', async () => {
+  const line = new CallLine()
+  const begun: string[] = []
+  const add = (name: string) => line.add(callWith(`Bearer ${name}`), 'home', () => begun.push(name))
+  const heavy = Array.from({ length: 20 }, (_, index) => `heavy ${index}`)
+  for (const name of heavy) remember(`Bearer ${name}`)(80_000)
+  remember('Bearer anna')(40_000)
+  for (const name of [...heavy, 'anna']) add(name)
+  for (let round = 0; round < 25; round += 1) await nextRound()
+  expect(begun).toHaveLength(21)
+  expect(begun.indexOf('anna')).toBe(1)
+})

@@ -2,52 +2,92 @@ import { createHash } from 'node:crypto'
 import type { IncomingMessage } from 'node:http'
 import { withNeighbours } from './addressOf'
 
-/** Sign-ins that have counted lately, as hashes. */
-const known = new Set<string>()
-const mostKnown = 10_000
+/** ms after which half of what somebody has had counts no more */
+const halfForgotten = 10_000
 
-const hashOf = (authorization: string) => createHash('sha256').update(authorization).digest('base64')
+/** What the calls of somebody have lately taken of the server. */
+class Taken {
+  private sum = 0
+  private at = 0
 
-/** Their next calls come before those of strangers. */
-export function remember(authorization: string): void {
-  const hash = hashOf(authorization)
-  known.delete(hash)
-  known.add(hash)
-  const [oldest = ''] = known
-  if (known.size > mostKnown) known.delete(oldest)
+  /** µs */
+  get time(): number {
+    return this.sum * 0.5 ** ((performance.now() - this.at) / halfForgotten)
+  }
+
+  add(time: number): void {
+    this.sum = this.time + time
+    this.at = performance.now()
+  }
 }
 
+/** Sign-ins that have counted lately, as hashes. */
+const known = new Map<string, Taken>()
+const mostKnown = 10_000
+
+const hashOf = (authorization = '') => createHash('sha256').update(authorization).digest('base64')
+
+/** Their next calls come before those of strangers. The returned function is told how long (µs) a call has taken. */
+export function remember(authorization: string): (time: number) => void {
+  const hash = hashOf(authorization)
+  const taken = known.get(hash) ?? new Taken()
+  known.delete(hash)
+  known.set(hash, taken)
+  const [oldest = ''] = known.keys()
+  if (known.size > mostKnown) known.delete(oldest)
+  return (time) => taken.add(time)
+}
+
+const takenBy = ({ headers: { authorization } }: IncomingMessage): Taken | undefined =>
+  authorization === undefined ? undefined : known.get(hashOf(authorization))
+
 /** As far as can be told without asking the database. */
-export const isOfPerson = ({ headers: { authorization } }: IncomingMessage): boolean =>
-  authorization !== undefined && known.has(hashOf(authorization))
+export const isOfPerson = (request: IncomingMessage): boolean => takenBy(request) !== undefined
 
 /** Calls of one sender that may wait. As many phones may share an address, and all come back after a restart. */
 const mostWaiting = 1000
+/** µs. Among those who have had less it doesn't matter who has had more. */
+const little = 10_000
 
-/** One call of each sender after the other, however many somebody sends. */
+interface Sender {
+  name: string
+  taken: Taken
+  waiting: (() => void)[]
+}
+
+/** One call of each sender after the other, however many somebody sends. Those that have taken much time come last. */
 export class Line {
-  private readonly senders = new Map<string, (() => void)[]>()
+  private readonly senders = new Map<string, Sender>()
   length = 0
 
   /** False when too many of this sender wait already. */
-  add(sender: string, begin: () => void): boolean {
-    const own = this.senders.get(sender) ?? []
-    if (own.length >= mostWaiting) return false
-    own.push(begin)
-    this.senders.set(sender, own)
+  add(name: string, begin: () => void, taken = new Taken()): boolean {
+    const sender = this.senders.get(name) ?? { name, taken, waiting: [] }
+    if (sender.waiting.length >= mostWaiting) return false
+    sender.waiting.push(begin)
+    this.senders.set(name, sender)
     this.length += 1
     return true
   }
 
   take(): (() => void) | undefined {
-    const [first] = this.senders
-    if (!first) return undefined
+    const next = this.next()
+    if (!next) return undefined
     this.length -= 1
-    const [sender, own] = first
-    const begin = own.shift()
-    this.senders.delete(sender)
-    if (own.length > 0) this.senders.set(sender, own)
+    const begin = next.waiting.shift()
+    this.senders.delete(next.name)
+    if (next.waiting.length > 0) this.senders.set(next.name, next)
     return begin
+  }
+
+  private next(): Sender | undefined {
+    let [least, time] = [undefined as Sender | undefined, Number.POSITIVE_INFINITY]
+    for (const sender of this.senders.values()) {
+      const taken = sender.taken.time
+      if (taken < little) return sender
+      if (taken < time) [least, time] = [sender, taken]
+    }
+    return least
   }
 }
 
@@ -63,8 +103,9 @@ export class CallLine {
 
   /** False when too many of the same sender wait already. */
   add(request: IncomingMessage, address: string, begin: () => void): boolean {
-    const hasPlace = isOfPerson(request)
-      ? this.people.add(request.headers.authorization ?? '', begin)
+    const taken = takenBy(request)
+    const hasPlace = taken
+      ? this.people.add(request.headers.authorization ?? '', begin, taken)
       : this.strangers.add(withNeighbours(address), begin)
     this.next()
     return hasPlace

@@ -36,6 +36,17 @@ test('whoever comes next waits for one piece of work, not for all that somebody 
   expect(begun).toEqual(['a', '1', 'b', '2', 'c', 'd'])
 })
 
+test('where there is room for few, whoever has held it long comes after others', async () => {
+  const turns = new Turns({ all: 1, waiting: 3 })
+  const { begun, piece, endNext } = work()
+  void turns.take(stranger, piece('a'))
+  for (const name of ['b', 'c']) void turns.take(stranger, piece(name))
+  for (const name of ['1', '2', '3']) void turns.take(anna, piece(name))
+  keepBusy(50)
+  for (let count = 0; count < 6; count += 1) await endNext()
+  expect(begun).toEqual(['a', '1', '2', '3', 'b', 'c'])
+})
+
 test('whoever comes from elsewhere waits for no more than one of all whom a stranger has signed in', async () => {
   const turns = new Turns({ all: 1, waiting: 3 })
   const { begun, piece, endNext } = work()

@@ -17,7 +17,9 @@ export interface From {
   /** Where the person calls from. Several people of one network come after those of others. */
   network?: string | null
   /** Of a caller who may go away: then nothing more is worked out. */
-  signal?: AbortSignal
+  signal?: AbortSignal | undefined
+  /** Told after each piece of work how long (µs) it has taken. */
+  onSpent?: (time: number) => void
 }
 
 interface Turn extends From {
@@ -157,16 +159,17 @@ export class Turns {
     return { time: Math.floor((time + ofNetwork.time) / unit), networkLast: ofNetwork.last, last }
   }
 
-  private charge({ person, network, since }: Turn): void {
+  private charge({ person, network, since, onSpent }: Turn): void {
     const took = this.spent() - since
     this.count += 1
+    onSpent?.(took)
     for (const one of [person, network])
       if (one) this.had.set(one, { time: (this.had.get(one)?.time ?? 0) + took, last: this.count })
   }
 
-  /** µs of the processor: on a busy machine all takes long. Where there is room for few, it isn't what they need. */
+  /** µs of the processor: on a busy machine all takes long. Where there is room for few, the time for which they have it. */
   private spent(): number {
-    if (this.limits.all) return 0
+    if (this.limits.all) return performance.now() * 1000
     const { user, system } = process.cpuUsage()
     return user + system
   }
