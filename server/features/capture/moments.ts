@@ -52,7 +52,11 @@ const monthForms = [
   '^(?<year>20\\d{2})年(?<month>\\d{1,2})月\\s*[·•・|].*$',
   `^${named},?\\s*(?<year>20\\d{2})?${arrow}`,
 ].map((form) => new RegExp(form, 'iu'))
-const daysAgo = [/今天|刚刚|\d+\s*(?:分钟|小时)前|\btoday(?![a-z])/i, /昨天|\byesterday(?![a-z])/i, /前天/]
+const daysAgo = [
+  /今天|刚刚|(?<!\d)\d{1,4}\s*(?:分钟|小时)前|\btoday(?![a-z])/i,
+  /昨天|\byesterday(?![a-z])/i,
+  /前天/,
+]
 const weekday =
   /[(（]?(?:(?:周|星期)(?:[一二三四五六日天]|[-—–](?!\p{L}))|(?<![a-z])(?:mon|tues?|wed(?:nes)?|thu(?:rs)?|fri|sat(?:ur)?|sun)(?:day)?(?![a-z]))[)）]?,?/iu
 /** A thin "一" is read as a dash. */
@@ -60,7 +64,11 @@ const weekdayNames = [/[日天]|sun/i, /[一—–-]|mon/i, /二|tue/i, /三|wed
 const clock =
   /(上午|凌晨|早上|中午|下午|晚上)?\s*(?<!\d[:：])(\d{1,2})[:：](\d{1,2})(?:[:：](\d{1,2})(?:\.\d+)?(?:[+-]\d{2}:\d{2})?)?(?!\d)\s*([AP]\.?M\b\.?)?/i
 
+/** Nobody tells of a moment in a longer text, and to look for one there takes long. */
+const longestTold = 200
+
 export function toldIn(text: string, around: Around): Told {
+  if (text.length > longestTold) return { day: '', time: '', rest: text }
   const { day, rest } = dayIn(text, around)
   const found = clock.exec(rest)
   const time = found ? timeOf(found) : ''

@@ -264,7 +264,7 @@ export class FileRows {
     const other = read(clock)
     const told = other.day ? other : read(day)
     // "昨天" tells nothing in a file that may be old.
-    const hasDate = /\d/.test(`${day} ${clock}`.replace(/\d+[:：][\d:：]+/g, ''))
+    const hasDate = /\d/.test(`${day} ${clock}`.replace(/\d{1,2}[:：][\d:：]+/g, ''))
     if (!hasDate || !told.day || told.rest || other.rest) return null
     // A spreadsheet's days begin at midnight.
     const time = [told.time, other.time].find((time) => time && time !== midnight)

@@ -70,6 +70,36 @@ const unpacksToTooMuch = () => {
   return CFB.write(zip, { type: 'buffer', fileType: 'zip', compression: true }) as Buffer
 }
 
+/** Small, but a reader needs seconds for it. */
+const slowSheet = () => {
+  const rows = '<row><c><v>1</v></c></row>'.repeat(600_000)
+  const book = utils.book_new(utils.aoa_to_sheet([['日期']]))
+  const zip = CFB.read(write(book, { type: 'buffer', bookType: 'xlsx' }), { type: 'buffer' })
+  const sheet = CFB.find(zip, '/xl/worksheets/sheet1.xml')
+  if (sheet) sheet.content = Buffer.from(`<worksheet><sheetData>${rows}</sheetData></worksheet>`)
+  return CFB.write(zip, { type: 'buffer', fileType: 'zip', compression: true }) as Buffer
+}
+
+test('a usual file waits for no slow ones of others', async () => {
+  const strangers = [ben, ...Object.values(await server.aPair())]
+  const answered: string[] = []
+  const slow = slowSheet()
+  const all = strangers.map((one) => read(slow, 'slow.xlsx', one).then(() => answered.push('stranger')))
+  await new Promise((begun) => setTimeout(begun, 100))
+  await read(csv('2026-12-01,支出,1')).then(() => answered.push('anna'))
+  await Promise.all(all)
+  expect(answered).toEqual(['anna', 'stranger', 'stranger', 'stranger'])
+})
+
+test('what is no day takes no time, however long it is', async () => {
+  const begun = performance.now()
+  for (const sign of [' ', '1']) {
+    const { msg } = await read(csv(`a${sign.repeat(100_000)}b,支出,1`))
+    expect(msg).toBe('第2行的日期无法识别，请修改后重试')
+  }
+  expect(performance.now() - begun).toBeLessThan(10_000)
+})
+
 test.each([
   ['a broken amount', csv('2026-12-01,支出,1.5', '2026-12-02,支出,1-5'), '第3行的金额无法识别，请修改后重试'],
   [
@@ -92,7 +122,7 @@ test.each([
     '只支持Excel或CSV格式的账单文件',
   ],
   ['10 MB', Buffer.alloc(10 * 1024 * 1024, 'a'), '账单文件不能超过2MB'],
-  ['much in little', unpacksToTooMuch(), '文件已损坏或内容过大，无法读取'],
+  ['much in little', unpacksToTooMuch(), '文件内容过大，无法读取'],
   ['too many bills', csv(...Array(10_001).fill('2026-12-01,支出,1')), '一次最多导入10000笔账单，请拆分文件'],
 ])('a file with %s is refused, and told why', async (_, file, msg) => {
   expect(await read(file)).toMatchObject({ code: expect.any(Number), data: null, msg })

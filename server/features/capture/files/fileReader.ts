@@ -3,19 +3,22 @@ import type { Category } from '../../../core/schema'
 import { categoryByWords } from '../../category/categoryByWords'
 import { type BillsOfFile, billsOfSheets, UnreadableFile } from './billsOfSheets'
 import { type FileBill, type Importer, shortened } from './FileRows'
-import { sheetsOf } from './sheets'
+import { LargeFile, sheetsOf } from './sheets'
 
 export interface FileQuestion {
   file: Uint8Array
   categories: Category[]
   importer: Importer
+  /** In bytes: a small file may hold ever so much. */
+  mostUnpacked: number
 }
 
 /** With the category of the book that each bill belongs to. */
 export type ReadFileBill = Omit<FileBill, 'categories' | 'words'> & { category: Category | undefined }
 
 export type ReadFile = Omit<BillsOfFile, 'bills'> & { bills: ReadFileBill[] }
-export type FileAnswer = ReadFile | { problem: string }
+/** "large" for one that unpacks to more. */
+export type FileAnswer = ReadFile | { problem: string } | 'large'
 
 const withCategory =
   (categories: Category[]) =>
@@ -26,14 +29,15 @@ const withCategory =
     return { ...bill, remark, category }
   }
 
-function answerTo({ file, categories, importer }: FileQuestion): FileAnswer {
+function answerTo({ file, categories, importer, mostUnpacked }: FileQuestion): FileAnswer {
   if (file.length === 0) return { problem: '文件是空的' }
   try {
-    const sheets = sheetsOf(Buffer.from(file))
+    const sheets = sheetsOf(Buffer.from(file), mostUnpacked)
     if (!sheets) return { problem: '只支持Excel或CSV格式的账单文件' }
     const { bills, ...others } = billsOfSheets(sheets, importer)
     return { bills: bills.map(withCategory(categories)), ...others }
   } catch (error) {
+    if (error instanceof LargeFile) return 'large'
     return { problem: error instanceof UnreadableFile ? error.message : '文件已损坏或内容过大，无法读取' }
   }
 }

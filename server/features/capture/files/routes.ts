@@ -44,11 +44,13 @@ const form = z.object({
 /** Bill files of other apps become bills. */
 export function billFileRoutes(api: Api): void {
   const { db } = api.services
-  const reader = new HelperProcess<FileQuestion, FileAnswer>(new URL('./fileReader.ts', import.meta.url), {
-    longest: 15_000,
-    memory: 512,
-    atOnce: 2,
-  })
+  const readerFor = (mostUnpacked: number, atOnce: number) => {
+    const limits = { longest: 15_000, memory: 512, atOnce }
+    const script = new URL('./fileReader.ts', import.meta.url)
+    return { mostUnpacked, reader: new HelperProcess<FileQuestion, FileAnswer>(script, limits) }
+  }
+  /** The usual ones, which take a second at most, wait for no large ones. */
+  const readers = [readerFor(8 * megabyte, 2), readerFor(64 * megabyte, 1)]
 
   async function readFile(
     file: File,
@@ -62,11 +64,18 @@ export function billFileRoutes(api: Api): void {
       categories: await categoriesOf(db, book),
       importer: { userId, partnerId: partner?.id ?? null, currency: currencyOf(pair?.currency_code), today },
     }
-    const answer = await reader.ask(userId, question, { network: address }).catch((error) => {
-      throw error instanceof Refusal ? error : new Refusal('文件内容过大，无法读取')
-    })
-    if ('problem' in answer) throw new Refusal(answer.problem)
-    return answer
+    const cannotRead = new Refusal('文件内容过大，无法读取')
+    for (const { mostUnpacked, reader } of readers) {
+      const answer = await reader
+        .ask(userId, { ...question, mostUnpacked }, { network: address })
+        .catch((error) => {
+          throw error instanceof Refusal ? error : cannotRead
+        })
+      if (answer === 'large') continue
+      if ('problem' in answer) throw new Refusal(answer.problem)
+      return answer
+    }
+    throw cannotRead
   }
 
   /** Nothing is saved before the person has looked at the bills. */

@@ -8,29 +8,37 @@ export interface Sheet {
   rows: string[][]
 }
 
-/** A small file may hold ever so much. */
-const mostUnpacked = 64 * 1024 * 1024
+/** It unpacks to more than was allowed. */
+export class LargeFile extends Error {}
 
-/** Nothing when it is neither a spreadsheet nor a text. Throws when it can't be read or unpacks to too much. */
-export function sheetsOf(file: Buffer): Sheet[] | null {
+/** Nothing when it is neither a spreadsheet nor a text. Throws when it can't be read or unpacks to more bytes. */
+export function sheetsOf(file: Buffer, mostUnpacked: number): Sheet[] | null {
   const isZip = file.indexOf('504b0304', 0, 'hex') === 0
   const isOldExcel = file.indexOf('d0cf11e0', 0, 'hex') === 0
-  if (isZip) checkUnpacked(file)
+  if (isZip) checkUnpacked(file, mostUnpacked)
   if (isZip || isOldExcel) return excelSheets(file)
   const text = textOf(file)
   return text === null ? null : [{ name: '', rows: rowsOfCsv(text) }]
 }
 
 /** The library unpacks whatever the list at the end of the file names, and the sizes there may be invented. */
-function checkUnpacked(file: Buffer): void {
+function checkUnpacked(file: Buffer, most: number): void {
   const end = file.lastIndexOf('PK\x05\x06')
-  let [left, at] = [mostUnpacked, file.readUInt32LE(end + 16)]
+  let [left, at] = [most, file.readUInt32LE(end + 16)]
   for (let count = file.readUInt16LE(end + 10); count > 0; count--) {
     const [size, header] = [file.readUInt32LE(at + 20), file.readUInt32LE(at + 42)]
     const content = header + 30 + file.readUInt16LE(header + 26) + file.readUInt16LE(header + 28)
-    if (file.readUInt16LE(at + 10) !== 0)
-      left -= inflateRawSync(file.subarray(content, content + size), { maxOutputLength: left }).length
+    if (file.readUInt16LE(at + 10) !== 0) left -= unpackedSize(file.subarray(content, content + size), left)
     at += 46 + file.readUInt16LE(at + 28) + file.readUInt16LE(at + 30) + file.readUInt16LE(at + 32)
+  }
+}
+
+function unpackedSize(content: Buffer, most: number): number {
+  if (most <= 0) throw new LargeFile()
+  try {
+    return inflateRawSync(content, { maxOutputLength: most }).length
+  } catch (error) {
+    throw (error as NodeJS.ErrnoException).code === 'ERR_BUFFER_TOO_LARGE' ? new LargeFile() : error
   }
 }
 
