@@ -34,14 +34,18 @@ export class StoredToday {
       throw new Refusal('今天保存的内容太多啦，请明天再试~')
     const before = await rowsMade(change)
     const made = await carryOut()
-    const rows = (await rowsMade(change)) - before
+    // With the note that it was carried out.
+    const rows = (await rowsMade(change)) - before + 1
     for (const one of counts) this.stored.set(one.who, { rows: one.rows + rows, bytes: one.bytes + size })
     return made
   }
 }
 
-/** By the ids that were given so far. What changes or deletes rows takes no more room. */
+/** By the ids that were given so far; messages of the chat have a series of their own. What changes or deletes rows takes no more room. */
 async function rowsMade(change: Change): Promise<number> {
-  const { rows } = await sql<{ count: number }>`select sum(seq) as count from sqlite_sequence`.execute(change)
+  const { rows } = await sql<{ count: number }>`
+    select coalesce(sum(seq), 0) + (select last from chat_series) as count from sqlite_sequence`.execute(
+    change,
+  )
   return rows[0]?.count ?? 0
 }

@@ -13,10 +13,15 @@ const spanOf = {
   'wrong-sms-code-to-number': { most: 20, within: day },
   'wrong-sms-code-from-address': { most: 50, within: day },
   'wrong-sms-code': { most: 200, within: day },
+  /** On a phone that has been signed in before: it may belong to a former partner now. */
+  'wrong-sms-code-on-phone': { most: 50, within: day },
   'first-of-two-sms-codes': { most: 1, within: 10 * minute },
   'wrong-match-code': { most: 10, within: 10 * minute },
   'first-wrong-match-code': { most: 1, within: day },
   'wrong-match-code-from-address': { most: 300, within: day },
+  /** Of all people, as somebody may have ever new addresses; after that each has a few a day. */
+  'wrong-match-code-of-all': { most: 2000, within: day },
+  'few-wrong-match-codes': { most: 3, within: day },
   /** All that the two have made alone goes along into each. */
   match: { most: 20, within: day },
   'unbind-notice': { most: 20, within: day },
@@ -26,6 +31,8 @@ const spanOf = {
   talk: { most: 500, within: day },
   /** Of messages, on one phone. */
   'chat-push': { most: 60, within: 60 * minute },
+  /** Messages to the butler, each of which is answered. */
+  chat: { most: 3000, within: day },
   feedback: { most: 50, within: day },
   /** Bytes of the files of one person. */
   upload: { most: 1024 ** 3, within: day },

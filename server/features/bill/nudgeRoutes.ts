@@ -50,6 +50,7 @@ async function unansweredBill(db: Database, book: Book) {
     })
     .select(['id', 'category_name', 'amount', 'remark'])
     .$call(newestFirst)
+    .limit(1)
     .executeTakeFirst()
 }
 

@@ -105,6 +105,7 @@ async function isAsked(change: Change, pairId: number): Promise<boolean> {
     .innerJoin('chat_message', 'id', 'message_id')
     .select('id')
     .where('pair_id', '=', pairId)
+    .limit(1)
     .executeTakeFirst()
   return other !== undefined
 }

@@ -1,5 +1,7 @@
 import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
+import Sqlite from 'better-sqlite3'
+import { sql } from 'kysely'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { addDays, formatDate } from '../../../shared/dates'
 import type { SentChatMessage } from '../../../shared/records/chat'
@@ -361,6 +363,26 @@ test('small talk has several answers, with the names that the two have given', a
   const answers = (await chatOf(anna)).slice(-4)
   expect(new Set(answers).size).toBe(4)
   expect(answers[0]).toContain('安安')
+})
+
+test('an answer takes no longer after hundreds of thousands of messages', async () => {
+  const { anna } = await aHatchedPair()
+  await write(anna, '你好呀')
+  await answer()
+  await sql`insert into chat_message (id, number, pair_id, body, attributes, at)
+    with recursive numbers (id) as (select 1 union all select id + 1 from numbers where id < 5000)
+    select numbers.id, numbers.id, pair_id, body, attributes, at from numbers
+      join (select * from chat_message where sender_id is null order by id desc limit 1)`.execute(
+    server.services.db,
+  )
+  const read = vi.spyOn(Object.getPrototypeOf(new Sqlite(':memory:').prepare('select 1')), 'all')
+  await write(anna, '你好呀')
+  const later = Date.now() + 1001
+  vi.spyOn(Date, 'now').mockReturnValue(later)
+  await answerWaiting(server.api)
+  const most = Math.max(...read.mock.results.map(({ value }) => value.length))
+  vi.restoreAllMocks()
+  expect(most).toBeLessThan(1000)
 })
 
 test('a butler that has just hatched greets both; a new plan and a month that costs too much have a card', async () => {

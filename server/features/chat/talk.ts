@@ -30,12 +30,19 @@ export async function nextAnswer(change: Change, pairId: number, answers: string
   return answers[(last + 1) % answers.length] ?? ''
 }
 
+/** A chat may have hundreds of thousands of messages. What was said before these doesn't matter. */
+const newestMessages = 100
+
 async function lastWords(change: Change, pairId: number): Promise<string> {
-  const said = change.selectFrom('chat_message').selectAll().where('pair_id', '=', pairId)
-  const last = await said
+  const ofPair = change.selectFrom('chat_message').selectAll().where('pair_id', '=', pairId)
+  const newest = ofPair.orderBy('id', 'desc').limit(newestMessages)
+  const last = await change
+    .selectFrom(newest.as('newest'))
+    .selectAll()
     .where('sender_id', 'is', null)
     .where(sql<boolean>`json_extract(body, '$.text') is not null`)
     .orderBy('id', 'desc')
+    .limit(1)
     .executeTakeFirst()
   return last ? textOf(last) : ''
 }

@@ -2,6 +2,7 @@ import type { z } from 'zod'
 import { dayPattern } from '../../../shared/dates'
 import { ButlerPhase } from '../../../shared/records/butler'
 import type { Tell } from '../../core/Api'
+import { countAttempt } from '../../core/attempts'
 import { type Book, bookOf, hasRealPartner } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
@@ -44,6 +45,8 @@ export async function requireHatched(db: Database, userId: number): Promise<{ bo
 /** Each may belong to each amount: with hundreds of them reading takes long. */
 const [dayWords, mostDays] = [/天|号|日|周|星期|礼拜|节|国庆/g, 60]
 
+const toldMuch = new Refusal('今天聊得太多啦，明天再来找我吧~')
+
 /** Bills that somebody mentions are booked with the message. The answer comes in a moment. */
 export async function tellButler(
   change: Change,
@@ -56,6 +59,7 @@ export async function tellButler(
   if (isTooLong || messageOf(words, () => true).figures.length > mostFigures)
     throw new Refusal(`一次最多记${mostFigures}笔账，请分几次告诉我~`)
   const { book, butler } = await requireHatched(change, userId)
+  await countAttempt(change, 'chat', String(userId), toldMuch)
   const id = await writeMessage(change, tell, { pairId: butler.pair_id, senderId: userId, body })
   const bills: number[] = []
   const names = await namesOfPartner(change, book, butler)

@@ -172,6 +172,7 @@ export function vaultRoutes(api: Api): void {
         .where('kind', '=', kind)
         .where(by, '=', Number(param('id')))
         .orderBy('id', 'desc')
+        .limit(1)
         .executeTakeFirst()
       if (operation?.user_id !== caller.id) throw new Refusal('没有找到这次操作')
       return { status: operation.status, error_msg: operation.problem }
