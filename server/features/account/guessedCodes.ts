@@ -18,12 +18,14 @@ export async function guardFromGuesses(
   address: string | null,
   right: number | null,
 ): Promise<void> {
-  if ((await isOwnPhone(db, owner)) || !(await userOfPhone(db, owner.phone))) return
-  const counts = [
-    ['wrong-sms-code-to-number', owner.phone],
-    ['wrong-sms-code-from-address', withNeighbours(address ?? '')],
-    ['wrong-sms-code', ''],
-  ] as const
+  if (!(await userOfPhone(db, owner.phone))) return
+  const counts = (await isOwnPhone(db, owner))
+    ? ([['wrong-sms-code-on-phone', `${owner.phone} ${owner.device_id}`]] as const)
+    : ([
+        ['wrong-sms-code-to-number', owner.phone],
+        ['wrong-sms-code-from-address', withNeighbours(address ?? '')],
+        ['wrong-sms-code', ''],
+      ] as const)
   const left = await Promise.all(counts.map(([kind, subject]) => hasAttemptsLeft(db, kind, subject)))
   if (left.every(Boolean)) {
     if (!right) for (const [kind, subject] of counts) await recordAttempt(db, kind, subject)

@@ -98,6 +98,17 @@ test('an address has so many wrong codes a day; whoever typed none of them is st
   await behindProxy.stop()
 })
 
+test('all together have so many wrong codes a day; after that each may still mistype a few', async () => {
+  await recordAttempt(server.services.db, 'wrong-match-code-of-all', '', 2000)
+  const [anna, ben] = [await server.aPerson(), await server.aPerson()]
+  const tryCode = async (code: string) => (await anna.send('GET', `/api/user/profile/${code}`)).msg
+  for (let count = 0; count < 2; count += 1) expect(await tryCode('1')).toBe('匹配码不存在，请检查后重试')
+  expect(await tryCode(await codeOf(ben))).toBe('')
+  expect(await tryCode('1')).toBe('匹配码不存在，请检查后重试')
+  expect(await tryCode('1')).toBe('匹配码错误次数过多，请明天再试')
+  await server.services.db.deleteFrom('attempt').where('kind', '=', 'wrong-match-code-of-all').execute()
+})
+
 test('a pairing ends for both; its bills leave the book and stay with the faces of the two', async () => {
   const { anna, ben } = await server.aPair()
   await anna.send('PATCH', '/api/user/profile', { nickname: '安娜', gender: 2 })

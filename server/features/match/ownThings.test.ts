@@ -1,3 +1,4 @@
+import { sql } from 'kysely'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { addDays, formatDate } from '../../../shared/dates'
 import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
@@ -138,9 +139,14 @@ test('a bill that was brought into a match moves its account again at home', asy
   const bill = aBill({ amount: 10, asset_id: (await asset()).id })
   const { id } = (await anna.send<{ id: number }>('POST', '/api/flows', bill)).data
   const { match: home } = await get<{ match: { id: number } }>(anna, '/api/user/profile')
-  await match(await server.aPerson(), anna)
+  const ben = await server.aPerson()
+  await match(ben, anna)
   await anna.send('POST', '/api/flows/history', { match_id: home.id, amount_user: null })
-  await anna.send('DELETE', '/api/match')
+  // Whoever ends the match may sign in on another phone before all is done.
+  await sql`create trigger sign_out after update of ended_at on pair_member begin
+    update session set ended_at = 'now' where user_id = ${sql.lit(ben.id)}; end`.execute(server.services.db)
+  await ben.send('DELETE', '/api/match')
+  await sql`drop trigger sign_out`.execute(server.services.db)
   expect((await asset()).balance).toBe(990)
   await anna.send('DELETE', `/api/flows/${id}`)
   expect((await asset()).balance).toBe(1000)

@@ -53,9 +53,12 @@ export function matchRoutes(api: Api): void {
     const id = String(caller.id)
     if (!(await hasAttemptsLeft(db, 'wrong-match-code', id)))
       throw new Refusal('匹配码错误次数过多，请10分钟后再试')
-    if (!address || (await hasAttemptsLeft(db, 'wrong-match-code-from-address', address))) return
-    if (!(await hasAttemptsLeft(db, 'first-wrong-match-code', id)))
-      throw new Refusal('匹配码错误次数过多，请明天再试')
+    const isAddressFree = !address || (await hasAttemptsLeft(db, 'wrong-match-code-from-address', address))
+    const hasTries =
+      (isAddressFree || (await hasAttemptsLeft(db, 'first-wrong-match-code', id))) &&
+      ((await hasAttemptsLeft(db, 'wrong-match-code-of-all', '')) ||
+        (await hasAttemptsLeft(db, 'few-wrong-match-codes', id)))
+    if (!hasTries) throw new Refusal('匹配码错误次数过多，请明天再试')
   }
 
   /** Somebody whom the caller may match with. */
@@ -77,8 +80,9 @@ export function matchRoutes(api: Api): void {
   ): Promise<Result> {
     return lookUp.catch(async (error) => {
       if (error !== wrongCode) throw error
-      for (const kind of ['wrong-match-code', 'first-wrong-match-code'] as const)
+      for (const kind of ['wrong-match-code', 'first-wrong-match-code', 'few-wrong-match-codes'] as const)
         await recordAttempt(db, kind, String(caller.id))
+      await recordAttempt(db, 'wrong-match-code-of-all', '')
       if (address) await recordAttempt(db, 'wrong-match-code-from-address', address)
       throw error
     })
@@ -120,26 +124,30 @@ export function matchRoutes(api: Api): void {
   const ended = z.object({ match_id: z.coerce.number().optional() })
   api.on('DELETE', '/api/match', { query: ended }, async (call) => {
     const { match_id } = call.query
-    const { accompanied } = await api.onceInSteps<Ended>(call, async (change, tell, last) => {
-      if (last?.rest) return { ...last, rest: await giveAccountsBack(change, last.pairId, last.rest) }
-      const book = await bookOf(change, call.caller.id)
-      const { pair, partner } = book
-      if (match_id && match_id !== pair?.id) throw new Refusal('你们的匹配已经解除啦~', 404)
-      // The mascot may have come back since the other one has ended it.
-      if (!pair || !partner || !hasRealPartner(book)) throw new Refusal('你还没有搭子哦~')
-      await endPair(change, pair.id)
-      await notify(change, tell, {
-        user_id: partner.id,
-        kind: 'system',
-        title: '你们的匹配已解除',
-        content: `和${call.caller.nickname}一起记的账都留在“历史数据”里，有了新的搭子就可以带过去。匹配期间新建的定时记账已停止。`,
-        route: earlierPairingsPage,
-      })
-      // The caller's own phone too: it may never get this answer.
-      await tell(call.caller.id, { type: TMMessageBodyType.state })
-      await tell(partner.id, { type: TMMessageBodyType.match, data: { matched: false } })
-      return { pairId: pair.id, accompanied: await resumeMascots(change, pair.id), rest: allDays.until }
-    })
+    const { accompanied } = await api.onceInSteps<Ended>(
+      call,
+      async (change, tell, last) => {
+        if (last?.rest) return { ...last, rest: await giveAccountsBack(change, last.pairId, last.rest) }
+        const book = await bookOf(change, call.caller.id)
+        const { pair, partner } = book
+        if (match_id && match_id !== pair?.id) throw new Refusal('你们的匹配已经解除啦~', 404)
+        // The mascot may have come back since the other one has ended it.
+        if (!pair || !partner || !hasRealPartner(book)) throw new Refusal('你还没有搭子哦~')
+        await endPair(change, pair.id)
+        await notify(change, tell, {
+          user_id: partner.id,
+          kind: 'system',
+          title: '你们的匹配已解除',
+          content: `和${call.caller.nickname}一起记的账都留在“历史数据”里，有了新的搭子就可以带过去。匹配期间新建的定时记账已停止。`,
+          route: earlierPairingsPage,
+        })
+        // The caller's own phone too: it may never get this answer.
+        await tell(call.caller.id, { type: TMMessageBodyType.state })
+        await tell(partner.id, { type: TMMessageBodyType.match, data: { matched: false } })
+        return { pairId: pair.id, accompanied: await resumeMascots(change, pair.id), rest: allDays.until }
+      },
+      { isForOthers: true },
+    )
     for (const userId of accompanied) {
       live.writeLater(userId, { type: TMMessageBodyType.autoMatch }, mascotReturnsAfter)
     }
