@@ -37,6 +37,7 @@ export async function bookRule(change: Change, tell: Tell, rule: RegularRule, to
   const isInForce = (pair?.id ?? null) === rule.pair_id
   const asset = await namedAsset(change, rule.author_id, rule.asset_id)
   const due = isInForce ? dueDaysOf(rule, today) : []
+  let last = 0
   // A full book stays as it is: nobody is there to be told.
   for (const day of (await hasRoomForBills(change, book, due)) ? due : []) {
     const bill = await addBill(change, {
@@ -57,9 +58,10 @@ export async function bookRule(change: Change, tell: Tell, rule: RegularRule, to
       regular: 1,
       request_id: bookedBy(rule.id) + day,
     })
-    // To both: neither app has done it.
-    for (const user of [rule.author_id, partner?.id]) if (user) await tell(user, billBooked(bill.id))
+    last = bill.id
   }
+  // To both: neither app has done it. Of a whole year each loads the book only once.
+  for (const user of [rule.author_id, partner?.id]) if (user && last) await tell(user, billBooked(last))
   await change
     .updateTable('regular_rule')
     .set({ next_day: laterOf(rule.next_day, addDays(today, 1)) })

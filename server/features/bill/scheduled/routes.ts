@@ -132,12 +132,12 @@ async function takeBack(change: Change, tell: Tell, book: Book, id: number): Pro
     .where('request_id', '<', `${bookedBy(id)}~`)
     .where('acted_by', '=', book.userId)
   await tellNoticesGo(change, tell, booked)
-  const bills = await change
+  const { numDeletedRows } = await change
     .deleteFrom('bill')
     .where('id', 'in', booked.select('id'))
-    .returning('id')
-    .execute()
-  for (const bill of bills) if (book.partner) await tell(book.partner.id, billChanged(bill.id))
+    .executeTakeFirst()
+  // 0 stands for several.
+  if (numDeletedRows > 0 && book.partner) await tell(book.partner.id, billChanged(0))
 }
 
 /** A rule belongs to whoever made it, and only as long as the pairing lasts. */
