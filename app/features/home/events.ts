@@ -29,3 +29,11 @@ export class HomeTabChangedEvent {
 
 /** The shown month should be loaded again; the month stays. */
 export class HomeMonthBillRefreshEvent {}
+
+/** A card at the bottom of the home page has come or gone. */
+export class WidgetVisibilityEvent {
+  constructor(
+    readonly name: string,
+    readonly visible: boolean,
+  ) {}
+}

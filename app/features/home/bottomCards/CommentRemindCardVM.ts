@@ -20,7 +20,7 @@ import { BottomCardAddEmojiEvent, DismissBillCommentRemindEvent } from '../../bi
 import { billEmojiService } from '../../bill/talk/BillEmojiService'
 import { trackHomeCardClick } from '../../bill/talk/trackHomeCardClick'
 import { BookFollower } from '../../book/BookFollower'
-import { HomeMonthBillRefreshEvent } from '../events'
+import { HomeMonthBillRefreshEvent, WidgetVisibilityEvent } from '../events'
 
 const loadingShownAfter = 1000
 /** As long as the card takes to come. */
@@ -46,6 +46,9 @@ export class CommentRemindCardVM extends BaseViewModel {
     this.keep(
       this.follower.follow(),
       () => clearTimeout(this.leaveTimer),
+      this.bill.subscribe(() =>
+        appEventBus().fireEvent(new WidgetVisibilityEvent('comment_remind', this.bill.hasValue)),
+      ),
       appEventBus().subscribeEvent(
         DismissBillCommentRemindEvent,
         () => this.dismissCommentRemind(),
@@ -59,10 +62,10 @@ export class CommentRemindCardVM extends BaseViewModel {
   async loadHomeFlowCard(): Promise<void> {
     this.forgetCard()
     if (!userService().hasRealPartner()) return
-    const store = billStore()
-    setStoreValue(getOnlineConfig('home_flow_card_times', 1), store.commentRemindLimit, store)
     const owner = replyOwner()
     const emojiChoices = await billEmojiService().pickReactionEmojis()
+    const store = billStore()
+    setStoreValue(getOnlineConfig('home_flow_card_times', 1), store.commentRemindLimit, store)
     const reply = await apiGet('/api/flow/card', HomeFlowCard)
     if (!reply.dataOnSuccess) getLogger('AppLog').info(`load billCardInfoerror: ${reply.msg}`)
     const card = reply.dataOnSuccess

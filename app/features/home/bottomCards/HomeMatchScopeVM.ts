@@ -8,6 +8,7 @@ import { commonStore } from '../../../core/stores'
 import { MatchStateEvent, UserProfileRefreshedEvent } from '../../account/events'
 import { userService } from '../../account/UserService'
 import { openPartnerMatch } from '../../match/openPartnerMatch'
+import { WidgetVisibilityEvent } from '../events'
 import { CommentRemindCardVM } from './CommentRemindCardVM'
 
 const closedTimeKey = 'home_matched_scope_closed_time'
@@ -26,6 +27,7 @@ export class HomeMatchScopeVM extends BaseViewModel {
     this.keep(
       () => this.remindCard.disposeViewModel(),
       bus.subscribeEvent(MatchStateEvent, recompute, 'HomeMatchScopeMatch'),
+      bus.subscribeEvent(WidgetVisibilityEvent, recompute, 'HomeMatchScopeWidgetVisibilityEvent'),
       bus.subscribeEvent(UserProfileRefreshedEvent, recompute, 'HomeMatchScopeRefreshUserInfo'),
     )
     recompute()

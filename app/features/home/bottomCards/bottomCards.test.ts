@@ -7,6 +7,7 @@ import { MatchStateEvent } from '../../account/events'
 import { userStore } from '../../account/UserStore'
 import { DismissBillCommentRemindEvent } from '../../bill/events'
 import { imService } from '../../chat/IMService'
+import { WidgetVisibilityEvent } from '../events'
 import { HomeMatchScopeVM } from './HomeMatchScopeVM'
 
 let scope: HomeMatchScopeVM
@@ -74,8 +75,11 @@ test('only so many starts of a day show a bill, and one without a bill is none o
   expect([await shown(), await shown(), await shown(), await shown()]).toEqual([7, 7, 7, null])
 })
 
-test('the card follows its bill, and goes with it', async () => {
+test('the card follows its bill, and goes with it; the page hears of both', async () => {
+  const told = vi.fn()
+  appEventBus().subscribeEvent(WidgetVisibilityEvent, told, 'test')
   await start()
+  expect(told).toHaveBeenLastCalledWith({ name: 'comment_remind', visible: true })
   expect(new Set(scope.remindCard.emojiChoices).size).toBe(3)
   bill = { id: 7, amount: 900 }
   const news = () => imService().onCmdMessage('{"type": 4, "data": {"flow_id": 7}}')
@@ -86,6 +90,7 @@ test('the card follows its bill, and goes with it', async () => {
   await news()
   await vi.advanceTimersByTimeAsync(300)
   expect(billShown()).toBe(null)
+  expect(told).toHaveBeenLastCalledWith({ name: 'comment_remind', visible: false })
 })
 
 test('whoever opens a bill has seen the card, also on the next day; a new partner brings another one', async () => {
