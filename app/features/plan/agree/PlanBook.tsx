@@ -70,7 +70,7 @@ export function PlanBook({ form, editor, initiatorSignature, partnerSignature }:
           icon={down}
           onTap={change((editor) => editor.pickPlanStartDate())}
         >
-          <span className="figure">{planStartDateText(form)}</span>
+          {planStartDateText(form)}
         </Pill>
         {editor ? '存到' : '存入'}
         <Pill
@@ -79,7 +79,7 @@ export function PlanBook({ form, editor, initiatorSignature, partnerSignature }:
           icon={down}
           onTap={change((editor) => editor.pickPlanEndDate())}
         >
-          <span className="figure">{planEndDateText(form)}</span>
+          {planEndDateText(form)}
         </Pill>
       </Line>
       <Line className={styles.total}>
@@ -136,7 +136,7 @@ function Change({ label, onTap, icon = edit, className, color, children }: Chang
   return (
     <TapGuard className={className} style={style} aria-description={`修改${label}`} onTap={onTap}>
       {children}
-      <img src={icon} alt="" height={icon === edit ? 18 : 8} />
+      <img src={icon} alt="" height={icon === edit ? 20 : 8} />
     </TapGuard>
   )
 }

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { type CSSProperties, useState } from 'react'
 import { PlanWay } from '../../../../shared/records/plan'
 import { showOverlay } from '../../../ui/overlay'
 import { Wheel } from '../../../ui/pickers/Wheel'
@@ -13,6 +13,8 @@ interface Props {
   close(picked?: PlanWay): void
 }
 
+const wheelStyle = { display: 'contents', '--item-size': '19px' } as CSSProperties
+
 /** None when the sheet was put away. */
 export function pickSaveWay(chosen: PlanWay): Promise<PlanWay | undefined> {
   const sheet = (close: Props['close']) => <SaveWaySheet chosen={chosen} close={close} />
@@ -20,21 +22,24 @@ export function pickSaveWay(chosen: PlanWay): Promise<PlanWay | undefined> {
 }
 
 function SaveWaySheet({ chosen, close }: Props) {
-  const [index, setIndex] = useState(Math.max(0, wishWays.indexOf(chosen)))
+  /** A plan may be saved for in a way that the wheel lacks: it stays until the wheel turns. */
+  const [picked, setPicked] = useState(chosen)
   return (
     <WheelSheet
       title={<span className="medium17_333333">存钱方式</span>}
       onCancel={() => close()}
-      onConfirm={() => close(wishWays[index])}
+      onConfirm={() => close(picked)}
     >
-      <Wheel
-        isLarge
-        label="存钱方式"
-        items={wishWays.map(({ label }) => label)}
-        index={index}
-        rowHeight={38}
-        onTurn={setIndex}
-      />
+      <div style={wheelStyle}>
+        <Wheel
+          isLarge
+          label="存钱方式"
+          items={wishWays.map(({ label }) => label)}
+          index={Math.max(0, wishWays.indexOf(picked))}
+          rowHeight={38}
+          onTurn={(index) => setPicked((now) => wishWays[index] ?? now)}
+        />
+      </div>
     </WheelSheet>
   )
 }

@@ -11,7 +11,7 @@ import styles from './WishBasicStepView.module.css'
 import type { BasicField, StepProps } from './WishPlanViewModel'
 
 /** Leaves room for the words around it. */
-const widestName = 168
+const widestName = 184
 
 /** The plan as a few sentences that are still to be completed. */
 export function WishBasicStepView({ viewModel }: StepProps) {
