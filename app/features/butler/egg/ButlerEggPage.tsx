@@ -1,3 +1,4 @@
+import { useEffect } from 'react'
 import { ButlerPhase } from '../../../../shared/records/butler'
 import { appRouter } from '../../../core/router'
 import { classes } from '../../../ui/classes'
@@ -25,6 +26,7 @@ const statusLines: Partial<Record<ButlerPhase['name'], string>> = {
 
 export function ButlerEggPage({ viewModel }: { viewModel: ButlerEggViewModel }) {
   useObservable(viewModel)
+  useEffect(() => viewModel.comeIntoView(), [viewModel])
   const { phase } = viewModel
   const isIncubating = phase === ButlerPhase.incubating
   const poke = () => viewModel.pokeButlerEgg()

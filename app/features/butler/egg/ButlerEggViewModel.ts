@@ -31,17 +31,21 @@ export class ButlerEggViewModel extends BaseViewModel {
   override initViewModel(): void {
     this.watchObservables([this.hatchCountdown])
     const countdown = setInterval(() => this.countDown(), second)
-    const standby = setTimeout(
-      () => this.animations.enqueueButlerAnimations([eggStandby()], '进入页面播放待机动画'),
-      standbyAfter,
-    )
     this.keep(
       butlerService().butlerStateStream.subscribe(() => this.showCountdown()),
       imService().addMessageHandler((message) => this.onMessage(message), generateCompactUuid()),
       () => clearInterval(countdown),
-      () => clearTimeout(standby),
     )
     this.showCountdown()
+  }
+
+  /** Each time the page shows, until the returned function is called. */
+  comeIntoView(): () => void {
+    const standby = setTimeout(
+      () => this.animations.enqueueButlerAnimations([eggStandby()], '进入页面播放待机动画'),
+      standbyAfter,
+    )
+    return () => clearTimeout(standby)
   }
 
   /** Breaks an egg that is ready. Where there is none, the server says so. */
@@ -59,6 +63,7 @@ export class ButlerEggViewModel extends BaseViewModel {
       title: '加速任务',
       tag: 'Hatch',
       subtitle: '每日凌晨0点刷新',
+      endsEmpty: true,
       scenario: ADScenarioEnum.hatch,
       tasksOf: ({ hatch_task_list }) => hatch_task_list,
     })

@@ -6,6 +6,7 @@ import { CloseButton } from '../../../ui/CloseButton'
 import next from '../../../ui/icons/next.svg'
 import { showOverlay } from '../../../ui/overlay'
 import { NetworkImage } from '../../../ui/pictures'
+import { adaptHeight } from '../../../ui/screen'
 import styles from './ButlerCharacterDialog.module.css'
 import { CharacterTabs } from './CharacterTabs'
 import { CustomCharacter, unsavedCharacter } from './CustomCharacter'
@@ -114,7 +115,7 @@ function ButlerCharacterDialog(props: Options & { close(): void }) {
 function ServerCharacter({ character }: { character: ButlerCharacter }) {
   return (
     <div className={styles.page}>
-      <NetworkImage source={character.image} width={311} height={144} radius={8} />
+      <NetworkImage source={character.image} width={311} height={adaptHeight(144)} radius={8} />
       <div className={styles.card}>
         <h3 className="medium14_999999">人设描述</h3>
         <p className="regular13_333333">{character.character_desc}</p>

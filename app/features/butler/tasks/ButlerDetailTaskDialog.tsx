@@ -22,6 +22,8 @@ interface Tasks {
   /** By which the sheet can be closed; else by its title. */
   tag?: string
   subtitle?: string
+  /** The sheet goes with the last of the tasks. */
+  endsEmpty?: boolean
   /** What the videos are watched for. */
   scenario: ADScenarioEnum
   /** Of the butler as it is right now. */
@@ -39,10 +41,11 @@ export async function showButlerTaskDialog(tasks: Tasks): Promise<void> {
 }
 
 /** What two people can do for their butler today. */
-function ButlerDetailTaskDialog({ title, subtitle, scenario, tasksOf, close }: Tasks & { close(): void }) {
+function ButlerDetailTaskDialog(props: Tasks & { close(): void }) {
+  const { title, subtitle, endsEmpty = false, scenario, tasksOf, close } = props
   const butler = useObservable(butlerService().butlerStateStream)
   const tasks = butler ? tasksOf(butler) : []
-  const isOver = butler !== null && tasks.length === 0
+  const isOver = endsEmpty && tasks.length === 0
   useEffect(() => {
     if (isOver) close()
   }, [isOver, close])
