@@ -8,11 +8,11 @@ export const isTaskReceived = ({ status }: AssistantTaskModel) => status === Ass
 
 export const compareByOrder = (one: AssistantTaskModel, other: AssistantTaskModel) => one.sort - other.sort
 
-/** The order of the page: what shows as done, then the rest as it came. */
+/** The order of the page: what was collected, then the rest as it came. */
 export function orderReceivedFirst(tasks: Tasks): AssistantTaskModel[] {
   return [
-    ...tasks.filter(({ shownAsReceived }) => shownAsReceived).sort(compareByOrder),
-    ...tasks.filter(({ shownAsReceived }) => !shownAsReceived),
+    ...tasks.filter(isTaskReceived).sort(compareByOrder),
+    ...tasks.filter((task) => !isTaskReceived(task)),
   ]
 }
 

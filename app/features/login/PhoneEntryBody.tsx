@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { PrimaryButton, ShadowCard } from '../../ui/buttons'
 import { classes } from '../../ui/classes'
 import { showToast } from '../../ui/toast'
@@ -16,13 +16,19 @@ export interface PhoneBodyProps {
 export function PhoneEntryBody({ isBind, phone, onNext }: PhoneBodyProps) {
   const [text, setText] = useState(() => formatPhoneNumber(phone))
   const isValid = isMainlandMobileNumber(text)
-  const next = () => (isValid ? onNext(phoneDigits(text)) : showToast('请输入手机号', { replace: true }))
+  const field = useRef<HTMLInputElement>(null)
+  const next = () => {
+    if (!isValid) return showToast('请输入手机号', { replace: true })
+    field.current?.blur()
+    return onNext(phoneDigits(text))
+  }
   return (
     <>
       {isBind && <p className="medium15_999999">防止数据丢失</p>}
       <ShadowCard className={styles.field}>
         <span>+86</span>
         <input
+          ref={field}
           aria-label="手机号"
           placeholder="请输入手机号"
           type="tel"

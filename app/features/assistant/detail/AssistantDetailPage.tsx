@@ -25,6 +25,7 @@ export function AssistantDetailPage({ viewModel }: { viewModel: AssistantDetailV
   return (
     <TitledPageScaffold
       title="小助手"
+      bodyTop={101}
       loadState={viewModel.loadState.value}
       onRetry={() => viewModel.reload()}
     >

@@ -186,7 +186,7 @@ test('a video task turns over once its last video is paid, and no other one does
   special = [video(1), video(2, 2)]
   for (const _ of [1, 2]) void page.onAssistantTaskTap(second)
   await pass(600)
-  expect(drawn(page.specialTasks)).toEqual(['watch1 open', 'watch2 popping'])
+  expect(drawn(page.specialTasks)).toEqual(['watch2 popping', 'watch1 open'])
   await pass()
   expect(drawn(page.specialTasks)).toEqual(['watch2 turned', 'watch1 open'])
   expect([vi.mocked(claimWatchTaskReward).mock.calls.length, toasts()]).toEqual([1, []])

@@ -57,7 +57,7 @@ export class AssistantDetailViewModel extends StagedViewModel implements RewardF
   /** The tasks of the day are cards that turn over. */
   taskFlipExperimentOn = false
   rewardFlowBusy = false
-  /** Daily tasks that were announced in this visit. */
+  /** Types of the tasks that have turned over in this visit. */
   private readonly receivedTaskTypes = new Set<string>()
   /** Videos whose last one was paid in this visit and that still have to turn over. */
   readonly pendingRevealIds = new Set<number>()
@@ -126,13 +126,22 @@ export class AssistantDetailViewModel extends StagedViewModel implements RewardF
 
   private show(center: AssistantTaskCenter): void {
     const { daily_tasks, special_tasks } = center
-    this.dailyTasks.tasks.value = orderReceivedFirst(daily_tasks.list.map((task) => this.markDaily(task)))
-    this.specialTasks.tasks.value = orderReceivedFirst(
-      special_tasks.list.map((task) => this.markSpecial(task)),
-    )
-    this.taskCenter.value = center
+    const daily = orderReceivedFirst(daily_tasks.list.map((task) => this.markDaily(task)))
+    const special = orderReceivedFirst(special_tasks.list.map((task) => this.markSpecial(task)))
+    this.dailyTasks.tasks.value = daily
+    this.specialTasks.tasks.value = special
+    this.taskCenter.value = {
+      ...center,
+      daily_tasks: { ...daily_tasks, list: daily },
+      special_tasks: { ...special_tasks, list: special },
+    }
     this.loadState.value = 'done'
-    void this.specialTasks.reveal('pop', ({ id }) => this.pendingRevealIds.delete(id))
+    void this.specialTasks.reveal('pop', (task) => this.markSpecialRevealDone(task))
+  }
+
+  private markSpecialRevealDone({ id, task_type }: AssistantTaskModel): void {
+    this.receivedTaskTypes.add(task_type)
+    this.pendingRevealIds.delete(id)
   }
 
   /** What was announced but couldn't be collected stays done, unless a new day has begun. */

@@ -67,7 +67,7 @@ export class TaskList {
         onRevealed(done)
       }
       this.turning.value = null
-      if (task && this.moveUp(key)) await this.wait(pauseAfterMove)
+      if (task && this.moveUp(key, way)) await this.wait(pauseAfterMove)
     }
     this.isTurning = false
     return true
@@ -78,20 +78,35 @@ export class TaskList {
   }
 
   /** To where it will stand once it is collected. False when it stands there. */
-  private moveUp(key: string | number): boolean {
+  private moveUp(key: string | number, way: keyof typeof turns): boolean {
     const tasks = this.tasks.value
     const placeIn = (list: readonly AssistantTaskModel[]) => list.findIndex((one) => this.keyOf(one) === key)
     const [from, to] = [placeIn(tasks), placeIn(orderForReveal([...tasks]))]
     if (from === to) return false
-    getLogger('AssistantDetailViewModel').fine(`Swapped ${from} with ${to}`)
-    if (this.rows.current) this.rows.current.moveItem(from, to)
+    if (way === 'pop') this.swapTasks(from, to)
+    else if (this.rows.current) this.rows.current.moveItem(from, to)
     else this.putTask(from, to)
     return true
   }
 
+  /** A tile changes places with the one that stands there; a card has the others make room. */
+  private swapTasks(from: number, to: number): void {
+    const tasks = this.tasks.value
+    const places = new Map([
+      [from, to],
+      [to, from],
+    ])
+    this.tasks.value = tasks.map((task, place) => tasks[places.get(place) ?? place] ?? task)
+    noteMove(from, to)
+  }
+
   readonly putTask = (from: number, to: number): void => {
+    noteMove(from, to)
     const tasks = [...this.tasks.value]
     tasks.splice(to, 0, ...tasks.splice(from, 1))
     this.tasks.value = tasks
   }
 }
+
+const noteMove = (from: number, to: number) =>
+  getLogger('AssistantDetailViewModel').fine(`Swapped ${from} with ${to}`)

@@ -102,15 +102,15 @@ export class AssistantGuideViewModel extends BaseViewModel {
   }
 
   private onGuideGoalChanged(goal: AssistantGoalType | null): void {
-    log.info(`AssistantQaScreen goal changed: ${goal}`)
+    log.fine(`AssistantQaScreen goal changed: ${goal}`)
     this.goal = goal
     setStoreValue(goal === AssistantGoalType.getReward, 'is_target_task_money', userStore())
   }
 
   private onGuideAnswersChanged(answers: readonly AssistantQANode[]): void {
     this.answers = answers
-    log.info(`AssistantQaScreen nodes changed: ${shortText(textOfNodes(answers))}`)
-    log.info(`AssistantQaScreen nodes tags: [${this.guideTags.join(', ')}]`)
+    log.fine(`AssistantQaScreen nodes changed: ${shortText(textOfNodes(answers))}`)
+    log.fine(`AssistantQaScreen nodes tags: [${this.guideTags.join(', ')}]`)
   }
 
   /** Wants rewards, and is asked for nothing else. */

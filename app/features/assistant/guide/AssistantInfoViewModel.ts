@@ -12,10 +12,10 @@ export class AssistantInfoViewModel extends GuideFrameViewModel {
   }
 
   override initViewModel(): void {
-    super.initViewModel()
     this.form.initViewModel()
     this.keep(() => this.form.disposeViewModel())
     trackEvent('assistant_guide_bcxx_show')
+    super.initViewModel()
   }
 
   async onGuideInfoNext(): Promise<void> {
@@ -33,7 +33,7 @@ export class AssistantInfoViewModel extends GuideFrameViewModel {
 
   /** Nobody saves a form that they haven't seen; whoever is in a hurry gets it at once. */
   private async showFormNow(): Promise<void> {
-    if (!this.isMoving.value) this.endWaits()
+    if (!this.isMoving) this.endWaits()
     await this.move(() => this.playGuideEntranceAnimation())
   }
 }

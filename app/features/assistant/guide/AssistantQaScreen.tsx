@@ -11,13 +11,9 @@ import { GuideScreenFrame } from './GuideScreenFrame'
 export function AssistantQaScreen({ viewModel }: { viewModel: AssistantQaViewModel }) {
   const { question = '', transition, options } = useObservable(viewModel.node)
   const chosen = useObservable(viewModel.chosen)
-  const isMoving = useObservable(viewModel.isMoving)
-  const canGoOn = chosen !== null && !isMoving
   const bottom = (
     <>
-      <PrimaryButton onTap={canGoOn ? () => void viewModel.onGuideNextTap() : undefined}>
-        下一步
-      </PrimaryButton>
+      <PrimaryButton onTap={chosen ? () => void viewModel.onGuideNextTap() : undefined}>下一步</PrimaryButton>
       <TapGuard
         className={classes('regular13_999999', styles.back, !viewModel.canStepBack && styles.hidden)}
         onTap={() => viewModel.guideStepBack()}

@@ -20,10 +20,10 @@ export class GuideFrameViewModel extends GuideStepViewModel {
   /** 0 to 1 */
   readonly progress = new Observable(1)
   /** From a tap on "下一步" until what follows it can be answered. */
-  readonly isMoving = new Observable(false)
+  protected isMoving = false
 
   override initViewModel(): void {
-    this.watchObservables([this.bubble, this.answersArea, this.textVisible, this.progress, this.isMoving])
+    this.watchObservables([this.bubble, this.answersArea, this.textVisible, this.progress])
     void this.playFirstEntrance()
   }
 
@@ -55,17 +55,17 @@ export class GuideFrameViewModel extends GuideStepViewModel {
 
   /** One at a time: a second tap would save twice, or jump over a question that was answered before. */
   protected async move(steps: () => Promise<void>): Promise<void> {
-    if (this.isMoving.value) return
-    this.isMoving.value = true
+    if (this.isMoving) return
+    this.isMoving = true
     await steps()
-    this.isMoving.value = false
+    this.isMoving = false
   }
 
   /** Whether there was one. */
   protected endMove(): boolean {
-    const wasMoving = this.isMoving.value
+    const wasMoving = this.isMoving
     this.endWaits()
-    this.isMoving.value = false
+    this.isMoving = false
     return wasMoving
   }
 }

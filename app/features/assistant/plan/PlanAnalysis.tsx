@@ -116,5 +116,5 @@ function SizedUserAvatar({ width, height }: { width: number; height: number }) {
   const isGone = profile?.is_virtual && profile.is_expired
   const face = <img src={defaultAvatar(isGone ? 0 : profile?.gender)} alt="" className={styles.face} />
   const source = isGone ? null : profile?.avatar
-  return <RoundedImage source={source} width={width} height={height} fit="contain" placeholder={face} />
+  return <RoundedImage source={source} width={width} height={height} placeholder={face} />
 }
