@@ -240,12 +240,16 @@ test('people bring their categories into a pairing, and take along what they hav
   expect(both.some(({ id }) => shared.includes(id))).toBe(false)
 
   await addCategory(anna, '一起')
+  // What the partner has put a bill under is no choice of hers.
+  const rude = { amount_type: '小本骂', amount_type_id: await addCategory(ben, '小本骂') }
+  const { id } = (await anna.send<{ id: number }>('POST', '/api/flows', aBill())).data
+  expect((await ben.send('PUT', `/api/flows/${id}`, aBill(rude))).data).toMatchObject(rude)
   await ben.send('DELETE', '/api/match')
   const left = async (person: Person) =>
     (await categoriesOf(person)).active.map(({ name }) => name).filter((name) => /共有|小本|一起/.test(name))
   expect([await left(anna), await left(ben)]).toEqual([
     ['共有', '一起'],
-    ['共有', '小本'],
+    ['共有', '小本', '小本骂'],
   ])
 })
 

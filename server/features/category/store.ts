@@ -208,7 +208,7 @@ export async function takeCategoriesAlong(change: Change, pairId: number): Promi
   const own = sql`select category.*, user.id as owner from category
     join pair_member using (pair_id) join user on user.id = pair_member.user_id
     where pair_id = ${pairId} and match_code is not null
-      and (coalesce(made_by, user.id) = user.id or not custom and first_id is null or custom and (${isUsedIn('bill', sql`copy_of is null`)} or ${isUsedIn('regular_rule')}))`
+      and (coalesce(made_by, user.id) = user.id or not custom and first_id is null or custom and (${isUsedIn('bill', sql`copy_of is null and acted_by = user.id`)} or ${isUsedIn('regular_rule')}))`
   await sql`insert into category (user_id, ${columns})
     select owner, flow_type, name, picture, sort, active, custom, iif(custom or made_by, owner, null),
       coalesce(first_id, id) from ${inPlaces(own)}
