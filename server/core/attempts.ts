@@ -20,7 +20,7 @@ const spanOf = {
   'first-wrong-match-code': { most: 1, within: day },
   'wrong-match-code-from-address': { most: 300, within: day },
   /** Of all people, as somebody may have ever new addresses; after that each has a few a day. */
-  'wrong-match-code-of-all': { most: 2000, within: day },
+  'wrong-match-code-of-all': { most: 500, within: day },
   'few-wrong-match-codes': { most: 3, within: day },
   /** All that the two have made alone goes along into each. */
   match: { most: 20, within: day },

@@ -99,7 +99,7 @@ test('an address has so many wrong codes a day; whoever typed none of them is st
 })
 
 test('all together have so many wrong codes a day; after that each may still mistype a few', async () => {
-  await recordAttempt(server.services.db, 'wrong-match-code-of-all', '', 2000)
+  await recordAttempt(server.services.db, 'wrong-match-code-of-all', '', 500)
   const [anna, ben] = [await server.aPerson(), await server.aPerson()]
   const tryCode = async (code: string) => (await anna.send('GET', `/api/user/profile/${code}`)).msg
   for (let count = 0; count < 2; count += 1) expect(await tryCode('1')).toBe('匹配码不存在，请检查后重试')
