@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import type { CSSProperties, ReactNode } from 'react'
 import { popPage, RoundCloseButton } from './buttons'
 import { LoadStatePageScaffold, type LoadStateProps } from './LoadStatePageScaffold'
 import styles from './TitledPageScaffold.module.css'
@@ -18,12 +18,9 @@ interface Props extends LoadStateProps {
   onBack?: () => void
   /** A cross in place of the arrow. */
   closeIcon?: boolean
-  /** The space above the body, on a screen 812 high. */
+  /** The space above the body. */
   bodyTop?: number
 }
-
-/** Where the page's frame begins its body. */
-const frameTop = 83
 
 /** A page with a title and the way back above a part that scrolls. */
 export function TitledPageScaffold(props: Props) {
@@ -59,7 +56,7 @@ export function TitledPageScaffold(props: Props) {
       onRetry={onRetry}
       {...(closeIcon && { leading: <RoundCloseButton onTap={onBack ?? popPage} /> })}
     >
-      <div className={styles.body} style={{ paddingTop: bodyTop - frameTop }}>
+      <div className={styles.body} style={{ '--body-top': `${bodyTop}px` } as CSSProperties}>
         {children}
       </div>
       {footer}
