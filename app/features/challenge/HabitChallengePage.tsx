@@ -101,7 +101,7 @@ function Cards({ viewModel }: Props) {
         <ShadowCard className={classes(styles.card, styles.end)}>
           <h2>恭喜记账打卡挑战成功！</h2>
           <div>
-            点击下方联系专属活动客服，说明「习惯养成挑战」和手机号即可领奖
+            点击下方联系专属活动客服
             <TapGuard onTap={openContactUsPage}>联系客服 &gt;</TapGuard>
           </div>
         </ShadowCard>

@@ -261,15 +261,22 @@ export class HabitChallengeViewModel extends BaseViewModel {
     this.isCollecting = true
     const { isSuccess } = await apiPost(`${path}/receive`, { numbers, challenge_id: this.getChallengeId() })
     if (isSuccess) {
-      if (isFirst) await pause(settling)
-      if (numbers.includes(today)) showToast('签到成功')
-      this.showReceived(numbers)
-      this.collectedDays.value = numbers
-      await pause(turning)
-      this.collectedDays.value = []
+      // Who opens the page finds earlier days collected, and sees today's turn.
+      const turned = numbers.filter((number) => !isFirst || number >= today)
+      this.showReceived(numbers.filter((number) => !turned.includes(number)))
+      if (turned.length > 0) await this.turnDays(turned, isFirst)
     }
     this.isCollecting = false
     if (isSuccess) await this.loadHabitChallenge()
+  }
+
+  private async turnDays(numbers: readonly number[], isFirst: boolean): Promise<void> {
+    if (isFirst) await pause(settling)
+    if (numbers.includes(this.challengeCurrentNumber)) showToast('签到成功')
+    this.showReceived(numbers)
+    this.collectedDays.value = numbers
+    await pause(turning)
+    this.collectedDays.value = []
   }
 
   private countDays(wanted: CheckInStatus): number {

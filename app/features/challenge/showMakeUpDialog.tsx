@@ -28,10 +28,10 @@ function MakeUpDialogContent({ viewModel, number }: Props) {
     () =>
       appEventBus().subscribeEvent(
         MakeUpVideoWatchedEvent,
-        (event) => setCount(event.count),
+        (event) => setCount((shown) => (shown < viewModel.makeUpVideosNeeded ? event.count : shown)),
         'vipMakeUpContentVipCheckInEvent',
       ),
-    [],
+    [viewModel],
   )
   return (
     <>
