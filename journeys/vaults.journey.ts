@@ -90,6 +90,12 @@ test('money moves once Alipay has confirmed it, and the partner only looks on', 
 
   for (const name of ['手动攒钱', '手动取钱', '更多', '新建攒钱计划'])
     expect(await ben.button(name).count()).toBe(0)
+
+  // The way back stays while the page moves below it.
+  await anna.page.setViewportSize({ width: 375, height: 500 })
+  await anna.screen('小金库').evaluate((page) => page.scrollTo(0, page.scrollHeight))
+  expect((await anna.button('返回').boundingBox())?.y).toBeGreaterThan(0)
+  await anna.page.setViewportSize({ width: 375, height: 812 })
 })
 
 test('an automatic plan makes its savings once each; when it has ended it can be begun again', async () => {

@@ -30,6 +30,7 @@ const longestName = 8
 
 /** Opens a vault, together with its first automatic plan, or changes name and cover of one. */
 export class OpenVaultViewModel extends AlipayViewModel {
+  readonly permissionLabels = VaultPermission.members.map(({ label }) => label)
   readonly vaultName = new Observable('')
   readonly permissionLabel = new Observable<string>(VaultPermission.personal.label)
   readonly covers = new ObservableList<PlanCoverModel>()
@@ -54,9 +55,10 @@ export class OpenVaultViewModel extends AlipayViewModel {
   }
 
   override initViewModel(): void {
-    this.watchObservables([this.vaultName, this.permissionLabel, this.covers, this.coverUrl])
+    const { vaultName, permissionLabel, covers, coverUrl, planName } = this
+    this.watchObservables([vaultName, permissionLabel, covers, coverUrl, planName])
     trackEvent('xjk_built_show', this.from ? { from: this.from } : {})
-    void loadPlanCovers(this.covers)
+    void this.loadCovers()
     void this.loadVaultDetail()
   }
 
@@ -100,14 +102,25 @@ export class OpenVaultViewModel extends AlipayViewModel {
   }
 
   async pickVaultPermission(): Promise<void> {
-    const labels = VaultPermission.members.map(({ label }) => label)
-    const label = await showVaultPermissionDialog(this.permissionLabel.value, labels)
+    const label = await showVaultPermissionDialog(this.permissionLabel.value, this.permissionLabels)
     if (label) this.permissionLabel.value = label
   }
 
   async pickVaultCover(): Promise<void> {
     const url = await pickCoverOrPhoto(this.covers, this.coverUrl.value)
     if (url) this.coverUrl.value = url
+  }
+
+  /** The usual cover may be none of them any more. One that somebody has chosen stays. */
+  private async loadCovers(): Promise<void> {
+    await loadPlanCovers(this.covers)
+    const shown = this.coverUrl.value
+    const [first] = this.covers.items
+    const isOffered = this.covers.items.some(({ url }) => url === shown)
+    if (!first?.url || isOffered || shown !== defaultPlanCover()) return
+    const { isChanged } = this.form
+    this.coverUrl.value = first.url
+    if (!isChanged) this.form.begin()
   }
 
   private async loadVaultDetail(): Promise<void> {

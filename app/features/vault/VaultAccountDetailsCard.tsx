@@ -1,7 +1,6 @@
 import { cashText } from '../../core/amounts'
 import { classes } from '../../ui/classes'
 import next from '../../ui/icons/next.svg'
-import { LoadingAnimation } from '../../ui/motion/LoadingAnimation'
 import { TapGuard } from '../../ui/TapGuard'
 import styles from './VaultAccountDetailsCard.module.css'
 import type { VaultDetailViewModel } from './VaultDetailViewModel'
@@ -10,8 +9,7 @@ import type { VaultDetailViewModel } from './VaultDetailViewModel'
 export function VaultAccountDetailsCard({ viewModel }: { viewModel: VaultDetailViewModel }) {
   const { accountDetailsExpanded, records } = viewModel
   const isOpen = accountDetailsExpanded.value
-  const known = records.valueOrNull
-  const list = known?.list ?? []
+  const list = records.valueOrNull?.list ?? []
   const toggle = () => {
     accountDetailsExpanded.value = !isOpen
   }
@@ -28,11 +26,6 @@ export function VaultAccountDetailsCard({ viewModel }: { viewModel: VaultDetailV
       </button>
       <div className={styles.body} inert={!isOpen}>
         <div className={styles.box}>
-          {!known && (
-            <p className={styles.loading}>
-              <LoadingAnimation running size={24} />
-            </p>
-          )}
           {list.length > 0 && (
             <ul>
               {list.map(({ title, date, amount }, index) => (

@@ -1,12 +1,7 @@
 import { AssistantDailyTasks } from '../../../shared/dailyTasks'
 import { formatPlaceholders } from '../../../shared/placeholders'
 import { type TMMessage, TMMessageBodyType } from '../../../shared/records/message'
-import {
-  VaultDetailModel,
-  type VaultModel,
-  type VaultPlanModel,
-  VaultRecordListModel,
-} from '../../../shared/records/vault'
+import { VaultDetailModel, type VaultModel, VaultRecordListModel } from '../../../shared/records/vault'
 import { appEventBus } from '../../core/AppEventBus'
 import { centsOfYuan, yuanText } from '../../core/amounts'
 import { trackEvent } from '../../core/analytics'
@@ -24,7 +19,7 @@ import { imService } from '../chat/IMService'
 import { AlipayViewModel } from './AlipayViewModel'
 import { VaultDetailStoreEvent, VaultEvent, VaultRefreshEvent } from './events'
 import { showVaultCalculatorDialog } from './VaultCalculatorDialog'
-import { mostPerSaving, vaultPlanSummaryLabel } from './vaultPlans'
+import { mostPerSaving } from './vaultPlans'
 
 const name = 'VaultDetailViewModel'
 
@@ -151,13 +146,14 @@ export class VaultDetailViewModel extends AlipayViewModel {
     if (yuan <= 0) return showToast(tooLittle)
     if (yuan > mostPerSaving) return showToast(tooMuch)
     const amount = centsOfYuan(yuan)
-    if (way === 'store') trackEvent('budget_manage', { amount })
     let isAnswered = true
-    await this.openAlipay(async () => {
+    const asking = this.openAlipay(async () => {
       const reply = await apiPost(`/api/vault/${way}`, { amount, vault_id: this.vaultId })
       isAnswered = reply.isAnswered
       return reply
     }, failure)
+    if (way === 'store') trackEvent('budget_manage', { amount })
+    await asking
     // What was typed needn't be typed again.
     if (!isAnswered && !this.disposed) await this.askAndMove(way, amount)
   }
@@ -193,15 +189,15 @@ export class VaultDetailViewModel extends AlipayViewModel {
     trackEvent('saveplan_built_ck')
   }
 
-  async deleteVaultPlan(plan: VaultPlanModel): Promise<void> {
+  async deleteVaultPlan(planId: number): Promise<void> {
     const isSure = await showCustomMessageDialog({
       title: '确认删除攒钱计划？',
-      content: `「${plan.name}」${vaultPlanSummaryLabel(plan)}\n删除攒钱计划后，支付宝小荷包账户将不会再自动转入资金。`,
+      content: '删除攒钱计划后，支付宝小荷包账户将不会再自动转入资金。',
       confirmText: '确定',
       buttons: 'both',
     })
     if (!isSure) return
-    const reply = await whileLoading(() => apiDelete(formatPlaceholders('/api/vault/plan/%1', [plan.id])))
+    const reply = await whileLoading(() => apiDelete(formatPlaceholders('/api/vault/plan/%1', [planId])))
     if (!reply.isSuccess) return
     showToast('删除成功')
     await this.loadVaultDetail()

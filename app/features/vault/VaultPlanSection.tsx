@@ -3,7 +3,6 @@ import { PrimaryButton, ShadowCard } from '../../ui/buttons'
 import { Emoji } from '../../ui/Emoji'
 import plus from '../../ui/icons/plus.svg'
 import { ThinDivider } from '../../ui/marks'
-import { LoadingAnimation } from '../../ui/motion/LoadingAnimation'
 import { SwipeRow } from '../../ui/SwipeRow'
 import { TapGuard } from '../../ui/TapGuard'
 import type { VaultDetailViewModel } from './VaultDetailViewModel'
@@ -25,11 +24,6 @@ export function VaultPlanSection({ viewModel }: { viewModel: VaultDetailViewMode
           </TapGuard>
         )}
       </header>
-      {!plans && (
-        <ShadowCard className={styles.loading}>
-          <LoadingAnimation running size={24} />
-        </ShadowCard>
-      )}
       {plans?.map((plan) => (
         <ShadowCard key={plan.id} className={styles.plan}>
           {isOwnVault ? (
@@ -39,7 +33,7 @@ export function VaultPlanSection({ viewModel }: { viewModel: VaultDetailViewMode
               actionClass={styles.delete}
               label={`删除${plan.name}`}
               isOnlyWay
-              onAction={() => viewModel.deleteVaultPlan(plan)}
+              onAction={() => viewModel.deleteVaultPlan(plan.id)}
             >
               <VaultPlan plan={plan} />
             </SwipeRow>

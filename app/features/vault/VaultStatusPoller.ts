@@ -85,13 +85,18 @@ export class VaultStatusPoller {
 
   private succeed(): void {
     this.log.info('状态成功 ✅')
-    this.stopVaultStatusPolling()
-    this.outcome.onSuccess()
+    this.end(() => this.outcome.onSuccess())
   }
 
   private fail(message: string): void {
     this.log.info(`状态失败 ❌: ${message}`)
+    this.end(() => this.outcome.onFailure(message))
+  }
+
+  /** Once, whatever is told meanwhile. The person still sees that something is going on until all is told. */
+  private end(tell: () => void): void {
+    this.isFinished = true
+    tell()
     this.stopVaultStatusPolling()
-    this.outcome.onFailure(message)
   }
 }

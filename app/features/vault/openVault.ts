@@ -4,8 +4,9 @@ import { appRouter } from '../../core/router'
 
 /** Leads to where one is made. `from` names the place that asked. */
 export function openNewVault(from: string): Promise<void> {
+  const page = appRouter().push<void>('/vault', { from })
   trackEvent('xjk_built_ck')
-  return appRouter().push('/vault', { from })
+  return page
 }
 
 /** Shows one. Its page begins with what is known already. */
