@@ -168,16 +168,16 @@ export function amountPerPeriod(form: SavingsPlanForm): number {
 
 /** What the server gets to know of a plan for a wish. Of several periods the last one takes what is left. */
 export function wishPlanBody(form: SavingsPlanForm): JsonObject {
-  const { id, title, cover, target, unit, start_time, end_time, wish_item } = form
+  const { id, title, cover, target, unit, start_time, end_time, method, wish_item } = form
   return {
     wish_id: id,
     name: title,
     cover,
     target,
     unit,
-    end_time,
-    start_time: start_time ?? formatDate(new Date()),
-    method: planWayOf(form).value,
+    end_time: end_time.replaceAll('.', '-'),
+    start_time: (start_time ?? formatDate(new Date())).replaceAll('.', '-'),
+    method: method || planWayOf(form).value,
     item: wish_item.name || null,
     ret: unit === 0 ? 0 : target - unit * (planPeriodCount(form) - 1),
   }

@@ -1,6 +1,6 @@
 import { SavePlanConfirmStatus } from '../../../shared/records/plan'
 import type { SavingsPlanForm } from '../plan/SavingsPlanForm'
-import { openSavingsPlan } from '../plan/savingsPlans'
+import { openSavingPlanDetail } from '../plan/savingsPlans'
 import { openWishPlan } from './openWishPlan'
 import { trackWishBubble } from './trackWishBubble'
 
@@ -12,6 +12,6 @@ export async function onWishBubbleTap(wish: SavingsPlanForm, deleteWish: () => u
     const { showWishCard } = await import('./card/showWishCard')
     if ((await showWishCard(wish))?.delete) await deleteWish()
   } else if (wish.confirm_status === SavePlanConfirmStatus.confirmed.number) {
-    await openSavingsPlan(wish.plan_id)
+    await openSavingPlanDetail(wish.plan_id)
   } else await openWishPlan(wish)
 }

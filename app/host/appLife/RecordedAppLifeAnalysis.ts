@@ -108,16 +108,17 @@ export class RecordedAppLifeAnalysis extends AppLifeAnalysis {
     const { held = [] } = await navigator.locks.query()
     const leftOver = storedKeys(this.records)
       .filter((name) => name.startsWith(this.prefix) && !held.some((lock) => lock.name === name))
-      .map((name) => ({ name, created: this.createdOf(name) }))
-      .sort((one, other) => other.created - one.created)
+      .map((name) => ({ name, written: this.writtenAt(name) }))
+      .sort((one, other) => other.written - one.written)
     for (const { name } of leftOver.slice(0, mostReportedAtOnce))
       await this.reportRecord(name, '缓存', () => readRecord(readStoreJsonMap(this.records, name)))
   }
 
-  /** 0 for a damaged record. */
-  private createdOf(name: string): number {
+  /** By its last tick; 0 for a damaged record. */
+  private writtenAt(name: string): number {
     try {
-      return readRecord(readStoreJsonMap(this.records, name)).created
+      const { created, duration } = readRecord(readStoreJsonMap(this.records, name))
+      return created + duration
     } catch {
       return 0
     }
