@@ -9,6 +9,7 @@ import { single } from '../../core/single'
 import type { ApiResponse } from '../../net/ApiResponse'
 import { apiGet, apiPost, apiPut } from '../../net/apiRequest'
 import { Retry } from '../../net/Retry'
+import { briefWait, runWithDelayedLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
 import { userService } from '../account/UserService'
 import { imService } from '../chat/IMService'
@@ -100,7 +101,7 @@ export class ButlerService {
 
   /** Somebody knocks at the egg. */
   async hatchButler(): Promise<ButlerInfo | null> {
-    await apiPut(`${path}/break`, {})
+    await runWithDelayedLoading(briefWait, () => apiPut(`${path}/break`, {}))
     return this.fetchButlerState()
   }
 
