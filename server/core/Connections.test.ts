@@ -2,17 +2,39 @@ import { Duplex } from 'node:stream'
 import { expect, test } from 'vitest'
 import { Connections } from './Connections'
 
+const open = (connections: Connections, userId: number, sendNew = async () => {}, end = () => {}) =>
+  connections.add({ userId, tokenHash: '', socket: new Duplex(), sendNew, fail: end, end, signOut: end })
+
+test('others come between the news for many connections, and each hears once of all that has come', async () => {
+  const connections = new Connections()
+  let sent = 0
+  const sendNew = async () => {
+    sent += 1
+    for (const end = performance.now() + 2; performance.now() < end; );
+  }
+  const leave = await Promise.all(Array.from({ length: 30 }, () => open(connections, 1, sendNew)))
+  sent = 0
+  let rounds = 0
+  const count = () => {
+    rounds += 1
+    if (sent < 30) setImmediate(count)
+  }
+  count()
+  await Promise.all([connections.deliver([1]), connections.deliver([1])])
+  expect(rounds).toBeGreaterThan(5)
+  expect(sent).toBe(30)
+  await connections.deliver([1])
+  expect(sent).toBe(60)
+  for (const end of leave) end()
+})
+
 test('whoever opens ever more connections loses the first ones, and nobody else does', async () => {
   const connections = new Connections()
   const ended: string[] = []
-  const open = (userId: number, name: string) => {
-    const end = () => void ended.push(name)
-    const socket = new Duplex()
-    const sendNew = async () => {}
-    return connections.add({ userId, tokenHash: '', socket, sendNew, fail: end, end, signOut: end })
-  }
-  const leave = [await open(1, 'anna')]
-  for (let count = 1; count <= 32; count += 1) leave.push(await open(2, `stranger ${count}`))
+  const openAs = (userId: number, name: string) =>
+    open(connections, userId, undefined, () => void ended.push(name))
+  const leave = [await openAs(1, 'anna')]
+  for (let count = 1; count <= 32; count += 1) leave.push(await openAs(2, `stranger ${count}`))
   expect(ended).toEqual(['stranger 1', 'stranger 2'])
   for (const end of leave) end()
 })

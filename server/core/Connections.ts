@@ -1,4 +1,6 @@
 import type { Duplex } from 'node:stream'
+import { setImmediate as nextRound } from 'node:timers/promises'
+import { Line } from './CallLine'
 import { Shares } from './Shares'
 import { ofPeople } from './strangers'
 
@@ -22,6 +24,9 @@ export interface Connection {
 /** Commands write from a process of their own. */
 const pauseBetweenLooks = 2000
 
+/** ms in a round of the event loop: somebody may have thirty connections, and news for all of them with each call. */
+const longestLook = 2
+
 /**
  * All phones that can be reached now. Each gets what is new for its user as it connects, after a commit, and within
  * two seconds what a command has written.
@@ -30,15 +35,26 @@ export class Connections {
   private readonly open = new Map<Connection, () => Promise<void>>()
   /** Each tab of a phone has three. */
   private readonly shares = new Shares({ each: 30, all: 3000 })
+  /** Connections that are to be looked after. */
+  private readonly line = new Line()
+  private isLooking = false
+  /** After the last of them. */
+  private looked = Promise.resolve()
 
   constructor(private readonly isSignedIn: (tokenHash: string) => Promise<boolean> = async () => true) {}
 
   /** Done when the first has been sent. Whoever opened the connection calls the returned function at its end. */
   async add(connection: Connection): Promise<() => void> {
     let sending = Promise.resolve()
+    let coming: Promise<void> | null = null
+    /** Whatever comes until its turn goes along. */
     const send = () => {
-      sending = sending.then(() => connection.sendNew()).catch((error) => connection.fail(error))
-      return sending
+      coming ??= this.inTurn(connection, () => {
+        coming = null
+        sending = sending.then(() => connection.sendNew()).catch((error) => connection.fail(error))
+        return sending
+      })
+      return coming
     }
     this.open.set(connection, send)
     ofPeople.add(connection.socket)
@@ -57,6 +73,32 @@ export class Connections {
       ofPeople.delete(connection.socket)
       this.open.delete(connection)
     }
+  }
+
+  private inTurn({ userId }: Connection, look: () => Promise<void>): Promise<void> {
+    return new Promise((done) => {
+      this.line.add(String(userId), () => {
+        this.looked = look().then(done)
+      })
+      void this.lookAfterAll()
+    })
+  }
+
+  private async lookAfterAll(): Promise<void> {
+    if (this.isLooking) return
+    this.isLooking = true
+    // Whoever asks has to know first that it is asked for.
+    await null
+    let since = performance.now()
+    for (let begin = this.line.take(); begin; begin = this.line.take()) {
+      begin()
+      // A phone that reads slowly keeps no others waiting.
+      await Promise.race([this.looked, nextRound()])
+      if (performance.now() < since + longestLook) continue
+      await nextRound()
+      since = performance.now()
+    }
+    this.isLooking = false
   }
 
   async deliver(userIds: Iterable<number>): Promise<void> {
