@@ -55,7 +55,9 @@ export class ButlerChatSettingsViewModel extends BaseViewModel {
     const group = currentGroupId()
     const isCleared = await whileLoading(() => clearAllChatHistory(group))
     showToast(isCleared ? '清除成功' : '清除失败，请稍后再试')
-    if (isCleared && (await mxim().resetImConversation(group))) appEventBus().fireEvent(new ImRefreshEvent())
+    if (!isCleared) return
+    await mxim().resetImConversation(group)
+    appEventBus().fireEvent(new ImRefreshEvent())
   }
 
   /** True once the server has taken it and the app shows it. */
