@@ -50,6 +50,8 @@ const monthForms = [
   `^(?<year>20\\d{2})[年\\-/.](?<month>\\d{1,2})月?${arrow}`,
   `^(?<month>\\d{1,2})月${arrow}`,
   '^(?<year>20\\d{2})年(?<month>\\d{1,2})月\\s*[·•・|].*$',
+  // Behind the name of an account.
+  `^[^\\d]{1,12}\\d{0,4}[)）\\s]\\s?(?<year>20\\d{2})年(?<month>\\d{1,2})月${arrow}`,
   `^${named},?\\s*(?<year>20\\d{2})?${arrow}`,
 ].map((form) => new RegExp(form, 'iu'))
 const daysAgo = [
@@ -88,8 +90,11 @@ export function dayOfWeekday(text: string, { today, month }: Around, date?: numb
   const days = Array.from({ length: date ? 366 : 7 }, (_, ago) => addDays(today, -ago))
   const isSuch = (day: string) =>
     !date || (Number(day.slice(8)) === date && (!month || Number(day.slice(5, 7)) === month))
-  return days.find((day) => new Date(`${day}T00:00Z`).getUTCDay() === number && isSuch(day)) ?? ''
+  return days.find((day) => weekdayOf(day) === number && isSuch(day)) ?? ''
 }
+
+const weekdayOf = (day: string) => new Date(`${day}T00:00Z`).getUTCDay()
+const hasWeekday = (day: string, name: string) => weekdayNames[weekdayOf(day)]?.test(name) === true
 
 /** The month that stands above its days, such as "2026年12月" or "Dec 2026". */
 export function monthOf(text: string, today: string): { year: number; month: number } | null {
@@ -107,7 +112,7 @@ function dayIn(text: string, around: Around): { day: string; rest: string } {
   const ago = daysAgo.findIndex((word) => word.test(text))
   for (const form of dayForms) {
     const found = form.exec(text)
-    const day = found?.groups ? dayOf(found.groups, around) : ''
+    const day = found?.groups ? dayOf(found.groups, around, text.slice(found.index + found[0].length)) : ''
     if (found && day) return { day, rest: withoutWords(text.replace(found[0], ' ')) }
   }
   return { day: ago < 0 ? '' : addDays(around.today, -ago), rest: withoutWords(text) }
@@ -115,8 +120,8 @@ function dayIn(text: string, around: Around): { day: string; rest: string } {
 
 const withoutWords = (text: string) => daysAgo.reduce((rest, word) => rest.replace(word, ' '), text)
 
-/** Without a year it is the last such day. */
-function dayOf(parts: Record<string, string | undefined>, around: Around): string {
+/** Without a year it is the last such day, or the one before with the weekday behind it. */
+function dayOf(parts: Record<string, string | undefined>, around: Around, behind: string): string {
   const [first, second] = around.isDayFirst ? [parts.second, parts.first] : [parts.first, parts.second]
   const named = parts.name && monthNames.indexOf(parts.name.slice(0, 3).toLowerCase()) + 1
   const month = Number(named || parts.month || first || around.month)
@@ -124,7 +129,10 @@ function dayOf(parts: Record<string, string | undefined>, around: Around): strin
   const inYear = (year: number) =>
     `${year}-${padTwoDigits(month)}-${padTwoDigits(Number(parts.day || second))}`
   const thisYear = Number(around.today.slice(0, 4))
-  const last = inYear(thisYear) > around.today ? thisYear - 1 : thisYear
+  const latest = inYear(thisYear) > around.today ? thisYear - 1 : thisYear
+  const told = /^[\s(（,，]{0,2}((周|星期)[一二三四五六日天])/.exec(behind)?.[1] ?? ''
+  const isBefore = told && !hasWeekday(inYear(latest), told) && hasWeekday(inYear(latest - 1), told)
+  const last = isBefore ? latest - 1 : latest
   const day = inYear(Number(parts.year || (parts.short && `20${parts.short}`) || around.year || last))
   return isMoment(day) ? day : ''
 }

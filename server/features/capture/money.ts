@@ -18,7 +18,11 @@ const whole = new RegExp(`^${amount}$`)
 const last = new RegExp(`${amount}$`)
 
 /** Nothing for a text that is more than an amount. */
-export const moneyOf = (text: string): Money | null => moneyIn(whole.exec(text.trim()))
+export const moneyOf = (text: string): Money | null => moneyIn(whole.exec(byHand(text.trim())))
+
+/** "1 380" and "480." */
+const byHand = (text: string) =>
+  text.replace(/(?<=^\D{0,3}\d)\s(?=\d{3}(\D|$))/, '').replace(/(?<=\d)\.$/, '')
 
 /** The amount at the end of a line, and what stands before it. */
 export function moneyAtEnd(line: string): { before: string; money: Money } | null {

@@ -5,7 +5,7 @@ import { monthOf, toldIn } from './moments'
 
 /** The order never came about, or its money has come back. */
 export const neverPaid =
-  /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣款)失败|待付款|等待.*付款|未付款|未支付|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/i
+  /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣款)失败|待付款|等待.*付款|未付款|未支付|^(失败|关闭|取消|作废)$|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/i
 /** Own money that goes from one place to another, also where the list has a sign before it. */
 export const ownMoney =
   /提现(?!手续费|服务费)|(信用卡|花呗|借呗|白条|月付).{0,4}还款|还(信用卡|花呗|借呗|白条)|余额宝.*转(?!账)|转入余额宝|朝朝宝.{0,4}(转|赎回)|(转入|转出|存入|取出)小荷包|零钱充值|(ATM|现金|柜[台面]).{0,2}(取款|取现|支取)|零钱通.{0,2}(转|存|取)|银证转账|银行转证券|证券转银行|转(存)?[定活]期|\btransfer\s?:|(转入|转出到|存入)零钱|本人.{0,4}转账|(购买|买入|申购).{0,4}(基金|理财)|(基金|理财|定期).{0,4}(买入|申购|转入|存入|赎回|卖出)|withdraw|card\s?(re)?payment|\btop.?up\b/i
@@ -69,7 +69,7 @@ const shipping = /\s*[(（][免含]运费.*$/
 /** What somebody has or owes. */
 export const isStock = /应还(金额|款)|[总净]资产/
 /** What a phone shows above all, or the ways to filter a list: nothing above it is a payment. */
-export const frame = /^(\d{1,2}[:：]\d{2}\s[ -~]*([45]G|\d%)|全部\s[^\d]*|(待\S{2}\s+){2}.*)$/i
+export const frame = /^(\d{1,2}[:：]\d{2}\s[ -~]*([45]G\w?|\d%)|全部(\s|待)[^\d]*|(待\S{2}\s+){2}.*)$/i
 /** A month with its income and its expense, whose names stand above them. */
 const sumsOfMonth = new RegExp(`^(\\d{1,2}月)[^\\d¥￥]{0,3}${sum}\\s+${sum}$`)
 
@@ -100,6 +100,10 @@ const carrier =
   /^((财付通|微信支付|支付宝|云闪付|银联|美团支付|京东支付|抖音支付|网银在线)\s*[-－—–·:：]\s*|(POS|网上|快捷)?(消费|支付)\s+)(?=.)/
 export const withoutCarrier = (name: string): string =>
   carrier.test(name) ? withoutCarrier(name.replace(carrier, '')) : name
+
+/** Nobody's words, whoever carries all payments, a month, or the number of an order: others tell more. */
+export const filler =
+  /^服务费|^先用后付|^(二维码收款|收钱码收款|收款|扫(二维)?码(付款|支付)|付款|(堂食|门店|线下)?消费|(网上|快捷)*支付|(微信|跨行|网银|网上|手机)*(转账|汇款|转入|转出|转存|转支|存入|银行)+|(财付通|支付宝|网银在线).*公司|银联(商务|在线).*|双?\d{1,2}月?份?)$|\d{10}/
 
 /** Why a payment makes no bill, as the person reads it behind a number. */
 const reasons = {

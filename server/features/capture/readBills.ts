@@ -3,6 +3,7 @@ import { type Around, dayOfWeekday, monthOf, type Told, toldIn } from './moments
 import { isForeign, type Money, moneyAtEnd } from './money'
 import {
   cardPayment,
+  filler,
   frame,
   isIncome,
   isOfCard,
@@ -70,7 +71,10 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
 
 /** What shops write behind the name of an order. */
 const orderState =
-  /\s*[>›＞]?\s*((交易|订单)?(已?完成|成功)|已(送达|签收|发货|取消|关闭)|待(评价|收货|发货))?$/
+  /\s*[>›＞]?\s*((交易|订单)?(已?完成|成功|关闭)|([卖商]家)?已(送达|签收|发货|取消|关闭)|待(评价|收货|发货))?$/
+
+/** "2026年" may stand above "10月". */
+const yearIn = (line = '') => /^20\d{2}年(?=\s|$)/.exec(line)?.[0] ?? ''
 
 /** Goes through a list from top to bottom. */
 class ListReader {
@@ -86,7 +90,7 @@ class ListReader {
 
   constructor(blocks: string[][], today: string) {
     this.around = { today }
-    for (const block of blocks) {
+    for (const block of blocks.map(withRefund)) {
       const own = block.slice(block.findLastIndex((line) => frame.test(line)) + 1)
       const lines = this.withoutHeads(withoutPrices(own).map(withoutNotes).filter(Boolean))
       const rows = rowsOf(lines)
@@ -95,10 +99,14 @@ class ListReader {
     }
   }
 
-  private withoutHeads(lines: string[]): string[] {
+  private withoutHeads(all: string[]): string[] {
     const { today } = this.around
-    const month = lines.map((line) => monthOf(line, today)).find(Boolean)
+    const whole = all.map((line, index) => (/^\d{1,2}月/.test(line) ? yearIn(all[index - 1]) : '') + line)
+    const place = whole.findIndex((line) => monthOf(line, today))
+    const month = monthOf(whole[place] ?? '', today)
     if (month) [this.around, this.head] = [{ today, ...month }, '']
+    // Titles stand above it.
+    const lines = month && !whole.slice(0, place).some(moneyAtEnd) ? whole.slice(place + 1) : whole
     // "12.30" above all else is a day.
     const firstPaid = lines.findIndex(
       (line, index) => moneyAtEnd(line) && (index > 0 || !this.dayAlone(line)),
@@ -145,6 +153,12 @@ const cutRow = (datetime: string): ReadBill => ({
   isCut: true,
 })
 
+/** What has become of an order; elsewhere it stands beside the money that has come back. */
+const withRefund = (block: string[]) =>
+  block.some((line) => paidInAll.test(line))
+    ? block.map((line) => line.replace(/退款(成功|完成)/, '已退款'))
+    : block
+
 /** Of what belongs to an order, where the sum of all stands below. */
 const withoutPrices = (lines: string[]) =>
   lines.some((line) => paidInAll.test(line))
@@ -189,10 +203,11 @@ function paymentOf(row: string[], around: Around, loose: string[]): Omit<Payment
     around,
   )
   const texts = [...told.map(({ rest }) => rest), ...loose].map((text) => text.replace(pictureLetter, ''))
+  const named = texts.filter((text) => hasLetters.test(text))
+  const name =
+    named.slice(0, told.length).find((text) => !filler.test(text)) ?? named[0] ?? texts.find(Boolean)
   return {
-    name: withoutCarrier(
-      (texts.find((text) => hasLetters.test(text)) ?? texts.find(Boolean) ?? '').replace(orderState, ''),
-    ),
+    name: withoutCarrier((name ?? '').replace(orderState, '')),
     words: texts.join(' '),
     money,
     day: dayBeside || (told.find(({ day }) => day)?.day ?? ''),

@@ -1,9 +1,11 @@
 import { idsOfPeople } from '../../bill/exportFormat'
+import { knowsThing } from '../../category/categoryByWords'
 import type { Currency } from '../../match/currencies'
 import { type Around, toldIn } from '../moments'
 import { isForeign, type Money, moneyOf } from '../money'
 import {
   cardPayment,
+  filler,
   isIncome,
   isOfCard,
   isRefund,
@@ -51,6 +53,8 @@ export interface Importer {
   partnerId: number | null
   currency: Currency
   today: string
+  /** It may tell the year where no sheet does. */
+  fileName: string
 }
 
 /** A payment in a file, and what tells it from others. */
@@ -64,6 +68,8 @@ export interface Payment {
   party: string
   order: string
   shopOrder: string
+  /** What has come back, as the row of its purchase says. */
+  isNoted?: boolean
 }
 
 export interface Problem {
@@ -72,15 +78,15 @@ export interface Problem {
 }
 
 const kinds: [Kind, RegExp][] = [
-  ['income', /^(已?(收入|入账|进账|收款|退款|报销|收)|贷方?|(贷\s*)?cr|income|credit)$/i],
+  [
+    'income',
+    /^(已?(收入|入账|进账|收款|退款|报销|收)|(消费)?撤销|补[贴助]|贷方?|(贷\s*)?cr|income|credit)$/i,
+  ],
   ['expense', /^(已?(支出|消费|花费|开支|付款|支)|借方?|(借\s*)?dr|exp\.|expense|debit)$/i],
 ]
 /** What banks call whatever somebody pays, or may get. */
-const unsureKind = /^(消费|付款|收款|退款)$/
+const unsureKind = /^(消费|付款|收款|退款|(消费)?撤销|补[贴助])$/
 const neither = /不计收支|中性|转账|转入|转出|变更|还款|提现|借入|借出|收债|还债|transfer/i
-/** Nobody's words, whoever carries all payments, or the number of an order: others tell more. */
-const filler =
-  /^服务费|^(二维码收款|收钱码收款|收款|付款|(堂食|门店|线下)?消费|(网上|快捷)*支付|(微信|跨行|网银|网上|手机)*(转账|汇款|转入|转出|转存|转支|存入|银行)+|(财付通|支付宝|网银在线).*公司|银联(商务|在线).*)$|\d{10}/
 /** Of payment apps: what was paid for tells more. */
 const vague = /^(保险|转账红包|亲友代付|充值缴费|(生活|公共|商业)服务|其他)$/
 const midnight = '00:00:00'
@@ -89,11 +95,13 @@ const longestRemark = 200
 const longestName = 10
 const narrow = /[\u0020-\u02af]/
 const longestWords = 1000
+/** "为138****2211" and "有限公司" tell nobody what a payment was. */
+const untold = /(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限)公司/g
 
 /** Two letters are as wide as one Chinese sign. */
 export function shortened(name: string): string {
   let width = 0
-  return [...name]
+  return [...(name.replace(untold, '').replace(/[\s\-－:：]+$/, '') || name)]
     .filter((sign) => {
       width += narrow.test(sign) ? 0.5 : 1
       return width <= longestName
@@ -133,7 +141,7 @@ export class FileRows {
     const isDayFirst = rows.some((row) =>
       /^(1[3-9]|2\d|3[01])[-/]\d+[-/]\d{4}/.test(columns.cell(row, 'time')),
     )
-    this.around = { ...toldByTitle(`${title} ${sheetTitle}`, importer.today), isDayFirst }
+    this.around = { ...aroundOf(`${title} ${sheetTitle}`, importer), isDayFirst }
     this.holdsIncomes = /收入|进账/.test(title) && !/支出|开支|花费|消费/.test(title)
     this.holdsExpenses = /(^|\s)支出(\s|$)/.test(title) && !/收入|进账/.test(title)
     this.owner = /(?:户名|客户名称)[^:：]{0,20}[:：]\s*(\p{L}+)/u.exec(sheetTitle)?.[1] ?? ''
@@ -231,8 +239,11 @@ export class FileRows {
       return [{ ...payment, what: 'foreign' }]
     if (payment.what !== 'bill') return [payment]
     if (isBack) return [moneyBack(payment, money.cents)]
-    const refunded = moneyOf(cell('refunded') || (/已退款([\d.]+)/.exec(cell('amount'))?.[1] ?? ''))
-    return refunded && refunded.cents > 0 ? [payment, moneyBack(payment, refunded.cents)] : [payment]
+    const noted = /已退款([\d.]+)/.exec(cell('amount')) ?? /退款金额[:：¥￥]*([\d.]+)/.exec(cell('state'))
+    const refunded = moneyOf(cell('refunded') || (noted?.[1] ?? ''))
+    return refunded && refunded.cents > 0
+      ? [payment, { ...moneyBack(payment, refunded.cents), isNoted: true }]
+      : [payment]
   }
 
   /** Spreadsheets take "11.10" for a number, and show "11.1" between "11.9" and "11.11". */
@@ -287,7 +298,9 @@ export class FileRows {
     const journey = [cell('from'), cell('to')].filter(Boolean).join('-')
     // Beside a category a note tells most, elsewhere it only adds to what was bought.
     const isNoteFirst = this.columns.isPaymentApp || this.columns.has('category')
-    const notes = isNoteFirst ? [cell('remark'), goods] : [goods, cell('remark')]
+    const note = cell('remark')
+    const tellsLess = note && !filler.test(goods) && !knowsThing(note) && knowsThing(goods)
+    const notes = isNoteFirst && !tellsLess ? [note, goods] : [goods, note]
     const texts = [...notes, journey, cell('party'), holder, cell('summary')]
       .filter(Boolean)
       .map(withoutCarrier)
@@ -295,8 +308,10 @@ export class FileRows {
     const { isOwnFile, isPaymentApp } = this.columns
     const what = this.whatItIs(cell, kind, told)
     const way = isPaymentApp ? cell('way') : ''
-    const name = (what === 'moved' && way) || (told[0] ?? (way || (isOwnFile ? '' : cell('subcategory'))))
-    const categories = [cell('subcategory'), cell('category')].filter(Boolean)
+    const [subcategory, category] = isOwnFile ? ['', cell('category')] : categoriesIn(cell)
+    const teller = told.find((text) => !filler.test(text))
+    const name = (what === 'moved' && way) || teller || subcategory || told[0] || way
+    const categories = [subcategory, category].filter(Boolean)
     return {
       what,
       kind,
@@ -306,8 +321,8 @@ export class FileRows {
         datetime,
         categories: what === 'refund' ? ['退款'] : categories.filter((category) => !vague.test(category)),
         remark: isOwnFile ? name.slice(0, longestRemark) : shortened(name),
-        words: [told, [cell('way'), cell('summary'), ...categories]].map((texts) =>
-          texts.join(' ').slice(0, longestWords),
+        words: [told.slice(0, 1), told, [cell('way'), cell('summary'), ...categories, journey && '出行']].map(
+          (texts) => texts.join(' ').slice(0, longestWords),
         ),
         ownership: isOwnFile ? ownershipOf(cell, this.importer) : null,
         doubt: cell('kind') === '报销' ? '收支不明' : '',
@@ -322,7 +337,10 @@ export class FileRows {
 
   private whatItIs(cell: (column: Column) => string, kind: Kind | null, told: string[]): Payment['what'] {
     const state = cell('state')
-    const isBack = cell('amount').includes('全额退款') || (state === '已退款' && !this.columns.isPaymentApp)
+    // Payment apps list what has come back once more.
+    const isOrderBack =
+      !this.columns.isPaymentApp && kind !== 'income' && /^(已退款|退款(成功|完成))$/.test(state)
+    const isBack = cell('amount').includes('全额退款') || isOrderBack
     if (neverPaid.test(state) || isBack) return 'unpaid'
     const tellsRefund = isRefund.test([cell('category'), cell('way'), cell('goods'), state].join(' '))
     if (this.columns.isPaymentApp && tellsRefund && kind !== 'expense') return 'refund'
@@ -341,6 +359,15 @@ export class FileRows {
   }
 }
 
+/** The year may stand only in the name of a file, or the day on which it was written. */
+function aroundOf(title: string, { today, fileName }: Importer): Around {
+  if (/20\d{2}/.test(title)) return toldByTitle(title, today)
+  const days = [...fileName.matchAll(/(?<!\d)20\d{2}\D?\d{2}\D?\d{2}(?!\d)/g)]
+  const day = toldIn(days.at(-1)?.[0] ?? '', { today }).day
+  const name = fileName.replace(/\d{5,}/g, '').replace(/(?<!\d)2\d年/, '20$&')
+  return day ? toldByTitle(title, day < today ? day : today) : toldByTitle(`${title} ${name}`, today)
+}
+
 /** The month that a title names, or the days: those of a credit card may go on into the next year. */
 function toldByTitle(title: string, today: string): Around {
   const days = [...title.matchAll(/20\d{2}\D\d{1,2}\D\d{1,2}/g)]
@@ -351,6 +378,12 @@ function toldByTitle(title: string, today: string): Around {
   const year = /20\d{2}/.exec(title)?.[0]
   const month = (/20\d{2}年(\d{1,2})月/.exec(title) ?? /(?<!\d)(\d{1,2})月/.exec(title))?.[1]
   return { today, ...(year && { year: Number(year) }), ...(month && { month: Number(month) }) }
+}
+
+/** Without a column for the second one, "餐饮-午餐" may name both. */
+function categoriesIn(cell: (column: Column) => string): [string, string] {
+  const [category = '', ...others] = cell('category').split(/\s*[-–—/>＞:：·|]\s*/)
+  return [cell('subcategory') || (others.at(-1) ?? ''), category]
 }
 
 /** "6228****1111/王建军" has the account before the name. */

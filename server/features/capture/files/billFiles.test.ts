@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { CFB, utils, write } from '@e965/xlsx'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { addDays } from '../../../../shared/dates'
 import type { MonthSummaryModel } from '../../../../shared/records/bill'
 import { aBill, type Person, startTestServer, type TestServer } from '../../../testing'
@@ -141,6 +141,10 @@ test('a cell may hold commas, line breaks and quotes', async () => {
 test.each([
   ['收款方备注:二维码收款', '阿婆水果摊'],
   ['美团订单-23033111100400001304', '阿婆水果摊'],
+  ['扫码付款', '阿婆水果摊'],
+  ['为138****2211充值话费', '充值话费'],
+  ['电费-户号33****1290', '电费'],
+  ['青木科技有限公司1月工资', '青木科技1月工资'],
   ['转账备注:还你的饭钱', '还你的饭钱'],
   ['收款方备注:二维码收款付款方留言:两个烧饼加蛋', '两个烧饼加蛋'],
   ['牛肉面两份', '牛肉面两份'],
@@ -148,6 +152,27 @@ test.each([
 ])('a payment for “%s” is called %s', async (goods, remark) => {
   const { data } = await read(`交易时间,交易对方,商品,收/支,金额\n2026-12-01,阿婆水果摊,${goods},支出,1`)
   expect(data.list[0]?.flows).toMatchObject([{ remark }])
+})
+
+test.each([
+  ['日期,买了啥,花了,备注\n2026-12-01,火锅,80,阿杰请客', '火锅'],
+  ['日期,分类,金额,备注\n2026-12-01,住房-房租,-2900,2月', '房租'],
+  ['日期,商品说明,收/支,金额,备注\n2026-12-01,洗衣机,支出,2299,双11', '洗衣机'],
+  ['日期,商品说明,收/支,金额,备注\n2026-12-01,商品,支出,99,生日蛋糕', '生日蛋糕'],
+])('%s is called %s', async (file, remark) => {
+  const { data } = await read(file)
+  expect(data.list[0]?.flows).toMatchObject([{ remark }])
+})
+
+test.each([
+  ['25年流水账.csv', '2025-03-15'],
+  ['账单导出_20260110.csv', '2025-03-15'],
+  ['17350202534123.csv', '2026-03-15'],
+])('%s tells the year of its days', async (name, date) => {
+  vi.useFakeTimers({ now: new Date('2026-12-08T12:00:00'), toFake: ['Date'] })
+  const { data } = await read('日期,项目,金额\n3月15日,买菜,20', name)
+  vi.useRealTimers()
+  expect(data.list).toMatchObject([{ date }])
 })
 
 test('what was checked is booked once, however often the call comes', async () => {
@@ -439,6 +464,12 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
     ['1笔是合计（每日合计）'],
   ],
   [
+    'a column for each day, with the year beside them',
+    '2025年4月,4/1,4/2,4/3\n早饭,6,,7',
+    ['2025-04-03 00:00:00 -700', '2025-04-01 00:00:00 -600'],
+    [],
+  ],
+  [
     'a column for each of the two, and who owes whom',
     '日期,事项,小明付,小美付\n2026-09-13,火锅,120,60\n2026-09-02,买菜,,73.2\n小美还要给小明,,30',
     ['2026-09-13 00:00:00 -12000', '2026-09-13 00:00:00 -6000', '2026-09-02 00:00:00 -7320'],
@@ -481,6 +512,32 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
 2026-01-03,春联,19.9,已取消,0`,
     ['2026-01-05 00:00:00 -3500', '2026-01-05 00:00:00 1000', '2026-01-04 00:00:00 -9900'],
     ['1笔没有成交（春联）'],
+  ],
+  [
+    'what has come back of an order, and what failed',
+    `下单时间,商品名称,实付金额,订单状态\n2026-01-05,螺蛳粉,33.9,部分退款(退款金额11.30)\n2026-01-04,防晒衣,199,退款成功
+2026-01-03,加油,320,失败`,
+    ['2026-01-05 00:00:00 -3390', '2026-01-05 00:00:00 1130'],
+    ['2笔没有成交（防晒衣、加油）'],
+  ],
+  [
+    'money back beside its purchase, and once more in a row of its own',
+    `交易时间,商户名称,交易说明,金额,交易状态,收/支\n2026-01-05 10:00:00,超市,抽纸,10.00,退款成功,不计收支
+2026-01-04 10:00:00,超市,抽纸,45.90(已退款10.00),交易成功,支出`,
+    ['2026-01-05 10:00:00 1000', '2026-01-04 10:00:00 -4590'],
+    [],
+  ],
+  [
+    'what a canteen has given and taken back',
+    '交易时间,交易类型,交易金额,终端\n2026-01-05,消费撤销,22,小炒\n2026-01-04,补贴,300,餐补\n2026-01-03,消费,22,小炒',
+    ['2026-01-05 00:00:00 2200', '2026-01-04 00:00:00 30000', '2026-01-03 00:00:00 -2200'],
+    [],
+  ],
+  [
+    'amounts by hand, and a shop with a name like a column',
+    '日期,项目,收/支,金额\n2026-01-05,花点时间,支出,1 380\n2026-01-04,灯,支出,480.',
+    ['2026-01-05 00:00:00 -138000', '2026-01-04 00:00:00 -48000'],
+    [],
   ],
   [
     'no kind, or another currency',

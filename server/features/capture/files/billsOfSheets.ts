@@ -1,7 +1,7 @@
 import { groupBy } from '../../../../shared/groupBy'
 import type { LeftOut } from '../payments'
 import { type FileBill, FileRows, type Importer, type Problem } from './FileRows'
-import { purchasesOf, settleRefund } from './refunds'
+import { listedOnce, purchasesOf, settleRefund } from './refunds'
 import type { Sheet } from './sheets'
 import { tablesOf } from './tables'
 
@@ -35,7 +35,7 @@ export function billsOfSheets(sheets: Sheet[], importer: Importer): BillsOfFile 
   )
   if (problems.length > 0) throw new UnreadableFile(`${problems.join('、')}无法识别，请修改后重试`)
 
-  const payments = lists.flatMap(({ payments }) => payments)
+  const payments = listedOnce(lists.flatMap(({ payments }) => payments))
   if (payments.length > mostPayments) throw tooMany
   const purchases = purchasesOf(payments)
   const file: BillsOfFile = { bills: [], leftOut: [], otherSheets: [] }

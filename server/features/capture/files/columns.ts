@@ -104,12 +104,14 @@ type Places = Record<Column, number>
 
 /** One of them tells what a payment was for. */
 const naming = ['category', 'subcategory', 'remark', 'goods', 'party', 'holder', 'to'] as const
+/** A shop may be called "花点时间". */
+const isPaid = /^20\d{2}(\D\d{1,2}\D\d{1,2}|\d{4})(?!\d)/
 const namesNothing = /序号|编号|余|单价|数|账户|^no|号$/i
 
 /** What people call them in sheets of their own. */
 const likeNames: Partial<Record<Column, RegExp>> = {
   time: /^[^\d:：]{0,4}(日期|时间)[^\d:：]{0,3}$/,
-  goods: /^[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|什么|干嘛)[^\d:：]{0,3}$/,
+  goods: /^[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|什么|啥|干嘛)[^\d:：]{0,3}$/,
   amount: /^(?!应|优惠|预|原)[^\d:：]{0,4}(金额|花费|花了|价格|多少钱|费用)[^\d:：]{0,3}$/,
 }
 
@@ -137,7 +139,8 @@ export class Columns {
   /** Nothing for a row that isn't the head of the bills: other lines stand before it. */
   static of(row: string[]): Columns | null {
     // Most rows are none.
-    if (!row.some((cell) => /日|时间|哪天|date|time/i.test(cell))) return null
+    if (!row.some((cell) => /日|时间|哪天|date|time/i.test(cell)) || row.some((cell) => isPaid.test(cell)))
+      return null
     const heads = row.map((cell) =>
       cell
         .toLowerCase()

@@ -25,7 +25,7 @@ const lastHead = 10
 export function gridOf(name: string, rows: string[][]): Table | null {
   for (const [index, head] of rows.slice(0, lastHead).entries()) {
     const below = rows.slice(index + 1)
-    const title = `${name} ${rows.slice(0, index).flat().join(' ')}`
+    const title = `${name} ${rows.slice(0, index).flat().join(' ')} ${head[0] ?? ''}`
     const amounts = amountsByDay(head, below, title) ?? amountsByThing(head, below)
     const columns = amounts && Columns.of(['日期', '项目', '金额'])
     if (!columns) continue

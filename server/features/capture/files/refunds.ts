@@ -45,6 +45,13 @@ export function settleRefund(
   return { what: 'bill', bill: { ...bill, refundOf: [...names, ...names.map(shortened)] } }
 }
 
+/** Some files list what has come back beside its purchase, and once more in a row of its own. */
+export function listedOnce(payments: Payment[]): Payment[] {
+  const keyOf = (payment: Payment) => `${nameOf(payment)}\n${payment.party}\n${payment.bill.amount}`
+  const listed = new Set(payments.filter(({ what }) => what === 'refund').map(keyOf))
+  return payments.filter((payment) => !payment.isNoted || !listed.has(keyOf(payment)))
+}
+
 const nameOf = ({ goods }: Payment) => goods.replace(/^退款[-—:：\s]*/, '')
 
 /** By the number of its order, which begins that of the refund, else by name: where several are called so, the one that cost as much. */

@@ -27,6 +27,7 @@ const largestForm = largestFile + 2000
 const largestList = 10 * megabyte
 
 const savedAtOnce = 1000
+const longestName = 200
 
 interface Imported {
   ids: number[]
@@ -62,7 +63,13 @@ export function billFileRoutes(api: Api): void {
     const question = {
       file: Buffer.from(await file.arrayBuffer()),
       categories: await categoriesOf(db, book),
-      importer: { userId, partnerId: partner?.id ?? null, currency: currencyOf(pair?.currency_code), today },
+      importer: {
+        userId,
+        partnerId: partner?.id ?? null,
+        currency: currencyOf(pair?.currency_code),
+        today,
+        fileName: file.name.slice(0, longestName),
+      },
     }
     const cannotRead = new Refusal('文件内容过大，无法读取')
     for (const { mostUnpacked, reader } of readers) {
