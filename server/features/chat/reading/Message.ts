@@ -11,6 +11,8 @@ export const narrow = (text: string) =>
   text
     .replace(/[０-９Ａ-Ｚａ-ｚ．＋－＊／＝％＠]/g, (wide) => String.fromCharCode(wide.charCodeAt(0) - 0xfee0))
     .replace(/[A-Z]/g, (letter) => letter.toLowerCase())
+    // The full stop lies on the same key.
+    .replace(/(?<=\d)。(?=\d)/g, '.')
 
 export const messageOf = (sentence: string, isTenth: IsTenth): Message => {
   const text = narrow(sentence)

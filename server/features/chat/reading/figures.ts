@@ -6,7 +6,7 @@ const units: Record<string, number> = {
 }
 
 const sign = `[${digits.join('')}]`
-const latin = '\\d{1,3}(?:,\\d{3})+(?:\\.\\d+)?|\\d+(?:\\.\\d+)?'
+const latin = '\\d{1,3}(?:,\\d{3})+(?:\\.\\d+)?|\\d+(?:\\.{1,2}\\d+)?'
 
 /** "35", "1,200", "三十五", "两百五" or "1万2", as it may stand in a text. */
 export const figure = `(?:(?:${latin})(?:(?:[十百千万亿]|[kw](?![a-z]))+(?:\\d(?![\\d.]))?)?|(?:${sign}|[十百千廿卅])(?:${sign}|[十拾百佰千仟万亿廿卅]){0,20})`
@@ -17,6 +17,7 @@ export function numberOf(numeral: string): number | null {
   const pieces = numeral
     .toLowerCase()
     .replaceAll(',', '')
+    .replaceAll('..', '.')
     .replaceAll('廿', '二十')
     .replaceAll('卅', '三十')
     .match(/\d+(?:\.\d+)?|./g)
