@@ -23,7 +23,7 @@ export interface BillSearchFilter {
   /** Of that type; none for all types. */
   categories: readonly CategorySelectItem[]
   owner: FilterAssociateType
-  /** Cents; 0 is no limit. */
+  /** Cents; -1 while there is no limit. */
   minAmount: number
   maxAmount: number
 }
@@ -32,12 +32,14 @@ export const emptyFilter: BillSearchFilter = {
   billType: FilterBillType.all,
   categories: [],
   owner: FilterAssociateType.all,
-  minAmount: 0,
-  maxAmount: 0,
+  minAmount: -1,
+  maxAmount: -1,
 }
 
 export function isFilterActive({ billType, owner, minAmount, maxAmount }: BillSearchFilter): boolean {
-  return billType !== FilterBillType.all || owner !== FilterAssociateType.all || minAmount + maxAmount > 0
+  return (
+    billType !== FilterBillType.all || owner !== FilterAssociateType.all || minAmount > 0 || maxAmount > 0
+  )
 }
 
 /** The filter as the server is asked; null doesn't filter. */
@@ -48,7 +50,7 @@ export function filterValues({ billType, categories, owner, minAmount, maxAmount
     amount_type: isLimited ? categories.map(({ label }) => label) : null,
     amount_user: askedOwner(owner.belongType),
     flow_type: billType.flowType?.value ?? null,
-    max_amount: maxAmount || null,
-    min_amount: minAmount || null,
+    max_amount: maxAmount > 0 ? maxAmount : null,
+    min_amount: minAmount > 0 ? minAmount : null,
   }
 }

@@ -76,7 +76,7 @@ function BillSearchFilterDialog({ initial }: { initial: BillSearchFilter }) {
 
 interface AmountChipProps {
   label: string
-  /** 0 while none is set. */
+  /** Above 0 once it is set. */
   cents: number
   /** Why an amount can't be taken. None at all can always be. */
   refusal(cents: number): string | null
