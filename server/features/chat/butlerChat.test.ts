@@ -365,6 +365,15 @@ test('small talk has several answers, with the names that the two have given', a
   expect(answers[0]).toContain('安安')
 })
 
+/** How many rows one query has read at most: for so long everybody waits. */
+async function mostRowsDuring(work: () => Promise<unknown>): Promise<number> {
+  const read = vi.spyOn(Object.getPrototypeOf(new Sqlite(':memory:').prepare('select 1')), 'all')
+  await work()
+  const most = Math.max(...read.mock.results.map(({ value }) => value.length))
+  read.mockRestore()
+  return most
+}
+
 test('an answer takes no longer after hundreds of thousands of messages', async () => {
   const { anna } = await aHatchedPair()
   await write(anna, '你好呀')
@@ -375,14 +384,31 @@ test('an answer takes no longer after hundreds of thousands of messages', async 
       join (select * from chat_message where sender_id is null order by id desc limit 1)`.execute(
     server.services.db,
   )
-  const read = vi.spyOn(Object.getPrototypeOf(new Sqlite(':memory:').prepare('select 1')), 'all')
-  await write(anna, '你好呀')
-  const later = Date.now() + 1001
-  vi.spyOn(Date, 'now').mockReturnValue(later)
-  await answerWaiting(server.api)
-  const most = Math.max(...read.mock.results.map(({ value }) => value.length))
-  vi.restoreAllMocks()
-  expect(most).toBeLessThan(1000)
+  const ask = async () => {
+    await write(anna, '你好呀')
+    vi.setSystemTime(Date.now() + 1001)
+    await answerWaiting(server.api)
+    vi.useRealTimers()
+  }
+  expect(await mostRowsDuring(ask)).toBeLessThan(1000)
+})
+
+test('cards of many bills are shown piece by piece', async () => {
+  const { anna } = await aHatchedPair()
+  for (const month of [1, 2, 3, 4]) {
+    const dayOf = (index: number) => `2026-0${month}-${String(1 + (index % 28)).padStart(2, '0')}`
+    const list = Array.from({ length: 250 }, (_, index) => aBill({ date: dayOf(index), flow_time: null }))
+    expect((await anna.send('POST', '/api/flow_batch', { list })).code).toBe(200)
+  }
+  let messages: SentChatMessage[] = []
+  const load = async () => {
+    messages = await messagesOf(anna)
+  }
+  expect(await mostRowsDuring(load)).toBeLessThanOrEqual(100)
+  const flows = messages.flatMap(({ body }) =>
+    body.type === 'custom' ? (JSON.parse(body.params.data ?? '{}').flows ?? []) : [],
+  )
+  expect(flows).toHaveLength(1000)
 })
 
 test('a butler that has just hatched greets both; a new plan and a month that costs too much have a card', async () => {

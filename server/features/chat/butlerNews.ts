@@ -44,10 +44,16 @@ export async function showNewPlan(change: Change, tell: Tell, book: Book, planId
   if (butler) await sayCard(change, tell, butler.pair_id, { kind: 'plan', plans: [planId] })
 }
 
+/** Screenshots have fewer. Whoever opens the chat gets all cards of a page at once. */
+const mostOnCard = 100
+
 /** Somebody has saved what was read in screenshots. */
 export async function showReadBills(change: Change, tell: Tell, book: Book, bills: number[]): Promise<void> {
   const butler = await hatchedButlerOf(change, book)
-  if (butler) await sayCard(change, tell, butler.pair_id, { kind: 'ocr', bills })
+  for (let first = 0; butler && first < bills.length; first += mostOnCard) {
+    const some = bills.slice(first, first + mostOnCard)
+    await sayCard(change, tell, butler.pair_id, { kind: 'ocr', bills: some, isQuiet: first > 0 })
+  }
 }
 
 /** Each with one of its two people. */

@@ -138,8 +138,9 @@ test('a long backlog comes in pages, whole and in order', async () => {
     for (const text of texts) await sayText(change, tell, pairId, text)
   })
   const { next, close } = await aPhone(anna, '?after=0&chatAfter=0')
-  const pages = [await next('messages'), await next('messages'), await next('messages')]
-  expect(pages.map(({ length }) => length)).toEqual([100, 100, 50])
+  const pages = []
+  while (pages.length < 10) pages.push(await next('messages'))
+  expect(pages.map(({ length }) => length)).toEqual(Array(10).fill(25))
   expect(pages.flat().map(textOf)).toEqual(texts)
   close()
 })

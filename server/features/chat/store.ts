@@ -8,12 +8,14 @@ import {
 } from '../../../shared/records/chat'
 import type { Tell } from '../../core/Api'
 import { withShownAddresses } from '../../core/addresses'
+import { anyOf } from '../../core/anyOf'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { ChatMessage, Pair } from '../../core/schema'
+import { othersFirst } from '../../core/Turns'
 import { cardParams, type StoredCard, subjectsOf } from './cards'
 
-export const messagesAtOnce = 100
+export const messagesAtOnce = 25
 
 /** Both people of a pairing and the butler share one group. */
 export const groupIdOf = (pair: Pick<Pair, 'id'> | null) => (pair ? String(pair.id) : '')
@@ -111,7 +113,39 @@ type Row = ChatMessage & { im_name: string | null }
 /** A tap on what a phone tells of a message opens the chat. */
 const payload = { em_push_ext: { custom: { route: '/butler/butler_v2' } } }
 
+/** Others needn't wait until the bills on all cards are read. */
+const billsAtOnce = 100
+
 async function shownMessages(
+  db: Database,
+  userId: number,
+  rows: Row[],
+  origin: string,
+): Promise<SentChatMessage[]> {
+  const counts = await db
+    .selectFrom('chat_card')
+    .select(['message_id', ({ fn }) => fn.countAll<number>().as('count')])
+    .where('message_id', 'in', anyOf(rows.map(({ id }) => id)))
+    .groupBy('message_id')
+    .execute()
+  const countOf = new Map(counts.map(({ message_id, count }) => [message_id, count]))
+  const shown: SentChatMessage[] = []
+  let [some, bills] = [[] as Row[], 0]
+  for (const row of rows) {
+    const count = countOf.get(row.id) ?? 0
+    if (bills > 0 && bills + count > billsAtOnce) {
+      shown.push(...(await shownTogether(db, userId, some, origin)))
+      await othersFirst()
+      some = []
+      bills = 0
+    }
+    some.push(row)
+    bills += count
+  }
+  return [...shown, ...(await shownTogether(db, userId, some, origin))]
+}
+
+async function shownTogether(
   db: Database,
   userId: number,
   rows: Row[],
