@@ -8,36 +8,53 @@ import { push } from '../notice/push'
 import { isRecalled, lastNumber, textOf } from './store'
 
 /**
- * Phones whose app has no connection get new messages as pushes. The returned function does so for what came since it
- * was called last.
+ * Phones whose app has no connection get new messages as pushes, one phone after the other. The returned function does so
+ * for what came since it was called last.
  */
 export function pushMessages(api: Api): () => Promise<void> {
   const { db, connections } = api.services
   let last: number | null = null
-  return async () => {
+  /** Ids of messages, by whom they are for. */
+  const waiting = new Map<number, number[]>()
+
+  async function lookForNews(): Promise<void> {
     const newest = await lastNumber(db)
     const since = last ?? newest
     last = newest
     if (since === newest) return
     const news = await newsFor(db).select(['id', 'user_id']).where('id', '>', since).orderBy('id').execute()
-    for (const { id, user_id } of news) {
-      if (connections.hasApp(user_id)) continue
-      await othersFirst()
-      await api.change(async (change, tell) => {
-        // Meanwhile it may have been taken back, or the match has ended.
-        const message = await newsFor(change)
-          .selectAll('chat_message')
-          .where('id', '=', id)
-          .where('user_id', '=', user_id)
-          .executeTakeFirst()
-        const content = message && pushOf(message)
-        if (!content || !(await hasAttemptsLeft(change, 'chat-push', String(user_id)))) return
-        await recordAttempt(change, 'chat-push', String(user_id))
-        await push(change, user_id, 'chat', content, { message_id: id })
-        await tell(user_id)
-      })
-    }
+    for (const { id, user_id } of news)
+      if (!connections.hasApp(user_id)) waiting.set(user_id, [...(waiting.get(user_id) ?? []), id])
   }
+
+  return async () => {
+    for (await lookForNews(); waiting.size > 0; await lookForNews())
+      for (const [userId, ids] of waiting) {
+        const id = ids.shift() ?? 0
+        if (ids.length === 0) waiting.delete(userId)
+        await othersFirst()
+        if (!(await pushMessage(api, userId, id))) waiting.delete(userId)
+      }
+  }
+}
+
+/** False when the phone gets no more for now. */
+function pushMessage(api: Api, userId: number, id: number): Promise<boolean> {
+  return api.change(async (change, tell) => {
+    if (!(await hasAttemptsLeft(change, 'chat-push', String(userId)))) return false
+    // Meanwhile it may have been taken back, or the match has ended.
+    const message = await newsFor(change)
+      .selectAll('chat_message')
+      .where('id', '=', id)
+      .where('user_id', '=', userId)
+      .executeTakeFirst()
+    const content = message && pushOf(message)
+    if (!content) return true
+    await recordAttempt(change, 'chat-push', String(userId))
+    await push(change, userId, 'chat', content, { message_id: id })
+    await tell(userId)
+    return true
+  })
 }
 
 /** ms. What was written earlier is no news, though it may have come just now, as with the samples. */
