@@ -1,5 +1,5 @@
 import { moneyAtEnd } from './money'
-import { paidInAll, withoutNotes } from './payments'
+import { button, paidInAll, withoutNotes } from './payments'
 
 /** A piece of text in a picture, and where it stands. */
 export interface Word {
@@ -11,7 +11,22 @@ export interface Word {
 }
 
 /** What stands together in a list, such as the lines of one payment: from top to bottom, column after column. */
-export const blocksOf = (words: Word[]): string[][] => columnsOf(words).flatMap(columnBlocks)
+export const blocksOf = (words: Word[]): string[][] =>
+  columnsOf(withoutCalendar(words.filter(({ text }) => !button.test(text)))).flatMap(columnBlocks)
+
+const fewestWeeks = 3
+const fewestDays = 5
+
+/** The days of a month, each above what it has cost: the payments of one of them stand below. */
+function withoutCalendar(words: Word[]): Word[] {
+  const lines = linesOf(words)
+  const isWeek = (line: Word[]) =>
+    line.length >= fewestDays && line.every(({ text }) => /^\d{1,2}$/.test(text))
+  if (lines.filter(isWeek).length < fewestWeeks) return words
+  const below = lines.slice(lines.findLastIndex(isWeek) + 1)
+  const list = below.findIndex((line) => line.some(({ text }) => !/^[-+]?[\d.]+$/.test(text)))
+  return [...lines.slice(0, lines.findIndex(isWeek)), ...(list < 0 ? [] : below.slice(list))].flat()
+}
 
 /** A wide screen shows two lists side by side, each with its amounts at the right. */
 function columnsOf(words: Word[]): Word[][] {
@@ -28,8 +43,9 @@ function columnsOf(words: Word[]): Word[][] {
   return hasNames ? [first, ...columnsOf(others)] : [first]
 }
 
-/** "12.30" alone may be a day. */
-const hasAmount = (text: string) => !/^\d{1,2}\.\d{2}$/.test(text) && moneyAtEnd(withoutNotes(text)) !== null
+/** "12.30" alone may be a day, and "20 Nov 2026" is one. */
+const hasAmount = (text: string) =>
+  !/^\d{1,2}\.\d{2}$|^\d{1,2} \p{L}+ 20\d{2}$/u.test(text) && moneyAtEnd(withoutNotes(text)) !== null
 
 /** Below each payment is a gap, wider than those between its lines. */
 function columnBlocks(words: Word[]): string[][] {

@@ -69,6 +69,13 @@ const clock =
 /** Nobody tells of a moment in a longer text, and to look for one there takes long. */
 const longestTold = 200
 
+/** The days of spreadsheets from 2017 to 2032, where only their number is left. */
+const dayNumber = /^4[3-8]\d{3}(\.\d+)?$/
+const firstDay = '1899-12-30'
+
+export const withDayNumber = (text: string) =>
+  dayNumber.test(text) ? addDays(firstDay, Math.floor(Number(text))) : text
+
 export function toldIn(text: string, around: Around): Told {
   if (text.length > longestTold) return { day: '', time: '', rest: text }
   const { day, rest } = dayIn(text, around)

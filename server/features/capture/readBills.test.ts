@@ -213,6 +213,21 @@ test('lines that stand close together are one payment, and two lists side by sid
   ])
 })
 
+test('what a calendar shows of each day is no payment, nor is a button or a day in English', () => {
+  const line = (top: number, ...texts: string[]): Word[] =>
+    texts.map((text, place) => ({ text, left: place * 50, right: place * 50 + 30, top, bottom: top + 20 }))
+  const days = (first: number) => Array.from({ length: 7 }, (_, index) => String(first + index))
+  const calendar = [1, 8, 15, 22].flatMap((first) => [
+    ...line(first * 10, ...days(first)),
+    ...line(first * 10 + 25, '-12.5', '21.5'),
+  ])
+  const words = [
+    ...[...calendar, ...line(300, '29', '30'), ...line(400, '晚饭', '-45.00'), ...line(425, '再来一单')],
+    ...[...line(500, '20 Nov 2026'), ...line(560, '奶茶', '-16.00')],
+  ]
+  expect(blocksOf(words)).toEqual([['晚饭 -45.00'], ['20 Nov 2026', '奶茶 -16.00']])
+})
+
 test('an order ends with what was paid for all, below the picture of what was bought', () => {
   const order = (top: number, shop: string, paid: string): Word[] =>
     [

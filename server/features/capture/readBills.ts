@@ -109,7 +109,8 @@ class ListReader {
     const lines = month && !whole.slice(0, place).some(moneyAtEnd) ? whole.slice(place + 1) : whole
     // "12.30" above all else is a day.
     const firstPaid = lines.findIndex(
-      (line, index) => moneyAtEnd(line) && (index > 0 || !this.dayAlone(line)),
+      (line, index) =>
+        moneyAtEnd(line) && !(this.dayAlone(line) && (index === 0 || !/^\d{1,2}\.\d{2}$/.test(line))),
     )
     return lines.filter((line, index) => {
       const day = firstPaid < 0 || index < firstPaid ? this.dayAlone(line) : ''

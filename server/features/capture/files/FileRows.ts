@@ -1,7 +1,7 @@
 import { idsOfPeople } from '../../bill/exportFormat'
 import { knowsThing } from '../../category/categoryByWords'
 import type { Currency } from '../../match/currencies'
-import { type Around, toldIn } from '../moments'
+import { type Around, toldIn, withDayNumber } from '../moments'
 import { isForeign, type Money, moneyOf } from '../money'
 import {
   cardPayment,
@@ -16,7 +16,7 @@ import {
   spendsByMinus,
   withoutCarrier,
 } from '../payments'
-import type { Column, Columns } from './columns'
+import { type Column, type Columns, currencyIn } from './columns'
 import type { Table } from './tables'
 
 type Kind = 'income' | 'expense'
@@ -86,7 +86,7 @@ const kinds: [Kind, RegExp][] = [
 ]
 /** What banks call whatever somebody pays, or may get. */
 const unsureKind = /^(消费|付款|收款|退款|(消费)?撤销|补[贴助])$/
-const neither = /不计收支|中性|转账|转入|转出|变更|还款|提现|借入|借出|收债|还债|transfer/i
+const neither = /不计入?收支|中性|转账|转入|转出|变更|还款|提现|借入|借出|收债|还债|transfer/i
 /** Of payment apps: what was paid for tells more. */
 const vague = /^(保险|转账红包|亲友代付|充值缴费|(生活|公共|商业)服务|其他)$/
 const midnight = '00:00:00'
@@ -101,7 +101,8 @@ const untold = /(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限�
 /** Two letters are as wide as one Chinese sign. */
 export function shortened(name: string): string {
   let width = 0
-  return [...(name.replace(untold, '').replace(/[\s\-－:：]+$/, '') || name)]
+  const text = name.slice(0, longestWords)
+  return [...(text.replace(untold, '').replace(/[\s\-－:：]+$/, '') || text)]
     .filter((sign) => {
       width += narrow.test(sign) ? 0.5 : 1
       return width <= longestName
@@ -119,11 +120,15 @@ export class FileRows {
   /** Only signs tell it, and a minus stands before what was spent. */
   private readonly spendsByMinus: boolean
   private readonly isOfCard: boolean
+  /** Some write a plus before incomes, a minus before some expenses, and nothing before others. */
+  private readonly hasAllSigns: boolean
+  private readonly isMostlyPlain: boolean
   /** As its title says. */
   private readonly holdsIncomes: boolean
   private readonly holdsExpenses: boolean
-  /** Whose account a bank lists. */
+  /** Whose account a bank lists, and how that counts. */
   private readonly owner: string
+  private readonly currency: string
   /** Its first day stands above the others. */
   private readonly isRising: boolean
   /** Of each kind, how many more amounts have a minus than have none. */
@@ -132,6 +137,7 @@ export class FileRows {
   private readonly around: Around
   /** Some write a day only once, above all that has happened on it. */
   private day = ''
+  private isBelowTotal = false
 
   constructor(
     { columns, title, sheetTitle, numbers, rows }: Table,
@@ -145,6 +151,8 @@ export class FileRows {
     this.holdsIncomes = /收入|进账/.test(title) && !/支出|开支|花费|消费/.test(title)
     this.holdsExpenses = /(^|\s)支出(\s|$)/.test(title) && !/收入|进账/.test(title)
     this.owner = /(?:户名|客户名称)[^:：]{0,20}[:：]\s*(\p{L}+)/u.exec(sheetTitle)?.[1] ?? ''
+    const told = /(?:币种|currency)[\s:：,]{0,3}(\p{L}{2,5})/iu.exec(sheetTitle)?.[1]
+    this.currency = columns.currency || currencyIn(told)
     const days = rows.flatMap((row) => this.momentOf(columns.cell(row, 'time')) ?? [])
     const steps = days.map((day, index) => Math.sign(day.localeCompare(days[index - 1] ?? day)))
     this.isRising = steps.reduce((sum, step) => sum + step, 0) > 0
@@ -155,6 +163,8 @@ export class FileRows {
     })
     this.spendsByMinus = spendsByMinus(amounts)
     this.isOfCard = isOfCard(amounts)
+    this.hasAllSigns = [-1, 0, 1].every((sign) => amounts.some((amount) => amount.sign === sign))
+    this.isMostlyPlain = amounts.filter(({ sign }) => sign === 0).length > amounts.length / 2
     this.namesKinds = namesKinds(
       rows.map((row) => columns.cell(row, 'kind')).filter(Boolean),
       amounts.some(({ sign }) => sign !== 0),
@@ -204,7 +214,7 @@ export class FileRows {
 
   private kindBySign(row: string[], money: Money | null): Kind {
     const sign = money?.sign ?? 0
-    if (this.spendsByMinus) return sign < 0 ? 'expense' : 'income'
+    if (this.spendsByMinus && (sign !== 0 || !this.hasAllSigns)) return sign < 0 ? 'expense' : 'income'
     if (this.isOfCard) return 'expense'
     const tellsIncome = this.holdsIncomes || (!this.holdsExpenses && isIncome.test(this.withoutState(row)))
     return sign > 0 || (sign === 0 && tellsIncome) ? 'income' : 'expense'
@@ -221,7 +231,9 @@ export class FileRows {
     const [time, clock] = [cell('time') || cell('bookedTime'), cell('clock')]
     // Other lines stand below the list.
     if (!time && !text) return []
-    const isTotal = this.isTotal(row)
+    // Of incomes and expenses each may have one.
+    const isTotal = this.isTotal(row) || (this.isBelowTotal && !time && row.filter(Boolean).length <= 2)
+    this.isBelowTotal = isTotal
     const day = (!isTotal && this.withLostZero(time)) || this.day
     const datetime = this.momentOf(day, clock === time ? '' : clock)
     const money = moneyOf(text)
@@ -232,9 +244,11 @@ export class FileRows {
     }
 
     const payment = this.payment(cell, kind, datetime, money.cents)
-    const isBack = kind && money.cents > 0 && money.sign < 0 !== this.hasMinus(kind)
+    const isBySign = this.hasAllSigns && !this.namesKinds && !this.columns.hasSides
+    const isBack = kind && money.cents > 0 && !isBySign && money.sign < 0 !== this.hasMinus(kind)
+    if (isBySign && !this.isMostlyPlain && money.sign === 0) payment.bill.doubt = '收支不明'
     if (isTotal) return [{ ...payment, what: 'sum' }]
-    const mark = cell('currency') || money.mark || (this.columns.isPaymentApp ? 'CNY' : '')
+    const mark = cell('currency') || money.mark || this.currency || (this.columns.isPaymentApp ? 'CNY' : '')
     if (payment.what !== 'unpaid' && isForeign(mark, this.importer.currency))
       return [{ ...payment, what: 'foreign' }]
     if (payment.what !== 'bill') return [payment]
@@ -267,7 +281,7 @@ export class FileRows {
   private momentOf(day: string, clock = ''): string | null {
     const read = (text: string) =>
       toldIn(
-        text
+        withDayNumber(text)
           .replace(/(?<=^|\d{8})(\d{1,2})(\d{2})(\d{2})$/, ' $1:$2:$3')
           .replace(/^(\d{1,2})[.-](\d{1,2})$/, '$1/$2'),
         this.around,
@@ -298,8 +312,9 @@ export class FileRows {
     const journey = [cell('from'), cell('to')].filter(Boolean).join('-')
     // Beside a category a note tells most, elsewhere it only adds to what was bought.
     const isNoteFirst = this.columns.isPaymentApp || this.columns.has('category')
-    const note = cell('remark')
-    const tellsLess = note && !filler.test(goods) && !knowsThing(note) && knowsThing(goods)
+    const note = cell('remark').slice(0, longestWords)
+    const tellsLess =
+      note && !filler.test(goods) && !knowsThing(note) && knowsThing(goods.slice(0, longestWords))
     const notes = isNoteFirst && !tellsLess ? [note, goods] : [goods, note]
     const texts = [...notes, journey, cell('party'), holder, cell('summary')]
       .filter(Boolean)
@@ -382,7 +397,9 @@ function toldByTitle(title: string, today: string): Around {
 
 /** Without a column for the second one, "餐饮-午餐" may name both. */
 function categoriesIn(cell: (column: Column) => string): [string, string] {
-  const [category = '', ...others] = cell('category').split(/\s*[-–—/>＞:：·|]\s*/)
+  const [category = '', ...others] = cell('category')
+    .slice(0, longestName * 4)
+    .split(/\s*[-–—/>＞:：·|]\s*/)
   return [cell('subcategory') || (others.at(-1) ?? ''), category]
 }
 

@@ -1,3 +1,5 @@
+import { moneyOf } from '../money'
+
 /** The columns by the names that they have in one file or another, the surest first. */
 const names = {
   kind: [
@@ -7,7 +9,7 @@ const names = {
   ],
   time: [
     ...['交易日期', '日期', '记账日期', '交易日', '消费日期', '交易时间', '交易创建时间', '时间'],
-    ...['付款时间', '哪天', 'date', 'transactiondate', 'transactiontime', 'time'],
+    ...['付款时间', '哪天', '日子', '几号', 'date', 'transactiondate', 'transactiontime', 'time'],
   ],
   /** Of a credit card, where that one is empty. */
   bookedTime: ['记账日期', '记账日', '入账日期', '入账日'],
@@ -87,8 +89,8 @@ const names = {
   summary: ['摘要', '交易摘要', '交易名称', '业务摘要'],
   way: ['交易类型'],
   /** Of journeys. */
-  from: ['起点', '出发地', '上车地点', '上车站', '入口站'],
-  to: ['终点', '目的地', '下车地点', '下车站', '出口站'],
+  from: ['起点', '出发地', '出发站', '上车地点', '上车站', '入口站'],
+  to: ['终点', '目的地', '到达站', '下车地点', '下车站', '出口站'],
   state: ['交易状态', '当前状态', '订单状态', '支付状态', '状态'],
   refunded: ['成功退款', '退款金额'],
   order: ['交易订单号', '交易单号', '交易号'],
@@ -104,6 +106,9 @@ type Places = Record<Column, number>
 
 /** One of them tells what a payment was for. */
 const naming = ['category', 'subcategory', 'remark', 'goods', 'party', 'holder', 'to'] as const
+/** Of a word that is one: others stand in brackets too. */
+export const currencyIn = (word = '') => moneyOf(`${word.trim()} 1`)?.mark ?? ''
+
 /** A shop may be called "花点时间". */
 const isPaid = /^20\d{2}(\D\d{1,2}\D\d{1,2}|\d{4})(?!\d)/
 const namesNothing = /序号|编号|余|单价|数|账户|^no|号$/i
@@ -111,8 +116,9 @@ const namesNothing = /序号|编号|余|单价|数|账户|^no|号$/i
 /** What people call them in sheets of their own. */
 const likeNames: Partial<Record<Column, RegExp>> = {
   time: /^[^\d:：]{0,4}(日期|时间)[^\d:：]{0,3}$/,
+  state: /^(?!借贷)[^\d:：]{0,4}状态$/,
   goods: /^[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|什么|啥|干嘛)[^\d:：]{0,3}$/,
-  amount: /^(?!应|优惠|预|原)[^\d:：]{0,4}(金额|花费|花了|价格|多少钱|费用)[^\d:：]{0,3}$/,
+  amount: /^(?!应|优惠|预|原)[^\d:：]{0,4}(金额|花费|花了|价格|票价|多少钱|费用)[^\d:：]{0,3}$/,
 }
 
 /** Where the columns of a sheet are. */
@@ -125,11 +131,16 @@ export class Columns {
   readonly guessesAmount: boolean
   /** All that it lists goes from one own account to another. */
   readonly isOwnMoney: boolean
+  /** "HKD" may stand behind the name of the amounts. */
+  readonly currency: string
 
   private constructor(
+    row: string[],
     heads: string[],
     private readonly places: Places,
   ) {
+    const sums = [places.amount, places.expense, places.income].map((place) => row[place] ?? '')
+    this.currency = sums.map((head) => currencyIn(/[(（](.{1,9})[)）]/.exec(head)?.[1])).find(Boolean) ?? ''
     this.isOwnFile = this.has('side')
     this.isPaymentApp = heads.includes('收/支')
     this.guessesAmount = this.has('amount') && !names.amount.includes(heads[places.amount] ?? '')
@@ -160,7 +171,7 @@ export class Columns {
       places.goods = heads.findIndex(
         (head, place) => head && !namesNothing.test(head) && !Object.values(places).includes(place),
       )
-    const columns = new Columns(heads, places)
+    const columns = new Columns(row, heads, places)
     return columns.has('time') && (columns.has('amount') || columns.hasSides) ? columns : null
   }
 

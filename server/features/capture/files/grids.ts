@@ -10,7 +10,7 @@ import type { Table } from './tables'
 type Amounts = [number: number, day: string, name: string, amount: string][]
 
 const isDay = /^(\d{1,2}[日号]?|(20\d{2}[年\-/.])?\d{1,2}[月\-/]\d{1,2}日?( 00:00:00)?)$/
-const hasDays = /^([^\d:：]{0,4}(日期|时间)|哪天|date)$/i
+const hasDays = /^([^\d:：]{0,4}(日期|时间)|哪天|日子|几号|date)$/i
 const hasNames = /项目|用途|内容|事项|名称|明细|事由|什么/
 /** "小明付", but not what is still to be paid. */
 const isPayer = /^[^应未待还预]{1,6}(付|出|花)(了|的|款|钱)?$/

@@ -16,10 +16,14 @@ export function sheetsOf(file: Buffer, mostUnpacked: number): Sheet[] | null {
   const isZip = file.indexOf('504b0304', 0, 'hex') === 0
   const isOldExcel = file.indexOf('d0cf11e0', 0, 'hex') === 0
   if (isZip) checkUnpacked(file, mostUnpacked)
-  if (isZip || isOldExcel) return excelSheets(file)
+  if (isZip || isOldExcel) return excelSheets(file, 'buffer')
   const text = textOf(file)
-  return text === null ? null : [{ name: '', rows: rowsOfCsv(text) }]
+  if (text === null) return null
+  // Banks name a web page "xls".
+  return isMarkup.test(text) ? excelSheets(text, 'string') : [{ name: '', rows: rowsOfCsv(text) }]
 }
+
+const isMarkup = /^\s*<(!doctype html|html|table|\?xml)/i
 
 /** The library unpacks whatever the list at the end of the file names, and the sizes there may be invented. */
 function checkUnpacked(file: Buffer, most: number): void {
@@ -42,8 +46,9 @@ function unpackedSize(content: Buffer, most: number): number {
   }
 }
 
-function excelSheets(file: Buffer): Sheet[] {
-  const book = read(file, { type: 'buffer', dense: true, cellNF: true, cellText: false, cellFormula: false })
+function excelSheets(file: Buffer | string, type: 'buffer' | 'string'): Sheet[] {
+  const options = { dense: true, raw: true, cellNF: true, cellText: false, cellFormula: false }
+  const book = read(file, { type, ...options })
   const date1904 = book.Workbook?.WBProps?.date1904 ?? false
   return book.SheetNames.map((name) => {
     const rows = (book.Sheets[name] as WorkSheet)['!data'] ?? []
@@ -78,14 +83,14 @@ function textOf(file: Buffer): string | null {
 
 /**
  * Between commas, or whatever there is more of. A cell in quotes may hold both, and line breaks. Banks write a tab behind
- * each cell, before its comma, so that spreadsheets take it for a text.
+ * each cell, before its comma, so that spreadsheets take it for a text, or ="1".
  */
 function rowsOfCsv(text: string): string[][] {
   const count = (sign: string) => text.split(sign === '\t' ? /\t(?!"?[,;\r\n])/ : sign).length
   const sign = [',', '\t', ';'].reduce((most, other) => (count(other) > count(most) ? other : most))
   const blanks = sign === '\t' ? ' *' : '[ \\t]*'
   const cell = new RegExp(
-    `(?:${blanks}"([^"]*(?:""[^"]*)*)"${blanks}(?=[${sign}\\r\\n]|$)|([^${sign}\\r\\n]*))(${sign}|\\r\\n?|\\n|$)`,
+    `(?:${blanks}=?"([^"]*(?:""[^"]*)*)"${blanks}(?=[${sign}\\r\\n]|$)|([^${sign}\\r\\n]*))(${sign}|\\r\\n?|\\n|$)`,
     'y',
   )
   const rows: string[][] = [[]]
