@@ -17,7 +17,7 @@ interface Configuration {
   clientId: string
 }
 
-type TopicHandler = (text: string) => unknown
+type TopicHandler = (text: string, topic: string) => unknown
 type EventListener = (data?: Record<string, unknown>) => void
 
 /** s */
@@ -35,7 +35,8 @@ export class MXMQ {
   private config: Configuration | null = null
   /** From a login until it fails or is ended; in between it reconnects by itself. */
   private client: MqttClient | null = null
-  private readonly topicHandlers = new Map<string, TopicHandler>()
+  /** A topic that was left has none. */
+  private readonly topicHandlers = new Map<string, readonly TopicHandler[]>()
   /** On the present connection. */
   private readonly followed = new Set<string>()
   private readonly heldMessages = new Map<string, Uint8Array[]>()
@@ -95,21 +96,23 @@ export class MXMQ {
     this.cachedPublishes = []
   }
 
-  /** Each topic has one handler: a new one takes the place of the older. */
+  /** Whoever follows a topic already doesn't hear it twice. */
   mqSubscribe(topic: string, handler: TopicHandler): void {
     this.mqLog(`subscribe ${topic}`)
-    this.topicHandlers.set(topic, handler)
+    this.topicHandlers.set(topic, [...new Set(this.handlersOf(topic)).add(handler)])
     if (this.mqIsConnected()) this.follow(topic, 'fail.')
     else this.mqLog('connect status check fail.')
     const held = this.heldMessages.get(topic) ?? []
     this.heldMessages.delete(topic)
-    for (const payload of held) void this.deliver(topic, payload, handler)
+    for (const payload of held) void this.deliver(topic, payload)
   }
 
-  mqUnsubscribe(topic: string): void {
+  mqUnsubscribe(topic: string, handler: TopicHandler): void {
     this.mqLog(`unSubscribe ${topic}`)
-    this.topicHandlers.delete(topic)
-    if (this.followed.delete(topic) && this.mqIsConnected()) this.client?.unsubscribe(topic)
+    const others = this.handlersOf(topic).filter((other) => other !== handler)
+    this.topicHandlers.set(topic, others)
+    if (others.length === 0 && this.followed.delete(topic) && this.mqIsConnected())
+      this.client?.unsubscribe(topic)
   }
 
   /** The queue keeps the last text of each topic for those who come later. */
@@ -132,7 +135,8 @@ export class MXMQ {
     let wasConnected = false
     client.on('connect', () => {
       this.followed.clear()
-      for (const topic of this.topicHandlers.keys()) this.follow(topic, 'fail when login.')
+      for (const [topic, handlers] of this.topicHandlers)
+        if (handlers.length > 0) this.follow(topic, 'fail when login.')
       this.mqLog(wasConnected ? '_onAutoReconnected done' : '_onConnected')
       this.flushCachedPublishes()
       this.postMqEvent(wasConnected ? MXMQEvent.onAutoReconnected : MXMQEvent.onConnected)
@@ -181,21 +185,26 @@ export class MXMQ {
 
   private onMqMessage(topic: string, payload: Uint8Array): void {
     this.mqLog(`new msg arrive ${topic}`)
-    const handler = this.topicHandlers.get(topic)
-    if (handler) return void this.deliver(topic, payload, handler)
+    if (this.topicHandlers.has(topic)) return void this.deliver(topic, payload)
     this.mqLog(`no subs for topic ${topic}.cache it`)
     this.heldMessages.set(topic, [...(this.heldMessages.get(topic) ?? []), payload])
   }
 
-  private async deliver(topic: string, payload: Uint8Array, handler: TopicHandler): Promise<void> {
+  private async deliver(topic: string, payload: Uint8Array): Promise<void> {
     const text = utf8.decode(payload)
-    try {
-      if (!text) return this.mqLog('get empty msg.ignore')
-      this.mqLog(`get pub msg ${topic} ${text}`)
-      await handler(text)
-    } catch (error) {
-      this.mqLog(`!!!!!!!!pub msg ${topic} ${text} to subscriber exception:[${error}]`)
+    if (!text) return this.mqLog('get empty msg.ignore')
+    this.mqLog(`get pub msg ${topic} ${text}`)
+    for (const handler of this.handlersOf(topic)) {
+      try {
+        await handler(text, topic)
+      } catch (error) {
+        this.mqLog(`!!!!!!!!pub msg ${topic} ${text} to subscriber exception:[${error}]`)
+      }
     }
+  }
+
+  private handlersOf(topic: string): readonly TopicHandler[] {
+    return this.topicHandlers.get(topic) ?? []
   }
 
   private postMqEvent(event: MXMQEvent, data?: Record<string, unknown>): void {

@@ -33,8 +33,8 @@ export const BillStateMessageBody = record({ flow_id: lenient.int })
 export const VaultChangeMessageBody = record({
   user_id: lenient.int,
   vault_id: lenient.int,
-  /** What the person is told; nothing for most changes. */
-  msg: lenient.optionalText,
+  /** What the person is told; empty for most changes. */
+  msg: lenient.text,
 })
 export const AiStateMessageBody = record({ status: lenient.int })
 const EmptyMessageBody = record({})

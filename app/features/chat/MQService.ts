@@ -32,6 +32,8 @@ export class MQService {
   private readonly log = getLogger('MQService')
   private readonly queue = new MXMQ()
   private readonly listeners = new Map<string, MessageListener>()
+  /** How the last login went. */
+  connected = false
   /** While it tries to log in. */
   private login: AbortController | null = null
 
@@ -59,6 +61,7 @@ export class MQService {
       this.log.info('loginMQ')
       const isConnected = await this.queue.connectMq(userName, token, signal)
       if (signal.aborted) return
+      this.connected = isConnected
       if (isConnected) break
       this.log.info('连接mq通知服务失败,重试')
       await pause(shortestPause + Math.floor(Math.random() * 10) * 1000, signal)
@@ -74,14 +77,15 @@ export class MQService {
     this.login?.abort()
     this.login = null
     this.queue.mqDisconnect()
+    this.connected = false
   }
 
   /** Follows what concerns a pair, or ends that. Nothing for the pair 0. */
   setPairTopicSubscription(pairId: number, subscribe: boolean): void {
     if (pairId === 0) return
     const topic = mqPairTopic(pairId)
-    if (subscribe) this.queue.mqSubscribe(topic, this.handlerOf(topic))
-    else this.queue.mqUnsubscribe(topic)
+    if (subscribe) this.queue.mqSubscribe(topic, this.takeMessage)
+    else this.queue.mqUnsubscribe(topic, this.takeMessage)
   }
 
   /** Tells the former partner's phone that the partnership has ended. */
@@ -98,21 +102,19 @@ export class MQService {
   }
 
   private setupUserTopics(userId: number): void {
-    const logTopic = mqLogTopic(userId)
-    this.queue.mqSubscribe(logTopic, (reason) => {
-      void handleLogPullMessage(reason, userId)
-      this.queue.clearRetainedMessage(logTopic)
-    })
-    const userTopic = userMqTopic(userId)
-    this.queue.mqSubscribe(userTopic, this.handlerOf(userTopic))
+    this.queue.mqSubscribe(mqLogTopic(userId), this.takeLogRequest)
+    this.queue.mqSubscribe(userMqTopic(userId), this.takeMessage)
     if (userService().isMatched()) this.setPairTopicSubscription(userStore().readMatchInfo()?.id ?? 0, true)
   }
 
-  private handlerOf(topic: string) {
-    return (text: string) => {
-      this.queue.clearRetainedMessage(topic)
-      return this.handleListenerMsg(text)
-    }
+  private readonly takeLogRequest = (reason: string, topic: string) => {
+    void handleLogPullMessage(reason, userService().currentUserId() ?? 0)
+    this.queue.clearRetainedMessage(topic)
+  }
+
+  private readonly takeMessage = (text: string, topic: string) => {
+    this.queue.clearRetainedMessage(topic)
+    return this.handleListenerMsg(text)
   }
 
   /** Messages may come twice. */

@@ -49,6 +49,7 @@ export async function initIMService(): Promise<void> {
 
 async function initImClient(config: ImClientConfig): Promise<boolean> {
   const im = mxim()
+  checkOwnTexts()
   im.config = config
   const lifecycle = appLifecycleTracker().state
   im.log.info(`initIM state : ${lifecycle.value}`)
@@ -60,11 +61,10 @@ async function initImClient(config: ImClientConfig): Promise<boolean> {
     registerImListeners()
     await chatSdk.startCallback()
   } catch (error) {
-    im.log.severe(`init im fail. ${error}`, error)
+    im.log.severe(`init im GetStorage fail. ${error}`, error)
     im.ready.complete(false)
     return false
   }
-  checkOwnTexts()
   im.ready.complete(true)
   im.tellListeners((listener) => listener.onReady?.())
   void im.refreshUnreadCount()
@@ -120,9 +120,13 @@ export async function loginImAccount(
 ): Promise<void> {
   log.info('开始登录聊天')
   const result = await imLogin(name, token)
-  log.info(result === 'ok' ? '登录聊天成功' : `登录聊天失败 ${result}`)
-  told?.(result === 'ok')
-  if (result === 'ok') await mxPush().syncPushInfo(String(userService().currentUserId() ?? ''), name)
+  if (result !== 'ok') {
+    told?.(false)
+    return log.info(`登录聊天失败 ${result}`)
+  }
+  log.info('登录聊天成功')
+  told?.(true)
+  await mxPush().syncPushInfo(String(userService().currentUserId() ?? ''), name)
 }
 
 const accountOf = (name: string, token: string) => `${name}:${token}`

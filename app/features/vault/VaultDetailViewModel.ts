@@ -220,7 +220,7 @@ export class VaultDetailViewModel extends AlipayViewModel {
   }
 
   private onVaultChangeMessage(message: TMMessage): void {
-    const { user_id = 0, vault_id, msg } = message.bodyOf('vaultChange') ?? {}
-    if (vault_id === this.vaultId && userService().isCurrentUserId(user_id)) showToast(msg ?? '')
+    const { user_id = 0, vault_id, msg = '' } = message.bodyOf('vaultChange') ?? {}
+    if (vault_id === this.vaultId && userService().isCurrentUserId(user_id)) showToast(msg)
   }
 }
