@@ -18,7 +18,7 @@ interface Props extends LoadStateProps {
   onBack?: () => void
   /** A cross in place of the arrow. */
   closeIcon?: boolean
-  /** The space above the body. */
+  /** The space above the body; with 0 it begins right below the bar. */
   bodyTop?: number
 }
 

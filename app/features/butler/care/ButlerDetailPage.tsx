@@ -20,6 +20,7 @@ export function ButlerDetailPage({ viewModel }: { viewModel: ButlerDetailViewMod
   return (
     <LoadStatePageScaffold
       title={viewModel.butler.keeper_name || '小管家'}
+      titleView={<h1 className="medium14_333333">{viewModel.butler.keeper_name}</h1>}
       loadState={viewModel.loadState}
       onRetry={() => viewModel.load()}
       actions={

@@ -18,7 +18,7 @@ import {
 import { mxim } from '../../chat/MXIM'
 import { isOwnSideMessage } from './keeperMessages'
 
-export type HistoryState = 'resting' | 'loading' | 'failed' | 'complete'
+export type HistoryState = 'resting' | 'loading' | 'loaded' | 'failed' | 'complete'
 
 /** ms. After a long absence hundreds of messages come at once, and the app stood still while it drew the list for each. */
 const pauseBetweenLooks = 50
@@ -86,7 +86,7 @@ export class ImMessageList extends BaseViewModel {
     this.show(await loadMessages(this.conversationId))
     const isComplete = mxim().complete.has(this.conversationId)
     const hasGrown = this.current.length > before.length
-    this.history.value = isComplete ? 'complete' : hasGrown ? 'resting' : 'failed'
+    this.history.value = isComplete ? 'complete' : hasGrown ? 'loaded' : 'failed'
   }
 
   /** What others have written and nobody has seen here. */

@@ -139,20 +139,26 @@ function NothingSaid() {
   )
 }
 
+const historyTexts = { loading: 'loading', loaded: 'loadedSuccessfully', failed: 'loadFailed' } as const
+
 function ChatHistoryLoadFooter({ state, onRetry }: { state: HistoryState; onRetry(): void }) {
-  if (state === 'loading')
-    return (
-      <p className={styles.history} role="status">
-        <i />
-        {packageText('mx_im', 'loading')}
-      </p>
-    )
-  if (state !== 'failed') return null
-  return (
-    <button type="button" className={styles.history} onClick={onRetry}>
+  if (state === 'resting' || state === 'complete') return null
+  const content = (
+    <>
       <i />
-      {packageText('mx_im', 'loadFailed')}
-    </button>
+      {packageText('mx_im', historyTexts[state])}
+    </>
+  )
+  if (state === 'failed')
+    return (
+      <button type="button" className={styles.history} onClick={onRetry}>
+        {content}
+      </button>
+    )
+  return (
+    <p className={styles.history} role={state === 'loading' ? 'status' : undefined}>
+      {content}
+    </p>
   )
 }
 

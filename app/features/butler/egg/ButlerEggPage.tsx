@@ -3,7 +3,6 @@ import { ButlerPhase } from '../../../../shared/records/butler'
 import { appRouter } from '../../../core/router'
 import { classes } from '../../../ui/classes'
 import tasks from '../../../ui/icons/bill-list.svg'
-import gift from '../../../ui/icons/gift.svg'
 import question from '../../../ui/icons/question.svg'
 import { LayoutStyle } from '../../../ui/LayoutStyle'
 import { LoadStatePageScaffold } from '../../../ui/LoadStatePageScaffold'
@@ -55,7 +54,7 @@ export function ButlerEggPage({ viewModel }: { viewModel: ButlerEggViewModel }) 
                 快速破壳
               </TapGuard>
               <TapGuard onTap={() => viewModel.openButlerActivityPage()}>
-                <img src={gift} alt="" width={16} height={16} />
+                <img src={tasks} alt="" width={16} height={16} />
                 参与活动
                 <br />
                 飞速破壳

@@ -50,7 +50,9 @@ export class ButlerEggViewModel extends BaseViewModel {
 
   /** Breaks an egg that is ready. Where there is none, the server says so. */
   async pokeButlerEgg(): Promise<void> {
-    if (!this.phase || this.phase === ButlerPhase.incubating || !this.hatchTapAllowed) return
+    const { phase } = this
+    if (!phase || phase === ButlerPhase.incubating || !this.hatchTapAllowed) return
+    if (phase !== ButlerPhase.unhatch && butlerService().secondsToHatching() > 0) return
     this.hatchTapAllowed = false
     await butlerService().hatchButler()
     setTimeout(() => {

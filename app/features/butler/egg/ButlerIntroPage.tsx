@@ -12,7 +12,7 @@ const points = [
 
 export function ButlerIntroPage() {
   return (
-    <TitledPageScaffold title="AI财务小管家">
+    <TitledPageScaffold title="AI财务小管家" bodyTop={0}>
       <div className={styles.content}>
         <p>破壳后会获得一个神秘财务小管家</p>
         {points.map(({ text, picture }) => (

@@ -52,12 +52,13 @@ export function AutoBillDetailPage({ viewModel }: { viewModel: AutoBillDetailVie
 function Comment({ message }: { message: ImMessage }) {
   const users = userService()
   const writer = message.sentByMe ? users.getUserInfo() : users.getFriendInfo()
-  const words = textOfMessage(message)
+  const kind = kindOfMessage(message)
+  const words = kind ? textOfMessage(message) : (message.body.text ?? 'err')
   return (
     <li>
       <span className={styles.avatar}>{writer && <ProfileAvatar profile={writer} size={20} />}</span>
       <span className={styles.writer}>{message.sentByMe ? '我：' : '对方：'}</span>
-      {kindOfMessage(message) === CustomMessageType.image ? (
+      {kind === CustomMessageType.image ? (
         <NetworkImage source={words} width={88} height={88} radius={4} />
       ) : (
         <p className="medium15_333333">{words}</p>

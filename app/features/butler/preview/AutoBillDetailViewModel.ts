@@ -21,7 +21,7 @@ export class AutoBillDetailViewModel extends ScriptedThreadViewModel {
   }
 
   private send(text: string): void {
-    if (text.trim() === '') return
+    if (text === '') return
     dismissOverlay(keyboardInputTag)
     this.add(ownTextMessage(text, ''))
     this.playScriptedReplies(text)

@@ -17,6 +17,7 @@ export function AutoChatPage({ viewModel }: { viewModel: AutoImViewModel }) {
   const messages = useObservable(viewModel.messages)
   const bubbles = useObservable(viewModel.bubbles)
   const isReceiving = useObservable(viewModel.receiving)
+  const groupId = useObservable(viewModel.groupId)
   const { covers } = useObservable(onScreenKeyboard())
   const chat = useRef<HTMLDivElement>(null)
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new message brings its reader back to the end
@@ -33,7 +34,7 @@ export function AutoChatPage({ viewModel }: { viewModel: AutoImViewModel }) {
           onPointerUp={() => viewModel.input.hideChatKeyboard()}
         >
           <div>
-            {viewModel.hasGroup &&
+            {groupId !== '' &&
               messages.map((message, index) => (
                 // biome-ignore lint/suspicious/noArrayIndexKey: messages only join at the end
                 <PreviewMessageCard key={index} message={message} />

@@ -24,7 +24,7 @@ export class AutoImViewModel extends ScriptedThreadViewModel {
   readonly inputExtentLarge = new Observable(70)
   readonly inputExtentSmall = new Observable(52)
   /** Who has no chat sees none. */
-  readonly hasGroup = currentGroupId() !== ''
+  readonly groupId = new Observable('')
   protected readonly log = getLogger('AutoImViewModel')
   protected readonly isKeeper = true
 
@@ -36,9 +36,10 @@ export class AutoImViewModel extends ScriptedThreadViewModel {
   })
 
   override initViewModel(): void {
+    this.groupId.value = currentGroupId()
+    void this.loadPreviewKeeperBubbles()
     super.initViewModel()
     this.keep(initWithLocation(), () => voicePlayer().stop())
-    void this.loadPreviewKeeperBubbles()
     // Nobody may have opened the butler yet, and without it there is no field.
     void butlerService().fetchButlerState()
   }

@@ -19,7 +19,7 @@ const ownCard = { isCard: true, hasMargin: false, padding: '22px' }
 export function ButlerChatSettingsPage({ viewModel }: { viewModel: ButlerChatSettingsViewModel }) {
   const { reply = true, chatter = true } = useObservable(viewModel.butler) ?? {}
   return (
-    <TitledPageScaffold title="聊天设置">
+    <TitledPageScaffold title="聊天设置" bodyTop={0}>
       <div className={styles.page}>
         <Persona viewModel={viewModel} />
         <ShadowCard className={styles.card}>

@@ -61,12 +61,13 @@ export class ButlerChatSettingsViewModel extends BaseViewModel {
   }
 
   /** True once the server has taken it and the app shows it. */
-  private save(changes: { reply?: boolean; chatter?: boolean; avatar?: string }): Promise<boolean> {
-    return whileLoading(async () => {
-      const { isSuccess } = await apiPut('/api/keeper', changes)
-      if (isSuccess) await butlerService().fetchButlerState()
-      return isSuccess
-    })
+  private async save(changes: { reply?: boolean; chatter?: boolean; avatar?: string }): Promise<boolean> {
+    const { isSuccess } = await whileLoading(() => apiPut('/api/keeper', changes))
+    if (!isSuccess) return false
+    const butler = this.butler.valueOrNull
+    if (butler) this.butler.value = { ...butler, ...changes }
+    void butlerService().fetchButlerState()
+    return true
   }
 }
 

@@ -109,6 +109,7 @@ function Figures({ person }: { person: ChatSummaryPerson }) {
 export async function openSummaryTip({ route, start_time, period }: ChatSummary): Promise<void> {
   const day = formatDate(parseLocalDateTime(start_time) ?? new Date())
   if (route) return pushRoute(route, day)
+  // Only a home page that stands hears of it.
   await appRouter().go('/home')
   appEventBus().fireEvent(new SwitchHomeTabEvent(BottomNavigatorType.chart, undefined, period, day))
 }
