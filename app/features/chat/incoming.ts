@@ -111,8 +111,12 @@ async function afterNewImMessage(body: ImMessageBody): Promise<void> {
   if (!body.isOnline) return
   if (body.type !== MXIMMessageType.cmd)
     await im.refreshUnreadCount(body.conversationId, MXIMChatType[body.chatType.name])
-  im.log.info(`应用内通知: ${body.text ? body.id : '------ 默认文案 ------'}`)
+  logInAppNotification(body)
 }
+
+/** Whoever is in the app sees by the number of unread messages that one has come. */
+const logInAppNotification = ({ text, id }: ImMessageBody) =>
+  mxim().log.info(`应用内通知: ${text ? id : '------ 默认文案 ------'}`)
 
 /** While the app isn't in front. What came before this phone was there again shows no more. */
 async function showImMessageNotification(message: ImMessageBody): Promise<void> {
