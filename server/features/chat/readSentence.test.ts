@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { type Example, exampleDay, readExamples } from './reading/learning/examples'
 import { scoresOf } from './reading/learning/score'
 import { readSentence, readText } from './readSentence'
@@ -55,4 +55,11 @@ test('of the messages that were never learned from as many are read right as bef
 
 test('of what couples write about each other 97 in 100 make the right bills of the right person', () => {
   expect(shares(readExamples().filter(({ kind }) => kind === 'of-two')).right).toBeGreaterThanOrEqual(97)
+})
+
+test('however many days of the traditional calendar a text names, the calendar is gone through once', () => {
+  const look = vi.spyOn(Intl.DateTimeFormat.prototype, 'formatToParts')
+  readSentence('正月初一，正月初二，腊月初八，腊月二十，中秋，端午，七夕，元宵，除夕午饭25', '2025-03-04')
+  expect(look.mock.calls.length).toBeLessThan(400)
+  look.mockRestore()
 })

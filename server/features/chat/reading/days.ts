@@ -120,27 +120,28 @@ const lunarCalendar = new Intl.DateTimeFormat('en-u-ca-chinese', {
   month: 'numeric',
   day: 'numeric',
 })
-const lunarDates = new Map<string, string | null>()
+/** By today and the date there. To look all of them up takes no longer than one. */
+const lunarDays = new Map<string, Map<string, string>>()
+const mostTodays = 10
 
 /** The last such day of the traditional calendar up to today. */
 function lastLunarDate(today: string, month: number, date: number): string | null {
-  const key = `${today} ${month}-${date}`
-  if (!lunarDates.has(key)) {
-    if (lunarDates.size > 100) lunarDates.clear()
-    lunarDates.set(key, findLunarDate(today, month, date))
-  }
-  return lunarDates.get(key) ?? null
+  const days = lunarDays.get(today) ?? lastLunarDays(today)
+  if (lunarDays.size > mostTodays) lunarDays.clear()
+  lunarDays.set(today, days)
+  return days.get(`${month}-${date}`) ?? null
 }
 
 /** After 385 days each of them has come again. */
-function findLunarDate(today: string, month: number, date: number): string | null {
-  for (let ago = 0; ago < 385; ago += 1) {
+function lastLunarDays(today: string): Map<string, string> {
+  const days = new Map<string, string>()
+  for (let ago = 384; ago >= 0; ago -= 1) {
     const day = addDays(today, -ago)
     const parts = lunarCalendar.formatToParts(new Date(day))
     const partOf = (type: string) => parts.find((part) => part.type === type)?.value
-    if (partOf('month') === String(month) && partOf('day') === String(date)) return day
+    days.set(`${partOf('month')}-${partOf('day')}`, day)
   }
-  return null
+  return days
 }
 
 const dayBefore = (day: string | null) => day && addDays(day, -1)
