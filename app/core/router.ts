@@ -307,19 +307,17 @@ export interface RouteAware {
 export const appRouteObserver = new (class implements RouteObserver {
   private readonly listeners = new Set<{ page: BaseViewModel; listener: RouteAware }>()
 
-  /** Whoever comes after the page is told at once that it is there. */
+  /** Whoever is new is told at once that the page is there. */
   subscribeRouteAware(page: BaseViewModel, listener: RouteAware): () => void {
     const known = [...this.listeners].find((one) => one.page === page && one.listener === listener)
     const subscription = known ?? { page, listener }
     this.listeners.add(subscription)
-    const isThere = current?.getSnapshot().some(({ viewModel }) => viewModel === page)
-    if (!known && isThere) listener.pushed?.()
+    if (!known) listener.pushed?.()
     return () => this.listeners.delete(subscription)
   }
 
-  didPush(page: PageEntry, below: PageEntry | undefined): void {
+  didPush(_page: PageEntry, below: PageEntry | undefined): void {
     this.tell(below, 'covered')
-    this.tell(page, 'pushed')
   }
 
   willPop(page: PageEntry, below: PageEntry | undefined): void {

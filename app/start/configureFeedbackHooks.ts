@@ -11,6 +11,7 @@ export function configureFeedbackHooks(): void {
     previewMedia,
     uploadMaxSizeMb: 200,
     homeRoute: '/home',
+    navigatorContext: appRouter,
   })
 }
 

@@ -125,11 +125,12 @@ export function ShareChannelButton({
 /** Where a line goes along a text. */
 export const LinePosition = enumeration('LinePosition', { bottom: { edge: 'borderBottom' } })
 
+/** Its line takes no room. */
 export function UnderlinedText({ children, gap = 0 }: { children: string; gap?: number }) {
   return (
     <span
       className={styles.underlined}
-      style={{ paddingBottom: gap, [LinePosition.bottom.edge]: '1px solid #999999' }}
+      style={{ paddingBottom: gap, marginBottom: -gap - 1, [LinePosition.bottom.edge]: '1px solid #999999' }}
     >
       {children}
     </span>

@@ -25,7 +25,7 @@ const longestShow = 300_000
 export class InterstitialAdManager {
   private readonly reporter = new AdEventReporter(MXADTypeEnum.interstitial)
   private placements: Placements | null = null
-  private mayShow = () => false
+  private mayShow = () => true
   private onClose: ((placementId: string, sceneId: string) => void) | undefined
   /** The scene of the ad that was asked for last. */
   private shownSceneId: string | null = null
@@ -175,9 +175,9 @@ export class InterstitialAdManager {
 
   private onReturn(since: number): void {
     const seconds = Math.trunc((Date.now() - since) / 1000)
-    adLog.info(`插屏时间间隔  ${seconds} : ${returnGap}`)
-    if (seconds <= returnGap) return
     setTimeout(() => {
+      adLog.info(`插屏时间间隔  ${seconds} : ${returnGap}`)
+      if (seconds <= returnGap) return
       if (this.isSplashShown) this.isPending = true
       else this.showAfterReturn('从后台进入前台')
     }, returnDelay)

@@ -21,6 +21,8 @@ interface VideoRequest extends Completer<RewardedOutcome> {
   placement: AdPlacement
   scene: AdPlacement
   isRewarded: boolean
+  /** The video goes on. */
+  onReward(): void
 }
 
 /** Plays one video at a time. What the ad company reports between two requests changes nothing. */
@@ -44,18 +46,18 @@ export class RewardedAdManager {
       this.reporter.reportPlayStart(report)
     })
     this.on('playFailed', () => {
-      trackCmgoEvent('AD.JLSP.Show.Fail')
       this.end('failToPlay')
+      trackCmgoEvent('AD.JLSP.Show.Fail')
     })
     this.on('rewardGranted', (request, report) => {
       trackCmgoEvent('AD.JLSP.Play.SUC')
-      adLog.info('完成获得奖励，广告没有结束，不返还回调')
+      request.onReward()
       this.reporter.reportPlayEnd(report)
       request.isRewarded = true
     })
     this.on('closed', ({ isRewarded }, report) => {
-      if (!isRewarded) this.reporter.reportSkip(report)
       this.end(isRewarded ? 'didCloseAndReward' : 'didClose')
+      if (!isRewarded) this.reporter.reportSkip(report)
     })
     this.on('clicked', () => trackCmgoEvent('AD.JLSP.Show.Click'))
   }
@@ -69,11 +71,11 @@ export class RewardedAdManager {
     placement: AdPlacement,
     scene: AdPlacement,
     scenario: string,
+    onReward: () => void,
   ): Promise<RewardedOutcome> {
-    const request = { ...completer<RewardedOutcome>(), placement, scene, isRewarded: false }
+    const request = { ...completer<RewardedOutcome>(), placement, scene, isRewarded: false, onReward }
     this.request = request
-    this.reporter.reportRequest(scenario)
-    void this.showWhenReady(request)
+    void this.showWhenReady(request).then(() => this.reporter.reportRequest(scenario))
     return request.promise
   }
 

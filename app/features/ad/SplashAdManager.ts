@@ -55,7 +55,7 @@ export class SplashAdManager {
     this.mayShow = mayShow
     host.handle('mx_mid_ad', (method, isInBackground) => {
       if (method !== 'lifecycle_stop') return
-      if (isInBackground === true) void this.onLeave()
+      if (isInBackground === true) this.onLeave()
       if (isInBackground === false) void this.onReturn()
     })
   }
@@ -88,12 +88,12 @@ export class SplashAdManager {
     return this.placement?.id ?? ''
   }
 
-  private async onLeave(): Promise<void> {
+  private onLeave(): void {
     const mayPreload = this.mayShow()
     adLog.info(`进入后台 业务层判断是否预加载: ${mayPreload}`)
     if (!mayPreload) return
+    void this.preloadSplashInBackground()
     this.backgroundSince = Date.now()
-    await this.preloadSplashInBackground()
   }
 
   private async preloadSplashInBackground(): Promise<void> {

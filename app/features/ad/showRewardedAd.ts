@@ -44,12 +44,19 @@ export async function showRewardedAd(
   const timer = setTimeout(() => dismissOverlay(loadingTag), longestLoading)
   helper.lastFullScreenAdAt = Date.now()
   log.info('message  广告')
+  const noteAd = () => {
+    clearTimeout(timer)
+    dismissOverlay(loadingTag)
+    helper.lastFullScreenAdAt = Date.now()
+  }
+  const onReward = () => {
+    noteAd()
+    log.info('完成获得奖励，广告没有结束，不返还回调')
+  }
   const outcome = await (inRewardBuSample()
-    ? manager.requestRewardedVideo(helper.rewardedSamplePlacement, scene, label)
-    : manager.requestRewardedVideo(helper.rewardedPlacement, helper.rewardedDefaultScene, label))
-  clearTimeout(timer)
-  dismissOverlay(loadingTag)
-  helper.lastFullScreenAdAt = Date.now()
+    ? manager.requestRewardedVideo(helper.rewardedSamplePlacement, scene, label, onReward)
+    : manager.requestRewardedVideo(helper.rewardedPlacement, helper.rewardedDefaultScene, label, onReward))
+  noteAd()
   const [result, message, toast = ''] = outcomes[outcome]
   log.info(message)
   showToast(toast)

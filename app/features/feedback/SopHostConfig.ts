@@ -1,4 +1,5 @@
 import type { FeedbackResourceModel, SopFileType } from '../../../shared/records/feedback'
+import type { AppRouter } from '../../core/router'
 import { single } from '../../core/single'
 
 /** A picture or video that somebody has picked for a report. */
@@ -24,6 +25,8 @@ export interface SopHostConfig {
   uploadMaxSizeMb: number
   /** Where the way back from a report ends, when it didn't begin at the questions. */
   homeRoute: string
+  /** Of whose pages that way leads. */
+  navigatorContext?(): AppRouter
 }
 
 const given = single((): { config: SopHostConfig } => ({

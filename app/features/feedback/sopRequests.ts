@@ -54,6 +54,7 @@ export interface Submission {
 
 /** False when the server doesn't have it; the person was told why. The same `requestId` makes one report. */
 export async function submitFeedback(submission: Submission, requestId: string): Promise<boolean> {
+  sopStore().currentKind = submission.feedback_type
   const { brand = '', model = '' } = deviceInfoMap()
   const body = {
     biz: biz(),

@@ -13,6 +13,7 @@ interface Reward {
   type: EarningHistoryTabType
   /** Of the button; empty for none. */
   tag?: string
+  showTag?: boolean
   title?: string
 }
 
@@ -26,7 +27,8 @@ export function showRewardReceiveDialog(reward: Reward): Promise<void> {
 function RewardReceiveDialog({
   amount,
   type,
-  tag,
+  tag = '',
+  showTag = tag !== '',
   title = '恭喜获得奖励',
   close,
 }: Reward & { close(): void }) {
@@ -38,14 +40,14 @@ function RewardReceiveDialog({
         <img src={isCash ? redPacket : coin} alt="" width={48} height={48} />
         <p className="medium14_999999">
           {isCash ? '现金 ' : '金币 '}
-          <strong>+{isCash ? `¥${yuanText(amount)}` : wholeCoins(amount)}</strong>
+          <strong>{`+${isCash ? `¥${yuanText(amount)}` : wholeCoins(amount)} `}</strong>
         </p>
       </div>
       <div className={styles.button}>
         <PrimaryButton style={{ fontSize: 14 }} onTap={close}>
           好的
         </PrimaryButton>
-        {tag && <span className={styles.tag}>{tag}</span>}
+        {showTag && tag && <span className={styles.tag}>{tag}</span>}
       </div>
       <CloseButton className={styles.close} onTap={close} />
     </section>

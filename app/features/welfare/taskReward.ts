@@ -1,5 +1,6 @@
 import { formatPlaceholders } from '../../../shared/placeholders'
 import { EarningItemModel } from '../../../shared/records/welfare'
+import { getLogger } from '../../core/log'
 import { apiGet, apiPut } from '../../net/apiRequest'
 import { briefWait, runWithDelayedLoading } from '../../ui/loading'
 import { showOneShotLottieDialog } from '../../ui/motion/OneShotLottieDialog'
@@ -23,12 +24,16 @@ export function watchAdForTaskReward(owner: RewardFlowOwner): Promise<boolean> {
   return whileBusy(owner, () => watchRewardedAd(adHelper().rewardedWelfareScene, ADScenarioEnum.welfareHome))
 }
 
-/** The coins fly, then the dialog tells how many there were. */
+/** The coins fly, then the dialog tells how many there were. They are paid, also when that can't be shown. */
 export function presentTaskReward(owner: RewardFlowOwner, reward: EarningItemModel): Promise<void> {
   const { amount, earning_type, tag } = reward
   return whileBusy(owner, async () => {
-    await showOneShotLottieDialog('coin')
-    await showRewardReceiveDialog({ amount, type: earningTabTypeFromName(earning_type), tag })
+    try {
+      await showOneShotLottieDialog('coin')
+      await showRewardReceiveDialog({ amount, type: earningTabTypeFromName(earning_type), tag })
+    } catch (error) {
+      getLogger('AppLog').warning(`a reward wasn't shown: ${error}`, error)
+    }
   })
 }
 

@@ -4,8 +4,6 @@ import { animateValue } from './animateValue'
 interface Props {
   /** A whole number. */
   value: number
-  /** What it begins with; without it the first value stands still. */
-  from?: number
   /** ms */
   duration?: number
   onEnd?(): void
@@ -13,9 +11,9 @@ interface Props {
 }
 
 /** Counts to each new value from the one before. */
-export function CountingNumber({ value, from = value, duration = 700, onEnd, children }: Props) {
-  const [shown, setShown] = useState(from)
-  const way = useRef({ from, to: value })
+export function CountingNumber({ value, duration = 700, onEnd, children }: Props) {
+  const [shown, setShown] = useState(value)
+  const way = useRef({ from: value, to: value })
   const count = useEffectEvent((to: number) => {
     if (to !== way.current.to) way.current = { from: way.current.to, to }
     const { from } = way.current

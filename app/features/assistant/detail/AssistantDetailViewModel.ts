@@ -115,6 +115,7 @@ export class AssistantDetailViewModel extends StagedViewModel implements RewardF
     if (center.goal.goal_type === AssistantGoalType.none) return void openTargetGuidance(this)
     this.show(center)
     void this.revealDailyTasks(collected)
+    void this.specialTasks.reveal('pop', (task) => this.markSpecialRevealDone(task))
   }
 
   private async takeLooks(): Promise<void> {
@@ -136,7 +137,6 @@ export class AssistantDetailViewModel extends StagedViewModel implements RewardF
       special_tasks: { ...special_tasks, list: special },
     }
     this.loadState.value = 'done'
-    void this.specialTasks.reveal('pop', (task) => this.markSpecialRevealDone(task))
   }
 
   private markSpecialRevealDone({ id, task_type }: AssistantTaskModel): void {

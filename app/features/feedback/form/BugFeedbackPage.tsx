@@ -1,7 +1,7 @@
 import { SubmitType } from '../../../../shared/records/feedback'
 import { packageText } from '../../../core/texts/packageTexts'
 import { LoadStatePageScaffold } from '../../../ui/LoadStatePageScaffold'
-import { RoundedTabIndicator, SwipedPages, TabBar } from '../../../ui/tabs'
+import { SwipedPages, TabBar } from '../../../ui/tabs'
 import { useObservable } from '../../../ui/useObservable'
 import { RecordsEntry } from '../RecordsEntry'
 import { checkFeedbackReplyRemind } from '../replyRemind'
@@ -24,7 +24,7 @@ export function BugFeedbackPage({ viewModel }: { viewModel: BugFeedbackViewModel
           tabs={names}
           chosen={names[kind.position] ?? ''}
           onChoose={(name) => viewModel.show(kindOf(name))}
-          indicator={<RoundedTabIndicator height={4} />}
+          indicator={null}
         />
       </div>
       <SwipedPages

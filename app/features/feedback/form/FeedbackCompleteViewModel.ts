@@ -17,8 +17,8 @@ export class FeedbackCompleteViewModel extends BaseViewModel {
 
 /** Past the form that was sent. Its page still asks what becomes of the other one, if something stands there. */
 export async function goBackToSopHome(): Promise<void> {
-  const router = appRouter()
-  const { homeRoute } = sopConfig()
+  const { homeRoute, navigatorContext = appRouter } = sopConfig()
+  const router = navigatorContext()
   const isThere = () => [homeRoute, '/sop_home'].includes(router.top?.state.path ?? '')
   router.pop()
   const form = router.top?.viewModel

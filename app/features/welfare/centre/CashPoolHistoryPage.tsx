@@ -10,9 +10,13 @@ import type { CashPoolHistoryViewModel } from './CashPoolHistoryViewModel'
 
 export function CashPoolHistoryPage({ viewModel }: { viewModel: CashPoolHistoryViewModel }) {
   const records = useObservable(viewModel.records)
-  const loadState = useObservable(viewModel.loadState)
+  const hasFailed = useObservable(viewModel.loadState) === 'error'
   return (
-    <TitledPageScaffold title="历史瓜分记录" loadState={loadState} onRetry={() => viewModel.retry()}>
+    <TitledPageScaffold
+      title="历史瓜分记录"
+      loadState={hasFailed ? 'error' : 'done'}
+      onRetry={() => viewModel.retry()}
+    >
       {records.length === 0 && <EmptyStateView text="暂无瓜分记录" />}
       {records.map((record) => (
         <PeriodCard key={record.pool_id} record={record} />

@@ -127,9 +127,9 @@ export class NewWelfareCenterVM extends BaseViewModel {
         () => watchRewardedAd(adHelper().rewardedWelfareScene, ADScenarioEnum.welfareAdTask),
         (requestId) => this.countPoolTask(requestId),
       )
-      if (reply?.isSuccess) showToast('任务完成+1')
-      // A refusal may mean that the period is over.
-      if (reply?.isAnswered) void this.loadWelfareHome()
+      if (!reply?.isSuccess) return
+      showToast('任务完成+1')
+      void this.loadWelfareHome()
     } finally {
       this.isAdBusy = false
     }

@@ -6,12 +6,16 @@ import type { NewWelfareCenterVM } from './NewWelfareCenterVM'
 /** What is left of the period. At its end the page learns what it has brought. */
 export function PoolCountdown({ viewModel }: { viewModel: NewWelfareCenterVM }) {
   const { value: endsAt } = viewModel.poolEndsAt
-  const isOver = viewModel.isTimeKnown.value && endsAt === 0
+  const isUnknown = viewModel.isLoaded && !viewModel.isTimeKnown.value
   return (
     <p className={styles.countdown} role="timer">
-      {isOver && '活动已结束'}
-      {viewModel.isLoaded && !viewModel.isTimeKnown.value && '联网后显示倒计时'}
-      {endsAt > 0 && <TimeLeft key={endsAt} endsAt={endsAt} onEnd={() => viewModel.loadWelfareHome()} />}
+      {endsAt > 0 ? (
+        <TimeLeft key={endsAt} endsAt={endsAt} onEnd={() => viewModel.loadWelfareHome()} />
+      ) : isUnknown ? (
+        '联网后显示倒计时'
+      ) : (
+        '活动已结束'
+      )}
     </p>
   )
 }

@@ -20,7 +20,7 @@ export function ActivityCommitRecordPage({ viewModel }: { viewModel: ActivityCom
         </TapGuard>
       }
     >
-      <RecordList emptyText="暂无提交记录" isRoomy>
+      <RecordList emptyText="暂无提交记录">
         {viewModel.records.map((record, index) => {
           const action = viewModel.actionOf(record)
           const { label, color, action: actionText } = record.status

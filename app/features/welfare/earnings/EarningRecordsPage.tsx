@@ -11,6 +11,7 @@ const { coin, cash } = EarningHistoryTabType
 
 export function EarningRecordsPage({ viewModel }: { viewModel: EarningRecordsViewModel }) {
   useObservable(viewModel)
+  const hasFailed = viewModel.loadState.value === 'error'
   const tab = useObservable(viewModel.tab)
   const choose = (type: EarningHistoryTabType) => {
     viewModel.tab.value = type
@@ -19,7 +20,7 @@ export function EarningRecordsPage({ viewModel }: { viewModel: EarningRecordsVie
     <LoadStatePageScaffold
       title="收益记录"
       actions={<TitleAction onTap={() => viewModel.explainEarnings()}>说明</TitleAction>}
-      loadState={viewModel.loadState.value}
+      loadState={hasFailed ? 'error' : 'done'}
       onRetry={() => viewModel.loadEarningHistory()}
     >
       <div className={styles.tabs}>
@@ -30,9 +31,11 @@ export function EarningRecordsPage({ viewModel }: { viewModel: EarningRecordsVie
           indicator={<i className={styles.chosen} />}
         />
       </div>
-      <SwipedPages tabs={EarningHistoryTabType.members} chosen={tab} onChoose={choose}>
-        {(type) => <EarningRecords type={type} viewModel={viewModel} />}
-      </SwipedPages>
+      <div className={styles.pages}>
+        <SwipedPages tabs={EarningHistoryTabType.members} chosen={tab} onChoose={choose}>
+          {(type) => <EarningRecords type={type} viewModel={viewModel} />}
+        </SwipedPages>
+      </div>
     </LoadStatePageScaffold>
   )
 }
@@ -47,7 +50,7 @@ function EarningRecords({
   const [records, change] =
     type === coin ? [viewModel.coinRecords, coinChange] : [viewModel.cashRecords, cashChange]
   return (
-    <RecordList emptyText="最近30天暂无记录" ending="最多查看近30天的明细记录">
+    <RecordList emptyText="最近30天暂无记录" ending="最多查看近30天的明细记录" endingGap={40}>
       {records.items.map(({ title, date, amount }, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: records have no ids, and the list is replaced as a whole
         <RecordCard key={index} title={title} details={momentText(date)}>

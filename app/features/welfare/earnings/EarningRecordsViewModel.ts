@@ -6,11 +6,14 @@ import { getOnlineConfig } from '../../../core/onlineConfig'
 import { apiGet } from '../../../net/apiRequest'
 import { BookFollower } from '../../book/BookFollower'
 import { showExplanation } from '../showExplanation'
-import { type EarningHistoryTabType, earningTabTypeFromName } from './earnings'
+import { EarningHistoryTabType, earningTabTypeFromName } from './earnings'
+
+/** ms for which the page shows its first tab, before it turns to the one that was asked for. */
+const firstLook = 50
 
 /** What somebody has earned and spent in the last 30 days. */
 export class EarningRecordsViewModel extends BaseViewModel {
-  readonly tab: ValueNotifier<EarningHistoryTabType>
+  readonly tab = new ValueNotifier<EarningHistoryTabType>(EarningHistoryTabType.coin)
   readonly coinRecords = new ObservableList<EarningRecordModel>()
   readonly cashRecords = new ObservableList<EarningRecordModel>()
   private readonly history = new BookFollower<EarningRecordsModel>({
@@ -20,18 +23,20 @@ export class EarningRecordsViewModel extends BaseViewModel {
       this.cashRecords.replaceObservableList(cash_records)
     },
     forget: null,
-    concerns: () => false,
+    followsBills: false,
   })
   readonly loadState = this.history.loadState
 
-  constructor({ tabType }: { tabType?: unknown }) {
+  constructor(private readonly asked: { tabType?: unknown }) {
     super()
-    this.tab = new ValueNotifier(earningTabTypeFromName(tabType))
   }
 
   override initViewModel(): void {
     this.watchObservables([this.coinRecords, this.cashRecords, this.loadState])
-    this.keep(this.history.follow())
+    const turning = setTimeout(() => {
+      this.tab.value = earningTabTypeFromName(this.asked.tabType)
+    }, firstLook)
+    this.keep(this.history.follow(), () => clearTimeout(turning))
   }
 
   loadEarningHistory(): Promise<boolean> {

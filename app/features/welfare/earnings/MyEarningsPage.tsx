@@ -18,8 +18,6 @@ import type { WithdrawViewModel } from './WithdrawViewModel'
 
 export function MyEarningsPage({ viewModel }: { viewModel: WithdrawViewModel }) {
   useObservable(viewModel)
-  const isKnown = viewModel.isBalanceKnown.value
-  const areChoicesKnown = viewModel.choices.length > 0
   return (
     <TitledPageScaffold
       title="我的收益"
@@ -31,18 +29,18 @@ export function MyEarningsPage({ viewModel }: { viewModel: WithdrawViewModel }) 
         <div className={styles.halves}>
           <Balance
             name="我的金币"
-            amount={isKnown ? viewModel.coinBalanceWhole : null}
+            amount={viewModel.coinBalanceWhole}
             text={String}
             onTap={() => viewModel.openEarningRecords(EarningHistoryTabType.coin)}
           />
           <Balance
             name="我的现金"
-            amount={isKnown ? viewModel.cash.value : null}
+            amount={viewModel.cash.value}
             text={cashText}
             onTap={() => viewModel.openEarningRecords(EarningHistoryTabType.cash)}
           />
         </div>
-        <div className={classes(styles.cases, !areChoicesKnown && styles.coming)}>
+        <div className={styles.cases}>
           <Ticker
             height={28}
             rows={viewModel.cases.items.map((one, index) => (
@@ -59,24 +57,17 @@ export function MyEarningsPage({ viewModel }: { viewModel: WithdrawViewModel }) 
 
 interface BalanceProps {
   name: string
-  /** None until it is known. */
-  amount: number | null
+  amount: number
   text(amount: number): string
   onTap(): void
 }
 
 function Balance({ name, amount, text, onTap }: BalanceProps) {
   return (
-    <TapGuard onTap={onTap} aria-label={`${name} ${amount === null ? '—' : text(amount)}`}>
+    <TapGuard onTap={onTap} aria-label={`${name} ${text(amount)}`}>
       <span className="regular13_666666">{name} &gt;</span>
       <span className={styles.figure}>
-        {amount === null ? (
-          '—'
-        ) : (
-          <CountingNumber value={amount} from={0}>
-            {text}
-          </CountingNumber>
-        )}
+        <CountingNumber value={amount}>{text}</CountingNumber>
       </span>
     </TapGuard>
   )
@@ -120,7 +111,7 @@ function WithdrawCard({ viewModel }: { viewModel: WithdrawViewModel }) {
         ))}
       </div>
       <PrimaryButton
-        style={{ fontSize: 14 }}
+        style={{ minHeight: 36, fontSize: 14 }}
         onTap={selected === 0 ? undefined : () => viewModel.submitWithdrawal()}
       >
         立即提现

@@ -15,7 +15,7 @@ export function PointDetailsPage({ viewModel }: { viewModel: PointRecordsViewMod
       loadState={viewModel.loadState.value}
       onRetry={() => viewModel.loadPointRecords()}
     >
-      <RecordList emptyText="近30天暂无积分明细" ending="仅展示近30天积分明细" isRoomy>
+      <RecordList emptyText="近30天暂无积分明细" ending="仅展示近30天积分明细">
         {viewModel.records.items.map(({ reason, datetime, point }, index) => (
           <RecordCard
             // biome-ignore lint/suspicious/noArrayIndexKey: records have no ids, and the list is replaced as a whole

@@ -10,7 +10,7 @@ export class PointRecordsViewModel extends BaseViewModel {
     ask: (options) => apiGetList('/api/point/records', PointRecordModel, options),
     show: (records) => this.records.replaceObservableList(records),
     forget: null,
-    concerns: () => false,
+    followsBills: false,
   })
   readonly loadState = this.history.loadState
 

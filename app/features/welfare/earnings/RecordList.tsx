@@ -2,7 +2,6 @@ import { Children, type ReactNode } from 'react'
 import { VList } from 'virtua'
 import { formatDate, parseLocalDateTime } from '../../../../shared/dates'
 import { ShadowCard } from '../../../ui/buttons'
-import { classes } from '../../../ui/classes'
 import { EmptyStateView } from '../../../ui/PictureNotice'
 import { TapGuard } from '../../../ui/TapGuard'
 import styles from './RecordList.module.css'
@@ -11,18 +10,23 @@ interface Props {
   emptyText: string
   /** Below the last record. */
   ending?: string
-  /** The cards leave more room around their text. */
-  isRoomy?: boolean
+  /** Between the two. */
+  endingGap?: number
   children: ReactNode
 }
 
 /** A page of records, one card each. */
-export function RecordList({ emptyText, ending, isRoomy, children }: Props) {
+export function RecordList({ emptyText, ending, endingGap = 16, children }: Props) {
   if (Children.count(children) === 0) return <EmptyStateView text={emptyText} />
   return (
-    <VList className={classes(styles.list, isRoomy && styles.roomy)}>
+    <VList className={styles.list}>
       {children}
-      {ending && <p className={`${styles.ending} regular13_999999`}>{ending}</p>}
+      {ending && (
+        // Below the room that each record leaves.
+        <p className={`${styles.ending} regular13_999999`} style={{ paddingTop: endingGap - 16 }}>
+          {ending}
+        </p>
+      )}
     </VList>
   )
 }

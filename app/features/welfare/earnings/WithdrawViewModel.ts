@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { generateCompactUuid } from '../../../../shared/records/message'
 import {
   RewardAuthModel,
@@ -26,7 +27,7 @@ import { WithdrawSuccessEvent } from '../events'
 import { showExplanation } from '../showExplanation'
 import { AlipayAuthService } from './AlipayAuthService'
 import { type EarningHistoryTabType, wholeCoins } from './earnings'
-import { showBindingPrompt, showWithdrawConfirmDialog } from './withdrawDialogs'
+import { showBindingPrompt, showWithdrawConfirmDialog, whyToBind } from './withdrawDialogs'
 
 const log = getLogger('withDraw_logger')
 
@@ -40,7 +41,6 @@ const requestIds = single(() => new RequestIds())
 export class WithdrawViewModel extends BaseViewModel {
   readonly coins = new Observable(0)
   readonly cash = new Observable(0)
-  readonly isBalanceKnown = new Observable(false)
   readonly choices = new ObservableList<WithdrawChoiceModel>()
   /** What others have withdrawn. */
   readonly cases = new ObservableList<WithdrawCaseModel>()
@@ -53,6 +53,10 @@ export class WithdrawViewModel extends BaseViewModel {
   private isSubmitting = false
   private readonly balanceOrder = new AnswerOrder()
 
+  get cashBalanceYuan(): number {
+    return this.cash.value / 100
+  }
+
   get coinBalanceWhole(): number {
     return wholeCoins(this.coins.value)
   }
@@ -61,7 +65,6 @@ export class WithdrawViewModel extends BaseViewModel {
     this.watchObservables([
       this.coins,
       this.cash,
-      this.isBalanceKnown,
       this.choices,
       this.cases,
       this.selectedAmount,
@@ -89,7 +92,6 @@ export class WithdrawViewModel extends BaseViewModel {
     answer.take()
     this.cash.value = home.cash
     this.coins.value = home.coins
-    this.isBalanceKnown.value = true
     // Whatever is withdrawn next was earned later.
     if (home.cash === 0 && !isKept) requestIds().forgetAll()
   }
@@ -140,14 +142,14 @@ export class WithdrawViewModel extends BaseViewModel {
       return
     }
     log.info(`withdraw submit: ${this.alipayAccount.value}`)
-    if (!this.alipayAccount.value && !(await this.confirmAlipayBinding())) return
+    if (!this.alipayAccount.value && !(await this.confirmAlipayBinding(whyToBind))) return
     const account = this.alipayAccount.value
     if (account && (await showWithdrawConfirmDialog(account, amount))) await this.finishWithdrawal()
   }
 
-  /** Whether an account is bound afterwards. */
-  async confirmAlipayBinding(): Promise<boolean> {
-    if (!(await showBindingPrompt())) return false
+  /** Whether an account is bound afterwards. The prompt shows the reason. */
+  async confirmAlipayBinding(reason: ReactNode): Promise<boolean> {
+    if (!(await showBindingPrompt(reason))) return false
     if (await new AlipayAuthService().startAlipayAuth()) {
       await runWithDelayedLoading(briefWait, () => this.loadRewardAuth({ isAsked: true }))
       log.info('alipay bind success')

@@ -20,8 +20,12 @@ test.each([
   ['CASH', '金币明细'],
   [5, '金币明细'],
   [undefined, '金币明细'],
-])('asked for "%s" the records open with %s', (tabType, label) => {
-  expect(new EarningRecordsViewModel({ tabType }).tab.value.label).toBe(label)
+])('asked for "%s" the records open with %s', async (tabType, label) => {
+  answerCalls({})
+  const page = new EarningRecordsViewModel({ tabType })
+  page.initViewModel()
+  await vi.waitFor(() => expect(page.tab.value.label).toBe(label))
+  page.disposeViewModel()
 })
 
 test.each([
