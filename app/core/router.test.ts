@@ -13,9 +13,14 @@ import {
 
 class Page extends BaseViewModel {
   readonly isGone = vi.fn()
+  readonly pushed = vi.fn()
   constructor(readonly location: string) {
     super()
     this.keep(this.isGone)
+  }
+
+  override initViewModel(): void {
+    this.keep(appRouteObserver.subscribeRouteAware(this, { pushed: this.pushed }))
   }
 }
 
@@ -43,7 +48,7 @@ test('a page lives from its push to its pop and gives its result back', async ()
   const result = router.push<string>('/bill?x=1')
   await vi.waitFor(() => expect(locations(router)).toEqual(['/home', '/bill?x=1']))
   const bill = topRoutePage() as Page
-  expect([covered.mock.calls.length, uncovered.mock.calls.length]).toEqual([1, 0])
+  expect([covered, uncovered, bill.pushed].map(({ mock }) => mock.calls.length)).toEqual([1, 0, 1])
   router.popPageOf(home, 'not on top')
   expect(bill.isGone).not.toHaveBeenCalled()
   router.pop('saved')
