@@ -47,11 +47,11 @@ test.each([
   expect(seen()).toEqual(expected)
 })
 
-test('what is being read is asked for every 5 seconds, whatever gets lost, and once after the connection was away', async () => {
+test('what is being read is asked for after 3 seconds, then every 5, whatever gets lost, and once after the connection was away', async () => {
   const calls = answer({ status: 'pending' }, { status: 'pending' }, lost, read)
   multipleBillService()
   await vi.advanceTimersByTimeAsync(0)
-  await vi.advanceTimersByTimeAsync(10_000)
+  await vi.advanceTimersByTimeAsync(8000)
   expect([calls.length, ...seen()]).toEqual([3, doing, true])
   connectivityService().isOnline.value = false
   await vi.advanceTimersByTimeAsync(60_000)

@@ -76,7 +76,7 @@ export class MultipleBillService {
       trackScreenshotBillDetail('图片识别失败', this.screenshotSource)
     } else if (result?.status === 'pending') {
       if (state !== doing) this.analysisState.value = doing
-      this.lookAfter(nextLookAfter)
+      else this.lookAfter(nextLookAfter)
     } else if (result?.status !== 'none' || state === doing) this.forgetJob()
   }
 

@@ -24,7 +24,12 @@ export function toBillFlowRequest(bill: BillFlowModel): BillFlowRequest {
   return { ...BillFlowRequest.fromFlow(bill), id: null, flow_type: flowTypeFromValue(bill.flow_type).value }
 }
 
-/** Many bills in one call. */
-export const flowListToJson = (bills: readonly BillFlowRequest[]) => ({
-  list: bills.map((bill) => BillFlowRequest.toJson(bill)),
+/** Many bills in one call. None has been saved, so nobody has answered them. `more` holds for all. */
+export const flowListToJson = (bills: readonly BillFlowRequest[], more?: { auto: null }) => ({
+  list: bills.map((bill) => ({
+    ...BillFlowRequest.toJson(bill),
+    comments: null,
+    reactions: null,
+    ...more,
+  })),
 })

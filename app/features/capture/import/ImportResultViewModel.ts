@@ -99,10 +99,7 @@ export class ImportResultViewModel extends BaseViewModel {
     trackCmgoEvent('Bill.Import.SUC')
     trackImportBillResult('导入成功', sourceName)
     appEventBus().fireEvent(new BillChangeEvent())
-    if (this.disposed) return
-    if (this.holder.hasNextFile) return appRouter().popPageOf(this)
-    await appRouter().go('/home')
-    appEventBus().fireEvent(new SwitchHomeTabEvent(BottomNavigatorType.home))
+    if (!this.disposed) await this.leave()
     maybeShowRatingPrompt()
   }
 
@@ -116,6 +113,12 @@ export class ImportResultViewModel extends BaseViewModel {
     this.checks.forget()
     appRouter().popPageOf(this)
     trackImportBillResult('取消导入', this.found.sourceName)
+  }
+
+  private async leave(): Promise<void> {
+    if (this.holder.hasNextFile) return appRouter().popPageOf(this)
+    await appRouter().go('/home')
+    appEventBus().fireEvent(new SwitchHomeTabEvent(BottomNavigatorType.home))
   }
 
   private show(bills: readonly BillFlowModel[]): void {

@@ -33,11 +33,11 @@ export function putAwayBanner(): void {
 export async function retryAfterFailure(): Promise<void> {
   if (!(await dropScreenshots())) return
   dismissOverlay(analysisDialogTag)
-  await chooseOthers()
+  await chooseOthers(0)
 }
 
 export async function reuploadFromBanner(): Promise<void> {
-  if (await dropScreenshots()) await chooseOthers()
+  if (await dropScreenshots()) await chooseOthers(timeToArrive)
 }
 
 async function dropScreenshots(): Promise<boolean> {
@@ -48,12 +48,12 @@ async function dropScreenshots(): Promise<boolean> {
   return true
 }
 
-/** On the upload page that is open, which keeps its pictures, else on a new one. */
-async function chooseOthers(): Promise<void> {
+/** On the upload page that is open, after `pause` ms, and with its pictures; else on a new one. */
+async function chooseOthers(pause: number): Promise<void> {
   const isThere = appRouter().returnTo(uploadPage)
-  if (isThere) return appEventBus().fireEvent(new RePullEvent())
-  const isOpen = await appRouter().go(uploadPage, { pull: true, from: '上传失败' })
-  if (isOpen) setTimeout(() => appEventBus().fireEvent(new RePullEvent()), timeToArrive)
+  const isOpen = isThere || (await appRouter().go(uploadPage, { pull: true, from: '上传失败' }))
+  if (!isOpen) return
+  setTimeout(() => appEventBus().fireEvent(new RePullEvent()), isThere ? pause : timeToArrive)
 }
 
 /** The bar has shown the end of the reading: what stands around it may show it too. */

@@ -96,7 +96,7 @@ export class OcrResultViewModel extends BaseViewModel {
     const { requestId } = this.checks
     this.checks.keep(this.candidateBills)
     const reply = await whileLoading(() =>
-      apiPost('/api/flow_batch', flowListToJson(selected), null, { requestId }),
+      apiPost('/api/flow_batch', flowListToJson(selected, { auto: null }), null, { requestId }),
     )
     this.isImporting = false
     if (!reply.isSuccess) return showToast('失败了,再试一次吧')
