@@ -7,13 +7,13 @@ import icon from '../../ui/pictures/mascot-head.svg'
 import { TapGuard } from '../../ui/TapGuard'
 import { useObservable } from '../../ui/useObservable'
 import { uploadUserLog } from '../account/uploadUserLog'
-import { agreementLink, openAgreement } from '../login/agreements'
+import { agreementLink, openAgreementPage } from '../login/agreements'
 import { upgradeService } from '../upgrade/UpgradeService'
 import styles from './AboutPage.module.css'
 import type { AboutViewModel } from './AboutViewModel'
 import { BuildInfoPanel } from './BuildInfoPanel'
 
-const links = [agreementLink('privacy'), agreementLink('user')]
+const agreements = ['privacy', 'user'] as const
 
 export function AboutPage({ viewModel }: { viewModel: AboutViewModel }) {
   const build = useObservable(viewModel.build)
@@ -55,11 +55,14 @@ function AboutBody({ viewModel }: { viewModel: AboutViewModel }) {
       </PillButton>
       <p className="regular13_666666">{app && `当前版本：V${app.version}(${app.buildNumber})`}</p>
       <footer className={styles.links}>
-        {links.map((link) => (
-          <TapGuard key={link.page} style={{ color: link.color }} onTap={() => openAgreement(link)}>
-            {link.text}
-          </TapGuard>
-        ))}
+        {agreements.map((type) => {
+          const { text, color } = agreementLink(type)
+          return (
+            <TapGuard key={type} style={{ color }} onTap={() => openAgreementPage(type)}>
+              {text}
+            </TapGuard>
+          )
+        })}
       </footer>
       {viewModel.filingLines.length > 0 && (
         <TapGuard className={styles.filings} onTap={() => viewModel.openFilingLookup()}>
