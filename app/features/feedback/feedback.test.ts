@@ -82,7 +82,7 @@ test('a draft comes back with its files, and goes when the form is left empty', 
   expect([restored.desc.value, restored.category.valueOrNull]).toEqual([' ', null])
   expect(formatDate(restored.time.value, minutePattern)).toBe('2026-12-30 12:30')
   // The files are still on their way: nothing is lost by leaving at once.
-  expect(restored.isUntouched).toBe(false)
+  expect(restored.isFilled).toBe(true)
   await leave(again, true)
   const draft = await loadFeedbackDraft(bug)?.files
   expect(draft).toMatchObject([{ fileType: SopFileType.video }])
@@ -98,12 +98,12 @@ test('a draft comes back with its files, and goes when the form is left empty', 
   expect([loadFeedbackDraft(bug), files.size]).toEqual([null, 0])
 })
 
-test('a form that was never shown keeps its draft; "no" removes those that were', async () => {
+test('a form that was never shown keeps its draft, be it blanks; "no" removes those that were', async () => {
   const page = openPage()
-  for (const kind of [bug, feedback]) formOf(page, kind).desc.value = kind.name
+  for (const kind of [bug, feedback]) formOf(page, kind).desc.value = ' '
   await leave(page, true)
   await leave(openPage(), false)
-  expect([loadFeedbackDraft(bug), loadFeedbackDraft(feedback)?.desc]).toEqual([null, 'feedback'])
+  expect([loadFeedbackDraft(bug), loadFeedbackDraft(feedback)?.desc]).toEqual([null, ' '])
 })
 
 test('without room for a draft the page stays open, and the earlier draft too', async () => {

@@ -53,7 +53,7 @@ export class BugFeedbackViewModel extends BaseViewModel {
   /** True when nothing holds the person back. */
   async leave(): Promise<boolean> {
     const forms = [...this.forms.values()]
-    const isKept = forms.every((form) => form.isUntouched) ? false : await askAboutDraft()
+    const isKept = forms.some((form) => form.isFilled) ? await askAboutDraft() : false
     if (isKept === undefined) return false
     if (!isKept) for (const form of forms) form.dropDraft()
     else if (!(await whileLoading(() => keepAll(forms)))) {

@@ -65,14 +65,10 @@ export class SopTabViewModel extends BaseViewModel {
     return isMissing || this.desc.value === ''
   }
 
-  /** Blanks alone are something to keep, but nothing to ask about. */
-  get isUntouched(): boolean {
-    return !this.isFilled(this.desc.value.trim())
-  }
-
-  private isFilled(desc: string): boolean {
-    const { category, time, files, restoring } = this
-    return category.hasValue || time.hasValue || files.length > 0 || restoring !== null || desc !== ''
+  /** Blanks alone count too: the form would be sent with them. */
+  get isFilled(): boolean {
+    const { category, desc, files, restoring, time } = this
+    return category.hasValue || time.hasValue || files.length > 0 || restoring !== null || desc.value !== ''
   }
 
   /** What an image can show of a file. */
@@ -175,7 +171,7 @@ export class SopTabViewModel extends BaseViewModel {
     await this.restoring
     this.isWritingDue = false
     const { category, desc, files, requestId, time } = this
-    if (this.isFilled(desc.value)) {
+    if (this.isFilled) {
       const draft = { category: category.valueOrNull, date: time.valueOrNull, desc: desc.value, requestId }
       return saveFeedbackDraft(kind, { ...draft, files: files.items })
     }
