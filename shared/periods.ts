@@ -1,5 +1,5 @@
 import { addDays, addMonths, daysBetween, formatDate } from './dates'
-import { bookMonthOfDay, daysOfBookMonth } from './months'
+import { type BookMonth, bookMonthOfDay, daysOfBookMonth } from './months'
 import { CalenderType } from './records/billChoices'
 
 /** From the first day to the day before `until`. */
@@ -33,6 +33,12 @@ export function periodEndDate(start: string, kind: CalenderType, startDay: numbe
   if (kind === CalenderType.year) return `${start.slice(0, 4)}-12-31`
   const [year = 0, month = 1] = start.split('-').map(Number)
   return addDays(daysOfBookMonth({ year, month }, startDay).until, -1)
+}
+
+/** Whose budget a week or month shows: today's month in the present week, though another one may have begun it. */
+export function budgetMonthOf(start: string, kind: CalenderType, startDay: number, day = today()): BookMonth {
+  const isPresent = start <= day && day <= periodEndDate(start, kind, startDay)
+  return bookMonthOfDay(isPresent ? day : start, startDay)
 }
 
 /** The first day of the period so many later, or earlier. */

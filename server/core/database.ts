@@ -75,6 +75,7 @@ import * as commonCategoriesAreFound from './migrations/0197-common-categories-a
 import * as booksWithoutReaders from './migrations/0198-books-without-readers'
 import * as whatPushesTellOf from './migrations/0200-what-pushes-tell-of'
 import * as payees from './migrations/0201-payees'
+import * as clocksOfPhones from './migrations/0202-clocks-of-phones'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -145,6 +146,7 @@ const migrations = {
   '0198-books-without-readers': booksWithoutReaders,
   '0200-what-pushes-tell-of': whatPushesTellOf,
   '0201-payees': payees,
+  '0202-clocks-of-phones': clocksOfPhones,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

@@ -30,6 +30,8 @@ interface UserTable {
   im_name: Generated<string | null>
   /** ms since the epoch: watched for a reward */
   last_video_at: Generated<number>
+  /** By so many minutes the phone's clock is ahead of the server's, as one in another time zone is. */
+  clock_ahead: Generated<number>
 }
 
 /** Somebody whose account is closed, until everything that belongs to it alone is gone. */
@@ -487,7 +489,8 @@ interface PushTable {
 /** The days on which somebody's daily reminder went out or somebody heard of open tasks, and the birthdays that were told. */
 export interface RemindedDayTable {
   user_id: number
-  kind: 'daily' | 'birthday' | 'assistant'
+  /** "partner" is the daily reminder too, as it reaches the partner of whoever has set it. */
+  kind: 'daily' | 'partner' | 'birthday' | 'assistant'
   day: string
 }
 

@@ -27,6 +27,7 @@ const nobody = (): Omit<User, 'id'> => ({
   show_ocr: 0,
   im_name: null,
   last_video_at: 0,
+  clock_ahead: 0,
 })
 
 /** Nobody signs in to the account any more. Returns the hashes of the sign-ins that it ends. */

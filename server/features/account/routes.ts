@@ -6,6 +6,7 @@ import { longestNickname } from '../../../shared/records/user'
 import type { Api } from '../../core/Api'
 import { longestAddress } from '../../core/addresses'
 import { bookOf, hasRealPartner } from '../../core/book'
+import { clockAhead } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
 import { groupIdOf } from '../chat/store'
 import { clearClosedAccounts, closeAccount } from './closeAccount'
@@ -38,10 +39,11 @@ export function accountRoutes(api: Api): void {
     'GET',
     '/api/user/profile',
     { query: fromApp },
-    async ({ caller, query: { appv }, origin, token }) => {
-      if (appv && appv !== caller.app_version) {
-        caller.app_version = appv
-        await db.updateTable('user').set({ app_version: appv }).where('id', '=', caller.id).execute()
+    async ({ caller, query: { appv }, origin, token, phoneTime }) => {
+      const phone = { app_version: appv || caller.app_version, clock_ahead: clockAhead(phoneTime) }
+      if (phone.app_version !== caller.app_version || phone.clock_ahead !== caller.clock_ahead) {
+        Object.assign(caller, phone)
+        await db.updateTable('user').set(phone).where('id', '=', caller.id).execute()
       }
       const book = await bookOf(db, caller.id)
       const { pair, partner } = book

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
+import { formatDate, minutePattern } from '../../../shared/dates'
 import type { BillFlowModel } from '../../../shared/records/bill'
 import { type SentPush, signedOutCode } from '../../../shared/records/push'
 import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
@@ -129,6 +130,28 @@ test('a reminder goes to whom it names, once a day, and the same words at the sa
   await settings(anna, { enable: false })
   await remindAt('2027-01-03 07:05')
   expect(await both()).toEqual([[], []])
+})
+
+test('a reminder and a birthday come by the clock of the phone that they reach', async () => {
+  const { anna, ben } = await server.aPair()
+  await settings(anna, { enable: true, daily: { enable: true } })
+  await settings(ben, { enable: true, birthday: true })
+  await anna.send('PATCH', '/api/user/profile', { nickname: '小安', birthday: '1996-01-20' })
+  const sevenHoursAgo = formatDate(new Date(Date.now() - 7 * 3_600_000), minutePattern)
+  await ben.send('GET', '/api/user/profile', undefined, { 'X-Phone-Time': sevenHoursAgo })
+  const told: Record<string, string[][]> = {}
+  for (const time of ['13 15:59', '13 16:00', '13 20:00', '14 02:59', '14 03:00', '14 09:00']) {
+    await remindAt(`2027-01-${time}`)
+    told[time] = [await waitingFor(anna), await waitingFor(ben)]
+  }
+  expect(told).toEqual({
+    '13 15:59': [[], []],
+    '13 16:00': [[], ['再过7天就是小安的生日啦，准备个惊喜吧~']],
+    '13 20:00': [['今天别忘了记账哦'], []],
+    '14 02:59': [[], []],
+    '14 03:00': [[], ['今天别忘了记账哦']],
+    '14 09:00': [[], []],
+  })
 })
 
 test('a birthday is told seven days ahead, or later, once; one on 29 February counts as the 28th in other years', async () => {

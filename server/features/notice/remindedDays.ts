@@ -1,9 +1,10 @@
+import type { Expression } from 'kysely'
 import { addDays, formatDate } from '../../../shared/dates'
 import type { Change, Database } from '../../core/database'
 import type { RemindedDayTable } from '../../core/schema'
 
 /** Who was reminded of something on a day. */
-export const remindedOn = (db: Database, kind: RemindedDayTable['kind'], day: string) =>
+export const remindedOn = (db: Database, kind: RemindedDayTable['kind'], day: string | Expression<string>) =>
   db.selectFrom('reminded_day').select('user_id').where('kind', '=', kind).where('day', '=', day)
 
 /** False for somebody who was reminded already. */

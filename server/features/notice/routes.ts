@@ -2,6 +2,7 @@ import { NotificationType } from '../../../shared/records/notice'
 import type { Api } from '../../core/Api'
 import { shownAddress } from '../../core/addresses'
 import { bookOf } from '../../core/book'
+import { shownMoment } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
 import type { Notice } from '../../core/schema'
 import { noticesOf } from './store'
@@ -9,7 +10,7 @@ import { noticesOf } from './store'
 const shown = (notice: Notice, origin: string) => ({
   id: notice.id,
   content: notice.content,
-  datetime: notice.at,
+  datetime: shownMoment(notice.at),
   route: notice.bill_id === null ? notice.route : '/bill/select_transaction_details',
   link: notice.link,
   status: notice.is_read,

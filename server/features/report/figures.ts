@@ -1,7 +1,12 @@
 import { sql } from 'kysely'
 import { addDays } from '../../../shared/dates'
-import { bookMonthOfDay } from '../../../shared/months'
-import { averagePerDay, averagePerMonth, movePeriodStart, type Period } from '../../../shared/periods'
+import {
+  averagePerDay,
+  averagePerMonth,
+  budgetMonthOf,
+  movePeriodStart,
+  type Period,
+} from '../../../shared/periods'
 import { CalenderType } from '../../../shared/records/billChoices'
 import { statisticKeys } from '../../../shared/records/report'
 import { spentOfBudgets } from '../../../shared/spentOfBudgets'
@@ -43,7 +48,7 @@ export async function trendsOf(db: Database, book: Book, kind: CalenderType, per
   const isYear = kind === CalenderType.year
   const before = { from: movePeriodStart(period.from, kind, -1), until: period.from }
   const [yesterday, tomorrow] = [addDays(today, -1), addDays(today, 1)]
-  const month = bookMonthOfDay(period.from, startDayOf(book))
+  const month = budgetMonthOf(period.from, kind, startDayOf(book), today)
   const sums = {
     now: await sumsOf(db, book, period),
     before: await sumsOf(db, book, before),

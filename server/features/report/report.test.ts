@@ -1,6 +1,9 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { addDays, formatDate } from '../../../shared/dates'
+import { CalenderType } from '../../../shared/records/billChoices'
+import { bookOf } from '../../core/book'
 import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
+import { trendsOf } from './figures'
 
 let server: TestServer
 beforeAll(async () => {
@@ -60,6 +63,25 @@ test('what is left of a month counts from its own budget, also in a week', async
     const left = [all, self, ta, both].map(({ remaining_target }) => remaining_target)
     expect(left).toEqual([7000, 7000, undefined, undefined])
   }
+})
+
+test('in the week on which a month begins, its budget counts from then on', async () => {
+  const { anna } = await server.aPair()
+  const budget = { year: 2025, use_prev: false, user_id: anna.id }
+  for (const [month, total_target] of [
+    [6, 10_000],
+    [7, 20_000],
+  ])
+    await anna.send('PATCH', '/api/targets/v2', { ...budget, month, total_target })
+  const leftOn = async (today: string) => {
+    const week = { from: '2025-06-30', until: '2025-07-07' }
+    const { db } = server.services
+    const { remaining_target } = await trendsOf(db, await bookOf(db, anna.id), CalenderType.week, week, today)
+    return remaining_target
+  }
+  expect([await leftOn('2025-06-30'), await leftOn('2025-07-01'), await leftOn('2025-07-07')]).toEqual([
+    10_000, 20_000, 10_000,
+  ])
 })
 
 test('today is compared with yesterday', async () => {

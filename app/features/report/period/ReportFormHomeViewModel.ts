@@ -1,4 +1,4 @@
-import { bookMonthOfDay } from '../../../../shared/months'
+import { budgetMonthOf } from '../../../../shared/periods'
 import { FlowType } from '../../../../shared/records/bill'
 import { BudgetType, CalenderType, type FormBillEnum } from '../../../../shared/records/billChoices'
 import { generateCompactUuid } from '../../../../shared/records/message'
@@ -150,7 +150,8 @@ export class ReportFormHomeViewModel extends BaseViewModel {
   /** The month that holds the first day of the period, with its editor open. */
   async setBudget(scope: FormBillEnum): Promise<void> {
     trackEvent('report_ck', { ck_function_name: '设置预算' })
-    const date = bookMonthLabel(bookMonthOfDay(this.period.start, commonStore().startDay))
+    const { start, kind } = this.period
+    const date = bookMonthLabel(budgetMonthOf(start, kind, commonStore().startDay))
     const initialBudgetType = BudgetType.members.find(({ belongType }) => belongType === scope.belongType)
     const router = appRouter()
     // Its code may still have to come.
