@@ -20,9 +20,13 @@ const last = new RegExp(`${amount}$`)
 /** Nothing for a text that is more than an amount. */
 export const moneyOf = (text: string): Money | null => moneyIn(whole.exec(byHand(text.trim())))
 
-/** "1 380" and "480." */
+/** "1 380", "480.", "6块5" and "168￥" */
 const byHand = (text: string) =>
-  text.replace(/(?<=^\D{0,3}\d)\s(?=\d{3}(\D|$))/, '').replace(/(?<=\d)\.$/, '')
+  text
+    .replace(/(?<=^\D{0,3}\d)\s(?=\d{3}(\D|$))/, '')
+    .replace(/(?<=\d)\.$/, '')
+    .replace(/(?<=\d)块(\d)$/, '.$1')
+    .replace(/^([\d.,]+)\s?([¥￥])$/, '$2$1')
 
 /** The amount at the end of a line, and what stands before it. */
 export function moneyAtEnd(line: string): { before: string; money: Money } | null {

@@ -86,7 +86,7 @@ const kinds: [Kind, RegExp][] = [
 ]
 /** What banks call whatever somebody pays, or may get. */
 const unsureKind = /^(消费|付款|收款|退款|(消费)?撤销|补[贴助])$/
-const neither = /不计入?收支|中性|转账|转入|转出|变更|还款|提现|借入|借出|收债|还债|transfer/i
+const neither = /^其[他它]$|不计入?收支|中性|转账|转入|转出|变更|还款|提现|借入|借出|收债|还债|transfer/i
 /** Of payment apps: what was paid for tells more. */
 const vague = /^(保险|转账红包|亲友代付|充值缴费|(生活|公共|商业)服务|其他)$/
 const midnight = '00:00:00'

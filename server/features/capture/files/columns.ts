@@ -18,6 +18,7 @@ const names = {
   amount: [
     ...[
       '结算金额',
+      '结算币/金额',
       '入账金额',
       '人民币金额',
       '金额',
@@ -74,6 +75,8 @@ const names = {
   incomeGoods: ['收入项目', '收入说明', '收入内容', '收入明细', '收入来源'],
   party: [
     '交易对方',
+    '交易对手',
+    '加油站',
     '交易场所',
     '交易地点',
     '消费地点',
@@ -106,6 +109,12 @@ type Places = Record<Column, number>
 
 /** One of them tells what a payment was for. */
 const naming = ['category', 'subcategory', 'remark', 'goods', 'party', 'holder', 'to'] as const
+/** As others than the mainland write what columns are called. */
+const traditional = '類別項額備註幣種帳賬戶時間對說內摘轉開終點車'
+const simple = '类别项额备注币种账账户时间对说内摘转开终点车'
+const simplified = (text: string) =>
+  text.replace(/\p{Script=Han}/gu, (sign) => simple[traditional.indexOf(sign)] ?? sign)
+
 /** Of a word that is one: others stand in brackets too. */
 export const currencyIn = (word = '') => moneyOf(`${word.trim()} 1`)?.mark ?? ''
 
@@ -118,7 +127,7 @@ const likeNames: Partial<Record<Column, RegExp>> = {
   time: /^[^\d:：]{0,4}(日期|时间)[^\d:：]{0,3}$/,
   state: /^(?!借贷)[^\d:：]{0,4}状态$/,
   goods: /^[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|什么|啥|干嘛)[^\d:：]{0,3}$/,
-  amount: /^(?!应|优惠|预|原)[^\d:：]{0,4}(金额|花费|花了|价格|票价|多少钱|费用)[^\d:：]{0,3}$/,
+  amount: /^(?!应|优惠|预|原)[^\d:：]{0,4}(金额|花费|花了|价格|票价|多少钱?|费用)[^\d:：]{0,3}$/,
 }
 
 /** Where the columns of a sheet are. */
@@ -153,7 +162,7 @@ export class Columns {
     if (!row.some((cell) => /日|时间|哪天|date|time/i.test(cell)) || row.some((cell) => isPaid.test(cell)))
       return null
     const heads = row.map((cell) =>
-      cell
+      simplified(cell)
         .toLowerCase()
         .replace(/\s/g, '')
         .replace(/（(收入|支出)）/, '($1)')

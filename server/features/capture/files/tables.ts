@@ -14,7 +14,8 @@ export interface Table {
   numbers: number[]
 }
 
-export function tablesOf({ name, rows: all }: Sheet): Table[] {
+export function tablesOf({ name, rows: written }: Sheet): Table[] {
+  const all = withWholeDays(written)
   const rows = withWholeHead(all)
   const head = rows.findIndex((row) => Columns.of(row))
   const grid = Columns.of(rows[head] ?? [])?.guessesAmount === false ? null : gridOf(name, all)
@@ -25,6 +26,21 @@ export function tablesOf({ name, rows: all }: Sheet): Table[] {
   return starts.flatMap((start, place) => {
     const side = starts.length > 1 ? rows.map((row) => row.slice(start, starts[place + 1])) : rows
     return tablesIn(side, titleOf(side), titleOf(rows))
+  })
+}
+
+/** As in ledgers of paper, month and day may have a column each, the month only once. */
+function withWholeDays(rows: string[][]): string[][] {
+  const head = rows.findIndex((row) => row.includes('月') && row.includes('日'))
+  const [year = -1, month = -1, day = -1] = ['年', '月', '日'].map((name) => rows[head]?.indexOf(name))
+  const last = { year: '', month: '' }
+  return rows.map((row, index) => {
+    if (head < 0 || index < head || row.length <= Math.max(month, day)) return row
+    if (index === head) return row.with(day, '日期').with(month, '')
+    last.year = row[year] || last.year
+    last.month = row[month] || last.month
+    const date = row[day] && `${last.year && `${last.year}年`}${last.month}月${row[day]}日`
+    return row.with(month, '').with(day, date ?? '')
   })
 }
 
