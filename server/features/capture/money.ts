@@ -18,15 +18,28 @@ const whole = new RegExp(`^${amount}$`)
 const last = new RegExp(`${amount}$`)
 
 /** Nothing for a text that is more than an amount. */
-export const moneyOf = (text: string): Money | null => moneyIn(whole.exec(byHand(text.trim())))
+export function moneyOf(text: string): Money | null {
+  const parts = sum.test(text) ? text.split(/[+＋]/) : [text]
+  const all = parts.map((part) => moneyIn(whole.exec(byHand(part.trim()))))
+  const [first = null] = all
+  if (!first || all.includes(null)) return null
+  const cents = all.reduce((cents, money) => cents + (money?.cents ?? 0), 0)
+  return cents <= largestAmount ? { ...first, cents } : null
+}
 
-/** "1 380", "480.", "6块5" and "168￥" */
+/** "188+66" */
+const sum = /^\d[\d.]{0,9}([+＋]\d[\d.]{0,9}){1,9}元?$/
+
+/** "1 380", "480.", "6块5", "168￥" and "约500"; on the list of a card "39.00/RMB(支出)". */
 const byHand = (text: string) =>
   text
     .replace(/(?<=^\D{0,3}\d)\s(?=\d{3}(\D|$))/, '')
     .replace(/(?<=\d)\.$/, '')
     .replace(/(?<=\d)块(\d)$/, '.$1')
     .replace(/^([\d.,]+)\s?([¥￥])$/, '$2$1')
+    .replace(/^约|左右$/g, '')
+    .replace(/^([\d.,]+)\/([A-Z]{3})([(（]支出[)）])?$/, '$1$2')
+    .replace(/^([\d.,]+)\/([A-Z]{3})[(（]存入[)）]$/, '-$1$2')
 
 /** The amount at the end of a line, and what stands before it. */
 export function moneyAtEnd(line: string): { before: string; money: Money } | null {

@@ -115,6 +115,8 @@ export function shortened(name: string): string {
 export class FileRows {
   readonly payments: Payment[]
   readonly problems: Problem[] = []
+  /** Also where somebody has shortened its list. */
+  private readonly isPaymentApp: boolean
   /** A column says of some which kind they are. */
   private readonly namesKinds: boolean
   /** Only signs tell it, and a minus stands before what was spent. */
@@ -144,6 +146,7 @@ export class FileRows {
     private readonly importer: Importer,
   ) {
     this.columns = columns
+    this.isPaymentApp = columns.isPaymentApp || rows.some((row) => columns.cell(row, 'kind') === '不计收支')
     const isDayFirst = rows.some((row) =>
       /^(1[3-9]|2\d|3[01])[-/]\d+[-/]\d{4}/.test(columns.cell(row, 'time')),
     )
@@ -248,7 +251,7 @@ export class FileRows {
     const isBack = kind && money.cents > 0 && !isBySign && money.sign < 0 !== this.hasMinus(kind)
     if (isBySign && !this.isMostlyPlain && money.sign === 0) payment.bill.doubt = '收支不明'
     if (isTotal) return [{ ...payment, what: 'sum' }]
-    const mark = cell('currency') || money.mark || this.currency || (this.columns.isPaymentApp ? 'CNY' : '')
+    const mark = cell('currency') || money.mark || this.currency || (this.isPaymentApp ? 'CNY' : '')
     if (payment.what !== 'unpaid' && isForeign(mark, this.importer.currency))
       return [{ ...payment, what: 'foreign' }]
     if (payment.what !== 'bill') return [payment]
@@ -311,7 +314,7 @@ export class FileRows {
     const party = cell('party') || holder
     const journey = [cell('from'), cell('to')].filter(Boolean).join('-')
     // Beside a category a note tells most, elsewhere it only adds to what was bought.
-    const isNoteFirst = this.columns.isPaymentApp || this.columns.has('category')
+    const isNoteFirst = this.isPaymentApp || this.columns.has('category')
     const note = cell('remark').slice(0, longestWords)
     const tellsLess =
       note && !filler.test(goods) && !knowsThing(note) && knowsThing(goods.slice(0, longestWords))
@@ -320,7 +323,8 @@ export class FileRows {
       .filter(Boolean)
       .map(withoutCarrier)
     const told = [...texts.filter((text) => !filler.test(text)), ...texts.filter((text) => filler.test(text))]
-    const { isOwnFile, isPaymentApp } = this.columns
+    const { isPaymentApp } = this
+    const { isOwnFile } = this.columns
     const what = this.whatItIs(cell, kind, told)
     const way = isPaymentApp ? cell('way') : ''
     const [subcategory, category] = isOwnFile ? ['', cell('category')] : categoriesIn(cell)
@@ -353,23 +357,22 @@ export class FileRows {
   private whatItIs(cell: (column: Column) => string, kind: Kind | null, told: string[]): Payment['what'] {
     const state = cell('state')
     // Payment apps list what has come back once more.
-    const isOrderBack =
-      !this.columns.isPaymentApp && kind !== 'income' && /^(已退款|退款(成功|完成))$/.test(state)
+    const isOrderBack = !this.isPaymentApp && kind !== 'income' && /^(已退款|退款(成功|完成))$/.test(state)
     const isBack = cell('amount').includes('全额退款') || isOrderBack
     if (neverPaid.test(state) || isBack) return 'unpaid'
     const tellsRefund = isRefund.test([cell('category'), cell('way'), cell('goods'), state].join(' '))
-    if (this.columns.isPaymentApp && tellsRefund && kind !== 'expense') return 'refund'
+    if (this.isPaymentApp && tellsRefund && kind !== 'expense') return 'refund'
     // A bank counts whatever comes and goes.
     const isBank = !this.namesKinds || this.columns.hasSides || this.columns.has('holder')
     const words = [...told, cell('summary'), cell('way')].join(' ')
     const isCardPaid = !this.spendsByMinus && moneyOf(cell('amount'))?.sign === -1 && cardPayment.test(words)
     const isOwner = this.owner !== '' && holderIn(cell) === this.owner
     // What a canteen's card is loaded with.
-    const isLoaded = !this.columns.isPaymentApp && /^(充值|圈存)$/.test(cell('way'))
+    const isLoaded = !this.isPaymentApp && /^(充值|圈存)$/.test(cell('way'))
     const isMoved = isCardPaid || isOwner || ownMoney.test(words)
     if (this.columns.isOwnMoney || isLoaded || (isBank && isMoved)) return 'moved'
     if (kind) return 'bill'
-    const isOwnMoney = cell('kind') ? neither.test(cell('kind')) : this.columns.isPaymentApp
+    const isOwnMoney = cell('kind') ? neither.test(cell('kind')) : this.isPaymentApp
     return isOwnMoney ? 'moved' : 'unknown'
   }
 }
