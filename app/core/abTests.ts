@@ -1,5 +1,5 @@
 import { getLogger } from './log'
-import { getStoreValue, StoreBox, setStoreValue } from './StoreBox'
+import { clearStoreBox, getStoreValue, StoreBox, setStoreValue } from './StoreBox'
 import { single } from './single'
 
 interface AbTestGroup {
@@ -36,6 +36,12 @@ export function assignAbTestGroup<Group extends AbTestGroup>({ name, groups }: A
   getLogger('ABTestManager').info(`Testing ${key} evaluated ${group.label}`)
   abTestAssignment.callback(name, key, group)
   return group
+}
+
+/** Each group is drawn anew at its next question. */
+export function forgetAbTestGroups(): void {
+  clearStoreBox(abTestStore)
+  drawn().clear()
 }
 
 function draw<Group extends AbTestGroup>(groups: readonly Group[], ticket: number): Group {

@@ -92,17 +92,27 @@ async function reportWhatIsNew(): Promise<void> {
 }
 
 async function isReportDue(): Promise<boolean> {
+  const isKnown = isAttributed()
+  const isDue = !isKnown && (await isAnythingNew())
+  if (!isDue) reportLogger().info(isKnown ? '已归因成功，不再上报' : '参数没变，不需要上报')
+  return isDue
+}
+
+function isAttributed(): boolean {
   const isActivated = getStoreValue(false, activatedKey, attributionParamStore)
   reportLogger().info(`是否已归因: ${isActivated}`)
-  if (isActivated) reportLogger().info('已归因成功，不再上报')
-  if (isActivated) return false
+  return isActivated
+}
+
+/** Nothing counts as new about a phone that the service knows. */
+async function isAnythingNew(): Promise<boolean> {
+  if (isAttributed()) return false
   const isNew = (await currentValues()).some(([name, value]) => {
     const stored = readAttributionParam(name)
     reportLogger().info(`参数是否变化: ${value !== stored} key:${name} ,查询值:${value} ,存储值:${stored}`)
     return value !== stored
   })
   reportLogger().info(isNew ? '参数有变化' : '参数无变化')
-  if (!isNew) reportLogger().info('参数没变，不需要上报')
   return isNew
 }
 
@@ -137,6 +147,7 @@ async function sendReport(): Promise<boolean> {
     reportLogger().info(`保存参数到本地:${name}-${value}`)
     setStoreValue(value, attributionParamKey(name), attributionParamStore)
   }
+  reportLogger().info('上报成功')
   if ((data as { status?: unknown }).status === 'activated') {
     reportLogger().info('上报成功，已归因')
     setStoreValue(true, activatedKey, attributionParamStore)

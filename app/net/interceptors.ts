@@ -89,6 +89,7 @@ export function defaultNetInterceptors(): Interceptor[] {
     new EncryptInterceptor(),
     new NetLogInterceptor(),
     new ErrorPhaseInterceptor(),
+    // Behind the log and the measuring: what it answers in the server's place has failed all the same.
     new CacheFallbackInterceptor(),
     new ErrorFallbackInterceptor(),
     new CacheInterceptor(),

@@ -27,13 +27,13 @@ export async function handleExternalLink(link: string): Promise<void> {
   if (!link || !userService().isLoggedIn()) return info('没登录或者 schema 无效')
   await pause(100)
   if (!userService().isMatched()) {
-    info('未匹配')
     overlayService().putAside()
-    return openPartnerMatch('外部跳转')
+    void openPartnerMatch('外部跳转')
+    return info('未匹配')
   }
   if (!URL.canParse(link)) return
   const { protocol, host, searchParams } = new URL(link)
-  if (host === 'autosave') openNewBill(searchParams)
+  if (host === 'autosave') await openNewBill(searchParams)
   else if (host === 'bill_detail') await openBill(searchParams)
   else if (host.toLowerCase() === 'appwidget') await openFromWidget(searchParams)
   else if (protocol === 'content:') {
@@ -49,9 +49,10 @@ function openPage(location: string, extra: object): void {
   void appRouter().push(location, extra)
 }
 
-function openNewBill(query: URLSearchParams): void {
+async function openNewBill(query: URLSearchParams): Promise<void> {
   info('自动记账')
   void reportAutoRecordContent(query)
+  await pause(0)
   info('打开记账页')
   openPage('/bill', newBillFromLink(query))
   trackManageManualShow('自动')

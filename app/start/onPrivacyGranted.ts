@@ -55,5 +55,6 @@ function setUpUploads(): void {
     uploadHost: manifestValue('cos/upload_host'),
     userId: () => String(userService().currentUserId() ?? 0),
     credentials: fetchCosCredentials,
+    switches: { first: false, second: true },
   })
 }

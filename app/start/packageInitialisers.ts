@@ -23,8 +23,8 @@ function registerOnlineConfig(): void {
   registerService(AppOnlineConfig, appOnlineConfig)
 }
 
-/** A package that has its place in the order and nothing to set up. */
-const nothingYet = () => {}
+/** Its texts follow the app's language together with those of the chat. */
+const speaksLikeChat = () => {}
 
 const module =
   (name: string, make = () => new PackageModule()) =>
@@ -43,12 +43,12 @@ const initialisers: [tag: string, run: () => unknown][] = [
   ['mx_base_onlineconfig', registerOnlineConfig],
   ['mx_im', followAppLanguage],
   ['mx_launch_manage', module('mx_launch_manage', () => new LaunchManageModule())],
-  ['mx_login', nothingYet],
+  ['mx_login', speaksLikeChat],
   ['mx_net', module('mx_net', () => new NetModule())],
   ['mx_net_extension', module('mx_net_extension', () => new NetExtensionModule())],
   ['mx_share', module('mx_share', shareManager)],
-  ['mx_sop', nothingYet],
-  ['mx_upgrade', nothingYet],
+  ['mx_sop', speaksLikeChat],
+  ['mx_upgrade', speaksLikeChat],
   ['fenmo/mx_injector', registerHostAdapters],
   ['fenmo/mx_manifest', () => registerService(ManifestRegistration, () => new ManifestRegistration())],
 ]

@@ -113,7 +113,8 @@ function showApp(phone: HTMLElement): void {
 /** The core step: what needed the consent of an earlier start runs before the first page shows. */
 async function initCore(): Promise<void> {
   console.debug('[Base]initCore Start.')
-  void host.invoke('device', 'systemBars', 'edge to edge, transparent')
+  // A phone that refuses keeps its bars.
+  host.invoke('device', 'systemBars', 'edge to edge, transparent').catch(() => {})
   privacyInitCoordinator().postConsentCallback = () => appLifeAnalysisFor().start(onPrivacyGranted)
   await privacyInitCoordinator().runPrivacyGatedInitIfAgreed()
   console.debug('[Base]initCore Done.')

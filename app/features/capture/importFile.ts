@@ -10,9 +10,11 @@ export class ImportFileEvent {
 /** Shows the file on the import page: on the one that is open, else on a new one. */
 export async function openImportWithFile(filePath: string): Promise<void> {
   const router = appRouter()
+  const isOpen = (path: string) => router.getSnapshot().some(({ state }) => state.path === path)
+  const areBillsOpen = isOpen('/import/import_result')
+  if (!areBillsOpen && !isOpen('/import')) return router.push('/import', { filePath })
+  appEventBus().fireEvent(new ImportFileEvent(filePath))
   // Bills that somebody is still checking aren't thrown away: the page below their list takes the file.
-  const areBillsOpen = router.getSnapshot().some(({ state }) => state.path === '/import/import_result')
   if (areBillsOpen) showToast('新文件已选好，处理完当前账单后即可导入')
-  if (areBillsOpen || router.returnTo('/import')) appEventBus().fireEvent(new ImportFileEvent(filePath))
-  else await router.push('/import', { filePath })
+  else router.returnTo('/import')
 }

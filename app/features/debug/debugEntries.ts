@@ -1,6 +1,7 @@
 import { parseDate } from '../../../shared/dates'
 import { BillTabType, FlowType } from '../../../shared/records/bill'
 import type { RoutePath } from '../../../shared/routes'
+import { forgetAbTestGroups } from '../../core/abTests'
 import { getLogger } from '../../core/log'
 import { manifestValue } from '../../core/manifest'
 import { appRouter } from '../../core/router'
@@ -41,6 +42,10 @@ import { AlipayAuthService } from '../welfare/earnings/AlipayAuthService'
 import { sampleSubmissions } from './samples'
 
 const open = (path: RoutePath, extra?: unknown) => () => appRouter().push(path, extra)
+const openButler = (path: RoutePath) => () => {
+  butlerService()
+  return appRouter().push(path)
+}
 const webPage = (page: string) => `${manifestValue('web/url')}/index.html${page}`
 const openWeb = (page: string) => () => {
   const extra: WebPageArgs = { url: webPage(page), needPopControl: false }
@@ -91,13 +96,13 @@ export const debugEntries: [label: string, run: () => unknown][] = [
   ['test', openWeb('?mxredirect=/#/activity/childrenDay')],
   ['活动积分明细', open('/point_details')],
   [entryBeforePhotos, open('/activity_commit_record', { dataList: sampleSubmissions })],
-  ['小管家引导页', open('/butler/butler_guide_page')],
+  ['小管家引导页', openButler('/butler/butler_guide_page')],
   ['2.0.1支出收入', () => openDayTransactions('2025-02-07', FlowType.expense)],
-  ['小管家破壳页', open('/butler/butler_egg_page')],
-  ['小管家破壳页', open('/butler/butler_egg_page')],
+  ['小管家破壳页', openButler('/butler/butler_egg_page')],
+  ['小管家破壳页', openButler('/butler/butler_egg_page')],
   ['重制本地记账次数', () => setStoreValue(0, 'create_item_bill_time', commonStore())],
-  ['小管家详情页', open('/butler/butler_detail_page')],
-  ['小管家设置页', open('/butler/butler_setting_page')],
+  ['小管家详情页', openButler('/butler/butler_detail_page')],
+  ['小管家设置页', openButler('/butler/butler_setting_page')],
   ['好评弹窗', showRatingPrompt],
   ['小票', open('/bill/receipt')],
   ['小票某个日期的', open('/bill/receipt', '2024-09-17')],
@@ -154,7 +159,8 @@ async function announceVaults(): Promise<void> {
 }
 
 function clearExperiments(): void {
-  for (const name of ['abtest.store', 'mx_ab_experiments']) clearStoreBox(new StoreBox(name))
+  forgetAbTestGroups()
+  clearStoreBox(new StoreBox('mx_ab_experiments'))
   showToast('已清除，建议重启App后再测试。')
 }
 

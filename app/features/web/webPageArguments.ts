@@ -1,6 +1,7 @@
 import { isJsonObject, readJsonString } from '../../../shared/json'
 import type { RouteState } from '../../core/router'
 import type { WebPageArgs } from '../../core/webRoute'
+import { wholeNumber } from '../../core/wholeNumber'
 import { LayoutStyle } from '../../ui/LayoutStyle'
 
 export interface WebPageArguments {
@@ -20,7 +21,7 @@ export function webPageArguments({ extra, query }: Pick<RouteState, 'extra' | 'q
     const { fromTop: layoutStyle } = LayoutStyle
     return { path, form, showBack: false, title: '', needPopControl, layoutStyle, isOpenRouter: false }
   }
-  const layout = Number(query.get('layoutStyle'))
+  const layout = wholeNumber(query.get('layoutStyle'))
   return {
     path: query.get('path') ?? '',
     showBack: query.get('showBack') === 'true',

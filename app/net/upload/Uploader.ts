@@ -12,6 +12,8 @@ export interface UploaderConfig {
   /** "0" when nobody is signed in. */
   userId(): string
   credentials(): Promise<CosCredentials>
+  /** Of the storage kit. Nothing here reads them. */
+  switches?: { first: boolean; second: boolean }
 }
 
 export interface UploadedObject {
