@@ -56,11 +56,11 @@ function haveSameItems(one: unknown[] | null | undefined, other: unknown[] | nul
 }
 
 /** Both partners' notes of a day. */
-export const JournalPairModel = record({
+export const JournalNotePairModel = record({
   self: required(objectOf(journalNote)),
   ta: required(objectOf(journalNote)),
 })
-export type JournalPairModel = ValueOf<typeof JournalPairModel>
+export type JournalNotePairModel = ValueOf<typeof JournalNotePairModel>
 
 /** One partner's wallet on a day; without an entry the id is 0. */
 export const DayStatusModel = record({

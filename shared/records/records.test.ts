@@ -21,7 +21,7 @@ import { DocLinkModel, FaqGroupListModel, FeedbackRecordModel } from './feedback
 import {
   DayStatusModel,
   JournalNoteModel,
-  JournalPairModel,
+  JournalNotePairModel,
   JournalStatusListModel,
   PairDayStatusModel,
 } from './journal'
@@ -188,7 +188,7 @@ describe('journal', () => {
   })
 
   test('a day needs both notes; of its status the partner may be missing', () => {
-    expect(() => JournalPairModel.fromJson({ self: {} })).toThrow('"ta"')
+    expect(() => JournalNotePairModel.fromJson({ self: {} })).toThrow('"ta"')
     expect(PairDayStatusModel.fromJson({ self: { id: 3 } }).ta).toEqual(DayStatusModel.fromJson({}))
     expect(JournalStatusListModel.fromJson({ list: [{ id: '4' }] }).list[0]?.id).toBe(-1)
   })

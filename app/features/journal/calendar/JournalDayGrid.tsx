@@ -22,11 +22,18 @@ interface Props {
   month: string
   /** Day by day; none until they are known. */
   statuses: (PairDayStatusModel | null)[]
+  /** The day to which the Tab key leads. */
+  firstReached: string
   viewModel: JournalCalendarVM
 }
 
 /** One month: each day with the own wallet above the partner's. Nothing is drawn anew while a finger moves the months. */
-export const JournalDayGrid = memo(function JournalDayGrid({ month, statuses, viewModel }: Props) {
+export const JournalDayGrid = memo(function JournalDayGrid({
+  month,
+  statuses,
+  firstReached,
+  viewModel,
+}: Props) {
   const [year = 0, number = 0] = month.split('-').map(Number)
   const days = daysFrom(`${month}-01`, 1, daysInMonth(year, number))
   const firstColumn = new Date(year, number - 1, 1).getDay() || 7
@@ -61,6 +68,7 @@ export const JournalDayGrid = memo(function JournalDayGrid({ month, statuses, vi
                 status={status?.self.id ? status.self : null}
                 isKnown={isKnown}
                 isToCome={day > present}
+                isStop={day === firstReached}
               />
               <PartnerDay day={day} status={status?.ta.id ? status.ta : null} viewModel={viewModel} />
             </div>
@@ -82,8 +90,14 @@ interface DayProps {
   status: DayStatusModel | null
 }
 
-function OwnDay({ day, status, isKnown, isToCome }: DayProps & { isKnown: boolean; isToCome: boolean }) {
-  const cell = { className: styles.cell, 'data-day': day }
+interface OwnDayProps extends DayProps {
+  isKnown: boolean
+  isToCome: boolean
+  isStop: boolean
+}
+
+function OwnDay({ day, status, isKnown, isToCome, isStop }: OwnDayProps) {
+  const cell = { className: styles.cell, 'data-day': day, tabIndex: isStop ? 0 : -1 }
   if (isToCome && !status)
     return <TapGuard {...cell} aria-label={nameOf(day)} onTap={() => showToast('无法添加未来日期的状态哦')} />
   return (

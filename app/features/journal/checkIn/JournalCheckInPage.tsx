@@ -3,7 +3,7 @@ import { classes } from '../../../ui/classes'
 import { GrowingField } from '../../../ui/GrowingField'
 import edit from '../../../ui/icons/edit.svg'
 import star from '../../../ui/icons/star.svg'
-import { LoadStatePageScaffold } from '../../../ui/LoadStatePageScaffold'
+import { LoadStatePageScaffold, LoadStateView } from '../../../ui/LoadStatePageScaffold'
 import { RoundedImage } from '../../../ui/pictures'
 import blank from '../../../ui/pictures/wallet-blank.svg'
 import { TapGuard } from '../../../ui/TapGuard'
@@ -26,24 +26,31 @@ const leaveField = () => document.activeElement instanceof HTMLElement && docume
 export function JournalCheckInPage({ viewModel }: Props) {
   useObservable(viewModel)
   const { isOwn, given } = viewModel
+  const loadState = viewModel.loadState.value
+  // Whatever is written before would have to give way to what was written earlier.
+  const isLoaded = loadState === 'done'
   return (
     <LoadStatePageScaffold
       title={viewModel.title}
       onBack={() => void viewModel.leaveJournalCheckIn()}
-      loadState={viewModel.loadState.value}
-      onRetry={() => viewModel.retry()}
       resizesForKeyboard
     >
       <div className={styles.page}>
         <div onClickCapture={leaveField}>
-          <StatusHeader viewModel={viewModel} />
+          <StatusHeader viewModel={viewModel} canChange={isOwn && isLoaded} />
         </div>
-        <NoteSection viewModel={viewModel} />
-        <div onClickCapture={leaveField}>
-          <LinkedBillsSection viewModel={viewModel} />
-        </div>
+        {isLoaded ? (
+          <>
+            <NoteSection viewModel={viewModel} />
+            <div onClickCapture={leaveField}>
+              <LinkedBillsSection viewModel={viewModel} />
+            </div>
+          </>
+        ) : (
+          <LoadStateView hasFailed={loadState === 'error'} retry={() => viewModel.retry()} />
+        )}
       </div>
-      {isOwn && (
+      {isOwn && isLoaded && (
         <BottomButtonBar onTap={() => runWhenMatched(() => viewModel.saveJournal())}>
           {given.from === JournalEntrySource.dialog ? '完成打卡' : '保存打卡'}
         </BottomButtonBar>
@@ -52,13 +59,14 @@ export function JournalCheckInPage({ viewModel }: Props) {
   )
 }
 
-function StatusHeader({ viewModel }: Props) {
-  const { image, title } = useObservable(viewModel.note)
+function StatusHeader({ viewModel, canChange }: Props & { canChange: boolean }) {
+  useObservable(viewModel.note)
+  const { image, title } = viewModel.status
   const picture = (
     <RoundedImage source={image} width={72} placeholder={<img src={blank} alt="" width={72} height={72} />} />
   )
   const keyword = <span className={classes(styles.keyword, 'medium17_444444')}>{title}</span>
-  if (!viewModel.isOwn) {
+  if (!canChange) {
     return (
       <header className={styles.status}>
         <span className={styles.picture}>{picture}</span>

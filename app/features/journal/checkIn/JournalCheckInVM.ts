@@ -1,7 +1,7 @@
 import { formatDate, parseLocalDateTime } from '../../../../shared/dates'
 import { formatPlaceholders } from '../../../../shared/placeholders'
 import type { BillFlowModel } from '../../../../shared/records/bill'
-import { JournalNoteModel, JournalPairModel } from '../../../../shared/records/journal'
+import { JournalNoteModel, JournalNotePairModel } from '../../../../shared/records/journal'
 import { generateCompactUuid, TMMessageBodyType } from '../../../../shared/records/message'
 import { appEventBus } from '../../../core/AppEventBus'
 import { trackEvent } from '../../../core/analytics'
@@ -33,7 +33,7 @@ export class JournalCheckInVM extends BaseViewModel {
   readonly isOwn: boolean
   /** What was left half-written goes on here, also when the page was opened for another day. */
   private readonly draft: JournalNoteModel | null
-  private readonly entry: BookFollower<JournalPairModel>
+  private readonly entry: BookFollower<JournalNotePairModel>
   readonly loadState: Observable<NetLoadState>
   /** The entry as it was when the writing began. */
   private loaded: JournalNoteModel | null = null
@@ -50,10 +50,10 @@ export class JournalCheckInVM extends BaseViewModel {
     this.isOwn = given.type === JournalOwner.self
     this.draft = this.isOwn ? journalDraft.value : null
     this.day = this.draft?.date || given.date
-    this.keyword = given.title
-    this.image = given.image
+    this.keyword = given.title || this.draft?.title || ''
+    this.image = this.draft?.image || given.image
     this.statusId = given.id
-    this.entry = new BookFollower<JournalPairModel>({
+    this.entry = new BookFollower<JournalNotePairModel>({
       // What somebody writes is never replaced.
       question: () => (this.loaded && this.isOwn ? null : this.day),
       ask: (options) => this.fetchDay(options),
@@ -72,6 +72,12 @@ export class JournalCheckInVM extends BaseViewModel {
 
   retry(): Promise<boolean> {
     return this.entry.load({ isAsked: true })
+  }
+
+  /** What the page was opened with shows until the entry is known. */
+  get status(): { image: string; title: string } {
+    const { image, title } = this.note.value
+    return { image: image || this.image, title: title || this.keyword }
   }
 
   /** "3月7日" */
@@ -95,6 +101,7 @@ export class JournalCheckInVM extends BaseViewModel {
     showRemarkDialog({
       hint: '输入状态关键词（不超过6个字）',
       longest: longestKeyword,
+      // Whoever only puts the field away keeps the keyword.
       onConfirm: (title) => title.trim() && this.change({ title }),
     })
   }
@@ -171,10 +178,10 @@ export class JournalCheckInVM extends BaseViewModel {
   }
 
   private fetchDay(options: { isAsked: boolean }) {
-    return apiGet(formatPlaceholders('/api/journal/%1', [this.day]), JournalPairModel, undefined, options)
+    return apiGet(formatPlaceholders('/api/journal/%1', [this.day]), JournalNotePairModel, undefined, options)
   }
 
-  private takeEntry({ self, ta }: JournalPairModel): void {
+  private takeEntry({ self, ta }: JournalNotePairModel): void {
     if (!this.isOwn) {
       this.note.value = ta
       return
@@ -192,6 +199,8 @@ export class JournalCheckInVM extends BaseViewModel {
   private leaveFormerPartner(): void {
     appRouter().popPageOf(this)
     // It is still there when another page lies above it.
+    this.keyword = ''
+    this.image = ''
     this.note.value = {}
   }
 
@@ -201,8 +210,6 @@ export class JournalCheckInVM extends BaseViewModel {
     if (title) entry.title = title
     if (image) entry.image = image
     if (content) entry.content = content
-    this.keyword ||= title ?? ''
-    this.image = image || this.image
     if (!entry.default_title && this.statusId === 0) {
       entry.status_id = status_id ?? 0
       entry.default_title = default_title ?? ''
@@ -226,7 +233,9 @@ export class JournalCheckInVM extends BaseViewModel {
 
   private send({ id, content, flow_ids, status_id, image, title, date }: JournalNoteModel) {
     const body = { content, flow_ids, status_id, image: image || this.image, title }
-    if (id) return apiPut(formatPlaceholders('/api/journal/%1', [id]), body)
+    // A draft goes on as a new entry: the server knows whether its day has one by now.
+    const isContinued = this.draft !== null && this.statusId === 0
+    if (id && !isContinued) return apiPut(formatPlaceholders('/api/journal/%1', [id]), body)
     return apiPost('/api/journal', { ...body, date: date || this.day }, null, { requestId: this.requestId })
   }
 

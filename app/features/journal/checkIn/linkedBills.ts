@@ -7,6 +7,7 @@ export function toggleBill(note: JournalNoteModel, id: number): JournalNoteModel
   return { ...note, flow_ids: ids.includes(id) ? ids.filter((one) => one !== id) : [...ids, id] }
 }
 
+/** An id whose bill has left the day doesn't count. */
 export function isAllSelected({ flows, flow_ids }: JournalNoteModel): boolean {
   return Boolean(flows && flow_ids) && (flows ?? []).every(({ id }) => flow_ids?.includes(id))
 }
