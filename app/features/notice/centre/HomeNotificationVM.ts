@@ -4,6 +4,7 @@ import {
   NotificationSummary,
   NotificationType,
 } from '../../../../shared/records/notice'
+import { textForm } from '../../../../shared/textForm'
 import { appEventBus } from '../../../core/AppEventBus'
 import { trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
@@ -84,7 +85,10 @@ export class HomeNotificationVM extends BaseViewModel {
 
   /** Whatever it leads to, and nothing: a tap takes its dot away. */
   private async openNoticeTarget(notice: NoticeItemModel, type: NotificationType): Promise<void> {
-    const log = (text: string) => getLogger('AppLog').info(`${type.label}${text}${JSON.stringify(notice)}`)
+    // Its words may be the partner's.
+    const { title: _title, content: _content, image: _image, ...plain } = notice
+    const log = (text: string) =>
+      getLogger('AppLog').info(`${type.label}${text}${textForm('NoticeItemModel', plain)}`)
     try {
       const isOpened = await this.openNoticeLinkOrRoute(notice)
       if (!isOpened) log(`消息：${notice.id}无链接，点击后直接消失小红点: `)
