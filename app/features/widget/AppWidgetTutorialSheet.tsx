@@ -1,6 +1,6 @@
 import close from '../../ui/icons/close-circle-white.svg'
 import { showOverlay } from '../../ui/overlay'
-import { bottomSafeInset, screenHeight, screenWidth } from '../../ui/screen'
+import { screenHeight, screenWidth } from '../../ui/screen'
 import { TapGuard } from '../../ui/TapGuard'
 import { TapVideo } from '../../ui/videos/TapVideo'
 import { useStartedVideo } from '../../ui/videos/useStartedVideo'
@@ -17,14 +17,9 @@ function AppWidgetTutorialSheet({ close: leave }: { close(): void }) {
   return (
     <section className={styles.sheet} aria-label="小组件教程">
       <div className={styles.frame} style={{ width: screenWidth() - 60, height: screenHeight() - 172 }}>
-        <TapVideo source={film} iconSize={48} video={video} className={styles.film} />
+        <TapVideo source={film} iconSize={48} video={video} className={styles.film} waits={null} />
       </div>
-      <TapGuard
-        className={styles.close}
-        style={{ marginBottom: Math.max(40 - bottomSafeInset(), 0) }}
-        aria-label="关闭"
-        onTap={leave}
-      >
+      <TapGuard className={styles.close} aria-label="关闭" onTap={leave}>
         <img src={close} alt="" width={32} height={32} />
       </TapGuard>
     </section>

@@ -38,7 +38,6 @@ export class MyAppWidgetsVM extends BaseViewModel {
   readonly tab: Observable<AppWidgetTab>
   readonly widgets = new Observable(AppWidgetListModel.fromJson({}))
   readonly loadState = new Observable<NetLoadState>('loading')
-  private newestId = 0
   private readonly loads = new AnswerOrder()
 
   constructor(
@@ -80,7 +79,7 @@ export class MyAppWidgetsVM extends BaseViewModel {
         middle_quick: list.middle_quick.length ? list.middle_quick : middle_quick,
       }
       this.loadState.value = 'done'
-      if (this.size === undefined) this.showNewest()
+      if (this.size === undefined && isAsked) this.leaveEmptyTab()
     } else if (this.loadState.value === 'loading') this.loadState.value = 'error'
   }
 
@@ -128,13 +127,9 @@ export class MyAppWidgetsVM extends BaseViewModel {
     showAppWidgetTutorial()
   }
 
-  /** Whoever has just made one looks for it. */
-  private showNewest(): void {
-    for (const tab of appWidgetTabs)
-      for (const { id } of this.widgetsOf(tab))
-        if (id > this.newestId) {
-          this.newestId = id
-          this.tab.value = tab
-        }
+  /** Whoever has just made one would take it for lost. */
+  private leaveEmptyTab(): void {
+    if (this.widgetsOf(this.tab.value).length > 0) return
+    this.tab.value = appWidgetTabs.find((tab) => this.widgetsOf(tab).length > 0) ?? this.tab.value
   }
 }

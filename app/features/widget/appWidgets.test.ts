@@ -132,8 +132,7 @@ async function list(...asked: ConstructorParameters<typeof MyAppWidgetsVM>) {
 test('what is chosen goes to the home screen: as a new widget, for an empty one, or for one that is there', async () => {
   const told = vi.spyOn(toast, 'showToast').mockReturnValue()
   const own = await list()
-  // With the newest one.
-  expect(own.page.tab.value.name).toBe('middle')
+  expect(own.page.tab.value.name).toBe('small')
   own.page.installAppWidget(own.middle)
   own.page.disposeViewModel()
   expect(toldPhone.mock.calls).toEqual([['addWidget', { id: 3, size: 'middle' }]])
@@ -153,6 +152,19 @@ test('what is chosen goes to the home screen: as a new widget, for an empty one,
   placed.page.disposeViewModel()
   expect(toldPhone.mock.calls).toEqual([['onUpdateWidgetTemplate', { type: 'small', id: 1, widgetId: 'w9' }]])
   expect(told.mock.calls.map(([text]) => text)).toEqual(['请选择小组件中的模板~', '更新成功！'])
+})
+
+test('somebody who has only a middle widget sees it at once, and may look at the empty list of small ones', async () => {
+  answers['GET /api/widgets'] = { middle_quick: [saved(3, mid, food)] }
+  const page = new MyAppWidgetsVM()
+  page.initViewModel()
+  await vi.advanceTimersByTimeAsync(50)
+  expect(page.tab.value.name).toBe('middle')
+  page.tab.value = { name: 'small', label: '小组件' }
+  appEventBus().fireEvent(new HomeAppConfigDidChangedEvent())
+  await vi.advanceTimersByTimeAsync(50)
+  expect(page.tab.value.name).toBe('small')
+  page.disposeViewModel()
 })
 
 test('a list that fails to come is no empty one, an empty answer takes nothing away, and renamed categories show', async () => {

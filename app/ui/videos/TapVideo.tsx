@@ -1,4 +1,4 @@
-import { type CSSProperties, type RefObject, useState } from 'react'
+import { type CSSProperties, type ReactNode, type RefObject, useState } from 'react'
 import { classes } from '../classes'
 import playIcon from '../icons/video-play.svg'
 import { LoadingRing } from '../LoadingRing'
@@ -12,10 +12,12 @@ interface Props {
   video: RefObject<HTMLVideoElement | null>
   className?: string | undefined
   style?: CSSProperties
+  /** Shows until the video has come. */
+  waits?: ReactNode
 }
 
 /** A looping video that a tap plays and pauses. */
-export function TapVideo({ source, iconSize, video, className, style }: Props) {
+export function TapVideo({ source, iconSize, video, className, style, waits = <LoadingRing /> }: Props) {
   const [state, setState] = useState<'coming' | 'resting' | 'playing' | 'broken'>('coming')
   const toggle = () => {
     if (!video.current) return
@@ -43,7 +45,7 @@ export function TapVideo({ source, iconSize, video, className, style }: Props) {
         onPause={() => setState('resting')}
         onError={() => setState('broken')}
       />
-      {state === 'coming' && <LoadingRing />}
+      {state === 'coming' && waits}
       {state === 'resting' && <img src={playIcon} alt="" width={iconSize} height={iconSize} />}
       {state === 'broken' && <span className={styles.failure}>视频加载失败</span>}
     </button>
