@@ -12,8 +12,11 @@ const tellHowToExit = () => showToast('再按一次退出应用', { replace: tru
 
 /** For a page without a way back: the back key leaves the app, and only when it is meant. */
 export function exitOnSecondBack(onFirst: () => void = tellHowToExit): void {
-  const isSecond = performance.now() - lastBack().at <= secondBack
-  lastBack().at = performance.now()
-  if (isSecond) exitApp()
-  else onFirst()
+  const now = performance.now()
+  if (now - lastBack().at <= secondBack) {
+    exitApp()
+  } else {
+    lastBack().at = now
+    onFirst()
+  }
 }
