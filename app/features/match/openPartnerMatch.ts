@@ -2,6 +2,7 @@ import { assignAbTestGroup } from '../../core/abTests'
 import { trackEvent } from '../../core/analytics'
 import { getOnlineConfig } from '../../core/onlineConfig'
 import { appRouter } from '../../core/router'
+import { showToast } from '../../ui/toast'
 import { userService } from '../account/UserService'
 import type { MatchInviteOptions } from './MatchInviteDialog'
 
@@ -26,5 +27,8 @@ export async function openPartnerMatch(from?: string, sheet: MatchInviteOptions 
 }
 
 export function runWhenMatched(action: () => unknown, from?: string): unknown {
-  return userService().isMatched() ? action() : openPartnerMatch(from)
+  if (userService().isMatched()) return action()
+  // Until then this has worked without a partner.
+  if (userService().isPartnerVirtual()) showToast('和小啾朵的体验到期啦，跳过匹配可以继续')
+  return openPartnerMatch(from)
 }

@@ -1,10 +1,9 @@
 import { sql } from 'kysely'
 import { addDays, formatDate } from '../../../shared/dates'
 import type { BookMonth } from '../../../shared/months'
-import { type Book, billsOf, daysOfMonth, enteredKinds, isWithin } from '../../core/book'
+import { type Book, billsOf, daysOfMonth, isWithin } from '../../core/book'
 import type { Database } from '../../core/database'
-import { othersFirst } from '../../core/Turns'
-import { allDays, lookedThrough, stretchesOf } from '../bill/stretches'
+import { enteredAnywhere } from '../bill/stretches'
 import { budgetOf } from '../budget/store'
 import { colorOf } from '../report/forms'
 
@@ -40,31 +39,19 @@ async function chatDaysOf(db: Database, userId: number) {
 async function enteredBy(db: Database, { userId }: Book) {
   const all = { total_account: 0, total_remark: 0, total_images: 0 }
   const days = new Set<string>()
-  const pairs = await db
-    .selectFrom('pair_member')
-    .select('pair_id as id')
-    .where('user_id', '=', userId)
-    .execute()
-  for (const pair of [null, ...pairs]) {
-    await othersFirst()
-    const bills = billsOf(db, { userId, pair })
-    for await (const stretch of stretchesOf(bills, allDays, lookedThrough)) {
-      const some = await bills
-        .where(isWithin(stretch))
-        .where('author_id', '=', userId)
-        .where('flow_type', 'in', enteredKinds)
-        .where('copy_of', 'is', null)
-        .select(['day', ({ fn }) => fn.countAll<number>().as('total_account')])
-        .select([
-          sql<number>`count(*) filter (where remark <> '')`.as('total_remark'),
-          sql<number>`coalesce(sum(json_array_length(images)), 0)`.as('total_images'),
-        ])
-        .groupBy('day')
-        .execute()
-      for (const { day, ...figures } of some) {
-        days.add(day)
-        for (const key of Object.keys(all) as (keyof typeof all)[]) all[key] += figures[key]
-      }
+  for await (const { some } of enteredAnywhere(db, userId)) {
+    const ofDays = await some
+      .where('copy_of', 'is', null)
+      .select(['day', ({ fn }) => fn.countAll<number>().as('total_account')])
+      .select([
+        sql<number>`count(*) filter (where remark <> '')`.as('total_remark'),
+        sql<number>`coalesce(sum(json_array_length(images)), 0)`.as('total_images'),
+      ])
+      .groupBy('day')
+      .execute()
+    for (const { day, ...figures } of ofDays) {
+      days.add(day)
+      for (const key of Object.keys(all) as (keyof typeof all)[]) all[key] += figures[key]
     }
   }
   return { ...all, total_account_days: days.size }

@@ -60,5 +60,8 @@ test('the friendly word counts the days on which somebody has kept the book', as
   await billOf(ben, 3)
   expect(await word()).toEqual({})
   for (const daysAgo of [0, 0, 1]) await billOf(anna, daysAgo)
-  expect(await word()).toEqual({ content: '你已经记了2天账，继续加油～' })
+  const twoDays = { content: '你已经记了2天账，继续加油～' }
+  expect(await word()).toEqual(twoDays)
+  await anna.send('DELETE', '/api/match')
+  expect(await word()).toEqual(twoDays)
 })

@@ -1,33 +1,23 @@
 import { addDays, formatDate } from '../../../shared/dates'
 import type { Api } from '../../core/Api'
-import {
-  type Book,
-  billsOf,
-  bookOf,
-  enteredKinds,
-  hasRealPartner,
-  isWithin,
-  newestFirst,
-} from '../../core/book'
+import { type Book, billsOf, bookOf, enteredKinds, hasRealPartner, newestFirst } from '../../core/book'
 import type { Database } from '../../core/database'
-import { allDays, lookedThrough, stretchesOf } from './stretches'
+import { type Bills, enteredAnywhere } from './stretches'
 
 /** Days on which a bill is still worth an answer. */
 const newsLasts = 7
 
-/** What a person has entered one by one, and no rule has booked. */
-const enteredBy = (db: Database, book: Book, userId: number) =>
-  billsOf(db, book)
-    .where('author_id', '=', userId)
-    .where('flow_type', 'in', enteredKinds)
-    .where('regular', '=', 0)
-    .where('in_bulk', '=', 0)
+/** What a person has entered by hand, and no rule has booked. */
+const oneByOne = (bills: Bills) => bills.where('regular', '=', 0).where('in_bulk', '=', 0)
 
 /** The partner's newest bill to which the caller has said nothing, nor has been told anything that isn't read yet. */
 async function unansweredBill(db: Database, book: Book) {
   if (!book.partner || !hasRealPartner(book)) return
   const today = formatDate(new Date())
-  return enteredBy(db, book, book.partner.id)
+  return billsOf(db, book)
+    .$call(oneByOne)
+    .where('author_id', '=', book.partner.id)
+    .where('flow_type', 'in', enteredKinds)
     .where('auto', '=', 0)
     .where('day', '>', addDays(today, -newsLasts))
     .where('day', '<=', today)
@@ -66,15 +56,11 @@ export function nudgeRoutes(api: Api): void {
   })
 
   api.on('GET', '/api/flows/feedback', {}, async ({ caller }) => {
-    const book = await bookOf(db, caller.id)
-    let days = 0
-    for await (const stretch of stretchesOf(billsOf(db, book), allDays, lookedThrough)) {
-      const { count } = await enteredBy(db, book, caller.id)
-        .where(isWithin(stretch))
-        .select(({ fn }) => fn.count<number>('day').distinct().as('count'))
-        .executeTakeFirstOrThrow()
-      days += count
+    const days = new Set<string>()
+    for await (const { some } of enteredAnywhere(db, caller.id)) {
+      const kept = await some.$call(oneByOne).select('day').distinct().execute()
+      for (const { day } of kept) days.add(day)
     }
-    return days > 0 ? { content: `你已经记了${days}天账，继续加油～` } : {}
+    return days.size > 0 ? { content: `你已经记了${days.size}天账，继续加油～` } : {}
   })
 }

@@ -1,6 +1,7 @@
 import type { SelectQueryBuilder } from 'kysely'
 import type { Period } from '../../../shared/periods'
-import { isWithin, newestFirst } from '../../core/book'
+import { billsOf, enteredKinds, isWithin, newestFirst } from '../../core/book'
+import type { Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Bill, Schema } from '../../core/schema'
 import { othersFirst } from '../../core/Turns'
@@ -50,6 +51,23 @@ export async function* stretchesOf(
     const stretch = await lastStretch(bills, { from, until: rest }, size)
     yield stretch
     rest = stretch.rest
+  }
+}
+
+/** What somebody has entered in whatever book, some whole days of one at a time. */
+export async function* enteredAnywhere(db: Database, userId: number): AsyncGenerator<{ some: Bills }> {
+  const pairs = await db
+    .selectFrom('pair_member')
+    .select('pair_id as id')
+    .where('user_id', '=', userId)
+    .execute()
+  for (const pair of [null, ...pairs]) {
+    await othersFirst()
+    const bills = billsOf(db, { userId, pair })
+    for await (const stretch of stretchesOf(bills, allDays, lookedThrough)) {
+      const own = bills.where('author_id', '=', userId).where('flow_type', 'in', enteredKinds)
+      yield { some: own.where(isWithin(stretch)) }
+    }
   }
 }
 

@@ -27,7 +27,14 @@ async function tellOfEarlierBills(api: Api, user_id: number): Promise<void> {
   for (const pairing of await earlierPairings(db, user_id)) {
     await othersFirst()
     if ((await countsOf(db, pairing)).total_count === 0) continue
-    const content = `和${pairing.ta.nickname}一起记的账，可以在“历史数据”里带到现在的账本。`
+    const butler = await db
+      .selectFrom('butler')
+      .select('name')
+      .where('pair_id', '=', pairing.id)
+      .where('name', '<>', '')
+      .executeTakeFirst()
+    const stays = butler ? `小管家${butler.name}留在那里，你们可以一起再领养一只。` : ''
+    const content = `和${pairing.ta.nickname}一起记的账，可以在“历史数据”里带到现在的账本。${stays}`
     const title = '之前的账单都还在'
     const notice = { user_id, kind: 'system' as const, title, content, route: earlierPairingsPage }
     return api.change((change, tell) => notifyAnew(change, tell, notice))

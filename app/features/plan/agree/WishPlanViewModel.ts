@@ -174,7 +174,9 @@ export class WishPlanViewModel extends PlanFormViewModel {
     return shareSavingPlanCard(this.planCard, this.form.value, { sendInvitePush })
   }
 
+  /** Whoever comes back from the plan finds it in the list. */
   startSaving(): Promise<void> {
+    appEventBus().fireEvent(new PlanListChangedEvent(null))
     appRouter().popPageOf(this)
     return openSavingsPlan(this.planId)
   }
