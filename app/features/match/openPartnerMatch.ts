@@ -29,6 +29,6 @@ export async function openPartnerMatch(from?: string, sheet: MatchInviteOptions 
 export function runWhenMatched(action: () => unknown, from?: string): unknown {
   if (userService().isMatched()) return action()
   // Until then this has worked without a partner.
-  if (userService().isPartnerVirtual()) showToast('和小啾朵的体验到期啦，跳过匹配可以继续')
+  if (userService().isPartnerVirtual()) showToast('单人体验到期啦，跳过匹配可继续')
   return openPartnerMatch(from)
 }
