@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs'
+import { brotliCompressSync, brotliDecompressSync } from 'node:zlib'
 import { LinearModel, tableSize } from './LinearModel'
 
 /** What was learned from the examples: for each weight how many places it lies behind the last one, and what it is. */
@@ -17,10 +18,11 @@ export function pack(weights: Float32Array): Uint8Array {
     bytes.push(place - last, rounded & 0xff)
     last = place
   }
-  return Uint8Array.from(bytes)
+  return brotliCompressSync(Uint8Array.from(bytes))
 }
 
-export function unpack(bytes: Uint8Array): LinearModel {
+export function unpack(packed: Uint8Array): LinearModel {
+  const bytes = brotliDecompressSync(packed)
   const weights = new Int8Array(tableSize)
   let place = -1
   for (let index = 0; index < bytes.length; index += 2) {
