@@ -12,7 +12,7 @@ import {
 } from './StoreBox'
 import { single } from './single'
 
-const defaultCurrency: CurrencyModel = {
+export const defaultCurrency: CurrencyModel = {
   national_flag: '',
   currency_code: '人民币（CNY）',
   currency_symbol: '¥',

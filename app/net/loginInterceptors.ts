@@ -21,9 +21,9 @@ export class LoginTokenInterceptor implements Interceptor {
 
   onRequest({ headers }: HttpRequest): void {
     headers.AESEnable = 'NO'
+    if (headers.Authorization) return
     const token = this.token()
-    if (token) headers.Authorization ||= `Bearer ${token}`
-    else getLogger('mxlogin日志').info('mxMidLoginToken nil')
+    if (token) headers.Authorization = `Bearer ${token}`
   }
 }
 

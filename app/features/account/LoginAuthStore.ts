@@ -46,7 +46,9 @@ export class LoginAuthStore extends StoreBox {
   }
 
   readStoredToken(): string {
-    return getStoreValue('', tokenKey, this)
+    const token = getStoreValue('', tokenKey, this)
+    if (!token) log.info('mxMidLoginToken nil')
+    return token
   }
 }
 

@@ -42,8 +42,8 @@ export class PersonalInfoViewModel extends BaseViewModel {
     this.watchObservables([this.avatar, this.nickname, this.gender, this.birthday, this.phone])
     const show = () => this.showStored()
     this.keep(
-      appEventBus().subscribeEvent(UserProfileRefreshedEvent, show, 'personalInfoRefresh'),
-      appEventBus().subscribeEvent(UserInfoChangedEvent, show, 'personalInfoChange'),
+      appEventBus().subscribeEvent(UserProfileRefreshedEvent, show, 'personalInfoRefreshUserInfo'),
+      appEventBus().subscribeEvent(UserInfoChangedEvent, show, 'personalInfoUserState'),
     )
   }
 

@@ -60,10 +60,13 @@ export class UserService {
     return user !== null && user.id === id
   }
 
-  /** One's own profile for one's own id, the partner's for any other; nobody for a shared bill. */
-  profileForUserId(id: number | null): UserProfileModel | null {
-    if (id === null) return null
+  ownOrPartnerProfile(id: number | null): UserProfileModel | null {
     return this.isCurrentUserId(id) ? this.getUserInfo() : this.getFriendInfo()
+  }
+
+  /** The same for the owner of a bill: nobody for a shared one. */
+  profileForUserId(id: number | null): UserProfileModel | null {
+    return id === null ? null : this.ownOrPartnerProfile(id)
   }
 }
 

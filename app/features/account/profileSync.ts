@@ -55,8 +55,7 @@ export async function refreshUserProfile({ isAsked = false, isChanged = false } 
   }
   // The partnership may have ended while this phone was off, and another one begun.
   if (formerBook && formerBook !== store.readMatchInfo()?.id) {
-    leaveBook()
-    tellMessageQueue((queue) => queue.setPairTopicSubscription(formerBook, false))
+    leaveBook(formerBook)
     if (hadPartner && !userService().hasRealPartner()) tellPartnershipEnded()
   }
   appEventBus().fireEvent(new UserProfileRefreshedEvent(store.loadUserInfo()))
@@ -79,12 +78,13 @@ export async function refreshUserSession(): Promise<boolean> {
 }
 
 /** Nothing that belongs to a partnership outlives it, nor passes for something of the next one. */
-export function leaveBook(): void {
-  void clearHttpCache()
+export function leaveBook(pairId: number): void {
+  appEventBus().fireEvent(new MatchStateEvent(false))
+  tellMessageQueue((queue) => queue.setPairTopicSubscription(pairId, false))
   forgetBookSettings()
   butlerService().resetButlerState()
+  void clearHttpCache()
   void clearAllChatHistory()
-  appEventBus().fireEvent(new MatchStateEvent(false))
 }
 
 /** The home page says so, once somebody looks at it. */
@@ -96,8 +96,7 @@ export function tellPartnershipEnded(): void {
 export function handlePartnerUnbound(): void {
   const pairId = userStore().readMatchInfo()?.id ?? 0
   userStore().clearPartnerData()
-  leaveBook()
   void refreshUserProfile()
-  tellMessageQueue((queue) => queue.setPairTopicSubscription(pairId, false))
+  leaveBook(pairId)
   void loadLatestAsset()
 }

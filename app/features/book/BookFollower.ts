@@ -94,7 +94,7 @@ export class BookFollower<Data> {
       ),
       bus.subscribeEvent(LiveStreamOpenedEvent, load, `${key}LiveStreamOpened`),
       // Both stand among the bills.
-      bus.subscribeEvent(UserInfoChangedEvent, load, `${key}UserInfo`),
+      bus.subscribeEvent(UserInfoChangedEvent, load, `${key}UserState`),
       bus.subscribeEvent(ChangeCurrencyEvent, load, `${key}Currency`),
       today.subscribe(load),
       bus.subscribeEvent(MatchStateEvent, () => this.lookAtBook(), `${key}Match`),

@@ -58,7 +58,7 @@ export class BudgetDetailViewModel extends BaseViewModel {
         'budget_detail_loaded',
       ),
       // It is a budget of the book that has ended.
-      appEventBus().subscribeEvent(MatchStateEvent, () => closeGonePage(this), 'budget_detail_match'),
+      appEventBus().subscribeEvent(MatchStateEvent, () => closeGonePage(this), 'budget_detailMatch'),
     )
   }
 

@@ -1,12 +1,11 @@
 import { useObservable } from '../../ui/useObservable'
-import { CodeEntryBody } from './CodeEntryBody'
 import type { CodeInputViewModel } from './CodeInputViewModel'
 import { LoginStepPage } from './LoginStepPage'
 import { loginConfig } from './loginConfig'
 import { shownCode } from './smsCodes'
 
 export function CodeInputPage({ viewModel }: { viewModel: CodeInputViewModel }) {
-  const { CodeBody = CodeEntryBody } = loginConfig()
+  const { CodeBody } = loginConfig()
   const { purpose, digits } = viewModel
   return (
     <LoginStepPage title="请输入验证码" label="请输入验证码">

@@ -54,7 +54,7 @@ function PhoneForm({ viewModel }: { viewModel: LoginViewModel }) {
         <input
           aria-label="手机号"
           placeholder="请输入手机号"
-          inputMode="numeric"
+          inputMode="tel"
           autoComplete="tel-national"
           value={useObservable(viewModel.phone)}
           onChange={(event) => viewModel.typePhone(event.target.value)}
@@ -65,7 +65,7 @@ function PhoneForm({ viewModel }: { viewModel: LoginViewModel }) {
         <input
           aria-label="验证码"
           className={viewModel.shownCode && styles.told}
-          placeholder={`请输入验证码 ${viewModel.shownCode}`}
+          placeholder={`请输入验证码 ${viewModel.shownCode}`.trim()}
           inputMode="numeric"
           autoComplete="one-time-code"
           value={useObservable(viewModel.code)}

@@ -1,10 +1,9 @@
 import { LoginStepPage } from './LoginStepPage'
 import { loginConfig } from './loginConfig'
-import { PhoneEntryBody } from './PhoneEntryBody'
 import type { PhoneInputViewModel } from './PhoneInputViewModel'
 
 export function PhoneInputPage({ viewModel }: { viewModel: PhoneInputViewModel }) {
-  const { PhoneBody = PhoneEntryBody } = loginConfig()
+  const { PhoneBody } = loginConfig()
   const isBind = viewModel.purpose === 'bind'
   const bindTitle = viewModel.currentPhone ? '更换手机号' : '绑定手机号'
   const title = isBind ? bindTitle : '手机号登录'

@@ -48,7 +48,7 @@ export async function confirmChoice({ ID, Token }: MXAuthInfo, digits: string): 
   const reply = await loginPost('/login/phone/token', { UserID: ID, Phone: `+86${digits}` }, Token)
   if (reply.code === 200) return null
   log.info(`登录失败 :${reply.msg}`)
-  loginStateNotifier().notify()
+  notifyFailure()
   return reply.msg || '登录失败'
 }
 
@@ -71,11 +71,16 @@ export async function completeLogin(authInfo: MXAuthInfo, type: LoginType): Prom
   if (isOpen) {
     log.info('登录成功')
     log.info('登录成功-更新路由状态')
+    loginStateNotifier().notify()
   } else {
     loginAuthStore().clearAuthInfo()
     clearStoreBox(userStore())
-    log.info('失败 通知监听者')
+    notifyFailure()
   }
-  loginStateNotifier().notify()
   return isOpen ? 'ok' : 'failLogout'
+}
+
+function notifyFailure(): void {
+  log.info('失败 通知监听者')
+  loginStateNotifier().notify()
 }

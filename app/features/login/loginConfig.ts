@@ -5,19 +5,19 @@ import { single } from '../../core/single'
 import type { MXAuthInfo } from '../account/MXAuthInfo'
 import { onLoginAuthorized } from './afterLogin'
 import { type AgreementLink, agreementLink } from './agreements'
-import type { CodeBodyProps } from './CodeEntryBody'
+import { type CodeBodyProps, CodeEntryBody } from './CodeEntryBody'
 import { LoginBackground } from './LoginBackground'
 import { type LoginButtonStyle, loginButtonStyles } from './loginButtons'
 import { loginSettings } from './OneTapCarrier'
-import type { PhoneBodyProps } from './PhoneEntryBody'
+import { type PhoneBodyProps, PhoneEntryBody } from './PhoneEntryBody'
 import { askPrivacyConsent, type PrivacyDialogResult } from './PrivacyConsentPrompt'
 
 interface LoginConfig {
   agreements: AgreementLink[]
   buttonStyles: LoginButtonStyle[]
-  /** In place of what the pages for a number and for a code show by themselves. */
-  PhoneBody?: ComponentType<PhoneBodyProps>
-  CodeBody?: ComponentType<CodeBodyProps>
+  /** What the pages for a number and for a code show. */
+  PhoneBody: ComponentType<PhoneBodyProps>
+  CodeBody: ComponentType<CodeBodyProps>
   Background: ComponentType
   Header: ComponentType
   /** What the ways to sign in need, by name. */
@@ -33,6 +33,8 @@ export const loginConfig = single(
   (): LoginConfig => ({
     agreements: [agreementLink('privacy'), agreementLink('user')],
     buttonStyles: loginButtonStyles,
+    PhoneBody: PhoneEntryBody,
+    CodeBody: CodeEntryBody,
     Background: LoginBackground,
     Header: () => null,
     settings: loginSettings(),

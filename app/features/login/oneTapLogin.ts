@@ -96,7 +96,7 @@ async function confirmNewDevice({ user_id, token }: LoginUserRecord): Promise<bo
 const authInfoOf = (user: LoginUserRecord) =>
   MXAuthInfo.fromJson({
     Token: user.token,
-    Avatar: user.avatar,
+    Avatar: '',
     IsNew: user.is_new,
     ID: Number(user.user_id) || 0,
     Nickname: user.nickname,

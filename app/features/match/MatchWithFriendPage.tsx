@@ -3,6 +3,7 @@ import qq from '../../ui/icons/chat-qq.svg'
 import wechat from '../../ui/icons/chat-wechat.svg'
 import copy from '../../ui/icons/copy.svg'
 import refresh from '../../ui/icons/refresh.svg'
+import { leaveOnEnter } from '../../ui/leaveOnEnter'
 import pair from '../../ui/pictures/match-pair.svg'
 import { TapGuard } from '../../ui/TapGuard'
 import { useObservable } from '../../ui/useObservable'
@@ -55,10 +56,11 @@ export function MatchWithFriendPage({ viewModel }: { viewModel: MatchWithFriendV
           aria-label="对方匹配码"
           placeholder="点击输入对方匹配码"
           inputMode="numeric"
+          enterKeyHint="done"
           value={useObservable(viewModel.partnerCode)}
           onClick={() => viewModel.trackClick('点击输入')}
           onChange={(event) => viewModel.typePartnerCode(event.target.value)}
-          onKeyDown={(event) => event.key === 'Enter' && void viewModel.findPartner()}
+          onKeyDown={leaveOnEnter}
         />
         <PrimaryButton onTap={() => viewModel.findPartner()}>立即匹配</PrimaryButton>
       </ShadowCard>

@@ -8,6 +8,6 @@ import { userService } from '../account/UserService'
 export const ownMatchCode = () => userService().getUserInfo()?.match_code ?? ''
 
 export const followMatchCode = (redraw: () => void) =>
-  appEventBus().subscribeEvent(UserProfileRefreshedEvent, redraw, generateCompactUuid())
+  appEventBus().subscribeEvent(UserProfileRefreshedEvent, redraw, `${generateCompactUuid()}RefreshUserInfo`)
 
 export const useOwnMatchCode = () => useSyncExternalStore(followMatchCode, ownMatchCode)

@@ -6,7 +6,7 @@ export function BuildInfoPanel({ build: { commit, versions } }: { build: BuildIn
     <div className={styles.panel}>
       <h2>commit：</h2>
       <p>{commit}</p>
-      <h2>package-lock.json：</h2>
+      <h2>package-lock.json:</h2>
       <dl>
         {versions.map(([name, version]) => (
           <div key={name}>

@@ -1,4 +1,5 @@
 import { type CurrencyModel, isSameCurrency } from '../../../shared/records/category'
+import { defaultCurrency } from '../../core/stores'
 import { ShadowCard } from '../../ui/buttons'
 import { classes } from '../../ui/classes'
 import chosen from '../../ui/icons/check-gold.svg'
@@ -63,7 +64,8 @@ export function CurrencySettingsPage({ viewModel }: { viewModel: CurrencySetting
 
 function CurrencyName({ currency }: { currency: CurrencyModel }) {
   const { national_flag, currency_code, currency_symbol } = currency
-  const ownFlag = currency_symbol === '¥' ? <img src={yuanFlag} alt="" width={36} height={22} /> : undefined
+  const isYuan = isSameCurrency(currency, defaultCurrency)
+  const ownFlag = isYuan ? <img src={yuanFlag} alt="" width={36} height={22} /> : undefined
   return (
     <>
       <span className={styles.flag}>

@@ -60,7 +60,7 @@ test('a month follows the day on which months begin, and one that is named by an
   other.setPeriodStart('2026-05-01')
   expect([other.periodStart, other.periodEnd]).toEqual(['2026-05-15', '2026-06-14'])
   // The next partnership has a book of its own.
-  leaveBook()
+  leaveBook(0)
   await settle()
   expect([shown, other].map((dates) => dates.periodStart)).toEqual(['2026-12-01', '2026-05-01'])
   for (const end of ends) end()
