@@ -19,6 +19,7 @@ const storeDate = '_store_date'
 const tries = 3
 const pauseBetweenTries = 1000
 const minute = 60_000
+const hour = 60 * minute
 const usualInterval = 5
 
 /** Whose parameters the app asks for, and how often. */
@@ -102,7 +103,7 @@ function keepParameter(key: string, value: unknown): void {
 }
 
 function isDue({ interval }: OnlineConfigHostAdapter): boolean {
-  const last = getOnlineConfig(storeDate, new Date(0))
+  const last = getOnlineConfig(storeDate, new Date(Date.now() - hour))
   return Math.trunc(Math.abs(Date.now() - last.getTime()) / minute) >= interval
 }
 

@@ -2,7 +2,9 @@ import { isJsonObject, type JsonObject } from '../../shared/json'
 import { generateCompactUuid } from '../../shared/records/message'
 import { getLogger } from '../core/log'
 import { readManifestValueOrNull } from '../core/manifest'
+import { getOnlineConfig } from '../core/onlineConfig'
 import { lookupServiceOrNull } from '../core/serviceRegistry'
+import { single } from '../core/single'
 import { ApiResponse } from './ApiResponse'
 import { lastGoodReply } from './cacheInterceptors'
 import { type EncryptType, resolveEncryptType } from './encryption'
@@ -45,6 +47,16 @@ interface Call extends RequestOptions {
 
 const netLog = getLogger('网络日志')
 
+const requestOptionsSwitch = single(() => ({ value: null as number | null }))
+
+/** Each call has options of its own, however the server's switch for them stands: only the log tells of it. */
+function noteRequestOptionsSwitch(): void {
+  const known = requestOptionsSwitch()
+  if (known.value !== null) return
+  if (lookupServiceOrNull(NetHostAdapter)) known.value = getOnlineConfig('mxnet.request.options.enable', 0)
+  netLog.info(`request options: config value: ${known.value}`)
+}
+
 /** Brings a call to the client of its business type. A call's headers stay with that call. */
 export async function netRequest(call: Call, clients = netClientManager()): Promise<HttpResponse> {
   try {
@@ -61,6 +73,7 @@ async function dispatch(call: Call, clients: NetClientManager): Promise<HttpResp
   const encryptType =
     call.encryptType ?? resolveEncryptType(readManifestValueOrNull('', `${section}/encrypt`) ?? '')
   const requestId = call.requestId || headers['X-Request-ID'] || generateCompactUuid()
+  noteRequestOptionsSwitch()
   const send = () =>
     clients.clientForBizType(bizType).send({
       method,

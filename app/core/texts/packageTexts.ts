@@ -29,12 +29,13 @@ export async function loadPackageTexts({ language, script, country }: AppLocale)
   const locale = country ? [language, script, country].filter(Boolean).join('_') : language
   const name = tableNames.find((table) => table === locale) ?? tableNames.find((table) => table === language)
   if (!name) return
-  appLocaleManager().currentMessageLocale = locale
   const current = loaded()
   current.name = name
   const { texts } = await tables[name]()
   // Another language may have been asked for meanwhile.
-  if (current.name === name) current.texts = texts
+  if (current.name !== name) return
+  current.texts = texts
+  appLocaleManager().currentMessageLocale = locale
 }
 
 /** The chat, login, help and upgrade packages speak the language of the app. */

@@ -4,7 +4,7 @@ import { getLogger } from '../../core/log'
 import { manifestValue } from '../../core/manifest'
 import { Observable } from '../../core/Observable'
 import { getOnlineConfig } from '../../core/onlineConfig'
-import { getStoreValue, StoreBox, setStoreValue } from '../../core/StoreBox'
+import { getStoreValue, hasStoreValue, StoreBox, setStoreValue } from '../../core/StoreBox'
 import { lookupService, PackageModule } from '../../core/serviceRegistry'
 import { single } from '../../core/single'
 import { host } from '../bridge'
@@ -142,7 +142,7 @@ export class AppAnalysis extends PackageModule implements EventRecorder {
 
   private loadUserId(): string {
     const userId = this.askForUserId()
-    if (getStoreValue(unknownUser, 'user_id', this.userInfo) !== userId)
+    if (!hasStoreValue('user_id', this.userInfo) || getStoreValue('', 'user_id', this.userInfo) !== userId)
       setStoreValue(userId, 'user_id', this.userInfo)
     return userId
   }

@@ -84,13 +84,13 @@ export class RecordedAppLifeAnalysis extends AppLifeAnalysis {
 
   /** ms. When the ticks have stood still, only they count. */
   get currentUseDuration(): number {
-    const sinceTick = this.period ? Math.round(performance.now() - this.period.tickedAt) : 0
+    const sinceTick = this.period ? Math.trunc(performance.now() - this.period.tickedAt) : 0
     return this.recordDuration + (sinceTick < tickPeriod ? sinceTick : 0)
   }
 
   override async reportAppEnd(reason = '默认'): Promise<void> {
-    if (!this.period) return
-    const record = { created: this.period.created, duration: this.currentUseDuration }
+    const { created } = this.period ?? this.record
+    const record = { created, duration: this.currentUseDuration }
     this.stopPeriod()
     await this.reportRecord(this.name, reason, () => record)
   }

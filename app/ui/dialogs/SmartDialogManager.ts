@@ -30,9 +30,13 @@ export class SmartDialogManager {
   private readonly waiting: QueuedDialog[] = []
   private readonly tags = new Set<string>()
   private isShowing = false
+  /** One has just closed; a page that it opens doesn't bring the next one sooner. */
+  private isPausing = false
 
   constructor() {
-    const showNext = () => void this.showNextDialog()
+    const showNext = () => {
+      if (!this.isPausing) void this.showNextDialog()
+    }
     overlayService().subscribe(showNext)
     appRouter().subscribe(showNext)
   }
@@ -77,7 +81,11 @@ export class SmartDialogManager {
     await dialog.run()
     this.isShowing = false
     if (dialog.tag !== undefined) this.tags.delete(dialog.tag)
-    setTimeout(() => void this.showNextDialog(), pause)
+    this.isPausing = true
+    setTimeout(() => {
+      this.isPausing = false
+      void this.showNextDialog()
+    }, pause)
   }
 }
 

@@ -78,13 +78,17 @@ export async function answerLogRequests(db: Database, userId: number): Promise<v
     .execute()
 }
 
-/** True when logs of this user were asked for and the notice of them has not been given yet. */
+/** True once for each time that logs of this user were asked for. */
 export async function takeNotice(db: Database, userId: number): Promise<boolean> {
   const noticed = await db
     .updateTable('log_request')
     .set({ noticed_at: Date.now() })
-    .where('user_id', '=', userId)
-    .where('noticed_at', 'is', null)
+    .where('id', '=', ({ selectFrom }) =>
+      selectFrom('log_request')
+        .select(({ fn }) => fn.min('id').as('id'))
+        .where('user_id', '=', userId)
+        .where('noticed_at', 'is', null),
+    )
     .returning('id')
     .execute()
   return noticed.length > 0
