@@ -135,12 +135,13 @@ export class MXMQ {
     let wasConnected = false
     client.on('connect', () => {
       this.followed.clear()
-      for (const [topic, handlers] of this.topicHandlers)
-        if (handlers.length > 0) this.follow(topic, 'fail when login.')
       this.mqLog(wasConnected ? '_onAutoReconnected done' : '_onConnected')
       this.flushCachedPublishes()
       this.postMqEvent(wasConnected ? MXMQEvent.onAutoReconnected : MXMQEvent.onConnected)
       wasConnected = true
+      // After what waited: a message that was dealt with is cleared by then, and doesn't come again.
+      for (const [topic, handlers] of this.topicHandlers)
+        if (handlers.length > 0) this.follow(topic, 'fail when login.')
     })
     client.on('reconnect', () => {
       if (!wasConnected) return
