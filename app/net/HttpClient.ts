@@ -55,7 +55,7 @@ export class HttpError extends Error {
   override readonly name = 'HttpError'
 
   constructor(
-    readonly kind: 'connect' | 'timeout' | 'cancel' | 'status',
+    readonly kind: 'connect' | 'timeout' | 'cancel' | 'status' | 'other',
     message: string,
     readonly request: HttpRequest,
     readonly response?: HttpResponse,
@@ -72,12 +72,12 @@ export interface Interceptor {
   onError?(error: HttpError): HttpResponse | undefined | Promise<HttpResponse | undefined>
 }
 
-/** ms without any progress. */
+/** ms without any progress; what has none waits as long as it takes. */
 export interface Timeouts {
   /** Until the connection stands. A browser tells of it only by a body that is on its way. */
-  connect: number
-  send: number
-  receive: number
+  connect?: number
+  send?: number
+  receive?: number
 }
 
 /** Brings a request to the server. Fails with an `HttpError`; an error status of the server is one too. */
@@ -99,13 +99,14 @@ export class HttpClient {
       extras: {},
       ...given,
     }
+    nameContentType(request)
     try {
       for (const interceptor of this.interceptors) await interceptor.onRequest?.(request)
       const response = await this.transport(request, this.timeouts)
       for (const interceptor of this.interceptors) await interceptor.onResponse?.(response)
       return response
     } catch (error) {
-      const failure = error instanceof HttpError ? error : new HttpError('cancel', String(error), request)
+      const failure = error instanceof HttpError ? error : new HttpError('other', String(error), request)
       for (const interceptor of this.interceptors) {
         const response = await interceptor.onError?.(failure)
         if (response) return response
@@ -113,6 +114,13 @@ export class HttpClient {
       throw failure
     }
   }
+}
+
+/** By what is in clear: once it is encrypted, nobody can tell. Of form data the browser says it, with its boundary. */
+function nameContentType({ headers, body }: HttpRequest): void {
+  const hasType = Object.keys(headers).some((name) => name.toLowerCase() === 'content-type')
+  if (hasType || body === undefined || body instanceof FormData || body instanceof Blob) return
+  headers['Content-Type'] = 'application/json'
 }
 
 export function urlOf({ baseUrl, path, query }: Pick<HttpRequest, 'baseUrl' | 'path' | 'query'>): string {

@@ -30,13 +30,14 @@ export class NetLogInterceptor implements Interceptor {
   private readonly started = new WeakMap<HttpRequest, string>()
 
   onRequest(request: HttpRequest): void {
-    const { method, headers, query, body, extras } = request
+    const { method, headers, body, extras } = request
+    const { searchParams } = new URL(urlOf(request))
     const report = block(`🌐 [网络请求] ID:${reportId(request)}`, {
       请求地址: address(request),
       请求方法: method,
       请求头: headers,
-      参数: query,
-      请求体内容: body,
+      参数: Object.fromEntries(searchParams),
+      请求体内容: body instanceof FormData ? String(body) : JSON.stringify(body),
       是否加密: `${extras.encryptType ?? 'none'}, X-Encryption-Key=${headers['X-Encryption-Key'] ?? null}`,
     })
     this.started.set(request, report)

@@ -1,8 +1,9 @@
 import { base64FromBytes, bytesFromBase64 } from '../../shared/base64'
 import { getLogger, type Logger } from '../core/log'
-import type { HttpError, HttpRequest, HttpResponse, Interceptor } from './HttpClient'
+import { type HttpError, type HttpRequest, type HttpResponse, type Interceptor, urlOf } from './HttpClient'
 import { describeRequest, shortText } from './NetLogInterceptor'
 import { textOfBytes } from './packedText'
+import { randomHex } from './randomHex'
 import { rsaEncrypt, verifyResponseSignature } from './rsa'
 import { serverSettings } from './serverSettings'
 
@@ -34,12 +35,8 @@ async function decryptBody(response: HttpResponse, keyText: string): Promise<voi
   response.data = await textOfBytes(response.bytes)
 }
 
-/** 16 hexadecimal characters, used for one request and its reply. */
-function randomRequestKey(): string {
-  return Array.from(crypto.getRandomValues(new Uint8Array(8)), (byte) =>
-    byte.toString(16).padStart(2, '0'),
-  ).join('')
-}
+/** 16 characters, used for one request and its reply. */
+const randomRequestKey = () => randomHex(8)
 
 async function encryptBody(request: HttpRequest, key: string): Promise<void> {
   request.headers.AESEnable = 'YES'
@@ -133,7 +130,8 @@ export class FixedKeyEncryptInterceptor implements Interceptor {
     if (!this.encrypts(response.request)) return
     try {
       await decryptBody(response, serverSettings().aesBodyKey)
-      this.logger.info(`响应:${response.request.path}:${shortText(response.data)}`)
+      const { pathname } = new URL(urlOf(response.request))
+      this.logger.info(`响应:${pathname}:${shortText(response.data)}`)
     } catch (error) {
       this.logger.severe('接口解密失败', error)
       response.untrusted = true

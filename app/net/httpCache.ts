@@ -8,6 +8,8 @@ const log = getLogger('CacheInterceptor')
 const folder = 'server-replies'
 const storedAt = 'x-stored-at'
 const pauseBeforeCleaning = 10_000
+/** The status by which a server says that what is kept still holds. */
+const notChanged = 304
 
 type Priority = 'low' | 'normal' | 'high'
 
@@ -66,7 +68,9 @@ export async function readCachedReply(
 ): Promise<HttpResponse | null> {
   const options = await optionsOf(request)
   if (options.policy === 'noCache') return null
-  if (failedStatus !== undefined && !options.hitCacheOnErrorStatuses.includes(failedStatus)) return null
+  const mayAnswer =
+    failedStatus === undefined || [notChanged, ...options.hitCacheOnErrorStatuses].includes(failedStatus)
+  if (!mayAnswer) return null
   const cache = await options.store.open(options.priority)
   const reply = await cache.match(await keyOf(request))
   if (!reply || isStale(reply, options)) return null

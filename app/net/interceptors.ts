@@ -78,21 +78,19 @@ class TokenHeaderInterceptor implements Interceptor {
 }
 
 /** The hooks of every client that is set up from the shared configuration, in their fixed order. */
-export function defaultNetInterceptors(): Interceptor[] {
-  return [
-    new TraceInterceptor(),
-    new DeviceParamsInterceptor(),
-    new RequestIdInterceptor(),
-    new LocaleInterceptor(),
-    new BaseUrlInterceptor(),
-    new TokenInterceptor(),
-    new EncryptInterceptor(),
-    new NetLogInterceptor(),
-    new ErrorPhaseInterceptor(),
-    // Behind the log and the measuring: what it answers in the server's place has failed all the same.
-    new CacheFallbackInterceptor(),
-    new ErrorFallbackInterceptor(),
-    new CacheInterceptor(),
-    new TokenHeaderInterceptor(),
-  ]
-}
+export const defaultNetInterceptors = single((): Interceptor[] => [
+  new TraceInterceptor(),
+  new DeviceParamsInterceptor(),
+  new RequestIdInterceptor(),
+  new LocaleInterceptor(),
+  new BaseUrlInterceptor(),
+  new TokenInterceptor(),
+  new EncryptInterceptor(),
+  new NetLogInterceptor(),
+  new ErrorPhaseInterceptor(),
+  // Behind the log and the measuring: what it answers in the server's place has failed all the same.
+  new CacheFallbackInterceptor(),
+  new ErrorFallbackInterceptor(),
+  new CacheInterceptor(),
+  new TokenHeaderInterceptor(),
+])

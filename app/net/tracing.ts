@@ -1,18 +1,19 @@
-import { generateCompactUuid } from '../../shared/records/message'
 import { getLogger } from '../core/log'
 import { lookupServiceOrNull } from '../core/serviceRegistry'
 import { type HttpError, type HttpRequest, type HttpResponse, type Interceptor, urlOf } from './HttpClient'
 import { NetHostAdapter } from './NetHostAdapter'
 import { RequestTrace, type TraceMetrics } from './RequestTrace'
+import { randomHex } from './randomHex'
+
+/** Zeros alone would be no id. */
+const traceIdOf = (length: number) => randomHex(length).replace(/^0+$/, (zeros) => `${zeros.slice(1)}1`)
 
 /** The header by which servers behind each other recognise one call. */
 export class TraceInterceptor implements Interceptor {
   onRequest({ headers }: HttpRequest): void {
-    headers.traceparent ||= `00-${generateCompactUuid()}-${generateCompactUuid().slice(0, 16)}-01`
+    headers.traceparent ||= `00-${traceIdOf(16)}-${traceIdOf(8)}-01`
   }
 }
-
-const phases = { connect: 'connect', timeout: 'timeout', cancel: 'cancel', status: 'request' }
 
 /** Measures each call, and tells the app how it went. */
 export class ErrorPhaseInterceptor implements Interceptor {
@@ -29,7 +30,8 @@ export class ErrorPhaseInterceptor implements Interceptor {
   }
 
   onError({ kind, message, request, response }: HttpError): undefined {
-    this.finish(request, response, { error: message, errorPhase: phases[kind] })
+    const errorPhase = kind === 'status' || kind === 'other' ? 'request' : kind
+    this.finish(request, response, { error: message, errorPhase })
   }
 
   private finish(request: HttpRequest, response?: HttpResponse, failure: TraceMetrics = {}): void {

@@ -62,8 +62,8 @@ export async function uploadFile(file: File, options: UploadOptions = {}): Promi
     const uploader = await uploaderOfPhone()
     return { success: true, url: await uploader.addressOfStored(file, options), error: null }
   } catch (error) {
+    if (error instanceof UploadFailure) return { success: false, url: null, error: error.message }
     getLogger('mx_file_uploader').info(`上传过程中发生错误: ${error}`)
-    const text = error instanceof UploadFailure ? error.message : `上传失败: ${error}`
-    return { success: false, url: null, error: text }
+    return { success: false, url: null, error: `上传失败: ${error}` }
   }
 }

@@ -1,5 +1,5 @@
 import { answerDelay, isAnswerLost, offline } from '../host/network'
-import { HttpError, type HttpResponse, type Transport, urlOf } from './HttpClient'
+import { HttpError, type HttpRequest, type HttpResponse, type Transport, urlOf } from './HttpClient'
 
 /** What a proxy answers that finds no server behind it. */
 const noServerBehind = [502, 503, 504]
@@ -12,8 +12,9 @@ export const xhrTransport: Transport = (request, timeouts) =>
     if (offline.value) return fail('connect', 'no connection')
 
     let timer: ReturnType<typeof setTimeout>
-    const expectProgressWithin = (ms: number) => {
+    const expectProgressWithin = (ms?: number) => {
       clearTimeout(timer)
+      if (ms === undefined) return
       timer = setTimeout(() => {
         xhr.abort()
         fail('timeout', `no answer within ${ms} ms`)
@@ -51,18 +52,15 @@ export const xhrTransport: Transport = (request, timeouts) =>
     }
     xhr.onloadend = () => clearTimeout(timer)
 
-    const hasType = Object.keys(request.headers).some((name) => name.toLowerCase() === 'content-type')
-    const setType = (type: string) => hasType || xhr.setRequestHeader('Content-Type', type)
-    const body = bodyOf(request.method, request.body, setType)
+    const body = bodyOf(request)
     expectProgressWithin(body === null ? timeouts.receive : timeouts.connect)
     xhr.send(body)
   })
 
 /** A browser sends no body with GET, whatever it is given. */
-function bodyOf(method: string, body: unknown, setType: (type: string) => void) {
+function bodyOf({ method, body }: HttpRequest) {
   if (method === 'GET' || body === undefined) return null
   if (body instanceof FormData || body instanceof Blob) return body
-  setType('application/json')
   return typeof body === 'string' ? body : JSON.stringify(body)
 }
 

@@ -22,10 +22,14 @@ class ConnectFailure extends Error {
   constructor(
     readonly phase: 'dns' | 'connect' | 'tls',
     message: string,
+    cause?: unknown,
   ) {
-    super(message)
+    super(message, { cause })
   }
 }
+
+/** As a phone's own resolver tells it. */
+const notResolved = { message: 'DNS resolution failed', code: 0 }
 
 /** A connection that is being opened. */
 interface ConnectionTask<Socket> {
@@ -34,15 +38,14 @@ interface ConnectionTask<Socket> {
   cancel(): void
 }
 
-interface Opened<Socket> {
-  socket: Socket
-  metrics: ConnectionMetrics
+interface Target {
+  url: URL
+  timeout: number
+  record(metrics: ConnectionMetrics): void
 }
 
 /** What the attempts at the addresses of one host share. */
-interface Race {
-  url: URL
-  timeout: number
+interface Race extends Target {
   isWon: boolean
   failures: ConnectFailure[]
 }
@@ -68,9 +71,7 @@ export class HttpDnsConnector<Socket> {
     }
     try {
       const addresses = await this.addressesOf(url.hostname, record)
-      const { socket, metrics } = await this.connectToAny(addresses, url, timeout ?? 10_000)
-      record(metrics)
-      return socket
+      return await this.connectToAny(addresses, { url, timeout: timeout ?? 10_000, record })
     } catch (error) {
       if (error instanceof ConnectFailure) record({ error: error.message, errorPhase: error.phase })
       throw error
@@ -87,37 +88,37 @@ export class HttpDnsConnector<Socket> {
     record({ dnsDuration: performance.now() - start, reusedConn: false })
     if (addresses.length === 0) {
       this.log(`DNS resolution failed for host: ${host}`)
-      throw new ConnectFailure('dns', `Failed to resolve host: ${host}`)
+      throw new ConnectFailure('dns', `Failed to resolve host: ${host}`, notResolved)
     }
     this.log(`Resolved IPs for ${host}: ${addresses.join(', ')}`)
     return addresses
   }
 
   /** The second try leaves nothing out: neither what failed lately nor what only the backup service knows. */
-  private async connectToAny(addresses: string[], url: URL, timeout: number): Promise<Opened<Socket>> {
-    const host = url.hostname
+  private async connectToAny(addresses: string[], target: Target): Promise<Socket> {
+    const host = target.url.hostname
     const usable = this.blacklist.usable(host, addresses)
     if (usable.length === 0)
       this.log(`All ${addresses.length} IPs are blacklisted for ${host}, using all IPs for retry`)
     try {
-      return await this.raceConnect(usable.length > 0 ? usable : addresses, url, timeout)
+      return await this.raceConnect(usable.length > 0 ? usable : addresses, target)
     } catch {
       this.log(`Start retry dns resolve for host: ${host}`)
       const all = [...new Set([...addresses, ...(await this.resolver.resolveHostBackup(host))])]
       if (all.length === 0) {
         this.log(`Failed to resolve host after retry for host: ${host}`)
-        throw new ConnectFailure('dns', `Failed to resolve host after retry: ${host}`)
+        throw new ConnectFailure('dns', `Failed to resolve host after retry: ${host}`, notResolved)
       }
       this.log(`Retry with all ${all.length} IPs (including blacklisted) for ${host}`)
-      return this.raceConnect(all, url, timeout)
+      return this.raceConnect(all, target)
     }
   }
 
   /** When all fail it tells the first error, and the phase of the last. */
-  private async raceConnect(addresses: string[], url: URL, timeout: number): Promise<Opened<Socket>> {
-    const host = url.hostname
+  private async raceConnect(addresses: string[], target: Target): Promise<Socket> {
+    const host = target.url.hostname
     if (addresses.length === 0) throw new ConnectFailure('connect', `No IPs to connect to for ${host}`)
-    const race: Race = { url, timeout, isWon: false, failures: [] }
+    const race: Race = { ...target, isWon: false, failures: [] }
     return Promise.any(addresses.map((address) => this.open(address, race))).catch(() => {
       const { failures } = race
       const nothing = `Failed to connect to host: ${host}, no valid connection established.`
@@ -125,7 +126,7 @@ export class HttpDnsConnector<Socket> {
     })
   }
 
-  private async open(address: string, race: Race): Promise<Opened<Socket>> {
+  private async open(address: string, race: Race): Promise<Socket> {
     const { steps, blacklist } = this
     const { url, timeout } = race
     const host = url.hostname
@@ -160,7 +161,8 @@ export class HttpDnsConnector<Socket> {
     }
     race.isWon = true
     blacklist.remove(host, address)
+    race.record(metrics)
     this.log(`Successfully connected to ${host} on port ${port} using IP: ${address}`)
-    return { socket, metrics }
+    return socket
   }
 }

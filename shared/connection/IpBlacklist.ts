@@ -33,7 +33,7 @@ export class IpBlacklist {
     return ips.filter((ip) => !this.isBlacklisted(host, ip))
   }
 
-  private isBlacklisted(host: string, ip: string): boolean {
+  isBlacklisted(host: string, ip: string): boolean {
     const key = `${host}:${ip}`
     const expiry = this.expiries.get(key)
     if (expiry === undefined) return false

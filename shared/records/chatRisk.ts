@@ -38,6 +38,9 @@ export const RiskWordItem = record({
 })
 export type RiskWordItem = ValueOf<typeof RiskWordItem>
 
+export const riskTypeOf = (rule: RiskContentItem | RiskWordItem): RiskType =>
+  'words' in rule ? RiskType.riskWord : RiskType.riskContent
+
 const texts: Field<string[]> = {
   read: (json, key) => strict.optionalTexts.read(json, key) ?? [],
   write: (value) => value,

@@ -54,7 +54,7 @@ export const texts: PackageTexts = {
     sopFixing: 'En reparación',
     sopGetCategoryFail: 'No se pudieron obtener los tipos',
     sopGeussYouWant: 'Quizá quiera preguntar',
-    sopHotQuestion: 'Preguntas frecuentes',
+    sopHotQuestion: 'Preguntas Populares',
     sopHour: 'Hora',
     sopImage: 'Imagen',
     sopMinute: 'Minuto',

@@ -53,7 +53,7 @@ export const texts: PackageTexts = {
     sopFixing: '修正中',
     sopGetCategoryFail: '種類を取得できませんでした',
     sopGeussYouWant: 'お探しの質問',
-    sopHotQuestion: 'よくある質問',
+    sopHotQuestion: '人気の質問',
     sopHour: '時',
     sopImage: '画像',
     sopMinute: '分',

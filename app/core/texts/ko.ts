@@ -53,7 +53,7 @@ export const texts: PackageTexts = {
     sopFixing: '수정 중',
     sopGetCategoryFail: '유형을 가져오지 못했습니다',
     sopGeussYouWant: '궁금하실 만한 질문',
-    sopHotQuestion: '자주 묻는 질문',
+    sopHotQuestion: '인기 질문',
     sopHour: '시',
     sopImage: '이미지',
     sopMinute: '분',

@@ -53,7 +53,7 @@ export const texts: PackageTexts = {
     sopFixing: 'กำลังแก้ไข',
     sopGetCategoryFail: 'ดึงประเภทไม่สำเร็จ',
     sopGeussYouWant: 'คำถามที่คุณอาจสนใจ',
-    sopHotQuestion: 'คำถามที่พบบ่อย',
+    sopHotQuestion: 'คำถามยอดนิยม',
     sopHour: 'ชั่วโมง',
     sopImage: 'รูปภาพ',
     sopMinute: 'นาที',

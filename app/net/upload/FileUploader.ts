@@ -48,7 +48,9 @@ async function reasonOf(result: TransferResult, key: string, otherwise: string):
   const { clientError, serviceError } = result
   const message = clientError?.message || otherwise
   if (clientError)
-    log.info(`ClientException: 上传路径: ${key} errorCode=${clientError.code}, message=${message}`)
+    log.info(
+      `ClientException: 上传路径: ${key} errorCode=${clientError.code}, message=${clientError.message}`,
+    )
   if (!serviceError) return message
   const { status, errorCode, requestId = '', message: told = '' } = serviceError
   log.info(

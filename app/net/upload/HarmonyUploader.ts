@@ -48,11 +48,17 @@ export const harmonyUploader: Uploader = {
     if (!regions.has(region)) throw new Error(`${region} transfer manger unregistered`)
     const filePath = await keepPhoneFile(file, file.name)
     const ended = completer<TransferResult>()
+    /** By which the phone goes on with a transfer in pieces. */
+    let uploadId: unknown = null
     const keys = {
-      resultCallbackKey: keyOf((news, method) => ended.complete(resultOf(news, method))),
+      resultCallbackKey: keyOf((news, method) =>
+        ended.complete(method === 'onSuccess' ? { stored: storedOf(news) } : failureOf(news)),
+      ),
       stateCallbackKey: keyOf(({ state }) => logState(state)),
       progressCallbackKey: keyOf(({ complete, totalSize }) => logProgress(complete, totalSize)),
-      initMultipleUploadCallbackKey: keyOf(() => {}),
+      initMultipleUploadCallbackKey: keyOf((news) => {
+        uploadId = news.uploadId
+      }),
     }
     for (const [name, key] of Object.entries(keys)) console.debug(`CosService ${name}=${key}`)
     const upload = {
@@ -61,7 +67,7 @@ export const harmonyUploader: Uploader = {
       region: null,
       filePath,
       byteArr: null,
-      uploadId: null,
+      uploadId,
       stroageClass: null,
       trafficLimit: null,
       callbackParam: null,
@@ -122,6 +128,11 @@ async function answer({ credentials }: UploaderConfig, method: string, argument:
   if (!kind) throw new Error(`No implementation found for method ${method}`)
   const news = jsonMapOf(argument)
   log.info(`CosService methodCall ${kind.title}${JSON.stringify(news)}`)
+  if (method === 'onFail') {
+    const { clientError, serviceError } = failureOf(news)
+    const [client, service] = [clientError, serviceError].map((error) => JSON.stringify(error))
+    log.info(`CosService methodCall 上传失败 arguments exception${client} serviceException${service}`)
+  }
   if (kind.needed.some((name) => (news[name] ?? null) === null))
     return log.info(`CosService methodCall 失败 ${kind.incomplete}`)
   if (method === 'onStateChanged' && !states.includes(String(news.state)))
@@ -146,14 +157,6 @@ function noteWhatIsMissing({ key, header, result }: JsonObject): void {
   )
 }
 
-function resultOf(news: JsonObject, method: string): TransferResult {
-  if (method === 'onSuccess') return { stored: storedOf(news) }
-  const failure = failureOf(readJsonMap(news, 'exception'))
-  const [client, service] = [failure.clientError, failure.serviceError].map((error) => JSON.stringify(error))
-  log.info(`CosService methodCall 上传失败 arguments exception${client} serviceException${service}`)
-  return failure
-}
-
 /** The headers of the storage's reply go first. */
 function storedOf(news: JsonObject): UploadedObject {
   const found = { ...readJsonMap(news, 'result'), ...readJsonMap(news, 'header') }
@@ -161,8 +164,8 @@ function storedOf(news: JsonObject): UploadedObject {
 }
 
 /** A failure without a code is one all the same: an upload always ends. */
-function failureOf(exception: JsonObject): TransferResult {
-  const { type, code, errorCode, cosErrorCode, details } = exception
+function failureOf(news: JsonObject): TransferResult {
+  const { type, code, errorCode, cosErrorCode, details } = readJsonMap(news, 'exception')
   if (type === 'Service' && typeof code === 'number') {
     return { serviceError: { status: code, errorCode: typeof errorCode === 'string' ? errorCode : null } }
   }

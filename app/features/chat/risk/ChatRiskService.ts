@@ -1,5 +1,5 @@
 import type { JsonObject } from '../../../../shared/json'
-import { RiskRulesModel, RiskWordItem } from '../../../../shared/records/chatRisk'
+import { RiskRulesModel, RiskWordItem, riskTypeOf } from '../../../../shared/records/chatRisk'
 import { appLocaleManager } from '../../../core/AppLocaleManager'
 import { manifestValue } from '../../../core/manifest'
 import { getStoreValue, StoreBox, setStoreValue } from '../../../core/StoreBox'
@@ -40,7 +40,7 @@ export class ChatRiskService {
     }
     if (!rule) return { message, extra: {} }
     if ('error' in rule) return rule
-    chatRiskReporter().report(text, rule.id, 'words' in rule ? 'words' : 'content')
+    chatRiskReporter().report(text, rule.id, riskTypeOf(rule))
     if (!('words' in rule)) return { error: rule }
     const attributes = { ...message.attributes, riskModel: RiskWordItem.toJson(rule) }
     return { message: { ...message, attributes }, extra: { riskError: rule } }
