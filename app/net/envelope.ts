@@ -13,7 +13,7 @@ type EnvelopeParser = (response: HttpResponse) => Envelope
 const decoded = (data: unknown): unknown => (typeof data === 'string' ? JSON.parse(data) : data)
 const isSuccess = (code: number) => Math.trunc(code / 100) === 2
 
-function objectOf(data: unknown): JsonObject {
+export function objectOf(data: unknown): JsonObject {
   const body = decoded(data)
   if (!isJsonObject(body)) throw new TypeError('the reply is no object')
   return body

@@ -1,6 +1,6 @@
 import { jsonMapOf } from '../../shared/json'
 import { getLogger } from '../core/log'
-import { type Envelope, parseDefaultEnvelope } from './envelope'
+import { type Envelope, objectOf, parseDefaultEnvelope } from './envelope'
 import { type HttpError, type HttpRequest, type HttpResponse, type Interceptor, urlOf } from './HttpClient'
 
 /** What is told when the server has said nothing. */
@@ -12,7 +12,7 @@ const loginLog = getLogger('mxlogin网络日志')
 export interface LoginApiResponse extends Envelope {
   /** What kept the call from being answered. */
   error: unknown
-  headers: Record<string, string[]>
+  headers: Record<string, string[]> | null
 }
 
 /** Calls around a sign-in travel in clear, and with the sign-in that is just being made. */
@@ -35,19 +35,21 @@ export class EnvelopeInterceptor implements Interceptor {
   onResponse(response: HttpResponse): void {
     const { code, msg } = parseDefaultEnvelope(response)
     loginLog.info(`url:${urlOf(response.request)}  , responseJson: ${JSON.stringify({ code, msg })}`)
+    const headers = Object.entries(response.headers).map(([name, value]) => [name, [value]])
+    response.data = { ...objectOf(response.data), http_headers: Object.fromEntries(headers) }
     if (code === 1000 && msg) this.showMessage(msg)
   }
 
   onError(error: HttpError): HttpResponse {
     const { request, message } = error
     loginLog.warning(`${request.path}: ${message}`)
-    const data = { code: -1, data: null, error, msg: noAnswer }
+    const data = { code: -1, data: null, error, http_headers: null, msg: noAnswer }
     return { request, status: -1, statusText: '', headers: {}, data }
   }
 }
 
 export function readLoginReply(response: HttpResponse): LoginApiResponse {
-  const { error = null } = jsonMapOf(response.data)
-  const headers = Object.entries(response.headers).map(([name, value]) => [name, [value]])
-  return { ...parseDefaultEnvelope(response), error, headers: Object.fromEntries(headers) }
+  const { error = null, http_headers } = jsonMapOf(response.data)
+  const headers = http_headers as LoginApiResponse['headers']
+  return { ...parseDefaultEnvelope(response), error, headers }
 }

@@ -37,6 +37,7 @@ export class ErrorPhaseInterceptor implements Interceptor {
   private finish(request: HttpRequest, response?: HttpResponse, failure: TraceMetrics = {}): void {
     const { trace } = request.extras
     if (!trace) return
+    delete request.extras.trace
     const requestBytes = estimated('request', () => {
       const { search } = new URL(urlOf(request))
       return bodyByteLength(request.body) + bodyByteLength(search.slice(1)) + bodyByteLength(request.headers)

@@ -140,7 +140,13 @@ test('a call before the sign-in ends with a reply, also without a server', async
   expect(await loginPost('/there', {})).toEqual(told)
   expect(lines).toContain('请稍候')
   const error = expect.any(HttpError)
-  expect(await loginPost('/gone', {})).toEqual({ code: -1, data: null, msg: '连接异常', error, headers: {} })
+  expect(await loginPost('/gone', {})).toEqual({
+    code: -1,
+    data: null,
+    msg: '连接异常',
+    error,
+    headers: null,
+  })
   stop()
 })
 
