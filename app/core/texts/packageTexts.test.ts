@@ -28,6 +28,7 @@ test('a language is supported in every country', () => {
 
 test.each<[AppLocale, string]>([
   [{ language: 'en', country: 'US' }, 'Cancel'],
+  [{ language: 'en-us' }, 'Cancel'],
   [{ language: 'zh_Hant' }, '取消'],
   [{ language: 'th', country: 'TH' }, 'ยกเลิก'],
   [{ language: 'fr', country: 'FR' }, 'キャンセル'],

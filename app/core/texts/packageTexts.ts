@@ -2,6 +2,7 @@ import { formatPlaceholders } from '../../../shared/placeholders'
 import { type AppLocale, appLocaleManager } from '../AppLocaleManager'
 import { single } from '../single'
 import { texts as english, type PackageName, type PackageTexts } from './en'
+import { currentLanguage, loadNameOf, resolveLocaleName } from './localeNames'
 import { texts as chinese } from './zh_Hans_CN'
 
 const tables = {
@@ -21,13 +22,15 @@ const loaded = single(() => ({ name: 'en' as TableName, texts: english as Packag
 
 /** Whether there are texts for the language, whatever its script and country. */
 export function isSupportedLocale({ language }: AppLocale): boolean {
-  return tableNames.some((name) => name.split('_')[0] === language)
+  return tableNames.some((name) => name.split('_')[0] === currentLanguage(language))
 }
 
+const isTable = (name: string): name is TableName => name in tables
+
 /** For a language without texts the earlier ones stay. "en" serves every English; Chinese needs its script and country. */
-export async function loadPackageTexts({ language, script, country }: AppLocale): Promise<void> {
-  const locale = country ? [language, script, country].filter(Boolean).join('_') : language
-  const name = tableNames.find((table) => table === locale) ?? tableNames.find((table) => table === language)
+export async function loadPackageTexts(wanted: AppLocale): Promise<void> {
+  const locale = loadNameOf(wanted)
+  const name = resolveLocaleName(locale, isTable)
   if (!name) return
   const current = loaded()
   current.name = name

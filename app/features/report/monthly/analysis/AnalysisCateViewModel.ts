@@ -30,6 +30,7 @@ export class AnalysisCateViewModel extends AnalysisStepViewModel {
     await this.wait(800)
     for (const { row, bar } of this.categories) {
       await this.play(row)
+      if (bar !== this.categories.at(-1)?.bar) await this.wait(1)
       await this.play(bar)
     }
     await this.wait(800)

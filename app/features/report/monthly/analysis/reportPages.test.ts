@@ -52,8 +52,8 @@ test('a report is read page by page; a category without both of its texts has no
 
 test.each([
   ['总览', () => new AnalysisIntroViewModel(report, () => {}), 4900 + 2 * 200 + 300 + 800],
-  ['分类1', () => new AnalysisCateViewModel(report, () => {}), 5700 + 3 * 800 + 800],
-  ['分类2', () => new AnalysisCateDetailViewModel(report, detail[0] as never, () => {}), 5700],
+  ['分类1', () => new AnalysisCateViewModel(report, () => {}), 5700 + 3 * 800 + 2 + 800],
+  ['分类2', () => new AnalysisCateDetailViewModel(report, detail[0] as never, () => {}), 5701],
   ['建议', () => new AnalysisSuggestViewModel(report, () => {}), 1300 + 5 * 800 + 4 * 500 + 800],
 ])(
   'the page %s takes taps once all has come in, and stands still when it has gone',
