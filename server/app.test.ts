@@ -5,10 +5,13 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { PassThrough } from 'node:stream'
 import { json } from 'node:stream/consumers'
+import { getRequestListener } from '@hono/node-server'
 import { Hono } from 'hono'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
+import { Api } from './core/Api'
 import { chatConnection } from './features/chat/connection'
+import { takePort } from './listen'
 import { aBill, startTestServer, type TestServer } from './testing'
 
 const folder = mkdtempSync(join(tmpdir(), 'pocket-'))
@@ -125,4 +128,24 @@ test('a code shows nowhere on a server for the public', async () => {
   const sent = await release.call('POST', '/sms/login/send', { body: { to: '+8613800000001' } })
   expect(sent).toEqual({ code: 200, data: null, msg: '' })
   await release.stop()
+})
+
+test('whoever reads no answers loses some of them, and nobody else does', async () => {
+  const app = new Hono()
+  new Api(app, server.services).on('GET', '/long', {}, async () => 'x'.repeat(10 * 1024 * 1024))
+  const port = (await takePort(0)).answer(getRequestListener(app.fetch))
+  const ask = async (token: string) => {
+    const headers = { Authorization: `Bearer ${token}` }
+    const call = request({ port: port.port, path: '/long', headers }).end()
+    const [answer] = (await once(call, 'response')) as [IncomingMessage]
+    return answer.on('error', () => {})
+  }
+  const [anna, carla] = [await server.aPerson(), await server.aPerson()]
+  const annas = await ask(anna.token)
+  const carlas: IncomingMessage[] = []
+  for (let count = 0; count < 10; count += 1) carlas.push(await ask(carla.token))
+  expect(await json(annas)).toMatchObject({ code: 200 })
+  for (const answer of carlas) await new Promise((done) => answer.resume().once('close', done))
+  expect(carlas.filter(({ complete }) => complete)).toHaveLength(7)
+  await port.stop()
 })

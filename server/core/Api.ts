@@ -1,4 +1,5 @@
 import { createCipheriv, createHash } from 'node:crypto'
+import type { ServerResponse } from 'node:http'
 import { promisify } from 'node:util'
 import { gzip } from 'node:zlib'
 import type { Context, Hono } from 'hono'
@@ -131,6 +132,8 @@ export class FileReply {
 
 const usualLargestBody = 1024 * 1024
 const longestRequestId = 100
+/** Bytes; a connection takes them at once. */
+const soonSent = 16 * 1024
 const longestUnpacked = 2000
 /** ms; anybody may call what isn't there, as often as they like. */
 const betweenMissing = 10_000
@@ -146,6 +149,8 @@ export class Api {
   private readonly slowTurns = new Turns({ waiting: 5 })
   /** Bytes of what was sent, until the call is answered. */
   private readonly memory = new Shares({ each: 40 * 1024 * 1024, all: 200 * 1024 * 1024 })
+  /** Bytes of answers that somebody hasn't read yet. All bills of 27 years, as a file, are 30 MB. */
+  private readonly unread = new Shares({ each: 80 * 1024 * 1024, all: 400 * 1024 * 1024 })
   private readonly stored = new StoredToday()
   private toldMissing = 0
 
@@ -349,7 +354,7 @@ export class Api {
         ofPeople.add(connectionOf(context))
         from.onSpent = remember(context.req.header('Authorization') ?? '')
       }
-      return await turns.take(
+      const answer = await turns.take(
         sender,
         async () => {
           key = this.keyOf(context)
@@ -361,6 +366,7 @@ export class Api {
             return context.body(data.content, 200, {
               'Content-Type': data.type,
               'Content-Disposition': `attachment; filename="${data.name}"`,
+              'Content-Length': String(data.content.length),
             })
           }
           from.signal?.throwIfAborted()
@@ -368,6 +374,8 @@ export class Api {
         },
         from,
       )
+      this.holdUntilRead(context, sender, answer)
+      return answer
     } catch (error) {
       if (signal.aborted) return context.body(null)
       return this.write(context, key, this.refusalOf(context, error))
@@ -375,6 +383,16 @@ export class Api {
       ofPeople.delete(connectionOf(context))
       share?.end()
     }
+  }
+
+  /** Whoever leaves most of them lying loses one, and its connection. */
+  private holdUntilRead({ env }: Context, sender: string, { headers }: Response): void {
+    const size = Number(headers.get('Content-Length'))
+    const outgoing: ServerResponse = env.outgoing
+    if (size < soonSent || outgoing.closed) return
+    const share = this.unread.begin(sender, () => outgoing.destroy())
+    outgoing.once('close', () => share.end())
+    share.grow(size)
   }
 
   private refusalOf(context: Context, error: unknown): Reply {
