@@ -37,3 +37,20 @@ test('whoever has taken much of the server lately comes after all who have taken
   expect(begun).toHaveLength(21)
   expect(begun.indexOf('anna')).toBe(1)
 })
+
+test('also whoever has taken most comes, while others go on calling', async () => {
+  const line = new CallLine()
+  let isHeard = false
+  remember('Bearer busy anna')(80_000)
+  const call = (name: string) =>
+    line.add(callWith(`Bearer ${name}`), 'home', () => void (isHeard || call(name)))
+  for (const name of ['1', '2', '3']) {
+    remember(`Bearer ${name}`)(20_000)
+    call(name)
+  }
+  line.add(callWith('Bearer busy anna'), 'home', () => {
+    isHeard = true
+  })
+  for (let round = 0; round < 10; round += 1) await nextRound()
+  expect(isHeard).toBe(true)
+})

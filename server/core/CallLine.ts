@@ -55,9 +55,13 @@ interface Sender {
   waiting: (() => void)[]
 }
 
-/** One call of each sender after the other, however many somebody sends. Those that have taken much time come last. */
+/**
+ * One call of each sender after the other, however many somebody sends. Those that have taken much time come last, but
+ * every other turn goes to whoever has waited longest.
+ */
 export class Line {
   private readonly senders = new Map<string, Sender>()
+  private isForFirst = false
   length = 0
 
   /** False when too many of this sender wait already. */
@@ -81,6 +85,9 @@ export class Line {
   }
 
   private next(): Sender | undefined {
+    this.isForFirst = !this.isForFirst
+    const [first] = this.senders.values()
+    if (this.isForFirst) return first
     let [least, time] = [undefined as Sender | undefined, Number.POSITIVE_INFINITY]
     for (const sender of this.senders.values()) {
       const taken = sender.taken.time
