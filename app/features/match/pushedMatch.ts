@@ -31,12 +31,10 @@ export function playKeptMatch(): void {
   const partner: unknown = JSON.parse(kept.readStoredSetting())
   if (!isJsonObject(partner) || typeof partner.matched !== 'boolean') return
   if (!partner.matched || partner.hasParted) showToast('你们的匹配已解除')
-  if (partner.matched) {
-    void playMatch(partner)
-    void butlerService().fetchButlerState()
-  }
+  if (partner.matched) void playMatch(partner)
   // At this the home page looks again, and may say that the mascot is back.
   kept.writeStoredSetting('{}')
+  if (partner.matched) void butlerService().fetchButlerState()
 }
 
 /** The end of the match before may wait as well. */

@@ -101,6 +101,7 @@ export class MineViewModel extends BaseViewModel {
       this.bills.follow(),
       this.plans.follow(),
     )
+    this.resetMineTabText()
     this.computeMatchedDays()
     void this.loadOcrWaiting()
     void this.loadActivityBanners()

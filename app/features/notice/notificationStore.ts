@@ -48,11 +48,11 @@ export async function loadNotificationSummary(): Promise<NotificationSummary | n
   if (answer.isLate() || (isKept && newestNotices().value)) return newestNotices().value
   answer.take()
   newestNotices().value = summary
-  notificationStore().replaceObservableList(summary.user_message.notifications)
   unreadNoticeCount().value = NotificationType.members.reduce(
     (sum, { group }) => sum + summary[group].unread,
     0,
   )
+  notificationStore().replaceObservableList(summary.user_message.notifications)
   return summary
 }
 

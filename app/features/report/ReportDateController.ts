@@ -37,6 +37,9 @@ export function nextPresentPeriod(kind: CalenderType, start: string, before: str
   return start === periodStartText(kind, startDay, before) && start !== present ? present : null
 }
 
+/** No period at all, but everything since the first bill; this is its name in the log. */
+export const AllDateModel = { toString: () => 'AllDateModel' }
+
 /** The period that a report shows: its kind and its first day, "2026-12-25". */
 export class ReportDateController implements Source<string> {
   private readonly listeners = new Listeners()

@@ -1,3 +1,4 @@
+import { enumeration } from '../../../shared/enumeration'
 import { type JsonObject, readJsonString } from '../../../shared/json'
 import { appEventBus } from '../../core/AppEventBus'
 import { pause } from '../../core/pause'
@@ -13,7 +14,13 @@ import { SwitchHomeTabEvent } from '../home/events'
 import { openPartnerMatch } from '../match/openPartnerMatch'
 
 /** What a task on the points page sends a person to do, by its number there. */
-const PointTaskEvent = { match: 0, goToBill: 1, save: 2, watchViedo: 3, createVault: 4 } as const
+const PointTaskEvent = enumeration('PointTaskEvent', {
+  match: { number: 0 },
+  goToBill: { number: 1 },
+  save: { number: 2 },
+  watchViedo: { number: 3 },
+  createVault: { number: 4 },
+})
 
 const source = '任务积分'
 /** The home page comes in first. */
@@ -23,26 +30,26 @@ const homeMove = 500
 export async function startPointTask(params: JsonObject): Promise<JsonObject> {
   const { redirect } = params
   switch (redirect) {
-    case PointTaskEvent.match:
+    case PointTaskEvent.match.number:
       await findPartner(source)
       return {}
-    case PointTaskEvent.goToBill:
+    case PointTaskEvent.goToBill.number:
       await withPartner(() => {
         trackManageManualShow(source)
         void appRouter().push('/bill')
       })
       return {}
-    case PointTaskEvent.save:
+    case PointTaskEvent.save.number:
       await withPartner(async () => {
         await appRouter().go('/home')
         appEventBus().fireEvent(new SwitchHomeTabEvent(BottomNavigatorType.wish))
       })
       return {}
-    case PointTaskEvent.watchViedo: {
+    case PointTaskEvent.watchViedo.number: {
       const isDaily = readJsonString(params, 'from') === 'daily'
       return watchVideo(isDaily ? ADScenarioEnum.daylyTask : ADScenarioEnum.newUserBenefits)
     }
-    case PointTaskEvent.createVault:
+    case PointTaskEvent.createVault.number:
       await withPartner(() => void appRouter().push('/vault', { from: '任务积分页' }))
       return {}
     default:

@@ -12,6 +12,7 @@ import { BookFollower } from '../book/BookFollower'
 import { ChangeCurrencyEvent } from '../book/events'
 import { pushRoute } from '../home/navigation'
 import { PlanListChangedEvent } from '../plan/events'
+import { loadWishItems } from '../plan/loadWishItems'
 import { VaultDetailStoreEvent, VaultEvent } from '../vault/events'
 import { openVaultDetail } from '../vault/openVault'
 import { StoreVaultEvent, WishRedDotEvent } from './events'
@@ -89,6 +90,7 @@ export class WishHomeViewModel extends BaseViewModel {
       this.pond.loadWishes({ isAsked: true }),
       this.planFollower.load({ isAsked: true }),
       this.vaultFollower.load({ isAsked: true }),
+      loadWishItems(),
     ])
   }
 

@@ -40,9 +40,10 @@ export abstract class ScriptedThreadViewModel extends BaseViewModel {
   private async play(lines: readonly ThreadMessageItem[]): Promise<void> {
     const { isKeeper } = this
     for (const line of lines) {
+      const message = buildKeeperChatMessage(line, this.thread.type, { isKeeper })
       await pause(line.duration * 1000)
       if (this.disposed) return
-      this.add(buildKeeperChatMessage(line, this.thread.type, { isKeeper }))
+      this.add(message)
     }
   }
 }

@@ -105,12 +105,12 @@ export class AutoSaveViewModel extends BaseViewModel {
 
   private async loadAutoSaveQa(): Promise<void> {
     const { dataOnSuccess } = await apiGet('/api/auto/qa/android', QaListModel)
-    this.questions.replaceObservableList(dataOnSuccess?.qas ?? [])
+    if (dataOnSuccess) this.questions.replaceObservableList(dataOnSuccess.qas ?? [])
   }
 
   private async refreshAccessibilityState(): Promise<void> {
     const isOpen = await isAutoSaveAccessibilityOpen()
-    if (isOpen !== null) this.isServiceOn.value = isOpen
+    if (isOpen !== null && isOpen !== this.isServiceOn.value) this.isServiceOn.value = isOpen
   }
 
   /** Somebody may have turned the service off in the phone's settings. */

@@ -33,9 +33,13 @@ async function askForNotifications(
   const isWanted = await showNotificationDialog(reason, '开启消息通知', texts)
   noteAsked?.()
   if (!isWanted) return
-  notifyMarks().awaitingPushSettings = !switches.pushEnabled
-  if (!switches.pushEnabled) await openAppSettings()
-  else void appRouter().push('/mine/notify_set/notifySet', { autoEnablePush: true })
+  if (switches.pushEnabled) {
+    notifyMarks().awaitingPushSettings = false
+    void appRouter().push('/mine/notify_set/notifySet', { autoEnablePush: true })
+  } else {
+    await openAppSettings()
+    notifyMarks().awaitingPushSettings = true
+  }
 }
 
 /** For a feature whose news would be missed. `noteAsked` doesn't run when there was nothing to ask. */

@@ -11,7 +11,7 @@ import { BubbleField } from './BubbleField'
 import styles from './WishPond.module.css'
 import type { WishPondViewModel } from './WishPondViewModel'
 
-const WishTab = enumeration('WishTab', { coming: { label: '进行中' }, completed: { label: '已完成' } })
+const TabType = enumeration('TabType', { coming: { label: '进行中' }, completed: { label: '已完成' } })
 
 /** Lies still while the plans are pulled over it. */
 export function WishPond({ viewModel }: { viewModel: WishPondViewModel }) {
@@ -19,32 +19,32 @@ export function WishPond({ viewModel }: { viewModel: WishPondViewModel }) {
   const isOpen = useObservable(viewModel.scroll.pondExpanded)
   const height = useObservable(viewModel.scroll.pondHeight)
   const isKnown = useObservable(viewModel.loadState) === 'done'
-  const [chosen, choose] = useState<(typeof WishTab.members)[number]>(WishTab.coming)
+  const [chosen, choose] = useState<(typeof TabType.members)[number]>(TabType.coming)
   return (
     <section className={styles.pond} aria-label="心愿池">
       <i className={styles.ripple} />
       <i className={styles.ripple} />
-      {WishTab.members.map((tab) => {
-        const shown = wishes.filter(({ completed }) => completed === (tab === WishTab.completed))
+      {TabType.members.map((tab) => {
+        const shown = wishes.filter(({ completed }) => completed === (tab === TabType.completed))
         return (
           <KeepAliveWrapper key={tab.name} isShown={tab === chosen}>
             <div ref={stayPlayed}>
               {isKnown && shown.length === 0 && (
                 <div
                   ref={viewModel.scroll.follow}
-                  className={classes(styles.empty, tab === WishTab.coming && styles.inviting)}
+                  className={classes(styles.empty, tab === TabType.coming && styles.inviting)}
                   style={{ height }}
                 >
-                  <NoWishes isCompleted={tab === WishTab.completed} />
+                  <NoWishes isCompleted={tab === TabType.completed} />
                 </div>
               )}
-              <BubbleField viewModel={viewModel} wishes={shown} hasAddBubble={tab === WishTab.coming} />
+              <BubbleField viewModel={viewModel} wishes={shown} hasAddBubble={tab === TabType.coming} />
             </div>
           </KeepAliveWrapper>
         )
       })}
       <div ref={viewModel.scroll.follow} className={styles.tabs} role="tablist" inert={!isOpen}>
-        {WishTab.members.map((tab) => (
+        {TabType.members.map((tab) => (
           <button
             key={tab.name}
             type="button"
