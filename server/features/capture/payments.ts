@@ -8,7 +8,7 @@ export const neverPaid =
   /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣款|缴费|充值)失败|已退票|待付款|等待.*付款|未付款|未支付|^(失败|关闭|取消|作废)$|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/i
 /** Own money that goes from one place to another, also where the list has a sign before it. */
 export const ownMoney =
-  /提现(?!手续费|服务费)|(信用卡|花呗|借呗|白条|月付).{0,4}还款|还(信用卡|花呗|借呗|白条)|余额宝.*转(?!账)|转入余额宝|朝朝宝.{0,4}(转|赎回)|(转入|转出|存入|取出)小荷包|零钱充值|充钱包|存银行|(ATM|现金|柜[台面]).{0,2}(取款|取现|支取)|零钱通.{0,2}(转|存|取)|银证转账|银行转证券|证券转银行|转(存)?[定活]期|\btransfer\s?:|(转入|转出到|存入)零钱|本人.{0,4}转账|(购买|买入|申购).{0,4}(基金|理财)|(基金|理财|定期).{0,4}(买入|申购|转入|存入|赎回|卖出)|withdraw|payment\W{1,3}thank you|card\s?(re)?payment|\btop.?up\b/i
+  /提现(?!手续费|服务费)|(信用卡|花呗|借呗|白条|月付).{0,4}还款|还(信用卡|花呗|借呗|白条)|余额宝.*转(?!账)|转入余额宝|朝朝宝.{0,4}(转|赎回)|(转入|转出|存入|取出)小荷包|小荷包(转入|转出|存入|取出)|零钱充值|充钱包|存银行|(ATM|现金|柜[台面]).{0,2}(取款|取现|支取)|零钱通.{0,2}(转|存|取)|银证转账|银行转证券|证券转银行|转(存)?[定活]期|\btransfer\s?:|(转入|转出到|存入)零钱|本人.{0,4}转账|(购买|买入|申购).{0,4}(基金|理财)|(基金|理财|定期).{0,4}(买入|申购|转入|存入|赎回|卖出)|withdraw|payment\W{1,3}thank you|card\s?(re)?payment|\btop.?up\b/i
 /** Where it has none, as lists show what is neither income nor expense. */
 export const unsignedOwnMoney = /(主动|自动).*还款|(单次|自动)转入|零钱通|转出到|账户存取/
 export const isRefund = /退款|退货(?!运?费|险)|\brefund(ed)?\b/i
@@ -101,7 +101,7 @@ const anyDay = { today: '2024-12-31', month: 12 }
 
 /** Who has carried the money, before whom it was for. */
 const carrier =
-  /^((财付通|微信支付|支付宝|云闪付|银联|美团支付|京东支付|抖音支付|网银在线)\s*[-－—–·:：]\s*|(POS|网上|快捷)?(消费|支付)\s+)(?=.)/
+  /^((财付通|微信支付|支付宝|云闪付|银联|美团支付|京东支付|抖音支付|网银在线)(\s*[-－—–·:：]\s*|\s+)|(POS|网上|快捷)?(消费|支付)\s+)(?=.)/
 export const withoutCarrier = (name: string): string =>
   carrier.test(name) ? withoutCarrier(name.replace(carrier, '')) : name
 

@@ -131,6 +131,7 @@ export class FileRows {
   /** Whose account a bank lists, and how that counts. */
   private readonly owner: string
   private readonly currency: string
+  private readonly isOfCreditCard: boolean
   /** Its first day stands above the others. */
   private readonly isRising: boolean
   /** Of each kind, how many more amounts have a minus than have none. */
@@ -154,6 +155,7 @@ export class FileRows {
     this.holdsIncomes = /收入|进账/.test(title) && !/支出|开支|花费|消费/.test(title)
     this.holdsExpenses = /(^|\s)支出(\s|$)/.test(title) && !/收入|进账/.test(title)
     this.owner = /(?:户名|客户名称)[^:：]{0,20}[:：]\s*(\p{L}+)/u.exec(sheetTitle)?.[1] ?? ''
+    this.isOfCreditCard = /信用卡|账单日|还款日/.test(sheetTitle)
     const told = /(?:币种|currency)[\s:：,]{0,3}(\p{L}{2,5})/iu.exec(sheetTitle)?.[1]
     this.currency = columns.currency || currencyIn(told)
     const days = rows.flatMap((row) => this.momentOf(columns.cell(row, 'time')) ?? [])
@@ -365,7 +367,10 @@ export class FileRows {
     // A bank counts whatever comes and goes.
     const isBank = !this.namesKinds || this.columns.hasSides || this.columns.has('holder')
     const words = [...told, cell('summary'), cell('way')].join(' ')
-    const isCardPaid = !this.spendsByMinus && moneyOf(cell('amount'))?.sign === -1 && cardPayment.test(words)
+    const isPaidBack = !this.spendsByMinus && moneyOf(cell('amount'))?.sign === -1
+    const isCardPaid =
+      cardPayment.test(words) &&
+      (isPaidBack || (this.isOfCreditCard && this.columns.hasSides && kind === 'income'))
     const isOwner = this.owner !== '' && holderIn(cell) === this.owner
     // What a canteen's card is loaded with.
     const isLoaded = !this.isPaymentApp && /^(充值|圈存)$/.test(cell('way'))

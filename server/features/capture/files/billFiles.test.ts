@@ -574,7 +574,16 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
   [
     'a web page',
     `<html><meta charset="GBK"><table><tr><td colspan="3">户名：林小雨</td></tr><tr><td>交易日期</td><td>交易说明</td><td>支出</td></tr>
-<tr><td>2026-01-05</td><td>汉堡王</td><td>45.00</td></tr></table></html>`,
+<tr><td>2026-01-05</td><td>汉堡王&amp;<b>可乐</b></td><td>45.00</td></tr></table><p>仅供参考</p></html>`,
+    ['2026-01-05 00:00:00 -4500'],
+    [],
+  ],
+  [
+    'the XML of older spreadsheets',
+    `<?xml version="1.0"?><Workbook><Worksheet ss:Name="说明"><Table/></Worksheet><Worksheet ss:Name="明细"><Table>
+<Row><Cell><Data ss:Type="String">日期</Data></Cell><Cell><Data>项目</Data></Cell><Cell><Data>支出</Data></Cell></Row>
+<Row><Cell><Data ss:Type="DateTime">2026-01-05T00:00:00.000</Data></Cell><Cell ss:Index="3"><Data ss:Type="Number">45</Data></Cell></Row>
+</Table></Worksheet></Workbook>`,
     ['2026-01-05 00:00:00 -4500'],
     [],
   ],
@@ -598,6 +607,18 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
       ...['2026-01-02 00:00:00 -25400', '2026-01-01 00:00:00 -5000'],
     ],
     [],
+  ],
+  [
+    'a column for incomes beside those of things',
+    '日期,早餐,交通,其他说明,收入\n2026-01-05,6,4,,\n2026-01-04,,,,7800',
+    ['2026-01-05 00:00:00 -600', '2026-01-05 00:00:00 -400', '2026-01-04 00:00:00 780000'],
+    [],
+  ],
+  [
+    'what a credit card was paid in a column for incomes',
+    '账单日：2026年02月22日\n交易日期,交易说明,存入,支出\n2026-02-05,跨行还款,1800,\n2026-02-04,退货 周大福,99,\n2026-02-03,财付通 肯德基,,46',
+    ['2026-02-04 00:00:00 9900', '2026-02-03 00:00:00 -4600'],
+    ['1笔不是收支（跨行还款）'],
   ],
   [
     'the side of each amount behind it',

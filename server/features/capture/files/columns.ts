@@ -36,11 +36,21 @@ const names = {
   ],
   // In place of a kind.
   expense: [
-    ...['支出', '支出金额', '记账金额(支出)', '交易金额(支出)', '取出金额', '支取金额', '转出金额', '花掉'],
+    ...[
+      '支出',
+      '支取',
+      '支出金额',
+      '记账金额(支出)',
+      '交易金额(支出)',
+      '取出金额',
+      '支取金额',
+      '转出金额',
+      '花掉',
+    ],
     ...['借方金额', '借方发生额', 'expense', 'debit', 'withdrawal', 'outflow', 'moneyout', 'paidout'],
   ],
   income: [
-    ...['收入', '收入金额', '记账金额(收入)', '交易金额(收入)', '存入金额', '转入金额', '进账'],
+    ...['收入', '存入', '收入金额', '记账金额(收入)', '交易金额(收入)', '存入金额', '转入金额', '进账'],
     ...['贷方金额', '贷方发生额', 'income', 'credit', 'deposit', 'inflow', 'moneyin', 'paidin'],
   ],
   currency: ['结算币种', '入账币种', '记账币种', '币种', '货币', '币别', '交易币种', 'currency'],
@@ -130,7 +140,7 @@ const likeNames: Partial<Record<Column, RegExp>> = {
   category: /^[^\d:：]{0,4}(分类|类别|科目)$/,
   state: /^(?!借贷)[^\d:：]{0,4}状态$/,
   goods: /^[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|什么|啥|干嘛)[^\d:：]{0,3}$/,
-  amount: /^(?!应|优惠|预|原)[^\d:：]{0,4}(金额|花费|花了|价格|票价|多少钱?|费用)[^\d:：]{0,3}$/,
+  amount: /^(?!应|优惠|预|原)[^\d:：]{0,4}(金额|花费|花了|价格|票价|数额|多少钱?|费用)[^\d:：]{0,3}$/,
 }
 
 /** Where the columns of a sheet are. */
@@ -185,6 +195,11 @@ export class Columns {
       )
     const columns = new Columns(row, heads, places)
     return columns.has('time') && (columns.has('amount') || columns.hasSides) ? columns : null
+  }
+
+  /** Beside it may stand what has been paid for each thing. */
+  get hasOneSide(): boolean {
+    return this.hasSides && this.has('expense') !== this.has('income')
   }
 
   has(...columns: Column[]): boolean {

@@ -1,6 +1,7 @@
 import { inflateRawSync } from 'node:zlib'
 import { read, SSF, type WorkSheet } from '@e965/xlsx'
 import { formatDate, secondPattern } from '../../../../shared/dates'
+import { isMarkup, sheetsOfMarkup } from './markup'
 
 /** What somebody reads there, row by row: all cells are texts. */
 export interface Sheet {
@@ -16,14 +17,11 @@ export function sheetsOf(file: Buffer, mostUnpacked: number): Sheet[] | null {
   const isZip = file.indexOf('504b0304', 0, 'hex') === 0
   const isOldExcel = file.indexOf('d0cf11e0', 0, 'hex') === 0
   if (isZip) checkUnpacked(file, mostUnpacked)
-  if (isZip || isOldExcel) return excelSheets(file, 'buffer')
+  if (isZip || isOldExcel) return excelSheets(file)
   const text = textOf(file)
   if (text === null) return null
-  // Banks name a web page "xls".
-  return isMarkup.test(text) ? excelSheets(text, 'string') : [{ name: '', rows: rowsOfCsv(text) }]
+  return isMarkup(text) ? sheetsOfMarkup(text) : [{ name: '', rows: rowsOfCsv(text) }]
 }
-
-const isMarkup = /^\s*<(!doctype html|html|table|\?xml)/i
 
 /** The library unpacks whatever the list at the end of the file names, and the sizes there may be invented. */
 function checkUnpacked(file: Buffer, most: number): void {
@@ -46,9 +44,8 @@ function unpackedSize(content: Buffer, most: number): number {
   }
 }
 
-function excelSheets(file: Buffer | string, type: 'buffer' | 'string'): Sheet[] {
-  const options = { dense: true, raw: true, cellNF: true, cellText: false, cellFormula: false }
-  const book = read(file, { type, ...options })
+function excelSheets(file: Buffer): Sheet[] {
+  const book = read(file, { type: 'buffer', dense: true, cellNF: true, cellText: false, cellFormula: false })
   const date1904 = book.Workbook?.WBProps?.date1904 ?? false
   return book.SheetNames.map((name) => {
     const rows = (book.Sheets[name] as WorkSheet)['!data'] ?? []

@@ -18,7 +18,8 @@ export function tablesOf({ name, rows: written }: Sheet): Table[] {
   const all = withWholeDays(written)
   const rows = withWholeHead(all)
   const head = rows.findIndex((row) => Columns.of(row))
-  const grid = Columns.of(rows[head] ?? [])?.guessesAmount === false ? null : gridOf(name, all)
+  const found = Columns.of(rows[head] ?? [])
+  const grid = !found || found.guessesAmount || found.hasOneSide ? gridOf(name, all) : null
   if (grid) return [grid]
   if (head < 0) return []
   const titleOf = (all: string[][]) => `${name} ${all.slice(0, head).flat().join(' ')}`
