@@ -132,8 +132,7 @@ export class FileRows {
   private readonly owner: string
   private readonly currency: string
   private readonly isOfCreditCard: boolean
-  /** Its first day stands above the others. */
-  private readonly isRising: boolean
+  private readonly lostZeros: Set<string[]>
   /** Of each kind, how many more amounts have a minus than have none. */
   private readonly minus = { income: 0, expense: 0 }
   private readonly columns: Columns
@@ -160,7 +159,9 @@ export class FileRows {
     this.currency = columns.currency || currencyIn(told)
     const days = rows.flatMap((row) => this.momentOf(columns.cell(row, 'time')) ?? [])
     const steps = days.map((day, index) => Math.sign(day.localeCompare(days[index - 1] ?? day)))
-    this.isRising = steps.reduce((sum, step) => sum + step, 0) > 0
+    const order = steps.reduce((sum, step) => sum + step, 0)
+    const rising = order > 0 ? rows : order < 0 ? rows.toReversed() : []
+    this.lostZeros = new Set(this.rowsWithLostZero(rising))
     const paid = rows.filter((row) => !this.isTotal(row))
     const amounts = paid.flatMap((row) => {
       const money = moneyOf(columns.cell(row, 'amount'))
@@ -190,7 +191,7 @@ export class FileRows {
 
   /** A day may stand alone, above all that has happened on it. What has a name was forgotten, or isn't paid yet. */
   private withoutAmount(row: string[]): Payment[] {
-    const datetime = this.momentOf(this.withLostZero(this.columns.cell(row, 'time')))
+    const datetime = this.momentOf(this.columns.cell(row, 'time') + (this.lostZeros.has(row) ? '0' : ''))
     if (!datetime) return []
     this.day = datetime.slice(0, 10)
     const payment = this.payment((column) => this.columns.cell(row, column), null, datetime, 0)
@@ -239,7 +240,7 @@ export class FileRows {
     // Of incomes and expenses each may have one.
     const isTotal = this.isTotal(row) || (this.isBelowTotal && !time && row.filter(Boolean).length <= 2)
     this.isBelowTotal = isTotal
-    const day = (!isTotal && this.withLostZero(time)) || this.day
+    const day = (!isTotal && time && `${time}${this.lostZeros.has(row) ? '0' : ''}`) || this.day
     const datetime = this.momentOf(day, clock === time ? '' : clock)
     const money = moneyOf(text)
     if (datetime) this.day = datetime.slice(0, 10)
@@ -266,11 +267,17 @@ export class FileRows {
   }
 
   /** Spreadsheets take "11.10" for a number, and show "11.1" between "11.9" and "11.11". */
-  private withLostZero(time: string): string {
-    if (!this.isRising || !/^\d{1,2}\.[123]$/.test(time)) return time
-    const [told, whole] = [this.momentOf(time), this.momentOf(`${time}0`)]
-    const isBack = told && told.slice(0, 7) === this.day.slice(0, 7) && told.slice(0, 10) < this.day
-    return isBack && whole && whole.slice(0, 10) >= this.day ? `${time}0` : time
+  private *rowsWithLostZero(rows: string[][]): Generator<string[]> {
+    let last = ''
+    for (const row of rows) {
+      const time = this.columns.cell(row, 'time')
+      const told = this.momentOf(time)?.slice(0, 10)
+      if (!told) continue
+      const whole = /^\d{1,2}\.[123]$/.test(time) && this.momentOf(`${time}0`)?.slice(0, 10)
+      const isLost = whole && told < last && told.slice(0, 7) === last.slice(0, 7) && whole >= last
+      if (isLost) yield row
+      last = isLost ? whole : told
+    }
   }
 
   /** Also "本月工资" or "剩余" below the list, with nothing but an amount. */
