@@ -136,16 +136,18 @@ export class FileRows {
   /** Of each kind, how many more amounts have a minus than have none. */
   private readonly minus = { income: 0, expense: 0 }
   private readonly columns: Columns
+  private readonly isGuessed: boolean
   private readonly around: Around
   /** Some write a day only once, above all that has happened on it. */
   private day = ''
   private isBelowTotal = false
 
   constructor(
-    { columns, title, sheetTitle, numbers, rows }: Table,
+    { columns, title, sheetTitle, numbers, rows, isGuessed = false }: Table,
     private readonly importer: Importer,
   ) {
     this.columns = columns
+    this.isGuessed = isGuessed
     this.isPaymentApp = columns.isPaymentApp || rows.some((row) => columns.cell(row, 'kind') === '不计收支')
     const isDayFirst = rows.some((row) =>
       /^(1[3-9]|2\d|3[01])[-/]\d+[-/]\d{4}/.test(columns.cell(row, 'time')),
@@ -353,7 +355,7 @@ export class FileRows {
           (texts) => texts.join(' ').slice(0, longestWords),
         ),
         ownership: isOwnFile ? ownershipOf(cell, this.importer) : null,
-        doubt: cell('kind') === '报销' ? '收支不明' : '',
+        doubt: this.isGuessed ? '不一定是账单' : cell('kind') === '报销' ? '收支不明' : '',
         refundOf: null,
       },
       goods,

@@ -175,6 +175,15 @@ test.each([
   expect(data.list).toMatchObject([{ date }])
 })
 
+test('a list without any known column comes unsure, where only one may hold its days and one its amounts', async () => {
+  const { data } = await read(
+    '我们俩的小本\n何时,干了点啥,几块,备注\n1/5,吃面,25,\n1/6,打车,18.5,下雨\n合计,,43.5,',
+  )
+  expect(data).toMatchObject({ expense: 43_50, left_out: ['1笔是合计'] })
+  expect(data.list[0]?.flows).toMatchObject([{ remark: '打车', doubt: '不一定是账单' }])
+  expect(await read('何时,身高,体重\n1/5,180,70\n1/6,180,71')).toMatchObject({ data: null })
+})
+
 test('what was checked is booked once, however often the call comes', async () => {
   const headers = { 'X-Request-ID': 'file-1' }
   const save = (...list: object[]) => anna.send('POST', '/api/flows/import/batch', { list }, headers)

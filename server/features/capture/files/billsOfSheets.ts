@@ -3,7 +3,7 @@ import type { LeftOut } from '../payments'
 import { type FileBill, FileRows, type Importer, type Problem } from './FileRows'
 import { listedOnce, purchasesOf, settleRefund } from './refunds'
 import type { Sheet } from './sheets'
-import { tablesOf } from './tables'
+import { guessedTablesOf, type Table, tablesOf } from './tables'
 
 export interface BillsOfFile {
   bills: FileBill[]
@@ -25,9 +25,10 @@ const tooMany = new UnreadableFile(`一次最多导入${mostBills}笔账单，�
 
 /** The bills of all sheets. One that can't be read refuses the file: nobody would miss it in a long list. */
 export function billsOfSheets(sheets: Sheet[], importer: Importer): BillsOfFile {
-  const lists = sheets.flatMap((sheet) =>
-    tablesOf(sheet).map((table) => ({ sheet, ...new FileRows(table, importer) })),
-  )
+  const listsBy = (tables: (sheet: Sheet) => Table[]) =>
+    sheets.flatMap((sheet) => tables(sheet).map((table) => ({ sheet, ...new FileRows(table, importer) })))
+  const known = listsBy(tablesOf)
+  const lists = known.length > 0 ? known : listsBy(guessedTablesOf)
   if (lists.length === 0)
     throw new UnreadableFile('没有找到账单：表格里要有“日期”和“金额”两列，最好还有“类型”（收入或支出）')
   const problems = lists.flatMap(({ sheet, problems }) =>

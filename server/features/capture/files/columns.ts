@@ -132,7 +132,7 @@ export const currencyIn = (word = '') => moneyOf(`${word.trim()} 1`)?.mark ?? ''
 
 /** A shop may be called "花点时间". */
 const isPaid = /^20\d{2}(\D\d{1,2}\D\d{1,2}|\d{4})(?!\d)/
-const namesNothing = /序号|编号|余|单价|数|账户|^no|号$/i
+export const namesNothing = /序号|编号|余|剩|单价|数(?!目|额)|账户|^no|号$/i
 
 /** What people call them in sheets of their own. */
 const likeNames: Partial<Record<Column, RegExp>> = {

@@ -1,4 +1,7 @@
-import { Columns } from './columns'
+import { toldIn } from '../moments'
+import { moneyOf } from '../money'
+import { isSum } from '../payments'
+import { Columns, namesNothing } from './columns'
 import { gridOf } from './grids'
 import type { Sheet } from './sheets'
 
@@ -12,6 +15,8 @@ export interface Table {
   rows: string[][]
   /** Of each row in the sheet. */
   numbers: number[]
+  /** By what stands below its head, as nobody knows the words there. */
+  isGuessed?: boolean
 }
 
 export function tablesOf({ name, rows: written }: Sheet): Table[] {
@@ -28,6 +33,40 @@ export function tablesOf({ name, rows: written }: Sheet): Table[] {
     const side = starts.length > 1 ? rows.map((row) => row.slice(start, starts[place + 1])) : rows
     return tablesIn(side, titleOf(side), titleOf(rows))
   })
+}
+
+const mostGuessed = 200
+const longestTitle = 10
+
+/** Where no head is known: one column has days, and only one has amounts. */
+export function guessedTablesOf(sheet: Sheet): Table[] {
+  const { rows } = sheet
+  for (const [index, head] of rows.slice(0, longestTitle).entries()) {
+    const below = rows
+      .slice(index + 1, index + mostGuessed)
+      .filter((row) => row.filter(Boolean).length > 1 && !row.some((cell) => isSum.test(cell)))
+    if (head.filter(Boolean).length < 2 || below.length < 2 || head.some(moneyOf)) continue
+    const holds = (place: number, isSuch: (cell: string) => boolean) => {
+      const cells = below.flatMap((row) => row[place] || [])
+      return cells.length > 0 && cells.filter(isSuch).length >= cells.length * 0.8
+    }
+    const day = head.findIndex((_, place) => holds(place, isDay))
+    const amounts = head.flatMap((cell, place) =>
+      place !== day && cell && !namesNothing.test(cell) && holds(place, (text) => moneyOf(text) !== null)
+        ? [place]
+        : [],
+    )
+    const [amount] = amounts
+    if (day < 0 || amount === undefined || amounts.length > 1) continue
+    const known = rows.with(index, head.with(day, '日期').with(amount, '金额'))
+    return tablesOf({ ...sheet, rows: known }).map((table) => ({ ...table, isGuessed: true }))
+  }
+  return []
+}
+
+function isDay(text: string): boolean {
+  const { day, rest } = toldIn(text.replace(/^(\d{1,2})[.-](\d{1,2})$/, '$1/$2'), { today: '2024-12-31' })
+  return day !== '' && rest === ''
 }
 
 /** As in ledgers of paper, month and day may have a column each, the month only once. */
