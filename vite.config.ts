@@ -4,11 +4,11 @@ import { readFileSync } from 'node:fs'
 import { readFile, writeFile } from 'node:fs/promises'
 import { fileURLToPath } from 'node:url'
 import { promisify } from 'node:util'
-import { brotliCompress } from 'node:zlib'
+import { brotliCompress, gzip } from 'node:zlib'
 import react from '@vitejs/plugin-react'
 import { defineConfig, type Plugin, type Rolldown } from 'vite'
 
-const pack = promisify(brotliCompress)
+const ways = { br: promisify(brotliCompress), gz: promisify(gzip) }
 
 const source = (path: string) => fileURLToPath(new URL(`./app/${path}`, import.meta.url))
 
@@ -57,7 +57,7 @@ const nameFilesOfHome: Plugin = {
   },
 }
 
-/** Once for all phones: this takes too long for each download, and makes scripts a seventh smaller than gzip does. */
+/** Once for all phones: it takes too long for each download. Brotli makes scripts a seventh smaller than gzip. */
 const packFiles: Plugin = {
   name: 'pack-files',
   apply: 'build',
@@ -66,7 +66,8 @@ const packFiles: Plugin = {
     await Promise.all(
       texts.map(async (name) => {
         const file = `${dir}/${name}`
-        await writeFile(`${file}.br`, await pack(await readFile(file)))
+        for (const [ending, pack] of Object.entries(ways))
+          await writeFile(`${file}.${ending}`, await pack(await readFile(file)))
       }),
     )
   },

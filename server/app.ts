@@ -118,7 +118,8 @@ export async function openServices({
 }
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
-const immutable = 'public, max-age=31536000, immutable'
+/** They are packed already: to do so for each call would take long. */
+const immutable = 'public, max-age=31536000, immutable, no-transform'
 
 /** What a browser calls the ways in which a page shows another one. */
 const frames = ['iframe', 'frame', 'object', 'embed']

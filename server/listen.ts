@@ -5,6 +5,7 @@ import { getRequestListener } from '@hono/node-server'
 import type { Hono } from 'hono'
 import type { Services } from './core/Api'
 import { callerOf } from './core/addressOf'
+import { noteArrival } from './core/arrivals'
 import { CallLine } from './core/CallLine'
 import { openMessageQueue } from './core/messageQueue'
 import type { Sockets } from './core/Sockets'
@@ -48,6 +49,7 @@ export async function takePort(
   const hear = limitStrangers(server, isBehindProxy)
   const open = new Set<Duplex>()
   server.on('connection', (socket) => {
+    noteArrival()
     open.add(socket)
     socket.once('close', () => open.delete(socket))
   })

@@ -28,7 +28,7 @@ test('one call begins in each round: people wait for no stranger, and strangers 
 test('whoever has taken much of the server lately comes after all who have taken less', async () => {
   const line = new CallLine()
   const begun: string[] = []
-  const add = (name: string) => line.add(callWith(`Bearer ${name}`), 'home', () => begun.push(name))
+  const add = (name: string) => line.add(callWith(`Bearer ${name}`), name, () => begun.push(name))
   const heavy = Array.from({ length: 20 }, (_, index) => `heavy ${index}`)
   for (const name of heavy) remember(`Bearer ${name}`)(80_000)
   remember('Bearer anna')(40_000)
@@ -36,6 +36,19 @@ test('whoever has taken much of the server lately comes after all who have taken
   for (let round = 0; round < 25; round += 1) await nextRound()
   expect(begun).toHaveLength(21)
   expect(begun.indexOf('anna')).toBe(1)
+})
+
+test('whoever has hundreds of accounts keeps nobody elsewhere waiting', async () => {
+  const line = new CallLine()
+  const begun: string[] = []
+  const add = (name: string, address: string) => {
+    remember(`Bearer ${name}`)
+    line.add(callWith(`Bearer ${name}`), address, () => begun.push(name))
+  }
+  for (let count = 1; count <= 300; count += 1) add(`account ${count}`, 'a stranger')
+  add('anna', 'home')
+  for (let round = 0; round < 3; round += 1) await nextRound()
+  expect(begun).toContain('anna')
 })
 
 test('also whoever has taken most comes, while others go on calling', async () => {

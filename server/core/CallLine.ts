@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto'
 import type { IncomingMessage } from 'node:http'
 import { withNeighbours } from './addressOf'
+import { afterArrivals } from './arrivals'
 
 /** ms after which half of what somebody has had counts no more */
 const halfForgotten = 10_000
@@ -51,7 +52,7 @@ const little = 10_000
 
 interface Sender {
   name: string
-  taken: Taken
+  taken: Pick<Taken, 'time'>
   waiting: (() => void)[]
 }
 
@@ -64,10 +65,17 @@ export class Line {
   private isForFirst = false
   length = 0
 
+  constructor(private readonly most = mostWaiting) {}
+
+  /** What the one has taken who comes next. */
+  get time(): number {
+    return this.least()?.taken.time ?? 0
+  }
+
   /** False when too many of this sender wait already. */
-  add(name: string, begin: () => void, taken = new Taken()): boolean {
+  add(name: string, begin: () => void, taken: Sender['taken'] = new Taken()): boolean {
     const sender = this.senders.get(name) ?? { name, taken, waiting: [] }
-    if (sender.waiting.length >= mostWaiting) return false
+    if (sender.waiting.length >= this.most) return false
     sender.waiting.push(begin)
     this.senders.set(name, sender)
     this.length += 1
@@ -87,7 +95,10 @@ export class Line {
   private next(): Sender | undefined {
     this.isForFirst = !this.isForFirst
     const [first] = this.senders.values()
-    if (this.isForFirst) return first
+    return this.isForFirst ? first : this.least()
+  }
+
+  private least(): Sender | undefined {
     let [least, time] = [undefined as Sender | undefined, Number.POSITIVE_INFINITY]
     for (const sender of this.senders.values()) {
       const taken = sender.taken.time
@@ -103,19 +114,34 @@ export class Line {
  * all that come over open connections would keep new ones out for a minute. Every other turn is for people who are signed in.
  */
 export class CallLine {
-  private readonly people = new Line()
+  /** By networks, each with the people there: somebody may have hundreds of accounts. */
+  private readonly people = new Line(Number.POSITIVE_INFINITY)
+  private readonly networks = new Map<string, Line>()
   private readonly strangers = new Line()
   private wasForPeople = false
   private isRoundTaken = false
 
   /** False when too many of the same sender wait already. */
   add(request: IncomingMessage, address: string, begin: () => void): boolean {
+    const network = withNeighbours(address)
     const taken = takenBy(request)
     const hasPlace = taken
-      ? this.people.add(request.headers.authorization ?? '', begin, taken)
-      : this.strangers.add(withNeighbours(address), begin)
+      ? this.addPerson(network, request.headers.authorization ?? '', begin, taken)
+      : this.strangers.add(network, begin)
     this.next()
     return hasPlace
+  }
+
+  private addPerson(network: string, name: string, begin: () => void, taken: Taken): boolean {
+    const people = this.networks.get(network) ?? new Line()
+    if (!people.add(name, begin, taken)) return false
+    this.networks.set(network, people)
+    const beginOne = () => {
+      const begin = people.take()
+      if (people.length === 0) this.networks.delete(network)
+      begin?.()
+    }
+    return this.people.add(network, beginOne, people)
   }
 
   private next(): void {
@@ -125,7 +151,7 @@ export class CallLine {
     if (!begin) return
     this.wasForPeople = isForPeople
     this.isRoundTaken = true
-    setImmediate(() => {
+    afterArrivals(() => {
       this.isRoundTaken = false
       this.next()
     })

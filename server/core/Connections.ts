@@ -1,5 +1,5 @@
 import type { Duplex } from 'node:stream'
-import { setImmediate as nextRound } from 'node:timers/promises'
+import { nextRound } from './arrivals'
 import { Line } from './CallLine'
 import { Shares } from './Shares'
 import { ofPeople } from './strangers'

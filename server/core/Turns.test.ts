@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { noteArrival } from './arrivals'
 import { othersFirst, Turns } from './Turns'
 
 const [anna, stranger] = [1, 2]
@@ -65,6 +66,20 @@ test('where there is room for all, each person has only so much going on', async
   expect(begun).toEqual(['a', 'b', '1'])
   for (let count = 0; count < 5; count += 1) await endNext()
   expect(begun.slice(3)).toEqual(['c', 'd'])
+})
+
+test('before more work begins all new connections come in, of which each round takes one', async () => {
+  const turns = new Turns({ waiting: 3 })
+  const { begun, piece } = work()
+  void turns.take(stranger, piece('a'))
+  void turns.take(anna, piece('b'))
+  for (let connections = 0; connections < 20; connections += 1) {
+    noteArrival()
+    await rounds(1)
+    expect(begun).toEqual(['a'])
+  }
+  await rounds()
+  expect(begun).toEqual(['a', 'b'])
 })
 
 test('long work lets others in between, whoever has had least first, and ends when its caller has gone', async () => {

@@ -1,5 +1,5 @@
 import { AsyncLocalStorage } from 'node:async_hooks'
-import { setImmediate as nextRound } from 'node:timers/promises'
+import { afterArrivals, nextRound } from './arrivals'
 import { Refusal } from './Refusal'
 
 /** By the id, or by whatever tells somebody who isn't signed in. */
@@ -117,7 +117,7 @@ export class Turns {
   private takeRound(turn: Turn): void {
     turn.since = this.spent()
     this.isRoundTaken = true
-    setImmediate(() => {
+    afterArrivals(() => {
       this.isRoundTaken = false
       this.next()
     })

@@ -37,7 +37,8 @@ export async function chatSignInOf(
   { db, keys }: Pick<Services, 'db' | 'keys'>,
   credential: string,
 ): Promise<ChatSignIn | ChatRefusal> {
-  const [name = '', token = ''] = credential.split(':')
+  // Whoever comes with ever other ones would count as many.
+  const [, name = '', token = ''] = /^([^:]*):([^:]*)$/.exec(credential) ?? []
   const sessions = await db
     .selectFrom('user')
     .innerJoin('session', 'session.user_id', 'user.id')

@@ -1,10 +1,11 @@
 import type { Duplex } from 'node:stream'
-import { setImmediate as nextRound, setTimeout as sleep } from 'node:timers/promises'
+import { setTimeout as sleep } from 'node:timers/promises'
 import type { Context } from 'hono'
 import type { ChatLine, ChatRefusal } from '../../../shared/records/chat'
 import type { Services } from '../../core/Api'
 import { type Api, tokenOf } from '../../core/Api'
 import { calledAddress, connectionOf } from '../../core/addressOf'
+import { nextRound } from '../../core/arrivals'
 import type { Database } from '../../core/database'
 import { lastWord } from '../../core/LiveMessages'
 import { Turns } from '../../core/Turns'
@@ -137,6 +138,7 @@ async function chatSender(
   let isSynced = false
   write({ chatFrom: last, isLost })
   return async () => {
+    const reached = await lastNumber(db)
     let isMore = true
     while (isMore) {
       const messages = await messagesAfter(db, userId, last, origin)
@@ -144,6 +146,8 @@ async function chatSender(
       last = messages.at(-1)?.number ?? last
       isMore = messages.length === messagesAtOnce && (await keepsUp())
     }
+    // What isn't for this person, or was cleared, needn't be looked through again.
+    last = Math.max(last, reached)
     const readState = await readStateOf(db, userId)
     if (JSON.stringify(readState) !== sentState) write({ readState })
     sentState = JSON.stringify(readState)

@@ -18,7 +18,8 @@ const batch = z.object({
         id,
         kind: z.enum(reportKinds),
         device_id: deviceId,
-        content: z.record(z.string(), z.json()),
+        // It has come as JSON: to look at each value would take long.
+        content: z.record(z.string(), z.unknown()),
       }),
     )
     .max(100),
