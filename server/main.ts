@@ -3,7 +3,7 @@ import { fileURLToPath } from 'node:url'
 import { getRequestListener } from '@hono/node-server'
 import { createServer, openServices, serveBuiltApp } from './app'
 import { clearOld } from './clearOld'
-import { everyMinute } from './core/everyMinute'
+import { beginDueWork } from './core/everyMinute'
 import { settings } from './core/settings'
 import { remindOfTasks } from './features/assistant/reminder'
 import { bookDueRules } from './features/bill/scheduled/booking'
@@ -56,25 +56,18 @@ async function developerPages() {
 const isDevelopment = process.argv.includes('--dev')
 if (!isDevelopment) serveBuiltApp(app, services.network)
 api.refuseTheRest('*')
-await everyMinute(api, 'clearing', clearOld(services))
-await everyMinute(api, 'booking', bookDueRules)
-await everyMinute(api, 'automatic savings', saveByPlans)
-await everyMinute(api, 'reminders', remind)
-await everyMinute(api, 'news of butlers', tellButlerNews)
-await everyMinute(api, 'messages of butlers', scheduleMessages)
-await everyMinute(
-  api,
-  'open tasks',
-  remindOfTasks(() => services.settingsFile.read()),
-)
-await everyMinute(
-  api,
-  'butlers',
-  tellLowMeters(() => services.settingsFile.read().butler),
-)
-await everyMinute(api, 'cash pool', ({ one }) =>
-  one('period', (change) => keepCashPool(change, services.settingsFile.read().cashPool)),
-)
+const { settingsFile } = services
+await beginDueWork(api, [
+  ['clearing', clearOld(services)],
+  ['booking', bookDueRules],
+  ['automatic savings', saveByPlans],
+  ['reminders', remind],
+  ['news of butlers', tellButlerNews],
+  ['messages of butlers', scheduleMessages],
+  ['open tasks', remindOfTasks(() => settingsFile.read())],
+  ['butlers', tellLowMeters(() => settingsFile.read().butler)],
+  ['cash pool', ({ one }) => one('period', (change) => keepCashPool(change, settingsFile.read().cashPool))],
+])
 const pages = isDevelopment ? await developerPages() : undefined
 const server = await listen(services, app, port, pages)
 const site = sitePort.answer(

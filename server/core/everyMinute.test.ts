@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { startTestServer } from '../testing'
+import { beginDueWork } from './everyMinute'
 
 test('one thing that fails stops no other, and is named', async () => {
   const server = await startTestServer()
@@ -13,5 +14,21 @@ test('one thing that fails stops no other, and is named', async () => {
   expect(await names.returning('nickname').set({ gender: 1 }).executeTakeFirst()).toEqual({
     nickname: 'done',
   })
+  await server.stop()
+})
+
+test('what has gathered while no server ran holds nobody up, and all else is done before the first call', async () => {
+  const server = await startTestServer()
+  const done: string[] = []
+  const endless = () => new Promise<void>(() => {})
+  await beginDueWork(
+    server.api,
+    [
+      ['short', async () => void done.push('short')],
+      ['endless', endless],
+    ],
+    10,
+  )
+  expect(done).toEqual(['short'])
   await server.stop()
 })

@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises'
 import { formatDate, minutePattern } from '../../shared/dates'
 import type { Api, Tell } from './Api'
 import type { Change, Database } from './database'
@@ -50,4 +51,22 @@ export async function everyMinute(api: Api, name: string, work: DueWork): Promis
   }
   setInterval(run, 60_000).unref()
   await run()
+}
+
+/** ms */
+const headStart = 2000
+
+/**
+ * The same for all of these, one after the other. The first calls find what is due, unless so much has gathered while no
+ * server ran that people would wait: then it goes on beside them.
+ */
+export async function beginDueWork(
+  api: Api,
+  works: [name: string, work: DueWork][],
+  longest = headStart,
+): Promise<void> {
+  const doAll = async () => {
+    for (const [name, work] of works) await everyMinute(api, name, work)
+  }
+  await Promise.race([doAll(), setTimeout(longest)])
 }
