@@ -1,10 +1,9 @@
 import { type JsonObject, readJsonMap } from '../../../shared/json'
 import type { Api } from '../../core/Api'
-import { hasAttemptsLeft, recordAttempt } from '../../core/attempts'
 import type { Database } from '../../core/database'
 import type { ChatMessage } from '../../core/schema'
 import { othersFirst } from '../../core/Turns'
-import { push } from '../notice/push'
+import { hasPushesLeft, push } from '../notice/push'
 import { isRecalled, lastNumber, textOf } from './store'
 
 /**
@@ -41,7 +40,7 @@ export function pushMessages(api: Api): () => Promise<void> {
 /** False when the phone gets no more for now. */
 function pushMessage(api: Api, userId: number, id: number): Promise<boolean> {
   return api.change(async (change, tell) => {
-    if (!(await hasAttemptsLeft(change, 'chat-push', String(userId)))) return false
+    if (!(await hasPushesLeft(change, userId, 'chat'))) return false
     // Meanwhile it may have been taken back, or the match has ended.
     const message = await newsFor(change)
       .selectAll('chat_message')
@@ -50,7 +49,6 @@ function pushMessage(api: Api, userId: number, id: number): Promise<boolean> {
       .executeTakeFirst()
     const content = message && pushOf(message)
     if (!content) return true
-    await recordAttempt(change, 'chat-push', String(userId))
     await push(change, userId, 'chat', content, { message_id: id })
     await tell(userId)
     return true

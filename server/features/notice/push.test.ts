@@ -89,7 +89,7 @@ test('a phone that was off gets the newest hundred, whatever a partner sends', a
   await settings(ben, { enable: true })
   await server.api.change(async (change) => {
     for (let number = 1; number <= 101; number += 1)
-      await push(change, ben.id, 'chat', { title: '', text: String(number), route: '' })
+      await push(change, ben.id, number % 2 ? 'chat' : 'plan', { title: '', text: String(number), route: '' })
   })
   const texts = await waitingFor(ben)
   expect([texts.length, texts[0], texts.at(-1)]).toEqual([100, '2', '101'])
@@ -172,4 +172,15 @@ test('a birthday is told seven days ahead, or later, once; one on 29 February co
   // Whoever had the app open has seen no push.
   const { data } = await anna.send<Record<'system_message', { unread: number }>>('GET', '/api/notifications')
   expect(data.system_message.unread).toBe(2)
+})
+
+test('whoever enters bills without end makes the other phone ring 60 times an hour', async () => {
+  const { anna, ben } = await server.aPair()
+  await settings(ben, { enable: true, every_time: true, comment: true })
+  const ring = (kind: 'every_time' | 'comment') =>
+    server.api.change((change) => push(change, ben.id, kind, { title: '', text: kind, route: '' }))
+  for (let count = 0; count < 61; count += 1) await ring('every_time')
+  await ring('comment')
+  expect(await waitingFor(ben)).toEqual([...Array(60).fill('every_time'), 'comment'])
+  expect(await waitingFor(anna)).toEqual([])
 })

@@ -1,7 +1,8 @@
 import { sql } from 'kysely'
 import type { NotifyKind } from '../../../shared/records/notifySettings'
 import type { Push } from '../../../shared/records/push'
-import type { Change } from '../../core/database'
+import { hasAttemptsLeft, recordAttempt } from '../../core/attempts'
+import type { Change, Database } from '../../core/database'
 import { keepNewest } from './keepNewest'
 import { type UnswitchedKind, wantsToHear } from './notifySettings'
 
@@ -10,6 +11,12 @@ export const pushKeptFor = 24 * 60 * 60 * 1000
 /** For one phone. */
 const mostWaiting = 100
 
+type PushKind = NotifyKind | UnswitchedKind
+
+/** Whether somebody's phone may tell more of this now. */
+export const hasPushesLeft = (db: Database, userId: number, kind: PushKind): Promise<boolean> =>
+  hasAttemptsLeft(db, 'push', `${userId} ${kind}`)
+
 /**
  * The only way to a phone whose app may be closed. Whoever has switched such things off gets none, and the mascot
  * never. It goes out after the commit, unless what it is `about` has gone.
@@ -17,11 +24,12 @@ const mostWaiting = 100
 export async function push(
   change: Change,
   userId: number,
-  kind: NotifyKind | UnswitchedKind,
+  kind: PushKind,
   content: Push,
   about: { bill_id?: number; comment_id?: number; message_id?: number } = {},
 ): Promise<void> {
-  if (!(await wantsToHear(change, userId, kind))) return
+  if (!(await wantsToHear(change, userId, kind)) || !(await hasPushesLeft(change, userId, kind))) return
+  await recordAttempt(change, 'push', `${userId} ${kind}`)
   await keepNewest(change, 'push', sql`user_id = ${userId}`, mostWaiting)
   await change
     .insertInto('push')
