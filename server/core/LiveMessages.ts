@@ -21,6 +21,8 @@ interface Stream extends Omit<Connection, 'sendNew'> {
 
 const keptFor = 7 * 24 * 60 * 60 * 1000
 const atOnce = 200
+/** Some weeks of two busy people. An app that was away for longer loads its pages anew all the same. */
+const mostMissed = 2000
 
 function textOf({ type, data = {}, more = {} }: LiveMessage): string {
   return JSON.stringify({ ...more, type: type.number, data, msg_id: generateCompactUuid() })
@@ -66,7 +68,9 @@ export class LiveMessages {
   async open(stream: Stream, after: number | null): Promise<() => void> {
     const newest = await this.newestId(stream.userId)
     // An id from before a reset of the data is ahead of every message there is.
-    let last = after === null || after > newest ? newest : after
+    const known = after === null || after > newest ? newest : after
+    const tooOld = await this.tooOldFor(stream.userId)
+    let last = Math.max(known, tooOld)
     const sendNew = async () => {
       let isMore = true
       while (isMore) {
@@ -87,6 +91,7 @@ export class LiveMessages {
       await stream.sendMore()
     }
     stream.write(JSON.stringify({ newest, time: now() }))
+    if (known < tooOld) stream.write(lastWord)
     return this.connections.add({ ...stream, isOfApp: true, sendNew })
   }
 
@@ -97,6 +102,19 @@ export class LiveMessages {
 
   async forgetOld(): Promise<void> {
     await deleteOlder(this.db, 'live_message', Date.now() - keptFor)
+  }
+
+  /** A partner may have changed something a million times meanwhile: the newest message that doesn't matter any more. */
+  private async tooOldFor(userId: number): Promise<number> {
+    const row = await this.db
+      .selectFrom('live_message')
+      .select('id')
+      .where('user_id', '=', userId)
+      .orderBy('id', 'desc')
+      .offset(mostMissed)
+      .limit(1)
+      .executeTakeFirst()
+    return row?.id ?? 0
   }
 
   private async newestId(userId: number): Promise<number> {

@@ -6,6 +6,7 @@ import { sql } from 'kysely'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { addDays, formatDate } from '../../../shared/dates'
 import type { ChatLine, ChatReadState, SentChatMessage } from '../../../shared/records/chat'
+import { TMMessageBodyType } from '../../../shared/records/message'
 import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
 import { endPair } from '../match/store'
 import { sayCard, sayText } from './say'
@@ -142,6 +143,23 @@ test('a long backlog comes in pages, whole and in order', async () => {
   while (pages.length < 10) pages.push(await next('messages'))
   expect(pages.map(({ length }) => length)).toEqual(Array(10).fill(25))
   expect(pages.flat().map(textOf)).toEqual(texts)
+  close()
+})
+
+test('of a million changes that it has missed an app hears the last ones, and looks at the profile', async () => {
+  const { id: user_id, openChat } = await server.aPerson()
+  const rows = Array.from({ length: 2100 }, (_, number) => ({ user_id, text: `${number}`, at: Date.now() }))
+  await server.services.db.insertInto('live_message').values(rows).execute()
+  const { lines, close } = await openChat('?after=0')
+  const texts = []
+  for await (const { text } of lines) {
+    if (text !== undefined) texts.push(text)
+    if (text === '2099') break
+  }
+  expect(texts).toEqual([
+    JSON.stringify({ type: TMMessageBodyType.state.number }),
+    ...rows.slice(100).map(({ text }) => text),
+  ])
   close()
 })
 
