@@ -9,6 +9,7 @@ import { bookOf, hasRealPartner } from '../../core/book'
 import { clockAhead } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
 import { groupIdOf } from '../chat/store'
+import { lightPictures } from '../file/lightPictures'
 import { clearClosedAccounts, closeAccount } from './closeAccount'
 import { myProfile, partnerProfile } from './profiles'
 import { isBirthday, nicknameProblem } from './rules'
@@ -33,6 +34,7 @@ const profileChange = z.object({
 
 export function accountRoutes(api: Api): void {
   const { db, connections, log } = api.services
+  const light = lightPictures(api.services)
 
   const fromApp = z.object({ appv: z.string().max(40).optional() })
   api.on(
@@ -63,7 +65,8 @@ export function accountRoutes(api: Api): void {
   )
 
   api.on('PATCH', '/api/user/profile', { body: profileChange }, async (call) => {
-    const { caller, stored } = call
+    const { caller } = call
+    const stored = light(call)
     const { is_register, avatar: address, ...sent } = call.body
     const avatar = address && stored(address, caller.avatar)
     if (avatar === '') throw new Refusal('头像地址不正确')

@@ -149,7 +149,7 @@ test('each phone finds uploaded pictures where it finds the server', async () =>
   const { anna, ben } = await server.aPair()
   const images = [`${server.address}/files/fenmo/a.png`]
   const { data } = await anna.send<Shown>('POST', '/api/flows', aBill({ images }))
-  await anna.send('PATCH', '/api/user/profile', { avatar: images[0] })
+  await anna.send('PATCH', '/api/user/profile', { avatar: `${server.address}/fenmo/cover/2.png` })
   const address = `http://localhost:${server.port}`
   const headers = { Authorization: `Bearer ${ben.token}` }
   const seenByBen = async (path: string) => (await fetch(address + path, { headers })).json()
@@ -157,7 +157,7 @@ test('each phone finds uploaded pictures where it finds the server', async () =>
     data: { images: [`${address}/files/fenmo/a.png`] },
   })
   expect(await seenByBen('/api/user/profile')).toMatchObject({
-    data: { ta: { avatar: `${address}/files/fenmo/a.png` } },
+    data: { ta: { avatar: `${address}/fenmo/cover/2.png` } },
   })
 })
 

@@ -17,6 +17,7 @@ import type { ButlerSettings } from '../../core/settingsFile/butlerSettings'
 import { greet } from '../chat/butlerNews'
 import { forgetOccasions, silence } from '../chat/occasions'
 import { requireHatched } from '../chat/tellButler'
+import { lightPictures } from '../file/lightPictures'
 import { noteVideo } from '../welfare/noteVideo'
 import { eggCracks, meterRises } from './actions'
 import { afterReward, allTasks, dotsOf, phaseOf, taskStatus, tasksOfPhase } from './rules'
@@ -106,6 +107,7 @@ function changedValues(
 /** Whom two people adopt as an egg, and look after together. */
 export function butlerRoutes(api: Api): void {
   const { db, settingsFile } = api.services
+  const light = lightPictures(api.services)
   const settings = () => settingsFile.read().butler
 
   async function requireButler(change: Change, { caller }: Pick<Call<unknown, unknown>, 'caller'>) {
@@ -162,7 +164,7 @@ export function butlerRoutes(api: Api): void {
   api.on('PUT', '/api/keeper', { body: profile }, (call) =>
     api.once(call, async (change, tell) => {
       const { book, butler } = await requireButler(change, call)
-      const values = changedValues(butler, call.body, settings(), call.stored)
+      const values = changedValues(butler, call.body, settings(), light(call))
       if (Object.keys(values).length) await updateButler(change, butler, values)
       if (call.body.reply) await forgetOccasions(change, butler.pair_id, silence)
       for (const { user_id, nickname } of call.body.nicknames ?? [])

@@ -20,6 +20,7 @@ import type { Plan } from '../../core/schema'
 import { billBooked, billChanged } from '../bill/messages'
 import { deleteBill, findBill } from '../bill/store'
 import { showNewPlan } from '../chat/butlerNews'
+import { lightPictures } from '../file/lightPictures'
 import { push } from '../notice/push'
 import { notify } from '../notice/store'
 import { requireOpenWish } from '../wish/store'
@@ -59,6 +60,7 @@ const depositBody = z.object({
 
 export function planRoutes(api: Api): void {
   const { db } = api.services
+  const light = lightPictures(api.services)
 
   api.on('GET', '/api/plans', {}, async (call) => {
     const book = await bookOf(db, call.caller.id)
@@ -108,7 +110,7 @@ export function planRoutes(api: Api): void {
     api.once<{ id: number; tips: string }>(call, async (change, tell, made) => {
       const book = await bookOf(change, call.caller.id)
       const old = made && (await findPlan(change, book, made.id))
-      const values = await columnsOf(change, call.body, book, call.stored, old)
+      const values = await columnsOf(change, call.body, book, light(call), old)
       if (old && hasRealPartner(book)) requireWaiting(old)
       // Whoever changes a plan asks the other one.
       if (old && old.initiator_id !== book.userId) throw new Refusal('对方刚刚修改了这个计划，请到计划里查看')
@@ -126,7 +128,7 @@ export function planRoutes(api: Api): void {
       const book = await bookOf(change, call.caller.id)
       const plan = await requirePlan(change, book, Number(call.param('id')))
       requireWaiting(plan)
-      await changePlan(change, plan, await columnsOf(change, call.body, book, call.stored, plan))
+      await changePlan(change, plan, await columnsOf(change, call.body, book, light(call), plan))
       await tellPlan(tell, book, plan.id)
       return { id: plan.id }
     }),

@@ -6,6 +6,7 @@ import { bookOf } from '../../core/book'
 import type { Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { VaultOperation, VaultPlan } from '../../core/schema'
+import { lightPictures } from '../file/lightPictures'
 import { storedCover } from '../plan/covers'
 import { coverAddress } from '../plan/rules'
 import { askOnce, type PlanValues } from './moveMoneyOnce'
@@ -47,6 +48,7 @@ const statusQueries: [path: string, kind: VaultOperation['kind'], by: 'id' | 'va
 
 export function vaultRoutes(api: Api): void {
   const { db } = api.services
+  const light = lightPictures(api.services)
 
   api.on('GET', '/api/vaults', {}, async ({ caller, origin }) => {
     const { partner } = await bookOf(db, caller.id)
@@ -102,7 +104,7 @@ export function vaultRoutes(api: Api): void {
     return askOnce(api, call, null, {
       kind: 'open',
       name,
-      cover: storedCover(cover, call.stored),
+      cover: storedCover(cover, light(call)),
       plan: planValues(fund_plan),
     })
   })
@@ -110,7 +112,7 @@ export function vaultRoutes(api: Api): void {
   api.on('PUT', '/api/vault/:id{[0-9]+}', { body: z.object({ name, cover }) }, (call) =>
     api.once(call, async (change, tell) => {
       const vault = await requireOwnVault(change, call.caller.id, Number(call.param('id')))
-      const cover = storedCover(call.body.cover, call.stored, vault.cover)
+      const cover = storedCover(call.body.cover, light(call), vault.cover)
       const values = { name: call.body.name, cover }
       await change.updateTable('vault').set(values).where('id', '=', vault.id).execute()
       await vaultChanged(change, tell, vault, '小金库更新成功')

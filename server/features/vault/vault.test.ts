@@ -12,7 +12,7 @@ afterAll(() => server.stop())
 
 const today = formatDate(new Date())
 const aPlan = { name: '奶茶钱', amount: 100, calendar_type: 'DAILY', plan_type: 1, plan_times: 7 }
-const aVault = { name: '旅行', cover: 'http://localhost/files/b.png', vault_type: 1, fund_plan: aPlan }
+const aVault = { name: '旅行', cover: 'http://localhost/fenmo/cover/2.png', vault_type: 1, fund_plan: aPlan }
 
 interface Asked {
   id: number
@@ -50,7 +50,7 @@ test('a vault is opened once it is confirmed in Alipay, also late, and only once
   expect((await listOf(ben)).list).toEqual([])
   for (const _ of [1, 2]) await decide(asked.jump_link)
   expect(await statusOf(anna, `vault/create/${asked.id}`)).toMatchObject({ status: 3 })
-  const cover = `${server.address}/files/b.png`
+  const cover = `${server.address}/fenmo/cover/2.png`
   const vault = { id: asked.id, name: '旅行', cover, balance: 100, user_id: anna.id }
   for (const person of [anna, ben]) expect((await listOf(person)).list).toEqual([vault])
   expect(await listOf(anna)).toMatchObject({ latest_id: asked.id, latest_finished_plan: null })

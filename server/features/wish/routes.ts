@@ -5,6 +5,7 @@ import { type Stored, shownAddress } from '../../core/addresses'
 import { bookOf, requirePair } from '../../core/book'
 import { now } from '../../core/moments'
 import { requireRoom } from '../../core/requireRoom'
+import { lightPictures } from '../file/lightPictures'
 import { storedCover } from '../plan/covers'
 import { completedWish, newWish } from './rules'
 import { shownWishes } from './shownWishes'
@@ -18,6 +19,7 @@ const mostWishes = 500
 
 export function wishRoutes(api: Api): void {
   const { db } = api.services
+  const light = lightPictures(api.services)
 
   api.on('GET', '/api/wishes', {}, async (call) => ({
     list: await shownWishes(db, await bookOf(db, call.caller.id), call),
@@ -30,7 +32,7 @@ export function wishRoutes(api: Api): void {
     api.once<{ id: number }>(call, async (change, tell, made) => {
       const book = await bookOf(change, call.caller.id)
       const pair_id = requirePair(book, purpose).id
-      const values = { ...columnsOf(call.body, call.stored), end_day: call.body.end_time }
+      const values = { ...columnsOf(call.body, light(call)), end_day: call.body.end_time }
       const old =
         made && (await wishesOf(change, book).select('id').where('id', '=', made.id).executeTakeFirst())
       if (!old) await requireRoom(wishesOf(change, book), mostWishes, '个心愿')
@@ -58,7 +60,7 @@ export function wishRoutes(api: Api): void {
       requirePair(book, purpose)
       const requireWish = made ? requireFreeWish : requireOpenWish
       const { id, cover } = await requireWish(change, book, Number(call.param('id')))
-      const values = { ...columnsOf(call.body, call.stored, cover), completed_at: now() }
+      const values = { ...columnsOf(call.body, light(call), cover), completed_at: now() }
       await change.updateTable('wish').set(values).where('id', '=', id).execute()
       if (book.partner) await tell(book.partner.id, wishesChanged)
       return { id }

@@ -10,7 +10,7 @@ beforeAll(async () => {
 afterAll(() => server.stop())
 
 const today = formatDate(new Date())
-const cover = 'http://localhost/files/sea.jpg'
+const cover = 'http://localhost/fenmo/cover/2.png'
 const aWish = (changes = {}) => ({
   title: '学潜水',
   remark: '',
@@ -51,7 +51,7 @@ test('a pairing begins with three wishes; a new one stands last for both, and ei
   expect(data).toMatchObject({
     title: '学潜水',
     target: 1999,
-    cover: `${server.address}/files/sea.jpg`,
+    cover: `${server.address}/fenmo/cover/2.png`,
     end_time: '2027-06-01',
   })
   expect((await make(anna, { end_time: '2027-06-01' }, headers)).data).toEqual(data)

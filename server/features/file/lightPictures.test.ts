@@ -1,0 +1,40 @@
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startTestServer, type TestServer } from '../../testing'
+
+let server: TestServer
+beforeAll(async () => {
+  server = await startTestServer()
+})
+afterAll(() => server.stop())
+
+/** The beginnings of pictures, before any point. */
+const png = (width: number, height: number) => {
+  const start = Buffer.from('89504e470d0a1a0a0000000d49484452', 'hex')
+  const size = Buffer.alloc(8)
+  size.writeUInt32BE(width)
+  size.writeUInt32BE(height, 4)
+  return Buffer.concat([start, size])
+}
+const jpeg = (side: string) => Buffer.from(`ffd8ffe000044a46ffc0001108${side}${side}03`, 'hex')
+
+test.each([
+  ['a small PNG', png(600, 600), true],
+  ['a small JPEG', jpeg('0258'), true],
+  ['a PNG that needs more memory than a phone has', png(11_500, 11_500), false],
+  ['such a JPEG', jpeg('2cec'), false],
+  ['a file of 6 MB', Buffer.concat([png(600, 600), Buffer.alloc(6_000_000)]), false],
+  ['what may be anything', Buffer.from('GIF89a'), false],
+  ['what is still to be uploaded', null, false],
+])("a face that opens on the partner's phone: %s", async (name, content, isTaken) => {
+  const { anna, ben } = await server.aPair()
+  const folder = `fenmo/image/avatar/${anna.id}`
+  const place = `${server.services.filesFolder}/${folder}`
+  mkdirSync(place, { recursive: true })
+  if (content) writeFileSync(`${place}/${name}.png`, content)
+  const avatar = `${server.address}/files/${folder}/${encodeURIComponent(name)}.png`
+  const { msg } = await anna.send('PATCH', '/api/user/profile', { avatar })
+  expect(msg).toBe(isTaken ? '' : '头像地址不正确')
+  const { data } = await ben.send<{ ta: { avatar: string } }>('GET', '/api/user/profile')
+  expect(data.ta.avatar).toBe(isTaken ? avatar : '')
+})
