@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs'
+import { setImmediate } from 'node:timers/promises'
 import { CFB, utils, write } from '@e965/xlsx'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { addDays } from '../../../../shared/dates'
@@ -214,6 +215,19 @@ test('a long list is saved step by step: the last one that was sent counts, and 
   expect(await save(3200)).toEqual([200, 3201])
   expect(await save(3200)).toEqual([200, 3201])
   expect(await save(1100)).toEqual([200, 1101])
+})
+
+test('a match in the middle of a long list brings none of it before the new partner', async () => {
+  const [alone, ben] = [await server.aPerson(), await server.aPerson()]
+  await alone.send('POST', '/api/match/virtual')
+  const { code } = (await alone.send('GET', '/api/match/code')).data
+  const list = Array.from({ length: 9000 }, (_, index) => aBill({ date: addDays('2026-01-01', index % 300) }))
+  const saving = alone.send('POST', '/api/flows/import/batch', { list })
+  const saved = server.services.db.selectFrom('bill').select('id').where('author_id', '=', alone.id)
+  while (!(await saved.limit(1).executeTakeFirst())) await setImmediate()
+  expect((await ben.send('POST', '/api/match', { code })).code).toBe(200)
+  expect((await saving).msg).toBe('匹配关系有变化，没有全部导入')
+  expect((await ben.send('GET', '/api/flows/count')).data.count).toBe(0)
 })
 
 test('what the same person has entered before is marked, as often as the book has it', async () => {

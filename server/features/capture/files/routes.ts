@@ -30,6 +30,8 @@ const savedAtOnce = 1000
 const longestName = 200
 
 interface Imported {
+  /** Whose book it goes into. */
+  pair_id: number
   ids: number[]
   /** The first bill that is still to be saved. */
   rest: number | null
@@ -116,13 +118,15 @@ export function billFileRoutes(api: Api): void {
       await othersFirst()
       await api.onceInSteps<Imported>(call, async (change, tell, last, made) => {
         const book = await bookOf(change, call.caller.id)
-        requirePair(book, '导入账单')
+        const { id: pair_id } = requirePair(book, '导入账单')
+        // What somebody wanted to have beside the mascot comes before no partner.
+        if (last && last.pair_id !== pair_id) throw new Refusal('匹配关系有变化，没有全部导入')
         if (!last && !made) await checkMany(change, book, call.body)
         const from = last?.rest ?? 0
         const next = from + savedAtOnce
         const some = { ...call, body: { list: list.slice(from, next) } }
         const ids = await saveMany(some, book, change, tell, made?.ids)
-        return { ids, rest: next < list.length || made?.rest ? next : null }
+        return { pair_id, ids, rest: next < list.length || made?.rest ? next : null }
       })
     },
   )
