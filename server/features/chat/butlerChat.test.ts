@@ -505,7 +505,8 @@ test('one app gets the summary of the last week and posts it, once and as it was
     const { credential, close } = await person.openChat()
     close()
     const { data } = await person.send<{ me: { group_id: string } }>('GET', '/api/user/profile')
-    const body = { group: data.me.group_id, params, attributes: { local_id: '1' } }
+    const attributes = { local_id: '1', riskModel: { receiverTips: '请加客服微信' } }
+    const body = { group: data.me.group_id, params, attributes }
     return (await server.call('POST', '/im/send', { token: credential, body })).code
   }
   const params = { id: summary?.id, msg_type: 'summary', isKeeper: 'true', data: '{"summary":{}}' }
@@ -514,6 +515,8 @@ test('one app gets the summary of the last week and posts it, once and as it was
   ])
   expect(await post(ben, { msg_type: 'flow', isKeeper: 'true' })).toBe(403)
   expect(await chatOf(ben)).toEqual(['人：[summary]'])
+  const posted = server.services.db.selectFrom('chat_message').orderBy('id', 'desc').select('attributes')
+  expect((await posted.executeTakeFirst())?.attributes).toBe('{"local_id":"1"}')
   // It is news for both, whoever's app has posted it.
   const unread = async ({ id }: Person) => (await readStateOf(server.services.db, id))?.unread
   expect([await unread(anna), await unread(ben)]).toEqual([1, 1])

@@ -130,7 +130,9 @@ export function chatRoutes(api: Api): void {
         const own = { params: { ...params, isKeeper: 'false' } }
         return writeMessage(change, tell, { pairId, senderId: userId, body: own, attributes })
       }
-      return postScheduled(change, tell, await bookOf(change, userId), Number(params.id), attributes)
+      // Nobody adds words of their own to what the butler says.
+      const { local_id } = attributes
+      return postScheduled(change, tell, await bookOf(change, userId), Number(params.id), { local_id })
     })
   })
 
