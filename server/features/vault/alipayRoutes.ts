@@ -23,7 +23,7 @@ export function alipayRoutes(api: Api): void {
       if (!isOpen) throw new Refusal(linkIsGone)
       // Whoever finds the link later reads nothing.
       await decide(change, tell, operation, true)
-      return { question: [question, ...(await allMovements(change, operation))].join('\n'), isOpen: false }
+      return { question: [question, ...(await lastMovements(change, operation))].join('\n'), isOpen: false }
     }),
   )
 
@@ -34,12 +34,16 @@ export function alipayRoutes(api: Api): void {
   )
 }
 
-async function allMovements(db: Database, { vault_id }: VaultOperation): Promise<string[]> {
+/** Others needn't wait for an endless list. */
+const mostShown = 1000
+
+async function lastMovements(db: Database, { vault_id }: VaultOperation): Promise<string[]> {
   const records = await db
     .selectFrom('vault_record')
     .select(['amount', 'at', 'title'])
     .where('vault_id', '=', vault_id)
     .orderBy('id', 'desc')
+    .limit(mostShown)
     .execute()
   return records.map(
     ({ amount, at, title }) => `${at} ${title} ${amount < 0 ? '-' : '+'}${yuan(Math.abs(amount))}`,
