@@ -8,8 +8,6 @@ export interface AlikeBill {
   amount: number
   /** To the minute at least. */
   datetime: string
-  /** Whose it is, where that counts too. */
-  owner?: number | null | undefined
 }
 
 export const alikeColumns = [
@@ -19,8 +17,8 @@ export const alikeColumns = [
 ] as const
 
 /**
- * Finds in a book what comes once more, by a file or from an earlier match: kind, amount and minute are the same, or only
- * the day where that is enough. Of several alike as many are found as there are.
+ * Finds in a book what comes once more by a file: kind, amount and minute are the same, or only the day where that is
+ * enough. Of several alike as many are found as there are.
  */
 export class AlikeBills {
   private readonly counts = new Map<string, number>()
@@ -39,7 +37,7 @@ export class AlikeBills {
     return count > 0
   }
 
-  private keyOf({ flow_type, amount, datetime, owner }: AlikeBill): string {
-    return `${owner} ${flow_type} ${Math.abs(amount)} ${datetime.slice(0, this.moment.length)}`
+  private keyOf({ flow_type, amount, datetime }: AlikeBill): string {
+    return `${flow_type} ${Math.abs(amount)} ${datetime.slice(0, this.moment.length)}`
   }
 }

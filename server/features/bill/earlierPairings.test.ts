@@ -135,3 +135,29 @@ test('where the same two are together again, all comes that stood in their book'
     ['旧账', '独自记的账'].toSorted(),
   )
 })
+
+test('what was entered in one match and imported in another comes once', async () => {
+  const [anna, ben] = [await server.aPerson(), await server.aPerson()]
+  const at = (minute: string) => ({ flow_time: `2026-12-05 ${minute}`, amount_user: anna.id })
+  const importFile = (...list: object[]) => anna.send('POST', '/api/flows/import/batch', { list })
+  const first = await match(anna, ben)
+  for (const remark of ['包', '面'])
+    await enter(anna, remark, { ...at('09:07'), amount: remark === '包' ? 260 : 21 })
+  await enter(anna, '咖啡', at('10:00'))
+  await enter(ben, '茶', { flow_time: '2026-12-05 10:00' })
+  await part(anna)
+  await anna.send('POST', '/api/match/virtual')
+  const alone = (await anna.send<{ match: { id: number } }>('GET', '/api/user/profile')).data.match.id
+  // Of the last ones only one was in the first book; the two coffees of one minute were in one file.
+  const file = [at('09:07'), at('18:30')].map((time) => aBill({ ...time, amount: 260, remark: '箱包店' }))
+  const coffees = ['瑞雪', '瑞雪'].map((remark) => aBill({ ...at('12:00'), amount: 15, remark }))
+  expect(
+    (await importFile(...file, aBill({ ...at('09:15'), amount: 21, remark: '面馆' }), ...coffees)).code,
+  ).toBe(200)
+
+  const remarks = async () => (await billsOf(ben)).map(({ remark }) => remark).toSorted()
+  const all = ['包', '面', '咖啡', '茶', '箱包店', '瑞雪', '瑞雪'].toSorted()
+  await match(anna, ben)
+  expect([await bring(ben, first), await bring(anna, alone), await bring(anna, alone)]).toEqual([4, 3, 0])
+  expect(await remarks()).toEqual(all)
+})

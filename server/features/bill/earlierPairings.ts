@@ -6,8 +6,9 @@ import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Bill } from '../../core/schema'
 import { addCategory, categoriesOf } from '../category/store'
-import { AlikeBills, alikeColumns } from './AlikeBills'
+import { alikeColumns } from './AlikeBills'
 import { requireRoomForBills } from './roomForBills'
+import { type Payment, paymentsNotIn } from './samePayments'
 import { allDays, lastStretch, lookedThrough, stretchesOf } from './stretches'
 
 /** Where the app offers their bills. */
@@ -142,18 +143,12 @@ export async function copyBills(
     .where(
       sql<boolean>`not exists (select 1 from bill as own where pair_id = ${pair.id} and id = ${first} and copy_of is null)`,
     )
-    .select(['bill.id', 'day', 'owner_id', first.as('first'), ...alikeColumns])
+    .select(['bill.id', 'day', 'owner_id', first.as('first'), ...paymentColumns, ...alikeColumns])
     .execute()
-  const imported = await importedAmong(change, book, notCopied)
   const ownerOf = ({ owner_id }: Pick<Bill, 'owner_id'>) =>
     owner_id === null || owner_id === userId ? owner_id : partner.id
-  const others = notCopied.filter((bill) => !imported.find({ ...bill, owner: ownerOf(bill) }))
-  // A file knows no former partner, and may not know what was common. But what each of the same two has paid stays two bills.
-  const everybody = [null, userId, partner.id]
-  const missing = others.filter((bill) => {
-    const owners = isAgain && ownerOf(bill) !== null ? [null] : everybody
-    return !owners.some((owner) => imported.find({ ...bill, owner }))
-  })
+  const payments = notCopied.map((bill) => ({ ...bill, owner: ownerOf(bill) }))
+  const missing = paymentsNotIn(await paymentsOf(change, book, payments), payments, isAgain)
   if (missing.length === 0) return { count: 0, rest: stretch.rest }
   await requireRoomForBills(
     change,
@@ -196,17 +191,22 @@ export async function copyBills(
   return { count: copies.length, rest: stretch.rest }
 }
 
-/** Somebody may have brought them along by a file before. */
-async function importedAmong(change: Change, book: Book, bills: Pick<Bill, 'day'>[]): Promise<AlikeBills> {
-  const found = await billsOf(change, book)
+/** In which book a bill has stood first, and whether it came into that by a file. */
+const paymentColumns = [
+  sql<number>`coalesce(entered_by, author_id)`.as('writer'),
+  sql<number | null>`coalesce((select pair_id from bill as first where id = bill.copy_of), pair_id)`.as(
+    'origin',
+  ),
+  sql<number>`coalesce((select in_bulk and copy_of is null from bill as first where id = bill.copy_of),
+    in_bulk and copy_of is null)`.as('is_of_file'),
+] as const
+
+/** What the book has on the days of these bills. */
+async function paymentsOf(change: Change, book: Book, bills: Pick<Bill, 'day'>[]): Promise<Payment[]> {
+  return billsOf(change, book)
     .where('day', 'in', anyOf(bills.map(({ day }) => day)))
-    .where('in_bulk', '=', 1)
-    .where('copy_of', 'is', null)
-    .select(['owner_id as owner', ...alikeColumns])
+    .select(['owner_id as owner', ...paymentColumns, ...alikeColumns])
     .execute()
-  const imported = new AlikeBills()
-  for (const bill of found) imported.add(bill)
-  return imported
 }
 
 /** A bill moves an own account once, in whatever book it can be corrected. */

@@ -228,13 +228,29 @@ test('nobody else reaches a butler, and it ends with its pairing', async () => {
     codeOf(cleo, 'PUT', '/api/keeper', { keeper_name: '我的' }),
   ])
     expect(await call).toBe(400)
-  const { keeper_name, keeper_id } = await butlerOf(anna)
-  expect(keeper_name).toBe('')
+  expect((await butlerOf(anna)).keeper_name).toBe('')
 
   await anna.send('DELETE', '/api/match')
   expect([(await butlerOf(anna)).phase, (await butlerOf(ben)).phase]).toEqual([0, 0])
-  const left = server.services.db.selectFrom('butler').selectAll().where('pair_id', '=', Number(keeper_id))
-  expect(await left.execute()).toEqual([])
+})
+
+test('the butler of two people is back when they are', async () => {
+  const { anna, ben } = await anEgg()
+  const names = { keeper_name: '团团', self_nickname: '宁宁' }
+  expect(await codeOf(anna, 'PUT', '/api/keeper', names)).toBe(200)
+  const before = await butlerOf(anna)
+  const matchWith = async (person: Person) => {
+    const { code } = (await person.send<{ code: string }>('GET', '/api/match/code')).data
+    expect(await codeOf(anna, 'POST', '/api/match', { code })).toBe(200)
+  }
+  await anna.send('DELETE', '/api/match')
+  await matchWith(await server.aPerson())
+  expect((await butlerOf(anna)).phase).toBe(0)
+  await anna.send('DELETE', '/api/match')
+  await matchWith(ben)
+  const { keeper_name, self_nickname, phase } = before
+  expect(await butlerOf(anna)).toMatchObject({ keeper_name, self_nickname, phase })
+  expect([keeper_name, (await butlerOf(ben)).phase]).toEqual(['团团', phase])
 })
 
 test("the mascot's butler waits while there is a partner, and goes with the account", async () => {

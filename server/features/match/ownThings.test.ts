@@ -2,6 +2,7 @@ import { sql } from 'kysely'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { addDays, formatDate } from '../../../shared/dates'
 import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
+import { bookDueRules } from '../bill/scheduled/booking'
 
 let server: TestServer
 beforeAll(async () => {
@@ -247,4 +248,44 @@ test.each([
     ['大出血', ''],
     ['', ''],
   ])
+})
+
+test('scheduled bills of two people have ended when they are together again, and can go on', async () => {
+  const [anna, ben] = [await server.aPerson(), await server.aPerson()]
+  await match(anna, ben)
+  const { date: _, flow_time: __, ...values } = aBill({ remark: '房租', amount: 3200 })
+  const monthly = { method: 'daily', period: 'daily_every', end_time: '', forever: true }
+  const rule = { ...values, ...monthly, start_time: addDays(today, 1) }
+  expect((await anna.send('POST', '/api/regular', rule)).code).toBe(200)
+  await anna.send('DELETE', '/api/match')
+  await server.due(bookDueRules, addDays(today, 3))
+  await match(ben, anna)
+  const rules = () => get<Record<'in_progress' | 'finished', { id: number }[]>>(anna, '/api/regulars?page=1')
+  const { in_progress, finished } = await rules()
+  expect([in_progress, finished]).toMatchObject([[], [{ remark: '房租', amount: 3200 }]])
+  expect((await anna.send('PUT', `/api/regular/${finished[0]?.id}`, rule)).code).toBe(200)
+  expect((await rules()).in_progress).toMatchObject([{ remark: '房租' }])
+  await server.due(bookDueRules, addDays(today, 1))
+  const search = { keyword: '房租', page: 1, page_size: 30 }
+  const { data } = await ben.send<{ list: object[] }>('POST', '/api/flows/search', search)
+  expect(data.list).toHaveLength(1)
+})
+
+test('the own budget of a match goes along also without a mascot to go back to', async () => {
+  const [anna, ben, carl] = [await server.aPerson(), await server.aPerson(), await server.aPerson()]
+  await match(anna, ben)
+  const budget = {
+    year,
+    month,
+    use_prev: false,
+    user_id: anna.id,
+    total_target: 100_000,
+    type_target_list: [],
+  }
+  expect((await anna.send('PATCH', '/api/targets/v2', budget)).code).toBe(200)
+  await anna.send('DELETE', '/api/match')
+  await anna.send('POST', '/api/match/virtual')
+  expect((await thingsOf(anna)).budget[0]).toBe(100_000)
+  await match(carl, anna)
+  expect((await thingsOf(anna)).budget[0]).toBe(100_000)
 })

@@ -33,10 +33,15 @@ export async function bringOwnThings(
   const isPlanned = sql`id in (select wish_id from plan where pair_id = ${pairId} and brought_by = ${userId})`
   await moveWishes(change, move, sql`(not is_stock or ${isPlanned})`)
   await moveNotes(change, pairId, userId)
-  await moveBudgets(change, move)
+  // Whoever had no mascot to take them back to finds them in the last match.
+  const others = sql`(select pair_id from pair_member where user_id = ${userId} and pair_id <> ${pairId})`
+  await moveBudgets(change, { ...move, from: others })
 }
 
-/** What the same two have made in earlier matches is in their new book again. */
+/**
+ * What the same two have made in earlier matches is in their new book again. Scheduled bills have ended: whoever still
+ * needs one begins it anew, and none is booked beside one that has taken its place.
+ */
 export async function bringCommonThings(
   change: Change,
   pairId: number,
@@ -49,6 +54,30 @@ export async function bringCommonThings(
   await joinPlans(change, pairId)
   const isPlanned = sql`id in (select wish_id from plan where pair_id = ${pairId})`
   await moveWishes(change, move, sql`(not is_stock or completed_at is not null or ${isPlanned})`)
+  await sql`update regular_rule set pair_id = ${pairId} where pair_id in ${earlier}`.execute(change)
+  await moveButler(change, pairId, earlier)
+}
+
+/** It has got hungry since. What it said stays in the chat of then. */
+async function moveButler(change: Change, pairId: number, earlier: RawBuilder<unknown>): Promise<void> {
+  const butler = await change
+    .selectFrom('butler')
+    .selectAll()
+    .where(sql<boolean>`pair_id in ${earlier}`)
+    .orderBy('pair_id', 'desc')
+    .limit(1)
+    .executeTakeFirst()
+  if (!butler) return
+  await change
+    .insertInto('butler')
+    .values({ ...butler, pair_id: pairId })
+    .execute()
+  await change
+    .updateTable('butler_nickname')
+    .set({ pair_id: pairId })
+    .where('pair_id', '=', butler.pair_id)
+    .execute()
+  await change.deleteFrom('butler').where('pair_id', '=', butler.pair_id).execute()
 }
 
 /**

@@ -1,7 +1,8 @@
 import { sql } from 'kysely'
+import { addDays } from '../../../shared/dates'
 import { assetEntryKinds, bookOf, hasRealPartner } from '../../core/book'
 import type { Change } from '../../core/database'
-import { momentText, now } from '../../core/moments'
+import { momentText, now, today } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
 import { renewMatchCode } from '../account/store'
 import { bringCategories, setCategoriesAside, takeCategoriesAlong } from '../category/store'
@@ -70,9 +71,8 @@ export async function endPair(change: Change, pairId: number): Promise<void> {
     (select nickname, avatar, gender from user where id = user_id) where pair_id = ${pairId}`.execute(change)
 }
 
-/** The mascot may come back, with the butler. A person doesn't, nor by a code that is known from before. */
+/** Nobody comes back by a code that is known from before. */
 async function partPeople(change: Change, pairId: number): Promise<void> {
-  await change.deleteFrom('butler').where('pair_id', '=', pairId).execute()
   const members = change.selectFrom('pair_member').select('user_id').where('pair_id', '=', pairId)
   const two = (await members.execute()).map(({ user_id }) => user_id)
   for (const [index, userId] of two.entries()) {
@@ -80,8 +80,14 @@ async function partPeople(change: Change, pairId: number): Promise<void> {
     await forgetPartner(change, userId)
     await takeOwnThingsBack(change, pairId, userId, two[1 - index] ?? 0)
   }
-  // Nobody would see those that both have made there, and none would book any more.
-  await change.deleteFrom('regular_rule').where('pair_id', '=', pairId).execute()
+  // Those that both have made there wait for the two to come back.
+  const yesterday = addDays(today(), -1)
+  await change
+    .updateTable('regular_rule')
+    .set({ end_day: yesterday })
+    .where('pair_id', '=', pairId)
+    .where(({ eb, or }) => or([eb('end_day', 'is', null), eb('end_day', '>', yesterday)]))
+    .execute()
 }
 
 /** The mascot keeps somebody company for some days. An ended term begins anew, in the same book. */
