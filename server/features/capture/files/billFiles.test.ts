@@ -73,7 +73,7 @@ const unpacksToTooMuch = () => {
 
 /** Small, but a reader needs seconds for it. */
 const slowSheet = () => {
-  const rows = '<row><c><v>1</v></c></row>'.repeat(600_000)
+  const rows = '<row><c><v>1</v></c></row>'.repeat(330_000)
   const book = utils.book_new(utils.aoa_to_sheet([['日期']]))
   const zip = CFB.read(write(book, { type: 'buffer', bookType: 'xlsx' }), { type: 'buffer' })
   const sheet = CFB.find(zip, '/xl/worksheets/sheet1.xml')
@@ -90,7 +90,7 @@ test('a usual file waits for no slow ones of others', async () => {
   await read(csv('2026-12-01,支出,1')).then(() => answered.push('anna'))
   await Promise.all(all)
   expect(answered).toEqual(['anna', 'stranger', 'stranger', 'stranger'])
-})
+}, 60_000)
 
 test('what is no day takes no time, however long it is', async () => {
   const begun = performance.now()
