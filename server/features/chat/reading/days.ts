@@ -26,7 +26,7 @@ const lunarDate = '(?:初|十|二十|廿)?[一二三四五六七八九十]'
 const ways: Way[] = [
   { pattern: `大前[天日]${hours}`, dayOf: ago(3) },
   { pattern: `前(?:儿个?|[天日晚])${hours}`, dayOf: ago(2) },
-  { pattern: `(?:昨(?:儿个?|个儿?|[天日晚夜])|[寻琴]日)${hours}`, dayOf: ago(1) },
+  { pattern: `(?:昨(?:儿个?|个儿?|[天日晚夜早])|[寻琴]日)${hours}`, dayOf: ago(1) },
   { pattern: `今(?:儿个?|个儿?|[天日晚早朝])${hours}`, dayOf: ago(0) },
   // Behind other days it names today.
   { pattern: '刚[才刚](?!那|的|说|记)', dayOf: ago(0) },
@@ -43,7 +43,7 @@ const ways: Way[] = [
     dayOf: (today, month, date) => lastDate(today, Number(month), Number(date)),
   },
   {
-    pattern: `(?<![排座])(上个?月|这个?月|本月)?${number}[日号](?![楼线院店门床桌]|[车机](?!票)|房(?![租贷])|电池|[汽柴]油)`,
+    pattern: `(?<![排座\\d])(上个?月|这个?月|本月)?${number}[日号](?![楼线院店门床桌]|[车机](?!票)|房(?![租贷])|电池|[汽柴]油)`,
     dayOf: (today, month = '', date) => dayOfMonth(today, month.startsWith('上'), whole(date)),
   },
   feast('双11|双十一', 11, 11),
