@@ -52,6 +52,7 @@ const monthForms = [
   '^(?<year>20\\d{2})年(?<month>\\d{1,2})月\\s*[·•・|].*$',
   // Behind the name of an account.
   `^[^\\d]{1,12}\\d{0,4}[)）\\s]\\s?(?<year>20\\d{2})年(?<month>\\d{1,2})月${arrow}`,
+  `^[^\\d]{1,12}\\d{0,4}[)）][^\\p{L}\\d]{0,3}(?<year>20\\d{2})[.\\-/](?<month>\\d{1,2})${arrow}`,
   `^${named},?\\s*(?<year>20\\d{2})?${arrow}`,
 ].map((form) => new RegExp(form, 'iu'))
 const daysAgo = [
@@ -59,7 +60,7 @@ const daysAgo = [
   /昨天|\byesterday(?![a-z])/i,
   /前天/,
 ]
-const weekday =
+export const weekday =
   /[(（]?(?:(?:周|星期)(?:[一二三四五六日天]|[-—–](?!\p{L}))|(?<![a-z])(?:mon|tues?|wed(?:nes)?|thu(?:rs)?|fri|sat(?:ur)?|sun)(?:day)?(?![a-z]))[)）]?,?/iu
 /** A thin "一" is read as a dash. */
 const weekdayNames = [/[日天]|sun/i, /[一—–-]|mon/i, /二|tue/i, /三|wed/i, /四|thu/i, /五|fri/i, /六|sat/i]

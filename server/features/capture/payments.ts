@@ -8,7 +8,7 @@ export const neverPaid =
   /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣款|缴费|充值)失败|已退票|待付款|等待.*付款|未付款|未支付|^(失败|关闭|取消|作废)$|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/i
 /** Own money that goes from one place to another, also where the list has a sign before it. */
 export const ownMoney =
-  /提现(?!手续费|服务费)|(信用卡|花呗|借呗|白条|月付).{0,4}还款|还(信用卡|花呗|借呗|白条)|余额宝.*转(?!账)|转入余额宝|朝朝宝.{0,4}(转|赎回)|(转入|转出|存入|取出)小荷包|小荷包(转入|转出|存入|取出)|零钱充值|充钱包|存银行|(ATM|现金|柜[台面]).{0,2}(取款|取现|支取)|零钱通.{0,2}(转|存|取)|银证转账|银行转证券|证券转银行|转(存)?[定活]期|\btransfer\s?:|(转入|转出到|存入)零钱|本人.{0,4}转账|(购买|买入|申购).{0,4}(基金|理财)|(基金|理财|定期).{0,4}(买入|申购|转入|存入|赎回|卖出)|withdraw|payment\W{1,3}thank you|card\s?(re)?payment|\btop.?up\b/i
+  /提现(?!手续费|服务费)|(信用卡|花呗|借呗|白条|月付).{0,4}还款|还(信用卡|花呗|借呗|白条)|(?<!贷款?)(主动|自动)(转[帐账])?还款|余额宝.*转(?!账)|转入余额宝|朝朝宝.{0,4}(转|赎回)|(转入|转出|存入|取出)小荷包|小荷包(转入|转出|存入|取出)|零钱充值|充钱包|存银行|(ATM|现金|柜[台面]).{0,2}(取款|取现|支取)|零钱通.{0,2}(转|存|取)|银证转账|银行转证券|证券转银行|转(存)?[定活]期|\btransfer\s?:|(转入|转出到|存入)零钱|本人.{0,4}转账|(购买|买入|申购).{0,4}(基金|理财)|(基金|理财|定期).{0,4}(买入|申购|转入|存入|赎回|卖出)|withdraw|payment\W{1,3}thank you|card\s?(re)?payment|\btop.?up\b/i
 /** Where it has none, as lists show what is neither income nor expense. */
 export const unsignedOwnMoney = /(主动|自动).*还款|(单次|自动)转入|零钱通|转出到|账户存取/
 export const isRefund = /退款|退货(?!运?费|险)|\brefund(ed)?\b/i
@@ -52,7 +52,8 @@ export function spendsByMinus(list: Signed): boolean {
 }
 
 /** Of others that stand there too. */
-export const isSum = /^(\S{0,6}(合计|总计|小计|共计|累计|总额|总和)|[总一合]共|total( balance)?)[:：]?$/i
+export const isSum =
+  /^(\S{0,6}(合计|总计|小计|共计|累计|总额|总和)(金额|支出|收入|消费)?|[总一合]共|total( balance)?)[:：]?$/i
 const sum = '[¥￥]?\\s*[\\d,，]+(?:\\.\\d+)?'
 const balance = new RegExp(`(?:账户|可用|当前)?(?:余额|balance)[:：\\s]*${sum}`, 'gi')
 export const refundNote = new RegExp(`(?:已(全额)?退款|refunded)[\\s:：]*[(（]?(${sum})?[)）]?`, 'i')
@@ -67,10 +68,10 @@ const labelled = new RegExp(
 export const paidInAll = /([实应需]付款?)[:：\s]*[¥￥]\s*[\d,，]+(\.\d+)?(\s*[(（].{0,20})?$/
 const shipping = /\s*[(（][免含]运费.*$/
 /** What somebody has or owes. */
-export const isStock = /应还(金额|款)|[总净]资产|[本当]月[总共]?(支出|收入|消费|结余)/
+export const isStock = /应还(金额|款|[(（]元)|最低还款|[总净]资产|[本当]月[总共]?(支出|收入|消费|结余)/
 /** What a phone shows above all, or the ways to filter a list: nothing above it is a payment. */
 export const frame =
-  /^(\d{1,2}[:：]\d{2}\s[ -~]*([45]G\w?|\d%)|(我的)?(订单|账单)|全部(\s|待)[^\d]*|(待\S{2}\s+){2}.*)$/i
+  /^(\d{1,2}[:：]\d{2}\s[ -~]*([45]G[\w% ]{0,5}|\d%)|(我的)?(订单|账单)|全部(\s|待)[^\d]*|(待\S{2}\s+){2}.*)$/i
 /** Below an order. */
 export const button =
   /^(再(来|买)一单|再次购买|加入购物车|查看(物流|详情)|去?评价|确认收货|申请售后|删除订单|联系(商家|客服))$/
@@ -99,15 +100,26 @@ export function withoutNotes(line: string): string {
 }
 const anyDay = { today: '2024-12-31', month: 12 }
 
-/** Who has carried the money, before whom it was for. */
-const carrier =
-  /^((财付通|微信支付|支付宝|云闪付|银联|美团支付|京东支付|抖音支付|网银在线)(\s*[-－—–·:：]\s*|\s+)|(POS|网上|快捷)?(消费|支付)\s+)(?=.)/
+/** Who has carried the money, and how, before whom it was for. */
+const carriers = [
+  '(财付通|微信支付|支付宝|云闪付|银联|美团支付|京东支付|抖音支付|网银在线)(\\s*[-－—–·:：]\\s*|\\s+)',
+  '(银联)?(POS|网上|快捷)?(消费|支付)(\\s+|-)',
+  '(手机|网上|掌上)银行转账\\s*[-—]',
+  '[(（](消费|退[货款]|费用|分期)[)）]|退货\\s+',
+  '应付(个人|单位)?(活期|定期)?储蓄(?=存款利息)',
+]
+const carrier = new RegExp(`^(${carriers.join('|')})(?=.)`)
 export const withoutCarrier = (name: string): string =>
   carrier.test(name) ? withoutCarrier(name.replace(carrier, '')) : name
 
 /** Nobody's words, whoever carries all payments, a month, or the number of an order: others tell more. */
-export const filler =
-  /^服务费|^先[用乘]后付|^(二维码收款|收钱码收款|收款|扫(二维)?码(付款|支付)|收银台付款|经营码交易|付款|(堂食|门店|线下)?消费|(网上|快捷)*支付|(微信|跨行|网银|网上|手机)*(转账|汇款|转入|转出|转存|转支|存入|银行)+|(财付通|支付宝|网银在线).*公司|银联(商务|在线).*|双?\d{1,2}月?份?)$|\d{10}/
+const fillers = [
+  '二维码收款|收钱码收款|收款|扫(二维)?码(付款|支付)|收银台付款|经营码交易|付款|批处理|退[货款]',
+  '(堂食|门店|线下|银联|POS|刷卡)*消费|(网上|网络|快捷|微信|一网通)*支付|支付宝|财付通|云闪付',
+  '(微信|跨行|网银|网上|手机)*(转账|汇款|转入|转出|转存|转支|现支|支取|存入|银行)+',
+  '(财付通|支付宝|网银在线).*公司|银联(商务|在线).*|.*约定提取|双?\\d{1,2}月?份?',
+]
+export const filler = new RegExp(`^服务费|^先[用乘]后付|^(${fillers.join('|')})$|\\d{10}`)
 
 /** Why a payment makes no bill, as the person reads it behind a number. */
 const reasons = {

@@ -1,5 +1,5 @@
 import type { Currency } from '../match/currencies'
-import { type Around, dayOfWeekday, monthOf, type Told, toldIn } from './moments'
+import { type Around, dayOfWeekday, monthOf, type Told, toldIn, weekday } from './moments'
 import { isForeign, type Money, moneyAtEnd } from './money'
 import {
   cardPayment,
@@ -90,7 +90,7 @@ class ListReader {
 
   constructor(blocks: string[][], today: string) {
     this.around = { today }
-    for (const block of blocks.map(withRefund)) {
+    for (const block of atDays(blocks).map(withRefund)) {
       const own = block.slice(block.findLastIndex((line) => frame.test(line)) + 1)
       const lines = this.withoutHeads(withoutPrices(own).map(withoutNotes).filter(Boolean))
       const rows = rowsOf(lines)
@@ -143,6 +143,33 @@ class ListReader {
     else if (told?.day) this.cut.push(cutRow(`${told.day} ${told.time}`))
     else this.loose = lines
   }
+}
+
+/** Below the head of each day stand its payments, which a narrow gap may not keep apart from those of the day above. */
+function atDays(blocks: string[][]): string[][] {
+  const lines = blocks.flat()
+  const isNamed = (line: string) => /\p{L}/u.test(moneyAtEnd(withoutNotes(line))?.before ?? '')
+  const first = lines.findIndex((line) => isNamed(line) && !frame.test(line))
+  const heads = new Map(lines.map((line, index) => [line, headOfDay(line, lines[index + 1])]))
+  // Elsewhere each payment has its own day below.
+  if (!lines.slice(0, first + 1).some((line) => heads.get(line))) return blocks
+  return blocks.flatMap((block) => {
+    const starts = block.flatMap((line, index) => (index === 0 || heads.get(line) ? [index] : []))
+    return starts.map((start, place) =>
+      block.slice(start, starts[place + 1]).map((line) => heads.get(line) || line),
+    )
+  })
+}
+
+/** "11月28日 周六" of "11月28日 周六 支出 126.80", or of "11月28日 周六 -126.80". */
+function headOfDay(line: string, next = ''): string {
+  const text = withoutNotes(line)
+  const sum = moneyAtEnd(text)
+  const head = sum?.before ?? text
+  const { day, time, rest } = toldIn(head, { today: '2024-12-31', month: 12 })
+  if (!day || time || rest) return ''
+  const isAbove = sum ? hasLetters.test(moneyAtEnd(next)?.before ?? '') : text !== line
+  return isAbove || weekday.test(head) ? head : ''
 }
 
 const cutRow = (datetime: string): ReadBill => ({

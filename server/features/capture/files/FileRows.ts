@@ -95,8 +95,13 @@ const longestRemark = 200
 const longestName = 10
 const narrow = /[\u0020-\u02af]/
 const longestWords = 1000
+/** Of a credit card. */
+const gift = /返现|立减|奖励|优惠/
+/** A shop may be called "网银在线-京东商城", and "网银在线" where it pays back. */
+const beginningOf = (name: string) => name.slice(0, 4)
 /** "为138****2211" and "有限公司" tell nobody what a payment was. */
-const untold = /(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限)公司/g
+const untold =
+  /(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限)公司|(?<=\p{Script=Han})CHN$/gu
 
 /** Two letters are as wide as one Chinese sign. */
 export function shortened(name: string): string {
@@ -132,6 +137,8 @@ export class FileRows {
   private readonly owner: string
   private readonly currency: string
   private readonly isOfCreditCard: boolean
+  /** How the names of purchases begin. */
+  private readonly spentFor: Set<string>
   private readonly lostZeros: Set<string[]>
   /** Of each kind, how many more amounts have a minus than have none. */
   private readonly minus = { income: 0, expense: 0 }
@@ -156,7 +163,8 @@ export class FileRows {
     this.holdsIncomes = /收入|进账/.test(title) && !/支出|开支|花费|消费/.test(title)
     this.holdsExpenses = /(^|\s)支出(\s|$)/.test(title) && !/收入|进账/.test(title)
     this.owner = /(?:户名|客户名称)[^:：]{0,20}[:：]\s*(\p{L}+)/u.exec(sheetTitle)?.[1] ?? ''
-    this.isOfCreditCard = /信用卡|账单日|还款日/.test(sheetTitle)
+    // Payment apps name one in their notices.
+    this.isOfCreditCard = !this.isPaymentApp && /信用卡|账单日|还款日/.test(sheetTitle)
     const told = /(?:币种|currency)[\s:：,]{0,3}(\p{L}{2,5})/iu.exec(sheetTitle)?.[1]
     this.currency = columns.currency || currencyIn(told)
     const days = rows.flatMap((row) => this.momentOf(columns.cell(row, 'time')) ?? [])
@@ -182,6 +190,10 @@ export class FileRows {
       const money = moneyOf(text)
       if (kind && money?.cents) this.minus[kind] += money.sign < 0 ? 1 : -1
     }
+    const purchases = paid.filter((row) =>
+      this.amountsOf(row).some(({ kind, text }) => kind === 'expense' && moneyOf(text)?.sign !== -1),
+    )
+    this.spentFor = new Set(purchases.map((row) => beginningOf(columns.cell(row, 'goods'))))
     this.payments = rows.flatMap((row, index) => {
       const amounts = this.amountsOf(row)
       if (amounts.length === 0) return this.withoutAmount(row)
@@ -260,12 +272,21 @@ export class FileRows {
     if (payment.what !== 'unpaid' && isForeign(mark, this.importer.currency))
       return [{ ...payment, what: 'foreign' }]
     if (payment.what !== 'bill') return [payment]
-    if (isBack) return [moneyBack(payment, money.cents)]
+    if (isBack) return [this.checkedGain(moneyBack(payment, money.cents))]
     const noted = /已退款([\d.]+)/.exec(cell('amount')) ?? /退款金额[:：¥￥]*([\d.]+)/.exec(cell('state'))
     const refunded = moneyOf(cell('refunded') || (noted?.[1] ?? ''))
     return refunded && refunded.cents > 0
       ? [payment, { ...moneyBack(payment, refunded.cents), isNoted: true }]
-      : [payment]
+      : [this.checkedGain(payment)]
+  }
+
+  /** What comes to a credit card from nobody who was paid by it may be what its owner has paid back. */
+  private checkedGain(payment: Payment): Payment {
+    const { bill, goods } = payment
+    const isTold = [isIncome, gift].some((form) => form.test(bill.words.join(' ')))
+    const isKnown = isTold || this.spentFor.has(beginningOf(goods))
+    if (!this.isOfCreditCard || bill.flow_type !== 'income' || isKnown) return payment
+    return { ...payment, bill: { ...bill, doubt: '收支不明' } }
   }
 
   /** Spreadsheets take "11.10" for a number, and show "11.1" between "11.9" and "11.11". */
@@ -340,7 +361,9 @@ export class FileRows {
     const way = isPaymentApp ? cell('way') : ''
     const [subcategory, category] = isOwnFile ? ['', cell('category')] : categoriesIn(cell)
     const teller = told.find((text) => !filler.test(text))
-    const name = (what === 'moved' && way) || teller || subcategory || told[0] || way
+    // A cash machine's place doesn't tell what has happened there.
+    const moved = what === 'moved' && (way || told.find((text) => ownMoney.test(text)))
+    const name = moved || teller || subcategory || told[0] || way
     const categories = [subcategory, category].filter(Boolean)
     return {
       what,
@@ -382,9 +405,12 @@ export class FileRows {
       (isPaidBack || (this.isOfCreditCard && this.columns.hasSides && kind === 'income'))
     const isOwner = this.owner !== '' && holderIn(cell) === this.owner
     // What a canteen's card is loaded with.
-    const isLoaded = !this.isPaymentApp && /^(充值|圈存)$/.test(cell('way'))
+    const loaded = this.columns.isOfLoadedCard ? /充值|圈存|转账/ : /^(充值|圈存)$/
+    const isLoaded = !this.isPaymentApp && loaded.test(cell('way'))
     const isMoved = isCardPaid || isOwner || ownMoney.test(words)
-    if (this.columns.isOwnMoney || isLoaded || (isBank && isMoved)) return 'moved'
+    // What was bought on credit is listed too.
+    const isCreditPaid = this.isPaymentApp && cell('way') === '还款'
+    if (this.columns.isOwnMoney || isLoaded || isCreditPaid || (isBank && isMoved)) return 'moved'
     if (kind) return 'bill'
     const isOwnMoney = cell('kind') ? neither.test(cell('kind')) : this.isPaymentApp
     return isOwnMoney ? 'moved' : 'unknown'
@@ -420,8 +446,11 @@ function categoriesIn(cell: (column: Column) => string): [string, string] {
   return [cell('subcategory') || (others.at(-1) ?? ''), category]
 }
 
-/** "6228****1111/王建军" has the account before the name. */
-const holderIn = (cell: (column: Column) => string) => cell('holder').replace(/^[\d*]*\//, '')
+/** The account may stand before the name, as in "6228****1111/王建军", or behind it. */
+const holderIn = (cell: (column: Column) => string) =>
+  cell('holder')
+    .replace(/^[\d*]*\//, '')
+    .replace(/(?<=\p{L})\s*[\d*]{6,40}$/u, '')
 
 /** Whether a column tells incomes from expenses. A bank has the way of each payment there, and signs before its amounts. */
 function namesKinds(named: string[], isSigned: boolean, isBank: boolean): boolean {

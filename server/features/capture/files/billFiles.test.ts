@@ -115,6 +115,7 @@ test.each([
   ],
   ['an impossible day', csv('2026-02-30,支出,1.5'), '第2行的日期无法识别，请修改后重试'],
   ['an amount without a day', csv(',支出,1.5'), '第2行的日期无法识别，请修改后重试'],
+  ['two of them in a row', '日期,收入,支出\n5.32,1,2', '第2行的日期无法识别，请修改后重试'],
   ['nothing in it', '', '文件是空的'],
   ['no bill', csv('2026-12-01,转账,1.5', ',支出,'), '文件里没有可以导入的账单：1笔不是收支'],
   [
@@ -160,6 +161,12 @@ test.each([
   ['日期,分类,金额,备注\n2026-12-01,住房-房租,-2900,2月', '房租'],
   ['日期,商品说明,收/支,金额,备注\n2026-12-01,洗衣机,支出,2299,双11', '洗衣机'],
   ['日期,商品说明,收/支,金额,备注\n2026-12-01,商品,支出,99,生日蛋糕', '生日蛋糕'],
+  ['日期,分类,金额\n2026-12-01,加油,300', '加油'],
+  ['下单时间,店铺名称,宝贝标题,实付款\n2026-12-01,绿源花卉,绿萝,50', '绿萝'],
+  ['交易日期,摘要,支出金额,对方户名\n2026-12-01,微信支付,88,财付通-大众点评', '大众点评'],
+  ['交易日期,交易金额,对手信息,交易摘要\n2026-12-01,-45,绿茶餐厅21555555,快捷支付', '绿茶餐厅'],
+  ['交易日期,交易金额,对方户名,交易用途\n2026-12-01,-45,杭州大厦,POS消费', '杭州大厦'],
+  ['交易日,交易描述,支出\n2026-12-01,（消费）支付宝-杨记面馆CHN,45', '杨记面馆'],
 ])('%s is called %s', async (file, remark) => {
   const { data } = await read(file)
   expect(data.list[0]?.flows).toMatchObject([{ remark }])
@@ -174,6 +181,14 @@ test.each([
   const { data } = await read('日期,项目,金额\n3月15日,买菜,20', name)
   vi.useRealTimers()
   expect(data.list).toMatchObject([{ date }])
+})
+
+test('what comes to a credit card from nobody who was paid by it may be a payment of its owner', async () => {
+  const { data } = await read(
+    `信用卡账单\n交易日,交易描述,存入,支出\n2026-01-05,陈静,361,\n2026-01-04,淘宝平台,39,\n2026-01-03,淘宝平台,,39`,
+  )
+  const doubts = data.list.flatMap(({ flows }) => flows.map(({ doubt }) => doubt))
+  expect(doubts).toEqual(['收支不明', '', ''])
 })
 
 test('a list without any known column comes unsure, where only one may hold its days and one its amounts', async () => {
@@ -657,6 +672,32 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
 2026-01-04,肯德基,39.00/RMB,39.00/RMB(支出)\n2026-01-03,自动还款,"1,000.00/RMB","1,000.00/RMB(存入)"`,
     ['2026-01-05 00:00:00 -43120', '2026-01-04 00:00:00 -3900'],
     ['1笔不是收支（自动还款）'],
+  ],
+  [
+    'its currency before each amount, and no signs',
+    `交易日期,交易说明,交易币种/金额,入账币种/金额\n2026-01-05,消费 SUICA,JPY 60,CNY 2.99
+2026-01-04,退货 滴滴,CNY 23.18,CNY 23.18\n2026-01-03,信用卡还款 转账还款-陈静,CNY 666.60,CNY 666.60`,
+    ['2026-01-05 00:00:00 -299', '2026-01-04 00:00:00 2318'],
+    ['1笔不是收支（信用卡还款 转账还款-）'],
+  ],
+  [
+    'incomes and expenses in one column, and their sum',
+    `交易日期,摘要,收入/支出金额,对方户名\n2026-01-05,工资,"+9,209.41",服装厂\n2026-01-04,消费,-45.9,美团
+2026-01-03,自动转帐还款,-300,银行卡中心\n合计金额,,8863.51`,
+    ['2026-01-05 00:00:00 920941', '2026-01-04 00:00:00 -4590'],
+    ['1笔不是收支（自动转帐还款）', '1笔是合计'],
+  ],
+  [
+    'what was paid back of a credit as an expense',
+    '交易时间,交易类型,订单标题,收/支,实付金额\n2026-01-05,支付,奶茶,支出,21\n2026-01-04,还款,【月付】主动还款,支出,148',
+    ['2026-01-05 00:00:00 -2100'],
+    ['1笔不是收支（还款）'],
+  ],
+  [
+    'what a bank has paid into the card of a canteen',
+    '交易日期,交易地点,交易额,卡余额,交易类型\n2026-01-05,二食堂,-11.5,88,持卡人消费\n2026-01-04,中国银行,+200,99,银行转账',
+    ['2026-01-05 00:00:00 -1150'],
+    ['1笔不是收支（中国银行）'],
   ],
   [
     'a statement that was made shorter',

@@ -57,8 +57,8 @@ function namesOf(problems: Problem[]): string[] {
   return Array.from(
     groupBy(problems, ({ what }) => what),
     ([what, some]) => {
-      const rows = some.slice(0, mostRows).map(({ row }) => row)
-      return `第${rows.join('、')}${some.length > mostRows ? `等${some.length}` : ''}行的${what}`
+      const rows = [...new Set(some.map(({ row }) => row))]
+      return `第${rows.slice(0, mostRows).join('、')}${rows.length > mostRows ? `等${rows.length}` : ''}行的${what}`
     },
   )
 }

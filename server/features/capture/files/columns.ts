@@ -21,10 +21,12 @@ const names = {
       '结算币/金额',
       '记账金额/币种',
       '入账金额/币种',
+      '入账币种/金额',
       '入账金额',
       '人民币金额',
       '金额',
       '交易金额',
+      '收入/支出金额',
       '实付金额',
       '支付金额',
       '实付',
@@ -76,11 +78,13 @@ const names = {
       '交易描述',
       '交易详情',
       '附言',
+      '交易附言',
+      '客户摘要',
       '交易地点/附言',
       '交易备注',
     ],
     ...['交易用途', '用途', '摘要', '交易摘要', '项目', '内容', '名称', '事项', '明细', '说明'],
-    ...['description', 'item', 'product'],
+    ...['宝贝标题', '宝贝名称', '商品标题', '订单标题', 'description', 'item', 'product'],
   ],
   // Where incomes stand beside expenses.
   expenseGoods: ['支出项目', '支出说明', '支出内容', '支出明细'],
@@ -94,12 +98,23 @@ const names = {
     '消费地点',
     '商户名称',
     '商家',
+    '店铺名称',
+    '店铺',
     'payee',
     'merchant',
     'counterparty',
   ],
   /** A bank names there who has carried the money, or whom it went to. */
-  holder: ['对方户名', '对方账户名', '对方账户名称', '对方名称', '对方姓名', '对手姓名', '对方账号与户名'],
+  holder: [
+    '对方户名',
+    '对方账户名',
+    '对方账户名称',
+    '对方名称',
+    '对方姓名',
+    '对手姓名',
+    '对手信息',
+    '对方账号与户名',
+  ],
   /** As a bank sums it up. */
   summary: ['摘要', '交易摘要', '交易名称', '业务摘要'],
   way: ['交易类型'],
@@ -153,6 +168,8 @@ export class Columns {
   readonly guessesAmount: boolean
   /** All that it lists goes from one own account to another. */
   readonly isOwnMoney: boolean
+  /** A canteen's: what has come was paid into it. */
+  readonly isOfLoadedCard: boolean
   /** "HKD" may stand behind the name of the amounts. */
   readonly currency: string
 
@@ -166,6 +183,7 @@ export class Columns {
     this.isOwnFile = this.has('side')
     this.isPaymentApp = heads.includes('收/支')
     this.guessesAmount = this.has('amount') && !names.amount.includes(heads[places.amount] ?? '')
+    this.isOfLoadedCard = heads.includes('卡余额')
     this.isOwnMoney = !this.has('kind') && heads.includes('转出账户') && heads.includes('转入账户')
   }
 

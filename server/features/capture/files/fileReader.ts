@@ -24,8 +24,9 @@ const withCategory =
   (categories: Category[]) =>
   ({ categories: [first = '', ...others], words, ...bill }: FileBill): ReadFileBill => {
     const category = categoryByWords(categories, bill.flow_type, [first, ...others, ...words])
-    // Without a name the file's own word for a category tells more than "其他".
-    const remark = bill.remark || (category?.name === '其他' && first !== '其他' ? shortened(first) : '')
+    // Without a name the file's own word for a category may tell more than the book's: "加油" of "汽车".
+    const tellsMore = ![...first].some((sign) => category?.name.includes(sign))
+    const remark = bill.remark || (tellsMore ? shortened(first) : '')
     return { ...bill, remark, category }
   }
 
