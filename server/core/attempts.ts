@@ -1,4 +1,6 @@
+import { sql } from 'kysely'
 import type { Change, Database } from './database'
+import { othersFirst } from './Turns'
 
 const minute = 60_000
 const day = 24 * 60 * minute
@@ -69,4 +71,30 @@ export async function countAttempt(
 ): Promise<void> {
   if (!(await hasAttemptsLeft(change, kind, subject))) throw refusal
   await recordAttempt(change, kind, subject, size)
+}
+
+/** Whoever asks for a code isn't signed in, and may do so from ever new addresses. */
+const ofStrangers = ['sms', 'sms-from-address', 'sms-from-address-to-number'] satisfies Kind[]
+/** Together some 200 MB, and more than ten minutes of a flood. */
+const mostOfStrangers = 1_000_000
+const lookedThrough = 2000
+
+/** The returned function forgets the oldest where there are too many, or they would fill the disk within some days. */
+export function forgetStrangers(db: Database, most = mostOfStrangers): () => Promise<void> {
+  /** The number of the first row that wasn't looked at. */
+  let next = 0
+  return async () => {
+    const { rows } = await sql<Record<'first' | 'last', number | null>>`
+      select (select min(rowid) from attempt) as first, (select max(rowid) from attempt) as last`.execute(db)
+    const [{ first = 0, last = 0 } = {}] = rows
+    for (next = Math.max(next, first ?? 0); next <= (last ?? 0) - most; await othersFirst()) {
+      const end = Math.min(next + lookedThrough, (last ?? 0) - most + 1)
+      await db
+        .deleteFrom('attempt')
+        .where(sql<boolean>`rowid >= ${next} and rowid < ${end}`)
+        .where('kind', 'in', ofStrangers)
+        .execute()
+      next = end
+    }
+  }
 }

@@ -17,7 +17,7 @@ export async function createSmsCode(db: Database, keys: ServerKeys, owner: CodeO
   const code = String(randomInt(1_000_000)).padStart(6, '0')
   await db
     .deleteFrom('sms_code')
-    .where(({ and, eb, or }) => or([and(owner), eb('expires_at', '<', Date.now())]))
+    .where(({ and }) => and(owner))
     .execute()
   const code_hash = keys.hash(`${owner.phone} ${code}`)
   await db
@@ -25,6 +25,10 @@ export async function createSmsCode(db: Database, keys: ServerKeys, owner: CodeO
     .values({ ...owner, code_hash, expires_at: Date.now() + codeLife, tries_left: triesPerCode })
     .execute()
   return code
+}
+
+export async function forgetOldCodes(db: Database): Promise<void> {
+  await db.deleteFrom('sms_code').where('expires_at', '<', Date.now()).execute()
 }
 
 /** The id of the right code, once; it is used up then. */
