@@ -71,6 +71,11 @@ test('whoever comes from another book is shown the way to its bills', async () =
   await anna.send('DELETE', '/api/match')
   await matchWith(carl, anna)
   expect(await notices.where('user_id', '!=', carl.id).execute()).toEqual([notice, bens, bens])
+  // So does a new book with the mascot.
+  await anna.send('GET', '/api/flows/history')
+  await anna.send('DELETE', '/api/match')
+  await anna.send('POST', '/api/match/virtual')
+  expect(await notices.where('user_id', '=', anna.id).execute()).toEqual([notice])
 })
 
 test('a butler that stays with the mascot is named beside the bills', async () => {

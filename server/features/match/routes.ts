@@ -123,9 +123,12 @@ export function matchRoutes(api: Api): void {
   const mascot = z
     .object({ days: z.int(wrongTerm).min(1, wrongTerm).max(30, wrongTerm).default(3) })
     .optional()
-  api.on('POST', '/api/match/virtual', { body: mascot }, (call) =>
-    api.once(call, (change) => bindMascot(change, call.caller.id, call.body?.days ?? 3)),
-  )
+  api.on('POST', '/api/match/virtual', { body: mascot }, async (call) => {
+    const { id } = call.caller
+    const { pair } = await bookOf(db, id)
+    await api.once(call, (change) => bindMascot(change, id, call.body?.days ?? 3))
+    if (!pair) await tellOfEarlierBills(api, id)
+  })
 
   /** The match that the page has shown: the next one may have begun since. */
   const ended = z.object({ match_id: z.coerce.number().optional() })
@@ -157,6 +160,8 @@ export function matchRoutes(api: Api): void {
     )
     for (const userId of accompanied) {
       live.writeLater(userId, { type: TMMessageBodyType.autoMatch }, mascotReturnsAfter)
+      // The former partner has heard of it with the end.
+      if (userId === call.caller.id) await tellOfEarlierBills(api, userId)
     }
     return null
   })
