@@ -67,7 +67,7 @@ export class UpgradeManager {
   }
 
   private fail(problem: string): void {
-    log.warning(`download apk error: ${problem}`)
+    if (problem) log.warning(`download apk error: ${problem}`)
     this.download.value = { progress: null, problem }
   }
 }

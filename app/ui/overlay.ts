@@ -7,7 +7,8 @@ export interface OverlayOptions {
   /** By it the dialog is closed, and found. */
   tag?: string
   align?: 'center' | 'bottom'
-  animation?: 'scale' | 'fade' | 'slideUp'
+  /** With `none` it moves by itself. */
+  animation?: 'scale' | 'fade' | 'slideUp' | 'none'
   /** ms in which it comes. */
   enterTime?: number
   /** Behind the dialog; black at 40 % unless told. */

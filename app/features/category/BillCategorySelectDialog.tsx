@@ -41,6 +41,7 @@ function BillCategorySelectDialog({ flowType, chosen }: Props) {
     <ConfirmSheet
       height={321}
       padding="16px 16px 34px"
+      iconMargin={4}
       leading={
         <TapGuard onTap={() => dismissOverlay(tag)} aria-label="取消">
           <img src={back} alt="" width={20} height={20} />

@@ -19,13 +19,12 @@ interface Props {
 /** Cuts a picture to a shape. */
 export function ImageCropPage({ picture, aspectRatio, close }: Props) {
   const [viewModel] = useState(() => new ImageCropVM(picture, frameOf(aspectRatio), close))
-  const isBusy = useObservable(viewModel.isBusy)
   return (
     <main className={styles.page} aria-label="裁剪图片">
       <CropEditor viewModel={viewModel} />
       <div className={styles.bar}>
         <TapGuard onTap={() => close()}>取消</TapGuard>
-        <TapGuard onTap={() => viewModel.finish()}>{isBusy ? '处理中…' : '完成'}</TapGuard>
+        <TapGuard onTap={() => viewModel.finish()}>完成</TapGuard>
       </div>
     </main>
   )

@@ -22,7 +22,7 @@ interface Pull {
 export class ImageCropVM {
   readonly area: ValueNotifier<PictureArea>
   readonly pull = new ValueNotifier<Pull | null>(null)
-  readonly isBusy = new ValueNotifier(false)
+  private isBusy = false
   private readonly size: Size
 
   constructor(
@@ -69,8 +69,8 @@ export class ImageCropVM {
   }
 
   async finish(): Promise<void> {
-    if (this.isBusy.value) return
-    this.isBusy.value = true
+    if (this.isBusy) return
+    this.isBusy = true
     try {
       const image = await encodeJpeg(this.picture, quality, this.area.value)
       this.close(new File([image], `image_${Date.now()}.jpg`, { type: image.type }))
@@ -78,7 +78,7 @@ export class ImageCropVM {
       showToast('图片处理失败，请重试')
       throw error
     } finally {
-      this.isBusy.value = false
+      this.isBusy = false
     }
   }
 }

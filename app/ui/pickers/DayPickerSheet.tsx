@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { dismissOverlay, showOverlay } from '../overlay'
 import { Wheel } from './Wheel'
-import { WheelSheet } from './WheelSheet'
+import { WheelSheet, wideFrame } from './WheelSheet'
 
 interface Options {
   title: string
@@ -23,6 +23,7 @@ function DayPickerSheet({ title, description, items, initial, height }: Options)
   const [index, setIndex] = useState(initial)
   return (
     <WheelSheet
+      {...wideFrame}
       title={title}
       description={description}
       height={height}

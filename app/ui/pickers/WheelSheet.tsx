@@ -10,6 +10,8 @@ interface Props {
   height?: number | string | undefined
   below?: string
   padding?: string
+  /** Around the cross and the check mark. */
+  iconMargin?: number
   /** Below the wheels. */
   footer?: string
   /** The wheels, side by side. */
@@ -18,6 +20,9 @@ interface Props {
   onConfirm(): void
 }
 
+/** With it the row of the title goes nearly to the sides, and the wheels down to what the phone itself takes. */
+export const wideFrame = { padding: '6px 4px var(--bottom-inset)', iconMargin: 10 }
+
 /** A sheet from below with wheels, a cross and a check mark. */
 export function WheelSheet({
   title,
@@ -25,6 +30,7 @@ export function WheelSheet({
   height = 321,
   below,
   padding,
+  iconMargin,
   footer,
   children,
   onCancel,
@@ -37,6 +43,7 @@ export function WheelSheet({
       height={height}
       below={below}
       padding={padding}
+      iconMargin={iconMargin}
       onCancel={onCancel}
       onConfirm={onConfirm}
     >

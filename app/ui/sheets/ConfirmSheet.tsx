@@ -16,6 +16,8 @@ interface Props {
   below?: string | undefined
   /** The room on all sides. */
   padding?: string | undefined
+  /** Around the icons. */
+  iconMargin?: number | undefined
   /** The check mark is grey until it can be answered. */
   isComplete?: boolean
   children: ReactNode
@@ -31,6 +33,7 @@ export function ConfirmSheet({
   height,
   below,
   padding,
+  iconMargin,
   isComplete = true,
   children,
   onCancel,
@@ -38,7 +41,7 @@ export function ConfirmSheet({
 }: Props) {
   return (
     <div className={classes(styles.sheet, className)} style={{ height, padding, paddingBottom: below }}>
-      <header>
+      <header style={{ padding: iconMargin }}>
         {leading ?? (
           <TapGuard onTap={onCancel} aria-label="取消">
             <img src={cancelIcon} alt="" width={24} height={24} />

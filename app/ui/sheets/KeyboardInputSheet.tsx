@@ -24,7 +24,7 @@ interface Options {
   multiLine?: boolean
   /** An emoji of several parts is one of `maxLength`, as people count. */
   countsCharacters?: boolean
-  /** For a code, whose digits aren't counted. Takes nothing else. */
+  /** For a code: takes nothing else. */
   digitsOnly?: boolean
   /** The button is always ready: an empty text too is given to `onSubmit`. */
   takesNothing?: boolean
@@ -119,7 +119,7 @@ function KeyboardInputSheet({
           value={text}
           onChange={(event) => type(event.target.value)}
         />
-        {(multiLine || text !== '') && !digitsOnly && (
+        {multiLine && (
           <span className={styles.count}>
             {countsCharacters ? characterCount(text) : text.length}/{maxLength}
           </span>

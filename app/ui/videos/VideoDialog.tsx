@@ -15,7 +15,7 @@ export function VideoDialog({ source, close }: { source: string; close(): void }
   }, [appState, video])
   return (
     <div className={styles.dialog}>
-      <TapVideo source={source} iconSize={48} video={video} className={styles.video} />
+      <TapVideo source={source} iconSize={48} video={video} className={styles.video} waits={null} />
       <BackOnPicture color="rgb(51 51 51 / 20%)" onTap={close} />
     </div>
   )

@@ -38,31 +38,31 @@ function BillDateRangeSheet({ initial }: { initial: DateRangeChoice }) {
     <ConfirmSheet
       title="选择时间"
       height={379}
+      padding="16px 16px 43px"
+      iconMargin={4}
       onCancel={() => dismissOverlay(tag)}
       onConfirm={() => dismissOverlay(tag, choice)}
     >
-      <div style={{ marginInline: -4 }}>
-        <ChoiceGroup title="账单日期">
-          {options.map((option) => (
-            <ChoiceChip
-              key={longLabelOf(option)}
-              isChosen={isSameChoice(option, choice)}
-              onTap={() => setChoice(option)}
-            >
-              {longLabelOf(option)}
-            </ChoiceChip>
-          ))}
-        </ChoiceGroup>
-        <ChoiceGroup title="自定义日期">
-          <ChoiceChip isChosen={Boolean(start)} onTap={() => pick(pickStart)}>
-            {dayLabel(start) ?? '开始日期'}
+      <ChoiceGroup title="账单日期">
+        {options.map((option) => (
+          <ChoiceChip
+            key={longLabelOf(option)}
+            isChosen={isSameChoice(option, choice)}
+            onTap={() => setChoice(option)}
+          >
+            {longLabelOf(option)}
           </ChoiceChip>
-          <RangeDash />
-          <ChoiceChip isChosen={Boolean(end)} onTap={() => pick(pickEnd)}>
-            {dayLabel(end) ?? '结束日期'}
-          </ChoiceChip>
-        </ChoiceGroup>
-      </div>
+        ))}
+      </ChoiceGroup>
+      <ChoiceGroup title="自定义日期">
+        <ChoiceChip isChosen={Boolean(start)} onTap={() => pick(pickStart)}>
+          {dayLabel(start) ?? '开始日期'}
+        </ChoiceChip>
+        <RangeDash />
+        <ChoiceChip isChosen={Boolean(end)} onTap={() => pick(pickEnd)}>
+          {dayLabel(end) ?? '结束日期'}
+        </ChoiceChip>
+      </ChoiceGroup>
     </ConfirmSheet>
   )
 }

@@ -65,8 +65,7 @@ export class BillEmojiService {
     await showOverlay(popup, {
       tag: 'emoji_popup',
       align: 'bottom',
-      animation: 'fade',
-      enterTime: 200,
+      animation: 'none',
       maskColor: 'transparent',
     })
     onDismiss?.()

@@ -1,12 +1,12 @@
 import { useState } from 'react'
 import type { EmojiTextModel } from '../../../../shared/records/bill'
 import { Emoji } from '../../../ui/Emoji'
-import { pointsOf, screenHeight } from '../../../ui/screen'
+import { adaptHeight, pointsOf, screenHeight } from '../../../ui/screen'
 import styles from './EmojiPopup.module.css'
 
 const perRow = 6
 const mostRows = 3
-const rowHeight = 34
+const emojiSize = 26
 /** Rows that scroll stand further apart, so that a part of the last one shows that there is more. */
 const scrolledRowHeight = 40
 const padding = 4
@@ -26,7 +26,9 @@ interface Props {
 /** A bubble of emoji that floats above what was tapped. */
 export function EmojiPopup({ emojis, anchor, offset, onPick, close }: Props) {
   const rows = Math.ceil(emojis.length / perRow)
-  const height = 2 * padding + Math.min(rows, mostRows) * rowHeight
+  const shown = Math.min(rows, mostRows)
+  const height = adaptHeight(16) + (shown - 1) * adaptHeight(8) + shown * emojiSize
+  const rowHeight = (height - 2 * padding) / shown
   // The anchor may move or go while the pop-up is open.
   const [bottom] = useState(() => screenHeight() - topAbove(anchor, height, offset) - height)
   const pick = (emoji: string) => {
@@ -44,7 +46,7 @@ export function EmojiPopup({ emojis, anchor, offset, onPick, close }: Props) {
             style={{ height: rows > mostRows ? scrolledRowHeight : rowHeight }}
             onClick={() => pick(emoji)}
           >
-            <Emoji emoji={emoji} size={26} />
+            <Emoji emoji={emoji} size={emojiSize} />
           </button>
         ))}
       </div>

@@ -24,12 +24,13 @@ export function FlowReactionChip({ reaction, isNew, onTap }: Props) {
   return (
     <TapGuard
       className={classes(styles.chip, isNew && styles.new)}
+      style={{ '--faces': `${20 + 18 * (user_ids.length - 1)}px` } as CSSProperties}
       aria-label={`${emoji} ${names.join('、')}`}
       aria-pressed={user_ids.some((id) => users.isCurrentUserId(id))}
       onTap={onTap}
     >
       <Emoji emoji={emoji} size={22} />
-      <span className={styles.faces} style={{ width: 20 + 18 * (user_ids.length - 1) }}>
+      <span className={styles.faces}>
         {user_ids.map((id, index) => (
           <span
             key={id}

@@ -3,7 +3,7 @@ import { padTwoDigits, parseDate } from '../../../../shared/dates'
 import { dismissOverlay, showOverlay } from '../../../ui/overlay'
 import { numbers } from '../../../ui/pickers/calendarDay'
 import { Wheel } from '../../../ui/pickers/Wheel'
-import { WheelSheet } from '../../../ui/pickers/WheelSheet'
+import { WheelSheet, wideFrame } from '../../../ui/pickers/WheelSheet'
 import { firstReminderTime } from './notifySettings'
 
 const tag = 'ReminderTimeSheet'
@@ -21,6 +21,7 @@ function ReminderTimeSheet({ current }: { current: string }) {
   const turn = (hour: number, minute: number) => setTime(`${padTwoDigits(hour)}:${padTwoDigits(minute)}`)
   return (
     <WheelSheet
+      {...wideFrame}
       title="提醒时间"
       onCancel={() => dismissOverlay(tag)}
       onConfirm={() => dismissOverlay(tag, time)}
