@@ -20,6 +20,8 @@ export interface RequestExtras {
   isFile?: boolean
   /** Whose reply it is: that of a sign-in, about one book. */
   owner?: string
+  /** When the call began, in µs since 1970: its measures count from there. */
+  'mx_net.trace.start_at_micros'?: number
   trace?: RequestTrace
 }
 

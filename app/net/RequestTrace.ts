@@ -9,23 +9,29 @@ export interface TraceMetrics extends ConnectionMetrics {
   responseBytes?: number
 }
 
+export const microsNow = () => Math.round((performance.timeOrigin + performance.now()) * 1000)
+
 /** Measures one call from its start to its end. It travels with the request, so that each layer can add to it. */
 export class RequestTrace {
   metrics: TraceMetrics = {}
-  private readonly start = performance.now()
 
   constructor(
     readonly requestId: string,
     readonly method: string,
     readonly url: string,
+    private readonly startMicros: number,
   ) {}
 
   recordFirstResponseByte(): void {
-    this.metrics.firstResponseByteDuration ??= performance.now() - this.start
+    this.metrics.firstResponseByteDuration ??= this.passed
   }
 
   /** What a lower layer has found, such as the phase that failed, is closer to the truth and stays. */
   finishTrace(seen: TraceMetrics): void {
-    this.metrics = { ...seen, ...this.metrics, totalDuration: performance.now() - this.start }
+    this.metrics = { ...seen, ...this.metrics, totalDuration: this.passed }
+  }
+
+  private get passed(): number {
+    return (microsNow() - this.startMicros) / 1000
   }
 }

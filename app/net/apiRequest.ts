@@ -14,6 +14,7 @@ import { requestFailed } from './interceptors'
 import { type NetClientManager, netClientManager } from './NetClientManager'
 import { bearerHeader, NetHostAdapter } from './NetHostAdapter'
 import { shortText } from './NetLogInterceptor'
+import { microsNow } from './RequestTrace'
 import { loadServerSettings, serverSettings } from './serverSettings'
 
 /** Reads the data of a reply: a record does. */
@@ -85,7 +86,13 @@ async function dispatch(call: Call, clients: NetClientManager): Promise<HttpResp
         ...(contentType && { 'Content-Type': contentType }),
         'X-Request-ID': requestId,
       },
-      extras: { ...extras, bizType: section, adaptBaseUrl: true, encryptType },
+      extras: {
+        ...extras,
+        bizType: section,
+        adaptBaseUrl: true,
+        encryptType,
+        'mx_net.trace.start_at_micros': microsNow(),
+      },
     })
   const { rsaPublicKey } = serverSettings()
   const hasNewKey = () => serverSettings().rsaPublicKey !== rsaPublicKey

@@ -2,7 +2,7 @@ import { getLogger } from '../core/log'
 import { lookupServiceOrNull } from '../core/serviceRegistry'
 import { type HttpError, type HttpRequest, type HttpResponse, type Interceptor, urlOf } from './HttpClient'
 import { NetHostAdapter } from './NetHostAdapter'
-import { RequestTrace, type TraceMetrics } from './RequestTrace'
+import { microsNow, RequestTrace, type TraceMetrics } from './RequestTrace'
 import { randomHex } from './randomHex'
 
 /** Zeros alone would be no id. */
@@ -22,6 +22,7 @@ export class ErrorPhaseInterceptor implements Interceptor {
       request.headers['X-Request-ID'] ?? '',
       request.method,
       urlOf(request),
+      request.extras['mx_net.trace.start_at_micros'] ?? microsNow(),
     )
   }
 
