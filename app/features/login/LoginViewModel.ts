@@ -7,7 +7,7 @@ import { noAnswer } from '../../net/loginInterceptors'
 import { whileLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
 import { formatPhoneNumber, isMainlandMobileNumber, phoneDigits } from '../account/phoneNumber'
-import { hasConsent } from './consentStep'
+import { hasConsent, hasStoredConsent } from './consentStep'
 import { signInWithPhoneCode } from './login'
 import { prepareCarrier } from './OneTapCarrier'
 import { loginWithOneTap } from './oneTapLogin'
@@ -104,7 +104,7 @@ export class LoginViewModel extends BaseViewModel {
   /** By another app, or by the number of this phone. */
   async loginWithKind(type: LoginType): Promise<void> {
     if (type === LoginType.phone) return this.startOneTapLogin()
-    if (!(await hasConsent(this.consentTicked, type))) return
+    if (!(await hasStoredConsent(this.consentTicked, type))) return
     tellConsent([type])
     const missing = missingApps[type.name]
     if (missing && !(await isAppInstalled(type))) return showToast(missing)

@@ -35,9 +35,10 @@ export function PhoneEntryBody({ isBind, phone, onNext }: PhoneBodyProps) {
           autoComplete="tel-national"
           value={text}
           onChange={({ target }) => {
-            setText(formatPhoneNumber(target.value))
+            const shown = formatPhoneNumber(target.value)
+            setText(shown)
             // The number is complete: the keyboard makes room for the button.
-            if (isMainlandMobileNumber(target.value)) target.blur()
+            if (isMainlandMobileNumber(shown)) target.blur()
           }}
           onKeyDown={(event) => event.key === 'Enter' && event.currentTarget.blur()}
         />

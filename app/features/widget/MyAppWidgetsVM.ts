@@ -79,7 +79,6 @@ export class MyAppWidgetsVM extends BaseViewModel {
         middle_quick: list.middle_quick.length ? list.middle_quick : middle_quick,
       }
       this.loadState.value = 'done'
-      if (this.size === undefined && isAsked) this.leaveEmptyTab()
     } else if (this.loadState.value === 'loading') this.loadState.value = 'error'
   }
 
@@ -125,11 +124,5 @@ export class MyAppWidgetsVM extends BaseViewModel {
     trackEvent('widget_mine_ck', { action: '教程' })
     const { showAppWidgetTutorial } = await import('./AppWidgetTutorialSheet')
     showAppWidgetTutorial()
-  }
-
-  /** Whoever has just made one would take it for lost. */
-  private leaveEmptyTab(): void {
-    if (this.widgetsOf(this.tab.value).length > 0) return
-    this.tab.value = appWidgetTabs.find((tab) => this.widgetsOf(tab).length > 0) ?? this.tab.value
   }
 }

@@ -154,16 +154,16 @@ test('what is chosen goes to the home screen: as a new widget, for an empty one,
   expect(told.mock.calls.map(([text]) => text)).toEqual(['请选择小组件中的模板~', '更新成功！'])
 })
 
-test('somebody who has only a middle widget sees it at once, and may look at the empty list of small ones', async () => {
-  answers['GET /api/widgets'] = { middle_quick: [saved(3, mid, food)] }
+test('what was made in the gallery is listed when that closes, and the tab stays', async () => {
+  answers['GET /api/widgets'] = {}
   const page = new MyAppWidgetsVM()
   page.initViewModel()
   await vi.advanceTimersByTimeAsync(50)
-  expect(page.tab.value.name).toBe('middle')
-  page.tab.value = { name: 'small', label: '小组件' }
-  appEventBus().fireEvent(new HomeAppConfigDidChangedEvent())
-  await vi.advanceTimersByTimeAsync(50)
-  expect(page.tab.value.name).toBe('small')
+  vi.spyOn(appRouter(), 'push').mockImplementation(async () => {
+    answers['GET /api/widgets'] = { middle_quick: [saved(3, mid, food)] }
+  })
+  await page.openGallery()
+  expect([page.tab.value.name, page.widgets.value.middle_quick.length]).toEqual(['small', 1])
   page.disposeViewModel()
 })
 

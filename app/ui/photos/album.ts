@@ -22,8 +22,8 @@ export async function pickAlbumImages({
   const access = await requestPhotoPermission(explanation)
   if (access === 'denied' || access === 'appsetting' || topRoutePage() !== page) return []
   const images = await pickFromAlbum({ maxCount, hasVideos })
-  // The album leaves the phone's status bar in its own colour.
-  setTimeout(() => void host.invoke('device', 'systemBars', 'transparent'), 1000)
+  // The album leaves the phone's status bar in its own colours.
+  setTimeout(() => void host.invoke('device', 'systemBars', 'transparent, dark icons'), 1000)
   return topRoutePage() === page ? images : []
 }
 
