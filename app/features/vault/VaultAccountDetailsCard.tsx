@@ -15,15 +15,10 @@ export function VaultAccountDetailsCard({ viewModel }: { viewModel: VaultDetailV
   }
   return (
     <div className={isOpen ? styles.open : undefined}>
-      <button
-        type="button"
-        className={classes(styles.head, 'regular13_666666')}
-        aria-expanded={isOpen}
-        onClick={toggle}
-      >
+      <TapGuard className={classes(styles.head, 'regular13_666666')} aria-expanded={isOpen} onTap={toggle}>
         账户明细
         <img src={next} alt="" width={14} height={14} />
-      </button>
+      </TapGuard>
       <div className={styles.body} inert={!isOpen}>
         <div className={styles.box}>
           {list.length > 0 && (

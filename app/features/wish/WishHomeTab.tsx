@@ -1,4 +1,5 @@
 import { WishPlanType } from '../../../shared/records/plan'
+import { classes } from '../../ui/classes'
 import plus from '../../ui/icons/plus.svg'
 import { LoadStateView } from '../../ui/LoadStatePageScaffold'
 import { TapGuard } from '../../ui/TapGuard'
@@ -57,7 +58,7 @@ function PlanArea({ viewModel }: { viewModel: WishHomeViewModel }) {
       <PlanTabs viewModel={viewModel} />
       <SwipedPages tabs={WishPlanType.members} chosen={planTab.value} onChoose={choose}>
         {(tab) => (
-          <div className={styles.page}>
+          <div className={classes(styles.page, tab === history && styles.history)}>
             {tab === cashbox ? vaults : plans.map((plan) => <SavingsPlanCard key={plan.id} plan={plan} />)}
           </div>
         )}

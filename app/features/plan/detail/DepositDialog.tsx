@@ -5,6 +5,7 @@ import { getOnlineConfig } from '../../../core/onlineConfig'
 import { openUrl } from '../../../host/urlLauncher'
 import { PrimaryButton, SecondaryButton } from '../../../ui/buttons'
 import { NumberKeypad } from '../../../ui/keypad/NumberKeypad'
+import { TapGuard } from '../../../ui/TapGuard'
 import { showToast } from '../../../ui/toast'
 import { useObservable } from '../../../ui/useObservable'
 import { bookCurrency } from '../../book/bookCurrency'
@@ -57,16 +58,15 @@ function DepositDialog(props: Props & { close(answer?: Deposit | PartnerAction):
   return (
     <PeriodSheet {...props} title={isFreePlan ? '输入本次存入金额' : '存入金额'} isTitleBelow>
       {isFreePlan ? (
-        <button
-          type="button"
+        <TapGuard
           className={`${styles.amount} dinproM28_333333`}
           aria-label="金额"
-          onClick={() => setKeypadShown(true)}
+          onTap={() => setKeypadShown(true)}
         >
           {currency}
           {enteredAmount}
           <i />
-        </button>
+        </TapGuard>
       ) : (
         <p className={`${styles.amount} dinproM28_333333`}>{amountText(planned)}</p>
       )}
