@@ -365,6 +365,8 @@ export class FileRows {
     const moved = what === 'moved' && (way || told.find((text) => ownMoney.test(text)))
     const name = moved || teller || subcategory || told[0] || way
     const categories = [subcategory, category].filter(Boolean)
+    const isMoneyBack =
+      what === 'refund' || (kind === 'income' && !category && isRefund.test(`${goods} ${cell('summary')}`))
     return {
       what,
       kind,
@@ -372,7 +374,7 @@ export class FileRows {
         flow_type: kind ?? (what === 'refund' ? 'income' : 'expense'),
         amount,
         datetime,
-        categories: what === 'refund' ? ['退款'] : categories.filter((category) => !vague.test(category)),
+        categories: isMoneyBack ? ['退款'] : categories.filter((category) => !vague.test(category)),
         remark: isOwnFile ? name.slice(0, longestRemark) : shortened(name),
         words: [told.slice(0, 1), told, [cell('way'), cell('summary'), ...categories, journey && '出行']].map(
           (texts) => texts.join(' ').slice(0, longestWords),

@@ -71,6 +71,17 @@ const unpacksToTooMuch = () => {
   return CFB.write(zip, { type: 'buffer', fileType: 'zip', compression: true }) as Buffer
 }
 
+const packed = () => {
+  const zip = CFB.utils.cfb_new()
+  CFB.utils.cfb_add(zip, '/bills.csv', Buffer.from('x'))
+  return CFB.write(zip, { type: 'buffer', fileType: 'zip' }) as Buffer
+}
+const locked = () => {
+  const book = CFB.utils.cfb_new()
+  CFB.utils.cfb_add(book, '/EncryptedPackage', Buffer.from('x'))
+  return CFB.write(book, { type: 'buffer' }) as Buffer
+}
+
 /** Small, but a reader needs seconds for it. */
 const slowSheet = () => {
   const rows = '<row><c><v>1</v></c></row>'.repeat(330_000)
@@ -123,6 +134,9 @@ test.each([
     readFileSync(new URL('../../../../docs/two-phones.png', import.meta.url)),
     '只支持Excel或CSV格式的账单文件',
   ],
+  ['statements packed in it', packed(), '请先解压文件，再选择里面的账单'],
+  ['a password', locked(), '文件有密码，请取消密码后重试'],
+  ['pages', '%PDF-1.7\n1 0 obj', '只支持Excel或CSV格式的账单文件'],
   ['10 MB', Buffer.alloc(10 * 1024 * 1024, 'a'), '账单文件不能超过2MB'],
   ['much in little', unpacksToTooMuch(), '文件内容过大，无法读取'],
   ['too many bills', csv(...Array(10_001).fill('2026-12-01,支出,1')), '一次最多导入10000笔账单，请拆分文件'],

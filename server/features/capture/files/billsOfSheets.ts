@@ -2,7 +2,7 @@ import { groupBy } from '../../../../shared/groupBy'
 import type { LeftOut } from '../payments'
 import { type FileBill, FileRows, type Importer, type Problem } from './FileRows'
 import { listedOnce, purchasesOf, settleRefund } from './refunds'
-import type { Sheet } from './sheets'
+import { type Sheet, UnreadableFile } from './sheets'
 import { guessedTablesOf, type Table, tablesOf } from './tables'
 
 export interface BillsOfFile {
@@ -12,9 +12,6 @@ export interface BillsOfFile {
   /** Those without a list of payments. */
   otherSheets: string[]
 }
-
-/** Why a file gives no bills, for the person. */
-export class UnreadableFile extends Error {}
 
 /** Of one kind, before only their number is told. */
 const mostRows = 5

@@ -1,9 +1,9 @@
 import { answerQuestions } from '../../../core/answerQuestions'
 import type { Category } from '../../../core/schema'
 import { categoryByWords } from '../../category/categoryByWords'
-import { type BillsOfFile, billsOfSheets, UnreadableFile } from './billsOfSheets'
+import { type BillsOfFile, billsOfSheets } from './billsOfSheets'
 import { type FileBill, type Importer, shortened } from './FileRows'
-import { LargeFile, sheetsOf } from './sheets'
+import { LargeFile, sheetsOf, UnreadableFile } from './sheets'
 
 export interface FileQuestion {
   file: Uint8Array

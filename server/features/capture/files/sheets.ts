@@ -12,10 +12,16 @@ export interface Sheet {
 /** It unpacks to more than was allowed. */
 export class LargeFile extends Error {}
 
+/** Why a file gives no bills, for the person. */
+export class UnreadableFile extends Error {}
+
 /** Nothing when it is neither a spreadsheet nor a text. Throws when it can't be read or unpacks to more bytes. */
 export function sheetsOf(file: Buffer, mostUnpacked: number): Sheet[] | null {
   const isZip = file.indexOf('504b0304', 0, 'hex') === 0
   const isOldExcel = file.indexOf('d0cf11e0', 0, 'hex') === 0
+  // Payment apps send their statements packed, and with a password.
+  if (isZip && !file.includes('workbook') && /\.(csv|xlsx?|pdf)/i.test(file.toString('latin1')))
+    throw new UnreadableFile('请先解压文件，再选择里面的账单')
   if (isZip) checkUnpacked(file, mostUnpacked)
   if (isZip || isOldExcel) return excelSheets(file)
   const text = textOf(file)
@@ -45,7 +51,7 @@ function unpackedSize(content: Buffer, most: number): number {
 }
 
 function excelSheets(file: Buffer): Sheet[] {
-  const book = read(file, { type: 'buffer', dense: true, cellNF: true, cellText: false, cellFormula: false })
+  const book = openedBook(file)
   const date1904 = book.Workbook?.WBProps?.date1904 ?? false
   return book.SheetNames.map((name) => {
     const rows = (book.Sheets[name] as WorkSheet)['!data'] ?? []
@@ -54,6 +60,15 @@ function excelSheets(file: Buffer): Sheet[] {
       rows: Array.from(rows, (row) => Array.from(row ?? [], (cell) => textOfCell(cell, date1904))),
     }
   })
+}
+
+function openedBook(file: Buffer) {
+  try {
+    return read(file, { type: 'buffer', dense: true, cellNF: true, cellText: false, cellFormula: false })
+  } catch (error) {
+    const isLocked = error instanceof Error && /password|encrypted/i.test(error.message)
+    throw isLocked ? new UnreadableFile('文件有密码，请取消密码后重试') : error
+  }
 }
 
 function textOfCell(cell: WorkSheet['A1'], date1904: boolean): string {
@@ -72,7 +87,7 @@ function textOf(file: Buffer): string | null {
   for (const encoding of isWide ? ['utf-16le'] : ['utf-8', 'gb18030']) {
     try {
       const text = new TextDecoder(encoding, { fatal: true }).decode(file)
-      return text.includes('\0') ? null : text
+      return text.includes('\0') || text.startsWith('%PDF') ? null : text
     } catch {}
   }
   return null
