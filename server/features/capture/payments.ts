@@ -60,7 +60,7 @@ export const refundNote = new RegExp(`(?:已(全额)?退款|refunded)[\\s:：]*[
 /** What a credit card asks for stands above its payments. */
 const billOfMonth = new RegExp(`^((?:20\\d{2}年)?\\d{1,2}月)份?账单\\s*${sum}$`)
 const labelled = new RegExp(
-  `(?<!\\p{L})[本当今共总]?[年月日]?[共总]?(支出?|收入?|出|入|结余|合计|共计|spent|received|expenses?|income|total)[:：\\s]*(${sum})`,
+  `(?<!\\p{L})[本当今共总]?[年月日]?[共总]?(支出?|收入?|[共总]消费|出|入|结余|合计|共计|spent|received|expenses?|income|total)[:：\\s]*(${sum})`,
   'giu',
 )
 

@@ -90,7 +90,7 @@ class ListReader {
 
   constructor(blocks: string[][], today: string) {
     this.around = { today }
-    for (const block of atDays(blocks).map(withRefund)) {
+    for (const block of atDays(fromNotes(blocks)).map(withRefund)) {
       const own = block.slice(block.findLastIndex((line) => frame.test(line)) + 1)
       const lines = this.withoutHeads(withoutPrices(own).map(withoutNotes).filter(Boolean))
       const rows = rowsOf(lines)
@@ -143,6 +143,23 @@ class ListReader {
     else if (told?.day) this.cut.push(cutRow(`${told.day} ${told.time}`))
     else this.loose = lines
   }
+}
+
+/** "11.21 买菜 45" of somebody's own notes, or "2 2026/11/2 房租 3200 小美" of a spreadsheet. */
+const written =
+  /^(?:\d{1,3}\s+)?((?:20\d{2}[./-])?\d{1,2}[./-]\d{1,2}|\d{1,2}月\d{1,2}日)\s*(\p{L}[^\d]*?)\s*(\d{1,7}(?:\.\d{1,2})?)(?:\s+\p{L}{1,9})?$/u
+const fewestWritten = 3
+
+/** Nothing but such lines: elsewhere they tell more of a payment. */
+function fromNotes(blocks: string[][]): string[][] {
+  const lines = blocks.flat().map(withoutNotes)
+  const isOther = (line: string) => moneyAtEnd(line) && !written.test(line) && !frame.test(line)
+  if (lines.some(isOther) || lines.filter((line) => written.test(line)).length < fewestWritten) return blocks
+  return blocks.map((block) =>
+    block.map((line) =>
+      line.replace(written, (_, day, name, amount) => `${day.replaceAll('.', '/')} ${name} ${amount}元`),
+    ),
+  )
 }
 
 /** Below the head of each day stand its payments, which a narrow gap may not keep apart from those of the day above. */

@@ -318,7 +318,8 @@ export class FileRows {
       toldIn(
         withDayNumber(text)
           .replace(/(?<=^|\d{8})(\d{1,2})(\d{2})(\d{2})$/, ' $1:$2:$3')
-          .replace(/^(\d{1,2})[.-](\d{1,2})$/, '$1/$2'),
+          .replace(/^(\d{1,2})[.-](\d{1,2})$/, '$1/$2')
+          .replace(/^(\d{1,2})号?$/, '$1日'),
         this.around,
       )
     const other = read(clock)

@@ -214,6 +214,25 @@ test('a list without any known column comes unsure, where only one may hold its 
   expect(await read('何时,身高,体重\n1/5,180,70\n1/6,180,71')).toMatchObject({ data: null })
 })
 
+test('a list without a head is one of bills where most things in it cost something', async () => {
+  const doubtsIn = async (file: string) => {
+    const { data } = await read(file)
+    return data.list.flatMap(({ flows }) => flows.map(({ remark, doubt }) => [remark, doubt]))
+  }
+  expect(await doubtsIn('1/5,买菜,45\n1/4,打车,18\n1/3,奶茶,16\n,合计,79')).toEqual([
+    ['买菜', ''],
+    ['打车', ''],
+    ['奶茶', ''],
+  ])
+  expect(await doubtsIn('1/5,早,65.5\n1/4,空腹,65.2')).toEqual([
+    ['早', '不一定是账单'],
+    ['空腹', '不一定是账单'],
+  ])
+  expect(await read('1/5,买菜,45\n1/4,打车,18\n13/40,奶茶,16\n1/2,奶茶,16\n1/1,奶茶,16')).toMatchObject({
+    msg: '第3行的日期无法识别，请修改后重试',
+  })
+})
+
 test('what was checked is booked once, however often the call comes', async () => {
   const headers = { 'X-Request-ID': 'file-1' }
   const save = (...list: object[]) => anna.send('POST', '/api/flows/import/batch', { list }, headers)
@@ -645,6 +664,12 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
 <Row><Cell><Data ss:Type="DateTime">2026-01-05T00:00:00.000</Data></Cell><Cell ss:Index="3"><Data ss:Type="Number">45</Data></Cell></Row>
 </Table></Worksheet></Workbook>`,
     ['2026-01-05 00:00:00 -4500'],
+    [],
+  ],
+  [
+    'only the number of each day, below its month',
+    '2026年1月\n日,项目,金额,账本名称\n1,年货,356,日常\n18,加油,280,日常',
+    ['2026-01-18 00:00:00 -28000', '2026-01-01 00:00:00 -35600'],
     [],
   ],
   [

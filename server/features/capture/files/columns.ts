@@ -9,7 +9,20 @@ const names = {
   ],
   time: [
     ...['交易日期', '日期', '记账日期', '交易日', '消费日期', '交易时间', '交易创建时间', '时间'],
-    ...['付款时间', '哪天', '日子', '几号', 'date', 'transactiondate', 'transactiontime', 'time'],
+    ...[
+      '付款时间',
+      '扣款日',
+      '付款日',
+      '消费日',
+      '哪天',
+      '日子',
+      '几号',
+      '日',
+      'date',
+      'transactiondate',
+      'transactiontime',
+      'time',
+    ],
   ],
   /** Of a credit card, where that one is empty. */
   bookedTime: ['记账日期', '记账日', '入账日期', '入账日'],
@@ -68,7 +81,7 @@ const names = {
     'categoryname',
   ],
   subcategory: ['子类别', '子分类', '二级分类', '支出小类', 'subcategory'],
-  remark: ['备注', 'note', 'remark', 'memo'],
+  remark: ['备注', '备注信息', 'note', 'remark', 'memo'],
   goods: [
     ...[
       '商品说明',
@@ -154,7 +167,8 @@ const likeNames: Partial<Record<Column, RegExp>> = {
   time: /^[^\d:：]{0,4}(日期|时间)[^\d:：]{0,3}$/,
   category: /^[^\d:：]{0,4}(分类|类别|科目)$/,
   state: /^(?!借贷)[^\d:：]{0,4}状态$/,
-  goods: /^[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|什么|啥|干嘛)[^\d:：]{0,3}$/,
+  goods:
+    /^(?!账[本户])[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|什么|啥|干嘛)[^\d:：]{0,3}$/,
   amount: /^(?!应|优惠|预|原)[^\d:：]{0,4}(金额|花费|花了|价格|票价|数额|多少钱?|费用)[^\d:：]{0,3}$/,
 }
 
@@ -200,8 +214,8 @@ export class Columns {
         .replace(/[(（](?!收入|支出).*/, ''),
     )
     const placeOf = (column: Column) => {
-      const exact = heads.indexOf(names[column].find((name) => heads.includes(name)) ?? '?')
-      return exact < 0 ? heads.findIndex((head) => likeNames[column]?.test(head)) : exact
+      const name = names[column].find((name) => heads.includes(name))
+      return name ? heads.indexOf(name) : heads.findIndex((head) => likeNames[column]?.test(head))
     }
     const places = Object.fromEntries(
       Object.keys(names).map((column) => [column, placeOf(column as Column)]),

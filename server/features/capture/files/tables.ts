@@ -1,3 +1,4 @@
+import { knowsThing } from '../../category/categoryByWords'
 import { toldIn } from '../moments'
 import { moneyOf } from '../money'
 import { isSum } from '../payments'
@@ -37,10 +38,15 @@ export function tablesOf({ name, rows: written }: Sheet): Table[] {
 
 const mostGuessed = 200
 const longestTitle = 10
+const fewestKnown = 3
 
-/** Where no head is known: one column has days, and only one has amounts. */
+/** Where no head is known, or none stands there: one column has days, and only one has amounts. */
 export function guessedTablesOf(sheet: Sheet): Table[] {
-  const { rows } = sheet
+  const first = sheet.rows.findIndex((row) => row.some(isDay))
+  if (first < 0) return []
+  const hasHead = (sheet.rows[first - 1] ?? []).filter(Boolean).length > 1
+  const unnamed = (sheet.rows[first] ?? []).map(() => '?')
+  const rows = hasHead ? sheet.rows : sheet.rows.toSpliced(first, 0, unnamed)
   for (const [index, head] of rows.slice(0, longestTitle).entries()) {
     const below = rows
       .slice(index + 1, index + mostGuessed)
@@ -59,7 +65,13 @@ export function guessedTablesOf(sheet: Sheet): Table[] {
     const [amount] = amounts
     if (day < 0 || amount === undefined || amounts.length > 1) continue
     const known = rows.with(index, head.with(day, '日期').with(amount, '金额'))
-    return tablesOf({ ...sheet, rows: known }).map((table) => ({ ...table, isGuessed: true }))
+    // A few may be called so by chance.
+    const things = below.filter((row) => row.some(knowsThing))
+    const isGuessed = things.length < Math.max(fewestKnown, below.length / 2)
+    return tablesOf({ ...sheet, rows: known }).map((table) => {
+      const numbers = table.numbers.map((number) => (hasHead ? number : number - 1))
+      return { ...table, numbers, isGuessed }
+    })
   }
   return []
 }
