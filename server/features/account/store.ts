@@ -3,6 +3,7 @@ import { type Selectable, sql } from 'kysely'
 import type { Database } from '../../core/database'
 import type { ServerKeys } from '../../core/keys'
 import { now } from '../../core/moments'
+import { Refusal } from '../../core/Refusal'
 import type { IdentityTable as Identity, SmsCodeTable, User } from '../../core/schema'
 import { addFirstCategories } from '../category/store'
 
@@ -61,17 +62,21 @@ export async function takeSmsCode(
 
 /** Who signs in so; the one that was used last comes first. */
 export function usersOf(db: Database, kind: Identity['kind'], subject: string): Promise<User[]> {
-  return db
-    .selectFrom('identity')
-    .innerJoin('user', 'user.id', 'identity.user_id')
-    .leftJoin('session', 'session.user_id', 'user.id')
-    .selectAll('user')
-    .where('kind', '=', kind)
-    .where('subject', '=', subject)
-    .groupBy('user.id')
-    .orderBy(sql`max(session.rowid)`, 'desc')
-    .orderBy('user.id')
-    .execute()
+  return (
+    db
+      .selectFrom('identity')
+      .innerJoin('user', 'user.id', 'identity.user_id')
+      .selectAll('user')
+      .where('kind', '=', kind)
+      .where('subject', '=', subject)
+      // Of somebody who has signed in a hundred thousand times only the last one is looked at.
+      .orderBy(
+        sql`(select rowid from session where user_id = ${sql.ref('user.id')} order by rowid desc limit 1)`,
+        'desc',
+      )
+      .orderBy('user.id')
+      .execute()
+  )
 }
 
 export async function userOfPhone(db: Database, phone: string): Promise<User | undefined> {
@@ -103,8 +108,20 @@ export async function createUser(
   return user
 }
 
+/** Whoever signs in by it gets a token for each. */
+const mostAccounts = 20
+
 /** In place of an earlier one. Other accounts may have the same number. */
 export async function setPhone(db: Database, userId: number, phone: string): Promise<void> {
+  const others = db
+    .selectFrom('identity')
+    .where('kind', '=', 'phone')
+    .where('subject', '=', phone)
+    .where('user_id', '<>', userId)
+  const { count } = await others
+    .select(({ fn }) => fn.countAll<number>().as('count'))
+    .executeTakeFirstOrThrow()
+  if (count >= mostAccounts) throw new Refusal('这个手机号绑定的账号太多了，请换一个手机号')
   await db
     .insertInto('identity')
     .values({ user_id: userId, kind: 'phone', subject: phone })
