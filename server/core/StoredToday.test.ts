@@ -24,5 +24,8 @@ test('whoever has brought much into the book within a day brings no more, but st
   await expect(store(true, 1, 3)).rejects.toThrow('今天保存的内容太多啦')
   expect(await store(false, 1, 3)).toBe('stored')
   expect(await store(true, 1, 3, '192.0.2.2')).toBe('stored')
+  // However little each change writes.
+  for (let count = 0; count < 20_000; count += 1) await store(false, 0, 4)
+  await expect(store(false, 0, 4)).rejects.toThrow('今天保存的内容太多啦')
   await db.destroy()
 })

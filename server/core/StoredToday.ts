@@ -8,13 +8,15 @@ import { Refusal } from './Refusal'
 const most = { rows: 500_000, bytes: 100 * 1024 * 1024 }
 /** So many times as much where a call writes little: whoever has brought much along still enters bills and ends a match. */
 const farther = 4
+/** Each change leaves a note that it was carried out, and tells the partner's phone. Two busy people make some hundred. */
+const mostChanges = 20_000
 /** So many times as much for all who bring much at once from one address. Thousands may share it: single calls go on. */
 const ofAddress = 2
 
 /** What people have written into the book today. A server that starts anew begins to count anew. */
 export class StoredToday {
   private day = ''
-  private readonly stored = new Map<number | string, { rows: number; bytes: number }>()
+  private readonly stored = new Map<number | string, { rows: number; bytes: number; changes: number }>()
 
   /** Carries out what somebody wants stored, and counts it. Refused where there was too much already. */
   async count<Made>(
@@ -27,16 +29,24 @@ export class StoredToday {
     if (today !== this.day) this.stored.clear()
     this.day = today
     const counts = [
-      { who: userId, most: bringsMany ? 1 : farther },
-      ...(address && bringsMany ? [{ who: withNeighbours(address), most: ofAddress }] : []),
-    ].map((count) => ({ ...count, ...(this.stored.get(count.who) ?? { rows: 0, bytes: 0 }) }))
-    if (counts.some((one) => one.rows >= most.rows * one.most || one.bytes >= most.bytes * one.most))
-      throw new Refusal('今天保存的内容太多啦，请明天再试~')
+      { who: userId, most: bringsMany ? 1 : farther, mostChanges },
+      ...(address && bringsMany
+        ? [{ who: withNeighbours(address), most: ofAddress, mostChanges: Number.POSITIVE_INFINITY }]
+        : []),
+    ].map((count) => ({ ...count, ...(this.stored.get(count.who) ?? { rows: 0, bytes: 0, changes: 0 }) }))
+    const isTooMuch = (one: (typeof counts)[number]) =>
+      one.rows >= most.rows * one.most || one.bytes >= most.bytes * one.most || one.changes >= one.mostChanges
+    if (counts.some(isTooMuch)) throw new Refusal('今天保存的内容太多啦，请明天再试~')
     const before = await rowsMade(change)
     const made = await carryOut()
     // With the note that it was carried out.
     const rows = (await rowsMade(change)) - before + 1
-    for (const one of counts) this.stored.set(one.who, { rows: one.rows + rows, bytes: one.bytes + size })
+    for (const one of counts)
+      this.stored.set(one.who, {
+        rows: one.rows + rows,
+        bytes: one.bytes + size,
+        changes: one.changes + 1,
+      })
     return made
   }
 }
