@@ -349,7 +349,11 @@ export class Api {
       const bytes = await bytesOf(context, { largest, tooLarge, share })
       const turns = isSlow ? this.slowTurns : this.turns
       // Nobody reads the answer of a phone that has gone. What it wants changed has come whole, and is.
-      const from: From = { network: address, signal: context.req.method === 'GET' ? signal : undefined }
+      const from: From = {
+        network: address,
+        signal: context.req.method === 'GET' ? signal : undefined,
+        kind: `${context.req.method} ${routePath(context)}`,
+      }
       if (user) {
         ofPeople.add(connectionOf(context))
         from.onSpent = remember(context.req.header('Authorization') ?? '')

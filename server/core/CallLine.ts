@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto'
 import type { IncomingMessage } from 'node:http'
 import { withNeighbours } from './addressOf'
-import { afterArrivals } from './arrivals'
+import { noteArrival } from './arrivals'
 
 /** ms after which half of what somebody has had counts no more */
 const halfForgotten = 10_000
@@ -151,7 +151,8 @@ export class CallLine {
     if (!begin) return
     this.wasForPeople = isForPeople
     this.isRoundTaken = true
-    afterArrivals(() => {
+    noteArrival()
+    setImmediate(() => {
       this.isRoundTaken = false
       this.next()
     })

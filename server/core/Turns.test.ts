@@ -70,16 +70,37 @@ test('where there is room for all, each person has only so much going on', async
 
 test('before more work begins all new connections come in, of which each round takes one', async () => {
   const turns = new Turns({ waiting: 3 })
-  const { begun, piece } = work()
+  const begun: string[] = []
+  const piece = (name: string) => async () => {
+    begun.push(name)
+    keepBusy(100)
+  }
   void turns.take(stranger, piece('a'))
   void turns.take(anna, piece('b'))
-  for (let connections = 0; connections < 20; connections += 1) {
+  for (let connections = 0; connections < 50; connections += 1) {
     noteArrival()
     await rounds(1)
-    expect(begun).toEqual(['a'])
   }
+  expect(begun).toEqual(['a'])
   await rounds()
   expect(begun).toEqual(['a', 'b'])
+})
+
+test('many who come for the first time, for what takes long, keep nobody waiting who asks for little', async () => {
+  const turns = new Turns({ waiting: 3 })
+  const begun: string[] = []
+  const piece = (name: string, ms: number) => async () => {
+    begun.push(name)
+    keepBusy(ms)
+  }
+  await turns.take('first', piece('first', 60), { kind: 'report' })
+  await rounds()
+  begun.length = 0
+  const all = Array.from({ length: 10 }, (_, index) =>
+    turns.take(`${index}`, piece(`${index}`, 60), { kind: 'report' }),
+  )
+  await Promise.all([...all, turns.take(anna, piece('anna', 1), { kind: 'save' })])
+  expect(begun.indexOf('anna')).toBeLessThan(4)
 })
 
 test('long work lets others in between, whoever has had least first, and ends when its caller has gone', async () => {

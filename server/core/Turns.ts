@@ -18,6 +18,8 @@ export interface From {
   network?: string | null
   /** Of a caller who may go away: then nothing more is worked out. */
   signal?: AbortSignal | undefined
+  /** What is asked for, such as the path of a call: what has lately taken long comes after what hasn't. */
+  kind?: string
   /** Told after each piece of work how long (µs) it has taken. */
   onSpent?: (time: number) => void
 }
@@ -70,6 +72,8 @@ export class Turns {
   private readonly going: Person[] = []
   private waiting: Waiting[] = []
   private readonly had = new Map<Person, Had>()
+  /** µs that a piece of work of each kind takes lately */
+  private readonly usual = new Map<string, number>()
   private count = 0
   private isRoundTaken = false
   /** Whether the last turn went to whoever had waited longest. */
@@ -153,14 +157,21 @@ export class Turns {
     )
   }
 
-  private hadBy({ person, network }: Turn) {
+  /** With what this may take: many who come for the first time would keep others waiting. */
+  private hadBy({ person, network, kind = '' }: Turn) {
     const { time = 0, last = 0 } = this.had.get(person) ?? {}
     const ofNetwork = (network && this.had.get(network)) || { time: 0, last: 0 }
-    return { time: Math.floor((time + ofNetwork.time) / unit), networkLast: ofNetwork.last, last }
+    return {
+      time: Math.floor((time + ofNetwork.time + (this.usual.get(kind) ?? 0)) / unit),
+      networkLast: ofNetwork.last,
+      last,
+    }
   }
 
-  private charge({ person, network, since, onSpent }: Turn): void {
+  private charge({ person, network, kind, since, onSpent }: Turn): void {
     const took = this.spent() - since
+    const before = this.usual.get(kind ?? '') ?? took
+    if (kind) this.usual.set(kind, before + (took - before) / 5)
     this.count += 1
     onSpent?.(took)
     for (const one of [person, network])

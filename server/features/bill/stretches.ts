@@ -71,13 +71,17 @@ export async function* enteredAnywhere(db: Database, userId: number): AsyncGener
   }
 }
 
+export function requireFitting(count: number): void {
+  if (count > mostInAnswer) throw new Refusal('账单太多了，请选择更短的时间')
+}
+
 /** The bills of a period, some whole days at a time, the newest first. Refused where one answer can't hold them. */
 export async function* listed(bills: Bills, period: Period): AsyncGenerator<Bill[]> {
   let count = 0
   for await (const stretch of stretchesOf(bills, period)) {
     const some = await bills.where(isWithin(stretch)).selectAll().$call(newestFirst).execute()
     count += some.length
-    if (count > mostInAnswer) throw new Refusal('账单太多了，请选择更短的时间')
+    requireFitting(count)
     yield some
   }
 }

@@ -3,6 +3,7 @@ import type { Period } from '../../../shared/periods'
 import { shownAddress } from '../../core/addresses'
 import { type Book, billsOf, isWithin, listedKinds } from '../../core/book'
 import type { Database } from '../../core/database'
+import { requireFitting, stretchesOf } from '../bill/stretches'
 
 /** Neighbours are told apart: categories that were made one after the other mostly stand together. */
 const colors = [
@@ -37,6 +38,16 @@ export function colorOf(categoryId: number, planName: string): string {
 
 /** What each owner had in each category or savings plan, by day or by calendar month. */
 export async function formsOf(db: Database, book: Book, period: Period, byMonth: boolean, origin: string) {
+  if (byMonth) return formsWithin(db, book, period, true, origin)
+  const forms: Awaited<ReturnType<typeof formsWithin>>[] = []
+  for await (const stretch of stretchesOf(billsOf(db, book), period)) {
+    forms.unshift(await formsWithin(db, book, stretch, false, origin))
+    requireFitting(forms.reduce((count, some) => count + some.length, 0))
+  }
+  return forms.flat()
+}
+
+async function formsWithin(db: Database, book: Book, period: Period, byMonth: boolean, origin: string) {
   const time = byMonth ? sql<string>`substr(day, 1, 7)` : sql<string>`day`
   const rows = await billsOf(db, book)
     .where(isWithin(period))

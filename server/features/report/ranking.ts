@@ -28,14 +28,21 @@ export async function rankingOf(
     .select(({ fn }) => ['flow_type', 'owner_id', fn.countAll<number>().as('count')])
     .groupBy(['flow_type', 'owner_id'])
     .execute()
-  const bills = await found
+  const ids = found
     .where('flow_type', 'in', flow_type ? [flow_type] : listedKinds)
     .where(isOfSide(book, amount_user))
-    .selectAll()
+    .select('id')
     .orderBy('amount', 'desc')
     .$call(newestFirst)
     .limit(page_size)
     .offset((page - 1) * page_size)
+  // To sort whole bills of a year takes twice as long.
+  const bills = await db
+    .selectFrom('bill')
+    .selectAll()
+    .where('id', 'in', ids)
+    .orderBy('amount', 'desc')
+    .$call(newestFirst)
     .execute()
 
   const sum = (rows: typeof counts) => rows.reduce((total, { count }) => total + count, 0)
