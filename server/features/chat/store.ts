@@ -299,7 +299,8 @@ async function raise(
     .execute()
 }
 
-export const isRecalled = ({ attributes }: ChatMessage): boolean => JSON.parse(attributes).revoke === true
+export const isRecalled = ({ attributes }: Pick<ChatMessage, 'attributes'>): boolean =>
+  JSON.parse(attributes).revoke === true
 
 /**
  * Only its author takes a message back. Its words are gone then, the bills that it has made stay. Gives the address of its
@@ -313,11 +314,13 @@ export async function recallMessage(
 ): Promise<string | null> {
   const message = await change
     .selectFrom('chat_message')
-    .select(['pair_id', 'body'])
+    .select(['pair_id', 'body', 'attributes'])
     .where('id', '=', id)
     .where('sender_id', '=', userId)
     .executeTakeFirst()
   if (!message) throw new Refusal('只能撤回自己的消息', 403)
+  // The partner's app would hear of it each time.
+  if (isRecalled(message)) return null
   const recalled = {
     number: await nextNumber(change),
     body: JSON.stringify({ text: '' } satisfies StoredBody),
