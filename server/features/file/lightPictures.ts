@@ -18,8 +18,9 @@ export const lightPictures =
   ({ stored }: Pick<Call<unknown, unknown>, 'stored'>): Stored =>
   (address, ...kept) => {
     const path = stored(address, ...kept)
+    if (!path.startsWith('/files/') || kept.includes(path)) return path
     const key = keyOf(path)
-    return !key || kept.includes(path) || (isObjectKey(key) && isLight(join(filesFolder, key))) ? path : ''
+    return isObjectKey(key) && isLight(join(filesFolder, key)) ? path : ''
   }
 
 function isLight(path: string): boolean {
