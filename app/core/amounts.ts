@@ -8,7 +8,7 @@ const bookSymbol = () => commonStore().currencySymbol
 
 /** Two decimals, none for a whole number. */
 export function formatAmountNumber(value: number): string {
-  return Number.isInteger(value) ? String(value) : toFixed2(value)
+  return Number.isInteger(value) ? String(value) : value.toFixed(2)
 }
 
 /** The sign, the currency symbol and two decimals: "-¥12.50". */
@@ -34,7 +34,7 @@ export function formatAmountWithWan(cents: number): string {
 /** The same without a symbol: "1.23w+". */
 export function formatPosterAmount(cents: number): string {
   const yuan = Math.abs(cents) / 100
-  const text = yuan >= 10_000 ? `${toFixed2(yuan / 10_000)}w+` : toFixed2(yuan)
+  const text = yuan >= 10_000 ? `${(yuan / 10_000).toFixed(2)}w+` : yuan.toFixed(2)
   return cents < 0 ? `-${text}` : text
 }
 
@@ -48,7 +48,7 @@ export function formatFlowAmount(cents: number): string {
 export function formatCompactAmount(yuan: number, { decimals = 2, symbol = bookSymbol() } = {}): string {
   if (yuan >= 10_000_000) return `${symbol}${Math.trunc(yuan / 10_000_000)}kw`
   if (yuan > 100_000) return `${symbol}${Math.trunc(yuan / 10_000)}w`
-  return yuan > 10_000 ? `${symbol}${toFixed2(yuan / 10_000)}w` : `${symbol}${yuan.toFixed(decimals)}`
+  return yuan > 10_000 ? `${symbol}${(yuan / 10_000).toFixed(2)}w` : `${symbol}${yuan.toFixed(decimals)}`
 }
 
 /** Whole yuan, what is behind the point is dropped; from a hundred thousand on in units of ten thousand. */
@@ -64,7 +64,7 @@ export function cashText(cents: number): string {
 
 /** "12.50" for 1250 cents, without a symbol. */
 export function yuanText(cents: number): string {
-  return toFixed2(cents / 100)
+  return (cents / 100).toFixed(2)
 }
 
 /**
@@ -73,10 +73,4 @@ export function yuanText(cents: number): string {
  */
 export function centsOfYuan(yuan: number): number {
   return Math.round(yuan * 100)
-}
-
-/** Like the decimal text says: an exact half goes away from zero, where `toFixed` alone may lose it (1.005). */
-function toFixed2(value: number): string {
-  const cents = Math.round(Number((Math.abs(value) * 100).toPrecision(15)))
-  return ((Math.sign(value) * cents) / 100).toFixed(2)
 }

@@ -236,13 +236,14 @@ test('Chinese numerals', () => {
 test('amounts', () => {
   expect([12345, -5, 0].map((cents) => formatSignedAmount(cents))).toEqual(['+¥123.45', '-¥0.05', '¥0.00'])
   expect(formatSignedAmount(12345, { showPlus: false })).toBe('¥123.45')
-  expect([999999, 1000000, -1234567, 0].map((cents) => formatAmountWithWan(cents))).toEqual([
+  expect([999999, 1000000, 1005000, -1234567, 0].map((cents) => formatAmountWithWan(cents))).toEqual([
     '¥9999.99',
+    '¥1.00w+',
     '¥1.00w+',
     '-¥1.23w+',
     '¥0.00',
   ])
-  expect([12, 12.5, -2, 1.005].map(formatAmountNumber)).toEqual(['12', '12.50', '-2', '1.01'])
+  expect([12, 12.5, -2, 0.125].map(formatAmountNumber)).toEqual(['12', '12.50', '-2', '0.13'])
   expect([1999, -1999, 10_000_000].map((cents) => formatWholeYuan(cents))).toEqual(['¥19', '-¥19', '¥10w+'])
   const compact = [10_000, 10_000.01, 100_000, 100_000.01, 9_999_999.5, 10_000_000, -20_000]
   expect(compact.map((yuan) => formatCompactAmount(yuan))).toEqual([

@@ -98,7 +98,8 @@ export const chatSdk = {
   currentUser: ask<void, string | null>('currentUser'),
   isLoggedInBefore: ask<void, boolean>('isLoggedInBefore'),
   login: ask<{ userId: string; pwdOrToken: string; isPassword: false }>('login'),
-  logout: ask('logout'),
+  /** No push of the chat reaches this phone any more. */
+  logout: () => ask<{ unbindToken: boolean }>('logout')({ unbindToken: true }),
   updateImPushStyle: ask<{ pushStyle: number }>('updateImPushStyle'),
   updatePushNickname: ask<{ nickname: string }>('updatePushNickname'),
   fetchProfiles: ask<string[], SdkProfile[]>('fetchProfiles'),

@@ -117,7 +117,7 @@ async function cleanStaleHttpCache(options: HttpCacheOptions): Promise<void> {
 export async function clearHttpCache(): Promise<void> {
   pending().options = null
   try {
-    const names = (await caches.keys()).filter((name) => name === 'pictures' || name.startsWith(folder))
+    const names = (await caches.keys()).filter((name) => name === 'customCacheKey' || name.startsWith(folder))
     await Promise.all(names.map((name) => caches.delete(name)))
     log.info(names.length > 0 ? `cleared: ${names.join(', ')}` : `nothing to clear in ${folder}`)
   } catch (error) {

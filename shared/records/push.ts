@@ -1,5 +1,5 @@
-import { isJsonObject, type JsonObject, jsonMapOf } from '../json'
-import { textForm } from '../textForm'
+import { type JsonObject, jsonMapOf } from '../json'
+import { plainText, textForm } from '../textForm'
 
 /** What a phone shows, and where a tap on it leads. */
 export interface Push {
@@ -30,13 +30,6 @@ export class PushMessageModel {
   toString(): string {
     return textForm('PushMessageModel', { route: this.route, extra: plainText(this.extra) })
   }
-}
-
-export function plainText(value: unknown): string {
-  if (Array.isArray(value)) return `[${value.map(plainText).join(', ')}]`
-  if (!isJsonObject(value)) return String(value)
-  const entries = Object.entries(value).map(([key, value]) => `${key}: ${plainText(value)}`)
-  return `{${entries.join(', ')}}`
 }
 
 /** Throws when there is no route. */

@@ -21,6 +21,10 @@ const ofEarlierBooks = {
 const waysToDelete = new Map<FlowType, typeof ofBills>([
   [FlowType.store, { ...ofBills, question: '确定要取消存入吗？', path: '/api/plan/record/%1' }],
   [
+    FlowType.record,
+    { ...ofBills, content: ({ asset_name }) => `“${asset_name}”的余额会像没有这次调整一样。` },
+  ],
+  [
     FlowType.transfer,
     {
       question: '确定要删除这笔转账吗？',

@@ -8,7 +8,7 @@ interface Props {
   spent: number
   target: number
   height: number
-  /** Grows from nothing when it first shows. */
+  /** Grows from nothing when it first shows. Without a word only later changes glide, with false none does. */
   animate?: boolean
 }
 
@@ -16,7 +16,7 @@ interface Props {
 export function BudgetProgressBar({ spent, target, height, animate }: Props) {
   const ratio = usageRatio(spent, target)
   return (
-    <div className={classes(styles.bar, animate && styles.growing)}>
+    <div className={classes(styles.bar, animate && styles.growing, animate === false && styles.still)}>
       <RoundProgressBar
         label="已使用的预算"
         value={ratio}

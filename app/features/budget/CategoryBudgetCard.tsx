@@ -28,7 +28,7 @@ export interface BudgetDetailExtra {
 }
 
 /** What one category has cost, and what is left of its budget. */
-export function CategoryBudgetCard({ budgetItem, animate, className, opens }: Props) {
+export function CategoryBudgetCard({ budgetItem, animate = false, className, opens }: Props) {
   const { amount_type_icon, amount_type_name, expense, target } = budgetItem
   const open = () =>
     appRouter().push('/bill/bill_category_budget_detail', { ...opens, item_data: budgetItem })

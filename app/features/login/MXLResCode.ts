@@ -1,5 +1,6 @@
 import { enumeration, type MemberOf } from '../../../shared/enumeration'
 import type { JsonObject } from '../../../shared/json'
+import { plainText } from '../../../shared/textForm'
 
 /** How a sign-in by the phone's own number ended. */
 export const MXLResCode = enumeration('MXLResCode', {
@@ -26,7 +27,7 @@ interface MXLResult {
 
 /** For logs: of the data only what kind they are. */
 export const resultText = ({ code, msg, data, extra }: MXLResult): string =>
-  `code:${code.name}--msg:${msg}--data_type:${typeof data}--extra:${JSON.stringify(extra)}`
+  `code:${code.name}--msg:${msg}--data_type:${typeof data}--extra:${plainText(extra)}`
 
 export function mxlResCodeOf(value: unknown): MXLResCode {
   return MXLResCode.members.find((code) => code.value === value) ?? MXLResCode.unKnow

@@ -60,6 +60,7 @@ describe('one tap', () => {
   test.each([
     ['another number is wanted', '{"extra":{"clickOther":true},"code":700}', true, []],
     ['the answer has no token', '{"code":200}', false, ['参数错误']],
+    ['it fails without a word', '{"code":700,"auth":{"token":"a"}}', false, ['系统繁忙，请稍后再试～']],
     ['the carrier fails', '{"code":500,"msg":"SocketException"}', false, ['系统繁忙，请稍后再试～']],
     ['the answer is no text', 5, false, ['登录失败']],
     ["the answer can't be read", '{', false, ['系统繁忙，请稍后再试～']],

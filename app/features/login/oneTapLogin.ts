@@ -65,8 +65,8 @@ async function askCarrier() {
   const msg = readJsonString(result, 'msg')
   // The token itself stays out of the log, which people send in.
   log.info(`sso 登录原生端返回参数 : ${resultText({ code, msg, data: token, extra })}`)
-  const isWhole = token !== '' || wantsOther
-  return { code: isWhole ? code : MXLResCode.unKnow, msg: msg || '参数错误', token, wantsOther }
+  if (token || wantsOther) return { code, msg, token, wantsOther }
+  return { code: MXLResCode.unKnow, msg: msg || '参数错误', token, wantsOther }
 }
 
 /** The server knows the accounts of the number; the one that was used last signs in. Gives the words of a failure. */
@@ -76,7 +76,8 @@ async function signInWith(token: string): Promise<string> {
   const [first] = Array.isArray(reply.dataOnSuccess?.user_infos) ? reply.dataOnSuccess.user_infos : []
   if (!isJsonObject(first)) {
     log.info(`sso 获取临时登录用户信息失败 : ${reply.code} ${reply.msg}`)
-    return mapLoginErrorText(reply.msg || '登录失败')
+    // The server's words say what helps: to wait, or to try the carrier once more.
+    return mapLoginErrorText((!reply.isSuccess && reply.msg) || '登录失败')
   }
   const user = LoginUserRecord.fromJson({ ...first, phone: reply.dataOnSuccess?.phone })
   log.info(accountText(user))

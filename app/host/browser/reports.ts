@@ -1,6 +1,6 @@
 import type { JsonObject } from '../../../shared/json'
-import { plainText } from '../../../shared/records/push'
 import type { ReportKind } from '../../../shared/reportKinds'
+import { plainText } from '../../../shared/textForm'
 import { getStoreValue, StoreBox, setStoreValue } from '../../core/StoreBox'
 import type { ChannelMethods } from '../bridge'
 import { deviceId } from '../device'

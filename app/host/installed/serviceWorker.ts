@@ -15,7 +15,9 @@ const appCache = appPrefix + appVersion
 const pages = ['/', '/host.html']
 /** ms */
 const longestWait = 3000
-const pictures = 'pictures'
+const pictures = 'customCacheKey'
+/** Its name in earlier versions. */
+const oldPictures = 'pictures'
 /** Those that people have sent; the server's own stay. */
 const mostPictures = 200
 /** ms without being shown */
@@ -54,7 +56,7 @@ async function fetchOwnPage(address: string): Promise<Response> {
 async function takeOver(): Promise<void> {
   const versions = (await caches.keys()).filter((name) => name.startsWith(appPrefix))
   // The one before stays for the windows that still run it.
-  for (const old of versions.slice(0, -2)) await caches.delete(old)
+  for (const old of [oldPictures, ...versions.slice(0, -2)]) await caches.delete(old)
   await worker.clients.claim()
 }
 

@@ -16,15 +16,16 @@ export function DashedLinePainter({ offset = 0, dash = 4, color = '#b4b4b4' }) {
   )
 }
 
-/** Fills the height of its place. */
+/** Fills the height of its place, around whose left edge it lies. */
 export function VerticalDashedLinePainter({ width = 1 }: { width?: number }) {
   return (
-    <svg width={width} height="100%" stroke="#e1e1e1" strokeWidth={width} aria-hidden>
-      <line x1={width / 2} y1={0} x2={width / 2} y2="100%" strokeDasharray="5 3" />
+    <svg width={width} height="100%" overflow="visible" stroke="#e1e1e1" strokeWidth={width} aria-hidden>
+      <line y2="100%" strokeDasharray="5 3" />
     </svg>
   )
 }
 
+/** So does this one. */
 export function VerticalLinePainter({ color }: { color: string }) {
-  return <i style={{ display: 'block', width: 2, height: '100%', background: color }} />
+  return <i style={{ display: 'block', width: 2, height: '100%', background: color, translate: -1 }} />
 }

@@ -40,7 +40,7 @@ const today = formatDate(new Date())
 /** What the history tells of this month, the newest first: kind, amount and picture of each entry. */
 async function historyOf(person: Person, id: number) {
   const [year, month] = today.split('-').map(Number)
-  type Day = { income: number; expense: number; list: { transfer: { id: number } | null }[] }
+  type Day = { income: number; expense: number; list: Record<'transfer' | 'record', { id: number } | null>[] }
   const path = `/api/asset?id=${id}&year=${year}&month=${month}`
   const { data } = await person.send<{ list: Day[] }>('GET', path)
   return data.list
@@ -145,6 +145,20 @@ test('a balance that is typed anew is an adjustment; a new name reaches the bill
   expect((await anna.send('PUT', path, aBill({ asset_name: '零钱' }))).data).toMatchObject(named)
   expect((await anna.send('POST', '/api/flows', aBill({ asset_id }))).data).toMatchObject({ asset_name: '' })
   expect((await anna.send('GET', '/api/asset/latest')).data).toEqual({ asset: null })
+})
+
+test('without an adjustment the balance is as before it, but one that was typed later holds', async () => {
+  const { anna, ben } = await server.aPair()
+  const id = await assetOf(anna)
+  for (const balance of [150_000, 80_000]) await anna.send('PUT', `/api/asset/${id}`, anAsset({ balance }))
+  const [day] = await historyOf(anna, id)
+  const [later = '', earlier = ''] = day?.list.map(({ record }) => `/api/flows/${record?.id}`) ?? []
+  expect((await ben.send('DELETE', earlier)).code).toBe(404)
+  expect((await anna.send('DELETE', earlier)).code).toBe(200)
+  expect(await balancesOf(anna)).toEqual([80_000])
+  expect(await historyOf(anna, id)).toMatchObject([{ list: [{ record: { from: 100_000, to: 80_000 } }] }])
+  await anna.send('DELETE', later)
+  expect(await balancesOf(anna)).toEqual([100_000])
 })
 
 test('a transfer that is sent again is booked once, and no partner ever sees it', async () => {

@@ -84,6 +84,29 @@ export async function deleteTransfer(change: Change, userId: number, entryId: nu
   if (numDeletedRows === 0n) throw new Refusal('账单不存在!', 404)
 }
 
+/** A balance that was typed later still holds. Gives whether it was an adjustment of this person's. */
+export async function deleteAdjustment(change: Change, userId: number, id: number): Promise<boolean> {
+  const adjustment = await change
+    .deleteFrom('bill')
+    .where('id', '=', id)
+    .where('author_id', '=', userId)
+    .where('flow_type', '=', 'record')
+    .returning(['asset_id', 'amount'])
+    .executeTakeFirst()
+  if (!adjustment) return false
+  const { asset_id, amount } = adjustment
+  const later = change.selectFrom('bill').where('asset_id', '=', asset_id).where('flow_type', '=', 'record')
+  await change
+    .updateTable('bill')
+    .set(({ eb }) => ({
+      amount: eb('amount', '+', amount),
+      balance_before: eb('balance_before', '-', amount),
+    }))
+    .where('id', '=', later.select(({ fn }) => fn.min('id').as('next')).where('id', '>', id))
+    .execute()
+  return true
+}
+
 /** Before their account is deleted: they keep its name and picture as text. What only moved it goes. */
 export async function takeBillsOff(change: Change, bills: Bills): Promise<void> {
   const entries = bills.where('flow_type', 'in', assetEntryKinds)

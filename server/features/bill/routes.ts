@@ -5,7 +5,7 @@ import { type Book, bookOf, enteredKinds } from '../../core/book'
 import type { Change } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Bill, User } from '../../core/schema'
-import { namedAsset } from '../asset/store'
+import { deleteAdjustment, namedAsset } from '../asset/store'
 import { categoryColumns } from '../category/store'
 import { currencyOf } from '../match/currencies'
 import { push } from '../notice/push'
@@ -27,7 +27,7 @@ import {
 
 const changedBill = billBody.extend({ changed: z.array(z.string()).optional() })
 
-/** People change what they entered; savings, adjustments and transfers belong to their plan or account. */
+/** People change what they entered; savings and transfers belong to their plan or account. */
 async function requireEntered(change: Change, book: Book, id: number): Promise<Bill> {
   const bill = await requireBill(change, book, id)
   if (!enteredKinds.includes(bill.flow_type)) throw new Refusal('这条记录不能在这里修改或删除')
@@ -162,6 +162,7 @@ export function billRoutes(api: Api): void {
       const book = await bookOf(change, call.caller.id)
       const id = Number(call.param('id'))
       if (await takeOffAccount(change, call.caller.id, id)) return
+      if (await deleteAdjustment(change, call.caller.id, id)) return
       await requireEntered(change, book, id)
       await deleteBill(change, tell, book, id)
       if (book.partner) await tell(book.partner.id, billChanged(id))

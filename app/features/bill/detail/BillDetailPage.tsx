@@ -22,12 +22,14 @@ import { CommentCard } from './CommentCard'
 export function BillDetailPage({ viewModel }: { viewModel: BillDetailViewModel }) {
   useObservable(viewModel)
   const bill = viewModel.bill.valueOrNull
+  // What has only moved an account is seen by its owner alone: nobody would read a comment.
+  const isTalkedAbout = bill && !isAssetEntry(bill)
   const isMissing = viewModel.loadState.value === 'error' && !bill
   return (
     <TitledPageScaffold
       title="账单详情"
-      actions={bill && !isAdjustment(bill) && <ActionButton viewModel={viewModel} />}
-      footer={bill && !isAssetEntry(bill) && <CommentBar viewModel={viewModel} />}
+      actions={bill && <ActionButton viewModel={viewModel} />}
+      footer={isTalkedAbout && <CommentBar viewModel={viewModel} />}
       loadState={bill || isMissing ? 'done' : 'loading'}
     >
       {bill && <BillDetail bill={bill} viewModel={viewModel} />}
@@ -41,9 +43,6 @@ export function BillDetailPage({ viewModel }: { viewModel: BillDetailViewModel }
     </TitledPageScaffold>
   )
 }
-
-/** A balance that was typed anew: what helps is to type another one. */
-const isAdjustment = ({ flow_type }: BillFlowModel) => flowTypeFromValue(flow_type) === FlowType.record
 
 function ActionButton({ viewModel }: { viewModel: BillDetailViewModel }) {
   return (

@@ -19,7 +19,7 @@ export function BillFieldCards({ bill, onPhotoTap }: Props) {
     <>
       <ShadowCard className={styles.card}>
         <Field label="类别" picture={flowCategoryIcon(bill, readAppTypesConfig())}>
-          {type.label === bill.amount_type ? type.label : `${type.label}-${bill.amount_type}`}
+          {type.label}-{bill.amount_type}
         </Field>
         <Field label="金额">
           <span className="figure">{isAssetEntry(bill) ? signedAmount(bill) : amountText(bill.amount)}</span>

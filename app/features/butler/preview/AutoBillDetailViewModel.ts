@@ -21,7 +21,7 @@ export class AutoBillDetailViewModel extends ScriptedThreadViewModel {
   }
 
   private send(text: string): void {
-    if (text === '') return
+    if (text.trim() === '') return
     dismissOverlay(keyboardInputTag)
     this.add(ownTextMessage(text, ''))
     this.playScriptedReplies(text)

@@ -1,12 +1,17 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { FlowChatThreadModel, PromotionType } from '../../../../shared/records/promotion'
 import { appRouter } from '../../../core/router'
+import * as overlay from '../../../ui/overlay'
+import * as keyboardInput from '../../../ui/sheets/KeyboardInputSheet'
 import { openChatFlowEditor, readChatFlowGroups } from '../conversation/cards/chatFlows'
 import { textOfMessage } from '../conversation/keeperMessages'
 import { AutoBillDetailViewModel } from './AutoBillDetailViewModel'
 import { buildKeeperChatMessage } from './previewMessages'
 
-afterEach(() => void vi.useRealTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
 
 test.each([
   [{}, 'comment', 0, null],
@@ -49,4 +54,20 @@ test('the editor takes a scripted bill neither for a real one nor for a new one'
   )
   for (const flow of group?.flows ?? []) void openChatFlowEditor(flow)
   expect(push.mock.calls).toEqual([['/bill', expect.objectContaining({ billID: String(2 ** 53 - 1) })]])
+})
+
+test.each([
+  ['  ', []],
+  ['早', ['早', '早安']],
+])('"%s", written below the bills of a day, adds %j', async (text, added) => {
+  vi.useFakeTimers()
+  const sheet = vi.spyOn(keyboardInput, 'showKeyboardInputSheet').mockResolvedValue(undefined)
+  const close = vi.spyOn(overlay, 'dismissOverlay')
+  const msg = [{ input: { content: '早' }, reply: [{ content: '早安' }] }]
+  const page = new AutoBillDetailViewModel(FlowChatThreadModel.fromJson({ msg }))
+  await page.comment()
+  sheet.mock.lastCall?.[0].onSubmit(text)
+  await vi.advanceTimersByTimeAsync(10)
+  expect(page.messages.value.map(textOfMessage)).toEqual(added)
+  expect(close).toHaveBeenCalledTimes(added.length ? 1 : 0)
 })

@@ -10,7 +10,6 @@ import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
 import { whileLoading } from '../../../ui/loading'
 import { showMonthPicker } from '../../../ui/pickers/DateWheelPicker'
 import { BookFollower } from '../../book/BookFollower'
-import { thisBookMonth } from '../../book/bookMonths'
 import { reportAnalysisState } from './reportAnalysis'
 import { createMonthlyReport } from './reportRequests'
 
@@ -25,7 +24,7 @@ const nextLook = 2000
 /** Which months of a year have a report, or can have one. */
 export class ReportListViewModel extends BaseViewModel {
   readonly loadState = new Observable<NetLoadState>('loading')
-  readonly yearText: Observable<string>
+  readonly yearText = new Observable(String(new Date().getFullYear()))
   readonly reportList = new Observable<readonly ReportUnlockModel[]>([])
   /** Whose reports are in the list. */
   private shownYear = ''
@@ -46,11 +45,11 @@ export class ReportListViewModel extends BaseViewModel {
   })
 
   constructor(
-    year: number,
+    /** For which the page was asked. It begins with this year all the same. */
+    readonly year: number,
     private readonly from = 'AI报告常驻入口',
   ) {
     super()
-    this.yearText = new Observable(String(year > 0 ? year : thisBookMonth().year))
   }
 
   override initViewModel(): void {

@@ -33,7 +33,7 @@ export function WishNote({ wish }: { wish: SavingsPlanForm }) {
 function Things({ wish: { wish_item, target, unit } }: { wish: SavingsPlanForm }) {
   return (
     <>
-      <p className={classes(styles.lined, styles.row)}>
+      <p className={classes(styles.lined, styles.row, styles.things)}>
         存入
         <span className={styles.thing}>
           <RoundedImage source={wish_item.url} width={54} fit="contain" />
@@ -63,8 +63,10 @@ function Aim({ wish: { target, remark, completed } }: { wish: SavingsPlanForm })
       </p>
       {text && (
         <div className={styles.remark}>
-          <p className={classes(styles.lined, isStory && styles.story)}>{text}</p>
-          {!isStory && <img src={heart} alt="" width={24} height={24} />}
+          <div className={classes(styles.words, isStory && styles.story)}>
+            <p className={styles.lined}>{text}</p>
+          </div>
+          <img src={heart} alt="" width={24} height={24} />
         </div>
       )}
     </>

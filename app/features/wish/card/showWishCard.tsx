@@ -1,5 +1,6 @@
 import { appRouter } from '../../../core/router'
 import { PrimaryButton, SecondaryButton } from '../../../ui/buttons'
+import { classes } from '../../../ui/classes'
 import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog'
 import close from '../../../ui/icons/close-circle-white.svg'
 import remove from '../../../ui/icons/delete.svg'
@@ -38,7 +39,7 @@ function WishCard({ wish, close: end }: { wish: SavingsPlanForm; close(answer?: 
     trackWishBubble('完成心愿点击', wish)
   }
   return (
-    <div className={styles.column}>
+    <div className={classes(styles.column, wish.completed && styles.completed)}>
       <div className={styles.card}>
         <WishNote wish={wish} />
         <TapGuard

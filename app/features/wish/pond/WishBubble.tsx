@@ -20,9 +20,10 @@ export function WishBubble({ wish, onTap }: Props) {
   const [{ isAppearing, floatDuration }] = useState(wish)
   const [isSwelling, setSwelling] = useState(false)
   const { id, plan_id, completed, confirm_status, user_id } = wish
+  // All under one key: the bubble that came last answers for the pond.
   useEffect(
-    () => appEventBus().subscribeEvent(WishCompletedEvent, () => setSwelling(true), `wishBubble_${id}`),
-    [id],
+    () => appEventBus().subscribeEvent(WishCompletedEvent, () => setSwelling(true), 'wish_once_completed'),
+    [],
   )
   const isWaiting = plan_id !== null && confirm_status === SavePlanConfirmStatus.unConfirmed.number
   return (
