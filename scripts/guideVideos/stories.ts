@@ -16,7 +16,6 @@ const inDialog = { width: 720, height: 1440 }
 const inCard = { width: 622, height: 582 }
 
 const settings = (rows: string[], tap: number): Scene => ({ title: '设置', rows, tap })
-const app = (tap: number): Scene => ({ title: '应用信息', rows: ['通知管理', '权限管理', '省电策略'], tap })
 const turnedOn = (title: string): Scene => ({ title, rows: ['啾朵口袋'], tap: 0, control: 'switch' })
 const paid = (then: 'backTap' | 'dot' | 'sideButton' | 'voice'): Scene => ({ paid: '28.50', then })
 const editor: Scene = { editor: true }
@@ -37,6 +36,49 @@ const billList = (title: string, ...ways: string[]): Scene[] => [
   { title: '懒人记账', rows: ['上传截图', '开始识别'], tap: 1 },
 ]
 
+/** From page to page, by their titles. The last one has a switch for the app unless it ends otherwise. */
+function wayTo(titles: string, end?: Scene): Scene[] {
+  const pages = titles.split(' ')
+  const last = pages.at(-1) ?? ''
+  const lists = pages.slice(1).map((next, index) => ({
+    title: pages[index] ?? '',
+    rows: index % 2 ? [next, '其他'] : ['通用', next, '其他'],
+    tap: 1 - (index % 2),
+  }))
+  return [...lists, end ?? turnedOn(last)]
+}
+const byHand = (tap: number): Scene => ({
+  title: '手动管理',
+  rows: ['允许自启动', '允许关联启动', '允许后台活动'],
+  tap,
+  control: 'switch',
+})
+const withoutLimit: Scene = {
+  title: '省电策略',
+  rows: ['智能限制', '后台限制', '无限制'],
+  tap: 2,
+  control: 'choice',
+}
+
+/** Each family of makers has its own way to what an `AndroidAutoSave` asks for. */
+const onAndroid: Record<string, Scene[]> = {
+  'other-accessbility': wayTo('设置 无障碍 已下载的应用'),
+  'huawei-accessbility': wayTo('设置 辅助功能 无障碍 已安装的服务'),
+  'huawei-backgroundPop': wayTo('应用信息 权限管理 后台弹窗'),
+  'huawei-savePower': wayTo('设置 应用和服务 应用启动管理 啾朵口袋', byHand(2)),
+  'huawei-autoStart': wayTo('设置 应用和服务 应用启动管理 啾朵口袋', byHand(0)),
+  'xiaomi-accessbility': wayTo('设置 更多设置 无障碍 已下载的应用'),
+  'xiaomi-launchBackground': wayTo('权限管理 后台启动'),
+  'xiaomi-savePower': wayTo('应用信息 省电策略', withoutLimit),
+  'xiaomi-autoStart': wayTo('应用管理 自启动管理'),
+  'vivo-accessbility': wayTo('设置 快捷与辅助 无障碍 已安装的服务'),
+  'vivo-launchBackground': wayTo('应用信息 权限 后台启动'),
+  'vivo-savePower': wayTo('设置 电池 后台耗电管理'),
+  'vivo-autoStart': wayTo('应用信息 权限 自启动'),
+  'oppo-accessbility': wayTo('设置 其他设置 无障碍 已下载的应用'),
+  'oppo-autoStart': wayTo('设置 应用管理 自启动管理'),
+}
+
 /** The short films that explain how the phone is prepared, by their file. */
 export const stories: Record<string, Story> = {
   'android-guide': {
@@ -47,27 +89,9 @@ export const stories: Record<string, Story> = {
       { editor: true, caption: '账单自动填好' },
     ],
   },
-  'android-accessibility': {
-    ...inDialog,
-    scenes: [
-      settings(['应用管理', '电池', '无障碍'], 2),
-      { title: '无障碍', rows: ['视觉', '听觉', '已下载的应用'], tap: 2 },
-      turnedOn('已下载的应用'),
-    ],
-  },
-  'android-background-start': { ...inDialog, scenes: [app(1), turnedOn('后台启动')] },
-  'android-save-power': {
-    ...inDialog,
-    scenes: [
-      app(2),
-      { title: '省电策略', rows: ['智能限制', '后台限制', '无限制'], tap: 2, control: 'choice' },
-    ],
-  },
-  'android-auto-start': {
-    ...inDialog,
-    scenes: [settings(['应用管理', '自启动管理', '电池'], 1), turnedOn('自启动管理')],
-  },
-  'android-background-pop-up': { ...inDialog, scenes: [app(1), turnedOn('后台弹窗')] },
+  ...Object.fromEntries(
+    Object.entries(onAndroid).map(([name, scenes]) => [`android-${name}`, { ...inDialog, scenes }]),
+  ),
   'ios-back-tap': {
     ...inCard,
     scenes: [

@@ -1,21 +1,16 @@
 import { enumeration, type MemberOf } from '../../../../shared/enumeration'
 import { deviceBrand } from '../../../host/device'
-import accessibility from '../videos/android-accessibility.mp4'
-import autoStart from '../videos/android-auto-start.mp4'
-import backgroundPopUp from '../videos/android-background-pop-up.mp4'
-import backgroundStart from '../videos/android-background-start.mp4'
-import savePower from '../videos/android-save-power.mp4'
 
 const channel = 'app.fenmo/commonChannel'
 
 /** What an Android phone has to allow before it notes payments by itself. */
 export const AndroidAutoSave = enumeration('AndroidAutoSave', {
-  accessbility: { channel, label: '无障碍', video: accessibility },
-  launchBackground: { channel, label: '后台启动', video: backgroundStart },
-  savePower: { channel, label: '省电', video: savePower },
-  autoStart: { channel, label: '自启动', video: autoStart },
-  backgroundPop: { channel, label: '后台弹窗', video: backgroundPopUp },
-  none: { channel, label: '', video: '' },
+  accessbility: { channel, label: '无障碍' },
+  launchBackground: { channel, label: '后台启动' },
+  savePower: { channel, label: '省电' },
+  autoStart: { channel, label: '自启动' },
+  backgroundPop: { channel, label: '后台弹窗' },
+  none: { channel, label: '' },
 })
 export type AndroidAutoSave = MemberOf<typeof AndroidAutoSave>
 
@@ -49,4 +44,13 @@ export function normalizedPhoneBrand(): string {
 export function autoSavePermissionSteps(): { step: AndroidAutoSave; place: number }[] {
   const places = steps[normalizedPhoneBrand()] ?? []
   return places.map((step, place) => ({ step, place })).filter(({ step }) => step !== none)
+}
+
+/** Named after the family of makers and what the phone has to allow. */
+const films = import.meta.glob<string>('../videos/android-*-*.mp4', { eager: true, import: 'default' })
+
+/** Where it stands in the phone's settings, which each family calls otherwise. */
+export function guideVideoForStep({ name }: AndroidAutoSave): string | undefined {
+  const family = normalizedPhoneBrand().replace('honor', 'huawei')
+  return films[`../videos/android-${family}-${name}.mp4`] ?? films[`../videos/android-other-${name}.mp4`]
 }

@@ -22,7 +22,7 @@ import { openAppSettings } from '../../../host/permissions'
 import { apiGet } from '../../../net/apiRequest'
 import { showToast } from '../../../ui/toast'
 import { showVideoDialog } from '../../../ui/videos/showVideoDialog'
-import { AndroidAutoSave, normalizedPhoneBrand } from './AndroidAutoSave'
+import { AndroidAutoSave, guideVideoForStep, normalizedPhoneBrand } from './AndroidAutoSave'
 import { trackAutoBillAction } from './trackAutoBillAction'
 
 /** Up to this version vivo has a page for what starts by itself. */
@@ -91,8 +91,9 @@ export class AutoSaveViewModel extends BaseViewModel {
     }
   }
 
-  playStepVideo({ video }: AndroidAutoSave): Promise<void> {
-    return showVideoDialog(video)
+  async playStepVideo(step: AndroidAutoSave): Promise<void> {
+    const video = guideVideoForStep(step)
+    if (video) await showVideoDialog(video)
   }
 
   async openStepTutorial(place: number): Promise<void> {

@@ -8,7 +8,7 @@ import { appSettingsChannelName, commonChannelName } from '../../../host/makerPa
 import { permissionsChannelName } from '../../../host/permissions'
 import { urlLauncherChannelName } from '../../../host/urlLauncher'
 import { answerCalls } from '../../../net/testing'
-import { autoSavePermissionSteps } from './AndroidAutoSave'
+import { autoSavePermissionSteps, guideVideoForStep } from './AndroidAutoSave'
 import { AutoRecordGuideViewModel } from './AutoRecordGuideViewModel'
 import { AutoSaveViewModel } from './AutoSaveViewModel'
 
@@ -68,6 +68,8 @@ test.each([
   const shown: string[] = []
   for (const { step, place } of autoSavePermissionSteps()) {
     await viewModel.openPermissionStep(step)
+    // A film of its own makers.
+    expect(guideVideoForStep(step)).toMatch(/android-(?!other)/)
     shown.push(`${place} ${opened.splice(0).join()}`)
   }
   expect(shown.join(', ')).toBe(expected)

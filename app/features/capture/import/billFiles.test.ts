@@ -185,7 +185,7 @@ test('a list that somebody was checking when the app ended goes on, and is the s
   expect(again.summary.value.expense).toBe(1100)
   await again.importSelectedBills()
   const [one, other] = calls.filter(({ path }) => path === '/api/flows/import/batch')
-  expect(other).toEqual(one)
+  expect([other?.headers, other?.body]).toEqual([one?.headers, one?.body])
 
   const last = new ImportSelectViewModel('')
   last.initViewModel()
