@@ -44,6 +44,7 @@ function BudgetDetailBillList({ viewModel }: { viewModel: BudgetDetailViewModel 
       dayTitle={weekdayTitleOf}
       header={<CategoryBudgetCard className={styles.card} budgetItem={viewModel.shownBudget} animate />}
       dayHeaderTrailing={DayTotal}
+      emptyDayView={null}
       hasSigns={false}
       hasLongTitles
       onBillTap={({ id }) => open(id)}

@@ -1,4 +1,4 @@
-import { type FocusEvent, type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { type CSSProperties, type FocusEvent, type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { characterCount, firstCharacters } from '../../../shared/characters'
 import type { Unsaved } from '../../core/Unsaved'
 import { classes } from '../classes'
@@ -16,6 +16,7 @@ interface Options {
   /** By it the sheet is closed. */
   tag?: string
   hintText: string
+  hintColor?: string
   maxLength: number
   initialText?: string
   /** What is typed stands there again until its owner forgets it, also when the sheet was put away. */
@@ -54,6 +55,7 @@ export function showKeyboardInputSheet(options: Options): Promise<boolean | unde
 function KeyboardInputSheet({
   close,
   hintText,
+  hintColor,
   maxLength,
   initialText = '',
   unsaved,
@@ -106,7 +108,10 @@ function KeyboardInputSheet({
       onBlur={leave}
       onKeyDown={typeKey}
     >
-      <div className={classes(styles.box, multiLine && styles.tall)}>
+      <div
+        className={classes(styles.box, multiLine && styles.tall)}
+        style={{ '--hint': hintColor } as CSSProperties}
+      >
         <GrowingField
           ref={field}
           rows={multiLine ? 2 : 1}

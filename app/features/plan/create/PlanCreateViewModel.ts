@@ -132,7 +132,7 @@ export class PlanCreateViewModel extends BaseViewModel {
   async submitPlanForm(): Promise<void> {
     const form = this.wayForm.valueOrNull
     if (!form || !this.canCreate)
-      return showToast(this.isPlanNameValid ? '你的计划还有需要填写的哦，再检查检查' : noName)
+      return showToast(this.name.value ? '你的计划还有需要填写的哦，再检查检查' : noName)
     if (this.isSending) return
     this.isSending = true
     const body = {

@@ -1,9 +1,10 @@
-import { useRef } from 'react'
+import { type ReactNode, useRef } from 'react'
 import { dottedDay } from '../../../../shared/dates'
 import { saveTypeShortLabel } from '../../../../shared/records/plan'
 import { amountText } from '../../../core/amounts'
 import { commonStore } from '../../../core/stores'
 import { ShadowCard } from '../../../ui/buttons'
+import { classes } from '../../../ui/classes'
 import next from '../../../ui/icons/next.svg'
 import { SettingsRow } from '../../../ui/rows'
 import styles from './SaveWayFormCard.module.css'
@@ -22,32 +23,35 @@ export function SaveWayFormCard({ form }: { form: BaseSaveWayFactory }) {
       <ShadowCard className={styles.rows}>
         <SettingsRow
           title={form.amountLabel}
-          value={
-            <span ref={typed}>{amount ? `${commonStore().currencySymbol}${amount}` : '请输入金额'}</span>
+          trailing={
+            <Value isUnset={!amount}>
+              <span ref={typed}>{amount ? `${commonStore().currencySymbol}${amount}` : '请输入金额'}</span>
+            </Value>
           }
-          isUnset={!amount}
+          hasArrow={false}
           onTap={() => form.openSaveWayAmountKeypad(typed.current)}
         />
         <SettingsRow
           title="开始日期"
-          value={dottedDay(start) || '请选择开始时间'}
-          isUnset={!start}
+          trailing={<Value isUnset={!start}>{dottedDay(start) || '请选择开始时间'}</Value>}
+          hasArrow={false}
           onTap={() => form.pickWayFormStartDate()}
         />
         {form.hasCount && (
           <SettingsRow
             title="持续时间"
-            value={
-              <label className={styles.count}>
-                <input
-                  aria-label="持续时间"
-                  inputMode="tel"
-                  enterKeyHint="done"
-                  value={form.count.value}
-                  onChange={(event) => form.onPeriodCountInputChanged(event.target.value)}
-                />
-                {form.type.unitLabel}
-                <img src={next} alt="" width={16} height={16} />
+            trailing={
+              <label>
+                <Value>
+                  <input
+                    aria-label="持续时间"
+                    inputMode="tel"
+                    enterKeyHint="done"
+                    value={form.count.value}
+                    onChange={(event) => form.onPeriodCountInputChanged(event.target.value)}
+                  />
+                  {form.type.unitLabel}
+                </Value>
               </label>
             }
           />
@@ -58,5 +62,15 @@ export function SaveWayFormCard({ form }: { form: BaseSaveWayFactory }) {
         <SettingsRow title="结束日期" value={dottedDay(form.lastDay)} />
       </ShadowCard>
     </>
+  )
+}
+
+/** With the arrow that says that it can be changed. */
+function Value({ isUnset, children }: { isUnset?: boolean; children: ReactNode }) {
+  return (
+    <span className={classes('medium14_333333', styles.value, isUnset && styles.unset)}>
+      {children}
+      <img src={next} alt="" width={16} height={16} />
+    </span>
   )
 }

@@ -30,6 +30,7 @@ export function CategoryReportPage({ viewModel }: Props) {
         dayTitle={weekdayTitleOf}
         header={<TotalCard viewModel={viewModel} />}
         dayHeaderTrailing={DayTotal}
+        emptyDayView={null}
         hasSigns={viewModel.flowKind === 'expense'}
         gapAbove
         hasBoxes

@@ -56,6 +56,7 @@ export class WishCompleteViewModel extends BaseViewModel {
   editWishTitle(): void {
     void showKeyboardInputSheet({
       hintText: '点击输入心愿名称 (8个字)',
+      hintColor: 'rgb(0 0 0 / 40%)',
       maxLength: 8,
       onSubmit: (text) => {
         if (text.trim() === '') return

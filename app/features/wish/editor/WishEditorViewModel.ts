@@ -88,10 +88,10 @@ export class WishEditorViewModel extends BaseViewModel {
     void showKeyboardInputSheet({
       hintText: `输入备注信息（${longestRemark}个字）`,
       maxLength: longestRemark,
-      takesNothing: this.remark.value !== '',
+      takesNothing: true,
       unsaved: unsavedRemark,
       onSubmit: (text) => {
-        this.remark.value = text.trim()
+        this.remark.value = text
         unsavedRemark.forget()
         dismissOverlay(keyboardInputTag)
       },
