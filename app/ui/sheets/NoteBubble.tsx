@@ -34,6 +34,7 @@ function NoteBubble({
   onConfirm,
 }: Props) {
   const [text, setText] = useState(initialText)
+  const [chosenNote, setChosenNote] = useState(initialText)
   const isDone = useRef(false)
   const offered = quickNotes.slice(0, 3)
   useEffect(() => {
@@ -58,9 +59,14 @@ function NoteBubble({
     event.preventDefault()
     confirm()
   }
+  const type = (typed: string) => {
+    setText(typed)
+    if (typed !== chosenNote) setChosenNote('')
+  }
   const takeNote = (note: string) => {
     trackCmgoEvent('NoteBubble.CK')
     setText(note)
+    setChosenNote(note)
     field.current?.focus()
   }
   return (
@@ -73,10 +79,10 @@ function NoteBubble({
             placeholder={initialText || hint}
             maxLength={longest}
             value={text}
-            onChange={(event) => setText(event.target.value)}
+            onChange={(event) => type(event.target.value)}
             onKeyDown={typeKey}
           />
-          {text !== '' && (
+          {text.length >= longest && (
             <span>
               {text.length}/{longest}
             </span>
@@ -92,7 +98,7 @@ function NoteBubble({
             <button
               key={note}
               type="button"
-              className={classes(styles.note, note === text && styles.chosen)}
+              className={classes(styles.note, note === chosenNote && styles.chosen)}
               onClick={() => takeNote(note)}
             >
               {note}
