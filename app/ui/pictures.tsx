@@ -133,6 +133,8 @@ interface RoundedImageProps {
   fit?: 'cover' | 'contain'
   /** Stands in while the picture comes, when it fails, and when there is none. */
   placeholder?: ReactNode
+  /** ms, in which the picture comes. */
+  fade?: number
 }
 
 /** The same with its room kept from the start. A path on the phone is never loaded. */
@@ -143,6 +145,7 @@ export function RoundedImage({
   radius = 0,
   fit = 'cover',
   placeholder = <ImagePlaceholder radius={radius} />,
+  fade = usualFade,
 }: RoundedImageProps) {
   return (
     <NetworkImage
@@ -153,6 +156,7 @@ export function RoundedImage({
       fit={fit}
       placeholder={placeholder}
       errorContent={placeholder}
+      fade={fade}
     />
   )
 }

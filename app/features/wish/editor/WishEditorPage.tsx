@@ -18,7 +18,7 @@ export function WishEditorPage({ viewModel }: { viewModel: WishEditorViewModel }
     <LoadStatePageScaffold title="创建心愿" layout={LayoutStyle.fromTop}>
       <div className={styles.scroller}>
         <div className={styles.cover}>
-          <RoundedImage source={viewModel.wishCoverUrl} width={375} height={271} />
+          <RoundedImage source={viewModel.wishCoverUrl} width={375} height={271} fade={0} />
           <TapGuard onTap={() => viewModel.openWishCoverPicker()}>更换图片</TapGuard>
         </div>
         <ShadowCard className={styles.card}>
