@@ -351,7 +351,7 @@ export class Api {
       // Nobody reads the answer of a phone that has gone. What it wants changed has come whole, and is.
       const from: From = {
         network: address,
-        signal: context.req.method === 'GET' ? signal : undefined,
+        signal: ['GET', 'HEAD'].includes(context.req.method) ? signal : undefined,
         kind: `${context.req.method} ${routePath(context)}`,
       }
       if (user) {

@@ -6,8 +6,8 @@ import { noteArrival } from './arrivals'
 /** ms after which half of what somebody has had counts no more */
 const halfForgotten = 10_000
 
-/** What the calls of somebody have lately taken of the server. */
-class Taken {
+/** What somebody has lately taken of the server. */
+export class Taken {
   private sum = 0
   private at = 0
 

@@ -1,5 +1,6 @@
 import { AsyncLocalStorage } from 'node:async_hooks'
 import { afterArrivals, nextRound } from './arrivals'
+import { Taken } from './CallLine'
 import { Refusal } from './Refusal'
 
 /** By the id, or by whatever tells somebody who isn't signed in. */
@@ -33,7 +34,7 @@ interface Turn extends From {
 
 /** What a person or a network has had since nobody had to wait. */
 interface Had {
-  time: number
+  taken: Taken
   /** The number of the last turn. */
   last: number
 }
@@ -134,7 +135,10 @@ export class Turns {
     })
   }
 
-  /** Of those who can go on, whoever has had least; among equals the one whose network's last turn was longest ago. */
+  /**
+   * Of those who can go on, whoever wants what takes little, or else has had least; among equals the one whose network's
+   * last turn was longest ago.
+   */
   private next(): void {
     if (this.isRoundTaken) return
     const ready = this.waiting.filter((one) => one.isBegun || this.hasRoom(one.turn.person))
@@ -152,19 +156,19 @@ export class Turns {
 
   private isBefore(one: Turn, other: Turn): boolean {
     const [had, otherHad] = [this.hadBy(one), this.hadBy(other)]
-    return (
-      (had.time - otherHad.time || had.networkLast - otherHad.networkLast || had.last - otherHad.last) < 0
-    )
+    const order = ['usual', 'time', 'networkLast', 'last'] as const
+    const first = order.find((key) => had[key] !== otherHad[key])
+    return first !== undefined && had[first] < otherHad[first]
   }
 
-  /** With what this may take: many who come for the first time would keep others waiting. */
   private hadBy({ person, network, kind = '' }: Turn) {
-    const { time = 0, last = 0 } = this.had.get(person) ?? {}
-    const ofNetwork = (network && this.had.get(network)) || { time: 0, last: 0 }
+    const [own, ofNetwork] = [this.had.get(person), network ? this.had.get(network) : undefined]
+    const inUnits = (time: number) => Math.floor(time / unit)
     return {
-      time: Math.floor((time + ofNetwork.time + (this.usual.get(kind) ?? 0)) / unit),
-      networkLast: ofNetwork.last,
-      last,
+      usual: inUnits(this.usual.get(kind) ?? 0),
+      time: inUnits((own?.taken.time ?? 0) + (ofNetwork?.taken.time ?? 0)),
+      networkLast: ofNetwork?.last ?? 0,
+      last: own?.last ?? 0,
     }
   }
 
@@ -174,8 +178,12 @@ export class Turns {
     if (kind) this.usual.set(kind, before + (took - before) / 5)
     this.count += 1
     onSpent?.(took)
-    for (const one of [person, network])
-      if (one) this.had.set(one, { time: (this.had.get(one)?.time ?? 0) + took, last: this.count })
+    for (const one of [person, network]) {
+      if (!one) continue
+      const { taken } = this.had.get(one) ?? { taken: new Taken() }
+      taken.add(took)
+      this.had.set(one, { taken, last: this.count })
+    }
   }
 
   /** µs of the processor: on a busy machine all takes long. Where there is room for few, the time for which they have it. */
