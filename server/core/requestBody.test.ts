@@ -27,3 +27,21 @@ test.each([
 ])('%s: reading such a form would keep everybody waiting', async (_what, content) => {
   await expect(read(content, 'boundary=x')).rejects.toThrow('请求内容不正确')
 })
+
+const json = (content: unknown) => contentOf(Buffer.from(JSON.stringify(content)), 'application/json', null)
+const list = <Item>(length: number, make: (index: number) => Item) =>
+  Array.from({ length }, (_, i) => make(i))
+
+test.each([
+  ['a name for each value', Object.fromEntries(list(2000, (i) => [`k${i}`, 0]))],
+  ['a name for each object', list(2000, (i) => ({ [`k${i}`]: 0 }))],
+  ['half a million texts', list(500_000, (i) => `text ${i}`)],
+])('%s: reading that would keep everybody waiting', async (_what, content) => {
+  await expect(json(content)).rejects.toThrow('请求内容不正确')
+})
+
+test('the bills of the longest file are read', async () => {
+  const bill = Object.fromEntries(list(30, (i) => [`field ${i}`, '午饭']))
+  const bills = { list: list(10_000, () => bill) }
+  expect(await json(bills)).toEqual(bills)
+})

@@ -1,4 +1,4 @@
-import { createDecipheriv } from 'node:crypto'
+import { createDecipheriv, randomInt } from 'node:crypto'
 import type { Context } from 'hono'
 import { Refusal } from './Refusal'
 import type { Share } from './Shares'
@@ -12,7 +12,9 @@ const longestTime = 180_000
 /** Lists and objects in one another: whatever checks or writes them goes down level by level. */
 const mostLevels = 100
 /** Reading a list of empty lists takes a hundred times as long as a text of that length. */
-const mostValues = (bytes: number) => 20_000 + bytes / 10
+const mostValues = (bytes: number) => Math.min(20_000 + bytes / 10, 400_000)
+/** Different ones: each that is new takes as long as a hundred values. Bills have thirty. */
+const mostNames = 1000
 const mostFormFields = 50
 /** Bytes of what stands above the content of a field: its name, and that of a file. */
 const longestHead = 5000
@@ -80,22 +82,34 @@ async function formOf(bytes: Buffer<ArrayBuffer>, type: string): Promise<unknown
   return Object.fromEntries(await form.catch(() => []))
 }
 
-const [quote, backslash, comma] = [34, 92, 44]
+const [quote, backslash, comma, colon] = [34, 92, 44, 58]
 /** "[" and "]"; with a further bit they are "{" and "}". */
 const [opening, closing] = [91, 93]
 const brace = 32
+/** Names are told apart by a number below this. Nobody outside knows how it comes about. */
+const differentNames = 2 ** 16
+const factor = randomInt(2 ** 30) * 4 + 3
 
 /** Whether reading this text of JSON takes no more time and depth than what apps send. */
 function isUsual(text: Buffer): boolean {
   const most = mostValues(text.length)
-  let [values, level, isText] = [0, 0, false]
+  const known = new Uint8Array(differentNames)
+  let [values, level, isText, names, hash] = [0, 0, false, 0, 0]
   for (let at = 0; at < text.length; at += 1) {
     const byte = text[at] as number
     if (isText) {
+      hash = Math.imul(hash ^ byte, factor)
       if (byte === backslash) at += 1
       else if (byte === quote) isText = false
-    } else if (byte === quote) isText = true
-    else if (byte === comma) values += 1
+    } else if (byte === quote) {
+      isText = true
+      hash = 0
+    } else if (byte === colon) {
+      const place = hash >>> 16
+      if (known[place] === 0) names += 1
+      known[place] = 1
+      if (names > mostNames) return false
+    } else if (byte === comma) values += 1
     else if ((byte & ~brace) === opening) {
       values += 1
       level += 1

@@ -12,7 +12,12 @@ export interface Word {
 
 /** What stands together in a list, such as the lines of one payment: from top to bottom, column after column. */
 export const blocksOf = (words: Word[]): string[][] =>
-  columnsOf(withoutCalendar(words.filter(({ text }) => !button.test(text)))).flatMap(columnBlocks)
+  columnsOf(withoutCalendar(words.map(plain).filter(({ text }) => text && !button.test(text)))).flatMap(
+    columnBlocks,
+  )
+
+/** What no letters were found in, or a long gap, tells nothing and takes long. */
+const plain = (word: Word): Word => ({ ...word, text: word.text.replace(/\s+/g, ' ').trim() })
 
 const fewestWeeks = 3
 const fewestDays = 5

@@ -17,8 +17,12 @@ const amount = `(${signs}?)\\s*(${marks})?\\s*(${signs}?)\\s*(?<![\\d,，]|(?<!\
 const whole = new RegExp(`^${amount}$`)
 const last = new RegExp(`${amount}$`)
 
+/** Gaps may be anywhere in an amount: to look for it in a long one would take minutes. */
+const withoutGaps = (text: string) => text.replace(/\s{4,}/g, ' ')
+
 /** Nothing for a text that is more than an amount. */
-export function moneyOf(text: string): Money | null {
+export function moneyOf(given: string): Money | null {
+  const text = withoutGaps(given)
   const parts = sum.test(text) ? text.split(/[+＋]/) : [text]
   const all = parts.map((part) => moneyIn(whole.exec(byHand(part.trim()))))
   const [first = null] = all
@@ -42,7 +46,8 @@ const byHand = (text: string) =>
     .replace(/^([\d.,]+)\/([A-Z]{3})[(（]存入[)）]$/, '-$1$2')
 
 /** The amount at the end of a line, and what stands before it. */
-export function moneyAtEnd(line: string): { before: string; money: Money } | null {
+export function moneyAtEnd(given: string): { before: string; money: Money } | null {
+  const line = withoutGaps(given)
   const found = last.exec(line)
   const money = moneyIn(found)
   // Any line may end in a number.

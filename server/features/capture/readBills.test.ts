@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { currencies, currencyOf } from '../match/currencies'
 import { blocksOf, type Word } from './listBlocks'
+import { moneyAtEnd } from './money'
 import { billsIn, mergePictures, type ReadBill, readBills } from './readBills'
 
 const yuan = currencyOf(undefined)
@@ -296,4 +297,15 @@ test('what two screenshots show counts once, two alike on one screenshot count t
   expect(mergePictures([[ride, noted], [refund]])).toEqual([ride, refund])
   expect(mergePictures([[ride, noted]])).toEqual([ride, noted])
   expect(billsIn([ride, noted, { ...coffee, name: '咖啡' }])).toEqual([{ ...ride, doubt: '有退款' }, coffee])
+})
+
+test('a line with a long gap takes no longer than others', () => {
+  const gap = ' '.repeat(500)
+  const words = [`打车${gap}他`, `午饭${gap}-25.00`].map((text, index) => {
+    const top = index * 30
+    return { text, left: 0, right: 500, top, bottom: top + 20 }
+  })
+  const [bill] = readBills(blocksOf(words), '2027-01-03', yuan)
+  expect(bill).toMatchObject({ amount: -2500 })
+  expect(moneyAtEnd(words[0]?.text ?? '')).toBeNull()
 })
