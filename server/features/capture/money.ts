@@ -42,7 +42,7 @@ const byHand = (text: string) =>
     .replace(/(?<=\d)块(\d)$/, '.$1')
     .replace(/^([\d.,]+)\s?([¥￥])$/, '$2$1')
     .replace(/^约|左右$/g, '')
-    .replace(/^([\d.,]+)\/([A-Z]{3})([(（]支出[)）])?$/, '$1$2')
+    .replace(/^([-+]?[\d.,]+)\/([A-Z]{3})([(（]支出[)）])?$/, '$1$2')
     .replace(/^([\d.,]+)\/([A-Z]{3})[(（]存入[)）]$/, '-$1$2')
 
 /** The amount at the end of a line, and what stands before it. */

@@ -68,10 +68,11 @@ const labelled = new RegExp(
 export const paidInAll = /([实应需]付款?)[:：\s]*[¥￥]\s*[\d,，]+(\.\d+)?(\s*[(（].{0,20})?$/
 const shipping = /\s*[(（][免含]运费.*$/
 /** What somebody has or owes. */
-export const isStock = /应还(金额|款|[(（]元)|最低还款|[总净]资产|[本当]月[总共]?(支出|收入|消费|结余)/
+export const isStock =
+  /应还(金额|款|[(（]元)|最低还款|[总净]资产|([本当]|20\d{2}年\d{1,2})月[总共]?(支出|收入|消费|结余)/
 /** What a phone shows above all, or the ways to filter a list: nothing above it is a payment. */
 export const frame =
-  /^(\d{1,2}[:：]\d{2}\s[ -~]*([45]G[\w% ]{0,5}|\d%)|(我的)?(订单|账单)|全部(\s|待)[^\d]*|(待\S{2}\s+){2}.*)$/i
+  /^(\d{1,2}[:：]\d{2}\s[ -~]*([45]G[^\u4e00-\u9fff]{0,5}|\d%)|(我的)?(订单|账单)(\s*全部[^\d]*)?|全部(\s|待)[^\d]*|(待\S{2}\s+){2}.*)$/i
 /** Below an order. */
 export const button =
   /^(再(来|买)一单|再次购买|加入购物车|查看(物流|详情)|去?评价|确认收货|申请售后|删除订单|联系(商家|客服))$/
@@ -84,6 +85,8 @@ const sumsOfMonth = new RegExp(`^(\\d{1,2}月)[^\\d¥￥]{0,3}${sum}\\s+${sum}$`
  */
 export function withoutNotes(line: string): string {
   const text = line
+    // Before an amount its dash would pass for a minus.
+    .replace(/(?<=周|星期)[-—–](?=\s|$)/, '一')
     .replace(balance, '')
     .replace(refundNote, '')
     .replace(shipping, '')
@@ -115,8 +118,8 @@ export const withoutCarrier = (name: string): string =>
 /** Nobody's words, whoever carries all payments, a month, or the number of an order: others tell more. */
 const fillers = [
   '二维码收款|收钱码收款|收款|扫(二维)?码(付款|支付)|收银台付款|经营码交易|付款|批处理|退[货款]',
-  '(堂食|门店|线下|银联|POS|刷卡)*消费|(网上|网络|快捷|微信|一网通)*支付|支付宝|财付通|云闪付',
-  '(微信|跨行|网银|网上|手机)*(转账|汇款|转入|转出|转存|转支|现支|支取|存入|银行)+',
+  '(堂食|门店|线下|银联|POS|刷卡|亲属卡)*(消费|交易)|(网上|网络|快捷|微信|一网通)*支付(退款)?|支付宝|财付通|云闪付',
+  '(微信|跨行|网银|网上|手机)*(转账|汇款|转入|转出|转存|转支|现支|支取|存入|银行|电子汇[入出])+',
   '(财付通|支付宝|网银在线).*公司|银联(商务|在线).*|.*约定提取|双?\\d{1,2}月?份?',
 ]
 export const filler = new RegExp(`^服务费|^先[用乘]后付|^(${fillers.join('|')})$|\\d{10}`)

@@ -165,17 +165,29 @@ function fromNotes(blocks: string[][]): string[][] {
 /** Below the head of each day stand its payments, which a narrow gap may not keep apart from those of the day above. */
 function atDays(blocks: string[][]): string[][] {
   const lines = blocks.flat()
-  const isNamed = (line: string) => /\p{L}/u.test(moneyAtEnd(withoutNotes(line))?.before ?? '')
-  const first = lines.findIndex((line) => isNamed(line) && !frame.test(line))
-  const heads = new Map(lines.map((line, index) => [line, headOfDay(line, lines[index + 1])]))
+  const isPaid = (line: string) =>
+    /\p{L}/u.test(moneyAtEnd(withoutNotes(line))?.before ?? '') && !frame.test(line)
+  const days = lines.filter(isDayAlone)
+  const areHeads = days.length < lines.filter(isPaid).length
+  const heads = new Map(
+    lines.map((line, index) => [
+      line,
+      areHeads && days.includes(line) ? line : headOfDay(line, lines[index + 1]),
+    ]),
+  )
   // Elsewhere each payment has its own day below.
-  if (!lines.slice(0, first + 1).some((line) => heads.get(line))) return blocks
+  if (!lines.slice(0, lines.findIndex(isPaid) + 1).some((line) => heads.get(line))) return blocks
   return blocks.flatMap((block) => {
     const starts = block.flatMap((line, index) => (index === 0 || heads.get(line) ? [index] : []))
     return starts.map((start, place) =>
       block.slice(start, starts[place + 1]).map((line) => heads.get(line) || line),
     )
   })
+}
+
+function isDayAlone(line: string): boolean {
+  const { day, time, rest } = toldIn(line, { today: '2024-12-31', month: 12 })
+  return day !== '' && !time && !rest && !moneyAtEnd(line)
 }
 
 /** "11月28日 周六" of "11月28日 周六 支出 126.80", or of "11月28日 周六 -126.80". */
@@ -230,12 +242,16 @@ function rowsOf(lines: string[]): string[][] {
 
 const dayAndMonth = /^(\d{1,2})(?:\s+|(?<=\d{2})(?=\d{2}月))(\d{1,2}月)\s*/
 
-/** What stands left of the first payment of a day: "29 11月", or "30" above "周三". */
+/** What stands left of the first payment of a day: "29 11月", or "30" above "周三" or "11月". */
 function besideIn([first = '', ...others]: string[], around: Around): { mark: string; day: string } {
   const [mark = '', date, month] = dayAndMonth.exec(first) ?? []
   if (mark) return { mark, day: toldIn(`${month}${date}日`, around).day }
   const [number = ''] = /^\d{1,2}\s+(?=\p{L})/u.exec(first) ?? []
-  return { mark: number, day: number && dayOfWeekday(others.join(' '), around, Number(number)) }
+  const below = others.map((line) => /^\d{1,2}月(?=\s)/.exec(line)?.[0]).find(Boolean)
+  const day = below
+    ? toldIn(`${below}${number}日`, around).day
+    : dayOfWeekday(others.join(' '), around, Number(number))
+  return { mark: number, day: number && day }
 }
 
 function paymentOf(row: string[], around: Around, loose: string[]): Omit<Payment, 'refunded'> {

@@ -160,7 +160,9 @@ export class FileRows {
       /^(1[3-9]|2\d|3[01])[-/]\d+[-/]\d{4}/.test(columns.cell(row, 'time')),
     )
     this.around = { ...aroundOf(`${title} ${sheetTitle}`, importer), isDayFirst }
-    this.holdsIncomes = /收入|进账/.test(title) && !/支出|开支|花费|消费/.test(title)
+    const [namesIncomes, namesExpenses] = [columns.has('incomeGoods'), columns.has('expenseGoods')]
+    this.holdsIncomes =
+      (namesIncomes && !namesExpenses) || (/收入|进账/.test(title) && !/支出|开支|花费|消费/.test(title))
     this.holdsExpenses = /(^|\s)支出(\s|$)/.test(title) && !/收入|进账/.test(title)
     this.owner = /(?:户名|客户名称)[^:：]{0,20}[:：]\s*(\p{L}+)/u.exec(sheetTitle)?.[1] ?? ''
     // Payment apps name one in their notices.
@@ -283,7 +285,7 @@ export class FileRows {
   /** What comes to a credit card from nobody who was paid by it may be what its owner has paid back. */
   private checkedGain(payment: Payment): Payment {
     const { bill, goods } = payment
-    const isTold = [isIncome, gift].some((form) => form.test(bill.words.join(' ')))
+    const isTold = [isIncome, gift].some((form) => form.test([goods, ...bill.words].join(' ')))
     const isKnown = isTold || this.spentFor.has(beginningOf(goods))
     if (!this.isOfCreditCard || bill.flow_type !== 'income' || isKnown) return payment
     return { ...payment, bill: { ...bill, doubt: '收支不明' } }
@@ -323,7 +325,8 @@ export class FileRows {
         this.around,
       )
     const other = read(clock)
-    const told = other.day ? other : read(day)
+    // "260105" of a credit card.
+    const told = other.day ? other : read(day.replace(/^(2[1-9])(\d{2})(\d{2})$/, '20$1-$2-$3'))
     // "昨天" tells nothing in a file that may be old.
     const hasDate = /\d/.test(`${day} ${clock}`.replace(/\d{1,2}[:：][\d:：]+/g, ''))
     if (!hasDate || !told.day || told.rest || other.rest) return null
@@ -405,7 +408,8 @@ export class FileRows {
     const isPaidBack = !this.spendsByMinus && moneyOf(cell('amount'))?.sign === -1
     const isCardPaid =
       cardPayment.test(words) &&
-      (isPaidBack || (this.isOfCreditCard && this.columns.hasSides && kind === 'income'))
+      (isPaidBack ||
+        (this.isOfCreditCard && (this.columns.hasSides || this.spendsByMinus) && kind === 'income'))
     const isOwner = this.owner !== '' && holderIn(cell) === this.owner
     // What a canteen's card is loaded with.
     const loaded = this.columns.isOfLoadedCard ? /充值|圈存|转账/ : /^(充值|圈存)$/

@@ -110,6 +110,7 @@ const names = {
     '交易地点',
     '消费地点',
     '商户名称',
+    '商户名称/城市',
     '商家',
     '店铺名称',
     '店铺',
@@ -211,7 +212,7 @@ export class Columns {
         .toLowerCase()
         .replace(/\s/g, '')
         .replace(/（(收入|支出)）/, '($1)')
-        .replace(/[(（](?!收入|支出).*/, ''),
+        .replace(/[(（](?!(收入|支出)[)）]).*/, ''),
     )
     const placeOf = (column: Column) => {
       const name = names[column].find((name) => heads.includes(name))

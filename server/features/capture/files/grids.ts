@@ -63,8 +63,9 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   const things = head.flatMap((cell, place) =>
     place !== day && cell && !isNoThing.test(cell) && !isSum.test(cell) && holdsAmounts(place) ? [place] : [],
   )
-  if (things.filter(isThing).length < fewestThings) return null
   const names = head.findIndex((cell) => hasNames.test(cell))
+  const areKnown = things.filter(isThing).length >= fewestThings
+  if (!areKnown && !(names >= 0 && areTwoPeople(rows, day, things))) return null
   return rows.flatMap((row, number) => {
     const [date = '', name = ''] = [row[day], row[names]]
     // Below the list stand sums, and who owes whom how much.
@@ -76,6 +77,12 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
       row[place] ?? '',
     ])
   })
+}
+
+/** Their names stand above what each has paid: mostly one of them pays. */
+function areTwoPeople(rows: string[][], day: number, places: number[]): boolean {
+  const paid = rows.filter((row) => row[day] && !isSum.test(row[day])).map((row) => filled(row, places, ''))
+  return places.length === 2 && paid.filter(({ length }) => length === 2).length < paid.length / 2
 }
 
 /** Which of these cells have something in them; of a row of sums only the first one. */
