@@ -32,7 +32,7 @@ async function credentials(changes = {}): Promise<Record<string, string>> {
 /** Below the own folder. */
 const own = (name: string) => `fenmo/image/${anna.id}/${name}`
 
-async function put(key: string, content: string, headers: Record<string, string>) {
+async function put(key: string, content: string | Buffer<ArrayBuffer>, headers: Record<string, string>) {
   const reply = await fetch(`${server.address}/files/${key}`, { method: 'PUT', body: content, headers })
   const answer = (await reply.json()) as { accessUrl?: string; eTag?: string; errorCode?: string }
   return { status: reply.status, ...answer }
@@ -107,6 +107,29 @@ test('a file is stored once and for good, and nobody takes the place of others',
   ])
     expect(await put(key, 'second', valid), key).toEqual({ status: 400, errorCode: 'InvalidObjectName' })
   expect(await (await fetch(`${server.address}/files/${own('b.png')}`)).text()).toBe('first')
+})
+
+test.each([
+  ['PNG', '89504e470d0a1a0a0000000d49484452 0000SIDE 0000SIDE', 'BE'],
+  ['JPEG', 'ffd8 ffe0000400000000 ffffc0001108 SIDE SIDE 03', 'BE'],
+  ['GIF with a large frame', '474946383961 0100 0100 000000 21fe0161 00 2c 0000 0000 SIDE SIDE 00', 'LE'],
+  ['WebP', '524946460000000057454250565038580a000000 00000000 SIDE00 SIDE00', 'LE'],
+  [
+    'AVIF',
+    '00000014667479706176696600000000 61766966 0000001c6d657461 69737065 00000000 0000SIDE 0000SIDE 00',
+    'BE',
+  ],
+])('no %s is stored that would take all memory of whoever is shown it', async (name, hex, order) => {
+  const picture = (side: number) => {
+    const bytes = Buffer.alloc(2)
+    if (order === 'BE') bytes.writeUInt16BE(side)
+    else bytes.writeUInt16LE(side)
+    return Buffer.from(hex.replaceAll('SIDE', bytes.toString('hex')).replaceAll(' ', ''), 'hex')
+  }
+  const valid = await credentials()
+  const tooLarge = { status: 400, errorCode: 'ImageResolutionExceed' }
+  expect(await put(own(`large ${name}`), picture(16_000), valid)).toEqual(tooLarge)
+  expect(await put(own(`usual ${name}`), picture(8000), valid)).toMatchObject({ status: 200 })
 })
 
 test('a video has a picture: the one that came with it, else a neutral one', async () => {

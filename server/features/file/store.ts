@@ -8,9 +8,13 @@ import type { ReadableStream } from 'node:stream/web'
 import { withNeighbours } from '../../core/addressOf'
 import { countAttempt } from '../../core/attempts'
 import type { Database } from '../../core/database'
+import { pixelsOf } from './pictureSize'
 import { StorageRefusal } from './StorageRefusal'
 
 export const largestFile = 200 * 1024 * 1024
+
+/** Of a picture: what the best cameras of phones make. Each takes some bytes of the memory of whoever sees it. */
+const mostPixels = 70_000_000
 
 /** Bytes that a file system takes. */
 const longestName = 255
@@ -121,6 +125,7 @@ export async function storeObject(
       },
       createWriteStream(arriving),
     )
+    if (pixelsOf(arriving) > mostPixels) throw new StorageRefusal(400, 'ImageResolutionExceed')
     await putInPlace(arriving, join(folder, key))
   } finally {
     await rm(arriving, { force: true })
