@@ -121,6 +121,9 @@ test('a month with nine bills has no report; with the tenth it is made, read and
   await anna.page.getByText('10条流水').waitFor()
   const share = `分享我的${quiet.month}月报告`
   await tapUntilSeen('AI深度分析账单', '点击底部继续分析')
+  const figure = await anna.page.getByRole('img', { name: /^\d+\.\d\d$/ }).boundingBox()
+  const percent = await anna.page.getByText('%', { exact: true }).boundingBox()
+  expect(figure?.y).toBe(percent?.y)
   await tapUntilSeen('点击底部继续分析', share)
   await delayWebPages()
   await tapUntilSeen(share, '下载图片')
