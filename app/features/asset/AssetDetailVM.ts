@@ -15,6 +15,7 @@ import { Observable } from '../../core/Observable'
 import { ObservableList } from '../../core/ObservableList'
 import { appRouter } from '../../core/router'
 import { apiDelete, apiGet } from '../../net/apiRequest'
+import { closeGonePage } from '../../ui/closeGonePage'
 import { showCustomMessageDialog } from '../../ui/dialogs/CustomMessageDialog'
 import type { NetLoadState } from '../../ui/LoadStatePageScaffold'
 import { whileLoading } from '../../ui/loading'
@@ -46,6 +47,7 @@ export class AssetDetailVM extends BaseViewModel {
         question: () => (id ? bookMonthLabel(this.wantedMonth) : null),
         ask: (options) => apiGet('/api/asset', AssetDetailModel, { id, ...this.wantedMonth }, options),
         show: (detail) => this.showMonth(detail),
+        gone: (why) => closeGonePage(this, why),
         forget: null,
       },
       !id,

@@ -9,6 +9,7 @@ import { FilledForm } from '../../core/FilledForm'
 import { Observable } from '../../core/Observable'
 import { appRouter } from '../../core/router'
 import { apiGet, apiPost, apiPut, type RequestOptions } from '../../net/apiRequest'
+import { closeGonePage } from '../../ui/closeGonePage'
 import { whileLoading } from '../../ui/loading'
 import { closeNumberKeyboard, showNumberKeyboardDialog } from '../../ui/sheets/NumberKeyboardDialog'
 import { showToast } from '../../ui/toast'
@@ -95,6 +96,7 @@ export class AssetEditVM extends BaseViewModel {
         ? apiPut(formatPlaceholders('/api/asset/%1', [id]), body)
         : apiPost('/api/asset', body, null, { requestId: this.draftId }),
     )
+    if (reply.code === 404) closeGonePage(this)
     if (!reply.isSuccess) return
     appRouter().popPageOf(this, true)
     showToast('保存成功')

@@ -63,6 +63,8 @@ export class BookFollower<Data> {
   private readonly retry = new Retry(() => this.load())
   private isFollowing = false
   private isFirst: boolean
+  /** Its page may close only with the one above: until then nobody hears of it again, unless somebody asks. */
+  private isGone = false
   private book = bookId()
   private readonly order = new AnswerOrder()
   /** To which question the server's own answer shows; none while it is one that was kept. */
@@ -139,7 +141,7 @@ export class BookFollower<Data> {
     this.retry.stop()
     const { book, isAsked } = this
     const question = this.followed.question?.()
-    if (question === null) return false
+    if (question === null || (this.isGone && !isAsked)) return false
     this.isFirst = false
     this.isAsked = false
     const answer = this.order.ask()
@@ -152,12 +154,16 @@ export class BookFollower<Data> {
     if (data !== null && (isFresh || !isAnswered)) {
       answer.take()
       this.answered = isFresh ? { question } : null
+      this.isGone = false
       this.followed.show(data)
       this.loadState.value = 'done'
     } else {
       if (this.loadState.value === 'loading') this.loadState.value = 'error'
       this.followed.fail?.()
-      if (reply.code === 404) this.followed.gone?.(reply.msg)
+      if (reply.code === 404 && this.followed.gone) {
+        this.isGone = true
+        this.followed.gone(reply.msg)
+      }
     }
     this.retry.heed(reply)
     return isFresh
@@ -167,6 +173,7 @@ export class BookFollower<Data> {
     if (bookId() === this.book) return
     this.book = bookId()
     this.answered = null
+    this.isGone = false
     if (this.followed.forget) this.loadState.value = 'loading'
     this.followed.forget?.()
     // The page may have closed.

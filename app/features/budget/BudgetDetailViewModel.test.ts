@@ -71,10 +71,16 @@ test('the budget changes with that of the page below, as when the partner has ch
   expect(calls.at(-1)?.query).toMatchObject({ type_name: '吃饭' })
 })
 
-test('the page and its keypad close with the match whose budget it is', async () => {
+test.each([
+  ['the match whose budget it is', new MatchStateEvent(false)],
+  [
+    'its budget, which the partner deletes',
+    new BudgetLoadedEvent(MonthBudgetModel.fromJson({}), '2026-12-25', BelongType.me),
+  ],
+])('the page and its keypad close with %s', async (_name, event) => {
   await aPage(twoBills)
-  const pop = vi.spyOn(appRouter(), 'popPageOf')
-  appEventBus().fireEvent(new MatchStateEvent(false))
+  const pop = vi.spyOn(appRouter(), 'popPageOf').mockClear()
+  appEventBus().fireEvent(event)
   await vi.advanceTimersByTimeAsync(0)
   expect(pop).toHaveBeenCalledWith(page)
 })

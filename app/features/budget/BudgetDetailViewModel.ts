@@ -100,7 +100,10 @@ export class BudgetDetailViewModel extends BaseViewModel {
   private followBudget(budget: MonthBudgetModel): void {
     const { amount_type_id: id } = this.savedBudget
     const current = budget.type_target_list?.find(({ amount_type_id }) => amount_type_id === id)
-    if (!current) return
+    if (!current) {
+      closeGonePage(this, '这个分类预算已经删除了')
+      return
+    }
     this.savedBudget = current
     this.budget.value = current
     this.largestTarget = remainingForCategory(budget, id)

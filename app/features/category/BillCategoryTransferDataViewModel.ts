@@ -8,16 +8,20 @@ import {
 import { TransferType } from '../../../shared/records/billChoices'
 import { DailyFlowGroupListModel } from '../../../shared/records/billLists'
 import { type BillCategoryModel, categoryListForType } from '../../../shared/records/category'
+import { generateCompactUuid } from '../../../shared/records/message'
+import { appEventBus } from '../../core/AppEventBus'
 import { BaseViewModel } from '../../core/BaseViewModel'
 import { Observable } from '../../core/Observable'
 import { appRouter } from '../../core/router'
 import { ApiResponse } from '../../net/ApiResponse'
 import { apiGet } from '../../net/apiRequest'
+import { closeGonePage } from '../../ui/closeGonePage'
 import { briefWait, runWithDelayedLoading } from '../../ui/loading'
 import { showToast } from '../../ui/toast'
 import { BookFollower } from '../book/BookFollower'
 import { billCategoryRepository } from './BillCategoryRepository'
 import type { TransferIntoExtra } from './BillCategoryTransferintoViewModel'
+import { BillCategoryDidChangedEvent } from './events'
 
 const pageSize = 500
 
@@ -29,10 +33,15 @@ export class BillCategoryTransferDataViewModel extends BaseViewModel {
   readonly selectedFlowIds = new Observable<ReadonlySet<number>>(new Set())
   private readonly typeId: number
   private readonly repository = billCategoryRepository()
+  /** Here, and not by the partner. */
+  private isDeleting = false
   private readonly flows = new BookFollower<readonly DailyFlowGroupModel[]>({
     ask: (options) => loadCategoryFlows(this.typeId, options),
     show: (days) => this.show(days),
-    forget: () => this.show([]),
+    forget: () => {
+      this.show([])
+      closeGonePage(this)
+    },
   })
   readonly loadState = this.flows.loadState
 
@@ -43,7 +52,14 @@ export class BillCategoryTransferDataViewModel extends BaseViewModel {
 
   override initViewModel(): void {
     this.watchObservables([this.days, this.loadState, this.selectAll, this.selectedFlowIds])
-    this.keep(this.flows.follow())
+    this.keep(
+      this.flows.follow(),
+      appEventBus().subscribeEvent(
+        BillCategoryDidChangedEvent,
+        () => this.leaveDeletedCategory(),
+        generateCompactUuid(),
+      ),
+    )
   }
 
   retry(): Promise<boolean> {
@@ -80,10 +96,20 @@ export class BillCategoryTransferDataViewModel extends BaseViewModel {
     return [...active, ...in_active].filter(({ id }) => id !== this.typeId)
   }
 
-  private transferToCategory({ id }: BillCategoryModel): Promise<boolean> {
+  private async transferToCategory({ id }: BillCategoryModel): Promise<boolean> {
     const type = this.selectAll.value ? TransferType.transferAll : TransferType.transferPart
     const transferIds = [...this.selectedFlowIds.value]
-    return this.repository.deleteCategoryWithTransfer(type, this.typeId, { toTypeId: id, transferIds })
+    this.isDeleting = true
+    const transfer = { toTypeId: id, transferIds }
+    const isDone = await this.repository.deleteCategoryWithTransfer(type, this.typeId, transfer)
+    this.isDeleting = false
+    return isDone
+  }
+
+  private leaveDeletedCategory(): void {
+    const { expense, income } = this.repository.categoryConfig
+    const all = [expense, income].flatMap(({ active, in_active }) => [...active, ...in_active])
+    if (!this.isDeleting && !all.some(({ id }) => id === this.typeId)) closeGonePage(this, '该类目已被删除')
   }
 
   /** What isn't chosen will be deleted. A bill that the partner adds meanwhile is chosen, so that none is lost unseen. */

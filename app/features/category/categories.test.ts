@@ -223,6 +223,18 @@ test('all bills of a category are listed; all but one move, and a refused move c
   expect(names).toEqual([names[0], names[0]])
 })
 
+test('the bills of a category that the partner deletes are offered no longer', async () => {
+  const { config } = aServer({ 'GET /api/flows/v2': { list: [] } })
+  const transfer = await theTransfer()
+  await refreshHomeAppConfig()
+  await aMomentLater()
+  expect(topPage()).toBe(transfer)
+  config.types_v3.expense.in_active = []
+  await refreshHomeAppConfig()
+  await aMomentLater()
+  expect(appRouter().getSnapshot()).toHaveLength(1)
+})
+
 test('a bill that the partner adds meanwhile moves along', async () => {
   const day = (...ids: number[]) => ({
     list: [{ date: '2026-12-09', list: ids.map((id) => ({ id, flow_type: 'expense' })) }],

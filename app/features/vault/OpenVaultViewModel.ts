@@ -13,6 +13,7 @@ import { Observable } from '../../core/Observable'
 import { ObservableList } from '../../core/ObservableList'
 import { appRouter } from '../../core/router'
 import { apiGet, apiPost, apiPut } from '../../net/apiRequest'
+import { closeGonePage } from '../../ui/closeGonePage'
 import { whileLoading } from '../../ui/loading'
 import { dismissOverlay } from '../../ui/overlay'
 import { keyboardInputTag, showKeyboardInputSheet } from '../../ui/sheets/KeyboardInputSheet'
@@ -23,6 +24,7 @@ import { pickCoverOrPhoto } from '../plan/pickCoverOrPhoto'
 import { AlipayViewModel } from './AlipayViewModel'
 import { VaultEvent, VaultRefreshEvent } from './events'
 import { showOpenVaultConfirmDialog } from './OpenVaultConfirmDialog'
+import { vaultIsGone } from './openVault'
 import { showVaultPermissionDialog } from './VaultPermissionDialog'
 import { centsOfText, usualPlanAmount, usualPlanName, vaultPlanTimes } from './vaultPlans'
 
@@ -127,6 +129,7 @@ export class OpenVaultViewModel extends AlipayViewModel {
     if (this.vaultId === null) return
     const path = formatPlaceholders('/api/vault/%1', [this.vaultId])
     const reply = await whileLoading(() => apiGet(path, VaultDetailModel, undefined, { isAsked: true }))
+    if (reply.code === 404) return closeGonePage(this, vaultIsGone)
     if (!reply.dataOnSuccess || reply.isKept) return
     const vault = reply.dataOnSuccess
     this.vaultName.value = vault.name
@@ -168,6 +171,7 @@ export class OpenVaultViewModel extends AlipayViewModel {
     if (!this.isLoaded) return this.loadVaultDetail()
     const body = { cover: this.coverUrl.value, name: this.vaultDisplayName }
     const reply = await whileLoading(() => apiPut(formatPlaceholders('/api/vault/%1', [id]), body))
+    if (reply.code === 404) closeGonePage(this)
     if (!reply.isSuccess) return
     showToast('小金库更新成功')
     appRouter().popPageOf(this, true)

@@ -18,6 +18,7 @@ import { BookFollower } from '../book/BookFollower'
 import { imService } from '../chat/IMService'
 import { AlipayViewModel } from './AlipayViewModel'
 import { VaultDetailStoreEvent, VaultEvent, VaultRefreshEvent } from './events'
+import { vaultIsGone } from './openVault'
 import { showVaultCalculatorDialog } from './VaultCalculatorDialog'
 import { mostPerSaving } from './vaultPlans'
 
@@ -213,7 +214,7 @@ export class VaultDetailViewModel extends AlipayViewModel {
 
   /** Also when the partner has closed it, or Alipay confirms it after nobody waits any more. */
   private leaveClosedVault(): void {
-    showToast(this.isOwnVault ? '删除成功' : '这个小金库已经注销了')
+    showToast(this.isOwnVault ? '删除成功' : vaultIsGone)
     appEventBus().fireEvent(new VaultEvent())
     if (this.isOwnVault) void appRouter().go('/home')
     else appRouter().popPageOf(this)

@@ -79,12 +79,13 @@ export class AppWidgetEditorVM extends BaseViewModel {
     this.isSaving = true
     this.trackAppWidgetSaved()
     const path = `/api/widget/quick/${this.type.family}`
-    const { isSuccess } = await whileLoading(() =>
+    const { code, isSuccess } = await whileLoading(() =>
       this.isNew
         ? apiPost(path, body, null, { requestId: this.requestId })
         : apiPut(formatPlaceholders(`${path}/%1`, [this.edited.id]), body),
     )
     this.isSaving = false
+    if (code === 404 && this.snapshot) return this.closeDeleted(this.snapshot)
     if (!isSuccess) return
     showToast(this.isNew ? '保存成功' : '修改成功')
     appRouter().popPageOf(
@@ -100,9 +101,13 @@ export class AppWidgetEditorVM extends BaseViewModel {
     // The same name for each try: when the first answer was lost, the second tells that it is done.
     const options = { requestId: `delete-${path}` }
     const { code } = await whileLoading(() => apiDelete(path, null, undefined, options))
-    if (code !== 200) return
-    showToast('删除成功')
-    appRouter().popPageOf(this, { ...AppWidgetModel.copy(snapshot), action: deleted })
+    if (code === 200) showToast('删除成功')
+    // In another window somebody was quicker.
+    if (code === 200 || code === 404) this.closeDeleted(snapshot)
+  }
+
+  private closeDeleted(widget: AppWidgetModel): void {
+    appRouter().popPageOf(this, { ...AppWidgetModel.copy(widget), action: deleted })
   }
 
   private get edited(): AppWidgetModel {

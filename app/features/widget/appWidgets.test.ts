@@ -113,6 +113,13 @@ test('a saved widget is only sent when it has changed, and the list hears what b
   answers['DELETE /api/widget/7'] = {}
   await page.deleteAppWidget()
   expect(closed.mock.lastCall?.[1]).toEqual({ ...widget, action: 2 })
+
+  // Deleted in another window, it goes from the list here too.
+  const other = edit(small2, widget)
+  other.removeSlotCategory(0)
+  answers['PUT /api/widget/quick/small/7'] = { code: 404, data: null, msg: '这个组件已不存在' }
+  await other.confirmAppWidgetEdit()
+  expect(closed.mock.lastCall).toEqual([other, { ...widget, action: 2 }])
 })
 
 async function list(...asked: ConstructorParameters<typeof MyAppWidgetsVM>) {

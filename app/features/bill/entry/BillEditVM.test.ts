@@ -7,6 +7,7 @@ import type { HttpRequest } from '../../../net/HttpClient'
 import { answerCalls } from '../../../net/testing'
 import { CalculatorBtnType } from '../../../ui/keypad/CalculatorBtnType'
 import * as picker from '../../../ui/pickers/SecondsDateTimeSelectDialog'
+import * as toast from '../../../ui/toast'
 import { userStore } from '../../account/UserStore'
 import { storeSelectedAssetAccount } from '../../asset/latestAsset'
 import { readAppTypesConfig, saveAppTypesConfig } from '../../category/categoryConfig'
@@ -134,7 +135,7 @@ test('an impatient second tap saves nothing more', async () => {
 })
 
 test('a new bill is booked on the account of the last one, and so is the next; an old bill keeps what it has', async () => {
-  const calls = answerCalls({ 'POST /api/flows': {} })
+  const calls = answerCalls({ 'POST /api/flows': { asset_id: 7 } })
   storeSelectedAssetAccount(userStore(), { id: 7, name: '工资卡', icon: '', balance: 0, type_name: '' })
   const editor = anEditor()
   editor.pickCategory(BillTabType.expense, food)
@@ -149,6 +150,16 @@ test('a new bill is booked on the account of the last one, and so is the next; a
   await anEditor({ icon: '餐饮', linkedAccout: '零钱', linkedAccountId: 8 }).saveBill(1)
   expect(anEditor().request.value).toMatchObject({ asset_id: 8, asset_name: '零钱' })
   expect(anEditor({ billID: '4711' }).request.value).toMatchObject({ asset_id: null, asset_name: '' })
+})
+
+test('whoever books on an account that was deleted elsewhere hears of it, once', async () => {
+  const told = vi.spyOn(toast, 'showToast').mockClear()
+  const calls = answerCalls({ 'POST /api/flows': { id: 1, asset_id: null, asset_name: '' } })
+  const editor = anEditor({ icon: '餐饮', linkedAccout: '零钱', linkedAccountId: 8 })
+  for (const _ of [1, 2]) await editor.saveBill(1)
+  expect(changesOf(calls)).toMatchObject([{ body: { asset_id: 8 } }, { body: { asset_id: null } }])
+  expect(told.mock.calls).toEqual([['所选资产账户已删除，未关联账户']])
+  expect(anEditor().request.value.asset_id).toBeNull()
 })
 
 test('an edited bill is changed, and "再记" after it makes a new one', async () => {

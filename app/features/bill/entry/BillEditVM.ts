@@ -25,6 +25,7 @@ import { MatchStateEvent } from '../../account/events'
 import { userService } from '../../account/UserService'
 import { userStore } from '../../account/UserStore'
 import { loadLatestAsset, storeSelectedAssetAccount } from '../../asset/latestAsset'
+import { tellOfLostAccount } from '../../asset/tellOfLostAccount'
 import { readAppTypesConfig, rememberCategoryRemark } from '../../category/categoryConfig'
 import { BillCategoryDidChangedEvent } from '../../category/events'
 import { openCategorySettings } from '../../category/openCategorySettings'
@@ -208,8 +209,9 @@ export class BillEditVM extends BaseViewModel {
     this.isSaving = false
     if (!reply.isSuccess) return false
     if (!userService().getFriendInfo()) showToast('账单已保存，匹配搭子后就会显示')
+    if (tellOfLostAccount(request, reply.data)) this.change(assetFieldsOf(null))
     // On a slow connection the next one is begun before the server has told its account.
-    if (!this.edited) storeSelectedAssetAccount(userStore(), assetOf(request))
+    if (!this.edited) storeSelectedAssetAccount(userStore(), assetOf(this.request.value))
     void loadLatestAsset()
     // Others see it in the list.
     speak(`已保存 ${request.amount_type} ${amountText(request.amount)}`)

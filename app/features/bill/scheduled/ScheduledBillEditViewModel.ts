@@ -20,6 +20,7 @@ import { showDateWheelPicker } from '../../../ui/pickers/DateWheelPicker'
 import { closeNumberKeyboard, showNumberKeyboardDialog } from '../../../ui/sheets/NumberKeyboardDialog'
 import { showToast } from '../../../ui/toast'
 import { showAccountPickerDialog } from '../../asset/AccountPickerDialog'
+import { tellOfLostAccount } from '../../asset/tellOfLostAccount'
 import { amountUserForBelongType, billBelongOfAmountUser } from '../billBelongType'
 import { showBelongPicker } from './BillBelongPickerSheet'
 import { showScheduledBillCategoryDialog } from './ScheduledBillCategoryDialog'
@@ -88,7 +89,9 @@ export class ScheduledBillEditViewModel extends BaseViewModel {
     if (this.id === null) return
     this.loadState.value = 'loading'
     const path = formatPlaceholders('/api/regular/%1', [this.id])
-    const rule = (await apiGet(path, ScheduledBillModel, undefined, options)).dataOnSuccess
+    const reply = await apiGet(path, ScheduledBillModel, undefined, options)
+    if (reply.code === 404) return closeGonePage(this, reply.msg)
+    const rule = reply.dataOnSuccess
     if (rule) this.takeRule(rule)
     this.loadState.value = rule ? 'done' : 'error'
   }
@@ -148,13 +151,14 @@ export class ScheduledBillEditViewModel extends BaseViewModel {
     const body = ScheduledBillModel.toJson(this.filledRule())
     const reply = await whileLoading(() =>
       this.id === null
-        ? apiPost('/api/regular', body, null, { requestId: this.draftId })
-        : apiPut(formatPlaceholders('/api/regular/%1', [this.id]), body),
+        ? apiPost('/api/regular', body, ScheduledBillModel, { requestId: this.draftId })
+        : apiPut(formatPlaceholders('/api/regular/%1', [this.id]), body, ScheduledBillModel),
     )
     if (reply.code === 404) return closeGonePage(this, reply.msg)
     if (!reply.isSuccess) return showToast('失败了,再试一次吧')
     trackCmgoEvent('Account.Regular.Set.SUC')
     showToast(this.id === null ? '创建成功' : '更新成功')
+    tellOfLostAccount(this.rule.value, reply.data)
     appRouter().popPageOf(this, { update: true })
   }
 

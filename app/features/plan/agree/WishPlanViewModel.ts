@@ -333,7 +333,7 @@ export class WishPlanViewModel extends PlanFormViewModel {
   }
 
   private leaveGonePlan(): void {
-    appRouter().popPageOf(this)
+    closeGonePage(this)
     void showCustomMessageDialog({ title: '计划已经取消' }, { keepSingle: true })
   }
 }

@@ -5,11 +5,11 @@ import { trackCmgoEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { Observable } from '../../../core/Observable'
 import { ObservableList } from '../../../core/ObservableList'
-import { appRouter } from '../../../core/router'
 import { getStoreValue, setStoreValue } from '../../../core/StoreBox'
 import { commonStore } from '../../../core/stores'
 import type { ApiResponse } from '../../../net/ApiResponse'
 import { apiDelete, apiGet, apiPost, apiPut } from '../../../net/apiRequest'
+import { closeGonePage } from '../../../ui/closeGonePage'
 import { showCustomMessageDialog } from '../../../ui/dialogs/CustomMessageDialog'
 import type { NetLoadState } from '../../../ui/LoadStatePageScaffold'
 import { briefWait, runWithDelayedLoading, whileLoading } from '../../../ui/loading'
@@ -53,7 +53,7 @@ export class SavingsPlanDetailVM extends BaseViewModel {
   private readonly follower = new BookFollower<SavingsPlanDetail>({
     ask: async (options) => {
       const reply = await apiGet(this.path, SavingsPlanDetail, undefined, options)
-      if (reply.code === planIsGone) this.leave()
+      if (reply.code === planIsGone) this.leave(reply.msg)
       return reply
     },
     show: (detail) => this.showPlan(detail),
@@ -193,9 +193,9 @@ export class SavingsPlanDetailVM extends BaseViewModel {
     await openWishPlanState(plan)
   }
 
-  private leave(): void {
+  private leave(why?: string): void {
     this.detail.value = unknownPlan()
-    appRouter().popPageOf(this)
+    closeGonePage(this, why)
   }
 
   private async depositForPeriod(

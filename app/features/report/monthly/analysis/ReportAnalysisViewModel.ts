@@ -1,6 +1,9 @@
 import type { MonthlyReportModel } from '../../../../../shared/records/monthlyReport'
+import { appEventBus } from '../../../../core/AppEventBus'
 import { BaseViewModel } from '../../../../core/BaseViewModel'
 import { Observable } from '../../../../core/Observable'
+import { closeGonePage } from '../../../../ui/closeGonePage'
+import { MatchStateEvent } from '../../../account/events'
 import { fetchMonthlyReport } from '../reportRequests'
 import { AnalysisCateDetailViewModel } from './AnalysisCateDetailViewModel'
 import { AnalysisCateViewModel } from './AnalysisCateViewModel'
@@ -25,6 +28,8 @@ export class ReportAnalysisViewModel extends BaseViewModel {
 
   override initViewModel(): void {
     this.watchObservables([this.shown])
+    // It tells of both.
+    this.keep(appEventBus().subscribeEvent(MatchStateEvent, () => closeGonePage(this), 'reportAnalysisMatch'))
     void this.loadReport()
   }
 
