@@ -4,7 +4,7 @@ import { categoryByWords } from './categoryByWords'
 
 const aCategory = (flow_type: string, name: string) => ({ flow_type, name }) as Category
 const book = [
-  ...['交通', '餐饮', '蔬菜', '咖啡', '奶茶', '其他'].map((name) => aCategory('expense', name)),
+  ...['交通', '餐饮', '蔬菜', '咖啡', '奶茶', '维修', '其他'].map((name) => aCategory('expense', name)),
   ...['工资', '退款'].map((name) => aCategory('income', name)),
 ]
 
@@ -15,6 +15,8 @@ test.each([
   ['expense', ['', '一点点', '大杯奶茶'], '奶茶'],
   ['expense', ['', '滴滴快车', '星巴克'], '交通'],
   ['expense', ['', '牛肉面两份'], '餐饮'],
+  ['expense', ['', '滴滴快车-王师傅'], '交通'],
+  ['expense', ['', '外婆家(西湖店)'], '餐饮'],
   ['expense', ['', '牛肉一斤'], '蔬菜'],
   // The book has no category for hairdressers.
   ['expense', ['理发'], '其他'],
