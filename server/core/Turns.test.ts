@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { noteArrival } from './arrivals'
 import { othersFirst, Turns } from './Turns'
 
@@ -27,7 +27,12 @@ function keepBusy(ms: number) {
   for (const begin = performance.now(); performance.now() - begin < ms; );
 }
 
+/** On a busy machine each piece takes long, which would change whose turn it is. */
+const stopClock = () => vi.useFakeTimers({ toFake: ['performance'] })
+afterEach(() => vi.useRealTimers())
+
 test('whoever comes next waits for one piece of work, not for all that somebody else has asked for', async () => {
+  stopClock()
   const turns = new Turns({ all: 1, waiting: 3 })
   const { begun, piece, endNext } = work()
   for (const name of ['a', 'b', 'c', 'd']) void turns.take(stranger, piece(name))
@@ -38,17 +43,19 @@ test('whoever comes next waits for one piece of work, not for all that somebody 
 })
 
 test('where there is room for few, whoever has held it long comes after others', async () => {
+  stopClock()
   const turns = new Turns({ all: 1, waiting: 3 })
   const { begun, piece, endNext } = work()
   void turns.take(stranger, piece('a'))
   for (const name of ['b', 'c']) void turns.take(stranger, piece(name))
   for (const name of ['1', '2', '3']) void turns.take(anna, piece(name))
-  keepBusy(50)
+  vi.advanceTimersByTime(50)
   for (let count = 0; count < 6; count += 1) await endNext()
   expect(begun).toEqual(['a', '1', '2', '3', 'b', 'c'])
 })
 
 test('whoever comes from elsewhere waits for no more than one of all whom a stranger has signed in', async () => {
+  stopClock()
   const turns = new Turns({ all: 1, waiting: 3 })
   const { begun, piece, endNext } = work()
   for (const person of [11, 12, 13]) void turns.take(person, piece(`${person}`), { network: 'one' })
