@@ -40,7 +40,7 @@ export function AssetEditPage({ viewModel }: { viewModel: AssetEditVM }) {
               '请选择资产账户'
             )
           }
-          isUnset={!type_name}
+          valueStyle={type_name ? 'medium14_333333' : 'regular14_999999'}
           onTap={() => viewModel.pickType()}
         />
       </div>

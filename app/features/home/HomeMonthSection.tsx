@@ -163,12 +163,17 @@ interface BudgetLineProps {
 /** What is left of the month's budget, or the way to one. */
 function BudgetLine({ owner, budget, spent, onTap }: BudgetLineProps) {
   const left = budget - spent
+  const amount = amountText(Math.abs(left))
   return (
     <TapGuard className={classes(styles.budget, budget === 0 && styles.unset)} onTap={onTap}>
       <span className="medium14_333333">
         {budget === 0 && `去设置${owner}的预算`}
         {budget > 0 && `${owner}的月${left < 0 ? '预算超支' : '剩余预算'}`}
-        {budget > 0 && <span className="figure">{amountText(Math.abs(left))}</span>}
+        {budget > 0 && (
+          <span className="figure" style={{ '--letters': amount.length } as CSSProperties}>
+            {amount}
+          </span>
+        )}
         <img src={next} alt="" width={12} height={12} />
       </span>
       {budget > 0 && <BudgetProgressBar spent={spent} target={budget} height={12} />}

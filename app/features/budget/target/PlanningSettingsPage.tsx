@@ -35,9 +35,8 @@ export function PlanningSettingsPage({ viewModel }: { viewModel: PlanningSetting
               icon={icon}
               title={title}
               titleStyle="medium15_333333"
-              valueStyle="medium14_333333"
+              valueStyle={target > 0 ? 'medium14_333333' : 'regular14_999999'}
               value={target > 0 ? amountText(target) : unset}
-              isUnset={target === 0}
               onTap={() => viewModel.changeTarget(flowType, title)}
             />
           )
