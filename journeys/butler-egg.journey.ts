@@ -46,6 +46,8 @@ test('a video brings the hatching nearer on both phones, once the server has pai
   await reward.click()
   await anna.sees('请检查网络连接~')
   await world.startServer()
+  // A button takes no second tap within half a second.
+  await anna.page.waitForTimeout(500)
   await reward.click()
   for (const phone of [anna, ben]) await countsDown(phone, /^1天21/)
 })

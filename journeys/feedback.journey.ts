@@ -75,6 +75,8 @@ test('a report says what it lacks, and arrives once with its files and the log o
   await soon(async () => expect(await anna.page.getByRole('progressbar').count()).toBe(0), 60_000)
   expect([await description().inputValue(), await thumbs().count()]).toEqual(['昨天的午饭不见了', 3])
   await world.startServer()
+  // A button takes no second tap within half a second.
+  await anna.page.waitForTimeout(500)
   await anna.button('提交').dblclick()
   await anna.sees('提交成功')
   await anna.tap('完成')

@@ -3,7 +3,6 @@ import { mkdirSync, mkdtempSync, readFileSync, renameSync, rmSync, writeFileSync
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { setTimeout } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
 import { sql } from 'kysely'
 import { type Browser, chromium } from 'playwright-core'
@@ -53,7 +52,6 @@ interface PhoneOptions {
 /** The built app with a server of its own, and phones to use it on. */
 export class World {
   private server: ChildProcess | null = null
-  private wasKilled = false
   private data: Database | null = null
   private readonly phones: Phone[] = []
   /** What the server says when it didn't know how to answer, or to do what was due. */
@@ -93,8 +91,6 @@ export class World {
       server.stderr.on('data', (text) => console.error(String(text)))
       server.on('exit', (code) => failed(new Error(`the server ended with ${code}`)))
     })
-    // Whoever has tapped a button meanwhile taps it again: it takes no second tap within half a second.
-    await setTimeout(this.wasKilled ? 600 : 0)
   }
 
   /** As whoever runs the server does in its file. */
@@ -138,7 +134,6 @@ export class World {
     server.kill('SIGKILL')
     await gone
     this.server = null
-    this.wasKilled = true
   }
 
   /** Connections to it neither work nor fail, as in a network that leads nowhere. */
