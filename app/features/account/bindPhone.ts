@@ -11,7 +11,7 @@ export async function bindOrChangePhone(): Promise<boolean> {
   const phone = users.getPhoneNumber()?.replaceAll('+86', '') ?? null
   if (users.hasPhoneNumber()) {
     const title = '确定更改手机号吗'
-    const content = `当前绑定的手机号为\n +86 ${users.maskedPhoneNumber()}`
+    const content = `当前绑定的手机号为\n +86 ${users.maskedPhoneNumber()} `
     if (!(await showCustomMessageDialog({ title, content, buttons: 'both' }))) return false
   }
   if (!(await appRouter().push<boolean>(loginRoutePath('bindPhone'), { phone, canPop: true }))) return false

@@ -50,7 +50,7 @@ function AboutBody({ viewModel }: { viewModel: AboutViewModel }) {
           </span>
         )}
       </div>
-      <PillButton className={styles.pill} color="var(--line)" onTap={uploadUserLog}>
+      <PillButton className={classes(styles.pill, styles.log)} color="var(--line)" onTap={uploadUserLog}>
         上传日志
       </PillButton>
       <p className="regular13_666666">{app && `当前版本：V${app.version}(${app.buildNumber})`}</p>

@@ -47,16 +47,8 @@ export function NotifySettingsPage({ viewModel }: { viewModel: NotifySetVM }) {
 function PermissionCard({ viewModel }: { viewModel: NotifySetVM }) {
   const isPermitted = useObservable(viewModel.isPermitted)
   return (
-    <>
-      <ShadowCard className={classes(styles.card, styles.row)}>
-        <span className="medium14_333333">通知权限</span>
-        <ToggleSwitch
-          isSmall
-          label="通知权限"
-          value={false}
-          onChange={(on) => viewModel.switchNotifications(on)}
-        />
-      </ShadowCard>
+    <ShadowCard className={classes(styles.card, styles.row)}>
+      <span className="medium14_333333">通知权限</span>
       {!isPermitted && (
         <TapGuard
           className={classes(styles.help, 'regular13_999999')}
@@ -65,7 +57,13 @@ function PermissionCard({ viewModel }: { viewModel: NotifySetVM }) {
           如何开启？
         </TapGuard>
       )}
-    </>
+      <ToggleSwitch
+        isSmall
+        label="通知权限"
+        value={false}
+        onChange={(on) => viewModel.switchNotifications(on)}
+      />
+    </ShadowCard>
   )
 }
 
