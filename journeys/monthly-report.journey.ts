@@ -91,8 +91,7 @@ test('a month with nine bills has no report; with the tenth it is made, read and
   await anna.openLocation('/debug')
   await anna.tap('AI月报')
   await anna.tap('历史记录')
-  // The list opens with last month's year.
-  if (quiet.year !== bookMonthBefore(thisMonth).year) {
+  if (quiet.year !== thisMonth.year) {
     await anna.tap(`${quiet.year + 1}年`)
     await anna.page.getByRole('spinbutton', { name: '年' }).press('ArrowUp')
     await anna.tap('确定')

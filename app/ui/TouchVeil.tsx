@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useLayoutEffect } from 'react'
 import { secondTaps } from './secondTaps'
 import styles from './TouchVeil.module.css'
 
@@ -7,7 +7,8 @@ import styles from './TouchVeil.module.css'
  * focus either. What has one is a layer of the screen, whose coming and going `secondTaps` knows by it.
  */
 export function TouchVeil() {
-  useEffect(() => {
+  // Before the next touch, however busy the phone is.
+  useLayoutEffect(() => {
     secondTaps().noteChange()
     return () => secondTaps().noteChange()
   }, [])
