@@ -42,6 +42,7 @@ import { openLatestBillForCommentTask } from './openFromHome'
 
 const name = 'homeTab'
 const loadingShownAfter = 1000
+const pauseAfterBudget = 200
 
 /** The home tab: what begins with it, and what changes it afterwards. `HomeMonthChoice` decides about its month. */
 export class HomeMainVM extends BaseViewModel {
@@ -185,6 +186,13 @@ export class HomeMainVM extends BaseViewModel {
     updateAppWidgets()
     void this.entries.reload()
     return this.reloadHomeMonth(options)
+  }
+
+  /** Its page has closed, maybe because this one goes too. */
+  reloadAfterBudget(): void {
+    setTimeout(() => {
+      if (!this.disposed) void this.reloadHomeMonthAndWidgets()
+    }, pauseAfterBudget)
   }
 
   /** At once: what changed is under the eyes. */

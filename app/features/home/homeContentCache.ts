@@ -1,6 +1,7 @@
 import { isJsonObject } from '../../../shared/json'
 import type { RecordType } from '../../../shared/record'
 import { FeatureEntryModel, HomeBannerModel } from '../../../shared/records/home'
+import { plainText } from '../../../shared/textForm'
 import { getLogger } from '../../core/log'
 import { getStoreValue, setStoreValue } from '../../core/StoreBox'
 import { commonStore } from '../../core/stores'
@@ -16,7 +17,7 @@ function loadCached<Item extends { route: string }>(
 ): Item[] {
   try {
     const stored: unknown = JSON.parse(getStoreValue('[]', key, commonStore()))
-    getLogger('HomeMainVM').info(`读取${what}缓存成功 data:${JSON.stringify(stored)}`)
+    getLogger('HomeMainVM').info(`读取${what}缓存成功 data:${plainText(stored)}`)
     return Array.isArray(stored) ? filterAnalysisEntries(stored.filter(isJsonObject).map(type.fromJson)) : []
   } catch {
     return []

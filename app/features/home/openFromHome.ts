@@ -13,9 +13,6 @@ import { openPartnerMatch } from '../match/openPartnerMatch'
 import type { HomeMainVM } from './HomeMainVM'
 import { trackHomeClick } from './trackHomeClick'
 
-/** ms */
-const pauseAfterBudget = 200
-
 /** The shown month day by day. */
 export function openTransactions({ month }: HomeMainVM, type: FlowType): void {
   const given = month.loadState.value === 'done' ? { summary: month.monthSummary.value } : undefined
@@ -41,7 +38,7 @@ export async function openBudget(home: HomeMainVM, card?: BelongType): Promise<v
   if (date === null) return
   const initialBudgetType = card === BelongType.other ? BudgetType.other : BudgetType.me
   await appRouter().push('/bill/month_budget', { date, initialBudgetType })
-  setTimeout(() => void home.reloadHomeMonthAndWidgets(), pauseAfterBudget)
+  home.reloadAfterBudget()
 }
 
 export function openSearch({ month }: HomeMainVM): void {

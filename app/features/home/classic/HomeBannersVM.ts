@@ -1,5 +1,6 @@
 import type { JsonObject } from '../../../../shared/json'
 import { HomeBannerModel } from '../../../../shared/records/home'
+import { textForm } from '../../../../shared/textForm'
 import { trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { getLogger } from '../../../core/log'
@@ -42,9 +43,7 @@ export class HomeBannersVM extends BaseViewModel {
       trackEvent('home_banner_ck', { banner_name: banner.name })
       await openHomeLink(banner.url, banner.route)
     } catch (error) {
-      getLogger('HomeMainVM').warning(
-        `banner跳转失败: ${JSON.stringify(HomeBannerModel.toJson(banner))} ${error}`,
-      )
+      getLogger('HomeMainVM').warning(`banner跳转失败: ${textForm('HomeBannerModel', banner)}`, error)
     }
   }
 }

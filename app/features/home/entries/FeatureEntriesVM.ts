@@ -1,6 +1,7 @@
 import { type JsonObject, jsonMapOf, readJsonList } from '../../../../shared/json'
-import { FeatureEntryListModel, FeatureEntryModel } from '../../../../shared/records/home'
+import { FeatureEntryListModel, type FeatureEntryModel } from '../../../../shared/records/home'
 import { TMMessageBodyType } from '../../../../shared/records/message'
+import { textForm } from '../../../../shared/textForm'
 import { trackEvent } from '../../../core/analytics'
 import { BaseViewModel } from '../../../core/BaseViewModel'
 import { getLogger } from '../../../core/log'
@@ -96,7 +97,7 @@ export class FeatureEntriesVM extends BaseViewModel {
       this.clearMarks(entry)
       await openHomeLink(entry.link, entry.route, featureRouteExtras)
     } catch (error) {
-      log.warning(`金刚区跳转失败: ${JSON.stringify(FeatureEntryModel.toJson(entry))} ${error}`)
+      log.warning(`金刚区跳转失败: ${textForm('FeatureEntryModel', entry)}`, error)
     }
   }
 

@@ -1,4 +1,5 @@
 import { type PointerEvent, useEffect } from 'react'
+import { plainText } from '../../../../shared/textForm'
 import { trackEvent } from '../../../core/analytics'
 import { getLogger } from '../../../core/log'
 import { appRouter } from '../../../core/router'
@@ -48,7 +49,7 @@ function takeFocus(cover: HTMLElement | null) {
 function HomeCardHighLightOverlay({ card, cards }: { card: Rect; cards: HomeCards }) {
   const highlight = { x: 8, y: card.y - 8, width: screenWidth() - 16, height: card.height + 16 }
   useEffect(() => {
-    homeCardGuide().announce(() => log.info(`updateHomeCardRect: ${JSON.stringify(highlight)}`))
+    homeCardGuide().announce(() => log.info(`updateHomeCardRect: ${plainText(highlight)}`))
     log.info('HomeCardHighLightOverlay build')
   })
   const dismiss = () => homeCardGuide().dismiss()
@@ -88,7 +89,7 @@ function HomeHighLightOverlay({ entrance }: { entrance: Rect }) {
   }
   useEffect(() => {
     assistantEntranceGuide().announce(() => {
-      log.info(`updateAssistantEntranceRect: ${JSON.stringify(highlight)}`)
+      log.info(`updateAssistantEntranceRect: ${plainText(highlight)}`)
       trackEvent('home_assistant_mc_show')
     })
     log.info('HomeHighLightOverlay build')
