@@ -1,3 +1,4 @@
+import { LayoutStyle } from '../../ui/LayoutStyle'
 import { LoadStatePageScaffold } from '../../ui/LoadStatePageScaffold'
 import { useObservable } from '../../ui/useObservable'
 import styles from './ButlerMainPage.module.css'
@@ -27,6 +28,7 @@ function Phase({ viewModel }: { viewModel: ButlerV2ViewModel }) {
     return (
       <LoadStatePageScaffold
         title="小管家"
+        layout={LayoutStyle.fromTop}
         loadState={hasFailed ? 'error' : 'loading'}
         onRetry={() => viewModel.reloadAdoptedButler()}
       >

@@ -30,7 +30,7 @@ function ButlerStateDescriptionDialog(props: { title: string; pages: ButlerState
         label={title}
         className={styles.pictures}
       >
-        {({ url }) => <NetworkImage source={url} fit="contain" radius={12} />}
+        {({ url }) => <NetworkImage source={url} width={223} height={221} fit="contain" radius={12} />}
       </Carousel>
       <DotsIndicatorPainter count={pages.length} position={shown} step={14} />
     </section>
