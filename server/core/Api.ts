@@ -352,6 +352,7 @@ export class Api {
       const from: From = {
         network: address,
         signal: ['GET', 'HEAD'].includes(context.req.method) ? signal : undefined,
+        isStranger: !user,
         kind: `${context.req.method} ${routePath(context)}`,
       }
       if (user) {

@@ -94,20 +94,33 @@ test('before more work begins all new connections come in, of which each round t
 })
 
 test('many who come for the first time, for what takes long, keep nobody waiting who asks for little', async () => {
-  const turns = new Turns({ waiting: 3 })
+  const turns = new Turns({ all: 1, waiting: 3 })
   const begun: string[] = []
   const piece = (name: string, ms: number) => async () => {
     begun.push(name)
     keepBusy(ms)
   }
-  await turns.take('first', piece('first', 60), { kind: 'report' })
-  await rounds()
-  begun.length = 0
-  const all = Array.from({ length: 10 }, (_, index) =>
-    turns.take(`${index}`, piece(`${index}`, 60), { kind: 'report' }),
+  const reports = ['first', ...'abcdefghij'].map(
+    (name) => () => turns.take(name, piece(name, 160), { kind: 'report' }),
   )
-  await Promise.all([...all, turns.take(anna, piece('anna', 1), { kind: 'save' })])
-  expect(begun.indexOf('anna')).toBeLessThan(4)
+  await reports[0]?.()
+  await rounds()
+  await Promise.all([
+    ...reports.slice(1).map((ask) => ask()),
+    turns.take(anna, piece('anna', 1), { kind: 'save' }),
+  ])
+  expect(begun.indexOf('anna')).toBeLessThan(5)
+})
+
+test('strangers from many places and people who are signed in take turns', async () => {
+  const turns = new Turns({ all: 1, waiting: 3 })
+  const { begun, piece, endNext } = work()
+  await turns.take(anna, async () => keepBusy(50))
+  await rounds()
+  for (const place of 'abcdef') void turns.take(place, piece(place), { isStranger: true })
+  void turns.take(anna, piece('anna'))
+  for (let count = 0; count < 7; count += 1) await endNext()
+  expect(begun.indexOf('anna')).toBeLessThan(3)
 })
 
 test('long work lets others in between, whoever has had least first, and ends when its caller has gone', async () => {

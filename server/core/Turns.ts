@@ -19,6 +19,8 @@ export interface From {
   network?: string | null
   /** Of a caller who may go away: then nothing more is worked out. */
   signal?: AbortSignal | undefined
+  /** Nobody is signed in. They and people take turns: of each there may be many. */
+  isStranger?: boolean
   /** What is asked for, such as the path of a call: what has lately taken long comes after what hasn't. */
   kind?: string
   /** Told after each piece of work how long (µs) it has taken. */
@@ -63,6 +65,8 @@ const patience = 100
 
 /** µs below which it doesn't matter who has had more. */
 const unit = 10_000
+/** µs below which it doesn't matter what takes longer. */
+const short = 30_000
 
 /**
  * People take turns: however much one of them wants done, everybody else waits for one piece of it. In each round of the
@@ -79,6 +83,7 @@ export class Turns {
   private isRoundTaken = false
   /** Whether the last turn went to whoever had waited longest. */
   private isForPatient = false
+  private isForStrangers = false
 
   constructor(private readonly limits: Limits) {}
 
@@ -146,7 +151,11 @@ export class Turns {
     if (!first) return
     // Ever new callers, who have had nothing, keep nobody waiting for long.
     this.isForPatient = !this.isForPatient && performance.now() - first.since > patience
-    if (!this.isForPatient) for (const one of ready) if (this.isBefore(one.turn, first.turn)) first = one
+    if (!this.isForPatient) {
+      this.isForStrangers = !this.isForStrangers
+      const some = ready.filter(({ turn }) => (turn.isStranger ?? false) === this.isForStrangers)
+      first = this.firstOf(some) ?? this.firstOf(ready) ?? first
+    }
     const { turn, isBegun, goOn } = first
     this.waiting = this.waiting.filter((one) => one !== first)
     if (isBegun) this.takeRound(turn)
@@ -154,22 +163,26 @@ export class Turns {
     goOn()
   }
 
-  private isBefore(one: Turn, other: Turn): boolean {
-    const [had, otherHad] = [this.hadBy(one), this.hadBy(other)]
-    const order = ['usual', 'time', 'networkLast', 'last'] as const
-    const first = order.find((key) => had[key] !== otherHad[key])
-    return first !== undefined && had[first] < otherHad[first]
+  private firstOf(ready: Waiting[]): Waiting | undefined {
+    let [first, least] = [undefined as Waiting | undefined, [Number.POSITIVE_INFINITY]]
+    for (const one of ready) {
+      const had = this.hadBy(one.turn)
+      const place = had.findIndex((value, index) => value !== least[index])
+      if (place >= 0 && (had[place] ?? 0) < (least[place] ?? 0)) [first, least] = [one, had]
+    }
+    return first
   }
 
-  private hadBy({ person, network, kind = '' }: Turn) {
-    const [own, ofNetwork] = [this.had.get(person), network ? this.had.get(network) : undefined]
-    const inUnits = (time: number) => Math.floor(time / unit)
-    return {
-      usual: inUnits(this.usual.get(kind) ?? 0),
-      time: inUnits((own?.taken.time ?? 0) + (ofNetwork?.taken.time ?? 0)),
-      networkLast: ofNetwork?.last ?? 0,
-      last: own?.last ?? 0,
-    }
+  /** Whoever has less in the first place that differs comes first. */
+  private hadBy({ person, network, kind = '' }: Turn): number[] {
+    const own = this.had.get(person)
+    const ofNetwork = network ? this.had.get(network) : undefined
+    return [
+      Math.floor((this.usual.get(kind) ?? 0) / short),
+      Math.floor(((own?.taken.time ?? 0) + (ofNetwork?.taken.time ?? 0)) / unit),
+      ofNetwork?.last ?? 0,
+      own?.last ?? 0,
+    ]
   }
 
   private charge({ person, network, kind, since, onSpent }: Turn): void {
