@@ -62,7 +62,10 @@ export class ButlerDetailViewModel extends BaseViewModel {
     this.keep(
       butlerService().butlerStateStream.subscribe(this.safeNotifyListeners),
       butlerService().butlerStateStream.subscribe(() => this.animations.followMood()),
-      imService().addMessageHandler((message) => this.onMessage(message), generateCompactUuid()),
+      imService().addMessageHandler(
+        (message) => this.onMessage(message),
+        `butler_state_switch_mq${generateCompactUuid()}`,
+      ),
     )
     // One that is known shows at once, and its figure asks how it is now.
     if (this.loadState !== 'done') void this.load()

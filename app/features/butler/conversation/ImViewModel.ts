@@ -57,7 +57,7 @@ export class ImViewModel extends BaseViewModel {
     const showAnew = () => this.list.valueOrNull?.loadNewest()
     this.keep(
       imService().addMessageHandler((message) => this.onMessage(message), `ImViewModel${key}`),
-      appEventBus().subscribeEvent(ImRefreshEvent, showAnew, `ImRefresh${key}`),
+      appEventBus().subscribeEvent(ImRefreshEvent, showAnew, `ImRefreshEvent${key}`),
       // Both stand on the cards of bills.
       appEventBus().subscribeEvent(ChangeCurrencyEvent, showAnew, `ImRefreshCurrency${key}`),
       appEventBus().subscribeEvent(UserInfoChangedEvent, showAnew, `ImRefreshNames${key}`),

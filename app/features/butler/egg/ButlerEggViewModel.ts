@@ -33,7 +33,10 @@ export class ButlerEggViewModel extends BaseViewModel {
     const countdown = setInterval(() => this.countDown(), second)
     this.keep(
       butlerService().butlerStateStream.subscribe(() => this.showCountdown()),
-      imService().addMessageHandler((message) => this.onMessage(message), generateCompactUuid()),
+      imService().addMessageHandler(
+        (message) => this.onMessage(message),
+        `butler_state_switch_mq${generateCompactUuid()}`,
+      ),
       () => clearInterval(countdown),
     )
     this.showCountdown()
