@@ -103,6 +103,25 @@ test('a usual file waits for no slow ones of others', async () => {
   expect(answered).toEqual(['anna', 'stranger', 'stranger', 'stranger'])
 }, 60_000)
 
+test('a sheet whose texts are long is read as quickly as others', async () => {
+  const [goods, party] = ['商品', '商家'].map((name) => name.repeat(15_000))
+  const refund = (row: number) => [
+    '2026-12-01 10:00',
+    '商户退款',
+    party,
+    goods,
+    '收入',
+    `¥${row + 1}`,
+    '已全额退款',
+  ]
+  const head = ['交易时间', '交易类型', '交易对方', '商品', '收/支', '金额(元)', '当前状态']
+  const book = utils.book_new(
+    utils.aoa_to_sheet([head, ...Array.from({ length: 2000 }, (_, row) => refund(row))]),
+  )
+  const file = write(book, { type: 'buffer', bookType: 'xlsx', bookSST: true, compression: true })
+  expect((await read(file, 'long.xlsx')).code).toBe(200)
+}, 30_000)
+
 test('what is no day takes no time, however long it is', async () => {
   const begun = performance.now()
   for (const sign of [' ', '1']) {

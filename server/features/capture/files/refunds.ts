@@ -10,6 +10,8 @@ import { type FileBill, type Payment, shortened } from './FileRows'
 const longestDays = 366
 
 const longestOrder = 100
+/** No bill is called by more. */
+const longestRemark = 200
 
 /** What refunds may be for. A file may have thousands of both. */
 export interface Purchases {
@@ -41,7 +43,7 @@ export function settleRefund(
   if (purchase && purchase.what !== 'bill') return { what: 'unpaid', bill }
   // The file itself counts some.
   if (purchase || kind) return { what: 'bill', bill }
-  const names = [nameOf(payment), payment.party].filter(Boolean)
+  const names = [nameOf(payment), payment.party].flatMap((name) => name.slice(0, longestRemark) || [])
   return { what: 'bill', bill: { ...bill, refundOf: [...names, ...names.map(shortened)] } }
 }
 

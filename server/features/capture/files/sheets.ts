@@ -9,6 +9,13 @@ export interface Sheet {
   rows: string[][]
 }
 
+/** No cell of a payment is longer, and to look for words in a long one takes long. */
+const longestCell = 1000
+const shortened = ({ name, rows }: Sheet): Sheet => ({
+  name: name.slice(0, longestCell),
+  rows: rows.map((row) => row.map((cell) => cell.slice(0, longestCell))),
+})
+
 /** It unpacks to more than was allowed. */
 export class LargeFile extends Error {}
 
@@ -23,10 +30,10 @@ export function sheetsOf(file: Buffer, mostUnpacked: number): Sheet[] | null {
   if (isZip && !file.includes('workbook') && /\.(csv|xlsx?|pdf)/i.test(file.toString('latin1')))
     throw new UnreadableFile('请先解压文件，再选择里面的账单')
   if (isZip) checkUnpacked(file, mostUnpacked)
-  if (isZip || isOldExcel) return excelSheets(file)
+  if (isZip || isOldExcel) return excelSheets(file).map(shortened)
   const text = textOf(file)
   if (text === null) return null
-  return isMarkup(text) ? sheetsOfMarkup(text) : [{ name: '', rows: rowsOfCsv(text) }]
+  return (isMarkup(text) ? sheetsOfMarkup(text) : [{ name: '', rows: rowsOfCsv(text) }]).map(shortened)
 }
 
 /** The library unpacks whatever the list at the end of the file names, and the sizes there may be invented. */
