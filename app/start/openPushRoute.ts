@@ -31,7 +31,7 @@ export async function openPushRoute(payload: string): Promise<void> {
   } catch (error) {
     return log.warning(`外部跳转 -> 推送消息无法读取: ${error}`)
   }
-  log.info(`外部跳转 -> 推送消息: ${message}`)
+  log.info(`外部跳转 -> 推送消息: ${payload}`)
   // It would lie over the page that opens: a comment that is being typed is meant for the bill that shows now.
   overlayService().putAside()
   const { route, extra } = message

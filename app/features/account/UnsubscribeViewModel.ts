@@ -26,7 +26,7 @@ export class UnsubscribeViewModel extends BaseViewModel {
 
 /** Those of the partner don't count. Nothing without a fresh answer of the server. */
 async function isWithoutVault(): Promise<boolean | null> {
-  const reply = await apiGet('/api/vaults', VaultListModel, undefined, { isAsked: true })
+  const reply = await apiGet('/api/vaults', VaultListModel, { page: 0 }, { isAsked: true })
   const list = reply.isKept ? null : reply.dataOnSuccess?.list
   return list ? !list.some(({ user_id }) => userService().isCurrentUserId(user_id)) : null
 }

@@ -62,7 +62,7 @@ export class LoginViewModel extends BaseViewModel {
   }
 
   get canRequestCode(): boolean {
-    return this.secondsLeft.value === 0
+    return [0, resendWait].includes(this.secondsLeft.value)
   }
 
   /** Where no message brings the code, it stands in the field until it is typed. */

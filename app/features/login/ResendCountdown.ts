@@ -1,9 +1,10 @@
 import { Observable } from '../../core/Observable'
-import { type SmsBussinessType, smsResendWaitSeconds } from './smsCodes'
+import { resendWait, type SmsBussinessType, smsResendWaitSeconds } from './smsCodes'
 
 /** The seconds until another code may be asked for. */
 export class ResendCountdown {
-  readonly secondsLeft = new Observable(0)
+  /** The whole wait until it begins. */
+  readonly secondsLeft = new Observable(resendWait)
   private timer: ReturnType<typeof setInterval> | undefined
 
   constructor(private readonly type: SmsBussinessType) {}
