@@ -163,10 +163,16 @@ export const currencyIn = (word = '') => moneyOf(`${word.trim()} 1`)?.mark ?? ''
 const isPaid = /^20\d{2}(\D\d{1,2}\D\d{1,2}|\d{4})(?!\d)/
 export const namesNothing = /序号|编号|余|剩|单价|数(?!目|额)|账户|^no|号$/i
 
+const longestHead = 100
+/** "交易日期 Trans Date", in whatever order. */
+const translation =
+  /(?<=^\p{Script=Han}[^a-z]*)\/?[a-z][a-z./]{3,}$|^[a-z][a-z./]{3,}(?=\p{Script=Han}[^a-z]*$)/u
+
 /** What people call them in sheets of their own. */
 const likeNames: Partial<Record<Column, RegExp>> = {
   time: /^[^\d:：]{0,4}(日期|时间)[^\d:：]{0,3}$/,
   category: /^[^\d:：]{0,4}(分类|类别|科目)$/,
+  remark: /^[^\d:：]{0,4}备注$/,
   state: /^(?!借贷)[^\d:：]{0,4}状态$/,
   goods:
     /^(?!账[本户])[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|什么|啥|干嘛)[^\d:：]{0,3}$/,
@@ -190,7 +196,7 @@ export class Columns {
 
   private constructor(
     row: string[],
-    heads: string[],
+    private readonly heads: string[],
     private readonly places: Places,
   ) {
     const sums = [places.amount, places.expense, places.income].map((place) => row[place] ?? '')
@@ -208,11 +214,12 @@ export class Columns {
     if (!row.some((cell) => /日|时间|哪天|date|time/i.test(cell)) || row.some((cell) => isPaid.test(cell)))
       return null
     const heads = row.map((cell) =>
-      simplified(cell)
+      simplified(cell.slice(0, longestHead))
         .toLowerCase()
         .replace(/\s/g, '')
         .replace(/（(收入|支出)）/, '($1)')
-        .replace(/[(（](?!(收入|支出)[)）]).*/, ''),
+        .replace(/[(（](?!(收入|支出)[)）]).*/, '')
+        .replace(translation, ''),
     )
     const placeOf = (column: Column) => {
       const name = names[column].find((name) => heads.includes(name))
@@ -246,7 +253,11 @@ export class Columns {
 
   /** In files of payment apps and banks a "/" or "--" stands for nothing. */
   cell(row: string[], column: Column): string {
-    const text = row[this.places[column]] ?? ''
+    const place = this.places[column]
+    const first = row[place] ?? ''
+    // One head may stand above "CNY" and the amount beside it.
+    const isMark = column === 'amount' && /^[A-Z]{3}$/.test(first) && !this.heads[place + 1]
+    const text = isMark ? `${first} ${row[place + 1] ?? ''}` : first
     return /^(\/|-+)$/.test(text) && !this.isOwnFile ? '' : text
   }
 }

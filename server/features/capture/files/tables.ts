@@ -116,6 +116,10 @@ function startsOf(head: string[]): number[] {
   return areLists ? starts : [0]
 }
 
+/** Below a Chinese head may stand the same in English. */
+const isTranslation = (row: string[]) =>
+  row.some((cell) => /\bdate\b/i.test(cell)) && row.every((cell) => /^[a-z\s/.()]*$/i.test(cell))
+
 function tablesIn(rows: string[][], firstTitle: string, sheetTitle: string): Table[] {
   const heads = rows.flatMap((row, index) => {
     const columns = Columns.of(row)
@@ -132,7 +136,8 @@ function tablesIn(rows: string[][], firstTitle: string, sheetTitle: string): Tab
       .join(' ')
       .trim()
     if (own) title = own
-    const list = rows.slice(index + 1, heads[place + 1]?.index)
+    const below = rows.slice(index + 1, heads[place + 1]?.index)
+    const list = isTranslation(below[0] ?? []) ? below.with(0, []) : below
     return {
       columns,
       title,
