@@ -31,8 +31,8 @@ const spanOf = {
   'call-to-save': { most: 20, within: day },
   /** Comments and emoji on bills. */
   talk: { most: 500, within: day },
-  /** Of one kind, on one phone: partners write, enter bills and save as often as they like. */
-  push: { most: 60, within: 60 * minute },
+  /** Of one kind, on one phone. A message to the butler comes with its answer and a card: some write one each minute. */
+  push: { most: 300, within: 60 * minute },
   /** Messages to the butler, each of which is answered. */
   chat: { most: 3000, within: day },
   feedback: { most: 50, within: day },

@@ -174,13 +174,14 @@ test('a birthday is told seven days ahead, or later, once; one on 29 February co
   expect(data.system_message.unread).toBe(2)
 })
 
-test('whoever enters bills without end makes the other phone ring 60 times an hour', async () => {
+test('whoever enters bills without end makes the other phone ring 300 times an hour', async () => {
   const { anna, ben } = await server.aPair()
   await settings(ben, { enable: true, every_time: true, comment: true })
   const ring = (kind: 'every_time' | 'comment') =>
     server.api.change((change) => push(change, ben.id, kind, { title: '', text: kind, route: '' }))
-  for (let count = 0; count < 61; count += 1) await ring('every_time')
-  await ring('comment')
-  expect(await waitingFor(ben)).toEqual([...Array(60).fill('every_time'), 'comment'])
+  for (let count = 0; count < 299; count += 1) await ring('every_time')
+  await server.services.db.deleteFrom('push').execute()
+  for (const kind of ['every_time', 'every_time', 'comment'] as const) await ring(kind)
+  expect(await waitingFor(ben)).toEqual(['every_time', 'comment'])
   expect(await waitingFor(anna)).toEqual([])
 })
