@@ -3,9 +3,10 @@ import type { Api, Tell } from '../../core/Api'
 import { type Book, billsOf, bookOf, enteredKinds } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import type { LiveMessage } from '../../core/LiveMessages'
-import type { ChatMessage } from '../../core/schema'
+import type { Bill, ChatMessage } from '../../core/schema'
 import type { ButlerSettings } from '../../core/settingsFile/butlerSettings'
 import { othersFirst } from '../../core/Turns'
+import { doubtWords } from '../../core/words'
 import { butlerOf, tellPair } from '../butler/store'
 import { currencyOf } from '../match/currencies'
 import { namesOfPartner } from './namesOfPartner'
@@ -134,9 +135,14 @@ async function answer(
     await say.text(await nextAnswer(change, butler.pair_id, tone[await kindOf(change, bills)]))
     for (const id of bills) await say.card({ kind: 'flow', bills: [id] })
   } else {
-    if (isCorrection) return showMeantBill(change, book, tone, say, text, today)
+    const findBill = (options?: { mustBeNamed: boolean }) => billMeantBy(change, book, text, today, options)
+    if (isCorrection) return showMeantBill(tone, say, await findBill())
     if (await answerQuestion({ change, book, butler, settings, say, text, today })) return
-    if (unread.length === 0) return say.text(await talkAnswer(change, butler, message, text))
+    if (unread.length === 0) {
+      const doubted = doubtWords.test(text) && (await findBill({ mustBeNamed: true }))
+      if (doubted) return showMeantBill(tone, say, doubted)
+      return say.text(await talkAnswer(change, butler, message, text))
+    }
   }
   const { symbol } = currencyOf(book.pair?.currency_code)
   const unclear = unread.filter(({ isUnclear }) => isUnclear)
@@ -159,22 +165,24 @@ async function kindOf(change: Change, bills: number[]): Promise<'earned' | 'book
 
 const newestBills = 50
 
-/** People change and delete a bill by its card. */
-async function showMeantBill(
+async function billMeantBy(
   change: Change,
   book: Book,
-  tone: Tone,
-  say: Speaker,
   text: string,
   today: string,
-) {
+  options?: { mustBeNamed: boolean },
+): Promise<Bill | undefined> {
   const newest = await billsOf(change, book)
     .where('flow_type', 'in', enteredKinds)
     .selectAll()
     .orderBy('id', 'desc')
     .limit(newestBills)
     .execute()
-  const bill = meantBill(text, newest, today)
+  return meantBill(text, newest, today, options)
+}
+
+/** People change and delete a bill by its card. */
+async function showMeantBill(tone: Tone, say: Speaker, bill: Bill | undefined): Promise<void> {
   if (!bill) return say.needed(tone.notMeant)
   await say.needed(tone.meant)
   await say.foundBill(bill.id)

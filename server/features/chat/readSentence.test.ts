@@ -23,6 +23,7 @@ test.each([
   ['昨天和前天午饭各25', ['午饭 25 2027-02-28', '午饭 25 2027-02-27']],
   ['我今年25岁', []],
   ['好想买3000块的包', []],
+  ['奶粉改286', []],
 ])('"%s" makes %j', (sentence, bills) => {
   const shown = readSentence(sentence, today).map(({ remark, amount, flowType, owner, day }) =>
     [
@@ -55,6 +56,17 @@ test('of the messages that were never learned from as many are read right as bef
 
 test('of what couples write about each other 97 in 100 make the right bills of the right person', () => {
   expect(shares(readExamples().filter(({ kind }) => kind === 'of-two')).right).toBeGreaterThanOrEqual(97)
+})
+
+test.each([
+  ['儿童节的裙子129', '2027-05-25', ['2027-05-25']],
+  ['中秋月饼168', '2026-09-20', ['2026-09-20']],
+  ['公主裙是儿童节那天买的89', '2027-03-01', ['2026-06-01']],
+  ['昨天儿童节前一天买的零食23.5', '2027-06-01', ['2027-05-31']],
+  ['除夕买菜300', '2027-02-05', ['2027-02-05']],
+  ['除夕买菜300', '2027-02-08', ['2027-02-05']],
+])('"%s" on %s was paid on %j', (sentence, day, paid) => {
+  expect(readSentence(sentence, day).map(({ day }) => day)).toEqual(paid)
 })
 
 test('however many days of the traditional calendar a text names, the calendar is gone through once', () => {

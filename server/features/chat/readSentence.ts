@@ -1,4 +1,4 @@
-import { correctionWords, movedWords } from '../../core/words'
+import { correctionWords, movedWords, newAmountWords } from '../../core/words'
 import { learned } from './reading/learned'
 import { type Owner, ownersOf } from './reading/owner'
 import { type ReadFigure, readFigures } from './reading/Reader'
@@ -40,8 +40,9 @@ const mostCents = 10 ** 9
  */
 export function readText(text: string, today: string, partnerNames: string[]): Reading {
   const figures = readFigures(learned(), text, today).filter(({ cents }) => cents > 0 && cents < mostCents)
+  const isChange = newAmountWords.test(text)
   const isBill = ({ meaning, chance, cents }: ReadFigure) =>
-    meaning !== 'none' && chance >= sureOfBill && Number.isInteger(cents)
+    !isChange && meaning !== 'none' && chance >= sureOfBill && Number.isInteger(cents)
   const read = figures.filter(isBill)
   const owners = ownersOf(
     text,

@@ -1,4 +1,4 @@
-import { type NamedDay, namedDays } from './days'
+import { type NamedDay, namedDays, paidOn } from './days'
 import { dayChoices, dayClues, daysOf } from './daysOfBills'
 import type { Figure, IsTenth } from './figures'
 import { chancesOf, type LinearModel } from './LinearModel'
@@ -44,9 +44,9 @@ export function readFigures(model: LinearModel, sentence: string, today: string)
   const bills = found.flatMap((meaning, place) => (meaning ? [place] : []))
   const amounts = bills.map((place) => message.figures[place])
   // In "打车20日用品35" nobody speaks of the 20th.
-  const days = namedDays(message.text, today).filter(
-    (day) => !amounts.some((amount) => amount && amount.from < day.to && amount.to > day.from),
-  )
+  const days = namedDays(message.text, today)
+    .filter((day) => !amounts.some((amount) => amount && amount.from < day.to && amount.to > day.from))
+    .map((named) => ({ ...named, day: paidOn(named, today) }))
   const taken: Name[] = []
   return message.figures.map((figure, place) => {
     const meaning = meanings[found[place] ?? 0] ?? 'none'

@@ -5,19 +5,25 @@ interface Way {
   pattern: string
   /** Gets what stands in the brackets of the pattern. None where there is no such day. */
   dayOf(today: string, ...parts: string[]): string | null
+  /** People also name it long before it comes. */
+  isFeast?: boolean
 }
 
 const number = '(\\d{1,2}|[一二两三四五六七八九十]{1,3})'
 const hours = '(?:(?:早上|上午|中午|下午|晚上|夜里)(?![茶餐饭]))?'
 const ago = (count: number) => (today: string) => addDays(today, -count)
 const thatDay = '(?:那天|当天|那晚|当晚)?'
+/** Its eve is told by the feast too. */
 const feast = (names: string, month: number, date: number): Way => ({
-  pattern: `(?:${names})${thatDay}`,
-  dayOf: (today) => lastDate(today, month, date),
+  pattern: `(?:${names})(?:(的?前(?:一[天晚夜]|[夜夕]))|${thatDay})`,
+  dayOf: (today, eve) =>
+    eve ? dayBefore(lastDate(addDays(today, 1), month, date)) : lastDate(today, month, date),
+  isFeast: true,
 })
 const lunarFeast = (names: string, month: number, date: number): Way => ({
-  pattern: `(?:${names})${thatDay}`,
-  dayOf: (today) => lastLunarDate(today, month, date),
+  pattern: `(?:${names})(?:(的?前(?:一[天晚夜]|[夜夕]))|${thatDay})`,
+  dayOf: (today, eve) => (eve ? lastLunarEve(today, month, date) : lastLunarDate(today, month, date)),
+  isFeast: true,
 })
 
 const lunarDate = '(?:初|十|二十|廿)?[一二三四五六七八九十]'
@@ -61,39 +67,56 @@ const ways: Way[] = [
   lunarFeast('端午节?', 5, 5),
   lunarFeast('七夕节?', 7, 7),
   lunarFeast('元宵节?', 1, 15),
-  { pattern: `(?:除夕夜?|年三十|大年夜)${thatDay}`, dayOf: (today) => dayBefore(lastLunarDate(today, 1, 1)) },
+  {
+    pattern: `(?:除夕夜?|年三十|大年夜)${thatDay}`,
+    dayOf: (today) => lastLunarEve(today, 1, 1),
+    isFeast: true,
+  },
   {
     pattern: `(?:(大年|正月)?(初[一二三四五六七八九十])|(正|腊)月(${lunarDate}))`,
     dayOf: (today, _year, early, month, date) =>
       lastLunarDate(today, month === '腊' ? 12 : 1, whole((early ?? date)?.replace('初', ''))),
+    isFeast: true,
   },
 ]
-const patterns = ways.map(({ pattern, dayOf }) => ({ pattern: new RegExp(pattern, 'y'), dayOf }))
+const patterns = ways.map(({ pattern, ...way }) => ({ pattern: new RegExp(pattern, 'y'), ...way }))
 
 /** A day that a text names. */
 export interface NamedDay {
   from: number
   to: number
   day: string
+  /** Said by its name alone, which may also be that of the next one. */
+  isFeast: boolean
 }
 
 export function namedDays(text: string, today: string): NamedDay[] {
   const days: NamedDay[] = []
   for (let place = 0; place < text.length; ) {
     const found = dayAt(text, place, today)
-    if (found) days.push({ from: place, to: place + found.length, day: found.day })
+    if (found) days.push({ from: place, to: place + found.length, day: found.day, isFeast: found.isFeast })
     place += found?.length || 1
   }
   return days
 }
 
+const halfYear = 182
+
+/** What is bought for a feast that is nearer than the last one is paid today, as "中秋月饼" a week before. */
+export const paidOn = ({ day, isFeast }: Pick<NamedDay, 'day' | 'isFeast'>, today: string): string =>
+  isFeast && day < addDays(today, -halfYear) ? today : day
+
 /** The day that is named at this place of a text. */
-export function dayAt(text: string, place: number, today: string): { length: number; day: string } | null {
-  for (const { pattern, dayOf } of patterns) {
+export function dayAt(
+  text: string,
+  place: number,
+  today: string,
+): (Pick<NamedDay, 'day' | 'isFeast'> & { length: number }) | null {
+  for (const { pattern, dayOf, isFeast = false } of patterns) {
     pattern.lastIndex = place
     const [said, ...parts] = pattern.exec(text) ?? []
     const day = said && dayOf(today, ...parts)
-    if (day) return { length: said.length, day }
+    if (day) return { length: said.length, day, isFeast: isFeast && !/[天晚]$/.test(said) }
   }
   return null
 }
@@ -120,6 +143,10 @@ const lunarCalendar = new Intl.DateTimeFormat('en-u-ca-chinese', {
   month: 'numeric',
   day: 'numeric',
 })
+/** The new moon of this New Year comes minutes before midnight: some calendars have both on the next day. */
+const lateNewYears = ['2027-02-06'].filter(
+  (first) => lunarCalendar.format(new Date(first)) !== lunarCalendar.format(new Date('2026-02-17')),
+)
 /** By today and the date there. To look all of them up takes no longer than one. */
 const lunarDays = new Map<string, Map<string, string>>()
 const mostTodays = 10
@@ -132,16 +159,26 @@ function lastLunarDate(today: string, month: number, date: number): string | nul
   return days.get(`${month}-${date}`) ?? null
 }
 
+/** Of the day before such a one, which may be today. */
+const lastLunarEve = (today: string, month: number, date: number) =>
+  lunarDateOf(addDays(today, 1)) === `${month}-${date}` ? today : dayBefore(lastLunarDate(today, month, date))
+
 /** After 385 days each of them has come again. */
 function lastLunarDays(today: string): Map<string, string> {
   const days = new Map<string, string>()
   for (let ago = 384; ago >= 0; ago -= 1) {
     const day = addDays(today, -ago)
-    const parts = lunarCalendar.formatToParts(new Date(day))
-    const partOf = (type: string) => parts.find((part) => part.type === type)?.value
-    days.set(`${partOf('month')}-${partOf('day')}`, day)
+    days.set(lunarDateOf(day), day)
   }
   return days
+}
+
+/** As "8-15". */
+function lunarDateOf(day: string): string {
+  const late = lateNewYears.some((first) => first <= day && day < addDays(first, 29))
+  const parts = lunarCalendar.formatToParts(new Date(late ? addDays(day, 1) : day))
+  const partOf = (type: string) => parts.find((part) => part.type === type)?.value
+  return `${partOf('month')}-${partOf('day')}`
 }
 
 const dayBefore = (day: string | null) => day && addDays(day, -1)

@@ -5,14 +5,18 @@ import { cut } from './cut'
 type Candidate = Pick<Bill, 'remark' | 'category_name' | 'amount' | 'day'>
 
 /** What it is to become tells nothing about the bill as it stands. */
-const becomes = /(?:改[成为到]?|记[成到]|是)\s*[¥￥]?(?:[\d.]+|[今昨前]天|.{0,4}[付的]的?$)/g
+const becomes = /(?:改[成为到]?|记[成到]|(?<!不)是)\s*[¥￥]?(?:[\d.]+|[今昨前]天|.{0,4}[付的]的?$)/g
 const rests = new RegExp(`${correctionWords.source}|${correctionRests.source}`, 'giu')
 
-/** The bill that "把打车改成30" or "删掉昨天的咖啡" is about, of the newest ones; none where it fits no bill. */
+/**
+ * The bill that "把打车改成30" or "删掉昨天的咖啡" is about, of the newest ones; none where it fits no bill. Who names none
+ * means the last one, unless it `mustBeNamed`.
+ */
 export function meantBill<Found extends Candidate>(
   text: string,
   newest: Found[],
   today: string,
+  { mustBeNamed = false } = {},
 ): Found | undefined {
   const tokens = cut(text.replace(becomes, ''), today, [])
   const words = tokens.flatMap((token) => (token.kind === 'word' ? [token.text] : []))
@@ -21,11 +25,13 @@ export function meantBill<Found extends Candidate>(
   const days = tokens.flatMap((token) => (token.kind === 'day' ? [token.day] : []))
   const isNamed = ({ remark, category_name }: Candidate) =>
     [remark, category_name].some(
-      (name) => name !== '' && (text.includes(name) || (thing && name.includes(thing))),
+      (name) =>
+        name !== '' && (text.includes(name) || thing.includes(name) || (thing && name.includes(thing))),
     )
   const ofDay = newest.filter(({ day }) => days.length === 0 || days.includes(day))
   const named = ofDay.filter(isNamed)
   const priced = ofDay.filter(({ amount }) => amounts.includes(amount))
-  const [meant] = [named.filter((bill) => priced.includes(bill)), named, priced, thing ? [] : ofDay].flat()
+  const others = mustBeNamed ? [] : [priced, thing ? [] : ofDay]
+  const [meant] = [named.filter((bill) => priced.includes(bill)), named, ...others].flat()
   return meant
 }

@@ -32,6 +32,7 @@ test.each<[string, string | undefined]>([
   ['12/24', '2025-12-24'],
   ['两天前', '2026-11-16'],
   ['双11那天', '2026-11-11'],
+  ['双11前一天', '2026-11-10'],
   ['5号房租', '2026-11-05'],
   ['下周五', undefined],
   ['5号电池', undefined],
@@ -94,6 +95,9 @@ describe('the bill that is meant', () => {
     ['打车那笔记到昨天', '打车'],
     ['删掉昨天的咖啡', '咖啡 11-17'],
     ['把地铁改成8', undefined],
+    ['不是昨天，是前天', '咖啡 11-17'],
+    ['记错了，是小本打的车', '打车'],
+    ['日期错了', '打车'],
   ])('by "%s"', (text, remark) => {
     const bill = meantBill(text, bills, today)
     const day = bill?.day === today ? '' : ` ${bill?.day.slice(5)}`

@@ -1,5 +1,5 @@
 import type { readText } from '../../readSentence'
-import { dayAt } from '../days'
+import { dayAt, paidOn } from '../days'
 import { type Example, exampleDay } from './examples'
 
 /** How a message was read: with a wrong bill, without one that it should make, or with a question in place of a bill. */
@@ -9,7 +9,10 @@ type Score = Record<(typeof outcomes)[number] | 'all' | 'names' | 'named', numbe
 
 type Read = ReturnType<typeof readText>
 
-const dayOf = (day: string) => (day && dayAt(day, 0, exampleDay)?.day) || exampleDay
+function dayOf(day: string): string {
+  const named = day && dayAt(day, 0, exampleDay)
+  return named ? paidOn(named, exampleDay) : exampleDay
+}
 
 /** One of the two may say more: "体检" and "体检费". */
 const isAsGood = (one: string, other: string) =>
