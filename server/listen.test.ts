@@ -101,3 +101,18 @@ test('others come between the messages that a WebSocket sends in one piece', asy
   connection.destroy()
   await server.stop()
 })
+
+test('a connection that sends many calls at once ends, and one that sends some gets all answers', async () => {
+  const port = await takePort(0)
+  const server = port.answer((_request, response) => void response.end('Here.'))
+  const some = open(server.port, callFrom('1.2.3.4').repeat(5))
+  let answers = ''
+  some.on('data', (piece) => {
+    answers += piece
+  })
+  await vi.waitFor(() => expect(answers.split('Here.')).toHaveLength(6))
+  const many = open(server.port, callFrom('6.6.6.6').repeat(100))
+  await once(many, 'close')
+  expect(some.closed).toBe(false)
+  await server.stop()
+})

@@ -30,6 +30,9 @@ const ofTheApp = { requestTimeout: 60 * 60_000 }
 /** Connections that wait to be taken in. Whoever finds no place among them tries again after 1, 3, 7 and 15 seconds. */
 const mostArriving = 1000
 
+/** Calls on one connection that have no answer yet. Browsers and proxies wait for each before they send the next one. */
+const mostUnanswered = 5
+
 /** On this machine alone. It is taken before anything else is touched: another server may be using the data. */
 export async function takePort(
   port: number,
@@ -40,7 +43,17 @@ export async function takePort(
     begin = done
   })
   const line = new CallLine()
+  const unanswered = new WeakMap<Duplex, number>()
+  const count = (socket: Duplex, more: number) => {
+    const calls = (unanswered.get(socket) ?? 0) + more
+    unanswered.set(socket, calls)
+    return calls
+  }
   const server = createHttpServer(patience, async (request, response) => {
+    const { socket } = request
+    response.once('close', () => count(socket, -1))
+    // Thousands that come at once would all be read before anything else goes on.
+    if (count(socket, 1) > mostUnanswered) return void socket.destroy()
     const answer = await begun
     const begin = () => answer(request, response)
     if (!line.add(request, callerOf(request, isBehindProxy), begin)) response.writeHead(503).end()

@@ -134,5 +134,6 @@ function showSafely(file: string, context: Context): void {
   context.header('Content-Type', isShown ? type : 'application/octet-stream')
   if (!isShown) context.header('Content-Disposition', 'attachment')
   context.header('X-Content-Type-Options', 'nosniff')
-  context.header('Cache-Control', 'public, max-age=31536000, immutable')
+  // Pictures are packed already; to do so for everybody who asks for a large one would take all time of the machine.
+  context.header('Cache-Control', 'public, max-age=31536000, immutable, no-transform')
 }
