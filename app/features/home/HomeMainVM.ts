@@ -35,7 +35,7 @@ import { BottomNavigatorType } from './BottomNavigatorType'
 import { HomeMatchScopeVM } from './bottomCards/HomeMatchScopeVM'
 import { HomeCards } from './cards/HomeCards'
 import { FeatureEntriesVM } from './entries/FeatureEntriesVM'
-import { HomeMonthBillRefreshEvent, HomeTabChangedEvent } from './events'
+import { HomeCardSwitchEvent, HomeMonthBillRefreshEvent, HomeTabChangedEvent } from './events'
 import { HomeMonth } from './HomeMonth'
 import { checkMatchRestored, rememberMascotReturn } from './matchReturn'
 import { openLatestBillForCommentTask } from './openFromHome'
@@ -78,7 +78,7 @@ export class HomeMainVM extends BaseViewModel {
       this.config,
       this.isStarted,
     ])
-    this.keep(...this.month.follow(), this.news.cancelDebounce)
+    this.keep(...this.month.follow(), this.cards.follow(), this.news.cancelDebounce)
     this.firstLoad = this.reloadHomeMonth()
     this.followEvents()
     this.keep(imService().addMessageHandler((message) => this.onHomeMessage(message), name))
@@ -128,6 +128,7 @@ export class HomeMainVM extends BaseViewModel {
       if (tab === BottomNavigatorType.chart) void completeAssistantDailyTask(AssistantDailyTasks.lookForm)
     })
     on(RefreshJournalsEvent, 'RefreshJournalsEvent', () => void this.fetchDayJournal())
+    on(HomeCardSwitchEvent, 'HomeCardSwitchEvent', ({ target }) => this.cards.setCardScope(target))
     on(HomeMonthBillRefreshEvent, 'HomeMonthBillRefreshEvent', () => void this.reloadMonthSummaryOnly())
     on(BillDetailRefreshEvent, 'BillDetail', () => openLatestBillForCommentTask(this))
     on(UpdateNewCommentsStatusEvent, 'UpdateNewCommentsStatusEvent', () => void loadNotificationSummary())

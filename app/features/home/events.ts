@@ -1,4 +1,4 @@
-import type { FlowType } from '../../../shared/records/bill'
+import type { BelongType, FlowType } from '../../../shared/records/bill'
 import type { CalenderType } from '../../../shared/records/billChoices'
 import type { BottomNavigatorType } from './BottomNavigatorType'
 
@@ -36,4 +36,18 @@ export class WidgetVisibilityEvent {
     readonly name: string,
     readonly visible: boolean,
   ) {}
+}
+
+/** Asks the month cards to move to that one, as a swipe does or as a tap on an arrow. */
+export class HomeCardScrollEvent {
+  constructor(
+    readonly target: BelongType,
+    readonly isSwipe: boolean,
+    readonly isBackward: boolean,
+  ) {}
+}
+
+/** The month cards begin to move to that one. */
+export class HomeCardSwitchEvent {
+  constructor(readonly target: BelongType) {}
 }

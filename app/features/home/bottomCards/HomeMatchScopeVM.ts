@@ -7,6 +7,7 @@ import { getStoreValue, setStoreValue } from '../../../core/StoreBox'
 import { commonStore } from '../../../core/stores'
 import { MatchStateEvent, UserProfileRefreshedEvent } from '../../account/events'
 import { userService } from '../../account/UserService'
+import { imService } from '../../chat/IMService'
 import { openPartnerMatch } from '../../match/openPartnerMatch'
 import { WidgetVisibilityEvent } from '../events'
 import { CommentRemindCardVM } from './CommentRemindCardVM'
@@ -29,6 +30,10 @@ export class HomeMatchScopeVM extends BaseViewModel {
       bus.subscribeEvent(MatchStateEvent, recompute, 'HomeMatchScopeMatch'),
       bus.subscribeEvent(WidgetVisibilityEvent, recompute, 'HomeMatchScopeWidgetVisibilityEvent'),
       bus.subscribeEvent(UserProfileRefreshedEvent, recompute, 'HomeMatchScopeRefreshUserInfo'),
+      imService().addMessageHandler((message) => {
+        const match = message.bodyOf('match')
+        if (match) this.recomputeMatchScope(match.matched)
+      }, 'mq_refresh_match_scope'),
     )
     recompute()
   }
@@ -43,8 +48,9 @@ export class HomeMatchScopeVM extends BaseViewModel {
     this.recomputeMatchScope()
   }
 
-  private recomputeMatchScope(): void {
-    const isShown = !userService().hasRealPartner() && canShowMatchPartnerCard()
+  /** A message about a match tells more than is stored yet. */
+  private recomputeMatchScope(hasPartner = userService().hasRealPartner()): void {
+    const isShown = !hasPartner && canShowMatchPartnerCard()
     if (isShown && !this.showMatchCard.value) trackEvent('home_bottomcard_show', { content: '匹配搭子' })
     this.showMatchCard.value = isShown
   }

@@ -1,10 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { BelongType } from '../../../../shared/records/bill'
+import { appEventBus } from '../../../core/AppEventBus'
 import * as analytics from '../../../core/analytics'
 import { userStore } from '../../account/UserStore'
+import { HomeCardScrollEvent } from '../events'
 import { HomeCards } from './HomeCards'
 
-const { me, other } = BelongType
+const { all, me, other } = BelongType
 let cards: HomeCards
 const shown = () => cards.cardScope.value
 
@@ -33,6 +35,17 @@ test('one card after the other, round and round; what comes while one moves coun
   // The last finger had stopped: only the arrow did something.
   expect(seen).toEqual([other, me, other, me])
   expect(track.mock.calls).toEqual(Array(3).fill(['home_ck', { ck_function_name: '滑动卡片' }]))
+})
+
+test('an event asks for a card as a swipe does', async () => {
+  const track = vi.spyOn(analytics, 'trackEvent')
+  track.mockClear()
+  const end = cards.follow()
+  for (const target of [all, other]) appEventBus().fireEvent(new HomeCardScrollEvent(target, true, false))
+  await vi.advanceTimersByTimeAsync(400)
+  // One card at a time, whichever is meant; the one that shows is there already.
+  expect([shown(), track.mock.calls.length]).toEqual([other, 1])
+  end()
 })
 
 test("a partner's card comes with the partner, and leaves for one's own, also while it moves in", () => {

@@ -1,9 +1,11 @@
 import { BelongType } from '../../../../shared/records/bill'
+import { appEventBus } from '../../../core/AppEventBus'
 import { ValueNotifier } from '../../../core/Observable'
 import { getStoreValue } from '../../../core/StoreBox'
 import { commonStore } from '../../../core/stores'
 import { isMotionReduced } from '../../../ui/motion/isMotionReduced'
 import { userService } from '../../account/UserService'
+import { HomeCardScrollEvent, HomeCardSwitchEvent } from '../events'
 import { trackHomeClick } from '../trackHomeClick'
 
 /** One card out, then the next one in. */
@@ -24,6 +26,24 @@ export class HomeCards {
   /** While the shown card comes: the one that leaves. */
   readonly cardMove = new ValueNotifier<CardMove | null>(null)
   private moveTimer: ReturnType<typeof setTimeout> | undefined
+
+  /** For whoever asks for a card by an event. The returned function ends that. */
+  follow(): () => void {
+    return appEventBus().subscribeEvent(
+      HomeCardScrollEvent,
+      ({ target, isSwipe, isBackward }) => {
+        if (target === this.cardScope.value || this.cardMove.value) return
+        if (isSwipe) trackHomeClick('滑动卡片')
+        this.stepCardScope(isBackward)
+      },
+      'AnimatedHomeCardSwitcherHomeCardScrollEvent',
+    )
+  }
+
+  /** Shows that card from now on, without a move. */
+  setCardScope(scope: BelongType): void {
+    this.cardScope.value = scope
+  }
 
   /** To the next card, or the one before it. While one moves, nothing else does. */
   stepCardScope(previous: boolean): void {
@@ -57,6 +77,7 @@ export class HomeCards {
   private moveTo(scope: BelongType, previous: boolean): void {
     const from = this.cardScope.value
     this.cardScope.value = scope
+    appEventBus().fireEvent(new HomeCardSwitchEvent(scope))
     if (isMotionReduced()) return
     this.cardMove.value = { from, way: previous ? 'backward' : 'forward' }
     clearTimeout(this.moveTimer)

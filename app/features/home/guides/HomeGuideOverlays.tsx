@@ -1,5 +1,7 @@
 import { type PointerEvent, useEffect } from 'react'
+import { BelongType } from '../../../../shared/records/bill'
 import { plainText } from '../../../../shared/textForm'
+import { appEventBus } from '../../../core/AppEventBus'
 import { trackEvent } from '../../../core/analytics'
 import { getLogger } from '../../../core/log'
 import { appRouter } from '../../../core/router'
@@ -11,7 +13,8 @@ import finger from '../../../ui/pictures/finger.svg'
 import { pointsOf, type Rect, screenWidth } from '../../../ui/screen'
 import { TouchVeil } from '../../../ui/TouchVeil'
 import { useObservable } from '../../../ui/useObservable'
-import type { HomeCards } from '../cards/HomeCards'
+import { userService } from '../../account/UserService'
+import { HomeCardScrollEvent } from '../events'
 import type { HomeMainVM } from '../HomeMainVM'
 import styles from './HomeGuideOverlays.module.css'
 import { useDueHomeGuide } from './HomeGuideTarget'
@@ -28,7 +31,7 @@ export function HomeGuideOverlays({ home }: { home: HomeMainVM }) {
   const isFree = useObservable(overlayService()).length === 0
   const isOnTop = useIsPageOnTop()
   if (!isFree || !isOnTop || home.loadState.value !== 'done') return null
-  if (guide === homeCardGuide() && card) return <HomeCardHighLightOverlay card={card} cards={home.cards} />
+  if (guide === homeCardGuide() && card) return <HomeCardHighLightOverlay card={card} />
   if (guide === assistantEntranceGuide() && entrance) return <HomeHighLightOverlay entrance={entrance} />
   return null
 }
@@ -46,7 +49,7 @@ function takeFocus(cover: HTMLElement | null) {
 }
 
 /** A swipe on the card that it speaks of does what it says. */
-function HomeCardHighLightOverlay({ card, cards }: { card: Rect; cards: HomeCards }) {
+function HomeCardHighLightOverlay({ card }: { card: Rect }) {
   const highlight = { x: 8, y: card.y - 8, width: screenWidth() - 16, height: card.height + 16 }
   useEffect(() => {
     homeCardGuide().announce(() => log.info(`updateHomeCardRect: ${plainText(highlight)}`))
@@ -57,7 +60,8 @@ function HomeCardHighLightOverlay({ card, cards }: { card: Rect; cards: HomeCard
     followSwipe(nativeEvent, ({ clientX, clientY }, velocity) => {
       const { left, top } = currentTarget.getBoundingClientRect()
       const isOnCard = isInside(highlight, pointsOf(clientX - left), pointsOf(clientY - top))
-      if (isOnCard && velocity < 0) cards.swipeCard(velocity)
+      const target = userService().hasRealPartner() ? BelongType.me : BelongType.other
+      if (isOnCard && velocity < -5) appEventBus().fireEvent(new HomeCardScrollEvent(target, true, false))
       dismiss()
     })
   return (
