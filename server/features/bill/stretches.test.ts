@@ -2,6 +2,7 @@ import { sql } from 'kysely'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
 import { createPair, endPair } from '../match/store'
+import { listed } from './stretches'
 
 let server: TestServer
 beforeAll(async () => {
@@ -146,3 +147,20 @@ test('a category and an account take all of very many bills along when they are 
     expect(rows, path).toHaveLength(15_001)
   }
 })
+
+test('where many put long lists together at once some are refused, but nobody with a short one', async () => {
+  const { pairId } = await aLongBook()
+  const ofBook = server.services.db.selectFrom('bill').where('pair_id', '=', pairId)
+  const images = JSON.stringify(['x'.repeat(2000)])
+  await server.services.db.updateTable('bill').set({ images }).where('pair_id', '=', pairId).execute()
+  async function countUntil(until: string) {
+    let count = 0
+    for await (const some of listed(ofBook, { from: '', until })) count += some.length
+    return count
+  }
+  const long = Promise.allSettled(Array.from({ length: 12 }, () => countUntil('~')))
+  expect(await countUntil('2025-01-05')).toBeGreaterThan(100)
+  const outcomes = new Set((await long).map(({ status }) => status))
+  expect(outcomes).toEqual(new Set(['fulfilled', 'rejected']))
+  expect(await countUntil('~')).toBe(15_001)
+}, 30_000)

@@ -3,6 +3,7 @@ import type { Period } from '../../../shared/periods'
 import { billsOf, enteredKinds, isWithin, newestFirst } from '../../core/book'
 import type { Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
+import { Shares } from '../../core/Shares'
 import type { Bill, Schema } from '../../core/schema'
 import { othersFirst } from '../../core/Turns'
 
@@ -75,13 +76,27 @@ export function requireFitting(count: number): void {
   if (count > mostInAnswer) throw new Refusal('账单太多了，请选择更短的时间')
 }
 
+/** Bytes of the server's memory that lists take until they are whole. Whoever has a long one may ask when many others do. */
+const memory = new Shares({ each: Number.POSITIVE_INFINITY, all: 800 * 1024 * 1024 })
+/** Of a bill, as it is read and as it is shown. Its texts are there twice. */
+const sizeOf = ({ images, remark }: Bill) => 2000 + 4 * (images.length + remark.length)
+
 /** The bills of a period, some whole days at a time, the newest first. Refused where one answer can't hold them. */
 export async function* listed(bills: Bills, period: Period): AsyncGenerator<Bill[]> {
-  let count = 0
-  for await (const stretch of stretchesOf(bills, period)) {
-    const some = await bills.where(isWithin(stretch)).selectAll().$call(newestFirst).execute()
-    count += some.length
-    requireFitting(count)
-    yield some
+  let [count, isTooMuch] = [0, false]
+  const share = memory.begin(crypto.randomUUID(), () => {
+    isTooMuch = true
+  })
+  try {
+    for await (const stretch of stretchesOf(bills, period)) {
+      const some = await bills.where(isWithin(stretch)).selectAll().$call(newestFirst).execute()
+      count += some.length
+      requireFitting(count)
+      share.grow(some.reduce((sum, bill) => sum + sizeOf(bill), 0))
+      if (isTooMuch) throw new Refusal('服务器繁忙，请稍后再试', 503)
+      yield some
+    }
+  } finally {
+    share.end()
   }
 }
