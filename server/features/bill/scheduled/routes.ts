@@ -100,12 +100,12 @@ export function scheduledBillRoutes(api: Api): void {
     const id = Number(call.param('id'))
     await api.once(call, async (change, tell) => {
       const book = await bookOf(change, caller.id)
-      await bookRule(change, tell, await requireRule(change, book, id), call.today)
-      await change
-        .updateTable('regular_rule')
-        .set(await columnsOf(change, body, book))
-        .where('id', '=', id)
-        .execute()
+      const before = await requireRule(change, book, id)
+      await bookRule(change, tell, before, call.today)
+      const columns = await columnsOf(change, body, book)
+      await change.updateTable('regular_rule').set(columns).where('id', '=', id).execute()
+      if (columns.method === before.method && columns.period !== before.period)
+        await leaveOutPaid(change, book, before)
     })
     return shownRule(await requireRule(db, await bookOf(db, caller.id), id), origin)
   })
@@ -119,18 +119,32 @@ export function scheduledBillRoutes(api: Api): void {
   )
 }
 
+/** What a rule has booked. Bills in a book that has ended stay as they are. */
+const billsOfRule = (change: Change, { userId, pair }: Book, id: number) =>
+  change
+    .selectFrom('bill')
+    .where('author_id', '=', userId)
+    .where('pair_id', 'is', pair?.id ?? null)
+    .where('request_id', '>=', bookedBy(id))
+    .where('request_id', '<', `${bookedBy(id)}~`)
+
+/** About half of the time between two payments. */
+const daysOfSamePayment: Record<string, number> = { weekly: 4, monthly: 15 }
+
+/** Whoever moves a payment from the 5th to the 6th right after it was booked has paid for this month. */
+async function leaveOutPaid(change: Change, book: Book, { id, method }: RegularRule): Promise<void> {
+  const booked = billsOfRule(change, book, id).select('day').orderBy('day', 'desc').limit(1)
+  const last = await booked.executeTakeFirst()
+  const next_day = last && addDays(last.day, daysOfSamePayment[method] ?? 0)
+  const rule = change.updateTable('regular_rule').where('id', '=', id)
+  if (next_day) await rule.set({ next_day }).where('next_day', '<', next_day).execute()
+}
+
 /** A rule that is being corrected goes, and so do the bills that it booked at once, unless somebody has changed one. */
 async function takeBack(change: Change, tell: Tell, book: Book, id: number): Promise<void> {
   await requireRule(change, book, id)
   await change.deleteFrom('regular_rule').where('id', '=', id).execute()
-  const booked = change
-    .selectFrom('bill')
-    .where('author_id', '=', book.userId)
-    // What stands in a book that has ended stays.
-    .where('pair_id', 'is', book.pair?.id ?? null)
-    .where('request_id', '>=', bookedBy(id))
-    .where('request_id', '<', `${bookedBy(id)}~`)
-    .where('acted_by', '=', book.userId)
+  const booked = billsOfRule(change, book, id).where('acted_by', '=', book.userId)
   await tellNoticesGo(change, tell, booked)
   const { numDeletedRows } = await change
     .deleteFrom('bill')

@@ -83,6 +83,26 @@ test('what a rule owes when it is changed or deleted is booked as it was', async
   expect((await booked(person)).map(([, amount]) => amount)).toEqual([300, 1250, 1250])
 })
 
+test('a monthly payment that is moved to the next day comes once a month, unless its bill was deleted', async () => {
+  const person = await server.aPerson()
+  const [dateOfToday, dateOfTomorrow] = [0, 1].map((days) => String(Number(addDays(today, days).slice(8))))
+  const paidDays = async () => (await booked(person)).map(([day]) => day)
+  for (const isDeleted of [false, true]) {
+    const monthly = aRule({ method: 'monthly', period: dateOfToday })
+    const { data: rule } = await person.send<ScheduledBillModel>('POST', '/api/regular', monthly)
+    const path = `/api/regular/${rule.id}`
+    const [first] = await booked(person)
+    if (isDeleted) await person.send('DELETE', `/api/flows/${first?.[2]}`)
+    await person.send('PUT', path, { ...rule, period: dateOfTomorrow })
+    await book(addDays(today, 1))
+    expect(await paidDays()).toEqual([addDays(today, Number(isDeleted))])
+    await book(addDays(today, 40))
+    expect(await paidDays()).toHaveLength(2)
+    await person.send('DELETE', path)
+    for (const [, , id] of await booked(person)) await person.send('DELETE', `/api/flows/${id}`)
+  }
+})
+
 test('a machine that has slept over midnight books within a minute', async () => {
   const person = await server.aPerson()
   await person.send('POST', '/api/regular', aRule())
