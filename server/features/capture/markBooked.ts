@@ -4,30 +4,47 @@ import type { Database } from '../../core/database'
 import { type AlikeBill, AlikeBills, alikeColumns } from '../bill/AlikeBills'
 import { stretchesOf } from '../bill/stretches'
 
+/** Why a bill that was found may be in the book: people don't type the minute, and enter some a day late. */
+const doubts = { sameDay: '当天有同额账单', nextDay: '次日有同额账单' }
+
+type Mark = 'there' | keyof typeof doubts | null
+
 /** The bills that somebody has in the book already. */
 class Booked {
   private readonly sameMinute = new AlikeBills()
   private readonly sameDay = new AlikeBills(dayPattern)
+  private readonly typed = new AlikeBills(dayPattern)
 
-  add(bill: AlikeBill): void {
+  add(bill: AlikeBill, isTyped: boolean): void {
     this.sameMinute.add(bill)
     this.sameDay.add(bill)
+    if (isTyped) this.typed.add(bill)
   }
 
-  /** Which of those found are among them, and which may be, as people don't type the minute. Each explains one at most. */
-  compare(found: AlikeBill[]): { isThere: boolean; maybe: boolean }[] {
+  /** Each bill of the book explains one of those found at most: the one that is most like it. */
+  compare(found: AlikeBill[]): Mark[] {
     const there = found.map((bill) => this.sameMinute.find(bill))
     for (const [index, bill] of found.entries()) if (there[index]) this.sameDay.find(bill)
-    return found.map((bill, index) => {
-      const isThere = there[index] === true
-      return { isThere, maybe: !isThere && this.sameDay.find(bill) }
+    const marks = found.map((bill, index): Mark => {
+      if (there[index]) return 'there'
+      return this.sameDay.find(bill) ? 'sameDay' : null
+    })
+    for (const [index, bill] of found.entries()) if (marks[index]) this.typed.find(bill)
+    return marks.map((mark, index) => {
+      const bill = found[index]
+      return mark ?? (bill && this.typed.find(dayLater(bill)) ? 'nextDay' : null)
     })
   }
 }
 
+const dayLater = (bill: AlikeBill): AlikeBill => ({
+  ...bill,
+  datetime: addDays(bill.datetime.slice(0, 10), 1),
+})
+
 /**
- * Tells of each bill whether its finder has entered it before, by hand or in another import, or may have. Those of the
- * partner are marked too where so many of them `countPartners`.
+ * Tells of each bill whether its finder has entered it before, by hand or in another import, or may have; so may the
+ * partner, for the finder or for both. All others of the partner are marked too where so many of them `countPartners`.
  */
 export async function markBooked<Bill extends AlikeBill & { doubt?: string }>(
   db: Database,
@@ -39,22 +56,24 @@ export async function markBooked<Bill extends AlikeBill & { doubt?: string }>(
   const [first, last] = [days[0], days.at(-1)]
   if (!first || !last) return []
   const booked = { own: new Booked(), all: new Booked() }
-  for await (const stretch of stretchesOf(billsOf(db, book), { from: first, until: addDays(last, 1) })) {
+  for await (const stretch of stretchesOf(billsOf(db, book), { from: first, until: addDays(last, 2) })) {
     const bills = await billsOf(db, book)
       .where(isWithin(stretch))
-      .select(['author_id', ...alikeColumns])
+      .select(['author_id', 'owner_id', 'regular', 'in_bulk', ...alikeColumns])
       .execute()
     for (const bill of bills) {
-      booked.all.add(bill)
-      if (bill.author_id === book.userId) booked.own.add(bill)
+      const isTyped = !bill.regular && !bill.in_bulk
+      booked.all.add(bill, isTyped)
+      const isForFinder = isTyped && bill.owner_id !== bill.author_id
+      if (bill.author_id === book.userId || isForFinder) booked.own.add(bill, isTyped)
     }
   }
   const [own, all] = [booked.own.compare(found), booked.all.compare(found)]
-  const partners = all.filter(({ isThere }, index) => isThere && !own[index]?.isThere)
+  const partners = all.filter((mark, index) => mark === 'there' && own[index] !== 'there')
   const marks = countPartners(partners.length) ? all : own
-  return found.map((bill, index) => ({
-    ...bill,
-    in_book: marks[index]?.isThere === true,
-    doubt: bill.doubt || (marks[index]?.maybe ? '当天有同额账单' : ''),
-  }))
+  return found.map((bill, index) => {
+    const mark = marks[index] ?? null
+    const doubt = mark === null || mark === 'there' ? '' : doubts[mark]
+    return { ...bill, in_book: mark === 'there', doubt: bill.doubt || doubt }
+  })
 }

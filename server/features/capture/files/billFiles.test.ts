@@ -346,6 +346,24 @@ test('what differs only in its hour from a bill of that day is in doubt, once fo
   ])
 })
 
+test('what was entered by hand a day late, or by the partner for both, is in doubt', async () => {
+  const { anna, ben } = await server.aPair()
+  const enter = (person: Person, day: string, amount: number, amount_user: number | null) =>
+    person.send('POST', '/api/flows', aBill({ date: day, flow_time: `${day} 09:00`, amount, amount_user }))
+  await enter(anna, '2026-11-04', 60_00, anna.id)
+  await enter(ben, '2026-11-03', 80_00, null)
+  await enter(ben, '2026-11-03', 90_00, ben.id)
+  const rows = ['04 20:00:00,支出,15', ...[60, 80, 90].map((yuan) => `03 20:00:00,支出,${yuan}`)]
+  const { data } = await read(csv(...rows.map((row) => `2026-11-${row}`)), 'bills.csv', anna)
+  const doubts = data.list.flatMap(({ flows }) => flows).map(({ amount, doubt }) => [amount, doubt])
+  expect(Object.fromEntries(doubts)).toEqual({
+    1500: '',
+    6000: '次日有同额账单',
+    8000: '当天有同额账单',
+    9000: '',
+  })
+})
+
 test('whoever has no partner imports nothing', async () => {
   const carl = await server.aPerson()
   expect(await read(sample('shark.csv'), 'shark.csv', carl)).toMatchObject({
