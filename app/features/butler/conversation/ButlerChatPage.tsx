@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { appRouter } from '../../../core/router'
 import { onScreenKeyboard } from '../../../host/onScreenKeyboard'
-import { popPage, RoundBackButton } from '../../../ui/buttons'
+import { RoundBackButton } from '../../../ui/buttons'
 import settings from '../../../ui/icons/settings.svg'
 import { pointsOf } from '../../../ui/screen'
 import { TapGuard } from '../../../ui/TapGuard'
@@ -55,7 +55,7 @@ function Header({ viewModel }: { viewModel: ImViewModel }) {
   const isReconnecting = useObservable(viewModel.reconnecting)
   return (
     <header className={styles.header} onPointerDown={() => viewModel.input.hideChatKeyboard()}>
-      <RoundBackButton onTap={popPage} />
+      <RoundBackButton fill="none" shadow="none" />
       {isReconnecting ? (
         <ReceivingSign />
       ) : (

@@ -1,4 +1,4 @@
-import { popPage, RoundBackButton } from '../../../ui/buttons'
+import { RoundBackButton } from '../../../ui/buttons'
 import settings from '../../../ui/icons/settings.svg'
 import { TapGuard } from '../../../ui/TapGuard'
 import { ButlerAvatarView } from '../ButlerAvatarView'
@@ -16,7 +16,7 @@ export function PreviewTopBar({ onSettings, isReceiving = false }: Props) {
   const input = useChatInput()
   return (
     <header className={styles.bar} onPointerDown={() => input.hideChatKeyboard()}>
-      <RoundBackButton onTap={popPage} />
+      <RoundBackButton fill="none" shadow="none" />
       {isReceiving ? (
         <ReceivingSign />
       ) : (
