@@ -35,7 +35,7 @@ const log = getLogger('HabitChallengeViewModel')
 const path = '/api/user/member/challenge'
 const stillPlaying = '正在观看视频中，点击按钮无效'
 /** ms: the page has settled, and the cells have turned */
-const [settling, turning] = [400, 717]
+const [settling, beforeTurn, turning] = [400, 320, 717]
 
 /** A year of keeping the book every day. Today's tasks are done here; a day that is complete collects itself. */
 export class HabitChallengeViewModel extends BaseViewModel {
@@ -273,6 +273,7 @@ export class HabitChallengeViewModel extends BaseViewModel {
   private async turnDays(numbers: readonly number[], isFirst: boolean): Promise<void> {
     if (isFirst) await pause(settling)
     if (numbers.includes(this.challengeCurrentNumber)) showToast('签到成功')
+    await pause(beforeTurn)
     this.showReceived(numbers)
     this.collectedDays.value = numbers
     await pause(turning)
