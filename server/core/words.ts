@@ -94,7 +94,7 @@ export const doubtWords = pattern(`
   日期 金额 错了 重复 记了?两[次遍笔] 少记 不要了`)
 /** Around them stands what the bill is called. */
 export const correctionRests = pattern(`
-  日期 金额 分类 账户 帮我 麻烦 不小心 早上 中午 晚上 刚才 刚刚 刚那?  上一?[条笔个] [那这][条笔个] 最后 应该 不对 不是 其实 记账 多记 重复 一次 一下 [是你我俩请把将的了吧个那这元块掉除付花记错重成到]`)
+  日期 金额 分类 账户 帮我 麻烦 不小心 早上 中午 晚上 刚才 刚刚 刚那?  上一?[条笔个] [那这][条笔个] 最后 应该 不对 不是 其实 记账 多记 重复 一次 一下 [是你我俩请把将的了吧个那这元块掉除付买花记错重成到]`)
 
 /** What somebody writes who wants nothing booked. The first line that fits counts. */
 export const moodWords = {

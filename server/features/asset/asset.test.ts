@@ -116,6 +116,25 @@ test('a bill that is entered ahead moves no balance before its day', async () =>
   })
 })
 
+test('a balance that was typed holds, whatever is entered or changed late', async () => {
+  const person = await server.aPerson()
+  const asset_id = await assetOf(person)
+  const spend = async (days: number, amount: number, time = '00:00') => {
+    const date = addDays(today, days)
+    const bill = aBill({ asset_id, date, flow_time: `${date} ${time}`, amount })
+    return (await person.send<{ id: number }>('POST', '/api/flows', bill)).data.id
+  }
+  const early = await spend(-1, 1000)
+  await spend(0, 2000, '23:59')
+  await person.send('PUT', `/api/asset/${asset_id}`, anAsset({ balance: 50_000 }))
+  expect(await balancesOf(person)).toEqual([50_000])
+  await spend(-2, 300)
+  await person.send('PUT', `/api/flows/${early}`, aBill({ amount: 100, changed: ['amount'] }))
+  expect(await balancesOf(person)).toEqual([50_000])
+  await spend(0, 700, '23:59')
+  expect(await balancesOf(person)).toEqual([49_300])
+})
+
 test('a balance that is typed anew is an adjustment; a new name reaches the bills, and outlives the account', async () => {
   const { anna, ben } = await server.aPair()
   const asset_id = await assetOf(anna)

@@ -7,13 +7,22 @@ import type { Asset, NewBill } from '../../core/schema'
 import { requireRoomForEntries } from '../bill/roomForBills'
 import type { Bills } from '../bill/stretches'
 
+/** What some rows of `bill` have moved. */
+const moved = sql`coalesce(sum(iif(flow_type = 'expense', -amount, amount)), 0)`
+
 /**
  * Somebody's accounts, each with what lies in it today. That is worked out anew each time, so that no change of a bill is
- * missed or counted twice.
+ * missed or counted twice. A balance that was typed holds: what was paid before it is in it, also where it is entered or
+ * changed later.
  */
 export function assetsOf(db: Database, userId: number, today: string) {
-  const balance = sql<number>`asset.opening_balance + coalesce((select sum(iif(flow_type = 'expense', -amount, amount))
-    from bill where asset_id = asset.id and day <= ${today}), 0)`
+  const balance = sql<number>`coalesce(
+    (select typed.balance_before + typed.amount + (select ${moved} from bill
+        where asset_id = asset.id and day <= ${today} and (day > typed.day
+          or (id > typed.id and day = typed.day and substr(flow_time, 11) >= substr(typed.flow_time, 11))))
+      from bill as typed where asset_id = asset.id and flow_type = 'record' and day <= ${today}
+      order by day desc, id desc limit 1),
+    asset.opening_balance + (select ${moved} from bill where asset_id = asset.id and day <= ${today}))`
   return db.selectFrom('asset').selectAll().select(balance.as('balance')).where('user_id', '=', userId)
 }
 
