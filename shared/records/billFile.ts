@@ -1,5 +1,5 @@
 import type { JsonObject } from '../json'
-import { lenient, optionalListOf, type RecordType, record, type ValueOf } from '../record'
+import { lenient, listOf, optionalListOf, type RecordType, record, type ValueOf } from '../record'
 
 const asItIs: RecordType<JsonObject> = { fromJson: (json) => json, toJson: (json) => json }
 
@@ -15,3 +15,8 @@ export const ImportSummaryModel = record({
   left_out: lenient.texts,
 })
 export type ImportSummaryModel = ValueOf<typeof ImportSummaryModel>
+
+/** Whether each bill of a list is in the book by now, or may be. */
+export const BookedMarksModel = record({
+  list: listOf(record({ in_book: lenient.flag, doubt: lenient.text })),
+})

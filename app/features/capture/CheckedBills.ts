@@ -46,6 +46,12 @@ export class CheckedBills {
     })
   }
 
+  /** Of a list that is to be taken up. */
+  leaveOut(ids: string[]): void {
+    const last = this.unsaved.value
+    if (last) this.unsaved.keep({ ...last, leftOut: [...last.leftOut, ...ids] })
+  }
+
   correct(edited: BillFlowRequest): void {
     this.edits = [...this.edits.filter(({ id }) => id !== edited.id), edited]
   }

@@ -6,7 +6,7 @@ import { isMoment } from '../../core/dateQueries'
 import { billValues, columnsOfValues } from './billValues'
 
 const wrongTime = '账单日期不正确'
-const moment = z.string(wrongTime).refine(isMoment, wrongTime)
+export const moment = z.string(wrongTime).refine(isMoment, wrongTime)
 const address = z.string().max(longestAddress, '文字过长')
 /** The addresses of all pictures of a bill, each of some hundred characters: a month has thousands of bills. */
 const longestImages = 2000

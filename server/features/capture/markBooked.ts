@@ -45,12 +45,13 @@ const dayLater = (bill: AlikeBill): AlikeBill => ({
 /**
  * Tells of each bill whether its finder has entered it before, by hand or in another import, or may have; so may the
  * partner, for the finder or for both. All others of the partner are marked too where so many of them `countPartners`.
+ * `onlyTyped` leaves out what came in bulk, or by itself.
  */
 export async function markBooked<Bill extends AlikeBill & { doubt?: string }>(
   db: Database,
   book: Book,
   found: Bill[],
-  countPartners = (_partners: number) => false,
+  { countPartners = (_partners: number): boolean => false, onlyTyped = false } = {},
 ): Promise<(Bill & { in_book: boolean; doubt: string })[]> {
   const days = found.map(({ datetime }) => datetime.slice(0, 10)).toSorted()
   const [first, last] = [days[0], days.at(-1)]
@@ -63,6 +64,7 @@ export async function markBooked<Bill extends AlikeBill & { doubt?: string }>(
       .execute()
     for (const bill of bills) {
       const isTyped = !bill.regular && !bill.in_bulk
+      if (onlyTyped && !isTyped) continue
       booked.all.add(bill, isTyped)
       const isForFinder = isTyped && bill.owner_id !== bill.author_id
       if (bill.author_id === book.userId || isForFinder) booked.own.add(bill, isTyped)

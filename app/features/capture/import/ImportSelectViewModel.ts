@@ -21,7 +21,7 @@ import { ImportFileEvent } from '../importFile'
 import { importScope } from './ImportResultHolder'
 import type { ImportSource } from './importSources'
 import { trackImportBillAction } from './trackImport'
-import { checksOf, findUncheckedBills, keepFoundBills } from './unsavedImport'
+import { checksOf, findUncheckedBills, keepFoundBills, markAnew } from './unsavedImport'
 
 /** A bill file and the app that it comes from. */
 export class ImportSelectViewModel extends BaseViewModel {
@@ -130,7 +130,8 @@ export class ImportSelectViewModel extends BaseViewModel {
     // Put away without an answer.
     if (goesOn === undefined || this.disposed) return
     if (!goesOn) return checksOf(found).forget()
-    this.holder.found = found
+    this.holder.found = await whileLoading(() => markAnew(found))
+    if (this.disposed) return
     void appRouter().push('/import/import_result')
   }
 }

@@ -156,7 +156,8 @@ test('only what is selected is imported, and all tries are one import', async ()
   expect(appRouter().go).toHaveBeenCalledExactlyOnceWith('/home')
 })
 
-test('a list that somebody was checking when the app ended goes on, and is the same import', async () => {
+/** The phone keeps files; whoever is asked goes on. */
+function keepFiles() {
   const files = new Map<string, Blob>()
   host.provide('files', {
     read: (path: string) => files.get(path) ?? new File(['a'], '账单.csv'),
@@ -164,6 +165,11 @@ test('a list that somebody was checking when the app ended goes on, and is the s
     remove: (path: string) => void files.delete(path),
   })
   const ask = vi.spyOn(dialogs, 'showCustomMessageDialog').mockResolvedValue(true)
+  return { files, ask }
+}
+
+test('a list that somebody was checking when the app ended goes on, and is the same import', async () => {
+  const { files, ask } = keepFiles()
   const { calls, list } = await aList({
     'POST /api/flows/import/batch': vi
       .fn()
@@ -191,6 +197,21 @@ test('a list that somebody was checking when the app ended goes on, and is the s
   last.initViewModel()
   await vi.waitFor(() => expect(files.size).toBe(0))
   expect(ask).toHaveBeenCalledOnce()
+})
+
+test('what was typed into the book before a list goes on isn’t picked any more', async () => {
+  keepFiles()
+  const mark = (doubt = '') => ({ in_book: false, doubt })
+  const { list } = await aList({
+    'POST /api/flows/import/check': { list: [mark(), mark(), mark('当天有同额账单')] },
+  })
+  list.disposeViewModel()
+  new ImportSelectViewModel('').initViewModel()
+  await vi.waitFor(() => expect(appRouter().push).toHaveBeenCalledTimes(2))
+  const again = new ImportResultViewModel()
+  again.initViewModel()
+  const bills = again.days.value.flatMap(({ list }) => list ?? [])
+  expect(bills.map(({ isSelected }) => isSelected)).toEqual([true, true, false])
 })
 
 test.each([

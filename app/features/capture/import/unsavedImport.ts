@@ -1,7 +1,15 @@
-import { jsonMapOf } from '../../../../shared/json'
+import {
+  isJsonObject,
+  type JsonObject,
+  jsonMapOf,
+  readJsonInt,
+  readJsonList,
+  readJsonString,
+} from '../../../../shared/json'
 import { objectOf, record, strict, type ValueOf } from '../../../../shared/record'
-import { ImportSummaryModel } from '../../../../shared/records/billFile'
+import { BookedMarksModel, ImportSummaryModel } from '../../../../shared/records/billFile'
 import { keepPhoneFile, readPhoneFile, removePhoneFile } from '../../../host/phoneFiles'
+import { apiPost } from '../../../net/apiRequest'
 import { unsavedFolder } from '../../account/unsaved'
 import { CheckedBills } from '../CheckedBills'
 
@@ -36,4 +44,30 @@ export async function findUncheckedBills(): Promise<FoundBills | null> {
 async function readFoundBills(): Promise<FoundBills> {
   const file = await readPhoneFile(place())
   return FoundBills.fromJson(jsonMapOf(JSON.parse(await file.text())))
+}
+
+/** What was typed into the book since then isn't picked any more. Without an answer all stays as it was left. */
+export async function markAnew(found: FoundBills): Promise<FoundBills> {
+  const flowsOf = (day: JsonObject) => readJsonList(day, 'flows').filter(isJsonObject)
+  const days = found.summary.list ?? []
+  const list = days.flatMap(flowsOf).map((flow) => ({
+    flow_type: flow.flow_type,
+    amount: Math.abs(readJsonInt(flow, 'amount')),
+    datetime: flow.datetime,
+  }))
+  const reply = await apiPost('/api/flows/import/check', { list }, BookedMarksModel)
+  const marks = reply.dataOnSuccess?.list
+  if (!marks) return found
+  const typed: string[] = []
+  const marked = (flow: JsonObject): JsonObject => {
+    const mark = marks.shift()
+    if (flow.in_book || flow.doubt || !(mark?.in_book || mark?.doubt)) return flow
+    typed.push(readJsonString(flow, 'id'))
+    return { ...flow, ...mark }
+  }
+  const summary = { ...found.summary, list: days.map((day) => ({ ...day, flows: flowsOf(day).map(marked) })) }
+  checksOf(found).leaveOut(typed)
+  const now = { ...found, summary }
+  await keepFoundBills(now)
+  return now
 }

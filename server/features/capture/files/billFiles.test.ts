@@ -362,6 +362,17 @@ test('what was entered by hand a day late, or by the partner for both, is in dou
     8000: '当天有同额账单',
     9000: '',
   })
+  const list = [60, 15].map((yuan) => ({
+    flow_type: 'expense',
+    amount: yuan * 100,
+    datetime: '2026-11-04 12:00',
+  }))
+  expect((await anna.send('POST', '/api/flows/import/check', { list })).data).toEqual({
+    list: [
+      { in_book: false, doubt: '当天有同额账单' },
+      { in_book: false, doubt: '' },
+    ],
+  })
 })
 
 test('whoever has no partner imports nothing', async () => {

@@ -8,7 +8,8 @@ import { HelperProcess } from '../../../core/HelperProcess'
 import { Refusal } from '../../../core/Refusal'
 import { othersFirst } from '../../../core/Turns'
 import { namesOf } from '../../asset/store'
-import { billsBody } from '../../bill/billBody'
+import { billsBody, moment } from '../../bill/billBody'
+import { billValues } from '../../bill/billValues'
 import { checkMany, saveMany } from '../../bill/saveMany'
 import { categoriesOf, shownPicture } from '../../category/store'
 import { currencyOf } from '../../match/currencies'
@@ -42,6 +43,12 @@ const form = z.object({
   /** What the file comes from. Its columns tell enough, whatever was chosen. */
   app: z.enum(['wechat', 'alipay', 'shark', 'miaomiao', 'suishouji', 'tumo'], '请选择一下导入来源'),
   file: z.instanceof(File, { error: wrongFile }),
+})
+
+const uncheckedBody = z.object({
+  list: z
+    .array(billValues.pick({ flow_type: true, amount: true }).extend({ datetime: moment }))
+    .max(mostBills),
 })
 
 /** Bill files of other apps become bills. */
@@ -103,8 +110,20 @@ export function billFileRoutes(api: Api): void {
       const isOwnFile = bills.some(({ ownership }) => ownership)
       // What the partner has imported is theirs, whoever does it again.
       const countPartners = (partners: number) => isOwnFile || partners > bills.length / 2
-      const marked = await markBooked(db, book, bills, countPartners)
+      const marked = await markBooked(db, book, bills, { countPartners })
       return { ...daysOfFile(marked, await ownersIn(db, book, call.origin), call.origin), left_out }
+    },
+  )
+
+  /** Whoever goes on with a list after a while may have typed some of its bills into the book. */
+  api.on(
+    'POST',
+    '/api/flows/import/check',
+    { body: uncheckedBody, largestBody: largestList },
+    async ({ caller, body }) => {
+      const book = await bookOf(db, caller.id)
+      const marked = await markBooked(db, book, body.list, { onlyTyped: true })
+      return { list: marked.map(({ in_book, doubt }) => ({ in_book, doubt })) }
     },
   )
 
