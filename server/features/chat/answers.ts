@@ -1,6 +1,6 @@
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api, Tell } from '../../core/Api'
-import { type Book, billsOf, bookOf, enteredKinds } from '../../core/book'
+import { bookOf } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import type { LiveMessage } from '../../core/LiveMessages'
 import type { Bill, ChatMessage } from '../../core/schema'
@@ -9,10 +9,10 @@ import { othersFirst } from '../../core/Turns'
 import { doubtWords } from '../../core/words'
 import { butlerOf, tellPair } from '../butler/store'
 import { currencyOf } from '../match/currencies'
+import { billMeantBy, correctedBill } from './billMeantBy'
 import { namesOfPartner } from './namesOfPartner'
 import { isFirst, silence } from './occasions'
 import { answerQuestion } from './questions'
-import { meantBill } from './reading/meantBill'
 import { readText } from './readSentence'
 import { hintAt } from './say'
 import { type Speaker, speakerOf } from './speaker'
@@ -136,7 +136,8 @@ async function answer(
     for (const id of bills) await say.card({ kind: 'flow', bills: [id] })
   } else {
     const findBill = (options?: { mustBeNamed: boolean }) => billMeantBy(change, book, text, today, options)
-    if (isCorrection) return showMeantBill(tone, say, await findBill())
+    const corrected = await correctedBill(change, book, text, today)
+    if (corrected || isCorrection) return showMeantBill(tone, say, corrected ?? (await findBill()))
     if (await answerQuestion({ change, book, butler, settings, say, text, today })) return
     if (unread.length === 0) {
       const doubted = doubtWords.test(text) && (await findBill({ mustBeNamed: true }))
@@ -161,24 +162,6 @@ async function kindOf(change: Change, bills: number[]): Promise<'earned' | 'book
     .where('flow_type', '!=', 'income')
     .executeTakeFirst()
   return spent ? 'booked' : 'earned'
-}
-
-const newestBills = 50
-
-async function billMeantBy(
-  change: Change,
-  book: Book,
-  text: string,
-  today: string,
-  options?: { mustBeNamed: boolean },
-): Promise<Bill | undefined> {
-  const newest = await billsOf(change, book)
-    .where('flow_type', 'in', enteredKinds)
-    .selectAll()
-    .orderBy('id', 'desc')
-    .limit(newestBills)
-    .execute()
-  return meantBill(text, newest, today, options)
 }
 
 /** People change and delete a bill by its card. */

@@ -277,10 +277,19 @@ test('each question that the app offers has an answer of its own', async () => {
 test('who wants to change or delete a bill gets its card, and nothing is booked', async () => {
   const { anna, ben } = await aHatchedPair()
   await write(anna, '午饭25，打车18')
-  const texts = ['打车是昨天的', '我们是昨天到的', '把打车改成20', '删除午饭25', '取消加油260']
+  const texts = [
+    '不对，打车23',
+    '打车是昨天的',
+    '我们是昨天到的',
+    '把打车改成20',
+    '删除午饭25',
+    '取消加油260',
+  ]
   for (const text of texts) await write(anna, text)
   await answer()
-  expect((await chatOf(anna)).slice(-8)).toEqual([
+  expect((await chatOf(anna)).slice(-10)).toEqual([
+    expect.stringMatching(/^管家：是这一笔吗/),
+    '管家：[flow] 打车1800',
     expect.stringMatching(/^管家：是这一笔吗/),
     '管家：[flow] 打车1800',
     expect.stringContaining('我在听'),

@@ -18,6 +18,7 @@ import { butlerOf, tellPair } from '../butler/store'
 import { categoryByWords } from '../category/categoryByWords'
 import { categoriesOf, categoryColumns } from '../category/store'
 import { askButler } from './answers'
+import { correctedBill } from './billMeantBy'
 import { namesOfPartner } from './namesOfPartner'
 import { mostFigures } from './reading/figures'
 import { messageOf } from './reading/Message'
@@ -64,7 +65,9 @@ export async function tellButler(
   const bills: number[] = []
   const names = await namesOfPartner(change, book, butler)
   const today = phoneTime.slice(0, dayPattern.length)
-  const spoken = readSentence(words, today, names)
+  const read = readSentence(words, today, names)
+  const isCorrection = read.length === 1 && (await correctedBill(change, book, words, today))
+  const spoken = isCorrection ? [] : read
   await requireRoomForBills(
     change,
     book,

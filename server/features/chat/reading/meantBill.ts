@@ -23,10 +23,15 @@ export function meantBill<Found extends Candidate>(
   const thing = words.join('').replace(rests, '').trim()
   const amounts = tokens.flatMap((token) => (token.kind === 'amount' ? [token.cents] : []))
   const days = tokens.flatMap((token) => (token.kind === 'day' ? [token.day] : []))
+  // "花" and "水" stand in other words too.
+  const shortestName = mustBeNamed ? 1 : 0
   const isNamed = ({ remark, category_name }: Candidate) =>
     [remark, category_name].some(
       (name) =>
-        name !== '' && (text.includes(name) || thing.includes(name) || (thing && name.includes(thing))),
+        name.length > shortestName &&
+        (text.includes(name) ||
+          thing.includes(name) ||
+          (thing.length > shortestName && name.includes(thing))),
     )
   const ofDay = newest.filter(({ day }) => days.length === 0 || days.includes(day))
   const named = ofDay.filter(isNamed)

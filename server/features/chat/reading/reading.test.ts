@@ -74,6 +74,11 @@ test.each([
   expect(ownerOf(said, 'both')).toBe(owner)
 })
 
+test('a bill called "花" is not named by "其实花了25"', () => {
+  const bills = [{ remark: '花', category_name: '礼物', amount: 5200, day: today }]
+  expect(meantBill('其实花了25', bills, today, { mustBeNamed: true })).toBeUndefined()
+})
+
 describe('the bill that is meant', () => {
   const bills = [
     { remark: '打车', category_name: '交通', amount: 1800, day: today },
