@@ -12,7 +12,7 @@ export async function billMeantBy(
   book: Book,
   text: string,
   today: string,
-  options?: { mustBeNamed: boolean },
+  options?: Parameters<typeof meantBill>[3],
 ): Promise<Bill | undefined> {
   const newest = await billsOf(change, book)
     .where('flow_type', 'in', enteredKinds)
@@ -23,6 +23,6 @@ export async function billMeantBy(
   return meantBill(text, newest, today, options)
 }
 
-/** The bill that gets another amount, as by "不对，宽带119". Where none is called so, that is a new one. */
+/** The bill that gets another amount, as by "不对，宽带119". Where none is called so, it is a new one that is told. */
 export const correctedBill = async (change: Change, book: Book, text: string, today: string) =>
-  newAmountTold.test(text) ? billMeantBy(change, book, text, today, { mustBeNamed: true }) : undefined
+  newAmountTold.test(text) ? billMeantBy(change, book, text, today, { hasNewPrice: true }) : undefined

@@ -24,6 +24,7 @@ test.each([
   ['我今年25岁', []],
   ['好想买3000块的包', []],
   ['奶粉改286', []],
+  ['午饭31，其实花了28', ['午饭 28']],
 ])('"%s" makes %j', (sentence, bills) => {
   const shown = readSentence(sentence, today).map(({ remark, amount, flowType, owner, day }) =>
     [

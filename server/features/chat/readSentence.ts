@@ -43,7 +43,7 @@ export function readText(text: string, today: string, partnerNames: string[]): R
   const isChange = newAmountWords.test(text)
   const isBill = ({ meaning, chance, cents }: ReadFigure) =>
     !isChange && meaning !== 'none' && chance >= sureOfBill && Number.isInteger(cents)
-  const read = figures.filter(isBill)
+  const read = withLastAmounts(figures.filter(isBill))
   const owners = ownersOf(
     text,
     today,
@@ -72,6 +72,14 @@ export function readText(text: string, today: string, partnerNames: string[]): R
     isCorrection: read.length === 0 && correctionWords.test(text),
   }
 }
+
+/** "午饭31，其实花了28" is one bill, of 28. */
+const withLastAmounts = (bills: ReadFigure[]) =>
+  bills.flatMap((bill, index) => {
+    const next = bills[index + 1]
+    if (next?.name === '其实') return { ...bill, cents: next.cents }
+    return bill.name === '其实' ? (index > 0 ? [] : { ...bill, name: '' }) : bill
+  })
 
 export const readSentence = (text: string, today: string, partnerNames: string[] = []): SpokenBill[] =>
   readText(text, today, partnerNames).bills

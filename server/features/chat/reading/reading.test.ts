@@ -74,9 +74,15 @@ test.each([
   expect(ownerOf(said, 'both')).toBe(owner)
 })
 
-test('a bill called "花" is not named by "其实花了25"', () => {
-  const bills = [{ remark: '花', category_name: '礼物', amount: 5200, day: today }]
-  expect(meantBill('其实花了25', bills, today, { mustBeNamed: true })).toBeUndefined()
+test.each([
+  ['其实花了25', '午饭'],
+  ['其实水果花了25', undefined],
+])('"%s" gives another amount to %s', (text, remark) => {
+  const bills = [
+    { remark: '午饭', category_name: '餐饮', amount: 2800, day: today },
+    { remark: '花', category_name: '礼物', amount: 2500, day: today },
+  ]
+  expect(meantBill(text, bills, today, { hasNewPrice: true })?.remark).toBe(remark)
 })
 
 describe('the bill that is meant', () => {
