@@ -88,9 +88,12 @@ export const correctionWords = pattern(`
   [那这上]一?[笔条]是`)
 /** "奶粉改286": what seems to be paid is what the bill is to become. */
 export const newAmountWords = /改[成为到]?[¥￥]?\d[\d.]*(?:元|块钱?)?[吧了]?[。！!~～]*$/u
-/** With an amount: what the bill of that name should have. */
+/**
+ * With an amount: what the bill of that name should have. After another amount, as in "午饭31，其实花了28", the message
+ * corrects itself.
+ */
 export const newAmountTold = pattern(`
-  (?<!我)错了 ^[啊哎诶]*不对 不是[¥￥]?\\d 其实.{0,2}\\d 实际是?\\d 更正 记[成少多] [少多]记 才对`)
+  ^[啊哎诶]*不对 ^\\D*(?:(?<!我)错了|不是[¥￥]?\\d|其实.{0,2}\\d|实际是?\\d|更正|记[成少多]|[少多]记) 才对`)
 /** Where a bill is named with them, it may stand otherwise than it should. */
 export const doubtWords = pattern(`
   [是算到](?:大?[今昨前]天|[昨前]晚|上?周[一二三四五六日天末]|\\d+[号日]|共同|一起|我们|我俩|咱).{0,4}$ 是.{1,4}[付买花出]的

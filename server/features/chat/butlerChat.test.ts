@@ -299,10 +299,13 @@ test('who wants to change or delete a bill gets its card, and nothing is booked'
     '管家：[flow] 午饭2500',
     expect.stringMatching(/^管家：我没找到/),
   ])
+  await write(anna, '午饭31，其实花了28')
+  await answer()
+  expect((await chatOf(anna)).at(-1)).toBe('管家：[flow] 午饭2800')
   await anna.send('PUT', '/api/keeper', { reply: false })
   await write(anna, '把午饭改成30')
   await answer()
-  expect((await chatOf(anna)).at(-1)).toBe('管家：[flow] 午饭2500')
+  expect((await chatOf(anna)).at(-1)).toBe('管家：[flow] 午饭2800')
   // Without a word it would look like one more bill.
   expect((await chatOf(ben)).at(-1)).toBe('人：把午饭改成30')
 })
