@@ -56,9 +56,15 @@ export class Phone {
 
   /** The app starts without the server from then on. */
   async hasAppFiles(): Promise<void> {
-    await this.page.evaluate(async () => {
-      await navigator.serviceWorker.ready
-    })
+    const areThere = () =>
+      this.page.evaluate(() =>
+        Promise.race([
+          navigator.serviceWorker.ready.then(() => true),
+          new Promise((late) => setTimeout(late, 15_000, false)),
+        ]),
+      )
+    // What installs the app may have been cut off when a page was opened anew: the next start goes on with it.
+    while (!(await areThere())) await this.open()
   }
 
   /** As the host panel does. */

@@ -61,7 +61,12 @@ test('what happened meanwhile is told once', async () => {
 
 test('a phone without room to keep a picture shows it all the same', async () => {
   const { page, address } = anna
-  await page.waitForFunction(() => navigator.serviceWorker.controller)
+  const isControlled = () => page.evaluate(() => navigator.serviceWorker.controller !== null)
+  await vi.waitFor(async () => {
+    // What installs the app may have been cut off when the page was opened anew: the next start goes on with it.
+    if (!(await isControlled())) await anna.open()
+    await vi.waitUntil(isControlled, 10_000)
+  }, 50_000)
   const settings = await page.context().newCDPSession(page)
   await settings.send('Storage.overrideQuotaForOrigin', { origin: address, quotaSize: 1 })
   const width = await page.evaluate(async () => {

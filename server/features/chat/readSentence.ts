@@ -29,7 +29,7 @@ interface Reading {
 }
 
 /** Below it the butler rather asks than books, or leaves out without a word. */
-const sureOfBill = 0.72
+const sureOfBill = 0.78
 const sureOfNone = 0.5
 /** Above it the figures are a number of something, such as a phone. */
 const mostCents = 10 ** 9
