@@ -17,6 +17,8 @@ inOneWorld(async (started) => {
   ;({ anna, ben } = await world.pair({ isInstalled: true }))
   await anna.addBill({ category: '餐饮', amount: '12.5', remark: '早饭' })
   await anna.bill('早饭').waitFor()
+  // The phone keeps the month that is loaded behind it.
+  await anna.page.waitForTimeout(2000)
 })
 
 /** The events that have reached the server, by kind and name. */
