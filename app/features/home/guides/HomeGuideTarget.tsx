@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect } from 'react'
+import { type ReactNode, useEffect, useRef } from 'react'
 import { ChildRectReporter } from '../../../ui/ChildRectReporter'
 import { scrollerOf } from '../../../ui/rowDrag'
 import type { Rect } from '../../../ui/screen'
@@ -14,14 +14,17 @@ export function useDueHomeGuide(): HomeGuide | null {
 /** The part of the home page to which a guide leads. */
 export function HomeGuideTarget({ guide, children }: { guide: HomeGuide; children: ReactNode }) {
   const isDue = useDueHomeGuide() === guide
+  const own = useRef<Rect>(null)
   useEffect(
     () => () => {
-      guide.target.value = null
+      // A new home page may have told its place before the former one has gone.
+      if (guide.target.value === own.current) guide.target.value = null
     },
     [guide],
   )
   const report = (rect: Rect, box: HTMLElement) => {
-    guide.target.value = scrollerOf(box).scrollTop > 0 ? null : rect
+    own.current = scrollerOf(box).scrollTop > 0 ? null : rect
+    guide.target.value = own.current
   }
   return <ChildRectReporter onRect={isDue ? report : undefined}>{children}</ChildRectReporter>
 }
