@@ -1,20 +1,36 @@
-import type { Locator, Page } from 'playwright-core'
+import { errors, type Locator, type Page } from 'playwright-core'
 
 const patient = new WeakSet<object>()
 
+/** Long enough for a button that only is on its way, on a busy machine too. */
+const ofOneLook = 5_000
+const looks = 4
+
 /**
  * What has just come takes no touch, nor does what a leaving sheet still covers. A person waits that moment; a
- * browser that is told to click scrolls the page meanwhile, in search of a place that takes it.
+ * browser that is told to click scrolls the page meanwhile, in search of a place that takes it. And it goes on
+ * waiting for the button that it saw first, when a page with another of the same name has opened above it.
  */
 export function clickPatiently(page: Page): void {
   const locators: Locator = Object.getPrototypeOf(page.locator('body'))
   if (patient.has(locators)) return
   patient.add(locators)
-  const { click } = locators
-  locators.click = async function (this: Locator, options) {
-    await this.waitFor()
-    const covers = this.page().locator('[class*="_veil_"], [class*="_leaving_"]')
-    await covers.filter({ visible: true }).first().waitFor({ state: 'hidden' })
-    await click.call(this, options)
+  const touches = { click: locators.click, dblclick: locators.dblclick }
+  for (const name of ['click', 'dblclick'] as const) {
+    const touch = touches[name]
+    locators[name] = async function (this: Locator, options) {
+      for (let look = 1; ; look++) {
+        await this.waitFor()
+        const covers = this.page().locator('[class*="_veil_"], [class*="_leaving_"]')
+        await covers.filter({ visible: true }).first().waitFor({ state: 'hidden' })
+        try {
+          return await touch.call(this, { timeout: ofOneLook, ...options })
+        } catch (error) {
+          const hasTouched = String(error).includes(`performing ${name} action`)
+          if (options?.timeout || look === looks || hasTouched || !(error instanceof errors.TimeoutError))
+            throw error
+        }
+      }
+    }
   }
 }
