@@ -85,7 +85,7 @@ export const movedWords = pattern('信用卡 花呗 白条 借呗 提现 取现 
 /** A bill that stands already is meant. */
 export const correctionWords = pattern(`
   ^啊?不[对是] ^[刚才]*[打写输说]?错了 ^(?:日期|金额|分类|账户)(?:错|不对) 其实是 不是\\d 应该是?\\d 改[成为到\\d] 改一下 记[错重成到多]了? 多记 删 (?<!忘了|忘记)取消 撤[销回] 去掉
-  [那这上]一?[笔条]是`)
+  [那这上]一?[笔条]是 是(?:支出|收入)[，,、]?(?:而?不是|非)(?:支出|收入) 不是(?:支出|收入)[，,、]?(?:而?是|应该是)(?:支出|收入)`)
 /** "奶粉改286": what seems to be paid is what the bill is to become. */
 export const newAmountWords = /改[成为到]?[¥￥]?\d[\d.]*(?:元|块钱?)?[吧了]?[。！!~～]*$/u
 /**
@@ -100,7 +100,7 @@ export const doubtWords = pattern(`
   日期 金额 错了 重复 记了?两[次遍笔] 少记 不要了`)
 /** Around them stands what the bill is called. */
 export const correctionRests = pattern(`
-  日期 金额 分类 账户 帮我 麻烦 不小心 早上 中午 晚上 刚才 刚刚 刚那?  上一?[条笔个] [那这][条笔个] 最后 应该 不对 不是 其实 记账 多记 重复 一次 一下 [是你我俩请把将的了吧个那这元块掉除付买花记错重成到]`)
+  日期 金额 分类 账户 帮我 麻烦 不小心 早上 中午 晚上 刚才 刚刚 刚那?  上一?[条笔个] [那这][条笔个] 最后 应该 不对 不是 其实 支出 收入 记账 多记 重复 一次 一下 [是你我俩请把将的了吧个那这元块掉除付买花记错重成到]`)
 
 /** What somebody writes who wants nothing booked. The first line that fits counts. */
 export const moodWords = {

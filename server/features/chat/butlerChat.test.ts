@@ -364,11 +364,21 @@ test('sums of a category, a person and a day are told in words', async () => {
     '管家：前天没有交通支出',
   ])
   const [year, month] = formatDate(new Date()).split('-').map(Number)
-  await anna.send('PATCH', '/api/targets/v2', { year, month, use_prev: false, total_target: 100_000 })
-  await write(anna, '预算还剩多少')
-  await answer()
-  const [newest] = await messagesOf(anna)
-  expect(newest?.body).toMatchObject({ params: { data: expect.stringContaining('本月预算还剩¥') } })
+  await anna.send('PATCH', '/api/targets/v2', { year, month, total_target: 100_000, user_id: anna.id })
+  const shared = { year, month, use_prev: false, total_target: 50_000, user_id: -1 }
+  await anna.send('PATCH', '/api/targets/v2', shared)
+  await write(anna, '我们一起买菜20')
+  for (const [asked, told] of [
+    ['预算还剩多少', '本月预算还剩¥'],
+    ['我的预算还剩多少', '你的本月预算还剩¥9'],
+    ['我们共同的预算还剩多少', '你们共同的本月预算还剩¥480.00'],
+    ['老公的预算还剩多少', '还没有设置本月预算'],
+  ] as const) {
+    await write(anna, asked)
+    await answer()
+    const [newest] = await messagesOf(anna)
+    expect(newest?.body).toMatchObject({ params: { data: expect.stringContaining(told) } })
+  }
 })
 
 test('small talk has several answers, with the names that the two have given', async () => {

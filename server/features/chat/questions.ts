@@ -3,7 +3,7 @@ import { bookMonthBefore, bookMonthOfDay } from '../../../shared/months'
 import { daysOfYear, mondayOf, type Period } from '../../../shared/periods'
 import { type Book, billsOf, daysOfMonth, hasRealPartner, isWithin, startDayOf } from '../../core/book'
 import type { Change } from '../../core/database'
-import type { Butler } from '../../core/schema'
+import type { Butler, Category } from '../../core/schema'
 import type { ButlerSettings } from '../../core/settingsFile/butlerSettings'
 import { budgetsOfCategory, budgetTotals } from '../budget/targets'
 import { dotsOf } from '../butler/rules'
@@ -14,7 +14,7 @@ import { plansOf, savedIn } from '../plan/store'
 import { namesOfPartner } from './namesOfPartner'
 import { cut } from './reading/cut'
 import type { Speaker } from './speaker'
-import { leftOfBudgets, sumIn } from './sumIn'
+import { leftOfBudgets, ownerOfSide, type Side, sumIn } from './sumIn'
 import { type AskedPeriod, summaryOf } from './summary'
 import { toneOf } from './tones'
 
@@ -85,33 +85,39 @@ const link = (content: string, tip: string, route: string) =>
   ({ kind: 'link', data: { link: { content, tip, route } } }) as const
 
 async function tellBudget(question: Question): Promise<void> {
-  const { change, book, say, text } = question
+  const { change, book, say } = question
   const month = thisMonth(question)
-  const category = await categoryIn(question, text, 'expense')
+  const { side, category } = await askedFor(question, 'expense')
   const name = category?.name ?? ''
   const budgets = category
     ? await budgetsOfCategory(change, book, month, category.id)
     : await budgetTotals(change, book, month)
-  const left = await leftOfBudgets(change, book, daysOfMonth(book, month), budgets, category?.name)
-  const content = !(budgets.self + budgets.ta + budgets.both)
-    ? `你们还没有设置本月${name}预算`
+  const asked = { category: category?.name, side }
+  const left = await leftOfBudgets(change, book, daysOfMonth(book, month), budgets, asked)
+  const who = side === 'both' ? '你们共同的' : side ? `${nameOf(book, side)}的` : ''
+  const content = !(side ? budgets[side] : budgets.self + budgets.ta + budgets.both)
+    ? `${side ? nameOf(book, side) : '你们'}还没有设置本月${name}预算`
     : left < 0
-      ? `本月${name}已经超出预算${yuan(book, -left)}`
-      : `本月${name}预算还剩${yuan(book, left)}`
+      ? `${who}本月${name}已经超出预算${yuan(book, -left)}`
+      : `${who}本月${name}预算还剩${yuan(book, left)}`
   await say.card(link(content, '查看预算 >', '/bill/month_budget'))
 }
 
-/** The category that a question is about; none where it asks for all. */
-async function categoryIn(
-  { change, book, butler, today }: Question,
-  text: string,
+/** Whose bills a question is about, and of which category; neither where it asks for all. */
+async function askedFor(
+  { change, book, butler, text, today }: Question,
   flowType: 'expense' | 'income',
-) {
+): Promise<{ side?: Side; category?: Category }> {
   const tokens = cut(text, today, await namesOfPartner(change, book, butler))
+  const isPartner = hasRealPartner(book) && tokens.some(({ kind }) => kind === 'partner')
+  const side = /共同/.test(text) ? 'both' : isPartner ? 'ta' : /我(?!们|俩)/.test(text) ? 'self' : undefined
   const words = tokens.flatMap((token) => (token.kind === 'word' ? [token.text] : []))
   const category = categoryByWords(await categoriesOf(change, book), flowType, ['', words.join(' ')])
-  return category?.name === '其他' ? undefined : category
+  return { side, category: category?.name === '其他' ? undefined : category }
 }
+
+const nameOf = (book: Book, side: Side) =>
+  ({ self: '你', ta: book.partner?.nickname ?? '', both: '你们共同' })[side]
 
 const mostPlans = 3
 
@@ -189,21 +195,15 @@ function timeIn({ text, book, today }: Question): AskedTime {
 
 /** A category, a person and a day have a sum in words, a whole week or month has a card. */
 async function tellSums(question: Question): Promise<void> {
-  const { change, book, butler, say, text, today } = question
+  const { change, book, say, text, today } = question
   const { name, period, summary } = timeIn(question)
   const flowType = /收入|赚|挣/.test(text) ? 'income' : 'expense'
-  const tokens = cut(text, today, await namesOfPartner(change, book, butler))
-  const category = await categoryIn(question, text, flowType)
-  const isPartner = hasRealPartner(book) && tokens.some(({ kind }) => kind === 'partner')
-  const isSelf = !isPartner && /我(?!们|俩)/.test(text)
-  if (summary && !category && !isPartner && !isSelf)
+  const { side, category } = await askedFor(question, flowType)
+  if (summary && !category && !side)
     return say.card({ kind: 'summary', data: { summary: await summaryOf(change, book, summary, today) } })
-  const sum = await sumIn(change, book, period, {
-    flowType,
-    ...(category && { category: category.name }),
-    ...((isPartner || isSelf) && { ownerId: isSelf ? book.userId : book.partner?.id }),
-  })
-  const who = isPartner ? (book.partner?.nickname ?? '') : isSelf ? '你' : ''
+  const asked = { flowType, category: category?.name, ownerId: ownerOfSide(book, side) } as const
+  const sum = await sumIn(change, book, period, asked)
+  const who = side ? nameOf(book, side) : ''
   const what = category?.name ?? ''
   const [did, none] = flowType === 'income' ? ['收入', '收入'] : ['花了', '支出']
   await say.text(

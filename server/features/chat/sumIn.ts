@@ -27,14 +27,22 @@ export async function sumIn(
   return sum?.amount ?? 0
 }
 
-/** What the budgets of a month still have; below 0 what is spent beyond them. */
+export type Side = 'self' | 'ta' | 'both'
+
+/** The id by which bills are asked for: nobody's are those of both. */
+export const ownerOfSide = (book: Book, side: Side | undefined) =>
+  side && { self: book.userId, ta: book.partner?.id, both: -1 }[side]
+
+/** What the budgets of a month still have, or the one of a side; below 0 what is spent beyond them. */
 export async function leftOfBudgets(
   db: Database,
   book: Book,
   period: Period,
   budgets: Awaited<ReturnType<typeof budgetTotals>>,
-  category?: string,
+  { category, side }: { category?: string; side?: Side } = {},
 ): Promise<number> {
+  if (side)
+    return budgets[side] - (await sumIn(db, book, period, { category, ownerId: ownerOfSide(book, side) }))
   const sumOf = (ownerId?: number) => sumIn(db, book, period, { category, ownerId })
   const self = await sumOf(book.userId)
   const ta = book.partner ? await sumOf(book.partner.id) : 0

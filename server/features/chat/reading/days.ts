@@ -52,6 +52,15 @@ const ways: Way[] = [
     pattern: `(?<![排座\\d])(上个?月|这个?月|本月)?${number}[日号](?![楼线院店门床桌]|[车机](?!票)|房(?![租贷])|电池|[汽柴]油)`,
     dayOf: (today, month = '', date) => dayOfMonth(today, month.startsWith('上'), whole(date)),
   },
+  {
+    pattern: '(上个?月|这个?月|本月)的?(?:底|末|最后一天)',
+    dayOf: (today, month = '') => endOfMonth(today, month.startsWith('上')),
+  },
+  {
+    pattern:
+      '(?<![\\d一二三四五六七八九十正腊])(上个?|这个?|本)?月(?:初(?![一二三四五六七八九十])|的?第一天)',
+    dayOf: (today, month = '') => dayOfMonth(today, month.startsWith('上'), 1),
+  },
   feast('双11|双十一', 11, 11),
   feast('双12|双十二', 12, 12),
   feast('国庆节?', 10, 1),
@@ -190,6 +199,10 @@ function lastDate(today: string, month: number, date: number, year = ''): string
   const rest = `-${padTwoDigits(month)}-${padTwoDigits(date)}`
   return !year && `${asked}${rest}` > today ? `${asked - 1}${rest}` : `${asked}${rest}`
 }
+
+/** Of this month it is today at the latest. */
+const endOfMonth = (today: string, isLastMonth: boolean) =>
+  isLastMonth ? addDays(`${today.slice(0, 8)}01`, -1) : today
 
 /** "25号" is the last one up to today. */
 function dayOfMonth(today: string, isLastMonth: boolean, date: number): string | null {
