@@ -76,6 +76,8 @@ export class PondScroll {
       clearTimeout(this.snapTimer)
       this.stop()
       this.isTouched = false
+      // Whoever has gone to write a wish finds it in the open pond.
+      this.hasClosed = true
       this.scroller = null
     }
   }
