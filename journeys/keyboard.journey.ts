@@ -15,7 +15,8 @@ inOneWorld(async (started) => {
 /** What a screen reader says of the thing that has the focus: its kind, and its name with its value. */
 async function focused(): Promise<string> {
   const focus = anna.page.locator(':focus')
-  const tree = (await focus.count()) > 0 ? await focus.ariaSnapshot() : ''
+  // What had it may go at that moment, as a row does when its list comes anew.
+  const tree = (await focus.count()) > 0 ? await focus.ariaSnapshot({ timeout: 1000 }).catch(() => '') : ''
   return tree.split('\n', 1)[0] ?? ''
 }
 
