@@ -1,3 +1,4 @@
+import { toldIn } from './moments'
 import { moneyAtEnd } from './money'
 import { button, paidInAll, withoutNotes } from './payments'
 
@@ -54,7 +55,7 @@ const hasAmount = (text: string) =>
 
 /** Below each payment is a gap, wider than those between its lines. */
 function columnBlocks(words: Word[]): string[][] {
-  const lines = linesOf(words).map(joined)
+  const lines = linesOf(words).map(withoutLogo).map(joined)
   const gaps = lines.map(({ top, text }, index) =>
     // The picture of what was bought leaves a gap above it.
     paidInAll.test(text) ? 0 : top - Math.max(0, ...lines.slice(0, index).map(({ bottom }) => bottom)),
@@ -71,6 +72,17 @@ function columnBlocks(words: Word[]): string[][] {
     blocks.at(-1)?.push(text)
   }
   return blocks
+}
+
+/** The picture of a shop may have letters: it stands left of the name, and of what is below or above that. */
+function withoutLogo(line: Word[], place: number, lines: Word[][]): Word[] {
+  const [logo, name] = line
+  if (!logo || !name || /\d/.test(logo.text) || hasAmount(name.text)) return line
+  const isBesideName = [lines[place - 1], lines[place + 1]].some(
+    (other) => other?.[0] && Math.abs(other[0].left - name.left) < (name.bottom - name.top) / 4,
+  )
+  const isDay = toldIn(logo.text, { today: '2024-12-31' }).day !== ''
+  return isBesideName && !isDay ? line.slice(1) : line
 }
 
 /** From left to right, and from top to bottom. */

@@ -8,10 +8,11 @@ export const neverPaid =
   /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣款|缴费|充值)失败|已退票|待付款|等待.*付款|未付款|未支付|^(失败|关闭|取消|作废)$|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/i
 /** Own money that goes from one place to another, also where the list has a sign before it. */
 export const ownMoney =
-  /提现(?!手续费|服务费)|(信用卡|花呗|借呗|白条|月付).{0,4}还款|还(信用卡|花呗|借呗|白条)|(?<!贷款?)(主动|自动)(转[帐账])?还款|余额宝.*转(?!账)|转入余额宝|朝朝宝.{0,4}(转|赎回)|(转入|转出|存入|取出)小荷包|小荷包(转入|转出|存入|取出)|零钱充值|充钱包|存银行|(ATM|现金|柜[台面]).{0,2}(取款|取现|支取|存款|存入)|零钱通.{0,2}(转|存|取)|银证转账|银行转证券|证券转银行|转(存)?[定活]期|\btransfer\s?:|(转入|转出到|存入)零钱|本人.{0,4}转账|(购买|买入|申购).{0,4}(基金|理财)|(基金|理财|定期).{0,4}(买入|申购|转入|存入|赎回|卖出)|withdraw|payment\W{1,3}thank you|card\s?(re)?payment|\btop.?up\b/i
+  /提现(?!手续费|服务费)|(信用卡|花呗|借呗|白条|月付).{0,4}还款|还(信用卡|花呗|借呗|白条)|(?<!贷款?)(主动|自动)(转[帐账])?还款|余额宝.*转(?!账)|转入余额宝|(余额宝|小金库|零钱通).*收益发放|朝朝宝.{0,4}(转|赎回)|(转入|转出|存入|取出)小荷包|小荷包(转入|转出|存入|取出)|零钱充值|充钱包|存银行|(ATM|现金|柜[台面]).{0,2}(取款|取现|支取|存款|存入)|零钱通.{0,2}(转|存|取)|银证转账|银行转证券|证券转银行|转(存)?[定活]期|\btransfer\s?:|(转入|转出到|存入)零钱|本人.{0,4}转账|(购买|买入|申购).{0,4}(基金|理财)|(基金|理财|定期).{0,4}(买入|申购|转入|存入|赎回|卖出)|withdraw|\b(to|from) savings\b|payment\W{1,3}thank you|card\s?(re)?payment|\btop.?up\b/i
 /** Where it has none, as lists show what is neither income nor expense. */
-export const unsignedOwnMoney = /(主动|自动).*还款|(单次|自动)转入|零钱通|转出到|账户存取/
-export const isRefund = /退款|退货(?!运?费|险)|\brefund(ed)?\b/i
+export const unsignedOwnMoney =
+  /(主动|自动).*还款|(单次|自动)转入|零钱通|(余额宝|小金库).*收益|转出到|账户存取/
+export const isRefund = /退款|冲正|退货(?!运?费|险)|\brefund(ed)?\b/i
 export const isIncome =
   /收入|退款|退货(?!运?费|险)|来自|收款|收益|工资(?!卡)|薪|奖金|(?<![非未不可待])报销|[利结]息|到账|转入|收到|\b(received?|from|refund(ed)?|salary)\b/i
 /** On the list of a credit card a minus stands before what was paid for it, and what has come back. */
@@ -64,6 +65,9 @@ const labelled = new RegExp(
   'giu',
 )
 
+/** The bar at the lower edge of a phone's screen hides the minutes of "12-19 09:15". */
+const cutTime = /^((?:20\d{2}[-/.])?\d{1,2}[-/]\d{1,2}|\d{1,2}月\d{1,2}日|今天|昨天)\s+([01]\d|2[0-3])[:：]?$/
+
 /** Below an order, whose things have prices of their own. */
 export const paidInAll = /([实应需]付款?)[:：\s]*[¥￥]\s*[\d,，]+(\.\d+)?(\s*[(（].{0,20})?$/
 const shipping = /\s*[(（][免含]运费.*$/
@@ -91,6 +95,7 @@ export function withoutNotes(line: string): string {
     .replace(refundNote, '')
     .replace(shipping, '')
     .trim()
+    .replace(cutTime, '$1')
     .replace(billOfMonth, '$1')
     .replace(sumsOfMonth, '$1')
   const others = text.replace(labelled, '').replace(/[\s/|｜]+$/, '')
@@ -108,7 +113,8 @@ const carriers = [
   '(财付通|微信支付|支付宝|云闪付|银联|美团支付|京东支付|抖音支付|网银在线)(\\s*[-－—–·:：]\\s*|\\s+)',
   '(银联)?(POS|网上|快捷)?(消费|支付)(\\s+|-)',
   '(手机|网上|掌上)银行转账\\s*[-—]',
-  '先[用乘]后付\\s*[-－—–:：]\\s*',
+  '先(用|乘车?)后付款?\\s*[-－—–:：]\\s*',
+  '扫二维码付款\\s*[-－—–]\\s*给',
   '[(（](消费|退[货款]|费用|分期)[)）]|退货\\s+',
   '应付(个人|单位)?(活期|定期)?储蓄(?=存款利息)',
 ]
@@ -123,7 +129,7 @@ const fillers = [
   '(微信|跨行|网银|网上|手机)*(转账|汇款|转入|转出|转存|转支|现支|支取|存入|银行|电子汇[入出])+',
   '(财付通|支付宝|网银在线).*公司|银联(商务|在线).*|.*约定提取|双?\\d{1,2}月?份?',
 ]
-export const filler = new RegExp(`^服务费|^先[用乘]后付|^(${fillers.join('|')})$|\\d{10}`)
+export const filler = new RegExp(`^服务费|^先(用|乘车?)后付|^(${fillers.join('|')})$|\\d{10}`)
 
 /** Why a payment makes no bill, as the person reads it behind a number. */
 const reasons = {

@@ -111,7 +111,7 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     [
       '2026-12-20 10:00 -60000 Withdraw Balance-To CMB(60... moved',
       '2026-12-12 18:05 -12000 盒马鲜生',
-      '2027-01-03 04:12 37 余额宝-2026.12.30-收益发放',
+      '2027-01-03 04:12 37 余额宝-2026.12.30-收益发放 moved',
     ],
   ],
   [
@@ -224,6 +224,21 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
     ['2026-12-16 09:12 -3580 家家好', '2026-12-12 23:18 -19900 蕉下', '2026-12-12 23:18 19900 蕉下 noted'],
   ],
+  [
+    'what the edges of a phone have cut: a name and its amount above, the minutes below',
+    [
+      ...[
+        '15:17|日用百货|12-26 18:33',
+        '扫二维码付款-给阿婆 -6.50|12-20 08:02',
+        '余额宝收益 0.87|12-20 04:12',
+      ],
+      '退款-铁路 132.50|退款成功|12-19 09',
+    ],
+    [
+      ...['2026-12-26 18:33 2026-12-26 18:33 cut cut', '2026-12-20 08:02 -650 阿婆'],
+      ...['2026-12-20 04:12 87 余额宝收益 moved', '2026-12-19 00:00 13250 退款-铁路 cut'],
+    ],
+  ],
   ['no bills', ['10:30 5G 86%', '我们去散步吧', '2027年1月|支出￥0.00', '2月31日10:00'], []],
 ]
 
@@ -264,6 +279,19 @@ test('lines that stand close together are one payment, and two lists side by sid
     ['地铁 -4.00', '12-29 18:05'],
     ['滴滴 -24.00', '12-28 18:05'],
     ['书店 -68.00', '12-27 18:05'],
+  ])
+})
+
+test('the letters in the picture of a shop are no part of its name, but a day beside it stays', () => {
+  const row = (top: number, beside: string, name: string): Word[] => [
+    { text: beside, left: 20, right: 60, top: top + 4, bottom: top + 16 },
+    { text: name, left: 80, right: 160, top, bottom: top + 20 },
+    { text: '-19.00', left: 400, right: 460, top, bottom: top + 20 },
+    { text: '快捷支付 08:05', left: 81, right: 180, top: top + 26, bottom: top + 40 },
+  ]
+  expect(blocksOf([...row(100, 'luckin', '瑞幸咖啡'), ...row(200, '昨天', '书店')])).toEqual([
+    ['瑞幸咖啡 -19.00', '快捷支付 08:05'],
+    ['昨天 书店 -19.00', '快捷支付 08:05'],
   ])
 })
 

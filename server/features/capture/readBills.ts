@@ -138,7 +138,9 @@ class ListReader {
   /** The rest of a payment, or what the edge has left of one. */
   private takeOthers(lines: string[]): void {
     const last = this.payments.at(-1)
-    const told = lines.map((line) => toldIn(line, this.around)).find(({ time }) => time)
+    const moments = lines.map((line) => toldIn(line, this.around)).filter(({ time }) => time)
+    // The phone's own time has none.
+    const told = moments.find(({ day }) => day) ?? moments[0]
     if (told && last && !last.time) Object.assign(last, { time: told.time, day: told.day || last.day })
     else if (told?.day) this.cut.push(cutRow(`${told.day} ${told.time}`))
     else this.loose = lines

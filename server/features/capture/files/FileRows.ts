@@ -99,9 +99,9 @@ const longestWords = 1000
 const gift = /返现|立减|奖励|优惠/
 /** A shop may be called "网银在线-京东商城", and "网银在线" where it pays back. */
 const beginningOf = (name: string) => name.slice(0, 4)
-/** "为138****2211" and "有限公司" tell nobody what a payment was. */
+/** "为138****2211", a day in a name, and "有限公司" tell nobody what a payment was. */
 const untold =
-  /(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限)公司|(?<=\p{Script=Han})CHN$/gu
+  /[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限)公司|(?<=\p{Script=Han})CHN$/gu
 
 /** Two letters are as wide as one Chinese sign. */
 export function shortened(name: string): string {
@@ -305,11 +305,12 @@ export class FileRows {
     }
   }
 
-  /** Also "本月工资" or "剩余" below the list, with nothing but an amount. */
+  /** Also "本月工资" or "剩余" below the list, with nothing but an amount, or "汇总收入金额：98.00". */
   private isTotal(row: string[]): boolean {
     const time = this.columns.cell(row, 'time')
-    const isNote =
-      /\p{L}{2}$/u.test(time) && !toldIn(time, this.around).day && row.filter(Boolean).length === 2
+    const isLabel =
+      /^\p{L}+[:：]/u.test(time) || (/\p{L}{2}$/u.test(time) && row.filter(Boolean).length === 2)
+    const isNote = isLabel && !toldIn(time, this.around).day
     const isSummed = row.some((cell) => isSum.test(cell))
     return this.momentOf(time) ? isSummed && !this.columns.isOwnFile : isSummed || isNote
   }

@@ -54,7 +54,7 @@ export function listedOnce(payments: Payment[]): Payment[] {
   return payments.filter((payment) => !payment.isNoted || !listed.has(keyOf(payment)))
 }
 
-const nameOf = ({ goods }: Payment) => goods.replace(/^退款[-—:：\s]*/, '')
+const nameOf = ({ goods }: Payment) => goods.replace(/^退款[-—:：\s]*|[-—]退款$/g, '')
 
 /** By the number of its order, which begins that of the refund, else by name: where several are called so, the one that cost as much. */
 function purchaseOf(refund: Payment, { byOrder, byShopOrder, byName }: Purchases): Payment | undefined {
