@@ -79,3 +79,11 @@ test('however many days of the traditional calendar a text names, the calendar i
   expect(look.mock.calls.length).toBeLessThan(400)
   look.mockRestore()
 })
+
+test('a partner whose name has a number in it is no amount', () => {
+  const told = readSentence('一鸣买了啤酒12，陆一鸣转我301', today, ['陆一鸣', '一鸣'])
+  expect(told).toMatchObject([
+    { remark: '啤酒', amount: 1200, owner: 'partner' },
+    { amount: 30_100, flowType: 'income', owner: 'self' },
+  ])
+})

@@ -39,7 +39,9 @@ const mostCents = 10 ** 9
  * them was learned from examples (`reading/learning/`). In doubt there is no bill.
  */
 export function readText(text: string, today: string, partnerNames: string[]): Reading {
-  const figures = readFigures(learned(), text, today).filter(({ cents }) => cents > 0 && cents < mostCents)
+  const figures = readFigures(learned(), text, today, partnerNames).filter(
+    ({ cents }) => cents > 0 && cents < mostCents,
+  )
   const isChange = newAmountWords.test(text)
   const isBill = ({ meaning, chance, cents }: ReadFigure) =>
     !isChange && meaning !== 'none' && chance >= sureOfBill && Number.isInteger(cents)

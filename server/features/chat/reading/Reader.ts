@@ -1,8 +1,9 @@
+import { cut } from './cut'
 import { type NamedDay, namedDays, paidOn } from './days'
 import { dayChoices, dayClues, daysOf } from './daysOfBills'
 import type { Figure, IsTenth } from './figures'
 import { chancesOf, type LinearModel } from './LinearModel'
-import { isSame, type Message, messageOf } from './Message'
+import { isSame, type Message, messageOf, narrow } from './Message'
 import { meaningClues, meanings } from './meaning'
 import { type Name, nameOf } from './names'
 import { sumClues, sumsOf } from './sums'
@@ -30,8 +31,25 @@ export const tenthsBy =
     return model.scoreOf(clues, 1) >= model.scoreOf(clues, 0)
   }
 
-export function readFigures(model: LinearModel, sentence: string, today: string): ReadFigure[] {
-  const message = messageOf(sentence, tenthsBy(model))
+/** By their length: the models know these, and no 一鸣 or 三三. */
+const knownPartners = ['', '', '老公', '我老公', '我家老公']
+
+/** Each character keeps its place. */
+function withKnownPartner(sentence: string, today: string, names: string[]): string {
+  const called = new Set(names.map(narrow))
+  return cut(sentence, today, names, [])
+    .map(({ text }) => (called.has(text) && knownPartners[text.length]) || text)
+    .join('')
+}
+
+export function readFigures(
+  model: LinearModel,
+  sentence: string,
+  today: string,
+  partnerNames: string[],
+): ReadFigure[] {
+  const told = partnerNames.length > 0 ? withKnownPartner(sentence, today, partnerNames) : sentence
+  const message = messageOf(told, tenthsBy(model))
   const found: number[] = []
   const sure: number[] = []
   for (const place of message.figures.keys()) {
