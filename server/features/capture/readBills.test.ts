@@ -208,7 +208,7 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
   [
     'the sums of a month above all, and a Monday whose name ends in a dash',
     ['2026年12月支出|￥54.50|收入 ￥8.00 结余￥3.50', '12/28周- -54.5|三餐 -54.5|火锅 微信'],
-    ['2027-01-03 00:00 -5450 2026年12月支出 sum cut', '2026-12-28 00:00 -5450 三餐'],
+    ['2027-01-03 00:00 -5450 2026年12月支出 sum cut', '2026-12-28 00:00 -5450 火锅'],
   ],
   [
     'days whose weekdays are those of the year before',
@@ -223,6 +223,11 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
       '蕉下> 退款成功|防晒衣 ￥219.00|2026-12-12 23:18 实付款￥199.00',
     ],
     ['2026-12-16 09:12 -3580 家家好', '2026-12-12 23:18 -19900 蕉下', '2026-12-12 23:18 19900 蕉下 noted'],
+  ],
+  [
+    'only a category as a name, the note and the account below',
+    ['12.28 周一 支 93.00|三餐|-19.00|午饭和同事·微信|三餐|-74.00|微信'],
+    ['2026-12-28 00:00 -1900 午饭和同事', '2026-12-28 00:00 -7400 三餐'],
   ],
   [
     'what the edges of a phone have cut: a name and its amount above, the minutes below',

@@ -1,3 +1,4 @@
+import { knowsThing } from '../category/categoryByWords'
 import type { Currency } from '../match/currencies'
 import { type Around, dayOfWeekday, monthOf, type Told, toldIn, weekday } from './moments'
 import { isForeign, type Money, moneyAtEnd } from './money'
@@ -24,6 +25,8 @@ import {
 export interface ReadBill {
   what: 'bill' | Reason
   name: string
+  /** What another book calls its category, where a note below tells its name. */
+  category?: string
   /** cents; an income is above 0 */
   amount: number
   /** "2026-12-08 09:12:00" */
@@ -38,6 +41,7 @@ export interface ReadBill {
 
 interface Payment {
   name: string
+  category: string
   /** Whatever stands about it, also its name. */
   words: string
   money: Money
@@ -68,6 +72,10 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   )
   return [...cut, ...bills, ...noted]
 }
+
+/** Where other books name only a category, a note below may tell more, and the account behind that. */
+const vague = /^(三餐|吃喝|餐饮|食品酒水|购物|日用品?|生活用品|居家|交通|娱乐|休闲|人情|其[他它])$/
+const account = /(^|\s*[·・•|｜\s]\s*)(微信|支付宝|花呗|现金|\S{0,4}([行用蓄资]卡|钱包))$/
 
 /** What shops write behind the name of an order. */
 const orderState =
@@ -267,10 +275,12 @@ function paymentOf(row: string[], around: Around, loose: string[]): Omit<Payment
   )
   const texts = [...told.map(({ rest }) => rest), ...loose].map((text) => text.replace(pictureLetter, ''))
   const named = texts.filter((text) => hasLetters.test(text))
-  const name =
-    named.slice(0, told.length).find((text) => !filler.test(text)) ?? named[0] ?? texts.find(Boolean)
+  const own = named.slice(0, told.length).filter((text) => !filler.test(text))
+  const note = vague.test(own[0] ?? '') && own.slice(1).find(knowsThing)?.replace(account, '')
+  const name = note || (own[0] ?? named[0] ?? texts.find(Boolean))
   return {
     name: withoutCarrier((name ?? '').replace(orderState, '')),
+    category: note ? (own[0] ?? '') : '',
     words: texts.join(' '),
     money,
     day: dayBeside || (told.find(({ day }) => day)?.day ?? ''),
@@ -316,7 +326,7 @@ interface List {
 }
 
 function billOf(payment: Payment, { byMinus, isCard, incomes, today, currency }: List): ReadBill {
-  const { name, words, money, day, time } = payment
+  const { name, category, words, money, day, time } = payment
   const { sign, cents, mark } = money
   const tellsIncome = !isCard && (incomes.includes(payment) || isIncome.test(words) || isRefund.test(words))
   const isGain = sign === 0 ? tellsIncome : sign > 0 || !byMinus
@@ -335,6 +345,7 @@ function billOf(payment: Payment, { byMinus, isCard, incomes, today, currency }:
   return {
     what,
     name,
+    ...(category && { category }),
     amount: isGain ? cents : -cents,
     datetime: `${day || today} ${time || '00:00:00'}`,
     doubt: what === 'bill' ? (day ? (isUnsure ? '收支不明' : '') : '日期不明') : '',

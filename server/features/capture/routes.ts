@@ -94,19 +94,21 @@ export function captureRoutes(api: Api): void {
 }
 
 function recognisedBills({ id, bills }: ScreenshotJob, categories: Category[], origin: string) {
-  return (JSON.parse(bills) as ReadBill[]).map(({ name, amount, datetime, doubt }, index) => {
-    const flow_type = amount > 0 ? 'income' : 'expense'
-    const category = categoryByWords(categories, flow_type, ['', name])
-    return {
-      id: `${id}-${index}`,
-      flow_type,
-      name,
-      amount,
-      datetime,
-      doubt: doubt ?? '',
-      type: category?.name ?? '',
-      amount_type_id: category?.id ?? 0,
-      amount_type_icon: category ? shownPicture(category, origin) : '',
-    }
-  })
+  return (JSON.parse(bills) as ReadBill[]).map(
+    ({ name, category: told = '', amount, datetime, doubt }, index) => {
+      const flow_type = amount > 0 ? 'income' : 'expense'
+      const category = categoryByWords(categories, flow_type, [told, name])
+      return {
+        id: `${id}-${index}`,
+        flow_type,
+        name,
+        amount,
+        datetime,
+        doubt: doubt ?? '',
+        type: category?.name ?? '',
+        amount_type_id: category?.id ?? 0,
+        amount_type_icon: category ? shownPicture(category, origin) : '',
+      }
+    },
+  )
 }

@@ -82,10 +82,13 @@ const kinds: [Kind, RegExp][] = [
     'income',
     /^(已?(收入|入账|进账|收款|退款|报销|收)|(消费)?撤销|补[贴助]|贷方?|(贷\s*)?cr|income|credit)$/i,
   ],
-  ['expense', /^(已?(支出|消费|花费|开支|付款|支)|借方?|(借\s*)?dr|exp\.|expense|debit)$/i],
+  [
+    'expense',
+    /^(已?(支出|消费|花费|开支|付款|支)|(二维码|扫码|在线|网上|手机|快捷)(支付|消费|付款)|乘车码?|缴费|借方?|(借\s*)?dr|exp\.|expense|debit)$/i,
+  ],
 ]
 /** What banks call whatever somebody pays, or may get. */
-const unsureKind = /^(消费|付款|收款|退款|(消费)?撤销|补[贴助])$/
+const unsureKind = /^((?!已).*(消费|付款|支付)|乘车码?|缴费|收款|退款|(消费)?撤销|补[贴助])$/
 const neither = /^其[他它]$|不计入?收支|中性|转账|转入|转出|变更|还款|提现|借入|借出|收债|还债|transfer/i
 /** Of payment apps: what was paid for tells more. */
 const vague = /^(保险|转账红包|亲友代付|充值缴费|(生活|公共|商业)服务|其他)$/
@@ -371,7 +374,9 @@ export class FileRows {
     const name = moved || teller || subcategory || told[0] || way
     const categories = [subcategory, category].filter(Boolean)
     const isMoneyBack =
-      what === 'refund' || (kind === 'income' && !category && isRefund.test(`${goods} ${cell('summary')}`))
+      what === 'refund' ||
+      cell('kind') === '退款' ||
+      (kind === 'income' && !category && isRefund.test(`${goods} ${cell('summary')}`))
     return {
       what,
       kind,

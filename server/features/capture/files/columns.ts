@@ -50,7 +50,19 @@ const names = {
       '实收金额',
       '实收',
     ],
-    ...['交易币种/金额', '花费', '总价', '交易额', '消费额', '发生额', '通行费', '钱', 'amount', 'cost'],
+    ...[
+      '交易币种/金额',
+      '花费',
+      '总价',
+      '交易额',
+      '消费额',
+      '发生额',
+      '通行费',
+      '钱',
+      '已付',
+      'amount',
+      'cost',
+    ],
   ],
   // In place of a kind.
   expense: [
@@ -179,7 +191,8 @@ const likeNames: Partial<Record<Column, RegExp>> = {
   state: /^(?!借贷)[^\d:：]{0,4}状态$/,
   goods:
     /^(?!账[本户])[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|什么|啥|干嘛)[^\d:：]{0,3}$/,
-  amount: /^(?!应|优惠|预|原)[^\d:：]{0,4}(金额|花费|花了|价格|票价|数额|多少钱?|费用)[^\d:：]{0,3}$/,
+  amount:
+    /^(?!应|优惠|预|原|.*[么啥])[^\d:：]{0,4}(金额|花费|花了|价格|票价|数额|多少钱?|费用)[^\d:：]{0,3}$/,
 }
 
 /** Where the columns of a sheet are. */
@@ -232,10 +245,12 @@ export class Columns {
       Object.keys(names).map((column) => [column, placeOf(column as Column)]),
     ) as Places
     // "学生" may be all that names an income.
-    if (naming.every((column) => places[column] < 0))
-      places.goods = heads.findIndex(
-        (head, place) => head && !namesNothing.test(head) && !Object.values(places).includes(place),
-      )
+    const unnamed = heads.findIndex(
+      (head, place) => head && !namesNothing.test(head) && !Object.values(places).includes(place),
+    )
+    if (naming.every((column) => places[column] < 0)) places.goods = unnamed
+    // Beside notes, which some payments have, it tells whom each was for.
+    else if (naming.every((column) => column === 'remark' || places[column] < 0)) places.party = unnamed
     const columns = new Columns(row, heads, places)
     return columns.has('time') && (columns.has('amount') || columns.hasSides) ? columns : null
   }

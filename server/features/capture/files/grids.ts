@@ -15,7 +15,7 @@ const hasNames = /项目|用途|内容|事项|名称|明细|事由|什么/
 /** "小明付", but not what is still to be paid. */
 const isPayer = /^[^应未待还预]{1,6}(付|出|花)(了|的|款|钱)?$/
 /** Beside what things have cost. */
-const isNoThing = /金额|里程|量|公里|读数|余|预算|平均|人均|序号|[天次件人]数|数量|单价/
+const isNoThing = /^[应未待已]付|金额|里程|量|公里|读数|余|预算|平均|人均|序号|[天次件人]数|数量|单价/
 const fewestDays = 3
 const fewestThings = 2
 /** Above the head are a title and some notes. */
