@@ -204,6 +204,8 @@ test('a web page plays videos for a reward, one at a time', async () => {
   await anna.setHost('rewardedAdLoadingTime', 20_000)
   await anna.page.clock.install()
   await send('toAdWatch')
+  // Its time runs from the request on.
+  await anna.page.getByRole('progressbar').waitFor()
   await anna.page.clock.fastForward(15_000)
   await anna.sees('失败')
   await expectReply('toAdWatch', { res: 0 })
