@@ -34,11 +34,12 @@ export function moneyOf(given: string): Money | null {
 /** "188+66" */
 const sum = /^\d[\d.]{0,9}([+＋]\d[\d.]{0,9}){1,9}元?$/
 
-/** "1 380", "480.", "6块5", "168￥" and "约500"; on the list of a card "39.00/RMB(支出)". */
+/** "1 380", "(35.50)" for a minus, "480.", "6块5", "168￥" and "约500"; on the list of a card "39.00/RMB(支出)". */
 const byHand = (text: string) =>
   text
     .replace(/(?<=^\D{0,3}\d)\s(?=\d{3}(\D|$))/, '')
     .replace(/(?<=\d)\.$/, '')
+    .replace(/^[(（]([¥￥]?[\d.,]+)[)）]$/, '-$1')
     .replace(/(?<=\d)块(\d)$/, '.$1')
     .replace(/^([\d.,]+)\s?([¥￥])$/, '$2$1')
     .replace(/^约|左右$/g, '')

@@ -56,7 +56,7 @@ export function spendsByMinus(list: Signed): boolean {
 export const isSum =
   /^(\S{0,6}(合计|总计|小计|共计|累计|总额|总和)(金额|支出|收入|消费)?|[总一合]共|total( balance)?)[:：]?$/i
 const sum = '[¥￥]?\\s*[\\d,，]+(?:\\.\\d+)?'
-const balance = new RegExp(`(?:账户|可用|当前)?(?:余额|balance)[:：\\s]*${sum}`, 'gi')
+const balance = new RegExp(`(?:账户|可用|当前)?(?:余额|活期|(?<!withdraw )balance)[:：\\s]*${sum}`, 'gi')
 export const refundNote = new RegExp(`(?:已(全额)?退款|refunded)[\\s:：]*[(（]?(${sum})?[)）]?`, 'i')
 /** What a credit card asks for stands above its payments. */
 const billOfMonth = new RegExp(`^((?:20\\d{2}年)?\\d{1,2}月)份?账单\\s*${sum}$`)
@@ -111,10 +111,10 @@ const anyDay = { today: '2024-12-31', month: 12 }
 /** Who has carried the money, and how, before whom it was for. */
 const carriers = [
   '(财付通|微信支付|支付宝|云闪付|银联|美团支付|京东支付|抖音支付|网银在线)(\\s*[-－—–·:：]\\s*|\\s+)',
-  '(银联)?(POS|网上|快捷)?(消费|支付)(\\s+|-)',
+  '(银联|商户)?(POS|网上|快捷)?(消费|支付)(\\s+|-|(?=财付通|支付宝))',
   '(手机|网上|掌上)银行转账\\s*[-—]',
   '先(用|乘车?)后付款?\\s*[-－—–:：]\\s*',
-  '扫二维码付款\\s*[-－—–]\\s*给',
+  '扫二维码付款\\s*[-－—–]\\s*给?',
   '[(（](消费|退[货款]|费用|分期)[)）]|退货\\s+',
   '应付(个人|单位)?(活期|定期)?储蓄(?=存款利息)',
 ]
@@ -124,7 +124,7 @@ export const withoutCarrier = (name: string): string =>
 
 /** Nobody's words, whoever carries all payments, a month, or the number of an order: others tell more. */
 const fillers = [
-  '二维码收款|收钱码收款|收款|扫(二维)?码(付款|支付|点[餐单])|收银台付款|经营码交易|付款|批处理|代扣|退[货款]',
+  '二维码收款|收钱码收款|收款|扫(二维)?码(付款|支付|点[餐单])|收银台付款|经营码交易|付款|批处理|代扣|退[货款]|(京东)?自营',
   '(堂食|门店|线下|银联|POS|刷卡|亲属卡)*(消费|交易)|(网上|网络|快捷|微信|一网通)*支付(退款)?|支付宝|财付通|云闪付',
   '(微信|跨行|网银|网上|手机)*(转账|汇款|转入|转出|转存|转支|现支|支取|存入|银行|电子汇[入出])+',
   '(财付通|支付宝|网银在线).*公司|银联(商务|在线).*|.*约定提取|双?\\d{1,2}月?份?',

@@ -225,6 +225,21 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2026-12-16 09:12 -3580 家家好', '2026-12-12 23:18 -19900 蕉下', '2026-12-12 23:18 19900 蕉下 noted'],
   ],
   [
+    'what is left of an account by its kind, a shop that names nothing, and money withdrawn in English',
+    [
+      ...[
+        '消费财付通-盒马 支出45.80元|12-20 19:02 活期8,211.20',
+        '京东自营 等待收货|电池 -¥39.90|11-30 20:11',
+      ],
+      'Withdraw Balance ￥800.00|Nov 24, 09:00',
+    ],
+    [
+      '2026-12-20 19:02 -4580 盒马',
+      '2026-11-30 20:11 -3990 电池',
+      '2026-11-24 09:00 -80000 Withdraw Balance moved',
+    ],
+  ],
+  [
     'only a category as a name, the note and the account below',
     ['12.28 周一 支 93.00|三餐|-19.00|午饭和同事·微信|三餐|-74.00|微信'],
     ['2026-12-28 00:00 -1900 午饭和同事', '2026-12-28 00:00 -7400 三餐'],

@@ -79,7 +79,7 @@ const account = /(^|\s*[·・•|｜\s]\s*)(微信|支付宝|花呗|现金|\S{0,
 
 /** What shops write behind the name of an order. */
 const orderState =
-  /\s*[>›＞]?\s*((交易|订单)?(已?完成|成功|关闭)|([卖商]家)?已(送达|签收|发货|取消|关闭)|待(评价|收货|发货))?$/
+  /\s*[>›＞]?\s*((交易|订单)?(已?完成|成功|关闭)|([卖商]家)?已(送达|签收|发货|取消|关闭)|等?待(评价|收货|发货))?$/
 
 /** "2026年" may stand above "10月". */
 const yearIn = (line = '') => /^20\d{2}年(?=\s|$)/.exec(line)?.[0] ?? ''
@@ -275,7 +275,7 @@ function paymentOf(row: string[], around: Around, loose: string[]): Omit<Payment
   )
   const texts = [...told.map(({ rest }) => rest), ...loose].map((text) => text.replace(pictureLetter, ''))
   const named = texts.filter((text) => hasLetters.test(text))
-  const own = named.slice(0, told.length).filter((text) => !filler.test(text))
+  const own = named.slice(0, told.length).filter((text) => !filler.test(text.replace(orderState, '')))
   const note = vague.test(own[0] ?? '') && own.slice(1).find(knowsThing)?.replace(account, '')
   const name = note || (own[0] ?? named[0] ?? texts.find(Boolean))
   return {

@@ -403,7 +403,8 @@ export class FileRows {
   private whatItIs(cell: (column: Column) => string, kind: Kind | null, told: string[]): Payment['what'] {
     const state = cell('state')
     // Payment apps list what has come back once more.
-    const isOrderBack = !this.isPaymentApp && kind !== 'income' && /^(已退款|退款(成功|完成))$/.test(state)
+    const isOrderBack =
+      !this.isPaymentApp && kind !== 'income' && /^(已(退货)?退款|已退货|(退货)?退款(成功|完成))$/.test(state)
     const isBack = cell('amount').includes('全额退款') || isOrderBack
     if (neverPaid.test(state) || isBack) return 'unpaid'
     const tellsRefund = isRefund.test([cell('category'), cell('way'), cell('goods'), state].join(' '))
@@ -415,6 +416,8 @@ export class FileRows {
     const isCardPaid =
       cardPayment.test(words) &&
       (isPaidBack ||
+        // A bank says so of a card only: what others pay back has their name.
+        (kind === 'income' && this.columns.has('currency') && cell('summary') === '还款') ||
         (this.isOfCreditCard && (this.columns.hasSides || this.spendsByMinus) && kind === 'income'))
     const isOwner = this.owner !== '' && holderIn(cell) === this.owner
     // What a canteen's card is loaded with.

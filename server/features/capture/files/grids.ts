@@ -15,7 +15,7 @@ const hasNames = /项目|用途|内容|事项|名称|明细|事由|什么/
 /** "小明付", but not what is still to be paid. */
 const isPayer = /^[^应未待还预]{1,6}(付|出|花)(了|的|款|钱)?$/
 /** Beside what things have cost. */
-const isNoThing = /^[应未待已]付|金额|里程|量|公里|读数|余|预算|平均|人均|序号|[天次件人]数|数量|单价/
+const isNoThing = /^已付|[应未待]付|每人|金额|里程|量|公里|读数|余|预算|平均|人均|序号|[天次件人]数|数量|单价/
 const fewestDays = 3
 const fewestThings = 2
 /** Above the head are a title and some notes. */
@@ -63,7 +63,12 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   const things = head.flatMap((cell, place) =>
     place !== day && cell && !isNoThing.test(cell) && !isSum.test(cell) && holdsAmounts(place) ? [place] : [],
   )
-  const names = head.findIndex((cell) => hasNames.test(cell))
+  const arePayers = things.length > 1 && things.every((place) => isPayer.test(head[place] ?? ''))
+  const named = head.findIndex((cell) => hasNames.test(cell))
+  const isText = (cell: string, place: number) =>
+    place !== day && cell !== '' && !isSum.test(cell) && !holdsAmounts(place) && !isNoThing.test(cell)
+  // Who has paid doesn't tell what for.
+  const names = named < 0 && arePayers ? head.findIndex(isText) : named
   const areKnown = things.filter(isThing).length >= fewestThings
   if (!areKnown && !(names >= 0 && areTwoPeople(rows, day, things))) return null
   return rows.flatMap((row, number) => {
