@@ -2,8 +2,8 @@ import { errors, type Locator, type Page } from 'playwright-core'
 
 const patient = new WeakSet<object>()
 
-/** Long enough for a button that only is on its way, on a busy machine too. */
-const ofOneLook = 5_000
+/** Long enough for a button that only is on its way, and for the touch itself, on a busy machine too. */
+const ofOneLook = 10_000
 const looks = 4
 
 /**
@@ -26,7 +26,7 @@ export function clickPatiently(page: Page): void {
         try {
           return await touch.call(this, { timeout: ofOneLook, ...options })
         } catch (error) {
-          const hasTouched = String(error).includes(`performing ${name} action`)
+          const hasTouched = !options?.trial && String(error).includes(`performing ${name} action`)
           if (options?.timeout || look === looks || hasTouched || !(error instanceof errors.TimeoutError))
             throw error
         }
