@@ -14,7 +14,7 @@ export const unsignedOwnMoney =
   /(主动|自动).*还款|(单次|自动)转入|零钱通|(余额宝|小金库).*收益|转出到|账户存取/
 export const isRefund = /退款|冲正|退货(?!运?费|险)|\brefund(ed)?\b/i
 export const isIncome =
-  /收入|退款|退货(?!运?费|险)|来自|收款|收益|工资(?!卡)|薪|奖金|(?<![非未不可待])报销|[利结]息|到账|转入|收到|\b(received?|from|refund(ed)?|salary)\b/i
+  /收入|退款|退货(?!运?费|险)|来自|收款|收益|工资(?!卡)|薪|奖金|(?<![非未不可待已])报销|[利结]息|到账|转入|收到|\b(received?|from|refund(ed)?|salary)\b/i
 /** On the list of a credit card a minus stands before what was paid for it, and what has come back. */
 export const cardPayment = /还款|\b(re)?payment/i
 const paidBack = new RegExp(`${cardPayment.source}|退款|退货|退了|退回|返现|\\brefund`, 'i')

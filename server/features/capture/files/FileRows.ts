@@ -325,7 +325,8 @@ export class FileRows {
         withDayNumber(text)
           .replace(/(?<=^|\d{8})(\d{1,2})(\d{2})(\d{2})$/, ' $1:$2:$3')
           .replace(/^(\d{1,2})[.-](\d{1,2})$/, '$1/$2')
-          .replace(/^(\d{1,2})号?$/, '$1日'),
+          .replace(/^(\d{1,2})号?$/, '$1日')
+          .replace(/(早上|上午|中午|下午|傍晚|晚上)$/, ''),
         this.around,
       )
     const other = read(clock)

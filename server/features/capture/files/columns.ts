@@ -15,6 +15,7 @@ const names = {
       '付款日',
       '消费日',
       '哪天',
+      '什么时候',
       '日子',
       '几号',
       '日',
@@ -30,6 +31,9 @@ const names = {
   clock: ['交易时间', '记账时间', '时间', 'time'],
   amount: [
     ...[
+      '自费',
+      '自付金额',
+      '实扣金额',
       '结算金额',
       '结算币/金额',
       '结算币种/金额',
@@ -131,6 +135,7 @@ const names = {
     '商家',
     '店铺名称',
     '店铺',
+    '在哪',
     'payee',
     'merchant',
     'counterparty',
@@ -192,9 +197,9 @@ const likeNames: Partial<Record<Column, RegExp>> = {
   remark: /^[^\d:：]{0,4}备注$/,
   state: /^(?!借贷)[^\d:：]{0,4}状态$/,
   goods:
-    /^(?!账[本户])[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|什么|啥|干嘛)[^\d:：]{0,3}$/,
+    /^(?!账[本户]|什么时候)[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|什么|东西|啥|干嘛)[^\d:：]{0,3}$/,
   amount:
-    /^(?!应|优惠|预|原|.*[么啥])[^\d:：]{0,4}(金额|花费|花了|价格|票价|数额|多少钱?|费用)[^\d:：]{0,3}$/,
+    /^(?!应|优惠|预|原|.*[么啥])[^\d:：]{0,4}(金额|花费|花了|价格|价钱|票价|数额|多少钱?|费用)[^\d:：]{0,3}$/,
 }
 
 /** Where the columns of a sheet are. */
@@ -229,7 +234,10 @@ export class Columns {
   /** Nothing for a row that isn't the head of the bills: other lines stand before it. */
   static of(row: string[]): Columns | null {
     // Most rows are none.
-    if (!row.some((cell) => /日|时间|哪天|date|time/i.test(cell)) || row.some((cell) => isPaid.test(cell)))
+    if (
+      !row.some((cell) => /日|时间|哪天|时候|date|time/i.test(cell)) ||
+      row.some((cell) => isPaid.test(cell))
+    )
       return null
     const heads = row.map((cell) =>
       simplified(cell.slice(0, longestHead))
