@@ -1,9 +1,11 @@
+import { videoTime } from '../../browser/ads/AdPlay'
 import { adSwitches, loadEnds } from '../../browser/ads/adSdk'
 import { Choice, Switch } from '../controls'
 
 const names = { splash: 'A splash ad', interstitial: 'An interstitial', rewarded: 'A rewarded video' }
 const endNames = { ad: 'an ad', failure: 'a failure', timeout: 'a time-out, then an ad' }
 const loadingTimes = [300, 1000, 4000, 20_000]
+const videoTimes = [5, 30, 60]
 
 /** What the ad company makes of each request. */
 export function AdsSection() {
@@ -29,6 +31,11 @@ export function AdsSection() {
           </div>
         )
       })}
+      <Choice
+        setting={videoTime}
+        label="A video pays after"
+        options={videoTimes.map((time) => [time, `${time} s`])}
+      />
     </details>
   )
 }
