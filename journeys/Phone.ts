@@ -67,13 +67,18 @@ export class Phone {
     while (!(await areThere())) await this.open()
   }
 
-  /** As the host panel does. */
-  async tellApp(command: PanelCommand): Promise<void> {
-    await this.page.evaluate((command) => {
+  /** As the host panel does. Several come right after each other. */
+  async tellApp(...commands: PanelCommand[]): Promise<void> {
+    await this.page.evaluate((commands) => {
       const channel = new BroadcastChannel('host.panel')
-      channel.postMessage({ to: 'app', command })
+      for (const command of commands) channel.postMessage({ to: 'app', command })
       channel.close()
-    }, command)
+    }, commands)
+  }
+
+  /** By the back key of the home page, which has to come twice within a moment. */
+  async leaveApp(): Promise<void> {
+    await this.tellApp({ type: 'systemBack' }, { type: 'systemBack' })
   }
 
   async openLocation(location: string): Promise<void> {

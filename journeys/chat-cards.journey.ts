@@ -164,7 +164,7 @@ test('a text reaches a phone whose app is in the background or closed, and a tap
 
   await ben.tap('返回')
   await ben.seesHome()
-  for (const _press of [1, 2]) await ben.tellApp({ type: 'systemBack' })
+  await ben.leaveApp()
   await ben.sees('啾朵口袋已退出')
   await write(anna, '我到楼下了')
   await ben.banner('我到楼下了').click()

@@ -15,7 +15,7 @@ inOneWorld(async (started) => {
 })
 
 async function closeApp(phone: Phone) {
-  for (const _press of [1, 2]) await phone.tellApp({ type: 'systemBack' })
+  await phone.leaveApp()
   await phone.sees('啾朵口袋已退出')
 }
 
