@@ -27,6 +27,9 @@ const isTold = (text: string) =>
 
 /** By Tab alone, and no further than somebody would go. `name` is a pattern for its beginning. */
 async function reach(name: string, most = 60, key = 'Tab'): Promise<void> {
+  // Who waits for it has it before them: else the keys would pass it by while it is still on its way.
+  const screen = anna.page.locator('#phone')
+  await soon(async () => expect(await screen.ariaSnapshot()).toMatch(new RegExp(`"${name}`)))
   const passed: string[] = []
   while (passed.length < most) {
     await anna.page.keyboard.press(key)
@@ -96,12 +99,12 @@ test('a bill is entered, corrected, spoken of and deleted; each page says its na
   await press('餐饮')
   await press('备注')
   await isOn('textbox "备注"')
-  await type('早饭')
-  await isOn('备注 早饭')
+  await type('煎饼')
+  await isOn('备注 煎饼')
   await type('12.5')
   await isTold('已保存 餐饮 ¥12.50')
 
-  await press('早饭')
+  await press('煎饼')
   await isOn('账单详情')
   await press('更多操作', 3)
   await isOn('dialog "更多操作"')
@@ -123,6 +126,7 @@ test('a bill is entered, corrected, spoken of and deleted; each page says its na
   await isOn('确定要删除该条流水吗？')
   await press('确定完成', 3)
   await isTold('已删除')
+  await isOn('啾朵口袋')
 })
 
 test('a budget is set, the butler answers, its bill is found; money is put into a plan, and an automatic saving can be ended', async () => {
@@ -141,16 +145,17 @@ test('a budget is set, the butler answers, its bill is found; money is put into 
   await type('咖啡19')
   await anna.page.getByRole('log').getByText('-¥19.00').last().waitFor()
   await press('返回', 10, 'Shift+Tab')
-  await isOn('button "AI记账"')
+  // Its name tells how many messages wait.
+  await isOn('button "AI记账')
 
-  await press('搜索账单')
+  await press('搜索账单', 20, 'Shift+Tab')
   await isOn('textbox "关键字"')
   await type('咖啡')
   await isTold('支出')
   await press('返回')
   await isOn('button "搜索账单"')
 
-  await press('攒钱')
+  await press('攒钱', 10, 'Shift+Tab')
   await press('历史计划')
   await press('搬家')
   await isOn('main "搬家"')

@@ -13,24 +13,21 @@ inOneWorld(async (started) => {
   await anna.signUp('13800000001', '安娜')
 })
 
+/** They lead to the home page, which stands there already. */
+const leadHome = ['/home', '/debug/ui']
+
 test('every location opens from outside, also without what its page usually gets', async () => {
   const failed: string[] = []
   const { page } = anna
   for (const path of Object.keys(routes)) {
-    const before = page.url()
     await anna.openLocation(path)
-    // A few lead to the page that stands there already.
-    const hasOpened = await page
-      .waitForURL((url) => url.href !== before, { timeout: 3000 })
-      .then(
-        () => true,
-        () => false,
-      )
+    if (!leadHome.includes(path)) await page.waitForURL((url) => url.pathname !== '/home')
     await page.waitForTimeout(150)
     const isBroken = await page.getByText('这个页面打了个盹').isVisible()
     const problems = anna.problems.splice(0)
     if (isBroken || problems.length > 0) failed.push(`${path} ${problems}`)
-    if (hasOpened) await anna.tellApp({ type: 'systemBack' })
+    await anna.openLocation('/home')
+    await page.waitForURL((url) => url.pathname === '/home')
   }
   expect(failed).toEqual([])
 })
