@@ -38,7 +38,8 @@ test('who steps back and answers anew has only the new answers', async () => {
   // While the mascot says that it has understood.
   await dora.button('不希望，我是一个自律的人').click()
   await clock.install()
-  await clock.pauseAt(Date.now() + 1000)
+  // It never goes back, however long the phone has taken until here.
+  await clock.pauseAt(Date.now() + 20_000)
   await dora.tap('下一步')
   await clock.runFor(1000)
   await question('原来如此').waitFor()

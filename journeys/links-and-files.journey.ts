@@ -149,6 +149,16 @@ test('an upload without a proper answer ends with words', async () => {
   await anna.page.route('**/files/**', (route) => route.fulfill({ status: 502, body: '<html>' }))
   expect(await anna.upload('photo.png', 100)).toMatch(/未知错误/)
   await anna.page.unroute('**/files/**')
-  expect(await anna.upload('photo.png', largest, () => world.killServer())).toMatch(/网络连接中断|请求/)
+
+  // The server takes no more than a part of it, however quick the phone is.
+  const isSending = new Promise<void>((sends) =>
+    anna.page.route('**/files/**', async (route) => {
+      world.holdServer(true)
+      await route.continue()
+      sends()
+    }),
+  )
+  const breakOff = () => isSending.then(() => world.killServer())
+  expect(await anna.upload('photo.png', largest, breakOff)).toBe('网络连接中断')
   await world.startServer()
 })

@@ -24,8 +24,7 @@ async function twice(path: string, first: () => Promise<void>, second = first): 
 }
 
 const bothSee = async (text: string, count: number) => {
-  for (const phone of [anna, ben])
-    await expect.poll(() => phone.bill(text).count(), { timeout: 8000 }).toBe(count)
+  for (const phone of [anna, ben]) await expect.poll(() => phone.bill(text).count()).toBe(count)
 }
 
 test('a match has happened although its answer never came', async () => {
@@ -120,7 +119,7 @@ test('a partnership has ended although the answer never came', async () => {
   await anna.tap('解除匹配')
   await anna.page.getByLabel('声明').fill('我已阅读上文并确认解除匹配')
   await anna.tap('确认解除匹配')
-  await anna.button('解除匹配').waitFor({ state: 'detached' })
   await anna.sees('你们的匹配已解除')
+  await anna.button('解除匹配').waitFor({ state: 'detached' })
   await listenAgain()
 })

@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import { expect, test } from 'vitest'
 import { formatDate } from '../shared/dates'
-import { inOneWorld, soon } from './inOneWorld'
+import { inOneWorld } from './inOneWorld'
 import type { Phone } from './Phone'
 import type { World } from './world'
 
@@ -62,7 +62,7 @@ test('one side of a month is cleared for both, and the account has its money aga
   for (const phone of [anna, ben]) {
     await phone.tap('返回')
     await phone.bill('午饭').waitFor({ state: 'detached' })
-    expect(await phone.bill(/早饭|晚饭/).count()).toBe(2)
+    await expect.poll(() => phone.bill(/早饭|晚饭/).count()).toBe(2)
   }
 })
 
@@ -94,14 +94,13 @@ test('once the partner has gone nothing is cleared', async () => {
   await ben.openLocation('/mine/safe')
   await ben.tap('解除匹配')
   await ben.page.getByLabel('声明').fill('我已阅读上文并确认解除匹配')
-  await ben.tap('确认解除匹配')
-  await ben.sees('解除匹配成功')
+  // Until anna's phone knows, it still asks whether to clear.
+  await Promise.all([anna.sees('你们的匹配已解除'), ben.sees('解除匹配成功'), ben.tap('确认解除匹配')])
   for (const target of ['对方', '所有']) {
     await anna.tap(target)
-    await soon(async () => {
-      await anna.tap('开始清除')
-      await anna.page.getByText('请先进行匹配').waitFor({ timeout: 1000 })
-    })
+    await anna.tap('开始清除')
+    await anna.sees('请先进行匹配')
+    await anna.page.getByText('请先进行匹配').waitFor({ state: 'detached' })
   }
   await anna.tap('返回')
 })

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { inOneWorld } from './inOneWorld'
+import { inOneWorld, soon } from './inOneWorld'
 import type { Phone } from './Phone'
 import type { World } from './world'
 
@@ -64,7 +64,7 @@ test('nothing is left of a partner who is gone; the next match brings the third 
   await ben.tap('解除匹配')
   await ben.page.getByLabel('声明').fill('我已阅读上文并确认解除匹配')
   await ben.tap('确认解除匹配')
-  await vi.waitFor(async () => expect(await shown()).toEqual(['我的小口袋', '¥0.00', mine[2]]), 8000)
+  await soon(async () => expect(await shown()).toEqual(['我的小口袋', '¥0.00', mine[2]]))
   await anna.tap('上一个口袋')
   expect(await title(anna).textContent()).toBe('我们的口袋')
   await anna.tap('上一个口袋')
