@@ -4,8 +4,12 @@ import type { Period } from '../../shared/periods'
 
 const bookYears = { first: 2000, last: 2100 }
 
+/** Characters: to the microsecond, with a zone. More digits would lie in each list of bills. */
+const longestMoment = 32
+
 /** A text that names a real moment in one of the book's years; a day alone is one too. */
 export function isMoment(text: string): boolean {
+  if (text.length > longestMoment) return false
   const year = parseLocalDateTime(text)?.getFullYear() ?? 0
   return text === text.trim() && year >= bookYears.first && year <= bookYears.last
 }

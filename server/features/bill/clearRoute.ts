@@ -23,7 +23,8 @@ export function clearRoute(api: Api): void {
       const { amount_user, match_id } = call.query
       const book = await bookOf(change, call.caller.id)
       const pair = requirePair(book, '清除账单')
-      if (match_id !== undefined && match_id !== pair.id) throw new Refusal('匹配关系有变化，请重新打开页面')
+      const meant = last?.pair_id ?? match_id
+      if (meant !== undefined && meant !== pair.id) throw new Refusal('匹配关系有变化，请重新打开页面')
       const entered = billsOf(change, book)
         .where('flow_type', 'in', enteredKinds)
         .where(isOfSide(book, amount_user))
@@ -32,7 +33,7 @@ export function clearRoute(api: Api): void {
       await tellNoticesGo(change, tell, bills)
       const count = (last?.count ?? 0) + (await removeBills(change, book.userId, bills))
       if (!stretch.rest && count > 0 && book.partner) await tell(book.partner.id, billChanged(0))
-      return { count, rest: stretch.rest }
+      return { pair_id: pair.id, count, rest: stretch.rest }
     })
     return { count }
   })

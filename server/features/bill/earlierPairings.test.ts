@@ -1,4 +1,6 @@
+import { setImmediate } from 'node:timers/promises'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { addDays } from '../../../shared/dates'
 import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
 
 let server: TestServer
@@ -107,6 +109,44 @@ test.each([
   const [copy] = await billsOf(anna)
   await (who === 'the owner' ? anna : carl).send('DELETE', `/api/flows/${copy?.id}`)
   expect((await assets())[0]?.balance).toBe(balance)
+})
+
+test('whatever becomes of a copy with somebody else, the account of the former partner keeps its payment', async () => {
+  const [anna, ben, carl] = [await server.aPerson(), await server.aPerson(), await server.aPerson()]
+  const accountOf = async (person: Person) => {
+    const { list } = (await person.send<{ list: { id: number; balance: number }[] }>('GET', '/api/assets'))
+      .data
+    return list[0]
+  }
+  for (const person of [anna, ben])
+    await person.send('POST', '/api/asset', { name: '卡', type_name: '工商银行', icon: '', balance: 100_000 })
+  const first = await match(anna, ben)
+  await enter(anna, '房租', { asset_id: (await accountOf(anna))?.id, amount: 1000 })
+  await part(anna)
+  await match(ben, carl)
+  await bring(ben, first)
+  const [copy] = await billsOf(ben)
+  const moved = { ...aBill(), asset_id: (await accountOf(ben))?.id, changed: ['asset_id'] }
+  expect((await ben.send('PUT', `/api/flows/${copy?.id}`, moved)).code).toBe(200)
+  expect((await carl.send('DELETE', `/api/flows/${copy?.id}`)).code).toBe(200)
+  expect((await accountOf(anna))?.balance).toBe(99_000)
+})
+
+test('a match in the middle of many bills brings none of them before the new partner', async () => {
+  const { anna } = await server.aPair()
+  const ben = await server.aPerson()
+  const list = Array.from({ length: 9000 }, (_, index) => aBill({ date: addDays('2026-01-01', index % 300) }))
+  expect((await anna.send('POST', '/api/flows/import/batch', { list })).code).toBe(200)
+  const { id } = (await anna.send<{ match: { id: number } }>('GET', '/api/user/profile')).data.match
+  await part(anna)
+  await anna.send('POST', '/api/match/virtual')
+  const { code } = (await anna.send('GET', '/api/match/code')).data
+  const bringing = anna.send('POST', '/api/flows/history', { match_id: id, amount_user: null })
+  const copied = server.services.db.selectFrom('bill').select('id').where('copy_of', 'is not', null)
+  while (!(await copied.where('author_id', '=', anna.id).limit(1).executeTakeFirst())) await setImmediate()
+  expect((await ben.send('POST', '/api/match', { code })).code).toBe(200)
+  expect((await bringing).msg).toBe('匹配关系有变化，没有全部导入')
+  expect((await ben.send('GET', '/api/flows/count')).data.count).toBe(0)
 })
 
 test('nobody takes along what a partner had entered alone', async () => {

@@ -51,6 +51,9 @@ export function historyRoutes(api: Api): void {
     const { count } = await api.onceInSteps<BillsChanged>(call, async (change, tell, last) => {
       const { match_id, amount_user } = call.body
       const book = await bookOf(change, call.caller.id)
+      const pair_id = book.pair?.id
+      // What somebody wanted to have beside the mascot comes before no partner.
+      if (last && last.pair_id !== pair_id) throw new Refusal('匹配关系有变化，没有全部导入')
       const pairing = (await earlierPairings(change, call.caller.id)).find(({ id }) => id === match_id)
       if (!pairing) throw new Refusal(unknownPairing)
       const copied = await copyBills(change, pairing, book, amount_user, last?.rest ?? undefined)
@@ -61,7 +64,7 @@ export function historyRoutes(api: Api): void {
           await tell(id, { type: TMMessageBodyType.appConfigChange })
         await tell(book.partner.id, billChanged(0))
       }
-      return { count, rest: copied.rest }
+      return { pair_id, count, rest: copied.rest }
     })
     return { count }
   })

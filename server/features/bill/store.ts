@@ -84,13 +84,14 @@ export async function deleteBill(change: Change, tell: Tell, book: Book, id: num
 
 /**
  * Gives how many have gone. A copy from an earlier match moved the account instead of its first bill, which does so again
- * when somebody else than the owner of the account deletes the copy, and nobody has corrected it.
+ * when somebody else than the owner of the account deletes the copy, and nobody has corrected it. One that moves an
+ * account by now, as that of a former partner, goes on doing so.
  */
 export async function removeBills(change: Change, userId: number, bills: Bills): Promise<number> {
   const copies = bills.where('copy_of', 'is not', null).where('asset_id', 'is not', null)
   await sql`update bill set asset_id = copy.asset_id
     from (${copies.select(['copy_of', 'asset_id', 'amount'])}) as copy join asset on asset.id = copy.asset_id
-    where bill.id = copy.copy_of and bill.amount = copy.amount and asset.user_id <> ${userId}
+    where bill.id = copy.copy_of and bill.amount = copy.amount and bill.asset_id is null and asset.user_id <> ${userId}
       and bill.pair_id in (select pair_id from pair_member where user_id = asset.user_id)`.execute(change)
   const { numDeletedRows } = await change
     .deleteFrom('bill')

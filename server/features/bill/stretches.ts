@@ -37,6 +37,8 @@ export async function lastStretch(bills: Bills, { from, until }: Period, size = 
 
 /** What was done with many bills, step by step. */
 export interface BillsChanged {
+  /** Whose book it was. Another match may have begun since. */
+  pair_id: number | undefined
   count: number
   rest: Stretch['rest']
 }
