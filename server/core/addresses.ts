@@ -17,7 +17,9 @@ export const storedBy =
     if (kept.includes(address)) return address
     if (!isHttpAddress(address)) return ''
     const { hostname, pathname } = new URL(address)
-    return isOwnName(hostname, names) && /^\/(icons|files|fenmo)\//.test(pathname) ? pathname : ''
+    // The server gives them in full. One that grows as it is read would get past the longest text that is taken.
+    const isWhole = isOwnName(hostname, names) && address.includes(pathname)
+    return isWhole && /^\/(icons|files|fenmo)\//.test(pathname) ? pathname : ''
   }
 
 export function shownAddress(stored: string, origin: string): string {
