@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { createReadStream, existsSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import { extname, join } from 'node:path'
@@ -51,7 +52,7 @@ async function lastLogOf(db: Database, userId: number): Promise<string> {
 
 /** Lies where the files of that person lie, and goes with them. */
 async function storePicture(file: string, { user_id }: Report): Promise<string> {
-  const key = `mx_sop/${business}/${user_id}/reply-${Date.now()}${extname(file)}`
+  const key = `mx_sop/${business}/${user_id}/reply-${randomUUID()}${extname(file)}`
   const content = Readable.toWeb(createReadStream(file)) as ReadableStream
   await storeObject(join(settings.dataFolder, 'files'), key, content)
   return `/files/${key}`

@@ -303,11 +303,14 @@ test('who wants to change or delete a bill gets its card, and nothing is booked'
   await answer()
   expect((await chatOf(anna)).at(-1)).toBe('管家：[flow] 午饭2800')
   await anna.send('PUT', '/api/keeper', { reply: false })
+  const unread = async () => Number((await readStateOf(server.services.db, ben.id))?.unread)
+  const before = await unread()
   await write(anna, '把午饭改成30')
   await answer()
   expect((await chatOf(anna)).at(-1)).toBe('管家：[flow] 午饭2800')
   // Without a word it would look like one more bill.
   expect((await chatOf(ben)).at(-1)).toBe('人：把午饭改成30')
+  expect(await unread()).toBe(before + 1)
 })
 
 test('an amount of which no bill came is told, also by a butler that was told not to answer', async () => {

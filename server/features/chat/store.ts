@@ -230,7 +230,7 @@ export async function readStateOf(db: Database, userId: number): Promise<ChatRea
         )
         where (sender_id is not ${userId} or json_extract(body, '$.isKeeper'))
         and json_extract(attributes, '$.revoke') is null
-        and not ${isHint}) as unread,
+        and ${isFor(userId)} and not ${isHint}) as unread,
       (select coalesce(max(read_id), 0) from chat_reader as other
         where other.pair_id = pair_member.pair_id and other.user_id <> ${userId}) as "readByOthers"
     from pair_member left join chat_reader using (pair_id, user_id)
