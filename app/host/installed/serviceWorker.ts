@@ -99,9 +99,12 @@ async function appFile(request: Request): Promise<Response> {
 /** At once as it was last shown; a newer one shows next time. */
 async function picture(event: FetchEvent): Promise<Response> {
   const { request } = event
+  // A sign-out drops it: a picture that comes later is kept nowhere.
+  const cache = caches.open(pictures)
+  const keep = async (reply: Response) => keepPicture(await cache, request, reply)
   const fresh = fetch(request).then((reply) => {
     // A phone without room for it shows it all the same.
-    event.waitUntil(keepPicture(request, reply.clone()).catch(() => {}))
+    event.waitUntil(keep(reply.clone()).catch(() => {}))
     return reply
   })
   const kept = await caches.match(request, { cacheName: pictures })
@@ -110,9 +113,8 @@ async function picture(event: FetchEvent): Promise<Response> {
   return kept
 }
 
-async function keepPicture(request: Request, reply: Response): Promise<void> {
+async function keepPicture(cache: Cache, request: Request, reply: Response): Promise<void> {
   if (!reply.ok || !reply.headers.get('Content-Type')?.startsWith('image/')) return
-  const cache = await caches.open(pictures)
   if (!isSentByPeople(request)) return cache.put(request, reply)
   const headers = new Headers(reply.headers)
   headers.set(shownAt, String(Date.now()))
@@ -133,7 +135,7 @@ async function fetchPictures(addresses: string[]): Promise<void> {
   const cache = await caches.open(pictures)
   for (const address of addresses) {
     if (await cache.match(address)) continue
-    await keepPicture(new Request(address), await fetch(address))
+    await keepPicture(cache, new Request(address), await fetch(address))
   }
 }
 
