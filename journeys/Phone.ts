@@ -145,6 +145,23 @@ export class Phone {
     return JSON.parse((await result.jsonValue()) ?? '')
   }
 
+  /** What the server has answered is there without it, too, a moment after it shows. */
+  async keeps(text: string): Promise<void> {
+    await this.page.waitForFunction(async (text) => {
+      for (const name of await caches.keys()) {
+        if (!name.startsWith('server-replies')) continue
+        const replies = await caches.open(name)
+        for (const reply of await replies.matchAll()) {
+          const content = await reply.blob()
+          const isPacked = new Uint8Array(await content.slice(0, 1).arrayBuffer())[0] === 0x1f
+          const unpacked = isPacked ? content.stream().pipeThrough(new DecompressionStream('gzip')) : content
+          if ((await new Response(unpacked).text()).includes(text)) return true
+        }
+      }
+      return false
+    }, text)
+  }
+
   /** The server carries these calls out, and its answers get lost on the way. The returned function ends that. */
   async loseAnswers(path: string): Promise<() => Promise<void>> {
     const { port } = new URL(this.address)
@@ -158,6 +175,22 @@ export class Phone {
       await route.abort('connectionreset')
     })
     return () => this.page.unroute(isMeant)
+  }
+
+  /** What the phone sends there stays on its way until the returned function is called. */
+  async holdChanges(path: string): Promise<() => void> {
+    let letGo = () => {}
+    const goesOn = new Promise<void>((go) => {
+      letGo = go
+    })
+    await this.page.route(
+      ({ pathname }) => pathname === path,
+      async (route) => {
+        if (route.request().method() !== 'GET') await goesOn
+        await route.continue()
+      },
+    )
+    return letGo
   }
 
   /** A page of the app, also while a dialog lies over it, which hides it from roles. */
@@ -444,13 +477,14 @@ export class Phone {
     await session.detach()
   }
 
-  /** A list draws only the rows in sight. */
+  /** A list draws only the rows in sight. What has just been saved comes above those that stood there before. */
   async scrollTo(row: Locator): Promise<void> {
     const { width, height } = this.page.viewportSize() ?? { width: 0, height: 0 }
     // Above the cards that may lie over the page's lower half.
     await this.page.mouse.move(width / 2, height * 0.45)
-    for (let tries = 0; tries < 20 && (await row.count()) === 0; tries += 1) {
-      await this.page.mouse.wheel(0, height / 3)
+    for (let step = 1; step <= 80 && (await row.count()) === 0; step += 1) {
+      // From its end back to the beginning.
+      await this.page.mouse.wheel(0, step % 20 === 0 ? -20 * height : height / 3)
       await this.page.waitForTimeout(100)
     }
   }

@@ -16,9 +16,7 @@ inOneWorld(async (started) => {
   db = await world.database()
   ;({ anna, ben } = await world.pair({ isInstalled: true }))
   await anna.addBill({ category: '餐饮', amount: '12.5', remark: '早饭' })
-  await anna.bill('早饭').waitFor()
-  // The phone keeps the month that is loaded behind it.
-  await anna.page.waitForTimeout(2000)
+  await anna.keeps('早饭')
 })
 
 /** The events that have reached the server, by kind and name. */
@@ -35,6 +33,10 @@ const keptAddresses = (phone: Phone) =>
     return kept.flat().map(({ url }) => new URL(url).pathname)
   })
 
+/** A phone fetches those of the categories once in each run: what comes in between would leave it without them. */
+const hasPictures = ({ page }: Phone) =>
+  page.waitForFunction(() => caches.match(`${location.origin}/icons/digital.svg`))
+
 test('without a connection the month is there, and a bill waits in the editor for it', async () => {
   await anna.switchHost('No connection', true)
   await anna.open()
@@ -49,7 +51,7 @@ test('without a connection the month is there, and a bill waits in the editor fo
   await anna.switchHost('No connection', false)
   await anna.tap('保存')
   await anna.bill('苹果').waitFor()
-  expect(await anna.figure('支出')).toBe('¥20.50')
+  await expect.poll(() => anna.figure('支出')).toBe('¥20.50')
 })
 
 test('what happened meanwhile is told once', async () => {
@@ -57,7 +59,7 @@ test('what happened meanwhile is told once', async () => {
     (await arrived('trackT', 'http_request_event')).filter(
       ({ arg }) => arg.method === 'POST' && arg.url.includes('/api/flows') && arg.error_phase === 'connect',
     )
-  await vi.waitFor(async () => expect(await failedSaves()).toHaveLength(1), 10_000)
+  await expect.poll(failedSaves).toHaveLength(1)
   expect(await arrived('track', 'to_account_bottom_ck')).toHaveLength(2)
 })
 
@@ -88,6 +90,7 @@ test('in a network that leads nowhere the installed app opens all the same', asy
 })
 
 test('behind a proxy that finds no server the month is there too', async () => {
+  await anna.keeps('苹果')
   await anna.page.route('**/api/**', (route) => route.fulfill({ status: 502, body: '<html>' }))
   await anna.open()
   await anna.bill('苹果').waitFor()
@@ -110,6 +113,7 @@ test('a first start whose script doesn’t come goes on by itself once it does',
 })
 
 test('a newer app whose files don’t come leaves the installed one in its place', async () => {
+  await hasPictures(ben)
   await world.killServer()
   const page = readFileSync('dist/app/index.html', 'utf8').replaceAll(/(?<=\/assets\/start-)[\w-]+/g, 'newer')
   const update = createServer(({ url }, reply) => {
@@ -125,7 +129,7 @@ test('a newer app whose files don’t come leaves the installed one in its place
 })
 
 test('with the server gone the installed app starts and shows the month, and the categories', async () => {
-  await ben.page.waitForFunction(() => caches.match(`${location.origin}/icons/digital.svg`))
+  await hasPictures(ben)
   await world.killServer()
   for (const phone of [anna, ben]) await phone.open()
   await anna.bill('苹果').waitFor()
@@ -139,6 +143,7 @@ test('with the server gone the installed app starts and shows the month, and the
 })
 
 test('a sign-out leaves nothing of it on the phone', async () => {
+  await anna.canTouchHome()
   await anna.openLocation('/export')
   await anna.tap('导出')
   await anna.page.getByRole('link', { name: /^下载/ }).waitFor()
@@ -148,5 +153,5 @@ test('a sign-out leaves nothing of it on the phone', async () => {
   )
   await anna.signOut()
   await anna.button('获取验证码').waitFor()
-  expect(await keptAddresses(anna)).toEqual([])
+  await expect.poll(() => keptAddresses(anna)).toEqual([])
 })

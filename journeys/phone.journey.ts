@@ -46,6 +46,20 @@ function changeSettings(section: 'onlineParameters' | 'frequencyRules', change: 
 const phoneHas = (text: string) =>
   anna.page.waitForFunction((text) => Object.values(localStorage).some((value) => value.includes(text)), text)
 
+/** When the present use of the app began, as it has written that down itself. */
+async function beginOfUse(page: Page): Promise<number> {
+  const begin = await page.waitForFunction(async () => {
+    const { held = [] } = await navigator.locks.query()
+    const [record] = held.flatMap(({ name }) => localStorage.getItem(`app.life/${name}`) ?? [])
+    return record && Date.parse(JSON.parse(JSON.parse(record)).created.replace(' ', 'T'))
+  })
+  return Number(await begin.jsonValue())
+}
+
+/** What was told of the end of the use that began then. */
+const endsOfUse = async (begin: number) =>
+  (await events('ta_app_end')).filter(({ arg }) => arg.__timestamp__ - arg.duration_ms === begin)
+
 async function inPanel(phone: Phone, use: (panel: Page) => Promise<unknown>): Promise<void> {
   const panel = await phone.page.context().newPage()
   await panel.goto(`${phone.address}/host.html`)
@@ -80,32 +94,28 @@ test('a saved bill is told with rising numbers, and then as often as the server 
 })
 
 test('the time in front is told when the app is left, and after a kill by the next start', async () => {
+  const openedAt = Date.now()
   await anna.open()
   await anna.seesHome()
-  const earlier = (await events('ta_app_end')).length
+  const begin = await beginOfUse(anna.page)
   await anna.page.waitForTimeout(1000)
   await anna.switchHost('App in the background', true)
-  await soon(async () => expect((await events('ta_app_end')).length).toBeGreaterThan(earlier))
-  const last = (await events('ta_app_end')).at(-1)
-  expect(last?.arg.duration_ms).toBeGreaterThan(1000)
-  expect(last?.arg.duration_ms).toBeLessThan(30_000)
+  const longest = Date.now() - openedAt
+  await expect.poll(() => endsOfUse(begin)).toHaveLength(1)
+  const [end] = await endsOfUse(begin)
+  expect(end?.arg.duration_ms).toBeGreaterThan(1000)
+  expect(end?.arg.duration_ms).toBeLessThan(longest)
   await anna.switchHost('App in the background', false)
 
   await anna.page.goto('about:blank')
   const killed = await anna.page.context().newPage()
   await killed.goto(anna.address)
-  const record = await killed.waitForFunction(() => {
-    const key = Object.keys(localStorage).find((key) => key.startsWith('app.life/'))
-    const { created } = key ? JSON.parse(JSON.parse(localStorage.getItem(key) ?? '')) : {}
-    return created && Date.parse(created.replace(' ', 'T'))
-  })
-  const created = await record.jsonValue()
+  const killedUse = await beginOfUse(killed)
   await killed.goto('chrome://crash').catch(() => {})
   await killed.close()
   // The crash may take the empty page along, and a moment later than the command returns.
   await soon(() => anna.open())
-  const ends = async () => (await events('ta_app_end')).filter(({ arg }) => arg.__timestamp__ === created)
-  await soon(async () => expect(await ends()).toHaveLength(1))
+  await expect.poll(() => endsOfUse(killedUse)).toHaveLength(1)
 })
 
 test('a new bill carries its place when the person lets the app know it', async () => {
@@ -119,6 +129,10 @@ test('a new bill carries its place when the person lets the app know it', async 
   await anna.addBill({ category: '餐饮', amount: '3' })
   expect((await places())[0]).toEqual({ lat: 31, lng: 121.5 })
 })
+
+/** The phone hears that they are wanted once its home page has rested for a while. */
+const comes = (kind: 'log' | 'notice', count: number) =>
+  expect.poll(() => arrived(kind), { timeout: 60_000 }).toHaveLength(count)
 
 test('the logs of one user are fetched, also from a phone that was off, and hold no secret and nobody else', async () => {
   const ben = await world.phone('ben')
@@ -135,7 +149,7 @@ test('the logs of one user are fetched, also from a phone that was off, and hold
 
   world.runCommand('askForLogs', '13800000002', '闪退')
   await ben.open()
-  await soon(async () => expect(await arrived('notice')).toHaveLength(1))
+  await comes('notice', 1)
   const [file = '', ...others] = await arrived('log')
   expect(others).toEqual([])
   const log = readFileSync(`${world.folder}/${file}`, 'utf8')
@@ -148,7 +162,7 @@ test('the logs of one user are fetched, also from a phone that was off, and hold
   await signIn('13800000003', '小川')
   world.runCommand('askForLogs', '13800000003', '卡顿')
   await ben.open()
-  await soon(async () => expect(await arrived('log')).toHaveLength(2))
+  await comes('log', 2)
   const [, nextFile = ''] = await arrived('log')
   const next = readFileSync(`${world.folder}/${nextFile}`, 'utf8')
   expect(next).toContain('卡顿')

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { inOneWorld } from './inOneWorld'
 import type { Phone } from './Phone'
 import { phonePhoto } from './photo'
@@ -22,7 +22,7 @@ const phoneAnswers = (answer: keyof typeof answers) => anna.setHost('permission.
 
 const sample = (name: string) => anna.page.getByRole('region', { name, exact: true })
 const shows = (name: string, answer: string) =>
-  vi.waitFor(async () => expect(await sample(name).getByRole('status').textContent()).toBe(answer), 8000)
+  expect.poll(() => sample(name).getByRole('status').textContent()).toBe(answer)
 
 let lastOpened = 0
 /** A button doesn't listen twice within half a second. */
@@ -126,11 +126,12 @@ test('two fingers zoom a photo; pulled down 100 points it springs back, 101 poin
   await open('/photo_preview')
   const photo = preview.getByRole('img', { name: '照片1' })
   const width = async () => (await photo.boundingBox())?.width ?? 0
-  expect(await width()).toBe(375)
-  // A page takes no touch in its first moment.
-  await anna.page.waitForTimeout(600)
+  await expect.poll(width).toBe(375)
+  // Until a photo has come nobody knows how large it gets.
+  await preview.getByRole('progressbar').waitFor({ state: 'detached' })
+  await photo.click({ trial: true })
   await pinchOut()
-  await vi.waitFor(async () => expect(await width()).toBeGreaterThan(500))
+  await expect.poll(width).toBeGreaterThan(500)
   await pull(100)
   await anna.page.waitForTimeout(400)
   expect(await preview.count()).toBe(1)
@@ -143,8 +144,7 @@ test('videos in a page rest for the dialog, for another page and in the backgrou
   await anna.openLocation('/debug/ui?group=videos')
   const videos = sample('VideoWidget')
   const playing = videos.getByRole('button', { name: '暂停视频' })
-  const count = (expected: number) =>
-    vi.waitFor(async () => expect(await playing.count()).toBe(expected), 5000)
+  const count = (expected: number) => expect.poll(() => playing.count()).toBe(expected)
   const start = async () => {
     for (const video of [0, 1]) await videos.getByRole('button').nth(video).click()
     await count(2)

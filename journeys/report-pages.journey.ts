@@ -45,15 +45,18 @@ async function openCategory(typeName: string, calendarType: string, selectedTime
 async function readDays(category: string): Promise<Map<string, number>> {
   const days = new Map<string, number>()
   const end = page(category).getByText('没有更多数据了')
-  await anna.page.mouse.move(180, 500)
+  const list = page(category).locator('[class*="_scroller_"]')
   for (let isEnd = false; !isEnd; ) {
     isEnd = (await end.isVisible()) && ((await end.boundingBox())?.y ?? 812) < 812
     for (const header of await page(category).locator('header').filter({ hasText: '总' }).allTextContents()) {
       const [day = '', total] = header.split('总¥')
       days.set(day, Number(total))
     }
-    await anna.page.mouse.wheel(0, 500)
-    await anna.page.waitForTimeout(60)
+    // Only what is in sight is drawn, a frame after it has come there.
+    await list.evaluate(async (list) => {
+      list.scrollBy(0, 400)
+      for (let frames = 0; frames < 2; frames += 1) await new Promise(requestAnimationFrame)
+    })
   }
   return days
 }
@@ -79,7 +82,7 @@ test('a month that begins on the 15th is the same in the report, the calendar an
   await anna.answer(`${month.month}月`)
   await anna.tap('确定')
   await page('日历').getByText(label).waitFor()
-  expect(await figure('日历', '月总支出')).toBe(total)
+  await expect.poll(() => figure('日历', '月总支出')).toBe(total)
   await page('日历').getByRole('button', { name: '返回' }).click()
 
   await openCategory('餐饮', '月', daysOfBookMonth(month, startDay).from)

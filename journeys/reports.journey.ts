@@ -29,7 +29,8 @@ const showsFigure = (phone: Phone, label: string, amount: string) =>
 const showSummaryOf = async (phone: Phone, owner: string) => {
   await report(phone).getByRole('tab', { name: owner }).first().click()
   // The figures of the one before fade away.
-  await phone.page.waitForTimeout(400)
+  const fading = report(phone).locator('[inert] dl').filter({ visible: true })
+  await fading.first().waitFor({ state: 'hidden' })
 }
 
 test('both see the same month, each from the own side, and it follows what either saves', async () => {
@@ -76,8 +77,8 @@ test('a month that was never loaded says so without the server, and can be loade
   await anna.tap('下一月')
   await anna.sees('加载失败了')
   await world.startServer()
-  // A moment later it loads by itself.
-  await anna.button('重新加载').or(anna.page.getByText('暂无支出数据')).first().click()
+  // A moment later it loads by itself, and the button is gone.
+  await anna.button('重新加载').evaluateAll(([button]) => button instanceof HTMLElement && button.click())
   await anna.sees('暂无支出数据')
   await anna.tap('回到本月')
 })
@@ -125,10 +126,10 @@ test('shares, trend and ranking are made of the same bills, for both and for eac
   await anna.page.mouse.move(180, 500)
   await anna.page.mouse.wheel(0, 3000)
   await anna.button('加载更多').waitFor()
-  expect(await ranked()).toEqual(['30.00', '20.00', '8.00', '5.00'])
+  await expect.poll(ranked).toEqual(['30.00', '20.00', '8.00', '5.00'])
   await anna.tap('加载更多')
   await anna.button('加载更多').waitFor({ state: 'detached' })
-  expect((await ranked()).slice(-2)).toEqual(['4.00', '3.00'])
+  await expect.poll(async () => (await ranked()).slice(-2)).toEqual(['4.00', '3.00'])
   await tab.getByRole('tab', { name: '自己' }).last().click()
   await tab.getByRole('article').getByRole('button').filter({ hasText: '早饭' }).click()
   await anna.sees('账单详情')
@@ -141,7 +142,7 @@ test('a link opens the report on its kind of bills, also before the tab was ever
   await anna.openLocation('/home?tab=3&flowType=2')
   await anna.sees('暂无攒钱数据')
   await report(anna).getByRole('tab', { name: '攒钱', selected: true }).waitFor()
-  expect(await report(anna).getByText(formatDate(new Date(), 'yyyy年MM月')).isVisible()).toBe(true)
+  await report(anna).getByText(formatDate(new Date(), 'yyyy年MM月')).waitFor()
 })
 
 test('amounts follow the currency, and when the pairing ends nothing of its book stays in an open report', async () => {

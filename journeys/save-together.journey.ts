@@ -145,21 +145,28 @@ test('the tenth saved period makes a bigger coin, and all coins roll', async () 
 
 test('a plan is shared as a poster with both faces', async () => {
   const database = await world.database()
+  const faces: string[] = []
   for (const [phone, nickname] of [
     [anna, '安娜'],
     [ben, '小本'],
   ] as const) {
     const avatar = new URL(await phone.upload('face.png', 1000)).pathname
+    faces.push(avatar)
     await database.updateTable('user').set({ avatar }).where('nickname', '=', nickname).execute()
   }
   await anna.open()
   await anna.seesHome()
+  // Its profile comes a moment later.
+  await anna.page.waitForFunction((faces) => {
+    const stored = JSON.stringify(localStorage)
+    return faces.every((face) => stored.includes(face))
+  }, faces)
   await anna.openPlans()
   await anna.plan('宠物基金').click()
   await anna.tap('分享')
   await anna.tap('下载图片')
   const [download] = await Promise.all([anna.page.waitForEvent('download'), anna.answer('下一步')])
-  const faces = await anna.page.evaluate(
+  const colors = await anna.page.evaluate(
     async (picture) => {
       const image = new Image()
       image.src = `data:image/png;base64,${picture}`
@@ -171,5 +178,5 @@ test('a plan is shared as a poster with both faces', async () => {
     readFileSync(await download.path()).toString('base64'),
   )
   // What was uploaded is red.
-  for (const [red = 0, green = 0] of faces) expect(red - green).toBeGreaterThan(90)
+  for (const [red = 0, green = 0] of colors) expect(red - green).toBeGreaterThan(90)
 })

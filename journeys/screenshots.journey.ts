@@ -100,10 +100,11 @@ describe.skipIf(!canReadPictures() && !process.env.CI)('screenshots of payments'
   test('a reading behind other pages outlives the server and the connection', async () => {
     await send(sample('wechat-1'), sample('alipay'))
     await anna.answer('后台解析')
+    // It shows over every page, for as long as the server reads.
+    await anna.sees('账单截图解析中......')
     await anna.tellApp({ type: 'systemBack' })
     await anna.openLocation('/asset')
     await anna.screen('资产管理').waitFor()
-    await anna.sees('账单截图解析中......')
     await world.killServer()
     await world.startServer()
     await anna.setHost('offline', true)

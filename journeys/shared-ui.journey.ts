@@ -51,7 +51,7 @@ test('a birthday that its new month does not have becomes the last day, also on 
   await second.agreeToPrivacy()
   await second.enterCode(await second.askForCode('13800000001'))
   await second.seesHome()
-  expect(await second.page.evaluate(() => JSON.stringify(localStorage))).toContain('2023-02-28')
+  await expect.poll(() => second.page.evaluate(() => JSON.stringify(localStorage))).toContain('2023-02-28')
   await anna.answer('确认')
   await anna.button('获取验证码').waitFor()
 })
@@ -82,7 +82,7 @@ test('a day that is over is answered as tomorrow; cross and mask change nothing'
   await answered('showUserBirthdayDialog', '')
   await openAgain('showUserBirthdayDialog')
   // Its first moment belongs to the second tap.
-  await anna.page.waitForTimeout(600)
+  await anna.button('确定').click({ trial: true })
   await anna.page.mouse.click(180, 100)
   await sample('showUserBirthdayDialog').getByText('没有结果').waitFor()
 })
@@ -118,8 +118,11 @@ test('the keypad gives the value of an unfinished amount, and forgets it when de
   await sample('showNumberKeyboardDialog').getByText('没有结果').waitFor()
   expect(await amount.inputValue()).toBe('12')
   await openAgain('showNumberKeyboardDialog')
-  await anna.button('删除').click({ delay: 600 })
-  expect(await amount.inputValue()).toBe('')
+  await anna.button('删除').click({ trial: true })
+  await anna.button('删除').hover()
+  await anna.page.mouse.down()
+  await expect.poll(() => amount.inputValue()).toBe('')
+  await anna.page.mouse.up()
   await anna.page.mouse.click(180, 60)
 })
 
@@ -130,7 +133,10 @@ test('the text strip keeps to its length, asks for a text, and goes with the key
   await anna.sees('请输入内容')
   await field.pressSequentially('字'.repeat(31))
   expect(await field.inputValue()).toBe('字'.repeat(30))
+  const top = async () => (await field.boundingBox())?.y
+  const below = (await top()) ?? 0
   await anna.switchHost('An on-screen keyboard of 300 points', true)
+  await expect.poll(top).toBeLessThan(below)
   await anna.switchHost('An on-screen keyboard of 300 points', false)
   await field.waitFor({ state: 'detached' })
   await sample('showKeyboardInputSheet').getByText('没有结果').waitFor()

@@ -76,6 +76,7 @@ test('without the server the shortcuts are there, and a long month scrolls witho
     .bill(/第\d+笔/)
     .first()
     .waitFor()
+  for (const kept of ['第1笔', '看看我的']) await anna.keeps(kept)
   await world.killServer()
   await anna.open()
   await shortcut(anna, '看看我的').waitFor()
@@ -105,7 +106,7 @@ test('whoever gets the classic home page sees it at once, with the same sums', a
   const expense = await anna.figure('支出')
   world.runCommand('sample', 'home-page', '13800000001', 'classic')
   await anna.sees('今天的钱包是什么状态呢？')
-  expect(await anna.figure('本月支出')).toBe(expense)
+  await expect.poll(() => anna.figure('本月支出')).toBe(expense)
 
   /** The one that shows: its neighbours wait beside it. */
   const banner = (name: string) =>

@@ -77,8 +77,11 @@ const typeNumber = async (number: string) => {
   await anna.tap('下一步')
 }
 const codeField = () => anna.page.getByRole('textbox', { name: '验证码' })
-const codeOf = async ({ page }: Phone) =>
-  /\d{6}/.exec((await page.getByText(/发送成功 \d{6}/).textContent()) ?? '')?.[0] ?? ''
+/** It stands in the field until another one is typed. */
+const codeOf = async ({ page }: Phone) => {
+  const field = page.getByRole('textbox', { name: '验证码' }).locator('..')
+  return (await field.textContent()) ?? ''
+}
 
 test('a number is bound by a code, and no code is claimed that was not sent', async () => {
   await anna.tap('我的')
@@ -88,6 +91,8 @@ test('a number is bound by a code, and no code is claimed that was not sent', as
   for (let taps = 0; taps < 2; taps += 1) {
     await typeNumber(annasNumber)
     await anna.sees('连接异常')
+    // Or it would be taken for the next one.
+    await anna.page.getByText('连接异常').waitFor({ state: 'detached' })
   }
   expect(await codeField().count()).toBe(0)
   await world.startServer()
@@ -96,7 +101,7 @@ test('a number is bound by a code, and no code is claimed that was not sent', as
   const code = await codeOf(anna)
   await codeField().fill(code === '000000' ? '111111' : '000000')
   await anna.sees('验证码错误或已过期')
-  expect(await codeField().inputValue()).toBe('')
+  await expect.poll(() => codeField().inputValue()).toBe('')
   // Ready for another try, with the keyboard still open.
   expect(await codeField().evaluate((field) => field === document.activeElement)).toBe(true)
   await anna.tap('修改手机号')

@@ -158,7 +158,7 @@ test('who reads further down keeps the place when the partner adds a bill', asyn
   const place = await row.boundingBox()
   await ben.addBill({ category: '餐饮', amount: '8', remark: '新账' })
   await soon(async () => expect(await anna.figure('支出')).not.toBe(spent))
-  expect(await row.boundingBox()).toEqual(place)
+  await expect.poll(() => row.boundingBox()).toEqual(place)
 })
 
 test('a keyboard types a bill, and only what lies on top hears it', async () => {

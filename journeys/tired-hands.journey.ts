@@ -94,7 +94,7 @@ test('what was typed and not sent stands there again, also when the phone has en
   await comment.fill('油条真香')
   await putAside()
   await writeComment()
-  expect(await comment.inputValue()).toBe('油条真香')
+  await expect.poll(() => comment.inputValue()).toBe('油条真香')
   await putAside()
 
   const report = anna.page.getByLabel('请输入详细描述')
@@ -107,7 +107,7 @@ test('what was typed and not sent stands there again, also when the phone has en
   await anna.open()
   await anna.seesHome()
   await anna.openLocation('/butler/butler_v2')
-  expect(await message.inputValue()).toBe('打车花了')
+  await expect.poll(() => message.inputValue()).toBe('打车花了')
   await anna.openLocation('/sop_home/sop_bug_main')
-  expect(await report.inputValue()).toBe('打开报表就闪退')
+  await expect.poll(() => report.inputValue()).toBe('打开报表就闪退')
 })

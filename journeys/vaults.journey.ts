@@ -104,7 +104,7 @@ test('an automatic plan makes its savings once each; when it has ended it can be
   await anna.field('每次攒入金额').click()
   for (const key of '30000') await anna.button(key).click()
   await anna.sees('单日攒入金额最多2万元')
-  await anna.page.getByRole('button', { name: '删除' }).click({ delay: 600 })
+  for (const _ of '30000') await anna.button('删除').click()
   for (const key of '25') await anna.button(key).click()
   await anna.tap('确认')
   await anna.sees('七次后大约可得')

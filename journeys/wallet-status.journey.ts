@@ -32,6 +32,12 @@ async function todaysCell(phone: Phone) {
   return phone.page.getByRole('button', { name: new RegExp(`^${day} 我的钱包`) })
 }
 
+/** It may lie in another month, which has to come first. */
+async function reachYesterday(phone: Phone) {
+  await (await todaysCell(phone)).press('ArrowLeft')
+  await phone.page.locator('[data-day]:focus:not([aria-label*="加载中"])').waitFor()
+}
+
 test("one says how the wallet is, and the other's home page tells it by itself", async () => {
   await anna.tap(question)
   await anna.answer('鼓鼓的')
@@ -83,8 +89,7 @@ test('a linked bill follows its detail, where a comment of the other one takes n
 })
 
 test('a check-in that was left half-written is offered until it is saved, and keeps its day', async () => {
-  // By key, because yesterday may lie in another month.
-  await (await todaysCell(anna)).press('ArrowLeft')
+  await reachYesterday(anna)
   await anna.page.keyboard.press('Enter')
   await anna.answer('瘪了')
   await note(anna).fill('昨天忘了写')
@@ -103,7 +108,7 @@ test('a check-in that was left half-written is offered until it is saved, and ke
   await anna.answer('大出血')
   await anna.tap('保存打卡')
   await anna.sees('打卡状态成功')
-  await (await todaysCell(anna)).press('ArrowLeft')
+  await reachYesterday(anna)
   await wallet(anna, '我的钱包 大出血').click()
   await soon(async () => expect(await note(anna).inputValue()).toBe('昨天忘了写'))
 })

@@ -1,7 +1,7 @@
 import type { FrameLocator, Page } from 'playwright-core'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { toWebRoute } from '../app/core/webRoute'
-import { inOneWorld } from './inOneWorld'
+import { inOneWorld, soon } from './inOneWorld'
 import type { Phone } from './Phone'
 import type { World } from './world'
 
@@ -59,7 +59,7 @@ const post = (message: unknown) =>
 
 async function expectReply(type: string, reply: unknown): Promise<void> {
   const output = webPage().getByLabel(`${type} 的回复`)
-  await vi.waitFor(async () => expect(JSON.parse((await output.textContent()) ?? '')).toEqual(reply), 8000)
+  await soon(async () => expect(JSON.parse((await output.textContent()) ?? '')).toEqual(reply))
 }
 
 async function expectNoReply(type: string): Promise<void> {
@@ -119,9 +119,11 @@ test('a web page uses the clipboard, tells something, and asks for a text', asyn
   await anna.tap('发送')
   await expectReply('showKeyboard', { msg: '写给网页' })
 
-  await send('showLoading')
-  await anna.page.getByRole('progressbar', { name: 'loading...' }).waitFor()
-  await anna.page.getByRole('progressbar', { name: 'loading...' }).waitFor({ state: 'detached' })
+  const loading = anna.page.getByRole('progressbar', { name: 'loading...' })
+  await post({ type: 'showLoading' })
+  await loading.waitFor()
+  await post({ type: 'dismissLoading', callback: 'onReply.dismissLoading' })
+  await loading.waitFor({ state: 'detached' })
   await expectReply('dismissLoading', {})
 })
 
@@ -190,6 +192,7 @@ test('a web page plays videos for a reward, one at a time', async () => {
   await anna.tap('关闭广告')
   await expectReply('toAdWatch', { res: 1 })
 
+  await anna.setHost('rewardedAdTime', 60)
   await send('toAdWatch')
   await anna.tap('关闭广告')
   await anna.sees('取消广告观看')
@@ -279,18 +282,19 @@ test("a page gets none of the app's rights, neither by a false address nor by le
   await page.evaluate(() => {
     const address = 'javascript:void(parent.document.title = "taken")'
     parent.postMessage({ webView: { kind: 'place', address } }, '*')
+    document.body.id = 'former'
   })
   await inPanel(async (panel) => {
     await panel.getByText('Web pages and links out of the app').click()
     await panel.getByRole('button', { name: "End the page's process" }).click()
   })
-  await webPage().getByRole('heading', { name: '网页还在建造' }).waitFor()
+  await webPage().locator('body:not(#former)').getByRole('heading', { name: '网页还在建造' }).waitFor()
   expect(await anna.page.title()).toBe('啾朵口袋')
 
   await page.evaluate((_page, address) => location.assign(address), `${anna.address}/`)
-  await vi.waitFor(async () => {
+  await soon(async () => {
     expect(await page.evaluate(() => [location.origin, origin])).toEqual([anna.address, 'null'])
-  }, 8000)
+  })
 })
 
 test('the back key goes back inside the page first, and closes it at once where the page was told so', async () => {

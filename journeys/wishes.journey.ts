@@ -22,7 +22,11 @@ const pull = async ({ page }: Phone, x: number, y: number) => {
 const leftOf = async (phone: Phone, wish: string) => (await phone.wish(wish).boundingBox())?.x ?? Number.NaN
 
 test('the pond closes after the first sight; arrow and pull open and close it, and aside only bubbles move', async () => {
-  await Promise.all([anna.button('收起心愿池').waitFor(), anna.savingsTab.click()])
+  // For a second.
+  const isOpen = anna.page.waitForFunction(() =>
+    document.querySelector('[aria-label="收起心愿池"]')?.checkVisibility(),
+  )
+  await Promise.all([isOpen, anna.savingsTab.click()])
   await anna.tap('展开心愿池')
   await anna.button('收起心愿池').waitFor()
 
@@ -73,12 +77,12 @@ test('a wish floats on both phones; what is made while another one leaves stays'
 
 test('an impatient tap on a slow connection makes one wish', async () => {
   await anna.writeWish('学吉他', '88')
-  await anna.setHost('slow', true)
+  const letGo = await anna.holdChanges('/api/wish')
   await anna.tap('保存')
   await anna.page.waitForTimeout(6000)
   await anna.page.mouse.click(187, 772)
+  letGo()
   await ben.wish('学吉他').waitFor()
-  await anna.setHost('slow', false)
   await anna.wish('学吉他').waitFor()
   expect(await ben.wish('学吉他').count()).toBe(1)
 })
