@@ -1,6 +1,7 @@
 import type { FileChooser, Locator, Page } from 'playwright-core'
 import type { PanelCommand } from '../app/host/panelChannel'
 import { clickPatiently } from './patientClicks'
+import { toldInPassing } from './told'
 
 export interface BillEntry {
   category: string
@@ -216,7 +217,21 @@ export class Phone {
   }
 
   async sees(text: string | RegExp): Promise<void> {
-    await this.page.getByText(text).filter({ visible: true }).first().waitFor()
+    const shown = this.page.getByText(text).filter({ visible: true }).first()
+    for (let look = 1; ; look++) {
+      try {
+        return await shown.waitFor({ timeout: 2000 })
+      } catch (error) {
+        if ((await this.told(text)) !== undefined) return
+        if (look === 10) throw error
+      }
+    }
+  }
+
+  /** What the app has said with these words since the last touch, also if that has gone by now. */
+  private async told(text: string | RegExp): Promise<string | undefined> {
+    const all = await this.page.evaluate(toldInPassing)
+    return all.find((one) => (typeof text === 'string' ? one.includes(text) : text.test(one)))
   }
 
   /** Up to the sign-in. */
@@ -225,21 +240,16 @@ export class Phone {
     await this.tap('开始体验')
   }
 
-  /** Asks for a code and gives it as the phone shows it. Whoever has just had one needn't wait: the clock goes ahead. */
+  /** Asks for a code and gives it as the phone shows it. Whoever has just had one needn't wait for the next. */
   async askForCode(number: string): Promise<string> {
+    await this.page.evaluate(() => localStorage.removeItem('mxlogin.store/kPhoneLoginKey'))
     await this.page.getByLabel('手机号').fill(number)
     const consent = this.page.getByRole('checkbox')
     if (!(await consent.isChecked())) await this.page.getByText('阅读并同意').click()
     await this.tap('获取验证码')
-    const toast = this.page.getByText(/发送成功 \d{6}|请\d+秒后重试/)
-    const text = await toast.textContent()
-    const wait = text?.match(/请(\d+)秒/)?.[1]
-    if (!wait) return text?.match(/\d{6}/)?.[0] ?? ''
-    await this.page.clock.install()
-    await this.page.clock.fastForward(Number(wait) * 1000)
-    // Or it would be taken for the next answer.
-    await toast.waitFor({ state: 'detached' })
-    return this.askForCode(number)
+    const answer = /发送成功 \d{6}/
+    await this.sees(answer)
+    return ((await this.told(answer)) ?? '').slice(-6)
   }
 
   async enterCode(code: string): Promise<void> {

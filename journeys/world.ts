@@ -9,6 +9,7 @@ import { type Browser, chromium } from 'playwright-core'
 import { type Database, openDatabase } from '../server/core/database'
 import { storageOfKnownPhone } from './knownPhone'
 import { Phone } from './Phone'
+import { keepWhatIsTold } from './told'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 /** Of the phones and of the server: it is the same day on all of them. */
@@ -157,6 +158,7 @@ export class World {
       permissions: ['clipboard-read', 'clipboard-write'],
       reducedMotion: 'reduce',
     })
+    await context.addInitScript(keepWhatIsTold)
     const page = await context.newPage()
     const phone = new Phone(page, address, isInstalled)
     this.phones.push(phone)

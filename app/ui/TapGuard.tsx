@@ -15,7 +15,7 @@ export function TapGuard({ onTap, className, ...button }: Props) {
     <button
       type="button"
       className={classes(styles.tap, className)}
-      onClick={() => lock.run(onTap)}
+      onClick={(event) => lock.run(onTap, event.timeStamp)}
       {...button}
     />
   )

@@ -40,6 +40,13 @@ test.each([
   expect(run).toHaveBeenCalledTimes(2)
 })
 
+test('a busy phone that comes late to taps, all at once, tells by their own times which were meant', async () => {
+  const lock = new TapLock()
+  const taken: number[] = []
+  for (const at of [1000, 1300, 1550]) await lock.run(() => taken.push(at), at)
+  expect(taken).toEqual([1000, 1550])
+})
+
 describe('after something has come or gone', () => {
   beforeEach(() => {
     vi.stubGlobal('window', new EventTarget())

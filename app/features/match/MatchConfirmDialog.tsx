@@ -5,6 +5,7 @@ import { PrimaryButton } from '../../ui/buttons'
 import { classes } from '../../ui/classes'
 import { elasticOut } from '../../ui/easing'
 import close from '../../ui/icons/close-circle-white.svg'
+import { drawAtStart } from '../../ui/motion/drawAtStart'
 import { dismissOverlay, showOverlay } from '../../ui/overlay'
 import { ProfileAvatar } from '../../ui/pictures'
 import { TapGuard } from '../../ui/TapGuard'
@@ -76,6 +77,7 @@ function MatchConfirmDialog({ viewModel }: { viewModel: MatchConfirmVM }) {
   return (
     <section className={classes(styles.dialog, isConfirmed && styles.confirmed)} aria-label="匹配搭子">
       <div
+        ref={drawAtStart}
         className={styles.people}
         style={{ transitionTimingFunction: elasticOut }}
         onTransitionEnd={(event) => event.target === event.currentTarget && void celebrate()}

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { appEventBus } from '../../../core/AppEventBus'
 import { PrimaryButton, SecondaryButton } from '../../../ui/buttons'
 import { classes } from '../../../ui/classes'
+import { drawAtStart } from '../../../ui/motion/drawAtStart'
 import { dismissOverlay, showOverlay } from '../../../ui/overlay'
 import { useOwnViewModel } from '../../../ui/useOwnViewModel'
 import { HomeReceiptRefreshEvent } from '../events'
@@ -33,6 +34,7 @@ function HomeReceiptDialog({ day }: { day: string }) {
       <div className={styles.printer} />
       <div className={styles.outlet}>
         <div
+          ref={drawAtStart}
           className={classes(styles.receipt, isPrinted && styles.printed)}
           onTransitionEnd={(event) => event.target === event.currentTarget && endSlide()}
         >
