@@ -1,6 +1,6 @@
 import type { FileChooser, Locator, Page } from 'playwright-core'
 import type { PanelCommand } from '../app/host/panelChannel'
-import { clickPatiently } from './patientClicks'
+import { clickPatiently, takesTouch } from './patientClicks'
 import { toldInPassing } from './told'
 
 export interface BillEntry {
@@ -317,6 +317,7 @@ export class Phone {
   /** Puts a dialog away, which takes no tap while it is still opening. */
   async tapBeside(): Promise<void> {
     await this.page.waitForTimeout(350)
+    await takesTouch(this.page)
     await this.page.mouse.click(180, 60)
   }
 

@@ -82,7 +82,9 @@ test('an avatar counts once its content is checked', async () => {
   await anna.tap('完成')
   await avatar.waitFor()
   const { pathname } = new URL((await avatar.getAttribute('src')) ?? '')
-  await ben.page.locator(`img[src="${ben.address}${pathname}"]`).first().waitFor()
+  const faces = ben.page.locator(`img[src="${ben.address}${pathname}"]`)
+  // The home page below has it too.
+  await faces.filter({ visible: true }).first().waitFor()
   for (const phone of [anna, ben]) await phone.tap('返回')
 })
 
@@ -201,6 +203,9 @@ test('an invite link tells the code, and the older sheet takes it', async () => 
   await site.close()
 
   await cleo.open()
+  await cleo.page.waitForFunction(
+    () => localStorage.getItem('app.online.config/use_new_match_screen') === '0',
+  )
   await cleo.tap('邀请搭子')
   await cleo.tap('点击输入对方匹配码')
   const field = cleo.page.getByRole('textbox', { name: '输入对方的匹配码' })
@@ -230,8 +235,6 @@ test('an account closes once partner and vaults are gone, and its number signs u
   changeData('remove-vaults', bensNumber)
   await cancel()
   await ben.sees('注销成功')
-  // Instead of the minute until the next code.
-  await ben.page.evaluate(() => localStorage.removeItem('mxlogin.store/kPhoneLoginKey'))
   await ben.enterCode(await ben.askForCode(bensNumber))
   await ben.button('好的').waitFor()
 })

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { inOneWorld } from './inOneWorld'
 import type { Phone } from './Phone'
 import type { World } from './world'
@@ -37,6 +37,10 @@ const back = (phone: Phone) => phone.tap('返回')
 const seesAccount = (phone: Phone, name: string, balance: string) =>
   button(phone, new RegExp(`^${name} ${balance}$`)).waitFor()
 
+/** Of the account that is open. */
+const balance = (amount: string) =>
+  anna.page.getByLabel('账户余额').and(anna.page.getByText(amount, { exact: true }))
+
 test('a bill moves the account it is booked on, whoever changes it, and the next one is offered the same', async () => {
   await anna.openLocation('/asset')
   await addAccount(anna, ['银行卡', '招商银行'], '工资卡', '1000')
@@ -54,7 +58,7 @@ test('a bill moves the account it is booked on, whoever changes it, and the next
   await seesAccount(anna, '工资卡', '¥987.50')
   await button(anna, /^工资卡/).click()
   await anna.sees('早饭')
-  expect(await anna.page.getByLabel('账户余额').textContent()).toBe('¥987.50')
+  await balance('¥987.50').waitFor()
 
   await ben.bill('早饭').click()
   await ben.tap('更多操作')
@@ -65,7 +69,7 @@ test('a bill moves the account it is booked on, whoever changes it, and the next
   await press(ben, '20')
   await ben.tap('保存')
   await ben.sees('工资卡')
-  await vi.waitFor(async () => expect(await anna.page.getByLabel('账户余额').textContent()).toBe('¥980.00'))
+  await balance('¥980.00').waitFor()
   await back(anna)
   await back(anna)
   await anna.startBill()
@@ -107,20 +111,20 @@ test('an impatient tap on a slow connection transfers nothing twice', async () =
   await anna.field('手续费').click()
   await press(anna, '1')
   await anna.tap('确认')
-  await anna.setHost('slow', true)
+  world.holdServer(true)
   await anna.tap('转账')
   await anna.page.waitForTimeout(6000)
   await anna.page.mouse.click(187, 772)
+  world.holdServer(false)
   await anna.sees('转账成功')
-  await anna.setHost('slow', false)
-  await anna.page.getByLabel('账户余额').filter({ hasText: '-¥92.00' }).waitFor()
+  await balance('-¥92.00').waitFor()
   for (const entry of [/^资产转账.*¥100\.00$/, /^手续费.*¥1\.00$/]) {
     // Fails too when there are several.
     await button(anna, entry).waitFor()
   }
   await back(anna)
   await button(anna, /^零钱/).click()
-  await anna.page.getByLabel('账户余额').filter({ hasText: '¥100.00' }).waitFor()
+  await balance('¥100.00').waitFor()
   await button(anna, /^资产转账/).waitFor()
   await back(anna)
   await back(anna)

@@ -35,24 +35,34 @@ inOneWorld(
 const ad = ({ page }: Phone, name: string) => page.getByRole('main', { name })
 const later = ({ page }: Phone, seconds: number) => page.clock.fastForward(seconds * 1000)
 
-async function closeAd(phone: Phone, name: string, button: string): Promise<void> {
-  await ad(phone, name).waitFor()
-  await phone.tap(button)
-  await ad(phone, name).waitFor({ state: 'detached' })
+async function closeAd(phone: Phone): Promise<void> {
+  await ad(phone, '插屏广告').waitFor()
+  await phone.tap('关闭广告')
+  await ad(phone, '插屏广告').waitFor({ state: 'detached' })
+}
+
+/** It would close by itself after 5 s: the phone's clock stands still meanwhile. */
+async function skipSplashAd(phone: Phone): Promise<void> {
+  const { clock } = phone.page
+  await ad(phone, '开屏广告').waitFor()
+  await clock.pauseAt(await phone.page.evaluate(() => Date.now() + 1000))
+  await phone.tap('跳过')
+  await clock.resume()
+  await ad(phone, '开屏广告').waitFor({ state: 'detached' })
 }
 
 test('an ad lies over the start, and another over the return to the app', async () => {
   await anna.open()
   await ad(anna, '开屏广告').waitFor()
   expect(await anna.button('记一笔').count()).toBe(0)
-  await closeAd(anna, '开屏广告', '跳过')
+  await skipSplashAd(anna)
   await anna.seesHome()
 
   await later(anna, 31)
   await anna.setHost('background', true)
   await later(anna, 41)
   await anna.setHost('background', false)
-  await closeAd(anna, '开屏广告', '跳过')
+  await skipSplashAd(anna)
   await anna.seesHome()
 })
 
@@ -76,11 +86,11 @@ test('a new user starts without an ad, and sees two a day over the reports', asy
   await ben.open()
   await ben.seesHome()
   await openReports()
-  await closeAd(ben, '插屏广告', '关闭广告')
+  await closeAd(ben)
   await seesNone()
   await later(ben, 301)
   await openReports()
-  await closeAd(ben, '插屏广告', '关闭广告')
+  await closeAd(ben)
   await later(ben, 301)
   await seesNone()
   await ben.open()
@@ -88,14 +98,14 @@ test('a new user starts without an ad, and sees two a day over the reports', asy
   await seesNone()
   await later(ben, 24 * 3600)
   await openReports()
-  await closeAd(ben, '插屏广告', '关闭广告')
+  await closeAd(ben)
 })
 
 test('the debug page shows an ad over itself and one among other things, and binds a payment account', async () => {
   await later(ben, 301)
   await ben.openLocation('/debug')
   await ben.answer('插屏AD')
-  await closeAd(ben, '插屏广告', '关闭广告')
+  await closeAd(ben)
   await ben.answer('信息流广告')
   const feed = ben.page.getByRole('dialog').filter({ hasText: '信息流广告' })
   await feed.getByRole('region', { name: '信息流广告' }).waitFor()

@@ -17,7 +17,8 @@ const [annasNumber, bensNumber] = ['13800000001', '13800000002']
 const assistant = (phone: Phone) => phone.screen('小助手')
 const tasks = (phone: Phone, list = '今日任务') => phone.page.getByRole('region', { name: list })
 const task = (phone: Phone, name: string) => phone.page.getByRole('button', { name, exact: true })
-const announcement = (phone: Phone) => phone.page.getByText(/^任务已完成，\+\d+积分$/)
+const announced = /^任务已完成，\+\d+积分$/
+const announcement = (phone: Phone) => phone.page.getByText(announced)
 /** Beside the list of the day. */
 const pointsOf = async (phone: Phone) =>
   Number(
@@ -125,7 +126,7 @@ test('points that could not be collected are asked for quietly by the next visit
     return route.abort('connectionfailed')
   })
   await anna.tap('暂无支出')
-  await announcement(anna).waitFor()
+  await anna.sees(announced)
   await announcement(anna).waitFor({ state: 'detached' })
   // Long enough for another round.
   await anna.page.waitForTimeout(2000)

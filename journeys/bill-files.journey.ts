@@ -89,16 +89,17 @@ test('what was checked stands in the month of both, also when the first answer g
   await anna.tap('清空')
   for (const key of '35') await anna.button(key).click()
   await anna.tap('保存')
-  await anna.setHost('slow', true)
+  world.holdServer(true)
   await anna.tap('导入')
   await anna.page.waitForTimeout(2000)
   await anna.page.mouse.click(187, 772)
+  world.holdServer(false)
   await anna.seesHome()
-  await anna.setHost('slow', false)
   for (const phone of [anna, ben]) {
     await phone.bill('午饭').getByText('-¥35.00').waitFor()
     await phone.bill('打车').getByText('-¥20.00').waitFor()
-    expect(await phone.page.getByRole('main', { name: '首页' }).getByRole('article').count()).toBe(2)
+    const days = phone.page.getByRole('main', { name: '首页' }).getByRole('article')
+    await expect.poll(() => days.count()).toBe(2)
   }
 })
 

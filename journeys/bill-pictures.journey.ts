@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { inOneWorld } from './inOneWorld'
 import type { Phone } from './Phone'
 import type { World } from './world'
@@ -38,8 +38,7 @@ const bensPhotos = () =>
     .getByRole('button', { name: /^照片/ })
     .locator('img')
     .evaluateAll((images: HTMLImageElement[]) => images.map(({ naturalWidth }) => naturalWidth > 0))
-const benSees = (count: number) =>
-  vi.waitFor(async () => expect(await bensPhotos()).toEqual(Array(count).fill(true)), 8000)
+const benSees = (count: number) => expect.poll(bensPhotos).toEqual(Array(count).fill(true))
 
 test('the partner sees that a bill has pictures, and swipes through them', async () => {
   await anna.startBill()

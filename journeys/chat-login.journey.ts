@@ -26,7 +26,6 @@ test('a login to the chat that still tries ends with the sign-out, and the next 
   await phone.setHost('chat.cut', true)
   await phone.signUp('13800000001', '安娜')
   await phone.signOut()
-  await phone.page.evaluate(() => localStorage.removeItem('mxlogin.store/kPhoneLoginKey'))
   await phone.enterCode(await phone.askForCode('13800000003'))
   await phone.setHost('chat.cut', false)
   await phone.startBook('小川')

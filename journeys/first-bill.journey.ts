@@ -54,7 +54,7 @@ test('each sees the bills of the other appear, under the right owner and in the 
   await ben.addBill({ category: '交通', amount: '2', owner: '对方', remark: '地铁' })
   await anna.bill('地铁').waitFor()
 
-  expect(await anna.figure('支出')).toBe('¥37.49')
+  await expect.poll(() => anna.figure('支出')).toBe('¥37.49')
   // The list pulled by the mouse: the bill under it stays closed.
   const row = anna.bill('地铁')
   await row.hover()
@@ -127,7 +127,7 @@ test('a save without the server keeps the editor; after a restart the same tap m
   await anna.bill('苹果').waitFor()
   await ben.bill('苹果').waitFor()
   expect(await ben.bill('苹果').count()).toBe(1)
-  expect(await ben.figure('支出')).toBe('¥35.99')
+  await expect.poll(() => ben.figure('支出')).toBe('¥35.99')
 })
 
 test('a sign-in on a third phone signs the first one out without a tap there', async () => {

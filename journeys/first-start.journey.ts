@@ -54,7 +54,7 @@ test('a new phone leads from the feature pages to a goal, a first bill and the a
   await dora.button('助手任务').last().click()
   await dora.screen('小助手').getByText('努力攒下一笔钱').waitFor()
   await dora.tap('返回')
-  expect(await dora.figure('支出')).toBe('¥12.00')
+  await expect.poll(() => dora.figure('支出')).toBe('¥12.00')
   await dora.tap('我的')
   await dora.sees('小啾朵')
 })

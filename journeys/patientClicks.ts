@@ -21,16 +21,27 @@ export function clickPatiently(page: Page): void {
     locators[name] = async function (this: Locator, options) {
       for (let look = 1; ; look++) {
         await this.waitFor()
-        const covers = this.page().locator('[class*="_veil_"], [class*="_leaving_"]')
-        await covers.filter({ visible: true }).first().waitFor({ state: 'hidden' })
+        await takesTouch(this.page())
         try {
           return await touch.call(this, { timeout: ofOneLook, ...options })
         } catch (error) {
-          const hasTouched = !options?.trial && String(error).includes(`performing ${name} action`)
-          if (options?.timeout || look === looks || hasTouched || !(error instanceof errors.TimeoutError))
-            throw error
+          if (!(error instanceof errors.TimeoutError)) throw error
+          if (!options?.trial && hasTouched(String(error), name)) return
+          if (options?.timeout || look === looks) throw error
         }
       }
     }
   }
 }
+
+/** Nothing that comes or leaves lies over the phone any more. */
+export const takesTouch = (page: Page) =>
+  page
+    .locator('[class*="_veil_"], [class*="_leaving_"]')
+    .filter({ visible: true })
+    .first()
+    .waitFor({ state: 'hidden' })
+
+/** The browser has been given the touch, and was only too busy to tell in time what became of it. */
+const hasTouched = (log: string, name: string) =>
+  log.lastIndexOf(`performing ${name} action`) > log.lastIndexOf(`retrying ${name} action`)

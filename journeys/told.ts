@@ -13,13 +13,12 @@ export function keepWhatIsTold(): void {
   }
   forget()
   for (const type of ['pointerdown', 'keydown']) addEventListener(type, forget, true)
-  new MutationObserver((changes) => {
-    for (const node of changes.flatMap(({ addedNodes }) => [...addedNodes])) {
-      if (!(node instanceof Element)) continue
-      const sign = node.closest('[role=status]') ?? node.querySelector('[role=status]')
-      if (sign) page.toldInPassing.push(sign.textContent ?? '')
-    }
-  }).observe(document, { childList: true, subtree: true })
+  let shown: string[] = []
+  new MutationObserver(() => {
+    const signs = [...document.querySelectorAll('[role=status]')].map(({ textContent }) => textContent)
+    page.toldInPassing.push(...signs.filter((text) => !shown.includes(text)))
+    shown = signs
+  }).observe(document, { childList: true, characterData: true, subtree: true })
 }
 
 export const toldInPassing = () => (globalThis as unknown as Told).toldInPassing

@@ -57,7 +57,7 @@ export class MatchWithFriendViewModel extends BaseViewModel {
 
   async copyMatchCode(): Promise<void> {
     this.trackClick('复制匹配码')
-    if (await copyText(this.matchCode.value)) showToast('复制成功')
+    if (await copyText(this.knownCode)) showToast('复制成功')
   }
 
   async findPartner(): Promise<void> {
@@ -71,7 +71,7 @@ export class MatchWithFriendViewModel extends BaseViewModel {
 
   async inviteBy(channel: InviteChannel): Promise<void> {
     this.trackClick(channel === 'tencent_chat' ? '分享qq' : '分享微信')
-    await shareMatchInvite(channel, this.matchCode.value, '攒钱')
+    await shareMatchInvite(channel, this.knownCode, '攒钱')
   }
 
   /** The mascot takes the partner's place. */
@@ -84,6 +84,11 @@ export class MatchWithFriendViewModel extends BaseViewModel {
 
   refreshMatchState(): Promise<void> {
     return refreshMatchState(goHomeAfterMatch)
+  }
+
+  /** Whoever is quicker than the server passes on what the phone knows. */
+  private get knownCode(): string {
+    return this.matchCode.value || ownMatchCode()
   }
 
   private async loadMatchCode(): Promise<void> {
