@@ -78,16 +78,17 @@ describe.skipIf(!jobs.canReadPictures() && !process.env.CI)('with the library', 
   })
 })
 
-test('what the book has already comes marked out of a screenshot', async () => {
+test('what the book has already comes marked out of a screenshot; what stands below a name may tell the category', async () => {
   const carl = (await server.aPair()).anna
   await carl.send('POST', '/api/flows', aBill())
-  const bills = [-1250, 1250].map((amount) => ({ name: '早餐', amount, datetime: '2026-12-05 09:07:00' }))
+  const told = { name: '老王', lines: '老王 餐饮美食', datetime: '2026-12-05 09:07:00' }
+  const bills = [-1250, 1250].map((amount) => ({ ...told, amount }))
   const job = { user_id: carl.id, day: '2026-12-08', pictures: '[]', state: 'success' as const }
   await server.services.db
     .insertInto('screenshot_job')
     .values({ ...job, bills: JSON.stringify(bills) })
     .execute()
-  expect((await outcome(carl)).data.list.map(({ in_book }) => in_book)).toEqual([true, false])
+  expect((await outcome(carl)).data.list).toMatchObject([{ in_book: true, type: '餐饮' }, { in_book: false }])
 })
 
 test('without the library only the reading is refused', async () => {

@@ -8,7 +8,7 @@ export const neverPaid =
   /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣款|缴费|充值)失败|已退票|待付款|等待.*付款|未付款|未支付|^(失败|关闭|取消|作废)$|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/i
 /** Own money that goes from one place to another, also where the list has a sign before it. */
 export const ownMoney =
-  /提现(?!手续费|服务费)|(信用卡|花呗|借呗|白条|月付).{0,4}还款|还(信用卡|花呗|借呗|白条)|(?<!贷款?)(主动|自动)(转[帐账])?还款|余额宝.*转(?!账)|转入余额宝|(余额宝|小金库|零钱通).*收益发放|朝朝宝.{0,4}(转|赎回)|(转入|转出|存入|取出)小荷包|小荷包(转入|转出|存入|取出)|零钱充值|充钱包|存银行|(ATM|现金|柜[台面]).{0,2}(取款|取现|支取|存款|存入)|零钱通.{0,2}(转|存|取)|银证转账|银行转证券|证券转银行|转(存)?[定活]期|\btransfer\s?:|(转入|转出到|存入)零钱|本人.{0,4}转账|(购买|买入|申购).{0,4}(基金|理财)|(基金|理财|定期).{0,4}(买入|申购|转入|存入|赎回|卖出)|withdraw|\b(to|from) savings\b|payment\W{1,3}thank you|card\s?(re)?payment|\btop.?up\b/i
+  /提现(?!手续费|服务费)|(信用卡|花呗|借呗|白条|月付).{0,4}还款|还(信用卡|花呗|借呗|白条)|(?<!贷款?)(主动|自动)(转[帐账])?还款|余额宝.*转(?!账)|转入余额宝|(余额宝|小金库|零钱通).*收益发放|朝朝宝.{0,4}(转|赎回)|(转入|转出|存入|取出)小荷包|小荷包(转入|转出|存入|取出)|零钱充值|充钱包|存银行|(ATM|现金|柜[台面]).{0,2}(取款|取现|支取|存款|存入)|零钱通.{0,2}(转|存|取)|银证转账|银行转证券|证券转银行|转(存)?[定活]期|\btransfer\s?:|(转入|转出到|存入)零钱|本人.{0,4}转账|(购买|买入|申购).{0,4}(基金|理财)|(基金|理财|定期).{0,4}(买入|申购|转入|存入|赎回|卖出)|withdraw|\b(to|from) savings\b|payment\W{1,3}thank you|card\s?(re)?payment|(?<!\b(metro|subway|bus|transit|phone|mobile|sim|game)\s(card\s)?)\btop.?up\b/i
 /** Where it has none, as lists show what is neither income nor expense. */
 export const unsignedOwnMoney =
   /(主动|自动).*还款|(单次|自动)转入|零钱通|(余额宝|小金库).*收益|转出到|账户存取/
@@ -61,7 +61,7 @@ export const refundNote = new RegExp(`(?:已(全额)?退款|refunded)[\\s:：]*[
 /** What a credit card asks for stands above its payments. */
 const billOfMonth = new RegExp(`^((?:20\\d{2}年)?\\d{1,2}月)份?账单\\s*${sum}$`)
 const labelled = new RegExp(
-  `(?<!\\p{L})[本当今共总]?[年月日]?[共总]?(支出?|收入?|[共总]消费|出|入|结余|合计|共计|spent|received|expenses?|income|total)[:：\\s]*(${sum})`,
+  `(?<!\\p{L})[本当今共总]?[年月日]?[共总]?(支出?|收入?|[共总]消费|出|入|结余(?:[:：\\s]*[-−–—])?|合计|共计|spent|received|expenses?|income|total)[:：\\s]*(${sum})`,
   'giu',
 )
 
@@ -126,7 +126,8 @@ export const withoutCarrier = (name: string): string =>
 const fillers = [
   '二维码收款|收钱码收款|收款|扫(二维)?码(付款|支付|点[餐单])|收银台付款|经营码交易|付款|批处理|代扣|退[货款]|(京东)?自营',
   '(堂食|门店|线下|银联|POS|刷卡|亲属卡)*(消费|交易)|(网上|网络|快捷|微信|一网通)*支付(退款)?|支付宝|财付通|云闪付',
-  '(微信|跨行|网银|网上|手机)*(转账|汇款|转入|转出|转存|转支|现支|支取|存入|银行|电子汇[入出])+',
+  '(微信|[跨他]行|网银|网上|手机)*(转账|汇款|转入|转出|转存|转支|现支|支取|存入|银行|(电子)?汇[入出])+',
+  '(成人|儿童|学生|[单双]人)票([x×*]?\\d{1,2}张?)?',
   '(财付通|支付宝|网银在线).*公司|银联(商务|在线).*|.*约定提取|双?\\d{1,2}月?份?',
 ]
 export const filler = new RegExp(`^服务费|^先(用|乘车?)后付|^(${fillers.join('|')})$|\\d{10}`)

@@ -219,10 +219,14 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     'orders below a bar of filters without gaps, and what became of them',
     [
       '全部待付款 待发货 退款/售后',
-      '家家好 卖家已发货|衣架 ¥39.80|2026-12-16 09:12 实付款￥35.80',
+      '家家好（城西店）） 卖家已发货|衣架 ¥39.80|2026-12-16 09:12 实付款￥35.80',
       '蕉下> 退款成功|防晒衣 ￥219.00|2026-12-12 23:18 实付款￥199.00',
     ],
-    ['2026-12-16 09:12 -3580 家家好', '2026-12-12 23:18 -19900 蕉下', '2026-12-12 23:18 19900 蕉下 noted'],
+    [
+      '2026-12-16 09:12 -3580 家家好（城西店）',
+      '2026-12-12 23:18 -19900 蕉下',
+      '2026-12-12 23:18 19900 蕉下 noted',
+    ],
   ],
   [
     'what is left of an account by its kind, a shop that names nothing, and money withdrawn in English',
@@ -240,9 +244,12 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
-    'only a category as a name, the note and the account below',
-    ['12.28 周一 支 93.00|三餐|-19.00|午饭和同事·微信|三餐|-74.00|微信'],
-    ['2026-12-28 00:00 -1900 午饭和同事', '2026-12-28 00:00 -7400 三餐'],
+    'only a category as a name, the note and the account below, and less than nothing left',
+    [
+      '支出 273.00 收入 88.00 结余 -185.00',
+      '12.28 周一 支 93.00|三餐|-19.00|午饭和同事·微信|三餐|-74.00|微信|宠物|-180.00|打疫苗',
+    ],
+    ['2026-12-28 00:00 -1900 午饭和同事', '2026-12-28 00:00 -7400 三餐', '2026-12-28 00:00 -18000 打疫苗'],
   ],
   [
     'what the edges of a phone have cut: a name and its amount above, the minutes below',

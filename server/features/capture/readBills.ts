@@ -27,6 +27,8 @@ export interface ReadBill {
   name: string
   /** What another book calls its category, where a note below tells its name. */
   category?: string
+  /** What stands beside and below its name, such as "餐饮美食". */
+  lines?: string
   /** cents; an income is above 0 */
   amount: number
   /** "2026-12-08 09:12:00" */
@@ -44,6 +46,7 @@ interface Payment {
   category: string
   /** Whatever stands about it, also its name. */
   words: string
+  lines: string
   money: Money
   day: string
   time: string
@@ -74,12 +77,16 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
 }
 
 /** Where other books name only a category, a note below may tell more, and the account behind that. */
-const vague = /^(三餐|吃喝|餐饮|食品酒水|购物|日用品?|生活用品|居家|交通|娱乐|休闲|人情|其[他它])$/
+const vague =
+  /^(三餐|吃喝|餐饮|食品酒水|购物|日用品?|生活用品|居家|交通|娱乐|休闲|人情|宠物|医疗|学习|孩子|服饰|数码|美容|运动|旅行|汽车|住房|其[他它])$/
 const account = /(^|\s*[·・•|｜\s]\s*)(微信|支付宝|花呗|现金|\S{0,4}([行用蓄资]卡|钱包))$/
 
 /** What shops write behind the name of an order. */
 const orderState =
   /\s*[>›＞]?\s*((交易|订单)?(已?完成|成功|关闭)|([卖商]家)?已(送达|签收|发货|取消|关闭)|等?待(评价|收货|发货))?$/
+
+/** Behind a bracket it is read as one more. */
+const withoutArrow = (name: string) => name.replace(/(?<=[)）])[\s)）]+$/, '')
 
 /** "2026年" may stand above "10月". */
 const yearIn = (line = '') => /^20\d{2}年(?=\s|$)/.exec(line)?.[0] ?? ''
@@ -279,9 +286,10 @@ function paymentOf(row: string[], around: Around, loose: string[]): Omit<Payment
   const note = vague.test(own[0] ?? '') && own.slice(1).find(knowsThing)?.replace(account, '')
   const name = note || (own[0] ?? named[0] ?? texts.find(Boolean))
   return {
-    name: withoutCarrier((name ?? '').replace(orderState, '')),
+    name: withoutArrow(withoutCarrier((name ?? '').replace(orderState, ''))),
     category: note ? (own[0] ?? '') : '',
     words: texts.join(' '),
+    lines: texts.slice(0, told.length).join(' ').trim(),
     money,
     day: dayBeside || (told.find(({ day }) => day)?.day ?? ''),
     isDayBeside: dayBeside !== '',
@@ -326,7 +334,7 @@ interface List {
 }
 
 function billOf(payment: Payment, { byMinus, isCard, incomes, today, currency }: List): ReadBill {
-  const { name, category, words, money, day, time } = payment
+  const { name, category, words, lines, money, day, time } = payment
   const { sign, cents, mark } = money
   const tellsIncome = !isCard && (incomes.includes(payment) || isIncome.test(words) || isRefund.test(words))
   const isGain = sign === 0 ? tellsIncome : sign > 0 || !byMinus
@@ -346,6 +354,7 @@ function billOf(payment: Payment, { byMinus, isCard, incomes, today, currency }:
     what,
     name,
     ...(category && { category }),
+    lines,
     amount: isGain ? cents : -cents,
     datetime: `${day || today} ${time || '00:00:00'}`,
     doubt: what === 'bill' ? (day ? (isUnsure ? '收支不明' : '') : '日期不明') : '',

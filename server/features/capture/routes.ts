@@ -95,9 +95,9 @@ export function captureRoutes(api: Api): void {
 
 function recognisedBills({ id, bills }: ScreenshotJob, categories: Category[], origin: string) {
   return (JSON.parse(bills) as ReadBill[]).map(
-    ({ name, category: told = '', amount, datetime, doubt }, index) => {
+    ({ name, category: told = '', lines = '', amount, datetime, doubt }, index) => {
       const flow_type = amount > 0 ? 'income' : 'expense'
-      const category = categoryByWords(categories, flow_type, [told, name])
+      const category = categoryByWords(categories, flow_type, [told, name, lines])
       return {
         id: `${id}-${index}`,
         flow_type,

@@ -183,7 +183,7 @@ export const currencyIn = (word = '') => moneyOf(`${word.trim()} 1`)?.mark ?? ''
 
 /** A shop may be called "花点时间". */
 const isPaid = /^20\d{2}(\D\d{1,2}\D\d{1,2}|\d{4})(?!\d)/
-export const namesNothing = /序号|编号|余|剩|单价|数(?!目|额)|账户|^no|号$/i
+export const namesNothing = /序号|币|编号|余|剩|单价|数(?!目|额)|账户|^no|号$/i
 
 const longestHead = 100
 /** "交易日期 Trans Date", in whatever order. */
@@ -201,6 +201,9 @@ const likeNames: Partial<Record<Column, RegExp>> = {
   amount:
     /^(?!应|优惠|预|原|.*[么啥])[^\d:：]{0,4}(金额|花费|花了|价格|价钱|票价|数额|多少钱?|费用)[^\d:：]{0,3}$/,
 }
+
+/** When somebody has filled in a form tells less than the day of which it asks. */
+const isEntered = /^(提交|填写|填报|录入|登记|创建|更新|修改)/
 
 /** Where the columns of a sheet are. */
 export class Columns {
@@ -249,11 +252,17 @@ export class Columns {
     )
     const placeOf = (column: Column) => {
       const name = names[column].find((name) => heads.includes(name))
-      return name ? heads.indexOf(name) : heads.findIndex((head) => likeNames[column]?.test(head))
+      if (name) return heads.indexOf(name)
+      const alike = heads.flatMap((head, place) => (likeNames[column]?.test(head) ? [place] : []))
+      return alike.find((place) => !isEntered.test(heads[place] ?? '')) ?? alike[0] ?? -1
     }
     const places = Object.fromEntries(
       Object.keys(names).map((column) => [column, placeOf(column as Column)]),
     ) as Places
+    // Beside categories and accounts it is what a payment belongs to, such as "日常", not what it was for.
+    const isOfApp =
+      heads.some((head) => /^账户\d?$/.test(head)) && heads.some((head) => /[大小子]类/.test(head))
+    if (isOfApp && heads[places.goods] === '项目') places.goods = -1
     // "学生" may be all that names an income.
     const unnamed = heads.findIndex(
       (head, place) => head && !namesNothing.test(head) && !Object.values(places).includes(place),
