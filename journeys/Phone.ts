@@ -24,6 +24,9 @@ export const savingEveryDay = [
   '通过记账分享彼此的生活',
 ]
 
+/** At that time, in ms since 1970. */
+type Touch = (at?: number) => Promise<unknown>
+
 /** What a person does on one phone, and sees. */
 export class Phone {
   readonly problems: string[] = []
@@ -176,22 +179,6 @@ export class Phone {
       await route.abort('connectionreset')
     })
     return () => this.page.unroute(isMeant)
-  }
-
-  /** What the phone sends there stays on its way until the returned function is called. */
-  async holdChanges(path: string): Promise<() => void> {
-    let letGo = () => {}
-    const goesOn = new Promise<void>((go) => {
-      letGo = go
-    })
-    await this.page.route(
-      ({ pathname }) => pathname === path,
-      async (route) => {
-        if (route.request().method() !== 'GET') await goesOn
-        await route.continue()
-      },
-    )
-    return letGo
   }
 
   /** A page of the app, also while a dialog lies over it, which hides it from roles. */
@@ -458,21 +445,22 @@ export class Phone {
     })
   }
 
-  /** As an impatient finger does: it comes back to the same spot so many ms later, whatever lies there by then. */
+  /**
+   * As an impatient finger does: it comes back to the same spot so many ms later, whatever lies there by then. The phone
+   * is told these times, also when this machine stands still in between.
+   */
   async tapTwice(tapped: Locator, later: number): Promise<void> {
     await this.touch(tapped, async (press, lift) => {
-      await press()
-      await lift()
+      const first = Date.now()
+      await press(first)
+      await lift(first + 50)
       await this.page.waitForTimeout(later)
-      await press()
-      await lift()
+      await press(first + later)
+      await lift(first + later + 50)
     })
   }
 
-  private async touch(
-    touched: Locator,
-    move: (press: () => Promise<unknown>, lift: () => Promise<unknown>) => Promise<void>,
-  ): Promise<void> {
+  private async touch(touched: Locator, move: (press: Touch, lift: Touch) => Promise<void>): Promise<void> {
     // A card at the bottom may lie over it.
     await touched.click({ trial: true })
     const { x, y, width, height } = (await touched.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
@@ -480,10 +468,11 @@ export class Phone {
     await session.send('Emulation.setTouchEmulationEnabled', { enabled: true })
     // A thumb lands a little low.
     const finger = { x: x + width / 2, y: y + height * 0.6 }
-    const press = () =>
-      session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [finger] })
-    const lift = () => session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
-    await move(press, lift)
+    const touch =
+      (type: 'touchStart' | 'touchEnd', touchPoints: { x: number; y: number }[]): Touch =>
+      (at = Date.now()) =>
+        session.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: at / 1000 })
+    await move(touch('touchStart', [finger]), touch('touchEnd', []))
     await session.send('Emulation.setTouchEmulationEnabled', { enabled: false })
     await session.detach()
   }
