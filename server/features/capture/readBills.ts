@@ -282,7 +282,9 @@ function paymentOf(row: string[], around: Around, loose: string[]): Omit<Payment
   )
   const texts = [...told.map(({ rest }) => rest), ...loose].map((text) => text.replace(pictureLetter, ''))
   const named = texts.filter((text) => hasLetters.test(text))
-  const own = named.slice(0, told.length).filter((text) => !filler.test(text.replace(orderState, '')))
+  const own = named
+    .slice(0, told.length)
+    .filter((text) => !filler.test(withoutCarrier(text.replace(orderState, ''))))
   const note = vague.test(own[0] ?? '') && own.slice(1).find(knowsThing)?.replace(account, '')
   const name = note || (own[0] ?? named[0] ?? texts.find(Boolean))
   return {
