@@ -1,7 +1,7 @@
 import type { FileChooser, Locator, Page } from 'playwright-core'
 import type { PanelCommand } from '../app/host/panelChannel'
 import { clickPatiently, takesTouch } from './patientClicks'
-import { toldInPassing } from './told'
+import { isTold, toldInPassing } from './told'
 
 export interface BillEntry {
   category: string
@@ -213,6 +213,11 @@ export class Phone {
         if (look === 10) throw error
       }
     }
+  }
+
+  /** For a sign without words, by its name. It may be gone by then. */
+  async hears(sign: string): Promise<void> {
+    await this.page.waitForFunction(isTold, sign, { polling: 100 })
   }
 
   /** What the app has said with these words since the last touch, also if that has gone by now. */

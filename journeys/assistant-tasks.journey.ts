@@ -153,7 +153,10 @@ test('a video task turns over after its last video; one that is closed early cha
     await anna.tap('关闭广告')
     await video.waitFor({ state: 'detached' })
   }
+  // Nobody closes it too late.
+  await anna.setHost('rewardedAdTime', 60)
   await watch(false)
+  await anna.setHost('rewardedAdTime', 5)
   await anna.page.waitForTimeout(500)
   await videos.getByText('单日 0/2').waitFor()
   for (const count of [1, 2]) {

@@ -37,7 +37,10 @@ test('one of the two adopts, and both see the same egg', async () => {
 test('a video brings the hatching nearer on both phones, once the server has paid for it', async () => {
   await anna.answer('做任务 快速破壳')
   await anna.page.waitForTimeout(350)
+  // Nobody closes it too late.
+  await anna.setHost('rewardedAdTime', 60)
   await watchVideo(anna, { toItsEnd: false })
+  await anna.setHost('rewardedAdTime', 5)
   await anna.sees('任务失败')
   await watchVideo(anna)
   const reward = task(anna, '看一个视频(1/1)').getByRole('button', { name: '领取奖励' })
@@ -68,8 +71,7 @@ test("a bill of one moves the other's task on", async () => {
 test('once the time is over one of them knocks, and the egg cracks on both phones', async () => {
   world.runCommand('sample', 'butler', '13800000001', 'egg', '3')
   for (const phone of [anna, ben]) await phone.sees('快来帮小管家破壳吧')
-  const knock = anna.button('小管家的蛋')
-  for (const _ of [1, 2, 3]) await knock.click()
+  await anna.button('小管家的蛋').click({ clickCount: 3 })
   for (const phone of [anna, ben]) await bear(phone).waitFor()
   const hatched = (await world.database()).selectFrom('live_message').select('text')
   const bubbles = (await hatched.execute()).filter(({ text }) => text.includes('"from_break":true'))
@@ -87,7 +89,7 @@ test('the bear greets both with what it can do, and each chip does it', async ()
   for (const phone of [anna, ben]) await chip(phone, '说一句话记账').waitFor()
 
   await chip(anna, '上传截图记账').click()
-  await anna.sees('上传截图')
+  await anna.button('上传截图').waitFor()
   await back()
   await chip(anna, '给我选个人设').click()
   await anna.page.getByRole('tab').nth(1).click()
@@ -110,9 +112,6 @@ test('the bear greets both with what it can do, and each chip does it', async ()
   await anna.tap('保存')
   for (const phone of [anna, ben]) await bear(phone).getByLabel('消息').waitFor()
   await chip(anna, '说一句话记账').click()
-  expect(
-    await bear(anna)
-      .getByLabel('消息')
-      .evaluate((field) => field === document.activeElement),
-  ).toBe(true)
+  const hasFocus = (field: Element) => field === document.activeElement
+  await expect.poll(() => bear(anna).getByLabel('消息').evaluate(hasFocus)).toBe(true)
 })

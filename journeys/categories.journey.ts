@@ -42,7 +42,7 @@ test('a new category stands in the open editors of both, and its new name on the
 
   await anna.tap('类目设置')
   await anna.tap('编辑 大扫除日')
-  expect(await anna.page.getByRole('tab', { name: '居家' }).getAttribute('aria-selected')).toBe('true')
+  await anna.page.getByRole('tab', { name: '居家', selected: true }).waitFor()
   await nameField().fill('打扫')
   await anna.tap('确定')
   await ben.bill('打扫').waitFor()
@@ -73,7 +73,10 @@ test('a category is deleted; all its bills but one move to another, and so do it
   // 599 have come, and one was there.
   await anna.sees(/600条.*2条 定时记账/)
   await ben.bill('第8笔').waitFor()
-  await ben.scrollTo(ben.bill('第16笔'))
-  expect(await ben.bill('第2笔').count()).toBe(1)
+  const second = ben.bill('第2笔')
+  await ben.scrollTo(second)
+  await second.evaluate((row) => row.scrollIntoView({ block: 'center' }))
+  // Until what is below it would be drawn.
+  await ben.page.waitForTimeout(300)
   expect(await ben.bill('第1笔').count()).toBe(0)
 })

@@ -94,9 +94,11 @@ test('each card leads to what it shows', async () => {
     ['link', () => newest(/去看看 >/), anna.screen('报表')],
   ]
   for (const [kind, button, there] of ways) {
+    const rows = chat(anna).getByRole('log').locator('[class*="_message_"]')
+    const before = await rows.count()
     await butlerSends(anna, kind)
     // Until it has come, the newest card is another one.
-    await anna.page.waitForTimeout(1000)
+    await rows.nth(before).waitFor()
     await button(chat(anna).getByRole('article').last()).click()
     await there.waitFor()
     if (kind === 'link') continue

@@ -43,21 +43,20 @@ const microphoneOf = ({ page }: Phone) =>
 
 const recordings = ({ page }: Phone) => page.getByRole('button', { name: /^播放语音/ })
 
-async function press(phone: Phone): Promise<void> {
-  // It waits until nothing that comes or leaves lies above.
-  await phone.button('按住说话').hover({ position: { x: 60, y: 15 } })
-  await phone.page.mouse.down()
-}
+/** It waits until nothing that comes or leaves lies above. */
+const pointAtTalk = (phone: Phone) => phone.button('按住说话').hover({ position: { x: 60, y: 15 } })
 
 /** Until the phone has recorded so many seconds. */
 async function speak(phone: Phone, seconds: number): Promise<void> {
-  await press(phone)
+  await pointAtTalk(phone)
+  await phone.page.mouse.down()
   await phone.sees(new RegExp(`00:00:0[${seconds}-9]`))
 }
 
 test('a quick tap leaves the microphone off, and so does another page', async () => {
-  await press(anna)
-  await anna.page.mouse.up()
+  await pointAtTalk(anna)
+  const { mouse } = anna.page
+  await Promise.all([mouse.down(), mouse.up()])
   await anna.sees('录音时间太短')
   // Once when the app asked for it, and once for the tap.
   expect(await microphoneOf(anna)).toEqual([2, false])
@@ -76,7 +75,7 @@ test('what is released on the circle is gone', async () => {
   await anna.sees('松手取消发送')
   await anna.page.mouse.up()
   await soon(async () => expect(await microphoneOf(anna)).toEqual([4, false]))
-  await speak(anna, 1)
+  await speak(anna, 3)
   await anna.page.mouse.up()
   await soon(async () => expect(await recordings(anna).count()).toBe(before + 1))
 })

@@ -26,7 +26,8 @@ const card = (phone: Phone, text: string) =>
   chat(phone).getByRole('article', { name: '账单卡片' }).filter({ hasText: text })
 const entry = ({ page }: Phone) =>
   page.getByRole('navigation', { name: '快捷功能' }).getByRole('button', { name: /^AI记账/ })
-const busy = ({ page }: Phone) => page.getByRole('status', { name: '小管家正在回复' })
+const answering = '小管家正在回复'
+const busy = ({ page }: Phone) => page.getByRole('status', { name: answering })
 const onBoth = (look: (phone: Phone) => Promise<unknown>) => Promise.all([anna, ben].map(look))
 
 async function write(phone: Phone, text: string): Promise<void> {
@@ -41,14 +42,15 @@ async function billsOf(remark: string): Promise<number[]> {
 }
 
 test('a sentence becomes bills on both phones, and one without a price none', async () => {
-  await Promise.all([write(anna, '盒饭25，缆车18.5元'), onBoth((phone) => busy(phone).waitFor())])
+  await write(anna, '盒饭25，缆车18.5元')
   await onBoth(async (phone) => {
+    await phone.hears(answering)
     await said(phone, '盒饭25，缆车18.5元').waitFor()
     await card(phone, '盒饭').getByText('-¥25.00').waitFor()
     await card(phone, '缆车').getByText('-¥18.50').waitFor()
     await busy(phone).waitFor({ state: 'detached' })
   })
-  expect(await field(anna).inputValue()).toBe('')
+  await soon(async () => expect(await field(anna).inputValue()).toBe(''))
   await write(anna, '我今年25岁')
   await said(ben, /^嗯嗯，我在听呢～今天/).waitFor()
   await onBoth(async (phone) => {
@@ -64,14 +66,15 @@ test('what was sent again after a lost answer, or while the server went down, is
   const listenAgain = await anna.loseAnswers('/api/keeper/chat')
   await write(anna, '草莓 32')
   await anna.sees('请检查网络连接~')
-  expect(await field(anna).inputValue()).toBe('草莓 32')
+  await soon(async () => expect(await field(anna).inputValue()).toBe('草莓 32'))
   await listenAgain()
   await anna.tap('发送')
   await soon(async () => expect(await field(anna).inputValue()).toBe(''))
   await card(ben, '草莓').waitFor()
   await busy(ben).waitFor({ state: 'detached' })
 
-  await Promise.all([write(ben, '榴莲 88'), busy(ben).waitFor()])
+  await write(ben, '榴莲 88')
+  await ben.hears(answering)
   await world.killServer()
   await world.startServer()
   await onBoth(async (phone) => {

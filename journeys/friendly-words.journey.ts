@@ -55,8 +55,9 @@ test('the first start of a day asks for a word about a bill of the partner', asy
   ).toBe(0)
 
   await anna.tap('去评论一下')
-  await anna.page.getByRole('textbox', { name: '说点什么吧' }).fill('好吃吗')
-  await anna.page.keyboard.press('Enter')
+  const field = anna.page.getByRole('textbox', { name: '说点什么吧' })
+  await field.fill('好吃吗')
+  await field.press('Enter')
   await ben.sees('好吃吗')
   await anna.tap('返回')
   await reminder(anna).waitFor({ state: 'detached' })
@@ -71,14 +72,15 @@ test('the first start of a day asks for a word about a bill of the partner', asy
 })
 
 test('the first editor of a day says something nice, after what a beginner has to know', async () => {
-  const word = anna.page.getByText('你已经记了1天账，继续加油～')
+  const praise = '你已经记了1天账，继续加油～'
+  const word = anna.page.getByText(praise)
   const closeEditor = async () => {
     await anna.tap('返回')
     await anna.seesHome()
   }
   await anna.addBill({ category: '餐饮', amount: '3' })
   await anna.startBill()
-  await word.waitFor()
+  await anna.sees(praise)
   await word.waitFor({ state: 'detached' })
   await closeEditor()
   await anna.startBill()
@@ -101,5 +103,5 @@ test('the first editor of a day says something nice, after what a beginner has t
   await anna.page.waitForTimeout(1000)
   expect(await word.count()).toBe(0)
   await task.click()
-  await word.waitFor()
+  await anna.sees(praise)
 })

@@ -15,10 +15,13 @@ export function keepWhatIsTold(): void {
   for (const type of ['pointerdown', 'keydown']) addEventListener(type, forget, true)
   let shown: string[] = []
   new MutationObserver(() => {
-    const signs = [...document.querySelectorAll('[role=status]')].map(({ textContent }) => textContent)
+    const signs = [...document.querySelectorAll('[role=status]')].map(
+      ({ textContent, ariaLabel }) => textContent || (ariaLabel ?? ''),
+    )
     page.toldInPassing.push(...signs.filter((text) => !shown.includes(text)))
     shown = signs
   }).observe(document, { childList: true, characterData: true, subtree: true })
 }
 
 export const toldInPassing = () => (globalThis as unknown as Told).toldInPassing
+export const isTold = (text: string) => (globalThis as unknown as Told).toldInPassing.includes(text)
