@@ -73,6 +73,20 @@ test("a picked month that doesn't come leaves month, figures and what is saved a
   ])
 })
 
+test('whoever adds a category before the budgets have come does so once they are there', async () => {
+  const late = { self: { total_target: 1000 } }
+  const waiting: ((late: object) => void)[] = []
+  budgets = () => new Promise((come) => waiting.push(come))
+  await aPage()
+  const push = vi.spyOn(appRouter(), 'push').mockResolvedValue(undefined)
+  const adding = page.addCategoryBudget()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(push).not.toHaveBeenCalled()
+  for (const come of waiting) come(late)
+  await adding
+  expect(push).toHaveBeenCalledExactlyOnceWith('/bill/bill_category_budget', expect.anything())
+})
+
 test('a save names the category that was touched, the pages below hear of it, and the page follows the partner', async () => {
   const { sent, loads } = await aPage()
   const hasChanged = vi.fn()

@@ -153,6 +153,9 @@ export class BudgetViewModel extends BaseViewModel {
 
   /** One that couldn't be saved is offered again, with the amount that was typed. */
   async addCategoryBudget(entered?: CategoryBudgetModel): Promise<void> {
+    // Whoever is quicker than the budgets isn't told that there are none.
+    if (this.loadState.value !== 'done') await whileLoading(() => this.loadCategoryBudgets())
+    if (this.loadState.value !== 'done') return
     const page = appRouter().top
     const budget = this.budgetOf(this.scope.value)
     if (budget.total_target <= 0) return showToast('请先设置总预算', { replace: true })
