@@ -1,13 +1,28 @@
 import { addDays, dayPattern } from '../../../shared/dates'
-import { type Book, billsOf, isWithin } from '../../core/book'
+import { type Book, billsOf, hasRealPartner, isWithin } from '../../core/book'
 import type { Database } from '../../core/database'
+import { givenNameOf } from '../../core/givenNameOf'
 import { type AlikeBill, AlikeBills, alikeColumns } from '../bill/AlikeBills'
 import { stretchesOf } from '../bill/stretches'
+import { knowsThing } from '../category/categoryByWords'
 
 /** Why a bill that was found may be in the book: people don't type the minute, and enter some a day late. */
 const doubts = { sameDay: '当天有同额账单', nextDay: '次日有同额账单' }
 
 type Mark = 'there' | keyof typeof doubts | null
+
+/** Such money stays with the two: neither has spent or earned it. */
+const betweenTheTwo = '你们之间的转账'
+
+/** "转账给沈嘉树" and "*嘉树" name the partner 嘉树 alone. Somebody called like a thing isn't told from it. */
+function namesOnlyPartner(book: Book, said: string): boolean {
+  const nickname = book.partner?.nickname ?? ''
+  if (!hasRealPartner(book) || nickname.length < 2 || knowsThing(nickname)) return false
+  const name = said.replace(/^(微信|支付宝)?(转账|红包)?[-—－:：\s]*(给|来自)?[*\s]*/, '')
+  return [name, givenNameOf(name)].some(
+    (one) => one !== '' && [nickname, givenNameOf(nickname)].includes(one),
+  )
+}
 
 /** The bills that somebody has in the book already. */
 class Booked {
@@ -42,12 +57,21 @@ const dayLater = (bill: AlikeBill): AlikeBill => ({
   datetime: addDays(bill.datetime.slice(0, 10), 1),
 })
 
+interface Told {
+  doubt?: string
+  /** What it is called in a file, or in a picture. */
+  remark?: string
+  name?: string
+  /** Only files of this app have it, and their bills were told by people. */
+  ownership?: unknown
+}
+
 /**
  * Tells of each bill whether its finder has entered it before, by hand or in another import, or may have; so may the
  * partner, for the finder or for both. All others of the partner are marked too where so many of them `countPartners`.
  * `onlyTyped` leaves out what came in bulk, or by itself.
  */
-export async function markBooked<Bill extends AlikeBill & { doubt?: string }>(
+export async function markBooked<Bill extends AlikeBill & Told>(
   db: Database,
   book: Book,
   found: Bill[],
@@ -75,7 +99,8 @@ export async function markBooked<Bill extends AlikeBill & { doubt?: string }>(
   const marks = countPartners(partners.length) ? all : own
   return found.map((bill, index) => {
     const mark = marks[index] ?? null
-    const doubt = mark === null || mark === 'there' ? '' : doubts[mark]
+    const isBetween = !bill.ownership && namesOnlyPartner(book, bill.remark ?? bill.name ?? '')
+    const doubt = mark === null || mark === 'there' ? (isBetween ? betweenTheTwo : '') : doubts[mark]
     return { ...bill, in_book: mark === 'there', doubt: bill.doubt || doubt }
   })
 }

@@ -384,6 +384,17 @@ test('sums of a category, a person and a day are told in words', async () => {
   }
 })
 
+test('of a holiday all days off are told', async () => {
+  const { anna } = await aHatchedPair()
+  const [year, month] = formatDate(new Date()).split('-').map(Number)
+  const latest = (month ?? 0) < 10 ? (year ?? 0) - 1 : year
+  for (const date of ['09-30', '10-01', '10-07', '10-08'].map((day) => `${latest}-${day}`))
+    await anna.send('POST', '/api/flows', aBill({ date, flow_time: `${date} 09:00`, amount: 10_00 }))
+  await write(anna, '国庆总共花了多少')
+  await answer()
+  expect((await chatOf(anna)).at(-1)).toBe('管家：国庆一共花了¥20.00')
+})
+
 test('small talk has several answers, with the names that the two have given', async () => {
   const { anna } = await aHatchedPair()
   await anna.send('PUT', '/api/keeper', { nicknames: [{ nickname: '安安', user_id: anna.id }] })

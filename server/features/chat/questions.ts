@@ -173,10 +173,19 @@ interface AskedTime {
   summary?: AskedPeriod
 }
 
+/** Whoever asks about these means all days off. */
+const holidays = [
+  { called: /^国庆节?$/, days: 7 },
+  { called: /^(五一|劳动节)$/, days: 5 },
+]
+
 /** "上周", "去年" or "周六"; the month of today where no time is named. */
 function timeIn({ text, book, today }: Question): AskedTime {
   const day = cut(text, today, []).find((token) => token.kind === 'day')
-  if (day) return { name: day.text, period: { from: day.day, until: addDays(day.day, 1) } }
+  if (day) {
+    const days = holidays.find(({ called }) => called.test(day.text))?.days ?? 1
+    return { name: day.text, period: { from: day.day, until: addDays(day.day, days) } }
+  }
   const isLast = /上/.test(text)
   const [year] = text.match(/[今去]年/) ?? []
   if (year) {

@@ -24,6 +24,7 @@ export class BillDraft {
   private requestId = generateCompactUuid()
   /** Of the first try. If the phone has moved by the next one, that would pass for a corrected bill. */
   private place: ReturnType<typeof lastLocationJson> | null = null
+  private hasFailed = false
   /** Its category is one of this book. */
   private unsaved: Unsaved<TypedBill & { requestId: string | null }> | null = null
 
@@ -44,7 +45,11 @@ export class BillDraft {
     else this.unsaved?.forget()
   }
 
-  /** It was saved, or the person has left it. */
+  /** What the person has tried to save in vain is there the next time. */
+  leave(): void {
+    if (!this.hasFailed) this.forget()
+  }
+
   forget(): void {
     this.unsaved?.forget()
     this.unsaved = null
@@ -56,6 +61,7 @@ export class BillDraft {
     if (typed) this.keep(typed)
     const body = { ...BillFlowRequest.toJson(request), ...this.place }
     const reply = await apiPost('/api/flows', body, BillFlowModel, { requestId: this.requestId })
+    this.hasFailed = !reply.isSuccess
     // What it had made was deleted meanwhile: the next try makes another bill.
     if (reply.code === 404) {
       this.requestId = generateCompactUuid()

@@ -88,7 +88,7 @@ test('a failed save can be repeated without making a second bill; the next bill 
   expect(ids[2]).not.toBe(ids[0])
 })
 
-test('what was typed when the app ended stands there again, until it is saved or left', async () => {
+test('what was typed when the app ended stands there again, until it is saved or left; a failed save is no leaving', async () => {
   const lost = { code: -1, data: null, msg: '' }
   const calls = answerCalls({ 'POST /api/flows': vi.fn().mockReturnValueOnce(lost).mockReturnValue({}) })
   const typed = ({ amountText, request, belongType }: BillEditVM) => [
@@ -105,7 +105,9 @@ test('what was typed when the app ended stands there again, until it is saved or
   await aMomentLater()
   const before = typed(editor)
   expect(typed(anEditor({ money: '' }))).toEqual(nothing)
-  expect(await anEditor().saveBill(45)).toBe(false)
+  const offline = anEditor()
+  expect(await offline.saveBill(45)).toBe(false)
+  offline.onSystemBack()
 
   const next = anEditor()
   expect(typed(next)).toEqual(before)

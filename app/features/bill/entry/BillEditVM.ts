@@ -98,14 +98,14 @@ export class BillEditVM extends BaseViewModel {
     this.tabIndex.value = this.request.value.flow_type === FlowType.income.value ? 1 : 0
   }
 
-  /** What was typed goes with the page, without a question. */
+  /** What was typed goes with the page, without a question, unless it was to be saved. */
   override onSystemBack(): boolean {
-    this.draft.forget()
+    this.draft.leave()
     return false
   }
 
   leave(): void {
-    this.draft.forget()
+    this.draft.leave()
     void appRouter().goBack()
   }
 

@@ -386,6 +386,19 @@ test('what was entered by hand a day late, or by the partner for both, is in dou
   })
 })
 
+test('money between the two is in doubt', async () => {
+  const renamed = server.services.db.updateTable('user').set({ nickname: '小本' })
+  await renamed.where('id', '=', ben.id).execute()
+  const rows = ['王小本', '转账给小本', '*小本', '小本子'].map(
+    (name, index) => `2026-10-0${index + 1},支出,77,,${name}`,
+  )
+  const { data } = await read(csv(...rows))
+  expect(data.list.flatMap(({ flows }) => flows).map(({ doubt }) => doubt)).toEqual([
+    '',
+    ...Array(3).fill('你们之间的转账'),
+  ])
+})
+
 test('whoever has no partner imports nothing', async () => {
   const carl = await server.aPerson()
   expect(await read(sample('shark.csv'), 'shark.csv', carl)).toMatchObject({
