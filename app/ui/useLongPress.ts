@@ -9,7 +9,9 @@ const reach = 8
 
 /** For an element that does something else when it is held, or clicked with the other mouse button. */
 export function useLongPress<Held extends HTMLElement>(onHold: ((element: Held) => void) | undefined) {
-  const press = useRef<{ x: number; y: number; timer: ReturnType<typeof setTimeout> } | null>(null)
+  const press = useRef<{ at: number; x: number; y: number; timer: ReturnType<typeof setTimeout> } | null>(
+    null,
+  )
   const wasHeld = useRef(false)
   if (!onHold) return {}
 
@@ -31,6 +33,7 @@ export function useLongPress<Held extends HTMLElement>(onHold: ((element: Held) 
       if (event.button !== 0) return
       const element = event.currentTarget
       press.current = {
+        at: event.timeStamp,
         x: event.clientX,
         y: event.clientY,
         timer: setTimeout(() => hold(element), holdTime),
@@ -40,7 +43,11 @@ export function useLongPress<Held extends HTMLElement>(onHold: ((element: Held) 
       const { x, y } = press.current ?? { x: clientX, y: clientY }
       if (pointsOf(Math.hypot(clientX - x, clientY - y)) > reach) end()
     },
-    onPointerUp: end,
+    onPointerUp({ timeStamp, currentTarget }: PointerEvent<Held>) {
+      // A busy phone comes to the timer only when the finger has gone.
+      if (press.current && timeStamp - press.current.at >= holdTime) hold(currentTarget)
+      else end()
+    },
     onPointerCancel: end,
     onContextMenu(event: MouseEvent<Held>) {
       event.preventDefault()
