@@ -51,6 +51,8 @@ const onSpiral = (angle: number): Slot => ({
  * keeps them away from what lies there already. The first places stay the same when there are more.
  */
 export function placeBubbles(count: number, band: number, taken: readonly Spot[] = []): (Slot | null)[] {
+  // Before the pond has come to the eyes it has no height: a search to the end would hold up the page that opens.
+  if (band <= 0) return Array.from({ length: count }, () => null)
   const slots: (Slot | null)[] = []
   const keeps = (spot: Spot, least: number) => (other: Spot | null) =>
     !other || Math.hypot(spot.x - other.x, spot.y - other.y) >= least
