@@ -1,4 +1,6 @@
-import { addDays, formatDate, parseLocalDateTime } from '../../../../shared/dates'
+import { addDays, parseLocalDateTime } from '../../../../shared/dates'
+import { daysOfBookMonth } from '../../../../shared/months'
+import { commonStore } from '../../../core/stores'
 
 /** The days that are searched: a year, one of its months, or from one day to another. All when nothing is set. */
 export interface DateRangeChoice {
@@ -42,11 +44,16 @@ export function longLabelOf(choice: DateRangeChoice): string {
 
 const plainLabelOf = ({ year, month }: DateRangeChoice) => (month ? `${month}月` : `${year}年`)
 
-/** The month of a day; an older one shows its days, because its name alone says no year. */
+/**
+ * The month that a day names. Its days are shown where the name alone wouldn't tell them: it is an older one, or the
+ * book's months don't begin on the 1st.
+ */
 export function monthChoiceOf(day: string): DateRangeChoice {
+  const { startDay } = commonStore()
   const date = parseLocalDateTime(day) ?? new Date()
   const choice = { year: date.getFullYear(), month: date.getMonth() + 1 }
-  if ([monthsAgo(0), monthsAgo(1)].some((recent) => isSameChoice(recent, choice))) return choice
-  const next = formatDate(new Date(choice.year, choice.month))
-  return { start: formatDate(new Date(choice.year, choice.month - 1)), end: addDays(next, -1) }
+  const isRecent = [monthsAgo(0), monthsAgo(1)].some((recent) => isSameChoice(recent, choice))
+  if (isRecent && startDay === 1) return choice
+  const { from, until } = daysOfBookMonth(choice, startDay)
+  return { start: from, end: addDays(until, -1) }
 }

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { appEventBus } from '../../../core/AppEventBus'
+import { commonStore } from '../../../core/stores'
 import type { HttpRequest } from '../../../net/HttpClient'
 import { answerCalls } from '../../../net/testing'
 import { dismissOverlay, overlayService } from '../../../ui/overlay'
@@ -27,12 +28,14 @@ test('periods are called by how near they are', () => {
   expect(others.map(longLabelOf)).toEqual(['1月', '2024年', '自定义日期'])
 })
 
-test.each([
+test.each<[string, object, number?]>([
   ['2026-01-01', { year: 2026, month: 1 }],
   ['2025-12-31', { year: 2025, month: 12 }],
   ['2024-02-10', { start: '2024-02-01', end: '2024-02-29' }],
   ['', { year: 2026, month: 1 }],
-])('a search from the month of "%s" begins with its days', (day, choice) => {
+  ['2025-12-10', { start: '2025-12-10', end: '2026-01-09' }, 10],
+])('a search from the month of "%s" begins with its days', (day, choice, startDay = 1) => {
+  commonStore().startDay = startDay
   expect(monthChoiceOf(day)).toEqual(choice)
 })
 
