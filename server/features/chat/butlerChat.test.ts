@@ -95,6 +95,19 @@ test('a sentence becomes bills at once, and a card for each in a moment', async 
   close()
 })
 
+test('a category that people have made themselves gets the bills that are called so', async () => {
+  const { anna } = await aHatchedPair()
+  const own = { name: '奶奶药费', icon: `${server.address}/icons/pizza.svg`, flow_type: 'expense' }
+  await anna.send('POST', '/api/config/type', own)
+  await write(anna, '奶奶药费56.4，感冒药12')
+  const { db } = server.services
+  const bills = db.selectFrom('bill').select('category_name').where('author_id', '=', anna.id)
+  expect(await bills.orderBy('id').execute()).toEqual([
+    { category_name: '奶奶药费' },
+    { category_name: '医疗' },
+  ])
+})
+
 test('what somebody writes belongs to the day that the own phone shows, no further away than a day', async () => {
   const { anna } = await aHatchedPair()
   const today = formatDate(new Date())
@@ -366,7 +379,11 @@ test('sums of a category, a person and a day are told in words', async () => {
     expect.stringMatching(/^管家：.+今天一共花了¥40.00$/),
     '管家：前天没有交通支出',
   ])
-  const [year, month] = formatDate(new Date()).split('-').map(Number)
+  const [year = 0, month = 1] = formatDate(new Date()).split('-').map(Number)
+  const earlier = `${((month + 8) % 12) + 1}月`
+  await write(anna, `${earlier}加油一共多少`)
+  await answer()
+  expect((await chatOf(anna)).at(-1)).toBe(`管家：${earlier}没有汽车支出`)
   await anna.send('PATCH', '/api/targets/v2', { year, month, total_target: 100_000, user_id: anna.id })
   const shared = { year, month, use_prev: false, total_target: 50_000, user_id: -1 }
   await anna.send('PATCH', '/api/targets/v2', shared)

@@ -1,5 +1,5 @@
 import { addDays } from '../../../shared/dates'
-import { bookMonthBefore, bookMonthOfDay } from '../../../shared/months'
+import { type BookMonth, bookMonthBefore, bookMonthOfDay } from '../../../shared/months'
 import { daysOfYear, mondayOf, type Period } from '../../../shared/periods'
 import { type Book, billsOf, daysOfMonth, hasRealPartner, isWithin, startDayOf } from '../../core/book'
 import type { Change } from '../../core/database'
@@ -13,6 +13,7 @@ import { currencyOf } from '../match/currencies'
 import { plansOf, savedIn } from '../plan/store'
 import { namesOfPartner } from './namesOfPartner'
 import { cut } from './reading/cut'
+import { numberOf } from './reading/figures'
 import type { Speaker } from './speaker'
 import { leftOfBudgets, ownerOfSide, type Side, sumIn } from './sumIn'
 import { type AskedPeriod, summaryOf } from './summary'
@@ -41,7 +42,7 @@ const rules: { asks: RegExp; reply(question: Question): Promise<void> }[] = [
   { asks: /(存|攒)(钱|了?多少)|计划/, reply: tellSavings },
   { asks: /花(在|到|去)?哪|哪里花|什么花|花得最多|花的最多/, reply: tellTopCategories },
   {
-    asks: /(花|支出|消费|开销|收入|赚|挣|用|充|买|转|结余|剩).*(多少|几|怎么样)|多少钱|总结|小结|账单情况|[天周月年]的?(花费|支出|消费|开销|收入)[?？]?$/,
+    asks: /(花|支出|消费|开销|收入|赚|挣|用|充|买|转|结余|剩|一共|总共).*(多少|几|怎么样)|多少钱|总结|小结|账单情况|[天周月年]的?(花费|支出|消费|开销|收入)[?？]?$/,
     reply: tellSums,
   },
   { asks: /怎么(跟你)?(记|用)|帮助|你会|能做什么/, reply: explain },
@@ -188,7 +189,9 @@ function timeIn({ text, book, today }: Question): AskedTime {
   }
   const isLast = /上/.test(text)
   const [year] = text.match(/[今去]年/) ?? []
-  if (year) {
+  const present = thisMonth({ book, today })
+  const named = namedMonth(text, present, year)
+  if (year && !named) {
     const number = Number(today.slice(0, 4)) - Number(year === '去年')
     return { name: year, period: daysOfYear(number) }
   }
@@ -197,9 +200,23 @@ function timeIn({ text, book, today }: Question): AskedTime {
     const period = { from, until: addDays(from, 7) }
     return { name: isLast ? '上周' : '这周', period, summary: { kind: 'week', isLast } }
   }
-  const month = isLast ? bookMonthBefore(thisMonth({ book, today })) : thisMonth({ book, today })
-  const period = daysOfMonth(book, month)
-  return { name: isLast ? '上个月' : '这个月', period, summary: { kind: 'month', isLast } }
+  const last = bookMonthBefore(present)
+  const asked = named ?? (isLast ? last : present)
+  const period = daysOfMonth(book, asked)
+  if (isSameMonth(asked, present))
+    return { name: '这个月', period, summary: { kind: 'month', isLast: false } }
+  if (isSameMonth(asked, last)) return { name: '上个月', period, summary: { kind: 'month', isLast: true } }
+  return { name: `${year === '去年' ? year : ''}${asked.month}月`, period }
+}
+
+const isSameMonth = (one: BookMonth, other: BookMonth) => one.year === other.year && one.month === other.month
+
+/** "9月" is the last one of that name, unless a year stands with it. */
+function namedMonth(text: string, present: BookMonth, year?: string): BookMonth | null {
+  const [, named = ''] = text.match(/(?<![\d个十])(\d{1,2}|[一二三四五六七八九十]{1,2})月(?!\d)/) ?? []
+  const month = numberOf(named) ?? 0
+  if (month < 1 || month > 12) return null
+  return { year: present.year - Number(year ? year === '去年' : month > present.month), month }
 }
 
 /** A category, a person and a day have a sum in words, a whole week or month has a card. */

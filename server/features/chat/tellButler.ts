@@ -74,7 +74,9 @@ export async function tellButler(
     spoken.map(({ day }) => day),
   )
   for (const bill of spoken)
-    bills.push(await bookSpoken(change, book, bill, { ...position, phoneTime }, `chat ${id} ${bills.length}`))
+    bills.push(
+      await bookSpoken(change, book, bill, { words, ...position, phoneTime }, `chat ${id} ${bills.length}`),
+    )
   for (const bill of bills) {
     await countEnteredBill(change, tell, book, settings)
     // To both: neither app has done it.
@@ -87,10 +89,13 @@ async function bookSpoken(
   change: Change,
   book: Book,
   { remark, amount, flowType, owner, day }: SpokenBill,
-  { lat = null, lng = null, phoneTime }: Position & Pick<Told, 'phoneTime'>,
+  { words, lat = null, lng = null, phoneTime }: Position & Pick<Told, 'words' | 'phoneTime'>,
   request_id: string,
 ): Promise<number> {
-  const category = categoryByWords(await categoriesOf(change, book), flowType, ['', remark])
+  const categories = await categoriesOf(change, book)
+  // "奶奶药费56" is called 药费, and belongs to a category 奶奶药费 that somebody has made.
+  const said = categories.find(({ name }) => remark && name.includes(remark) && words.includes(name))
+  const category = categoryByWords(categories, flowType, [said?.name ?? '', remark])
   // Beside the mascot nobody else pays.
   const partnerId = hasRealPartner(book) && book.partner ? book.partner.id : book.userId
   const named = { flow_type: flowType, amount_type: category?.name ?? '', amount_type_id: category?.id }

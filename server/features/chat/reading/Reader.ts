@@ -62,9 +62,12 @@ export function readFigures(
   const bills = found.flatMap((meaning, place) => (meaning ? [place] : []))
   const amounts = bills.map((place) => message.figures[place])
   // In "打车20日用品35" nobody speaks of the 20th.
-  const days = namedDays(message.text, today)
-    .filter((day) => !amounts.some((amount) => amount && amount.from < day.to && amount.to > day.from))
-    .map((named) => ({ ...named, day: paidOn(named, today) }))
+  const said = namedDays(message.text, today).filter(
+    (day) => !amounts.some((amount) => amount && amount.from < day.to && amount.to > day.from),
+  )
+  // In "昨天交了元旦活动费45" the feast that is to come says what was paid for.
+  const past = said.filter((named) => paidOn(named, today) === named.day)
+  const days = past.length > 0 ? past : said.map((named) => ({ ...named, day: paidOn(named, today) }))
   const taken: Name[] = []
   return message.figures.map((figure, place) => {
     const meaning = meanings[found[place] ?? 0] ?? 'none'

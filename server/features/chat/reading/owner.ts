@@ -67,10 +67,13 @@ function linesOf(tokens: Token[]): Token[][] {
   return lines
 }
 
-/** "都是我们一起的" at the end says it of all that was told before. */
+const ownerOfMark: Record<string, Owner> = { Ｐ: 'partner', 我: 'self' }
+
+/** "都是我们一起的" or "都算共同的" at the end says it of all that was told before. */
 function ownerOfAll(tokens: Token[]): Owner | null {
-  const end = tokens.slice(tokens.findLastIndex(({ kind }) => kind === 'amount') + 1)
-  const [, who] =
-    markedText(end).match(/(?:都是|[，,\s])(Ｐ|Ｗ|我)(?:一起|Ｗ)?[^，,\s]{0,2}[付买出交请]?的$/u) ?? []
-  return who ? (({ Ｐ: 'partner', Ｗ: 'both' } as const)[who as 'Ｐ'] ?? 'self') : null
+  const end = markedText(tokens.slice(tokens.findLastIndex(({ kind }) => kind === 'amount') + 1))
+  const [, counted] = end.match(/都[算记][在成]?(Ｐ|Ｗ|我|公用|两个?人)/u) ?? []
+  const [, paid] = end.match(/(?:都是|[，,\s])(Ｐ|Ｗ|我)(?:一起|Ｗ)?[^，,\s]{0,2}[付买出交请]?的$/u) ?? []
+  const who = counted ?? paid
+  return who ? (ownerOfMark[who] ?? 'both') : null
 }
