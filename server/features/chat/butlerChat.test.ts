@@ -195,12 +195,13 @@ test('what can be no message changes nothing', async () => {
   const refusals = [
     await write(anna, '  '),
     await write(anna, '长'.repeat(1001)),
-    // All its figures are read together.
+    // All its figures are read together, and its days with each of them.
     await write(anna, '午饭25，'.repeat(31)),
+    await write(anna, `午饭25${'元宵'.repeat(61)}`),
     await write(alone, '午饭25'),
     await anna.send('PUT', '/api/keeper/character/set/99'),
   ]
-  expect(refusals.map(({ code }) => code)).toEqual([400, 400, 400, 400, 400])
+  expect(refusals.map(({ code }) => code)).toEqual([400, 400, 400, 400, 400, 400])
   expect(new Set(refusals.map(({ msg }) => msg)).size).toBe(5)
   expect(await chatOf(anna)).toEqual([])
 })

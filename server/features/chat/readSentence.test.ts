@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { type Example, exampleDay, readExamples } from './reading/learning/examples'
 import { scoresOf } from './reading/learning/score'
+import { messageOf } from './reading/Message'
+import { meaningClues } from './reading/meaning'
 import { readSentence, readText } from './readSentence'
 
 const today = '2027-03-01'
@@ -87,9 +89,22 @@ test.each([
 
 test('however many days of the traditional calendar a text names, the calendar is gone through once', () => {
   const look = vi.spyOn(Intl.DateTimeFormat.prototype, 'formatToParts')
-  readSentence('正月初一，正月初二，腊月初八，腊月二十，中秋，端午，七夕，元宵，除夕午饭25', '2025-03-04')
+  readSentence(`正月初一，腊月初八，中秋，端午，七夕，元宵，${'除夕，'.repeat(20)}除夕午饭25`, '2025-03-04')
   expect(look.mock.calls.length).toBeLessThan(400)
   look.mockRestore()
+})
+
+test('the butler weighs no more for an amount in a long message than in one of some sentences', () => {
+  const words = (from: number, count: number) =>
+    String.fromCharCode(...Array.from({ length: count }, (_, index) => 0x4e00 + from + 7 * index))
+  const text = `${words(0, 300)}，${words(1, 200)}25${words(2, 200)}，${words(3, 290)}`
+  expect(
+    meaningClues(
+      messageOf(text, () => true),
+      0,
+      [],
+    ).places.length,
+  ).toBeLessThan(10_000)
 })
 
 test('a partner whose name has a number in it is no amount', () => {

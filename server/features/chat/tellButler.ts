@@ -20,6 +20,7 @@ import { categoriesOf, categoryColumns } from '../category/store'
 import { askButler } from './answers'
 import { correctedBill } from './billMeantBy'
 import { namesOfPartner } from './namesOfPartner'
+import { namedDays } from './reading/days'
 import { mostFigures } from './reading/figures'
 import { messageOf } from './reading/Message'
 import { readSentence, type SpokenBill } from './readSentence'
@@ -44,7 +45,7 @@ export async function requireHatched(db: Database, userId: number): Promise<{ bo
 }
 
 /** Each may belong to each amount: with hundreds of them reading takes long. */
-const [dayWords, mostDays] = [/天|号|日|周|星期|礼拜|节|国庆/g, 60]
+const mostDays = 60
 
 const toldMuch = new Refusal('今天聊得太多啦，明天再来找我吧~')
 
@@ -56,15 +57,15 @@ export async function tellButler(
   settings: ButlerSettings,
   { body, words, position, phoneTime }: Told,
 ): Promise<void> {
-  const isTooLong = (words.match(dayWords)?.length ?? 0) > mostDays
-  if (isTooLong || messageOf(words, () => true).figures.length > mostFigures)
+  const today = phoneTime.slice(0, dayPattern.length)
+  const { text, figures } = messageOf(words, () => true)
+  if (figures.length > mostFigures || namedDays(text, today).length > mostDays)
     throw new Refusal(`一次最多记${mostFigures}笔账，请分几次告诉我~`)
   const { book, butler } = await requireHatched(change, userId)
   await countAttempt(change, 'chat', String(userId), toldMuch)
   const id = await writeMessage(change, tell, { pairId: butler.pair_id, senderId: userId, body })
   const bills: number[] = []
   const names = await namesOfPartner(change, book, butler)
-  const today = phoneTime.slice(0, dayPattern.length)
   const read = readSentence(words, today, names)
   const isCorrection = read.length === 1 && (await correctedBill(change, book, words, today))
   const spoken = isCorrection ? [] : read

@@ -19,7 +19,10 @@ export const messageOf = (sentence: string, isTenth: IsTenth): Message => {
   return { text, figures: figuresIn(text, isTenth) }
 }
 
-export const isPause = (sign = '') => /[\s，,.。；;！!？?…~～：:（()）、|/+“”"]/.test(sign)
+const pause = /[\s，,.。；;！!？?…~～：:（()）、|/+“”"]/
+const everyPause = new RegExp(pause, 'g')
+export const isPause = (sign = '') => pause.test(sign)
+export const countPauses = (text: string) => text.match(everyPause)?.length ?? 0
 
 /** Chinese has no spaces that would tell where a word ends. */
 export const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })

@@ -160,21 +160,28 @@ const lateNewYears = ['2027-02-06'].filter(
 const lunarDays = new Map<string, Map<string, string>>()
 const mostTodays = 10
 
-/** The last such day of the traditional calendar up to today. */
-function lastLunarDate(today: string, month: number, date: number): string | null {
+function lunarDaysUpTo(today: string): Map<string, string> {
   const days = lunarDays.get(today) ?? lastLunarDays(today)
   if (lunarDays.size > mostTodays) lunarDays.clear()
   lunarDays.set(today, days)
-  return days.get(`${month}-${date}`) ?? null
+  return days
 }
+
+/** The last such day of the traditional calendar up to today. */
+const lastLunarDate = (today: string, month: number, date: number) =>
+  lunarDaysUpTo(today).get(`${month}-${date}`) ?? null
 
 /** Of the day before such a one, which may be today. */
 const lastLunarEve = (today: string, month: number, date: number) =>
-  lunarDateOf(addDays(today, 1)) === `${month}-${date}` ? today : dayBefore(lastLunarDate(today, month, date))
+  lunarDaysUpTo(today).get(tomorrow) === `${month}-${date}`
+    ? today
+    : dayBefore(lastLunarDate(today, month, date))
+
+const tomorrow = 'tomorrow'
 
 /** After 385 days each of them has come again. */
 function lastLunarDays(today: string): Map<string, string> {
-  const days = new Map<string, string>()
+  const days = new Map([[tomorrow, lunarDateOf(addDays(today, 1))]])
   for (let ago = 384; ago >= 0; ago -= 1) {
     const day = addDays(today, -ago)
     days.set(lunarDateOf(day), day)

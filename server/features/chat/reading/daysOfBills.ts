@@ -1,7 +1,7 @@
 import { addDays } from '../../../../shared/dates'
 import type { NamedDay } from './days'
 import { Clues } from './LinearModel'
-import { isPause, type Message } from './Message'
+import { countPauses, type Message } from './Message'
 
 const daysBetween = (from: string, to: string) => (Date.parse(to) - Date.parse(from)) / 86_400_000
 const mostDaysAgo = [0, 1, 7, 31, 100]
@@ -45,7 +45,7 @@ export const daysOf = ({ named, each }: DayChoice, today: string) => each ?? [na
 const leadsOn = ({ text, figures }: Message, bills: number[], { to }: NamedDay) =>
   bills.some((bill) => {
     const { from = 0 } = figures[bill] ?? {}
-    return from >= to && ![...text.slice(to, from)].some(isPause)
+    return from >= to && countPauses(text.slice(to, from)) === 0
   })
 
 /** "昨天和前天外卖28和31": as many amounts as days. */
@@ -92,7 +92,7 @@ export function dayClues(
     )
   }).length
   const nearer = Math.abs(days.indexOf(named) - earlier + (isBefore ? 1 : 0))
-  const pauses = [...between].filter(isPause).length
+  const pauses = countPauses(between)
   const side = `${isBefore ? '<' : '>'}${Math.min(nearer, 2)}`
   const ago = mostDaysAgo.findIndex((most) => daysBetween(named.day, today) <= most)
   const words = text.slice(named.from, named.to).replace(/[\d一二三四五六七八九十]+/g, '#')

@@ -11,6 +11,9 @@ const isWritten = ({ numeral }: Figure) => /^\d/.test(numeral)
 const signOf = (figure: Figure) =>
   figure.currency ? '$' : isWritten(figure) ? '#' : figure.value < 10 ? figure.numeral : '%'
 
+/** Characters. What stands farther away tells nothing of a figure, and to look at all of a long message for each takes long. */
+const reach = 100
+
 /** The text before and behind a figure, with a sign for each other one. */
 export function around({ text, figures }: Message, place: number): [string, string] {
   const part = (from: number, until: number, chosen: Figure[]) => {
@@ -24,8 +27,8 @@ export function around({ text, figures }: Message, place: number): [string, stri
   const figure = figures[place]
   if (!figure) return [text, '']
   return [
-    part(0, figure.from, figures.slice(0, place)),
-    part(figure.to, text.length, figures.slice(place + 1)),
+    part(0, figure.from, figures.slice(0, place)).slice(-reach),
+    part(figure.to, text.length, figures.slice(place + 1)).slice(0, reach),
   ]
 }
 
@@ -48,6 +51,9 @@ const far = 0.3
 
 const wordsIn = (text: string) =>
   Array.from(segmenter.segment(text), ({ segment }) => segment).filter((word) => !isPause(word[0]))
+
+/** Words on each side of a figure up to the next pause, and those beyond it: no sentence has more, and each makes a pair with each. */
+const [mostOwn, mostBeside] = [45, 20]
 
 /** Words that stand together tell more than each alone: a guest who pays, a master who takes. */
 function addPairs(clues: Clues, earlier: string[], own: string[], later: string[]): void {
@@ -97,9 +103,9 @@ export function meaningClues(message: Message, place: number, earlier: number[])
 
   addPairs(
     clues,
-    wordsIn(before.slice(earlierFrom, from)),
-    [...wordsIn(before.slice(from)), '¤', ...wordsIn(after.slice(0, to))],
-    wordsIn(after.slice(to, laterTo)),
+    wordsIn(before.slice(earlierFrom, from)).slice(-mostBeside),
+    [...wordsIn(before.slice(from)).slice(-mostOwn), '¤', ...wordsIn(after.slice(0, to)).slice(0, mostOwn)],
+    wordsIn(after.slice(to, laterTo)).slice(0, mostBeside),
   )
 
   const { value, numeral } = figure
