@@ -157,8 +157,6 @@ test('the logs of one user are fetched, also from a phone that was off, and hold
   for (const secret of [code, JSON.parse(token), '13800000002', '小本']) expect(log).not.toContain(secret)
 
   await ben.signOut()
-  // As if the minute between two codes had passed.
-  await ben.page.evaluate(() => localStorage.removeItem('mxlogin.store/kPhoneLoginKey'))
   await signIn('13800000003', '小川')
   world.runCommand('askForLogs', '13800000003', '卡顿')
   await ben.open()
