@@ -79,7 +79,7 @@ export const companyWords = pattern(`
 /** They have a day or a person in them, and mean neither. */
 export const properNames = any('小本子 小本生意 星期天气 疯狂星期四')
 
-/** Own money goes from one place to another: nothing is spent. */
+/** Own money goes from one place to another, or it is none of the household's: nothing is spent. */
 export const movedWords = pattern(
   '信用卡 花呗 白条 借呗 提现 取现 余额宝 零钱通 银行卡 理财 定期 存[进入到] [拿带]回家',
 )
