@@ -87,6 +87,13 @@ test.each([
   expect(readSentence(sentence, day).map(({ day }) => day)).toEqual(paid)
 })
 
+test('what the shop has paid is left out, and not without a word', () => {
+  expect(readText('工人工资付了4500 店里出的', today, [])).toMatchObject({
+    bills: [],
+    unread: [{ cents: 450_000 }],
+  })
+})
+
 test('however many days of the traditional calendar a text names, the calendar is gone through once', () => {
   const look = vi.spyOn(Intl.DateTimeFormat.prototype, 'formatToParts')
   readSentence(`正月初一，腊月初八，中秋，端午，七夕，元宵，${'除夕，'.repeat(20)}除夕午饭25`, '2025-03-04')
