@@ -1,4 +1,5 @@
 import { existsSync } from 'node:fs'
+import { setTimeout as pause } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
 import { parseArgs } from 'node:util'
 import { isRoutePath } from '../../shared/routes'
@@ -23,6 +24,10 @@ function pictureAt(name: string): string | null {
   return existsSync(fileURLToPath(new URL(`../web/icons/${name}`, import.meta.url))) ? `/icons/${name}` : null
 }
 
+/** The server stands still while a command writes: so many get it at once, and then (ms) it has its turn. */
+const atOnce = 200
+const pauseBetween = 20
+
 /** Puts a notice into the message centre of one person, or of everybody. */
 async function send(): Promise<string | null> {
   const [kind, to = ''] = positionals
@@ -37,10 +42,15 @@ async function send(): Promise<string | null> {
   const user = await userOfNumber(db, to)
   const everybody = db.selectFrom('identity').select('user_id as id').distinct()
   const people = to === 'all' ? await everybody.execute() : user ? [user] : []
-  await changeByCommand(db, async (change, tell) => {
-    for (const { id } of people)
-      await notify(change, tell, { user_id: id, kind, title, content, image, route, link })
-  })
+  for (let first = 0; first < people.length; first += atOnce) {
+    if (first > 0) await pause(pauseBetween)
+    await changeByCommand(db, async (change, tell) => {
+      for (const { id } of people.slice(first, first + atOnce))
+        await notify(change, tell, { user_id: id, kind, title, content, image, route, link })
+    }).catch((error) => {
+      throw new Error(`Only ${first} of ${people.length} people have the notice: ${error.message}`)
+    })
+  }
   await db.destroy()
   if (people.length === 0) return `Nobody signed in with ${to}.`
   console.log(`${people.length} ${people.length === 1 ? 'person has' : 'people have'} the notice.`)

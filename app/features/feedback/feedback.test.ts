@@ -208,6 +208,8 @@ test('a report goes without the files that fail, whatever the phone says of its 
   expect(second?.body).toMatchObject({ resources: [image('a.png'), image('b.png')] })
   expect(second?.headers['X-Request-ID']).toBe(first?.headers['X-Request-ID'])
   expect(upload).toHaveBeenCalledTimes(3)
+  const hardToGuess = expect.stringMatching(/^mx_sop\/fenmo\/7\/\d+_[0-9a-f]{32}\.png$/)
+  expect(upload).toHaveBeenCalledWith(expect.objectContaining({ key: hardToGuess }))
   expect([form.desc.value, form.files.length]).toEqual(['', 0])
   expect(done).toHaveBeenCalledWith('/sop_home/sop_comlete', feedback)
 })

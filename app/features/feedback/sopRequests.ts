@@ -5,6 +5,7 @@ import {
   type FeedbackResourceModel,
   SopFileType,
 } from '../../../shared/records/feedback'
+import { generateCompactUuid } from '../../../shared/records/message'
 import { getLogger } from '../../core/log'
 import { manifestValue } from '../../core/manifest'
 import { packageText } from '../../core/texts/packageTexts'
@@ -68,8 +69,8 @@ export async function submitFeedback(submission: Submission, requestId: string):
   return isSuccess
 }
 
-/** Without an ending: the uploader knows it. */
-const feedbackFileKey = () => `mx_sop/${biz()}/${sopUserId()}/${Date.now()}`
+/** Without an ending: the uploader knows it. Whoever has the address can open the file, so that nobody may guess it. */
+const feedbackFileKey = () => `mx_sop/${biz()}/${sopUserId()}/${Date.now()}_${generateCompactUuid()}`
 
 /** Nothing when it didn't arrive; `tell` hears why. */
 export async function uploadFeedbackFile({

@@ -15,7 +15,7 @@ import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { SettingsFile } from '../../core/settingsFile/SettingsFile'
-import { type Person, startTestServer, type TestServer } from '../../testing'
+import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
 import { followFeatures } from '../home/followFeatures'
 import { forgetOldReports, lastReports, reportKeeper } from './store'
 
@@ -88,6 +88,36 @@ test('the home page shows what the settings file lists, and every signed-in app 
   changeSettings({ features: undefined })
   expect((await entries()).length).toBeGreaterThan(1)
 })
+
+test("whoever saves a bill needn't wait until thousands have heard of new features", async () => {
+  const { db } = server.services
+  const anna = await server.aPerson()
+  const tellFeatures = followFeatures(server.api)
+  const name = { nickname: '', registered_at: '2026-12-30 09:00:00' }
+  const many = await db
+    .insertInto('user')
+    .values(Array.from({ length: 4000 }, () => name))
+    .returning('id')
+    .execute()
+  const signIns = many.map(({ id }) => ({
+    token_hash: `of ${id}`,
+    user_id: id,
+    started_at: name.registered_at,
+    ended_at: null,
+  }))
+  await db.insertInto('session').values(signIns).execute()
+  const countTold = async () => {
+    const last = db.selectFrom('live_message').select('user_id').distinct()
+    return (await last.where('user_id', '>=', many[0]?.id ?? 0).execute()).length
+  }
+  changeSettings({ features: [] })
+  const telling = tellFeatures()
+  await anna.send('POST', '/api/flows', aBill())
+  expect(await countTold()).toBeLessThan(many.length)
+  await telling
+  expect(await countTold()).toBe(many.length)
+  changeSettings({ features: undefined })
+}, 30_000)
 
 test.each([
   ['0.9.5', true],
