@@ -1,6 +1,6 @@
 import { setImmediate } from 'node:timers/promises'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { addDays } from '../../../shared/dates'
+import { addDays, formatDate } from '../../../shared/dates'
 import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
 
 let server: TestServer
@@ -109,6 +109,23 @@ test.each([
   const [copy] = await billsOf(anna)
   await (who === 'the owner' ? anna : carl).send('DELETE', `/api/flows/${copy?.id}`)
   expect((await assets())[0]?.balance).toBe(balance)
+})
+
+test('a balance that was typed after a payment of the same day holds when that is brought along', async () => {
+  const [anna, ben, carl] = [await server.aPerson(), await server.aPerson(), await server.aPerson()]
+  const card = { name: '卡', type_name: '工商银行', icon: '', balance: 100_000 }
+  await anna.send('POST', '/api/asset', card)
+  const account = async () =>
+    (await anna.send<{ list: { id: number; balance: number }[] }>('GET', '/api/assets')).data.list[0]
+  const first = await match(anna, ben)
+  const date = formatDate(new Date())
+  const asset_id = (await account())?.id
+  await enter(anna, '晚饭', { asset_id, date, flow_time: `${date} 23:59` })
+  await anna.send('PUT', `/api/asset/${asset_id}`, { ...card, balance: 50_000 })
+  await part(anna)
+  await match(anna, carl)
+  expect(await bring(anna, first)).toBe(1)
+  expect((await account())?.balance).toBe(50_000)
 })
 
 test('whatever becomes of a copy with somebody else, the account of the former partner keeps its payment', async () => {

@@ -5,6 +5,9 @@ import { hintAt, sayCard, sayText } from './say'
 
 export type Speaker = ReturnType<typeof speakerOf>
 
+/** All of them come to both phones again with each change of the bill. */
+const mostCardsOfBill = 100
+
 /** A butler that was told not to answer says no word, and still shows its cards. */
 export function speakerOf(
   change: Change,
@@ -27,12 +30,20 @@ export function speakerOf(
       await sayCard(change, tell, pair_id, { ...card, isQuiet, ...(is_answering && content && { content }) })
     },
     /** A bill that somebody has asked for. Without a word beside it the partner would take it for a new one. */
-    foundBill: (bill: number) =>
-      sayCard(change, tell, pair_id, {
+    foundBill: async (bill: number) => {
+      const { count } = await change
+        .selectFrom('chat_card')
+        .select(({ fn }) => fn.countAll<number>().as('count'))
+        .where('kind', '=', 'bill')
+        .where('subject_id', '=', bill)
+        .executeTakeFirstOrThrow()
+      if (count >= mostCardsOfBill) return
+      await sayCard(change, tell, pair_id, {
         kind: 'flow',
         bills: [bill],
         isQuiet: true,
         ...(!is_answering && sender_id !== null && { onlyFor: sender_id }),
-      }),
+      })
+    },
   }
 }

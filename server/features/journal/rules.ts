@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { longestAddress } from '../../core/addresses'
-import { dayQuery } from '../../core/dateQueries'
+import { dayQuery, isMoment } from '../../core/dateQueries'
 
 /** Bills of one day. */
 export const mostLinked = 1000
@@ -14,4 +14,4 @@ export const changedEntry = z.object({
   flow_ids: z.array(z.int()).max(mostLinked, `最多关联${mostLinked}笔账单哦~`).default([]),
 })
 
-export const newEntry = changedEntry.extend({ date: dayQuery })
+export const newEntry = changedEntry.extend({ date: dayQuery.refine(isMoment, '日期不正确') })
