@@ -141,7 +141,10 @@ function dayOf(parts: Record<string, string | undefined>, around: Around, behind
   const told = /^[\s(（,，]{0,2}((周|星期)[一二三四五六日天])/.exec(behind)?.[1] ?? ''
   const isBefore = told && !hasWeekday(inYear(latest), told) && hasWeekday(inYear(latest - 1), told)
   const last = isBefore ? latest - 1 : latest
-  const day = inYear(Number(parts.year || (parts.short && `20${parts.short}`) || around.year || last))
+  // Below "2027年1月" a list may go on into December.
+  const isOfYearBefore = month - (around.month ?? month) > 6 && inYear(around.year ?? 0) > around.today
+  const headed = around.year && (isOfYearBefore ? around.year - 1 : around.year)
+  const day = inYear(Number(parts.year || (parts.short && `20${parts.short}`) || headed || last))
   return isMoment(day) ? day : ''
 }
 

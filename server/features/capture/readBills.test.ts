@@ -268,6 +268,16 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   ['no bills', ['10:30 5G 86%', '我们去散步吧', '2027年1月|支出￥0.00', '2月31日10:00'], []],
+  [
+    'a battery without “%” above it',
+    ['08:26 0.3K/s · 100|账单', '奶茶 -16.00|1月2日19:20'],
+    ['2027-01-02 19:20 -1600 奶茶'],
+  ],
+  [
+    'days of the year before below the month, and what a bank calls any payment',
+    ['1月', '代缴费 -86.77|港华燃气|12-30 11:25'],
+    ['2026-12-30 11:25 -8677 港华燃气'],
+  ],
 ]
 
 test.each(lists)('a list with %s', (_, blocks, bills) => {

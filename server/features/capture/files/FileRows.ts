@@ -102,9 +102,9 @@ const longestWords = 1000
 const gift = /返现|立减|奖励|优惠/
 /** A shop may be called "网银在线-京东商城", and "网银在线" where it pays back. */
 const beginningOf = (name: string) => name.slice(0, 4)
-/** "为138****2211", a day in a name, and "有限公司" tell nobody what a payment was. */
+/** "【工作日】", "为138****2211", a day in a name, and "有限公司" tell nobody what a payment was. */
 const untold =
-  /[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限)公司|(?<=\p{Script=Han})CHN$/gu
+  /^【[^】]{1,9}】(?=.)|[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限)公司|(?<=\p{Script=Han})CHN$/gu
 
 /** Two letters are as wide as one Chinese sign. */
 export function shortened(name: string): string {
@@ -371,7 +371,7 @@ export class FileRows {
     const [subcategory, category] = isOwnFile ? ['', cell('category')] : categoriesIn(cell)
     const teller = told.find((text) => !filler.test(text))
     // A cash machine's place doesn't tell what has happened there.
-    const moved = what === 'moved' && (way || told.find((text) => ownMoney.test(text)))
+    const moved = what === 'moved' && ((!filler.test(way) && way) || told.find((text) => ownMoney.test(text)))
     const name = moved || teller || subcategory || told[0] || way
     const categories = [subcategory, category].filter(Boolean)
     const isMoneyBack =
