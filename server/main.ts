@@ -13,6 +13,7 @@ import { tellButlerNews } from './features/chat/butlerNews'
 import { pushMessages } from './features/chat/pushMessages'
 import { scheduleMessages } from './features/chat/scheduled'
 import { followFeatures } from './features/home/followFeatures'
+import { giveAccountsOfAllBack } from './features/match/giveAccountsBack'
 import { tellTermEnds } from './features/match/termEnds'
 import { remind } from './features/notice/reminders'
 import { saveByPlans } from './features/vault/savings'
@@ -59,6 +60,7 @@ api.refuseTheRest('*')
 const { settingsFile } = services
 await beginDueWork(api, [
   ['clearing', clearOld(services)],
+  ['ends of matches', giveAccountsOfAllBack],
   ['booking', bookDueRules],
   ['automatic savings', saveByPlans],
   ['reminders', remind],

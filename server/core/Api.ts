@@ -249,13 +249,11 @@ export class Api {
   /**
    * As `once`, for what may change more rows than others should wait for: step by step, each in a transaction of its own,
    * until one leaves no rest, or the sign-in ends. Each gets what the one before has made, and what it has made itself
-   * with other content. A call that comes again goes on where it was cut off. What somebody else relies on goes on after
-   * the sign-in has ended.
+   * with other content. A call that comes again goes on where it was cut off.
    */
   async onceInSteps<Made extends { rest: unknown }>(
     { caller, request, token }: Pick<Call<unknown, unknown>, 'caller' | 'request' | 'token'>,
     carryOut: (change: Change, tell: Tell, last?: Made, made?: Made) => Promise<Made>,
-    { isForOthers = false } = {},
   ): Promise<Made> {
     // Its hash is worked out only once.
     const whole = { ...request }
@@ -270,7 +268,7 @@ export class Api {
     let last = await carryOutStep(0)
     for (let step = 1; last.rest; step += 1) {
       await othersFirst()
-      if (!isForOthers) await this.userOf(token)
+      await this.userOf(token)
       last = await carryOutStep(step, last)
     }
     return last

@@ -76,6 +76,7 @@ import * as booksWithoutReaders from './migrations/0198-books-without-readers'
 import * as whatPushesTellOf from './migrations/0200-what-pushes-tell-of'
 import * as payees from './migrations/0201-payees'
 import * as clocksOfPhones from './migrations/0202-clocks-of-phones'
+import * as endsOfMatches from './migrations/0203-ends-of-matches'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -147,6 +148,7 @@ const migrations = {
   '0200-what-pushes-tell-of': whatPushesTellOf,
   '0201-payees': payees,
   '0202-clocks-of-phones': clocksOfPhones,
+  '0203-ends-of-matches': endsOfMatches,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

@@ -35,6 +35,11 @@ interface UserTable {
 }
 
 /** Somebody whose account is closed, until everything that belongs to it alone is gone. */
+/** See `giveAccountsBack`. */
+interface EndedMatchTable {
+  pair_id: number
+}
+
 interface ClosedAccountTable {
   user_id: number
 }
@@ -826,6 +831,7 @@ export interface Schema {
   carried_out: CarriedOutTable
   user: UserTable
   closed_account: ClosedAccountTable
+  ended_match: EndedMatchTable
   identity: IdentityTable
   session: SessionTable
   waiting_session: WaitingSessionTable

@@ -1,8 +1,9 @@
 import { sql } from 'kysely'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { addDays, formatDate } from '../../../shared/dates'
 import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
 import { bookDueRules } from '../bill/scheduled/booking'
+import { giveAccountsOfAllBack } from './giveAccountsBack'
 
 let server: TestServer
 beforeAll(async () => {
@@ -151,6 +152,34 @@ test('a bill that was brought into a match moves its account again at home', asy
   expect((await asset()).balance).toBe(990)
   await anna.send('DELETE', `/api/flows/${id}`)
   expect((await asset()).balance).toBe(1000)
+})
+
+test('accounts are given back also where the end of a match was cut off', async () => {
+  const { api, services } = server
+  const [anna, ben] = [await server.aPerson(), await server.aPerson()]
+  await anna.send('POST', '/api/match/virtual', { days: 30 })
+  await anna.send('POST', '/api/asset', { name: '工资卡', type_name: '现金', balance: 0 })
+  const { list } = await get<{ list: { id: number }[] }>(anna, '/api/assets')
+  const asset_id = list[0]?.id ?? 0
+  await anna.send('POST', '/api/flows', aBill({ asset_id }))
+  const booksOfAccount = async () => {
+    const bills = services.db.selectFrom('bill').select('pair_id').where('asset_id', '=', asset_id)
+    return (await bills.execute()).map(({ pair_id }) => pair_id)
+  }
+  const home = await booksOfAccount()
+  await ben.send('POST', '/api/match', await get(anna, '/api/match/code'))
+  await anna.send('POST', '/api/flows/history', { match_id: home[0] })
+  expect(await booksOfAccount()).not.toEqual(home)
+  const change = api.change.bind(api)
+  const cut = vi
+    .spyOn(api, 'change')
+    .mockImplementationOnce(change)
+    .mockRejectedValueOnce(new Error('cut off'))
+  expect((await ben.send('DELETE', '/api/match')).code).toBe(500)
+  cut.mockRestore()
+  expect(await booksOfAccount()).not.toEqual(home)
+  await server.due(giveAccountsOfAllBack, `${today} 09:00`)
+  expect(await booksOfAccount()).toEqual(home)
 })
 
 test('what the partner has saved stays, and so does what both have made', async () => {

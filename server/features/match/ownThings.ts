@@ -2,7 +2,6 @@ import { type RawBuilder, sql } from 'kysely'
 import { bookMonthOfDay } from '../../../shared/months'
 import type { Change } from '../../core/database'
 import { today } from '../../core/moments'
-import { allDays, lastStretch } from '../bill/stretches'
 import { changeBudgetsOver, changeRulesOver } from '../category/store'
 
 /** A way from other books into one. */
@@ -104,44 +103,12 @@ export async function takeOwnThingsBack(
   const start = rows[0]?.started_at ?? ''
   const isPartners = sql`(deposit.owner_id = ${otherId} and (author_id = ${otherId} or at > ${start}))`
   await dividePlans(change, pairId, userId, isPartners)
-  const hasPartnersMoney = sql`plan.id in (select plan_id from deposit join bill on bill.id = bill_id where ${isPartners})`
+  const hasPartnersMoney = sql`exists (select 1 from deposit join bill on bill.id = bill_id
+    where plan_id = plan.id and ${isPartners})`
   await movePlans(change, move, sql`${isBrought} and not ${hasPartnersMoney}`)
   await moveWishes(change, move, sql`${isBrought} and coalesce(completed_at <= ${start}, 1)`)
   await moveBudgets(change, move)
   await changeBudgetsOver(change, userId, { from: pairId, home: home.pair_id })
-}
-
-/**
- * A bill that was copied into a match moves its account again where it can be corrected after that. Goes through some of
- * the last days, and gives the one before which there are others.
- */
-export async function giveAccountsBack(
-  change: Change,
-  pairId: number,
-  until: string,
-): Promise<string | null> {
-  const all = change.selectFrom('bill').where('pair_id', '=', pairId)
-  const { from, rest } = await lastStretch(all, { ...allDays, until })
-  const members = change.selectFrom('pair_member').select('user_id').where('pair_id', '=', pairId)
-  for (const { user_id } of await members.execute()) {
-    const home = await lastMascotOf(change, user_id)
-    if (!home) continue
-    // "cross" and the plus have SQLite look at these days alone.
-    const { rows } = await sql<{ id: number; copy_id: number; asset_id: number }>`
-      select bill.id, copy.id as copy_id, copy.asset_id
-      from bill as copy cross join bill on bill.id = copy.copy_of and bill.amount = copy.amount
-      where copy.pair_id = ${pairId} and copy.day >= ${from} and copy.day < ${until}
-        and +copy.asset_id in (select id from asset where user_id = ${user_id})
-        and +bill.pair_id = ${home.pair_id}`.execute(change)
-    const pairs = sql`json_each(${JSON.stringify(rows)})`
-    await sql`update bill set asset_id = value ->> 'asset_id' from ${pairs} where bill.id = value ->> 'id'`.execute(
-      change,
-    )
-    await sql`update bill set asset_id = null from ${pairs} where bill.id = value ->> 'copy_id'`.execute(
-      change,
-    )
-  }
-  return rest
 }
 
 /** Gives the own part of each plan that the partner has put money into a plan of its own. */

@@ -9,9 +9,8 @@ import { Refusal } from '../../core/Refusal'
 import type { User } from '../../core/schema'
 import { othersFirst } from '../../core/Turns'
 import { countsOf, earlierPairings, earlierPairingsPage } from '../bill/earlierPairings'
-import { allDays } from '../bill/stretches'
 import { notify, notifyAnew } from '../notice/store'
-import { giveAccountsBack } from './ownThings'
+import { giveAccountsBack } from './giveAccountsBack'
 import { bindMascot, createPair, endPair, resumeMascots } from './store'
 
 type Seeker = Pick<Call<unknown, unknown>, 'caller' | 'address'>
@@ -45,8 +44,6 @@ async function tellOfEarlierBills(api: Api, user_id: number): Promise<void> {
 interface Ended {
   pairId: number
   accompanied: number[]
-  /** The day before which accounts are still to be given back. */
-  rest: string | null
 }
 
 export function matchRoutes(api: Api): void {
@@ -134,30 +131,28 @@ export function matchRoutes(api: Api): void {
   const ended = z.object({ match_id: z.coerce.number().optional() })
   api.on('DELETE', '/api/match', { query: ended }, async (call) => {
     const { match_id } = call.query
-    const { accompanied } = await api.onceInSteps<Ended>(
-      call,
-      async (change, tell, last) => {
-        if (last?.rest) return { ...last, rest: await giveAccountsBack(change, last.pairId, last.rest) }
-        const book = await bookOf(change, call.caller.id)
-        const { pair, partner } = book
-        if (match_id && match_id !== pair?.id) throw new Refusal('你们的匹配已经解除啦~', 404)
-        // The mascot may have come back since the other one has ended it.
-        if (!pair || !partner || !hasRealPartner(book)) throw new Refusal('你还没有搭子哦~')
-        await endPair(change, pair.id)
-        await notify(change, tell, {
-          user_id: partner.id,
-          kind: 'system',
-          title: '你们的匹配已解除',
-          content: `和${call.caller.nickname}一起记的账都留在“历史数据”里，有了新的搭子就可以带过去。匹配期间新建的定时记账已停止。`,
-          route: earlierPairingsPage,
-        })
-        // The caller's own phone too: it may never get this answer.
-        await tell(call.caller.id, { type: TMMessageBodyType.state })
-        await tell(partner.id, { type: TMMessageBodyType.match, data: { matched: false } })
-        return { pairId: pair.id, accompanied: await resumeMascots(change, pair.id), rest: allDays.until }
-      },
-      { isForOthers: true },
-    )
+    const { pairId, accompanied } = await api.once<Ended>(call, async (change, tell) => {
+      const book = await bookOf(change, call.caller.id)
+      const { pair, partner } = book
+      if (match_id && match_id !== pair?.id) throw new Refusal('你们的匹配已经解除啦~', 404)
+      // The mascot may have come back since the other one has ended it.
+      if (!pair || !partner || !hasRealPartner(book)) throw new Refusal('你还没有搭子哦~')
+      await endPair(change, pair.id)
+      await notify(change, tell, {
+        user_id: partner.id,
+        kind: 'system',
+        title: '你们的匹配已解除',
+        content: `和${call.caller.nickname}一起记的账都留在“历史数据”里，有了新的搭子就可以带过去。匹配期间新建的定时记账已停止。`,
+        route: earlierPairingsPage,
+      })
+      // The caller's own phone too: it may never get this answer.
+      await tell(call.caller.id, { type: TMMessageBodyType.state })
+      await tell(partner.id, { type: TMMessageBodyType.match, data: { matched: false } })
+      const accompanied = await resumeMascots(change, pair.id)
+      await change.insertInto('ended_match').values({ pair_id: pair.id }).execute()
+      return { pairId: pair.id, accompanied }
+    })
+    await giveAccountsBack((make) => api.change(make), pairId)
     for (const userId of accompanied) {
       live.writeLater(userId, { type: TMMessageBodyType.autoMatch }, mascotReturnsAfter)
       // The former partner has heard of it with the end.

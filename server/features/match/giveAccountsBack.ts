@@ -1,0 +1,58 @@
+import { sql } from 'kysely'
+import type { Change } from '../../core/database'
+import type { Due } from '../../core/everyMinute'
+import { othersFirst } from '../../core/Turns'
+import { allDays, lastStretch } from '../bill/stretches'
+import { lastMascotOf } from './ownThings'
+
+type ChangeBook = (make: (change: Change) => Promise<void>) => Promise<unknown>
+
+/**
+ * After the end of a match a bill that was copied into it moves its account again where it can be corrected. The other
+ * one relies on that: it doesn't depend on what whoever has ended the match may still do today.
+ */
+export async function giveAccountsBack(changeBook: ChangeBook, pairId: number): Promise<void> {
+  for (let until: string | null = allDays.until; until !== null; await othersFirst()) {
+    const before: string = until
+    // Where a step fails the match stays among those that `giveAccountsOfAllBack` goes through.
+    until = null
+    await changeBook(async (change) => {
+      const match = change.selectFrom('ended_match').selectAll().where('pair_id', '=', pairId)
+      if (!(await match.executeTakeFirst())) return
+      until = await giveSomeBack(change, pairId, before)
+      if (until === null) await change.deleteFrom('ended_match').where('pair_id', '=', pairId).execute()
+    })
+  }
+}
+
+/** What was cut off, as by a restart. */
+export async function giveAccountsOfAllBack({ db, one }: Due): Promise<void> {
+  for (const { pair_id } of await db.selectFrom('ended_match').selectAll().execute())
+    await giveAccountsBack((make) => one(`match ${pair_id}`, make), pair_id)
+}
+
+/** Goes through some of the last days of a match, and gives the one before which there are others. */
+async function giveSomeBack(change: Change, pairId: number, until: string): Promise<string | null> {
+  const all = change.selectFrom('bill').where('pair_id', '=', pairId)
+  const { from, rest } = await lastStretch(all, { ...allDays, until })
+  const members = change.selectFrom('pair_member').select('user_id').where('pair_id', '=', pairId)
+  for (const { user_id } of await members.execute()) {
+    const home = await lastMascotOf(change, user_id)
+    if (!home) continue
+    // "cross" and the plus have SQLite look at these days alone.
+    const { rows } = await sql<{ id: number; copy_id: number; asset_id: number }>`
+      select bill.id, copy.id as copy_id, copy.asset_id
+      from bill as copy cross join bill on bill.id = copy.copy_of and bill.amount = copy.amount
+      where copy.pair_id = ${pairId} and copy.day >= ${from} and copy.day < ${until}
+        and +copy.asset_id in (select id from asset where user_id = ${user_id})
+        and +bill.pair_id = ${home.pair_id}`.execute(change)
+    const pairs = sql`json_each(${JSON.stringify(rows)})`
+    await sql`update bill set asset_id = value ->> 'asset_id' from ${pairs} where bill.id = value ->> 'id'`.execute(
+      change,
+    )
+    await sql`update bill set asset_id = null from ${pairs} where bill.id = value ->> 'copy_id'`.execute(
+      change,
+    )
+  }
+  return rest
+}
