@@ -118,7 +118,7 @@ test('a bill is entered, corrected, spoken of and deleted; each page says its na
   await press('写评论', 3)
   await isOn('textbox')
   await type('真香')
-  await isTold('评论成功')
+  await anna.sees('评论成功')
   await isOn('button "写评论"')
   await press('更多操作')
   await isOn('dialog "更多操作"')
