@@ -49,6 +49,7 @@ const arrow = '\\s*[^\\p{L}\\d]{0,3}v?$'
 const monthForms = [
   `^(?<year>20\\d{2})[年\\-/.](?<month>\\d{1,2})月?${arrow}`,
   `^(?<month>\\d{1,2})月${arrow}`,
+  '^(?:(?<year>20\\d{2})年)?(?<month>\\d{1,2})月份?(?:消费|交易|收支)?(?:账单|明细|记录)$',
   '^(?<year>20\\d{2})年(?<month>\\d{1,2})月\\s*[·•・|].*$',
   // Behind the name of an account.
   `^[^\\d]{1,12}\\d{0,4}[)）\\s]\\s?(?<year>20\\d{2})年(?<month>\\d{1,2})月${arrow}`,

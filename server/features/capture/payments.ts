@@ -71,9 +71,10 @@ const cutTime = /^((?:20\d{2}[-/.])?\d{1,2}[-/]\d{1,2}|\d{1,2}月\d{1,2}日|今�
 /** Below an order, whose things have prices of their own. */
 export const paidInAll = /([实应需]付款?)[:：\s]*[¥￥]\s*[\d,，]+(\.\d+)?(\s*[(（].{0,20})?$/
 const shipping = /\s*[(（][免含]运费.*$/
+const discount = /已?(优惠|立减|抵扣|节省)了?[:：\s]*-?[¥￥]?\s?\d+(\.\d+)?元?$/
 /** What somebody has or owes. */
 export const isStock =
-  /应还(金额|款|[(（]元)|最低还款|[总净]资产|([本当]|20\d{2}年\d{1,2})月[总共]?(支出|收入|消费|结余)/
+  /应还(金额|款|[(（]元)|最低还款|还款日|已还清|[总净]资产|([本当]|20\d{2}年\d{1,2})月[总共]?(支出|收入|消费|结余)/
 /** What a phone shows above all, or the ways to filter a list: nothing above it is a payment. */
 export const frame =
   /^(\d{1,2}[:：]\d{2}\s[ -~]*([45]G[^\u4e00-\u9fff]{0,5}|\d%)|(我的)?(订单|账单)(\s*全部[^\d]*)?|全部(\s|待)[^\d]*|(待\S{2}\s+){2}.*)$/i
@@ -94,6 +95,7 @@ export function withoutNotes(line: string): string {
     .replace(balance, '')
     .replace(refundNote, '')
     .replace(shipping, '')
+    .replace(discount, '')
     .trim()
     .replace(cutTime, '$1')
     .replace(billOfMonth, '$1')
@@ -124,8 +126,8 @@ export const withoutCarrier = (name: string): string =>
 
 /** Nobody's words, whoever carries all payments, a month, or the number of an order: others tell more. */
 const fillers = [
-  '二维码收款|收钱码收款|收款|扫(二维)?码(付款|支付|点[餐单])|收银台付款|经营码交易|付款|批处理|代扣|代?缴费|退[货款]|(京东)?自营',
-  '(堂食|门店|线[上下]|银联|POS|刷卡|亲属卡|商户|商品|购物|收银台?|小程序|网[上络]|快捷|微信|一网通|支付|消费|购买)*(消费|交易|支付|购买|订单)(退款)?',
+  '二维码收款|收钱码收款|收款|扫(二维)?码(付款|支付|点[餐单])|收银台付款|经营码交易|付款|批处理|代扣|代?缴费|(网上|快捷|支付)*退[货款]|(京东)?自营',
+  '(堂食|门店|线[上下]|银联|POS|刷卡|无卡|亲属卡|商户|商品|购物|收银台?|小程序|网[上络]|快捷|微信|一网通|支付|消费|购买)*(消费|交易|支付|购买|订单)(退款)?',
   '支付宝|财付通|云闪付',
   '(微信|[跨他]行|网银|网上|手机)*(转账|汇款|转入|转出|转存|转支|现支|支取|存入|银行|(电子)?汇[入出])+',
   '(付费|超级|黄金|白金|连续包月)?(会员|VIP)(服务|[月季年]?卡)?|[月季年]卡',
