@@ -129,6 +129,8 @@ test('what was begun waits as a draft, for this person alone', async () => {
   await soon(async () => expect(await thumbs().count()).toBe(3))
   await anna.tap('返回')
   await anna.answer('是')
+  // The files of a draft take a moment.
+  await anna.sees('猜你想问')
 
   await anna.tellApp({ type: 'systemBack' })
   await anna.signOut()

@@ -71,7 +71,7 @@ test('each sees the bills of the other appear, under the right owner and in the 
   await anna.showBillsOf('自己')
   await anna.bill('早饭').waitFor()
   await anna.bill('地铁').filter({ hasText: '安娜 支出 (帮)' }).waitFor()
-  expect(await anna.bill('纸巾').count()).toBe(0)
+  await anna.bill('纸巾').waitFor({ state: 'detached' })
   await anna.showBillsOf('共同')
   await anna.bill('纸巾').filter({ hasText: '-¥19.99' }).waitFor()
   await anna.showBillsOf('所有')
@@ -100,7 +100,7 @@ test('"再记" makes a bill each time, "保存" tapped twice makes one', async (
   await anna.button('保存').dblclick()
   await anna.seesHome()
   for (const phone of [anna, ben]) await soon(async () => expect(await phone.figure('支出')).toBe('¥43.49'))
-  expect(await ben.bill('零食').count()).toBe(3)
+  await expect.poll(() => ben.bill('零食').count()).toBe(3)
 })
 
 test('a deletion asks first, and then goes for both', async () => {

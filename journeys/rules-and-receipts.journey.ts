@@ -14,8 +14,7 @@ inOneWorld(async (started) => {
 })
 
 /** So many days from now, where the phones are. */
-const dayFromNow = (days: number) =>
-  new Date(Date.now() + days * 86_400_000).toLocaleDateString('sv', { timeZone: 'Asia/Shanghai' })
+const dayFromNow = (days: number) => new Date(Date.now() + days * 86_400_000).toLocaleDateString('sv')
 
 /** What the book has spent from today on, newest day first. */
 async function expenses(): Promise<number[]> {

@@ -13,7 +13,7 @@ import { keepWhatIsTold } from './told'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 /** Of the phones and of the server: it is the same day on all of them. */
-const timezoneId = 'Asia/Shanghai'
+const timezoneId = process.env.TZ ?? 'Asia/Shanghai'
 
 /** Below those that the machine gives to outgoing connections, one of which may take a port before the server does. */
 async function freePort(): Promise<number> {
