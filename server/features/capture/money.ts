@@ -12,7 +12,7 @@ export interface Money {
 }
 
 const signs = '[+＋\\-−–—－]'
-const marks = '(?:HK|US|JP|NT|[SCA])?[$＄¥￥]|[€£₩฿]|RM|[A-Z]{3}|人民币|[港日韩泰]币|[美日欧港韩]元|[英]镑'
+const marks = '(?:HK|US|JP|NT|CN|[SCA])?[$＄¥￥]|[€£₩฿]|RM|[A-Z]{3}|人民币|[港日韩泰]币|[美日欧港韩]元|[英]镑'
 const amount = `(${signs}?)\\s*(${marks})?\\s*(${signs}?)\\s*(?<![\\d,，]|(?<!\\.)\\.|\\d[-/])(\\d{1,3}(?:[,，]\\d{3})+|\\d+)(\\.\\d+)?\\s*(万?[元块]|万|[A-Z]{3})?`
 const whole = new RegExp(`^${amount}$`)
 const last = new RegExp(`${amount}$`)
@@ -69,7 +69,7 @@ function moneyIn(found: RegExpExecArray | null): Money | null {
 /** Whether a sign, a code or a name means another currency than the book's. "元" may be any. */
 export function isForeign(mark: string, { code, symbol }: Currency): boolean {
   if (!mark || mark === '元') return false
-  if (/^(RMB|CNY|人民币元?)$/i.test(mark)) return !code.includes('CNY')
+  if (/^(RMB|CNY|CN[¥￥]|人民币元?)$/i.test(mark)) return !code.includes('CNY')
   const sign = mark.replace('￥', '¥').replace('＄', '$')
   return !code.includes(mark.toUpperCase()) && !symbol.endsWith(sign) && sign !== `US${symbol}`
 }
