@@ -34,12 +34,12 @@ interface UserTable {
   clock_ahead: Generated<number>
 }
 
-/** Somebody whose account is closed, until everything that belongs to it alone is gone. */
 /** See `giveAccountsBack`. */
 interface EndedMatchTable {
   pair_id: number
 }
 
+/** Somebody whose account is closed, until everything that belongs to it alone is gone. */
 interface ClosedAccountTable {
   user_id: number
 }
