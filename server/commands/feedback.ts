@@ -6,6 +6,7 @@ import { Readable } from 'node:stream'
 import type { ReadableStream } from 'node:stream/web'
 import { parseArgs } from 'node:util'
 import { getMimeType } from 'hono/utils/mime'
+import { sql } from 'kysely'
 import { changeByCommand } from '../core/changeByCommand'
 import { type Database, openDatabase } from '../core/database'
 import { printable } from '../core/output'
@@ -13,12 +14,15 @@ import { settings } from '../core/settings'
 import { attachmentsOf, business, type Feedback, replyToFeedback } from '../features/feedback/store'
 import { storeObject } from '../features/file/store'
 
-const usage = `npm run feedback                     what people have reported
+const usage = `npm run feedback                     what people have reported lately
 npm run feedback -- 3                one report, with the last log of that person's phone
 npm run feedback -- 3 --reply "…"    answers it; also --picture FILE, and --done once it is mended`
 
 /** Enough to see what went wrong. The whole log lies in the data folder. */
 const shownLines = 40
+
+/** Reports, and those of one person among them: nobody buries what others have to say. */
+const [mostListed, mostOfPerson] = [200, 10]
 
 type Report = Feedback & { nickname: string }
 
@@ -73,8 +77,16 @@ async function work(db: Database): Promise<string | null> {
     .selectAll('feedback')
     .select('nickname')
   if (positionals.length === 0) {
-    const all = await reports.orderBy('feedback.id').execute()
-    console.log(all.map(describe).join('\n\n') || 'Nobody has reported anything yet.')
+    const listed = sql<number>`(select id from
+      (select id, row_number() over (partition by user_id order by id desc) as place from feedback)
+      where place <= ${mostOfPerson} order by id desc limit ${mostListed})`
+    const newest = await reports.where('feedback.id', 'in', listed).orderBy('feedback.id').execute()
+    const { count } = await db
+      .selectFrom('feedback')
+      .select(({ fn }) => fn.countAll<number>().as('count'))
+      .executeTakeFirstOrThrow()
+    console.log(newest.map(describe).join('\n\n') || 'Nobody has reported anything yet.')
+    if (count > newest.length) console.log(`\n${count - newest.length} others can be read by their number.`)
     return null
   }
   const report = await reports.where('feedback.id', '=', Number(positionals[0])).executeTakeFirst()
