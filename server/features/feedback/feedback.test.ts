@@ -1,7 +1,10 @@
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { feedbackCategories, questionGroups } from '../../core/settingsFile/helpContent'
 import { type Person, startTestServer, type TestServer } from '../../testing'
 import { closeAccount } from '../account/closeAccount'
+import { hideAttachments } from './hideAttachments'
 import { feedbackOf, replyToFeedback } from './store'
 
 let server: TestServer
@@ -164,4 +167,24 @@ test('reports go with the account', async () => {
   })
   const replies = db.selectFrom('feedback_reply').selectAll().where('feedback_id', '=', id)
   expect([await feedbackOf(db, cleo.id), await replies.execute()]).toEqual([[], []])
+})
+
+test('files that were sent under names that can be guessed get others, and stay with their report', async () => {
+  const { filesFolder } = server.services
+  const dora = await server.aPerson()
+  const [key, frame] = ['.mp4', '.mp4.frame.jpg'].map(
+    (ending) => `mx_sop/fenmo/${dora.id}/1798766374248${ending}`,
+  ) as [string, string]
+  mkdirSync(join(filesFolder, `mx_sop/fenmo/${dora.id}`), { recursive: true })
+  for (const file of [key, frame]) writeFileSync(join(filesFolder, file), file)
+  await submit(dora, { resources: [{ url: `${server.address}/files/${key}`, type: 'video' }] })
+  for (const _ of ['once', 'again']) await hideAttachments(server.services)
+  const path = `/bug/fenmo/${dora.id}/record`
+  const { data } = await dora.send<{ resources: { url: string }[] }[]>('GET', path)
+  const url = data[0]?.resources[0]?.url ?? ''
+  expect(url).toMatch(/\/1798766374248_[0-9a-f-]{36}\.mp4$/)
+  const contentOf = (address: string) =>
+    readFileSync(join(filesFolder, new URL(address).pathname.slice('/files/'.length)), 'utf8')
+  expect([contentOf(url), contentOf(`${url}.frame.jpg`)]).toEqual([key, frame])
+  expect([key, frame].some((file) => existsSync(join(filesFolder, file)))).toBe(false)
 })

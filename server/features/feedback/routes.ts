@@ -5,6 +5,7 @@ import { longestAddress } from '../../core/addresses'
 import { countAttempt } from '../../core/attempts'
 import { now } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
+import { hideAttachments } from './hideAttachments'
 import { business, countUnreadReplies, feedbackOf, markRepliesRead, shownFeedback } from './store'
 
 const mostAttachments = 9
@@ -42,7 +43,8 @@ function checkUser(userId: string, caller: { id: number }): void {
 
 /** Questions with their answers, and what people report to the makers. */
 export function feedbackRoutes(api: Api): void {
-  const { db, settingsFile, site } = api.services
+  const { db, settingsFile, site, log } = api.services
+  hideAttachments(api.services).catch((error) => log(`attachments of reports can be guessed: ${error}`))
 
   api.on('GET', '/feedback/question', { query: z.object({ biz }) }, async () => ({
     list: inOrder(settingsFile.read().questions).map(({ questions, name, sort }, index) => ({

@@ -1,0 +1,38 @@
+import { randomUUID } from 'node:crypto'
+import { link, readdir, rm } from 'node:fs/promises'
+import { join } from 'node:path'
+import { sql } from 'kysely'
+import type { Services } from '../../core/Api'
+import { business } from './store'
+
+/** When it was sent, and nothing else. The picture of a video has its name, too. */
+const guessed = /^(\d{13})((?:\.\w+)+)$/
+
+/**
+ * Whoever has the address of a file can open it, and earlier versions of the app gave what was sent with a report names
+ * that can be guessed. They get others. Done again it changes nothing.
+ */
+export async function hideAttachments({
+  db,
+  filesFolder,
+}: Pick<Services, 'db' | 'filesFolder'>): Promise<void> {
+  const folder = `mx_sop/${business}`
+  const people = await readdir(join(filesFolder, folder)).catch(() => [])
+  for (const person of people) {
+    const own = `${folder}/${person}`
+    const parts = new Map<string, string>()
+    for (const name of await readdir(join(filesFolder, own))) {
+      const [, moment, ending] = guessed.exec(name) ?? []
+      if (!moment || !ending) continue
+      const part = parts.get(moment) ?? randomUUID()
+      parts.set(moment, part)
+      const hidden = `${moment}_${part}${ending}`
+      // Cut off in between, it is still there under the name that the report tells.
+      await link(join(filesFolder, own, name), join(filesFolder, own, hidden))
+      const [from, to] = [`/files/${own}/${name}"`, `/files/${own}/${hidden}"`]
+      await sql`update feedback set attachments = replace(attachments, ${from}, ${to})
+        where user_id = ${Number(person)}`.execute(db)
+      await rm(join(filesFolder, own, name))
+    }
+  }
+}
