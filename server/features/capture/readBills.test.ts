@@ -289,6 +289,11 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
       ...['2026-12-28 19:37 -7630 超市', '2026-12-27 17:05 -26000 加油'],
     ],
   ],
+  [
+    'two amounts below each other',
+    ['午饭 -25.00|-30.00|12-30 11:25'],
+    ['2027-01-03 00:00 -2500 午饭 日期不明 cut', '2026-12-30 11:25 -3000'],
+  ],
 ]
 
 test.each(lists)('a list with %s', (_, blocks, bills) => {

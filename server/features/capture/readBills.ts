@@ -255,7 +255,8 @@ function rowsOf(lines: string[]): string[][] {
       continue
     }
     const above = rows.at(-1)
-    if (above && !hasLetters.test(found.before)) before = above.splice(-1)
+    const isNamedAbove = !hasLetters.test(found.before) && !moneyAtEnd(above?.at(-1) ?? '')
+    if (above && isNamedAbove) before = above.splice(-1)
     rows.push([...before, line])
     before = []
   }
@@ -277,8 +278,11 @@ function besideIn([first = '', ...others]: string[], around: Around): { mark: st
 }
 
 function paymentOf(row: string[], around: Around, loose: string[]): Omit<Payment, 'refunded'> {
-  const { mark, day: dayBeside } = besideIn(row, around)
-  const lines = dayBeside ? row.map((line, index) => (index === 0 ? line.slice(mark.length) : line)) : row
+  const beside = besideIn(row, around)
+  const others = row.with(0, (row[0] ?? '').slice(beside.mark.length))
+  // "30 11月 5" may be an amount.
+  const dayBeside = others.some(moneyAtEnd) ? beside.day : ''
+  const lines = dayBeside ? others : row
   const found = lines.map(moneyAtEnd)
   const money = found.find(Boolean)?.money as Money
   const told = momentsIn(
