@@ -1,6 +1,7 @@
 import { readdirSync, statfsSync, truncateSync, writeFileSync } from 'node:fs'
 import { request } from 'node:http'
 import { join } from 'node:path'
+import { gzipSync } from 'node:zlib'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { type Person, startTestServer, type TestServer } from '../../testing'
 import type { credentialsOf } from './credentials'
@@ -216,7 +217,7 @@ test('a file above the limit is refused before it has come', async () => {
   expect(status).toBe(400)
 })
 
-test('files leave room on the disk for the book', async () => {
+test('files and logs leave room on the disk for the book', async () => {
   const disk = statfsSync('/')
   for (const [bavail, status] of [
     [250_000, 500],
@@ -224,5 +225,8 @@ test('files leave room on the disk for the book', async () => {
   ] as const) {
     vi.mocked(statfsSync).mockReturnValueOnce({ ...disk, bsize: 4096, bavail })
     expect(await put(own('last.png'), 'x', await credentials())).toMatchObject({ status })
+    vi.mocked(statfsSync).mockReturnValueOnce({ ...disk, bsize: 4096, bavail })
+    const log = { id: `log${bavail}`, device_id: 'phone', gzip: gzipSync('x').toString('base64') }
+    expect(await server.call('POST', '/api/phone/logs', { body: log })).toMatchObject({ code: status })
   }
 })

@@ -92,7 +92,8 @@ export function removeHalfFiles(folder: string): void {
 /** Bytes of the disk. When files have taken all of it nobody can save a bill any more. */
 const keptForBook = 1024 ** 3
 
-function requireDisk(folder: string): void {
+/** Before anything is kept that the book can do without. */
+export function requireDisk(folder: string): void {
   const { bavail, bsize } = statfsSync(folder)
   if (bavail * bsize < keptForBook) throw new Error('the disk is nearly full, what is left is for the book')
 }

@@ -4,6 +4,7 @@ import { reportKinds } from '../../../shared/reportKinds'
 import type { Api } from '../../core/Api'
 import { Refusal } from '../../core/Refusal'
 import { Turns } from '../../core/Turns'
+import { requireDisk } from '../file/store'
 import { keepLog } from './logs'
 import { answerLogRequests, reportKeeper, takeNotice } from './store'
 
@@ -57,7 +58,11 @@ function unpackLog(gzip: string): string {
 /** What phones tell the people who run the app. */
 export function phoneReportRoutes(api: Api): void {
   const { db, settingsFile, logsFolder } = api.services
-  const keep = reportKeeper(db)
+  const keepReports = reportKeeper(db)
+  const keep: typeof keepReports = (...reports) => {
+    requireDisk(logsFolder)
+    return keepReports(...reports)
+  }
   /** Logs that are still being written would make room for each other. */
   const turns = new Turns({ all: 1, waiting: 20 })
 
@@ -76,6 +81,7 @@ export function phoneReportRoutes(api: Api): void {
   api.open('POST', '/api/phone/logs', { body: log, largestBody: largestLog }, async ({ body, signedIn }) => {
     const user = await signedIn()
     if (body.uid && String(body.uid) !== String(user?.id)) throw new Refusal('不能上传其他用户的日志', 403)
+    requireDisk(logsFolder)
     const { id, device_id } = body
     const userId = user?.id ?? null
     const content = await turns.take(user?.id ?? 'signed out', async () =>
