@@ -3,6 +3,7 @@ import type { Currency } from '../match/currencies'
 import { type Around, dayOfWeekday, monthOf, type Told, toldIn, weekday } from './moments'
 import { isForeign, type Money, moneyAtEnd } from './money'
 import {
+  accountAlone,
   cardPayment,
   filler,
   frame,
@@ -10,6 +11,7 @@ import {
   isOfCard,
   isRefund,
   isStock,
+  kindBelow,
   neverPaid,
   ownMoney,
   paidInAll,
@@ -293,7 +295,7 @@ function paymentOf(row: string[], around: Around, loose: string[]): Omit<Payment
   const named = texts.filter((text) => hasLetters.test(text))
   const own = named
     .slice(0, told.length)
-    .filter((text) => !filler.test(withoutCarrier(text.replace(orderState, ''))))
+    .filter((text) => !kindBelow.test(text) && !filler.test(withoutCarrier(text.replace(orderState, ''))))
   const note = vague.test(own[0] ?? '') && own.slice(1).find(knowsThing)?.replace(account, '')
   const name = note || (own[0] ?? named[0] ?? texts.find(Boolean))
   return {
@@ -357,7 +359,7 @@ function billOf(payment: Payment, { byMinus, isCard, incomes, today, currency }:
     ['unpaid', neverPaid.test(words)],
     ['moved', isMoved],
     ['foreign', isForeign(mark, currency)],
-    ['sum', isStock.test(words)],
+    ['sum', isStock.test(words) || (!day && accountAlone.test(name))],
   ]
   const what = reasons.find(([, holds]) => holds)?.[0] ?? 'bill'
   const isUnsure = sign === 0 && byMinus && !tellsIncome
