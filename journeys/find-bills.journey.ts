@@ -51,9 +51,13 @@ async function fillBook(): Promise<void> {
   await copyFirstBill(world.folder, copies)
 }
 
-async function setStartDay(start_day: number): Promise<void> {
+/** Starts the phone anew, until it knows that. */
+async function beginMonthsOn(start_day: number): Promise<void> {
   const db = await world.database()
   await db.updateTable('pair').set({ start_day }).execute()
+  await anna.open()
+  const isKnown = (day: number) => localStorage.getItem('common.store/start_day') === String(day)
+  await anna.page.waitForFunction(isKnown, start_day)
 }
 
 const monthPage = () => anna.page.getByRole('main', { name: '月账单' })
@@ -102,13 +106,12 @@ test('a month is read by owner and by day', async () => {
 })
 
 test('a month that begins on the 15th takes the first days of the next one', async () => {
-  await setStartDay(15)
-  await anna.open()
+  await beginMonthsOn(15)
   await anna.bill('会员日 50%').waitFor()
   await anna.tap('日历')
   await figure('月总支出').getByText('¥35.00').waitFor()
   await anna.tap('返回')
-  await setStartDay(1)
+  await beginMonthsOn(1)
 })
 
 const found = (text: string) =>
@@ -134,7 +137,6 @@ async function typeAmount(chip: string, keys: string): Promise<void> {
 }
 
 test('a search finds exactly what it is asked for', async () => {
-  await anna.open()
   await anna.answer('搜索账单')
   await search('早饭')
   await found('支出1笔¥5.00')
