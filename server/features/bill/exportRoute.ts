@@ -4,7 +4,7 @@ import { type Book, billsOf, bookOf, enteredKinds, isWithin, newestFirst, requir
 import { datesQuery, periodOf } from '../../core/dateQueries'
 import type { Bill } from '../../core/schema'
 import { exportColumns, peopleCell, type Side } from './exportFormat'
-import { stretchesOf } from './stretches'
+import { memoryForList, stretchesOf } from './stretches'
 
 /** Without it spreadsheets take the Chinese for another encoding. */
 const byteOrderMark = '\ufeff'
@@ -21,14 +21,21 @@ export function exportRoute(api: Api): void {
     const people = cellOf(peopleCell(book.partner ? [caller, book.partner] : [caller]))
     const own = await db.selectFrom('asset').select('id').where('user_id', '=', caller.id).execute()
     const ownAccounts = new Set(own.map(({ id }) => id))
-    for await (const stretch of stretchesOf(entered, periodOf(query))) {
-      const bills = await entered.where(isWithin(stretch)).selectAll().$call(newestFirst).execute()
-      pieces.push(
-        Buffer.from(bills.map((bill) => lineOf([...cellsOf(bill, book, ownAccounts), people])).join('')),
-      )
+    const room = memoryForList()
+    try {
+      for await (const stretch of stretchesOf(entered, periodOf(query))) {
+        const bills = await entered.where(isWithin(stretch)).selectAll().$call(newestFirst).execute()
+        const lines = bills.map((bill) => lineOf([...cellsOf(bill, book, ownAccounts), people]))
+        const piece = Buffer.from(lines.join(''))
+        pieces.push(piece)
+        // Once more as a whole.
+        room.take(2 * piece.length)
+      }
+      const content = Buffer.concat(pieces)
+      return new FileReply(`bills_${query.begin}_${query.end}.csv`, 'text/csv; charset=utf-8', content)
+    } finally {
+      room.end()
     }
-    const content = Buffer.concat(pieces)
-    return new FileReply(`bills_${query.begin}_${query.end}.csv`, 'text/csv; charset=utf-8', content)
   })
 }
 

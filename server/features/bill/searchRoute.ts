@@ -7,7 +7,7 @@ import { billsOf, bookOf, isWithin, listedKinds, newestFirst, ownerIn } from '..
 import { dayQuery } from '../../core/dateQueries'
 import type { Bill } from '../../core/schema'
 import { daysOf, figuresOf, shownBills } from './shownBill'
-import { allDays, type Bills, lookedThrough, stretchesOf } from './stretches'
+import { allDays, type Bills, lookedThrough, memoryForList, memoryOf, stretchesOf } from './stretches'
 
 const cents = z.number('金额不正确').int('金额不正确').nullish()
 const wrongPage = '页码不正确'
@@ -40,20 +40,27 @@ async function pageOf(found: Bills, all: Bills, search: Search): Promise<Bill[]>
   const { page, page_size } = search
   const bills: Bill[] = []
   let before = (page - 1) * page_size
-  for await (const stretch of stretchesOf(all, periodOf(search), lookedThrough)) {
-    const missing = page_size - bills.length
-    const some = found.where(isWithin(stretch))
-    const newest = some.selectAll().$call(newestFirst).limit(missing).offset(before)
-    bills.push(...(await newest.execute()))
-    if (bills.length === page_size) break
-    if (before > 0) {
-      const { count } = await some
-        .select(({ fn }) => fn.countAll<number>().as('count'))
-        .executeTakeFirstOrThrow()
-      before = Math.max(0, before - count)
+  const room = memoryForList()
+  try {
+    for await (const stretch of stretchesOf(all, periodOf(search), lookedThrough)) {
+      const missing = page_size - bills.length
+      const some = found.where(isWithin(stretch))
+      const newest = await some.selectAll().$call(newestFirst).limit(missing).offset(before).execute()
+      // They are shown only once all are found.
+      room.take(memoryOf(newest) / 3)
+      bills.push(...newest)
+      if (bills.length === page_size) break
+      if (before > 0) {
+        const { count } = await some
+          .select(({ fn }) => fn.countAll<number>().as('count'))
+          .executeTakeFirstOrThrow()
+        before = Math.max(0, before - count)
+      }
     }
+    return bills
+  } finally {
+    room.end()
   }
-  return bills
 }
 
 export function searchRoute(api: Api): void {

@@ -2,7 +2,7 @@ import { sql } from 'kysely'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
 import { createPair, endPair } from '../match/store'
-import { listed } from './stretches'
+import { listed, memoryForList } from './stretches'
 
 let server: TestServer
 beforeAll(async () => {
@@ -149,7 +149,7 @@ test('a category and an account take all of very many bills along when they are 
 })
 
 test('where many put long lists together at once some are refused, but nobody with a short one', async () => {
-  const { pairId } = await aLongBook()
+  const { anna, pairId } = await aLongBook()
   const ofBook = server.services.db.selectFrom('bill').where('pair_id', '=', pairId)
   const images = JSON.stringify(['x'.repeat(2000)])
   await server.services.db.updateTable('bill').set({ images }).where('pair_id', '=', pairId).execute()
@@ -163,4 +163,14 @@ test('where many put long lists together at once some are refused, but nobody wi
   const outcomes = new Set((await long).map(({ status }) => status))
   expect(outcomes).toEqual(new Set(['fulfilled', 'rejected']))
   expect(await countUntil('~')).toBe(15_001)
+  // An export and a search take some too.
+  for (const ask of [
+    () => anna.send('GET', `/api/flows/export?${year}`).catch(() => 'no JSON'),
+    () => anna.send('POST', '/api/flows/search', { page: 1, page_size: 3000 }),
+  ]) {
+    const room = memoryForList()
+    room.take(799 * 1024 * 1024)
+    await ask()
+    expect(() => room.take(0)).toThrow()
+  }
 }, 30_000)

@@ -80,25 +80,38 @@ export function requireFitting(count: number): void {
 
 /** Bytes of the server's memory that lists take until they are whole. Whoever has a long one may ask when many others do. */
 const memory = new Shares({ each: Number.POSITIVE_INFINITY, all: 800 * 1024 * 1024 })
-/** Of a bill, as it is read and as it is shown. Its texts are there twice. */
-const sizeOf = ({ images, remark }: Bill) => 2000 + 4 * (images.length + remark.length)
+/** Of bills, as they are read and as they are shown. Their texts are there twice. */
+export const memoryOf = (bills: Bill[]) =>
+  bills.reduce((sum, { images, remark }) => sum + 2000 + 4 * (images.length + remark.length), 0)
 
-/** The bills of a period, some whole days at a time, the newest first. Refused where one answer can't hold them. */
-export async function* listed(bills: Bills, period: Period): AsyncGenerator<Bill[]> {
-  let [count, isTooMuch] = [0, false]
+/** For something long, until it is whole. Whoever holds most is refused where there is too little for all. */
+export function memoryForList() {
+  let isTooMuch = false
   const share = memory.begin(crypto.randomUUID(), () => {
     isTooMuch = true
   })
+  return {
+    take(size: number): void {
+      share.grow(size)
+      if (isTooMuch) throw new Refusal('服务器繁忙，请稍后再试', 503)
+    },
+    end: share.end,
+  }
+}
+
+/** The bills of a period, some whole days at a time, the newest first. Refused where one answer can't hold them. */
+export async function* listed(bills: Bills, period: Period): AsyncGenerator<Bill[]> {
+  let count = 0
+  const room = memoryForList()
   try {
     for await (const stretch of stretchesOf(bills, period)) {
       const some = await bills.where(isWithin(stretch)).selectAll().$call(newestFirst).execute()
       count += some.length
       requireFitting(count)
-      share.grow(some.reduce((sum, bill) => sum + sizeOf(bill), 0))
-      if (isTooMuch) throw new Refusal('服务器繁忙，请稍后再试', 503)
+      room.take(memoryOf(some))
       yield some
     }
   } finally {
-    share.end()
+    room.end()
   }
 }
