@@ -17,8 +17,14 @@ export const blocksOf = (words: Word[]): string[][] =>
     columnBlocks,
   )
 
-/** What no letters were found in, or a long gap, tells nothing and takes long. */
-const plain = (word: Word): Word => ({ ...word, text: word.text.replace(/\s+/g, ' ').trim() })
+/** What no letters were found in, or a long gap, tells nothing and takes long. A small "¥" may be read as "?". */
+const plain = (word: Word): Word => ({
+  ...word,
+  text: word.text
+    .replace(/\s+/g, ' ')
+    .trim()
+    .replace(/^([-+−–]?)[?？](?=\d[\d,]*(\.\d+)?$)/, '$1¥'),
+})
 
 const fewestWeeks = 3
 const fewestDays = 5

@@ -10,6 +10,7 @@ import {
   isOfCard,
   isRefund,
   isSum,
+  kindBelow,
   neverPaid,
   ownMoney,
   type Reason,
@@ -92,6 +93,15 @@ const unsureKind = /^((?!已).*(消费|付款|支付)|乘车码?|缴费|收款|�
 const neither = /^其[他它]$|不计入?收支|中性|转账|转入|转出|变更|还款|提现|借入|借出|收债|还债|transfer/i
 /** Of payment apps: what was paid for tells more. */
 const vague = /^(保险|转账红包|亲友代付|充值缴费|(生活|公共|商业)服务|其他)$/
+/** What payment apps say of whatever anybody sells or sends: who it was tells more. */
+const ofAnybody = new RegExp(
+  `^(${[
+    '(超市|商超|便利店|商场|百货|门店|到店|线下|日用|食品|餐饮|美食|自助|自提|微信|会员|便民|账单|零售|服务|堂食|用餐)*' +
+      '(购物|消费(金额)?|支付|付款|[点用]餐|[点买埋]单|结账|订单|商品(详情)?|充值|储值)?',
+    '(门诊|诊疗)?(收费|缴费)|预付款|收款码|订单号?\\w*',
+    '(普通|拼手气)?红包|转账给你|向你转账|商家二维码收款|AA收款',
+  ].join('|')})$`,
+)
 const midnight = '00:00:00'
 const longestRemark = 200
 /** As much as a row shows well: what other apps write about a payment is rarely worth more. */
@@ -363,16 +373,19 @@ export class FileRows {
     const texts = [...notes, journey, cell('party'), holder, cell('summary')]
       .filter(Boolean)
       .map(withoutCarrier)
-    const told = [...texts.filter((text) => !filler.test(text)), ...texts.filter((text) => filler.test(text))]
     const { isPaymentApp } = this
+    const tellsNothing = (text: string) =>
+      filler.test(text) || (isPaymentApp && (kindBelow.test(text) || ofAnybody.test(text)))
+    const told = [...texts.filter((text) => !tellsNothing(text)), ...texts.filter(tellsNothing)]
     const { isOwnFile } = this.columns
     const what = this.whatItIs(cell, kind, told)
     const way = isPaymentApp ? cell('way') : ''
     const [subcategory, category] = isOwnFile ? ['', cell('category')] : categoriesIn(cell)
-    const teller = told.find((text) => !filler.test(text))
+    const teller = told.find((text) => !tellsNothing(text))
     // A cash machine's place doesn't tell what has happened there.
     const moved = what === 'moved' && ((!filler.test(way) && way) || told.find((text) => ownMoney.test(text)))
-    const name = moved || teller || subcategory || told[0] || way
+    const isUnnamed = what === 'moved' && (!category || neither.test(category))
+    const name = moved || teller || subcategory || told[0] || way || (isUnnamed ? cell('kind') : '')
     const categories = [subcategory, category].filter(Boolean)
     const isMoneyBack =
       what === 'refund' ||
