@@ -154,6 +154,7 @@ export async function copyBills(
     change,
     book,
     missing.map(({ day }) => day),
+    [],
   )
   const sources = anyOf(missing.map(({ id }) => id))
   const categories = JSON.stringify(await presentCategories(change, book, sources))

@@ -10,7 +10,7 @@ beforeAll(async () => {
 afterAll(() => server.stop())
 
 test('a day takes so many bills, in whatever way they come', async () => {
-  const { anna } = await server.aPair()
+  const { anna, ben } = await server.aPair()
   const date = today()
   const save = (changes = {}) => anna.send<{ id: number }>('POST', '/api/flows', aBill({ date, ...changes }))
   const { data: first } = await save()
@@ -36,4 +36,13 @@ test('a day takes so many bills, in whatever way they come', async () => {
 
   expect((await anna.send('PUT', `/api/flows/${first.id}`, aBill({ date, amount: 7 }))).code).toBe(200)
   expect((await save({ date: addDays(date, 1) })).code).toBe(200)
+
+  // She may have filled it on purpose: he still enters what he has spent.
+  const few = { list: Array.from({ length: 124 }, () => aBill({ date })) }
+  expect((await ben.send('POST', '/api/flow_batch', few)).code).toBe(200)
+  expect((await ben.send('POST', '/api/regular', { ...aBill(), ...rule, remark: '房租' })).code).toBe(200)
+  expect((await ben.send('GET', `/api/flows/date?date=${date}`)).data).toMatchObject({
+    list: expect.arrayContaining([expect.objectContaining({ remark: '房租' })]),
+  })
+  expect(await ben.send('POST', '/api/flows', aBill({ date }))).toMatchObject(tooMany)
 })

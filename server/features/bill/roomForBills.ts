@@ -12,11 +12,13 @@ const most = {
   ofOne: 30_000,
 }
 
+/** Of a day and month this part is always there for each of the two, whatever the other one brings. */
+const ownPart = 1 / 4
+
 const monthOf = (day: string) => day.slice(0, 7)
 
 /** Whether bills on these days fit in beside the others, when those on the days that are left go. */
-async function fitIn(bills: Bills, days: string[], leftDays: string[], mostOfAll: number): Promise<boolean> {
-  if (days.length === 0) return true
+async function fitIntoDays(bills: Bills, days: string[], leftDays: string[], part = 1): Promise<boolean> {
   const months = days.map(monthOf).sort()
   const booked = await bills
     .where('day', '>=', months[0] ?? '')
@@ -32,18 +34,35 @@ async function fitIn(bills: Bills, days: string[], leftDays: string[], mostOfAll
   for (const day of days) add(day, 1)
   for (const day of leftDays) add(day, -1)
   const countOf = (key: string) => counts.get(key) ?? 0
-  if (days.some((day) => countOf(day) > most.ofDay || countOf(monthOf(day)) > most.ofMonth)) return false
-  const all = await bills.select(({ fn }) => fn.countAll<number>().as('count')).executeTakeFirstOrThrow()
-  return all.count + days.length - leftDays.length <= mostOfAll
+  return days.every(
+    (day) => countOf(day) <= most.ofDay * part && countOf(monthOf(day)) <= most.ofMonth * part,
+  )
 }
+
+const countAll = async (bills: Bills) =>
+  (await bills.select(({ fn }) => fn.countAll<number>().as('count')).executeTakeFirstOrThrow()).count
 
 const mostOf = ({ pair }: NamedBook) => (pair ? most.ofBook : most.ofOne)
 
 const tooMany = (mostOfAll: number) =>
   new Refusal(`账单太多了：一天最多${most.ofDay}笔，一个月${most.ofMonth}笔，一共${mostOfAll / 10_000}万笔`)
 
-export const hasRoomForBills = (db: Database, book: NamedBook, days: string[], leftDays: string[] = []) =>
-  fitIn(billsOf(db, book), days, leftDays, mostOf(book))
+/** `leftDays` are those that the bills leave; none for copies. Only what somebody enters anew has a part of its own. */
+export async function hasRoomForBills(
+  db: Database,
+  book: NamedBook,
+  days: string[],
+  leftDays?: string[],
+): Promise<boolean> {
+  if (days.length === 0) return true
+  const bills = billsOf(db, book)
+  const count = (await countAll(bills)) + days.length - (leftDays?.length ?? 0)
+  const mostOfAll = mostOf(book)
+  if (count <= mostOfAll && (await fitIntoDays(bills, days, leftDays ?? []))) return true
+  const areFewNew = book.pair !== null && !leftDays && days.length <= most.ofDay * ownPart
+  const own = bills.where('author_id', '=', book.userId)
+  return areFewNew && count <= mostOfAll * (1 + ownPart) && (await fitIntoDays(own, days, [], ownPart))
+}
 
 export async function requireRoomForBills(...room: Parameters<typeof hasRoomForBills>): Promise<void> {
   if (!(await hasRoomForBills(...room))) throw tooMany(mostOf(room[1]))
@@ -52,5 +71,6 @@ export async function requireRoomForBills(...room: Parameters<typeof hasRoomForB
 /** As many as bills: they lie in no book, but stand beside them in the history of an account. */
 export async function requireRoomForEntries(db: Database, userId: number, days: string[]): Promise<void> {
   const entries = db.selectFrom('bill').where(isOwnAssetEntry({ userId }))
-  if (!(await fitIn(entries, days, [], most.ofBook))) throw tooMany(most.ofBook)
+  const hasRoom = (await countAll(entries)) + days.length <= most.ofBook
+  if (!hasRoom || !(await fitIntoDays(entries, days, []))) throw tooMany(most.ofBook)
 }

@@ -177,6 +177,8 @@ test('files that were sent under names that can be guessed get others, and stay 
   ) as [string, string]
   mkdirSync(join(filesFolder, `mx_sop/fenmo/${dora.id}`), { recursive: true })
   for (const file of [key, frame]) writeFileSync(join(filesFolder, file), file)
+  // Somebody's own making stops nothing.
+  writeFileSync(join(filesFolder, `mx_sop/fenmo/${dora.id}/1798766374247.${'a'.repeat(240)}`), '')
   await submit(dora, { resources: [{ url: `${server.address}/files/${key}`, type: 'video' }] })
   for (const _ of ['once', 'again']) await hideAttachments(server.services)
   const path = `/bug/fenmo/${dora.id}/record`

@@ -5,8 +5,11 @@ import { sql } from 'kysely'
 import type { Services } from '../../core/Api'
 import { business } from './store'
 
-/** When it was sent, and nothing else. The picture of a video has its name, too. */
-const guessed = /^(\d{13})((?:\.\w+)+)$/
+/**
+ * When it was sent, and nothing else. The picture of a video has its name, too. No app gives longer endings: with one the
+ * new name could be too long, and the files of others would wait for ever.
+ */
+const guessed = /^(\d{13})((?:\.\w{1,10}){1,3})$/
 
 /**
  * Whoever has the address of a file can open it, and earlier versions of the app gave what was sent with a report names
