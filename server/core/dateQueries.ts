@@ -26,7 +26,10 @@ export const monthQuery = z.object({
 })
 
 const wrongDay = '日期不正确'
-export const dayQuery = z.string(wrongDay).refine((text) => parseDate(text) !== null, wrongDay)
+/** Nothing else is worked out from what is no day. */
+export const dayQuery = z
+  .string(wrongDay)
+  .refine((text) => parseDate(text) !== null, { error: wrongDay, abort: true })
 /** From the first day to the last. */
 export const daysQuery = z
   .object({ begin: dayQuery, end: dayQuery })

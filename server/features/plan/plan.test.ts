@@ -151,6 +151,7 @@ describe('a plan is agreed upon', () => {
     [{ end_time: addDays(today, -1) }, '结束日期不能早于开始日期'],
     [{ end_time: '9999-12-31' }, '存钱计划最长 50 年哦~'],
     [{ end_time: 'soon' }, '日期不正确'],
+    [{ start_time: '2026-12-31T00:00' }, '日期不正确'],
     [{ target: 19 }, '金额太小啦，每人每期至少要存 1 分钱'],
   ])('%j is refused', async (changes, msg) => {
     const { anna } = await server.aPair()
