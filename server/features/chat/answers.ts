@@ -10,6 +10,7 @@ import { doubtWords } from '../../core/words'
 import { butlerOf, tellPair } from '../butler/store'
 import { currencyOf } from '../match/currencies'
 import { billMeantBy, correctedBill } from './billMeantBy'
+import { bookedByRule } from './bookedByRule'
 import { namesOfPartner } from './namesOfPartner'
 import { isFirst, silence } from './occasions'
 import { answerQuestion } from './questions'
@@ -130,10 +131,15 @@ async function answer(
   const words = spokenWordsOf(message)
   if (words === '') return say.text(tone.deaf)
   const text = words ?? textOf(message)
+  const { symbol } = currencyOf(book.pair?.currency_code)
   const { isCorrection, unread } = readText(text, today, await namesOfPartner(change, book, butler))
   if (bills.length > 0) {
     await say.text(await nextAnswer(change, butler.pair_id, tone[await kindOf(change, bills)]))
     for (const id of bills) await say.card({ kind: 'flow', bills: [id] })
+    for (const id of bills) {
+      const scheduled = await bookedByRule(change, book, id)
+      if (scheduled) await say.needed(toldOfScheduled(scheduled, symbol))
+    }
   } else {
     const findBill = (options?: { mustBeNamed: boolean }) => billMeantBy(change, book, text, today, options)
     const corrected = await correctedBill(change, book, text, today)
@@ -145,13 +151,15 @@ async function answer(
       return say.text(await talkAnswer(change, butler, message, text))
     }
   }
-  const { symbol } = currencyOf(book.pair?.currency_code)
   const unclear = unread.filter(({ isUnclear }) => isUnclear)
   const told = unclear.length > 0 ? unclear : bills.length > 0 ? [] : unread
   const amounts = told.map(({ cents }) => `${symbol}${(cents / 100).toFixed(2)}`).join('、')
   if (unclear.length > 0) await say.needed(tone.unread.replace('¤', amounts))
   else if (amounts) await say.text(tone.unspent.replace('¤', amounts))
 }
+
+const toldOfScheduled = ({ category_name, amount }: Bill, symbol: string) =>
+  `定时记账已经记过一笔${category_name}${symbol}${(amount / 100).toFixed(2)}，如果是同一笔，点卡片下面的垃圾桶删掉就好～`
 
 /** Whoever has only got money hears no word about spending. */
 async function kindOf(change: Change, bills: number[]): Promise<'earned' | 'booked'> {

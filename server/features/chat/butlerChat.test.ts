@@ -95,6 +95,18 @@ test('a sentence becomes bills at once, and a card for each in a moment', async 
   close()
 })
 
+test('whoever tells of a bill that has booked itself hears that there are two now', async () => {
+  const { anna } = await aHatchedPair()
+  await write(anna, '房租2100')
+  const ofAnna = server.services.db.updateTable('bill').where('author_id', '=', anna.id)
+  await ofAnna.set({ regular: 1 }).execute()
+  await write(anna, '交了房租2100')
+  await write(anna, '水费35')
+  await answer()
+  const said = (await chatOf(anna)).filter((line) => line.includes('定时记账'))
+  expect(said).toEqual([expect.stringContaining('定时记账已经记过一笔住房¥2100.00')])
+})
+
 test('a category that people have made themselves gets the bills that are called so', async () => {
   const { anna } = await aHatchedPair()
   const own = { name: '奶奶药费', icon: `${server.address}/icons/pizza.svg`, flow_type: 'expense' }

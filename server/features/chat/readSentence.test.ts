@@ -37,6 +37,10 @@ test.each([
   ['皮鞋小了，退回去299，另外付了运费12', ['皮鞋 299 income', '运费 12']],
   ['我和老公一人出了500给奶奶买了按摩仪', ['按摩仪 1000 both']],
   ['超市花了326.7，水果另外45，都算共同的', ['超市 326.7 both', '水果 45 both']],
+  ['水果38.6我们的，酸奶12', ['水果 38.6 both', '酸奶 12']],
+  ['两个人的晚饭46', ['晚饭 46 both']],
+  ['小雨还了100', ['小雨 100 income']],
+  ['想买个投影仪1299', []],
 ])('"%s" makes %j', (sentence, bills) => {
   const shown = readSentence(sentence, today).map(({ remark, amount, flowType, owner, day }) =>
     [

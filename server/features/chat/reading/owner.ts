@@ -13,6 +13,10 @@ const byPartner =
   /是Ｐ[^，,\s]{0,4}[付买出交请给]|Ｐ[付买出交请]的|Ｐ(?:请|送了?我)|花了?[他她]¤|Ｐ(?:刷|掏|结)的?|¤[^¤]*(?:Ｐ(?:自己)?[付出掏刷结]|[记算]在?Ｐ)/u
 /** Said behind the amount: "算共同的", "记我俩的". */
 const ofBoth = /¤[^¤]*(?:Ｗ|共同|公用|[俩两]个?人(?:的|头上))/u
+/** Nothing more is said behind it. */
+const ofThisAlone = /¤\s*[，,]?\s*(?:是|算)?(?:Ｗ|共同|公用|[俩两]个?人)的?$/u
+/** "两个人的晚饭46" */
+const forBoth = /(?:^|[，,\s])[俩两]个?人的[^，,\s¤]*¤/u
 const forPartner = /[给为帮替送请]Ｐ/u
 const toMe = /Ｐ.{0,4}(?:[转发打还]来|[转发还]我|给我[转发打还¤])/u
 /** Nobody else has been named yet, so it is the other one of the two. */
@@ -25,7 +29,7 @@ export function ownerOf(told: string, last: Owner): Owner {
   if (ofBoth.test(said)) return 'both'
   if (byPartner.test(said)) return 'partner'
   if (companyWords.test(said)) return 'self'
-  if (withPartner.test(said)) return 'both'
+  if (withPartner.test(said) || forBoth.test(said)) return 'both'
   const subjects = said.slice(0, said.indexOf('¤')).match(subject)
   if (!subjects) return last
   return subjects.at(-1) === 'Ｐ' ? 'partner' : subjects.at(-1) === 'Ｗ' ? 'both' : 'self'
@@ -40,16 +44,19 @@ export function ownersOf(
 ): Owner[] {
   const tokens = cut(sentence, today, partnerNames, amounts)
   const owners: Owner[] = []
+  let last: Owner = 'self'
   let earlier: Token[] = []
   for (const line of linesOf(tokens)) {
     const phrases = phrasesOf(line)
     for (const { before, after } of phrases) {
       const told = before.some(({ kind }) => kind !== 'pause') ? before : [...earlier, ...before]
       const said = `${markedText(told)}¤${markedText(after)}`.replace(/\s*¤\s*/, '¤').trimStart()
-      const last = owners.at(-1) ?? 'self'
       // Of another day "我们" says nothing.
       const isOtherDay = last === 'both' && before.some(({ kind }) => kind === 'day')
-      owners.push(ownerOf(said, isOtherDay ? 'self' : last))
+      const owner = ownerOf(said, isOtherDay ? 'self' : last)
+      owners.push(owner)
+      // "水果38我们的，酸奶12" says nothing of the yoghurt.
+      if (!ofThisAlone.test(said)) last = owner
       earlier = []
     }
     if (phrases.length === 0) earlier = line

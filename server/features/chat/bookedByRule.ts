@@ -1,0 +1,26 @@
+import { addDays } from '../../../shared/dates'
+import { type Book, billsOf, isWithin } from '../../core/book'
+import type { Change } from '../../core/database'
+import type { Bill } from '../../core/schema'
+
+/** Days before and after, in which somebody tells of a rent that has booked itself. */
+const near = 3
+
+/**
+ * The scheduled bill that is probably the one of which somebody has told: as much for the same on that day, or nearby where
+ * it doesn't come daily. Wages differ from month to month.
+ */
+export async function bookedByRule(change: Change, book: Book, id: number): Promise<Bill | undefined> {
+  const told = await change.selectFrom('bill').selectAll().where('id', '=', id).executeTakeFirst()
+  if (!told) return
+  const alike = await billsOf(change, book)
+    .where('regular', '=', 1)
+    .where('id', '!=', id)
+    .where(isWithin({ from: addDays(told.day, -near), until: addDays(told.day, near + 1) }))
+    .where('flow_type', '=', told.flow_type)
+    .where('category_name', '=', told.category_name)
+    .$if(told.flow_type === 'expense', (bills) => bills.where('amount', '=', told.amount))
+    .selectAll()
+    .execute()
+  return alike.find(({ day }) => day === told.day) ?? (alike.length === 1 ? alike[0] : undefined)
+}
