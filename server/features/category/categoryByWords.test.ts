@@ -4,7 +4,9 @@ import { categoryByWords } from './categoryByWords'
 
 const aCategory = (flow_type: string, name: string) => ({ flow_type, name }) as Category
 const book = [
-  ...['交通', '餐饮', '蔬菜', '咖啡', '奶茶', '维修', '其他'].map((name) => aCategory('expense', name)),
+  ...['交通', '餐饮', '蔬菜', '咖啡', '奶茶', '维修', '运动', '娱乐', '其他'].map((name) =>
+    aCategory('expense', name),
+  ),
   ...['工资', '退款'].map((name) => aCategory('income', name)),
 ]
 
@@ -18,6 +20,8 @@ test.each([
   ['expense', ['', '滴滴快车-王师傅'], '交通'],
   ['expense', ['', '外婆家(西湖店)'], '餐饮'],
   ['expense', ['', '牛肉一斤'], '蔬菜'],
+  ['expense', ['', '健身月卡'], '运动'],
+  ['expense', ['', '月卡'], '娱乐'],
   // The book has no category for hairdressers.
   ['expense', ['理发'], '其他'],
   ['income', ['', '打车退款'], '退款'],

@@ -1,5 +1,5 @@
 import type { Category } from '../../core/schema'
-import { categoryWords } from '../../core/words'
+import { categoryWords, paymentWords } from '../../core/words'
 
 /** Longer words first, so that they are found where a shorter one begins alike. */
 const patterns = Object.entries(categoryWords).map(([name, list]) => {
@@ -7,13 +7,16 @@ const patterns = Object.entries(categoryWords).map(([name, list]) => {
   return [name, new RegExp(words.sort((one, other) => other.length - one.length).join('|'), 'giu')] as const
 })
 
+/** "健身月卡" and "房贷还款" belong to what was paid for. */
+const weightOf = (word: string) => (paymentWords.test(word) ? 1.5 : word.length)
+
 /** The categories that a text may mean: the longest word tells most, and of equal ones the last. */
 function meantBy(text: string): string[] {
   const found = patterns.flatMap(([name, pattern]) =>
     Array.from(text.matchAll(pattern), ({ 0: word, index }) => ({ name, word, place: index })),
   )
   return found
-    .sort((one, other) => other.word.length - one.word.length || other.place - one.place)
+    .sort((one, other) => weightOf(other.word) - weightOf(one.word) || other.place - one.place)
     .map(({ name }) => name)
 }
 
