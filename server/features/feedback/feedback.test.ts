@@ -172,21 +172,26 @@ test('reports go with the account', async () => {
 test('files that were sent under names that can be guessed get others, and stay with their report', async () => {
   const { filesFolder } = server.services
   const dora = await server.aPerson()
-  const [key, frame] = ['.mp4', '.mp4.frame.jpg'].map(
-    (ending) => `mx_sop/fenmo/${dora.id}/1798766374248${ending}`,
-  ) as [string, string]
+  const [key, frame, answer] = [
+    '1798766374248.mp4',
+    '1798766374248.mp4.frame.jpg',
+    'reply-1798766374248.png',
+  ].map((name) => `mx_sop/fenmo/${dora.id}/${name}`) as [string, string, string]
   mkdirSync(join(filesFolder, `mx_sop/fenmo/${dora.id}`), { recursive: true })
-  for (const file of [key, frame]) writeFileSync(join(filesFolder, file), file)
+  for (const file of [key, frame, answer]) writeFileSync(join(filesFolder, file), file)
   // Somebody's own making stops nothing.
   writeFileSync(join(filesFolder, `mx_sop/fenmo/${dora.id}/1798766374247.${'a'.repeat(240)}`), '')
   await submit(dora, { resources: [{ url: `${server.address}/files/${key}`, type: 'video' }] })
+  const report = { id: await lastOf(dora), user_id: dora.id }
+  await server.api.change((change, tell) => replyToFeedback(change, tell, report, '', `/files/${answer}`))
   for (const _ of ['once', 'again']) await hideAttachments(server.services)
   const path = `/bug/fenmo/${dora.id}/record`
-  const { data } = await dora.send<{ resources: { url: string }[] }[]>('GET', path)
-  const url = data[0]?.resources[0]?.url ?? ''
+  type Shown = { resources: { url: string }[] }
+  const { data } = await dora.send<(Shown & { reply: Shown[] })[]>('GET', path)
+  const [url = '', picture = ''] = [data[0], data[0]?.reply[0]].map((shown) => shown?.resources[0]?.url)
   expect(url).toMatch(/\/1798766374248_[0-9a-f-]{36}\.mp4$/)
   const contentOf = (address: string) =>
     readFileSync(join(filesFolder, new URL(address).pathname.slice('/files/'.length)), 'utf8')
-  expect([contentOf(url), contentOf(`${url}.frame.jpg`)]).toEqual([key, frame])
-  expect([key, frame].some((file) => existsSync(join(filesFolder, file)))).toBe(false)
+  expect([url, `${url}.frame.jpg`, picture].map(contentOf)).toEqual([key, frame, answer])
+  expect([key, frame, answer].some((file) => existsSync(join(filesFolder, file)))).toBe(false)
 })

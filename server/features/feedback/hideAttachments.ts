@@ -6,14 +6,14 @@ import type { Services } from '../../core/Api'
 import { business } from './store'
 
 /**
- * When it was sent, and nothing else. The picture of a video has its name, too. No app gives longer endings: with one the
- * new name could be too long, and the files of others would wait for ever.
+ * When it was sent, and nothing else. The picture of a video has its name, too; that of an answer says so before it. No app
+ * gives longer endings: with one the new name could be too long, and the files of others would wait for ever.
  */
-const guessed = /^(\d{13})((?:\.\w{1,10}){1,3})$/
+const guessed = /^((?:reply-)?\d{13})((?:\.\w{1,10}){1,3})$/
 
 /**
- * Whoever has the address of a file can open it, and earlier versions of the app gave what was sent with a report names
- * that can be guessed. They get others. Done again it changes nothing.
+ * Whoever has the address of a file can open it, and earlier versions gave what was sent with a report, or with the
+ * answer to it, names that can be guessed. They get others. Done again it changes nothing.
  */
 export async function hideAttachments({
   db,
@@ -32,9 +32,10 @@ export async function hideAttachments({
       const hidden = `${moment}_${part}${ending}`
       // Cut off in between, it is still there under the name that the report tells.
       await link(join(filesFolder, own, name), join(filesFolder, own, hidden))
-      const [from, to] = [`/files/${own}/${name}"`, `/files/${own}/${hidden}"`]
-      await sql`update feedback set attachments = replace(attachments, ${from}, ${to})
+      const [from, to] = [`/files/${own}/${name}`, `/files/${own}/${hidden}`]
+      await sql`update feedback set attachments = replace(attachments, ${`${from}"`}, ${`${to}"`})
         where user_id = ${Number(person)}`.execute(db)
+      await db.updateTable('feedback_reply').set({ picture: to }).where('picture', '=', from).execute()
       await rm(join(filesFolder, own, name))
     }
   }
