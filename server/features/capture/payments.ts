@@ -6,9 +6,26 @@ import { monthOf, toldIn } from './moments'
 /** The order never came about, or its money has come back. */
 export const neverPaid =
   /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣款|缴费|充值)失败|已退票|待付款|等待.*付款|未付款|未支付|^(失败|关闭|取消|作废)$|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/i
+const moves = [
+  // What was owed.
+  /(信用卡|花呗|借呗|白条|[月分]付|金条|微粒贷|网商贷).{0,4}还款|还(信用卡|花呗|借呗|白条)/,
+  /(?<!贷款?)(主动|自动)(转[帐账])?还款|payment\W{1,3}thank you|card\s?(re)?payment/,
+  // Into a wallet and out of it.
+  /提现(?!手续费|服务费)|零钱充值|充钱包|(转入|转出到|存入)零钱|withdraw/,
+  /(?<!\b(metro|subway|bus|transit|phone|mobile|sim|game)\s(card\s)?)\btop.?up\b/,
+  /(转入|转出|存入|取出)小荷包|小荷包\s?[-－—]?\s?(转入|转出|存入|取出)/,
+  // Money funds, which pay like a wallet.
+  /余额宝.*转(?!账)|转入余额宝|零钱通.{0,2}(转|存|取)|(余额宝|小金库|零钱通).*收益发放/,
+  /(支付宝|财付通|微信支付).{0,2}(余额宝|零钱通|理财通)|^(余额宝|零钱通|理财通) (转账|(快捷)?支付|消费)/,
+  /(朝朝宝|朝朝盈|日日宝|添利宝|龙钱宝|快e宝|活期宝|薪金煲|掌柜钱包).{0,4}(转|购买|买入|申购|赎回)/,
+  // What is put aside.
+  /(购买|买入|申购).{0,4}(基金|理财)|(基金|理财|定期).{0,4}(买入|申购|转入|转存|存入|赎回|卖出)/,
+  /银证转账|银行转证券|证券转银行|转(存)?[定活]期|\b(to|from) savings\b/,
+  // From one account to another, or as cash.
+  /存银行|(ATM|现金|柜[台面]).{0,2}(取款|取现|支取|存款|存入)|本人.{0,4}转账|\btransfer\s?:/,
+]
 /** Own money that goes from one place to another, also where the list has a sign before it. */
-export const ownMoney =
-  /提现(?!手续费|服务费)|(信用卡|花呗|借呗|白条|[月分]付|金条|微粒贷|网商贷).{0,4}还款|还(信用卡|花呗|借呗|白条)|(?<!贷款?)(主动|自动)(转[帐账])?还款|余额宝.*转(?!账)|转入余额宝|(余额宝|小金库|零钱通).*收益发放|(朝朝宝|朝朝盈|日日宝|添利宝|龙钱宝|快e宝|活期宝|薪金煲|掌柜钱包).{0,4}(转|购买|买入|申购|赎回)|(转入|转出|存入|取出)小荷包|小荷包\s?[-－—]?\s?(转入|转出|存入|取出)|(支付宝|财付通|微信支付).{0,2}(余额宝|零钱通|理财通)|^(余额宝|零钱通|理财通) (转账|(快捷)?支付|消费)|零钱充值|充钱包|存银行|(ATM|现金|柜[台面]).{0,2}(取款|取现|支取|存款|存入)|零钱通.{0,2}(转|存|取)|银证转账|银行转证券|证券转银行|转(存)?[定活]期|\btransfer\s?:|(转入|转出到|存入)零钱|本人.{0,4}转账|(购买|买入|申购).{0,4}(基金|理财)|(基金|理财|定期).{0,4}(买入|申购|转入|转存|存入|赎回|卖出)|withdraw|\b(to|from) savings\b|payment\W{1,3}thank you|card\s?(re)?payment|(?<!\b(metro|subway|bus|transit|phone|mobile|sim|game)\s(card\s)?)\btop.?up\b/i
+export const ownMoney = new RegExp(moves.map(({ source }) => source).join('|'), 'i')
 /** Where it has none, as lists show what is neither income nor expense. */
 export const unsignedOwnMoney =
   /(主动|自动).*还款|(单次|自动)转入|零钱通|(余额宝|小金库).*收益|转出到|账户存取/

@@ -95,7 +95,7 @@ async function tellBudget(question: Question): Promise<void> {
     : await budgetTotals(change, book, month)
   const asked = { category: category?.name, side }
   const left = await leftOfBudgets(change, book, daysOfMonth(book, month), budgets, asked)
-  const who = side === 'both' ? '你们共同的' : side ? `${nameOf(book, side)}的` : ''
+  const who = side ? `${nameOf(book, side)}的` : ''
   const content = !(side ? budgets[side] : budgets.self + budgets.ta + budgets.both)
     ? `${side ? nameOf(book, side) : '你们'}还没有设置本月${name}预算`
     : left < 0

@@ -177,6 +177,7 @@ const lastLunarEve = (today: string, month: number, date: number) =>
     ? today
     : dayBefore(lastLunarDate(today, month, date))
 
+/** Under it stands the date of the next day there, and no day. */
 const tomorrow = 'tomorrow'
 
 /** After 385 days each of them has come again. */
