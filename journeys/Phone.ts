@@ -306,6 +306,17 @@ export class Phone {
     await this.tap(name)
   }
 
+  /** What `start` opens would pay only after a minute, so that nobody closes it too late. */
+  async closeVideoEarly(start: () => Promise<unknown>): Promise<void> {
+    await this.setHost('rewardedAdTime', 60)
+    await start()
+    const video = this.screen('激励视频')
+    await video.waitFor()
+    await this.tap('关闭广告')
+    await video.waitFor({ state: 'detached' })
+    await this.setHost('rewardedAdTime', 5)
+  }
+
   /** Puts a dialog away, which takes no tap while it is still opening. */
   async tapBeside(): Promise<void> {
     await this.page.waitForTimeout(350)

@@ -146,21 +146,14 @@ test('points that could not be collected are asked for quietly by the next visit
 test('a video task turns over after its last video; one that is closed early changes nothing', async () => {
   const videos = tasks(anna, '福利任务')
   const video = anna.screen('激励视频')
-  const watch = async (isWatched = true) => {
-    await task(anna, '看视频领金币').click()
-    await video.waitFor()
-    if (isWatched) await video.getByText('已获得奖励').waitFor()
-    await anna.tap('关闭广告')
-    await video.waitFor({ state: 'detached' })
-  }
-  // Nobody closes it too late.
-  await anna.setHost('rewardedAdTime', 60)
-  await watch(false)
-  await anna.setHost('rewardedAdTime', 5)
+  const start = () => task(anna, '看视频领金币').click()
+  await anna.closeVideoEarly(start)
   await anna.page.waitForTimeout(500)
   await videos.getByText('单日 0/2').waitFor()
   for (const count of [1, 2]) {
-    await watch()
+    await start()
+    await video.getByText('已获得奖励').waitFor()
+    await anna.tap('关闭广告')
     await anna.answer('好的')
     if (count === 1) await videos.getByText('单日 1/2').waitFor()
   }

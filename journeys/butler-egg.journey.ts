@@ -19,13 +19,7 @@ const countsDown = (phone: Phone, hours: RegExp) =>
 const task = ({ page }: Phone, title: string) =>
   page.getByRole('region', { name: '加速任务' }).getByRole('listitem').filter({ hasText: title })
 
-async function watchVideo(phone: Phone, { toItsEnd = true } = {}): Promise<void> {
-  await task(phone, '看一个视频').getByRole('button', { name: '去完成' }).click()
-  const video = phone.page.getByRole('main', { name: '激励视频' })
-  await video.waitFor()
-  if (toItsEnd) await video.getByText('已获得奖励').waitFor()
-  await phone.tap('关闭广告')
-}
+const startVideo = () => task(anna, '看一个视频').getByRole('button', { name: '去完成' }).click()
 
 test('one of the two adopts, and both see the same egg', async () => {
   for (const phone of [anna, ben]) await phone.tap('AI记账')
@@ -37,12 +31,11 @@ test('one of the two adopts, and both see the same egg', async () => {
 test('a video brings the hatching nearer on both phones, once the server has paid for it', async () => {
   await anna.answer('做任务 快速破壳')
   await anna.page.waitForTimeout(350)
-  // Nobody closes it too late.
-  await anna.setHost('rewardedAdTime', 60)
-  await watchVideo(anna, { toItsEnd: false })
-  await anna.setHost('rewardedAdTime', 5)
+  await anna.closeVideoEarly(startVideo)
   await anna.sees('任务失败')
-  await watchVideo(anna)
+  await startVideo()
+  await anna.screen('激励视频').getByText('已获得奖励').waitFor()
+  await anna.tap('关闭广告')
   const reward = task(anna, '看一个视频(1/1)').getByRole('button', { name: '领取奖励' })
   await reward.waitFor()
   await world.killServer()

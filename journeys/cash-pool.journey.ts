@@ -59,13 +59,8 @@ test('a video that was watched to the end moves the place, and the pool grows fo
 })
 
 test('a video that was closed early or never came counts nothing, and the next one plays once', async () => {
-  // Nobody closes it too late.
-  await anna.setHost('rewardedAdTime', 60)
-  await anna.tap('看广告 完成任务')
-  await video(anna).waitFor()
-  await anna.tap('关闭广告')
+  await anna.closeVideoEarly(() => anna.tap('看广告 完成任务'))
   await anna.sees('取消广告观看')
-  await anna.setHost('rewardedAdTime', 5)
   await anna.setHost('rewardedAdLoadEnd', 'failure')
   await anna.tap('看广告 完成任务')
   await anna.sees('视频获取失败')

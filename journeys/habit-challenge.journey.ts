@@ -59,14 +59,9 @@ test('finished days are collected on opening, and a missed one is made up by one
   for (const number of [38, 39]) await collected(anna, number)
   await day(anna, 37, ' 补签').click()
   await anna.sees('（0/1）')
-  // Nobody closes it too late.
-  await anna.setHost('rewardedAdTime', 60)
-  await anna.answer('补签')
-  await video(anna).waitFor()
-  await anna.tap('关闭广告')
+  await anna.closeVideoEarly(() => anna.answer('补签'))
   await anna.sees('取消广告观看')
   await anna.sees('（0/1）')
-  await anna.setHost('rewardedAdTime', 5)
 
   await anna.tap('补签')
   await video(anna).getByText('已获得奖励').waitFor()

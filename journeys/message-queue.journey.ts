@@ -48,8 +48,6 @@ test('without the queue a request waits, and nobody gets what is for who was sig
   await anna.setHost('queueCut', true)
   askForLogs('13800000001')
   await anna.signOut()
-  // As if the minute between two codes had passed.
-  await anna.page.evaluate(() => localStorage.removeItem('mxlogin.store/kPhoneLoginKey'))
   await anna.enterCode(await anna.askForCode('13800000003'))
   await anna.startBook('小川')
   askForLogs('13800000003')

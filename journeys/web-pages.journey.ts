@@ -192,9 +192,7 @@ test('a web page plays videos for a reward, one at a time', async () => {
   await anna.tap('关闭广告')
   await expectReply('toAdWatch', { res: 1 })
 
-  await anna.setHost('rewardedAdTime', 60)
-  await send('toAdWatch')
-  await anna.tap('关闭广告')
+  await anna.closeVideoEarly(() => send('toAdWatch'))
   await anna.sees('取消广告观看')
   await expectReply('toAdWatch', { res: 0 })
 
