@@ -17,13 +17,13 @@ export const blocksOf = (words: Word[]): string[][] =>
     columnBlocks,
   )
 
-/** What no letters were found in, or a long gap, tells nothing and takes long. A small "¥" may be read as "?". */
+/** What no letters were found in, or a long gap, tells nothing and takes long. A small "¥" may be read as "?" or "*". */
 const plain = (word: Word): Word => ({
   ...word,
   text: word.text
     .replace(/\s+/g, ' ')
     .trim()
-    .replace(/^([-+−–]?)[?？](?=\d[\d,]*(\.\d+)?$)/, '$1¥'),
+    .replace(/^([-+−–]?)(?:[?？]|(?<=[-+−–])\*)(?=\d[\d,]*(\.\d+)?$)/, '$1¥'),
 })
 
 const fewestWeeks = 3

@@ -362,13 +362,16 @@ test('the letters in the picture of a shop are no part of its name, but a day be
   ])
 })
 
-test('a “¥” that was read as “?” still stands before an amount', () => {
+test.each([
+  ['-?86', -8600],
+  ['+*60', 6000],
+])('“%s” is an amount whose “¥” was misread', (text, amount) => {
   const row = { top: 100, bottom: 120 }
   const words = [
     { text: '酸菜鱼', left: 20, right: 80, ...row },
-    { text: '-?86', left: 400, right: 460, ...row },
+    { text, left: 400, right: 460, ...row },
   ]
-  expect(readBills(blocksOf(words), '2027-01-03', yuan)).toMatchObject([{ name: '酸菜鱼', amount: -8600 }])
+  expect(readBills(blocksOf(words), '2027-01-03', yuan)).toMatchObject([{ name: '酸菜鱼', amount }])
 })
 
 test('what a calendar shows of each day is no payment, nor is a button or a day in English', () => {
