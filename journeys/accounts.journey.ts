@@ -111,11 +111,7 @@ test('an impatient tap on a slow connection transfers nothing twice', async () =
   await anna.field('手续费').click()
   await press(anna, '1')
   await anna.tap('确认')
-  world.holdServer(true)
-  await anna.tap('转账')
-  await anna.page.waitForTimeout(6000)
-  await anna.page.mouse.click(187, 772)
-  world.holdServer(false)
+  await world.tapImpatiently(anna, '转账')
   await anna.sees('转账成功')
   await balance('-¥92.00').waitFor()
   for (const entry of [/^资产转账.*¥100\.00$/, /^手续费.*¥1\.00$/]) {

@@ -89,11 +89,7 @@ test('what was checked stands in the month of both, also when the first answer g
   await anna.tap('清空')
   for (const key of '35') await anna.button(key).click()
   await anna.tap('保存')
-  world.holdServer(true)
-  await anna.tap('导入')
-  await anna.page.waitForTimeout(2000)
-  await anna.page.mouse.click(187, 772)
-  world.holdServer(false)
+  await world.tapImpatiently(anna, '导入')
   await anna.seesHome()
   for (const phone of [anna, ben]) {
     await phone.bill('午饭').getByText('-¥35.00').waitFor()

@@ -77,11 +77,7 @@ test('a wish floats on both phones; what is made while another one leaves stays'
 
 test('an impatient tap on a slow connection makes one wish', async () => {
   await anna.writeWish('学吉他', '88')
-  world.holdServer(true)
-  await anna.tap('保存')
-  await anna.page.waitForTimeout(6000)
-  await anna.page.mouse.click(187, 772)
-  world.holdServer(false)
+  await world.tapImpatiently(anna, '保存')
   await ben.wish('学吉他').waitFor()
   await anna.wish('学吉他').waitFor()
   expect(await ben.wish('学吉他').count()).toBe(1)

@@ -142,6 +142,15 @@ export class World {
     this.server?.kill(isHeld ? 'SIGSTOP' : 'SIGCONT')
   }
 
+  /** Taps the button at the lower edge once more before the server has answered, when the app no longer holds it locked. */
+  async tapImpatiently(phone: Phone, name: string): Promise<void> {
+    this.holdServer(true)
+    await phone.tap(name)
+    await phone.page.waitForTimeout(6000)
+    await phone.page.mouse.click(187, 772)
+    this.holdServer(false)
+  }
+
   /**
    * A phone of its own, with its own storage. The app's files stay on the server unless the journey is about starts
    * without it: each phone would fetch all of them.
