@@ -4,7 +4,7 @@ import type { Database } from '../../core/database'
 import { givenNameOf } from '../../core/givenNameOf'
 import { type AlikeBill, AlikeBills, alikeColumns } from '../bill/AlikeBills'
 import { stretchesOf } from '../bill/stretches'
-import { knowsThing } from '../category/categoryByWords'
+import { toldApart } from '../chat/namesOfPartner'
 
 /** Why a bill that was found may be in the book: people don't type the minute, and enter some a day late. */
 const doubts = { sameDay: '当天有同额账单', nextDay: '次日有同额账单' }
@@ -14,14 +14,10 @@ type Mark = 'there' | keyof typeof doubts | null
 /** Such money stays with the two: neither has spent or earned it. */
 const betweenTheTwo = '你们之间的转账'
 
-/** "转账给沈嘉树" and "*嘉树" name the partner 嘉树 alone. Somebody called like a thing isn't told from it. */
-function namesOnlyPartner(book: Book, said: string): boolean {
-  const nickname = book.partner?.nickname ?? ''
-  if (!hasRealPartner(book) || nickname.length < 2 || knowsThing(nickname)) return false
+/** "转账给沈嘉树" and "*嘉树" name 嘉树 alone. */
+function namesOnly(names: string[], said: string): boolean {
   const name = said.replace(/^(微信|支付宝)?(转账|红包)?[-—－:：\s]*(给|来自)?[*\s]*/, '')
-  return [name, givenNameOf(name)].some(
-    (one) => one !== '' && [nickname, givenNameOf(nickname)].includes(one),
-  )
+  return names.includes(name) || names.includes(givenNameOf(name))
 }
 
 /** The bills that somebody has in the book already. */
@@ -69,7 +65,7 @@ interface Told {
 /**
  * Tells of each bill whether its finder has entered it before, by hand or in another import, or may have; so may the
  * partner, for the finder or for both. All others of the partner are marked too where so many of them `countPartners`.
- * `onlyTyped` leaves out what came in bulk, or by itself.
+ * `onlyTyped` leaves out what came in bulk, or by itself. Money between the two is in doubt, too.
  */
 export async function markBooked<Bill extends AlikeBill & Told>(
   db: Database,
@@ -97,9 +93,10 @@ export async function markBooked<Bill extends AlikeBill & Told>(
   const [own, all] = [booked.own.compare(found), booked.all.compare(found)]
   const partners = all.filter((mark, index) => mark === 'there' && own[index] !== 'there')
   const marks = countPartners(partners.length) ? all : own
+  const partner = hasRealPartner(book) && book.partner ? toldApart([book.partner.nickname]) : []
   return found.map((bill, index) => {
     const mark = marks[index] ?? null
-    const isBetween = !bill.ownership && namesOnlyPartner(book, bill.remark ?? bill.name ?? '')
+    const isBetween = !bill.ownership && namesOnly(partner, bill.remark ?? bill.name ?? '')
     const doubt = mark === null || mark === 'there' ? (isBetween ? betweenTheTwo : '') : doubts[mark]
     return { ...bill, in_book: mark === 'there', doubt: bill.doubt || doubt }
   })

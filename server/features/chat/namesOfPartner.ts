@@ -9,5 +9,9 @@ import { knowsThing } from '../category/categoryByWords'
 export async function namesOfPartner(db: Database, book: Book, { pair_id }: Butler): Promise<string[]> {
   if (!book.partner || !hasRealPartner(book)) return []
   const names = [book.partner.nickname, (await nicknamesOf(db, pair_id)).get(book.partner.id) ?? '']
-  return [...names, ...names.map(givenNameOf)].filter((name) => name.length > 1 && !knowsThing(name))
+  return toldApart(names)
 }
+
+/** Whoever is called 陆一鸣 is called 一鸣, too. Nobody called like a thing is told from it. */
+export const toldApart = (names: string[]): string[] =>
+  [...names, ...names.map(givenNameOf)].filter((name) => name.length > 1 && !knowsThing(name))
