@@ -84,7 +84,7 @@ export const properNames = any('小本子 小本生意 星期天气 疯狂星期
 
 /** Own money goes from one place to another, or it is none of the household's: nothing is spent. */
 export const movedWords = pattern(
-  '信用卡 花呗 白条 借呗 提现 取现 余额宝 零钱通 银行卡 理财 定期 存[进入到] [拿带]回家 不算家里 不用记 店里出 公账',
+  '信用卡 花呗 白条 借呗 提现 取现 余额宝 零钱通 银行卡 理财 定期 存[进入到] 店.{0,4}[拿带].{0,6}回家 不算家里 不用记 店里出的 (?<!办)公账',
 )
 
 /** A bill that stands already is meant. */

@@ -63,12 +63,12 @@ const pictureLetter = /^\S (?=\S{2})/
 const hasLetters = /[\p{L}\d].*\p{L}|\p{L}.*\d/u
 
 /** The phone's own time, its signal, and what is left of its battery, which has no "%" on some. */
-const phone = /^\d{1,2}[:：]\d{2}\s[^\u4e00-\u9fff¥￥+-]{0,30}(?<![\d.,])(100|\d{1,2})$/
+const statusBar = /^\d{1,2}[:：]\d{2}\s[^\u4e00-\u9fff¥￥+-]{0,30}(?<![\d.,])(100|\d{1,2})$/
 
 /** The payments of a list whose lines stand together in blocks. `today` is the day on which the picture was sent. */
 export function readBills(picture: string[][], today: string, currency: Currency): ReadBill[] {
   const [[top = '', ...others] = [], ...below] = picture
-  const blocks = phone.test(top) ? [others, ...below] : picture
+  const blocks = statusBar.test(top) ? [others, ...below] : picture
   const { payments, cut } = new ListReader(blocks, today)
   const signed = payments.map(({ money, words }) => ({ sign: money.sign, words }))
   const [byMinus, isCard] = [spendsByMinus(signed), isOfCard(signed)]

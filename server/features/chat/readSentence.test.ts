@@ -96,6 +96,8 @@ test('what the shop has paid is left out, and not without a word', () => {
     bills: [],
     unread: [{ cents: 450_000 }],
   })
+  expect(readText('从店里拿了3000回家', today, []).unread).toMatchObject([{ cents: 300_000 }])
+  expect(readText('收摊了，剩25个包子带回家', today, []).unread).toEqual([])
 })
 
 test('however many days of the traditional calendar a text names, the calendar is gone through once', () => {
