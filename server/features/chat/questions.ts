@@ -187,7 +187,7 @@ function timeIn({ text, book, today }: Question): AskedTime {
     const days = holidays.find(({ called }) => called.test(day.text))?.days ?? 1
     return { name: day.text, period: { from: day.day, until: addDays(day.day, days) } }
   }
-  const isLast = /上/.test(text)
+  const isLast = /上[个一]?(月|周|星期|礼拜)/.test(text)
   const [year] = text.match(/[今去]年/) ?? []
   const present = thisMonth({ book, today })
   const named = namedMonth(text, present, year)
