@@ -71,12 +71,18 @@ const clock =
 /** Nobody tells of a moment in a longer text, and to look for one there takes long. */
 const longestTold = 200
 
-/** The days of spreadsheets from 2017 to 2032, where only their number is left. */
-const dayNumber = /^4[3-8]\d{3}(\.\d+)?$/
+/** The days of spreadsheets from 2017 to 2032, and their times of day, where only the number is left. */
+const momentNumber = /^(4[3-8]\d{3})?(?:0?(\.\d+))?$/
 const firstDay = '1899-12-30'
+const secondsOfDay = 24 * 60 * 60
 
-export const withDayNumber = (text: string) =>
-  dayNumber.test(text) ? addDays(firstDay, Math.floor(Number(text))) : text
+export function spelledOut(text: string): string {
+  const [, day, part] = momentNumber.exec(text) ?? []
+  if (!day && !part) return text
+  const seconds = Math.min(Math.round(Number(part ?? 0) * secondsOfDay), secondsOfDay - 1)
+  const time = part && new Date(seconds * 1000).toISOString().slice(11, 19)
+  return [day && addDays(firstDay, Number(day)), time].filter(Boolean).join(' ')
+}
 
 export function toldIn(text: string, around: Around): Told {
   if (text.length > longestTold) return { day: '', time: '', rest: text }

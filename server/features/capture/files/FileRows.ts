@@ -1,7 +1,7 @@
 import { idsOfPeople } from '../../bill/exportFormat'
 import { knowsThing } from '../../category/categoryByWords'
 import type { Currency } from '../../match/currencies'
-import { type Around, toldIn, withDayNumber } from '../moments'
+import { type Around, spelledOut, toldIn } from '../moments'
 import { isForeign, type Money, moneyOf } from '../money'
 import {
   cardPayment,
@@ -332,7 +332,7 @@ export class FileRows {
   private momentOf(day: string, clock = ''): string | null {
     const read = (text: string) =>
       toldIn(
-        withDayNumber(text)
+        spelledOut(text)
           .replace(/(?<=^|\d{8})(\d{1,2})(\d{2})(\d{2})$/, ' $1:$2:$3')
           .replace(/^(\d{1,2})[.-](\d{1,2})$/, '$1/$2')
           .replace(/^(\d{1,2})号?$/, '$1日')
