@@ -10,6 +10,9 @@ const patterns = Object.entries(categoryWords).map(([name, list]) => {
 /** "健身月卡" and "房贷还款" belong to what was paid for. */
 const weightOf = (word: string) => (paymentWords.test(word) ? 1.5 : word.length)
 
+/** "瑞幸咖啡(火车站店)" sells no journeys. */
+const branch = /(?<=[(（])[^()（）]{0,30}(?:[站场院学校园心路街道城区楼口]|高铁|万达|银泰)店(?=[)）])/g
+
 /** The categories that a text may mean: the longest word tells most, and of equal ones the last. */
 function meantBy(text: string): string[] {
   const found = patterns.flatMap(([name, pattern]) =>
@@ -44,7 +47,7 @@ export function categoryByWords(
   const found = named(name)
   if (found) return found
   for (const text of [name, ...others]) {
-    const category = text && told(text)
+    const category = text && told(text.replace(branch, ''))
     if (category) return category
   }
   return other ?? ofKind[0]
