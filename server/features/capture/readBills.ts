@@ -85,8 +85,8 @@ export function readBills(picture: string[][], today: string, currency: Currency
 
 /** Where other books name only a category, a note below may tell more, and the account behind that. */
 const vague =
-  /^(三餐|吃喝|餐饮|食品酒水|购物|日用品?|生活用品|居家|交通|娱乐|休闲|人情|宠物|医疗|学习|孩子|服饰|数码|美容|运动|旅行|汽车|住房|其[他它])$/
-const account = /(^|\s*[·・•|｜\s]\s*)(微信|支付宝|花呗|现金|\S{0,4}([行用蓄资]卡|钱包))$/
+  /^(三餐|吃喝|餐饮|食品酒水|零食|购物|日用品?|生活用品|居家|交通|娱乐|休闲|人情|宠物|医疗|学习|孩子|服饰|数码|美容|运动|旅行|汽车|住房|其[他它])(\s?[·・]\s?\p{L}{1,6})?$/u
+const account = /(^|\s*[·・•|｜\s]\s*)(微信|支付宝|花呗|现金|\S{2,4}银行|\S{0,4}([行用蓄资]卡|钱包))$/
 
 /** What shops write behind the name of an order. */
 const orderState =
@@ -112,7 +112,7 @@ class ListReader {
 
   constructor(blocks: string[][], today: string) {
     this.around = { today }
-    for (const block of atDays(fromNotes(blocks)).map(withRefund)) {
+    for (const block of atDays(fromNotes(blocks.map(besideNames))).map(withRefund)) {
       const own = block.slice(block.findLastIndex((line) => frame.test(line)) + 1)
       const lines = this.withoutHeads(withoutPrices(own).map(withoutNotes).filter(Boolean))
       const rows = rowsOf(lines)
@@ -183,6 +183,21 @@ function fromNotes(blocks: string[][]): string[][] {
     block.map((line) =>
       line.replace(written, (_, day, name, amount) => `${day.replaceAll('.', '/')} ${name} ${amount}元`),
     ),
+  )
+}
+
+const labelledAlone = /^(支出|收入)\s*[¥￥]?\s*[\d,，]{1,12}\.\d{2}$/
+
+/** "收入 9,800.00" between a name and its moment is no sum of a day: it belongs to the name. */
+function besideNames(block: string[]): string[] {
+  const isNamed = (index: number) => {
+    const [name = '', amount = '', below = ''] = block.slice(index - 1)
+    if (index === 0 || !labelledAlone.test(amount) || moneyAtEnd(name) || moneyAtEnd(below)) return false
+    const [above, moment] = [name, below].map((line) => toldIn(line, { today: '2024-12-31', month: 12 }))
+    return !above?.day && hasLetters.test(name) && Boolean(moment?.day || moment?.time)
+  }
+  return block.flatMap((line, index) =>
+    isNamed(index) ? [] : isNamed(index + 1) ? [`${line} ${block[index + 1]}`] : [line],
   )
 }
 
