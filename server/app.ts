@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readdirSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -219,23 +219,24 @@ export function createServer(services: Services) {
 }
 
 const mostDrawings = 50
-/** By name, once somebody has asked for them: anybody may ask for all of them again and again. */
-const readDrawings = new Map<string, string>()
+/** Anybody may ask again and again, also for what isn't there: the disk isn't asked for that. */
+const drawingNames = new Set(readdirSync(here('./web/icons'), { recursive: true }).map(String))
+/** By name, once somebody has asked for them. Hundreds who do so at the same moment wait for the same reading. */
+const readDrawings = new Map<string, Promise<string>>()
+
+function drawingOf(name: string): Promise<string> {
+  const drawing = readDrawings.get(name) ?? readFile(here(`./web/icons/${name}`), 'utf8')
+  readDrawings.set(name, drawing)
+  drawing.catch(() => readDrawings.delete(name))
+  return drawing
+}
 
 /** For a phone that has none of them yet. */
 async function drawings(names: string): Promise<Record<string, string>> {
-  const drawn = names.split(',').filter((name) => /^(?:[a-z\d-]+\/)*[a-z\d-]+\.svg$/.test(name))
+  const drawn = names.split(',').filter((name) => name.endsWith('.svg') && drawingNames.has(name))
   const known = drawn.slice(0, mostDrawings)
-  for (const name of known.filter((name) => !readDrawings.has(name))) {
-    const drawing = await readFile(here(`./web/icons/${name}`), 'utf8').catch(() => null)
-    if (drawing !== null) readDrawings.set(name, drawing)
-  }
-  return Object.fromEntries(
-    known.flatMap((name) => {
-      const drawing = readDrawings.get(name)
-      return drawing === undefined ? [] : [[name, drawing]]
-    }),
-  )
+  const texts = await Promise.all(known.map(drawingOf))
+  return Object.fromEntries(known.map((name, index) => [name, texts[index] ?? '']))
 }
 
 /** The built app: its assets for ever, everything else always fresh. Any other location is a page of the app. */

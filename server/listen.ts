@@ -27,8 +27,11 @@ const patience = { headersTimeout: 10_000, connectionsCheckingInterval: 2000, ke
 const longestPause = 2 * 60_000
 /** A large file may take its time, while some of it keeps coming. */
 const ofTheApp = { requestTimeout: 60 * 60_000 }
-/** Connections that wait to be taken in. Whoever finds no place among them tries again after 1, 3, 7 and 15 seconds. */
-const mostArriving = 1000
+/**
+ * Connections that wait to be taken in: as many as Linux lets wait. Whoever finds no place among them tries again after 1,
+ * 3, 7 and 15 seconds.
+ */
+const mostArriving = 4096
 
 /** Calls on one connection that have no answer yet. Browsers and proxies wait for each before they send the next one. */
 const mostUnanswered = 5

@@ -1,9 +1,27 @@
 import type { IncomingMessage } from 'node:http'
 import { setImmediate as nextRound } from 'node:timers/promises'
 import { expect, test } from 'vitest'
+import { noteArrival } from './arrivals'
 import { CallLine, remember } from './CallLine'
 
 const callWith = (authorization?: string) => ({ headers: { authorization } }) as IncomingMessage
+
+test('connections that have come are let in before the next call begins: somebody may open a thousand at once', async () => {
+  const line = new CallLine()
+  let begun = 0
+  const workFor = (time: number) => {
+    begun += 1
+    for (const end = performance.now() + time; performance.now() < end; );
+  }
+  for (const time of [300, 0]) line.add(callWith(), 'a stranger', () => workFor(time))
+  for (let round = 0; round < 20; round += 1) {
+    noteArrival()
+    await nextRound()
+  }
+  expect(begun).toBe(1)
+  for (let round = 0; round < 3; round += 1) await nextRound()
+  expect(begun).toBe(2)
+})
 
 test('one call begins in each round: people wait for no stranger, and strangers for no sender of many', async () => {
   remember('Bearer anna')

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto'
 import type { IncomingMessage } from 'node:http'
 import { withNeighbours } from './addressOf'
-import { noteArrival } from './arrivals'
+import { afterArrivals, noteArrival } from './arrivals'
 
 /** ms after which half of what somebody has had counts no more */
 const halfForgotten = 10_000
@@ -110,8 +110,9 @@ export class Line {
 }
 
 /**
- * The event loop takes in one new connection in each of its rounds, however many wait. So only one call begins in each:
- * all that come over open connections would keep new ones out for a minute. Every other turn is for people who are signed in.
+ * The event loop takes in one new connection in each of its rounds, however many wait. So calls begin one by one, and those
+ * who have connected meanwhile are let in before the next: all that come over open connections would keep new ones out for
+ * a minute. Every other turn is for people who are signed in.
  */
 export class CallLine {
   /** By networks, each with the people there: somebody may have hundreds of accounts. */
@@ -152,7 +153,7 @@ export class CallLine {
     this.wasForPeople = isForPeople
     this.isRoundTaken = true
     noteArrival()
-    setImmediate(() => {
+    afterArrivals(() => {
       this.isRoundTaken = false
       this.next()
     })
