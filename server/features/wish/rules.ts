@@ -18,7 +18,7 @@ const wish = z.object({
 
 export const newWish = wish.extend({
   remark: textUpTo(25).default(''),
-  end_time: z.literal('').or(dayQuery.refine(isMoment, '日期不正确')).default(''),
+  end_time: z.union([z.literal(''), dayQuery.refine(isMoment)], '日期不正确').default(''),
 })
 
 /** What became of it, with a story in place of the remark. */
