@@ -201,6 +201,18 @@ test('nothing answers words that were taken back at once, but what they have boo
   expect(await chatOf(anna)).toEqual(['人：', '人：', '管家：记好啦，辛苦啦～', '管家：[flow] 西瓜900'])
 })
 
+test('a dozen bills, each with its day, fit in one message', async () => {
+  const { anna } = await aHatchedPair()
+  const lines = Array.from({ length: 12 }, (_, index) => `12月${index + 1}日 午饭 ${20 + index}元`)
+  expect((await write(anna, lines.join('\n'))).code).toBe(200)
+  const bills = server.services.db
+    .selectFrom('bill')
+    .select('day')
+    .distinct()
+    .where('author_id', '=', anna.id)
+  expect(await bills.execute()).toHaveLength(12)
+})
+
 test('what can be no message changes nothing', async () => {
   const { anna } = await aHatchedPair()
   const alone = await server.aPerson()
@@ -208,7 +220,7 @@ test('what can be no message changes nothing', async () => {
     await write(anna, '  '),
     await write(anna, '长'.repeat(1001)),
     // All its figures are read together, and its days with each of them.
-    await write(anna, '午饭25，'.repeat(31)),
+    await write(anna, '午饭25，'.repeat(41)),
     await write(anna, `午饭25${'元宵'.repeat(61)}`),
     await write(alone, '午饭25'),
     await anna.send('PUT', '/api/keeper/character/set/99'),

@@ -47,6 +47,7 @@ export async function requireHatched(db: Database, userId: number): Promise<{ bo
 /** Each may belong to each amount: with hundreds of them reading takes long. */
 const mostDays = 60
 
+const toldAtOnce = new Refusal('一次说得太多啦，请分几次告诉我~')
 const toldMuch = new Refusal('今天聊得太多啦，明天再来找我吧~')
 
 /** Bills that somebody mentions are booked with the message. The answer comes in a moment. */
@@ -59,8 +60,7 @@ export async function tellButler(
 ): Promise<void> {
   const today = phoneTime.slice(0, dayPattern.length)
   const { text, figures } = messageOf(words, () => true)
-  if (figures.length > mostFigures || namedDays(text, today).length > mostDays)
-    throw new Refusal(`一次最多记${mostFigures}笔账，请分几次告诉我~`)
+  if (figures.length > mostFigures || namedDays(text, today).length > mostDays) throw toldAtOnce
   const { book, butler } = await requireHatched(change, userId)
   await countAttempt(change, 'chat', String(userId), toldMuch)
   const id = await writeMessage(change, tell, { pairId: butler.pair_id, senderId: userId, body })

@@ -71,8 +71,8 @@ const matchAt = (pattern: RegExp, text: string, place: number) => {
 const digitIn = (text = '零') => (text === '半' ? 5 : (digitOf.get(text) ?? Number(text)))
 const rounded = (value: number) => Math.round(value * 1000) / 1000
 
-/** Each is looked at beside all others, so that twice as many take eight times as long. */
-export const mostFigures = 20
+/** Also those of days: a dozen bills, each with its own, have 36. Twice as many take three times as long. */
+export const mostFigures = 40
 
 /** But "一周三百块" is 300 a week. */
 const weekday = /(?:周|星期|礼拜)[一二三四五六](?![十百千万块元毛])/y
