@@ -99,12 +99,18 @@ test('whoever tells of a bill that has booked itself hears that there are two no
   const { anna } = await aHatchedPair()
   await write(anna, '房租2100')
   const ofAnna = server.services.db.updateTable('bill').where('author_id', '=', anna.id)
+  await write(anna, '给儿子1000')
+  await ofAnna.where('remark', 'like', '%儿子').set({ category_name: '其他' }).execute()
   await ofAnna.set({ regular: 1 }).execute()
   await write(anna, '交了房租2100')
   await write(anna, '水费35')
+  await write(anna, '给儿子打了1000')
   await answer()
   const said = (await chatOf(anna)).filter((line) => line.includes('定时记账'))
-  expect(said).toEqual([expect.stringContaining('定时记账已经记过一笔住房¥2100.00')])
+  expect(said).toEqual([
+    expect.stringContaining('定时记账已经记过一笔住房¥2100.00'),
+    expect.stringContaining('定时记账已经记过一笔其他¥1000.00'),
+  ])
 })
 
 test('a category that people have made themselves gets the bills that are called so', async () => {
@@ -317,6 +323,7 @@ test('who wants to change or delete a bill gets its card, and nothing is booked'
   await write(anna, '午饭25，打车18')
   const texts = [
     '不对，打车23',
+    '刚才那个打车是23',
     '打车是昨天的',
     '我们是昨天到的',
     '把打车改成20',
@@ -325,7 +332,9 @@ test('who wants to change or delete a bill gets its card, and nothing is booked'
   ]
   for (const text of texts) await write(anna, text)
   await answer()
-  expect((await chatOf(anna)).slice(-10)).toEqual([
+  expect((await chatOf(anna)).slice(-12)).toEqual([
+    expect.stringMatching(/^管家：是这一笔吗/),
+    '管家：[flow] 打车1800',
     expect.stringMatching(/^管家：是这一笔吗/),
     '管家：[flow] 打车1800',
     expect.stringMatching(/^管家：是这一笔吗/),

@@ -11,10 +11,15 @@ const subject =
 const withPartner = /[和跟与同带陪]Ｐ/u
 const byPartner =
   /是Ｐ[^，,\s]{0,4}[付买出交请给]|Ｐ[付买出交请]的|Ｐ(?:请|送了?我)|花了?[他她]¤|Ｐ(?:刷|掏|结)的?|¤[^¤]*(?:Ｐ(?:自己)?[付出掏刷结]|[记算]在?Ｐ)/u
-/** Said behind the amount: "算共同的", "记我俩的". */
-const ofBoth = /¤[^¤]*(?:Ｗ|共同|公用|[俩两]个?人(?:的|头上))/u
+/** "老周体检 单位报了一半 自己掏了260" */
+const ofPartnerThemselves = /(^Ｐ(?!的)[^我Ｗ]*)自己(?=[掏付出交])/u
+/** "老公爱吃的鱼" */
+const likedByPartner = /Ｐ最?(?:爱|喜欢|想)[吃喝]的/gu
+const paidBack = /(?:单位|公司)[^，,\s¤]{0,2}报[^，,\s¤]*/gu
+/** Said behind the amount: "算共同的", "记我俩的", "家里的". */
+const ofBoth = /¤[^¤]*(?:Ｗ|共同|公用|[俩两]个?人(?:的|头上)|(?<![^，,\s¤算])(?<!不算)家里的$)/u
 /** Nothing more is said behind it. */
-const ofThisAlone = /¤\s*[，,]?\s*(?:是|算)?(?:Ｗ|共同|公用|[俩两]个?人)的?$/u
+const ofThisAlone = /¤\s*[，,]?\s*(?:是|算)?(?:Ｗ|共同|公用|[俩两]个?人|家里)的?$/u
 /** "两个人的晚饭46" */
 const forBoth = /(?:^|[，,\s])[俩两]个?人的[^，,\s¤]*¤/u
 const forPartner = /[给为帮替送请]Ｐ/u
@@ -28,9 +33,10 @@ export function ownerOf(told: string, last: Owner): Owner {
   if ([toMe, forPartner].some((way) => way.test(said))) return 'self'
   if (ofBoth.test(said)) return 'both'
   if (byPartner.test(said)) return 'partner'
-  if (companyWords.test(said)) return 'self'
+  if (companyWords.test(said.replace(paidBack, ''))) return 'self'
   if (withPartner.test(said) || forBoth.test(said)) return 'both'
-  const subjects = said.slice(0, said.indexOf('¤')).match(subject)
+  const before = said.slice(0, said.indexOf('¤')).replace(ofPartnerThemselves, '$1')
+  const subjects = before.replace(likedByPartner, '').match(subject)
   if (!subjects) return last
   return subjects.at(-1) === 'Ｐ' ? 'partner' : subjects.at(-1) === 'Ｗ' ? 'both' : 'self'
 }
@@ -79,7 +85,7 @@ const ownerOfMark: Record<string, Owner> = { Ｐ: 'partner', 我: 'self' }
 /** "都是我们一起的" or "都算共同的" at the end says it of all that was told before. */
 function ownerOfAll(tokens: Token[]): Owner | null {
   const end = markedText(tokens.slice(tokens.findLastIndex(({ kind }) => kind === 'amount') + 1))
-  const [, counted] = end.match(/都[算记][在成]?(Ｐ|Ｗ|我|公用|两个?人)/u) ?? []
+  const [, counted] = end.match(/都(?:[算记][在成]?|是(?=家里的))(Ｐ|Ｗ|我|公用|两个?人|家里)/u) ?? []
   const [, paid] = end.match(/(?:都是|[，,\s])(Ｐ|Ｗ|我)(?:一起|Ｗ)?[^，,\s]{0,2}[付买出交请]?的$/u) ?? []
   const who = counted ?? paid
   return who ? (ownerOfMark[who] ?? 'both') : null
