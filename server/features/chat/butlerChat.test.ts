@@ -324,6 +324,7 @@ test('who wants to change or delete a bill gets its card, and nothing is booked'
   const texts = [
     '不对，打车23',
     '刚才那个打车是23',
+    '打车是不是付了',
     '打车是昨天的',
     '我们是昨天到的',
     '把打车改成20',
@@ -332,7 +333,9 @@ test('who wants to change or delete a bill gets its card, and nothing is booked'
   ]
   for (const text of texts) await write(anna, text)
   await answer()
-  expect((await chatOf(anna)).slice(-12)).toEqual([
+  expect((await chatOf(anna)).slice(-14)).toEqual([
+    expect.stringMatching(/^管家：是这一笔吗/),
+    '管家：[flow] 打车1800',
     expect.stringMatching(/^管家：是这一笔吗/),
     '管家：[flow] 打车1800',
     expect.stringMatching(/^管家：是这一笔吗/),
