@@ -230,6 +230,8 @@ export class BillEditVM extends BaseViewModel {
     this.belongType.value = billBelongOfAmountUser(request.amount_user)
     this.isRemarkConfirmed.value = Boolean(request.remark)
     this.tabIndex.value = request.flow_type === FlowType.income.value ? 1 : 0
+    // A friendly word would lie below it, and comes with the next bill.
+    this.guides.feedbackTarget.isArmed = false
     showToast('上次没保存的账单还在')
   }
 
