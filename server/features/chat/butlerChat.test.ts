@@ -405,7 +405,8 @@ test('the next bill is booked on the account of the last entered one, also after
 })
 
 test('sums of a category, a person and a day are told in words', async () => {
-  const { anna } = await aHatchedPair()
+  const { anna, ben } = await aHatchedPair()
+  await anna.send('PUT', '/api/keeper', { nicknames: [{ nickname: '老周', user_id: ben.id }] })
   await write(anna, '午饭25，打车18，老公晚饭40，昨天早饭8')
   const questions = [
     '这个月餐饮花了多少',
@@ -413,15 +414,17 @@ test('sums of a category, a person and a day are told in words', async () => {
     '老公今天花了多少',
     '前天打车花了多少',
     '晚上打车花了多少',
+    '老周打车花了多少',
   ]
   for (const question of questions) await write(anna, question)
   await answer()
-  expect((await chatOf(anna)).slice(-5)).toEqual([
+  expect((await chatOf(anna)).slice(-6)).toEqual([
     expect.stringMatching(/^管家：这个月餐饮一共花了¥\d\d.00$/),
     '管家：今天一共花了¥83.00',
     expect.stringMatching(/^管家：.+今天一共花了¥40.00$/),
     '管家：前天没有交通支出',
     '管家：这个月交通一共花了¥18.00',
+    expect.stringMatching(/^管家：.*这个月没有交通支出$/),
   ])
   const [year = 0, month = 1] = formatDate(new Date()).split('-').map(Number)
   const earlier = `${((month + 8) % 12) + 1}月`

@@ -181,8 +181,11 @@ const holidays = [
 ]
 
 /** "上周", "去年" or "周六"; the month of today where no time is named. */
-function timeIn({ text, book, today }: Question): AskedTime {
-  const day = cut(text, today, []).find((token) => token.kind === 'day')
+async function timeIn({ change, butler, book, text: asked, today }: Question): Promise<AskedTime> {
+  const tokens = cut(asked, today, await namesOfPartner(change, book, butler))
+  // "老周" names no week.
+  const text = tokens.map((token) => (token.kind === 'partner' ? ' ' : token.text)).join('')
+  const day = tokens.find((token) => token.kind === 'day')
   if (day) {
     const days = holidays.find(({ called }) => called.test(day.text))?.days ?? 1
     return { name: day.text, period: { from: day.day, until: addDays(day.day, days) } }
@@ -201,12 +204,12 @@ function timeIn({ text, book, today }: Question): AskedTime {
     return { name: isLast ? '上周' : '这周', period, summary: { kind: 'week', isLast } }
   }
   const last = bookMonthBefore(present)
-  const asked = named ?? (isLast ? last : present)
-  const period = daysOfMonth(book, asked)
-  if (isSameMonth(asked, present))
+  const month = named ?? (isLast ? last : present)
+  const period = daysOfMonth(book, month)
+  if (isSameMonth(month, present))
     return { name: '这个月', period, summary: { kind: 'month', isLast: false } }
-  if (isSameMonth(asked, last)) return { name: '上个月', period, summary: { kind: 'month', isLast: true } }
-  return { name: `${year === '去年' ? year : ''}${asked.month}月`, period }
+  if (isSameMonth(month, last)) return { name: '上个月', period, summary: { kind: 'month', isLast: true } }
+  return { name: `${year === '去年' ? year : ''}${month.month}月`, period }
 }
 
 const isSameMonth = (one: BookMonth, other: BookMonth) => one.year === other.year && one.month === other.month
@@ -222,7 +225,7 @@ function namedMonth(text: string, present: BookMonth, year?: string): BookMonth 
 /** A category, a person and a day have a sum in words, a whole week or month has a card. */
 async function tellSums(question: Question): Promise<void> {
   const { change, book, say, text, today } = question
-  const { name, period, summary } = timeIn(question)
+  const { name, period, summary } = await timeIn(question)
   const flowType = /收入|赚|挣/.test(text) ? 'income' : 'expense'
   const { side, category } = await askedFor(question, flowType)
   if (summary && !category && !side)
