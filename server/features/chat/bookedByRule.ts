@@ -6,6 +6,9 @@ import type { Bill } from '../../core/schema'
 /** Days before and after, in which somebody tells of a rent that has booked itself. */
 const daysAround = 3
 
+/** Nobody has as many in these days, and a message may tell of dozens of bills: all are looked at for each. */
+const mostNear = 100
+
 /** "给儿子" and "儿子生活费" may well be the same, whatever category each has. */
 const isCalledAlike = (one: string, other: string) =>
   Array.from(one, (_, place) => one.slice(place, place + 2)).some(
@@ -26,6 +29,7 @@ export async function bookedByRule(change: Change, book: Book, id: number): Prom
     .where('flow_type', '=', told.flow_type)
     .$if(told.flow_type === 'expense', (bills) => bills.where('amount', '=', told.amount))
     .selectAll()
+    .limit(mostNear)
     .execute()
   const alike = near.filter(
     ({ category_name, remark }) => category_name === told.category_name || isCalledAlike(told.remark, remark),

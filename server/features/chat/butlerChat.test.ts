@@ -113,6 +113,24 @@ test('whoever tells of a bill that has booked itself hears that there are two no
   ])
 })
 
+test('thousands of bills that have booked themselves keep nobody waiting for an answer', async () => {
+  const { anna } = await aHatchedPair()
+  const told = Array.from({ length: 20 }, (_, index) => `收到工资${index + 101}元`)
+  await write(anna, told.join('，'))
+  const { db } = server.services
+  const newest = db.selectFrom('bill').selectAll().orderBy('id', 'desc')
+  const { id, ...row } = await newest.executeTakeFirstOrThrow()
+  const copied = Object.keys(row).filter((column) => !['regular', 'request_id'].includes(column))
+  const columns = sql.join(copied.map((column) => sql.ref(column)))
+  await sql`insert into bill (regular, request_id, ${columns})
+    with recursive number (n) as (values (1) union all select n + 1 from number where n < 20000)
+    select 1, n, ${columns} from number, bill where id = ${id}`.execute(db)
+  const begun = process.cpuUsage()
+  await answer()
+  // Looking through all of them for each takes seconds.
+  expect(process.cpuUsage(begun).user / 1000).toBeLessThan(1000)
+})
+
 test('a category that people have made themselves gets the bills that are called so', async () => {
   const { anna } = await aHatchedPair()
   const own = { name: '奶奶药费', icon: `${server.address}/icons/pizza.svg`, flow_type: 'expense' }
