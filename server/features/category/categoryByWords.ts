@@ -15,11 +15,17 @@ const branch = /(?<=[(（])[^()（）]{0,30}(?:[站场院学校园心路街道�
 
 /** The categories that a text may mean: the longest word tells most, and of equal ones the last. */
 function meantBy(text: string): string[] {
-  const found = patterns.flatMap(([name, pattern]) =>
-    Array.from(text.matchAll(pattern), ({ 0: word, index }) => ({ name, word, place: index })),
-  )
+  const found = patterns.flatMap(([name, pattern]) => {
+    // A long text may have hundreds of them.
+    let best: { name: string; weight: number; place: number } | undefined
+    for (const { 0: word, index: place } of text.matchAll(pattern)) {
+      const weight = weightOf(word)
+      if (!best || weight >= best.weight) best = { name, weight, place }
+    }
+    return best ?? []
+  })
   return found
-    .sort((one, other) => weightOf(other.word) - weightOf(one.word) || other.place - one.place)
+    .sort((one, other) => other.weight - one.weight || other.place - one.place)
     .map(({ name }) => name)
 }
 

@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { setImmediate } from 'node:timers/promises'
+import { setTimeout as pause, setImmediate } from 'node:timers/promises'
 import { CFB, utils, write } from '@e965/xlsx'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { addDays } from '../../../../shared/dates'
@@ -121,6 +121,21 @@ test('a sheet whose texts are long is read as quickly as others', async () => {
   const file = write(book, { type: 'buffer', bookType: 'xlsx', bookSST: true, compression: true })
   expect((await read(file, 'long.xlsx')).code).toBe(200)
 }, 30_000)
+
+test('a file full of words that tell of categories keeps no others waiting', async () => {
+  const words = '团购洗剪头'.repeat(200)
+  const head = ['交易时间', '交易类型', '交易对方', '商品', '收/支', '金额(元)', '当前状态']
+  const row = ['2026-12-01 10:00:11', '商户消费', words, words, '支出', '¥1', '支付成功']
+  const book = utils.book_new(utils.aoa_to_sheet([head, ...Array.from({ length: 9900 }, () => row)]))
+  const file = write(book, { type: 'buffer', bookType: 'xlsx', bookSST: true, compression: true })
+  const others = Object.values(await server.aPair()).slice(0, 2)
+  const long = Promise.all(others.map((person) => read(file, 'long.xlsx', person)))
+  await pause(1000)
+  const begun = performance.now()
+  expect((await read(csv('2026-12-01,支出,1'))).code).toBe(200)
+  expect(performance.now() - begun).toBeLessThan(10_000)
+  await long
+}, 60_000)
 
 test('what is no day takes no time, however long it is', async () => {
   const begun = performance.now()

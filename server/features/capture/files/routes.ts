@@ -54,13 +54,13 @@ const uncheckedBody = z.object({
 /** Bill files of other apps become bills. */
 export function billFileRoutes(api: Api): void {
   const { db } = api.services
-  const readerFor = (mostUnpacked: number, atOnce: number) => {
-    const limits = { longest: 15_000, memory: 512, atOnce }
+  const readerFor = (mostUnpacked: number, longest: number, atOnce: number) => {
+    const limits = { longest, memory: 512, atOnce }
     const script = new URL('./fileReader.ts', import.meta.url)
     return { mostUnpacked, reader: new HelperProcess<FileQuestion, FileAnswer>(script, limits) }
   }
-  /** The usual ones, which take a second at most, wait for no large ones. */
-  const readers = [readerFor(8 * megabyte, 2), readerFor(64 * megabyte, 1)]
+  /** The usual ones, which take a second at most, wait for no large ones, nor for what takes long. */
+  const readers = [readerFor(8 * megabyte, 3000, 2), readerFor(64 * megabyte, 15_000, 1)]
 
   async function readFile(
     file: File,
@@ -80,18 +80,18 @@ export function billFileRoutes(api: Api): void {
         fileName: file.name.slice(0, longestName),
       },
     }
-    const cannotRead = new Refusal('文件内容过大，无法读取')
     for (const { mostUnpacked, reader } of readers) {
       const answer = await reader
         .ask(userId, { ...question, mostUnpacked }, { network: address })
         .catch((error) => {
-          throw error instanceof Refusal ? error : cannotRead
+          if (error instanceof Refusal) throw error
+          return 'large' as const
         })
       if (answer === 'large') continue
       if ('problem' in answer) throw new Refusal(answer.problem)
       return answer
     }
-    throw cannotRead
+    throw new Refusal('文件内容过大，无法读取')
   }
 
   /** Nothing is saved before the person has looked at the bills. */

@@ -10,7 +10,7 @@ export interface Sheet {
 }
 
 /** No cell of a payment is longer, and to look for words in a long one takes long. */
-const longestCell = 1000
+const longestCell = 300
 const shortened = ({ name, rows }: Sheet): Sheet => ({
   name: name.slice(0, longestCell),
   rows: rows.map((row) => row.map((cell) => cell.slice(0, longestCell))),
