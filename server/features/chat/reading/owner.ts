@@ -18,13 +18,13 @@ const likedByPartner = /Ｐ最?(?:爱|喜欢|想)[吃喝]的/gu
 const paidBack = /(?:单位|公司)[^，,\s¤]{0,2}报[^，,\s¤]*/gu
 /** Said behind the amount: "算共同的", "记我俩的", "家里的". */
 const ofBoth =
-  /¤[^¤]*(?:Ｗ|共同|公用|公共(?:的|支出|$)|[俩两]个?人(?:的|头上)|(?<![^，,\s¤算])(?<!不算)家里的$)/u
+  /¤[^¤]*(?:Ｗ|共同|(?<=¤)共$|一家(?:.口|人|子)$|公用|公共(?:的|支出|$)|[俩两]个?人(?:的|头上)|(?<![^，,\s¤算])(?<!不算)家里的$)/u
 /** Nothing more is said behind it. */
-const ofThisAlone = /¤\s*[，,]?\s*(?:是|算)?(?:Ｗ|共同|公[用共]|[俩两]个?人|家里)的?$/u
+const ofThisAlone = /¤\s*[，,]?\s*(?:是|算)?(?:Ｗ|共同?|公[用共]|[俩两]个?人|家里)的?$/u
 /** "两个人的晚饭46", "两口子吃饭88" */
 const forBoth = /(?:^|[，,\s])(?:[俩两]个?人的|[俩两]口子(?!¤))[^，,\s¤]*¤/u
 const forPartner = /[给为帮替送请]Ｐ/u
-const toMe = /Ｐ.{0,4}(?:[转发打还]来|[转发还]我|给我[转发打还¤])/u
+const toMe = /Ｐ.{0,4}(?:[转发打还]来|[转发还]我|给我[转发打还¤])|收[到了]?Ｐ/u
 /** Nobody else has been named yet, so it is the other one of the two. */
 const pronoun = /(?<![^，,。、\s¤])[他她](?=[^们的])/gu
 
