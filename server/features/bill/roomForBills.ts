@@ -1,3 +1,4 @@
+import { groupBy } from '../../../shared/groupBy'
 import { billsOf, isOwnAssetEntry, type NamedBook } from '../../core/book'
 import type { Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
@@ -14,6 +15,8 @@ const most = {
 
 /** Of a day and month this part is always there for each of the two, whatever the other one brings. */
 const ownPart = 1 / 4
+/** Whose the bills of a month are takes long to find out. */
+const mostOwnMonths = 6
 
 const monthOf = (day: string) => day.slice(0, 7)
 
@@ -60,8 +63,12 @@ export async function hasRoomForBills(
   const mostOfAll = mostOf(book)
   if (count <= mostOfAll && (await fitIntoDays(bills, days, leftDays ?? []))) return true
   const areFewNew = book.pair !== null && !leftDays && days.length <= most.ofDay * ownPart
+  if (!areFewNew || count > mostOfAll * (1 + ownPart)) return false
+  const months = groupBy(days, monthOf)
+  if (months.size > mostOwnMonths) return false
   const own = bills.where('author_id', '=', book.userId)
-  return areFewNew && count <= mostOfAll * (1 + ownPart) && (await fitIntoDays(own, days, [], ownPart))
+  for (const some of months.values()) if (!(await fitIntoDays(own, some, [], ownPart))) return false
+  return true
 }
 
 export async function requireRoomForBills(...room: Parameters<typeof hasRoomForBills>): Promise<void> {

@@ -1,6 +1,8 @@
 import { sql } from 'kysely'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { bookOf } from '../../core/book'
 import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
+import { countRefundsOfBook } from '../capture/files/refunds'
 import { createPair, endPair } from '../match/store'
 import { listed, memoryForList } from './stretches'
 
@@ -29,6 +31,7 @@ async function longestPiece(work: () => Promise<unknown>): Promise<number> {
   look()
   await work()
   isOver = true
+  look()
   return longest / (spent() - begin)
 }
 
@@ -65,6 +68,17 @@ test('others get their turn while a long list or an export is put together', asy
     const call = async () => (await fetch(`${server.address}/api/flows/${path}`, { headers })).arrayBuffer()
     expect(await longestPiece(call), path).toBeLessThan(0.5)
   }
+})
+
+test('others get their turn while the purchase of a refund is looked for in a long book', async () => {
+  const { anna } = await aLongBook()
+  await anna.send('POST', '/api/flows', aBill({ date: '2025-01-01', amount: 599_00, remark: '羊毛大衣' }))
+  const book = await bookOf(server.services.db, anna.id)
+  const refund = { refundOf: ['羊毛大衣'], amount: 80_00, datetime: '2025-12-31 10:00:00', remark: '退款' }
+  const read = { bills: [refund, { ...refund, refundOf: ['围巾'] }], leftOut: [] }
+  const call = async () =>
+    expect((await countRefundsOfBook(server.services.db, book, read)).bills).toEqual([refund])
+  expect(await longestPiece(call)).toBeLessThan(0.5)
 })
 
 test('others get their turn while very many earlier matches are looked through', async () => {

@@ -1,8 +1,8 @@
-import { sql } from 'kysely'
 import { addDays } from '../../../../shared/dates'
 import { groupBy } from '../../../../shared/groupBy'
-import { type Book, billsOf } from '../../../core/book'
+import { type Book, billsOf, isWithin } from '../../../core/book'
 import type { Database } from '../../../core/database'
+import { stretchesOf } from '../../bill/stretches'
 import type { LeftOut, Reason } from '../payments'
 import { type FileBill, type Payment, shortened } from './FileRows'
 
@@ -84,16 +84,20 @@ export async function countRefundsOfBook<
   const days = refunds.map(({ datetime }) => datetime.slice(0, 10)).toSorted()
   const [first, last] = [days[0], days.at(-1)]
   if (!first || !last) return { bills, leftOut }
-  const names = JSON.stringify(refunds.flatMap(({ refundOf }) => refundOf))
-  const purchases = await billsOf(db, book)
-    .where('flow_type', '=', 'expense')
-    .where('day', '>=', addDays(first, -longestDays))
-    .where('day', '<=', last)
-    .where(sql<boolean>`remark in (select value from json_each(${names}))`)
-    .groupBy('remark')
-    .select(({ fn }) => ['remark', fn.max('amount').as('amount'), fn.min('day').as('day')])
-    .execute()
-  const byName = new Map(purchases.map((purchase) => [purchase.remark, purchase]))
+  const names = new Set(refunds.flatMap(({ refundOf }) => refundOf ?? []))
+  /** The largest amount that was paid for each, and the first day of one. */
+  const byName = new Map<string, { amount: number; day: string }>()
+  const bought = billsOf(db, book).where('flow_type', '=', 'expense')
+  const period = { from: addDays(first, -longestDays), until: addDays(last, 1) }
+  for await (const stretch of stretchesOf(bought, period)) {
+    const some = await bought.where(isWithin(stretch)).select(['remark', 'amount', 'day']).execute()
+    for (const { remark, amount, day } of some) {
+      if (!names.has(remark)) continue
+      const before = byName.get(remark) ?? { amount, day }
+      const isEarlier = day < before.day
+      byName.set(remark, { amount: Math.max(amount, before.amount), day: isEarlier ? day : before.day })
+    }
+  }
   const counts = ({ refundOf, amount, datetime }: Bill) => {
     const named = (refundOf ?? []).flatMap((name) => byName.get(name) ?? [])
     return !refundOf || named.some((one) => one.amount >= amount && one.day <= datetime.slice(0, 10))
