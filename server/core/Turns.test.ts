@@ -112,6 +112,25 @@ test('many who come for the first time, for what takes long, keep nobody waiting
   expect(begun.indexOf('anna')).toBeLessThan(5)
 })
 
+test('whoever asks for much that takes long and much that is short keeps others from neither', async () => {
+  const turns = new Turns({ waiting: 100 })
+  const begun: string[] = []
+  const piece = (name: string, ms: number) => async () => {
+    begun.push(name)
+    keepBusy(ms)
+  }
+  // While somebody is there it counts what each has had.
+  void turns.take('somebody', () => new Promise(() => {}))
+  const strangers = Array.from({ length: 20 }, (_, index) => `stranger ${index}`)
+  const ask = (name: string, ms: number, kind: string) => turns.take(name, piece(name, ms), { kind })
+  for (const name of strangers) await ask(name, 60, 'search')
+  const all = strangers.map((name, index) => (index % 2 ? ask(name, 60, 'search') : ask(name, 1, 'look')))
+  all.push(ask('anna', 60, 'search'))
+  keepBusy(150)
+  await Promise.all(all)
+  expect(begun.slice(20).indexOf('anna')).toBeLessThan(12)
+})
+
 test('strangers from many places and people who are signed in take turns', async () => {
   const turns = new Turns({ all: 1, waiting: 3 })
   const { begun, piece, endNext } = work()

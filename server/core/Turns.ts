@@ -81,8 +81,9 @@ export class Turns {
   private readonly usual = new Map<string, number>()
   private count = 0
   private isRoundTaken = false
-  /** Whether the last turn went to whoever had waited longest. */
+  /** Whether the last turn went to somebody who had waited long. */
   private isForPatient = false
+  private isForOldest = false
   private isForStrangers = false
 
   constructor(private readonly limits: Limits) {}
@@ -149,9 +150,15 @@ export class Turns {
     const ready = this.waiting.filter((one) => one.isBegun || this.hasRoom(one.turn.person))
     let [first] = ready
     if (!first) return
-    // Ever new callers, who have had nothing, keep nobody waiting for long.
-    this.isForPatient = !this.isForPatient && performance.now() - first.since > patience
-    if (!this.isForPatient) {
+    const now = performance.now()
+    this.isForPatient = !this.isForPatient && now - first.since > patience
+    if (this.isForPatient) {
+      // Ever new callers, who have had nothing, keep nobody waiting for long; nor does whoever asks for much that is short
+      // and much that is long keep others from what takes long.
+      this.isForOldest = !this.isForOldest
+      const patient = ready.filter(({ since }) => now - since > patience)
+      if (!this.isForOldest) first = this.firstOf(patient, 1) ?? first
+    } else {
       this.isForStrangers = !this.isForStrangers
       const some = ready.filter(({ turn }) => (turn.isStranger ?? false) === this.isForStrangers)
       first = this.firstOf(some) ?? this.firstOf(ready) ?? first
@@ -163,10 +170,11 @@ export class Turns {
     goOn()
   }
 
-  private firstOf(ready: Waiting[]): Waiting | undefined {
+  /** From another place on, what is asked for doesn't matter. */
+  private firstOf(ready: Waiting[], from = 0): Waiting | undefined {
     let [first, least] = [undefined as Waiting | undefined, [Number.POSITIVE_INFINITY]]
     for (const one of ready) {
-      const had = this.hadBy(one.turn)
+      const had = this.hadBy(one.turn).slice(from)
       const place = had.findIndex((value, index) => value !== least[index])
       if (place >= 0 && (had[place] ?? 0) < (least[place] ?? 0)) [first, least] = [one, had]
     }
@@ -185,10 +193,11 @@ export class Turns {
     ]
   }
 
-  private charge({ person, network, kind, since, onSpent }: Turn): void {
+  private charge({ person, network, kind, signal, since, onSpent }: Turn): void {
     const took = this.spent() - since
     const before = this.usual.get(kind ?? '') ?? took
-    if (kind) this.usual.set(kind, before + (took - before) / 5)
+    // Of a caller who has gone nothing was worked out.
+    if (kind && !signal?.aborted) this.usual.set(kind, before + (took - before) / 5)
     this.count += 1
     onSpent?.(took)
     for (const one of [person, network]) {
