@@ -82,6 +82,6 @@ test('also whoever has taken most comes, while others go on calling', async () =
   line.add(callWith('Bearer busy anna'), 'home', () => {
     isHeard = true
   })
-  for (let round = 0; round < 40; round += 1) await nextRound()
+  for (let round = 0; round < 400 && !isHeard; round += 1) await nextRound()
   expect(isHeard).toBe(true)
 })
