@@ -98,6 +98,37 @@ test('many phones of one network use up nobody else’s codes, nor those of a kn
   await proxied.stop()
 })
 
+test('whoever has bound a number has no phones that count as known to it by other sign-ins', async () => {
+  const proxied = await startTestServer({ isBehindProxy: true })
+  const [anna, ben] = [await proxied.aPerson(), await proxied.aPerson()]
+  const call = async (path: string, body: object, method = 'POST') =>
+    (await proxied.call(method, path, { token: ben.token, body })).data
+  const onPhone = from(proxied, '192.0.2.1', 'by number')
+  const own = await onPhone.signIn(ben.phone, (await onPhone.ask(ben.phone)).data)
+  const { Token: token } = (own.data as { Token: string }[])[0] ?? { Token: '' }
+  const PhoneCode = (await proxied.call('POST', '/sms/bind/send', { token, body: { to: anna.phone } })).data
+  await proxied.call('PATCH', '/user/bind', { token, body: { Phone: anna.phone, PhoneCode } })
+  const person = { company: 'wechat', subject: 'ben', nickname: '本' }
+  await proxied.services.db
+    .insertInto('identity')
+    .values({ user_id: ben.id, kind: 'wechat', subject: 'ben' })
+    .execute()
+  const Authcode = await call('/stand-in/vouch', person)
+  await call('/login/wechat?deviceid=by-wechat', { Authcode })
+  const asked = {
+    kind: 'sms-from-address-to-number',
+    subject: `192.0.2.1 ${anna.phone}`,
+    size: 20,
+    at: Date.now(),
+  }
+  await proxied.services.db.insertInto('attempt').values(asked).execute()
+  for (const device of ['by number', 'by-wechat'])
+    expect((await from(proxied, '192.0.2.1', device).ask(anna.phone)).msg).toBe(
+      '验证码发送过于频繁，请明天再试',
+    )
+  await proxied.stop()
+})
+
 test.each([
   ['one number', 5, () => 0, '2001:db8:8::1'],
   ['ever other numbers from networks beside each other', 11, (count: number) => count, '2001:db8:7:ffff::1'],

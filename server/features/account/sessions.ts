@@ -32,7 +32,8 @@ export async function startSession(
   const session = { token_hash: keys.hash(token), user_id: userId, started_at: now(), ended_at: null }
   await change.insertInto('session').values(session).execute()
   await change.updateTable('user').set({ login_kind: kind }).where('id', '=', userId).execute()
-  if (deviceId) {
+  // By another app nobody shows that the number of the account is theirs: the phone could be anybody's.
+  if (deviceId && kind === 'phone') {
     const known = { user_id: userId, device_id: deviceId }
     await change
       .insertInto('known_device')

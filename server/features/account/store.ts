@@ -122,6 +122,9 @@ export async function setPhone(db: Database, userId: number, phone: string): Pro
     .select(({ fn }) => fn.countAll<number>().as('count'))
     .executeTakeFirstOrThrow()
   if (count >= mostAccounts) throw new Refusal('这个手机号绑定的账号太多了，请换一个手机号')
+  // Phones that have signed in by the earlier number say nothing about this one.
+  if ((await phoneOf(db, userId)) !== phone)
+    await db.deleteFrom('known_device').where('user_id', '=', userId).execute()
   await db
     .insertInto('identity')
     .values({ user_id: userId, kind: 'phone', subject: phone })
