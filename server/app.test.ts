@@ -46,6 +46,7 @@ test.each([
   [{ Host: 'localhost:5180', Origin: 'https://pocket.test' }, true],
   [{ Host: 'pocket.test', Origin: 'https://evil.test' }, false],
   [{ Host: 'pocket.test', Origin: 'null' }, false],
+  [{ Host: `${'a'.repeat(64)}.localhost` }, false],
   [{ Host: 'rebind.test', Origin: 'http://rebind.test' }, false],
 ])('only the own pages change something or open a socket: %o', async (headers, isOwn) => {
   const call = request(`${server.address}/logout`, { method: 'POST', headers }).end()

@@ -1,6 +1,7 @@
 import type { MiddlewareHandler } from 'hono'
 
-const isLocal = (name: string) => name === '127.0.0.1' || /^([a-z0-9-]+\.)?localhost$/.test(name)
+/** Names have no longer parts; each picture in an answer is told with the name that was called. */
+const isLocal = (name: string) => name === '127.0.0.1' || /^([a-z0-9-]{1,63}\.)?localhost$/.test(name)
 
 interface Names {
   /** Under which this server is reached besides localhost, as through a proxy. */
