@@ -34,9 +34,11 @@ const nobody = (): Omit<User, 'id'> => ({
 export async function closeAccount(change: Change, userId: number): Promise<string[]> {
   const vault = await change.selectFrom('vault').select('id').where('user_id', '=', userId).executeTakeFirst()
   if (vault) throw new Refusal('请先注销账号下的所有小金库')
+  // The earlier ones go with what else belongs to the account.
   const ended = await change
     .deleteFrom('session')
     .where('user_id', '=', userId)
+    .where('ended_at', 'is', null)
     .returning('token_hash')
     .execute()
   for (const table of ['waiting_session', 'identity'] as const)

@@ -1,8 +1,10 @@
 import { randomBytes } from 'node:crypto'
+import { sql } from 'kysely'
 import type { Change, Database } from '../../core/database'
 import type { ServerKeys } from '../../core/keys'
 import { now } from '../../core/moments'
 import type { IdentityTable, WaitingSessionTable } from '../../core/schema'
+import { sessionsKnown } from '../chat/accounts'
 import type { CodeOwner } from './store'
 
 interface SignIn {
@@ -12,6 +14,9 @@ interface SignIn {
 }
 
 const waitingTime = 10 * 60_000
+
+/** Rows: an account may have thousands from before the oldest were forgotten. */
+const forgottenAtOnce = 1000
 
 const newToken = () => randomBytes(32).toString('base64url')
 
@@ -31,6 +36,9 @@ export async function startSession(
     .execute()
   const session = { token_hash: keys.hash(token), user_id: userId, started_at: now(), ended_at: null }
   await change.insertInto('session').values(session).execute()
+  // Somebody may sign in hundreds of times a second.
+  await sql`delete from session where rowid in (select rowid from session where user_id = ${userId}
+    order by rowid desc limit ${forgottenAtOnce} offset ${sessionsKnown})`.execute(change)
   await change.updateTable('user').set({ login_kind: kind }).where('id', '=', userId).execute()
   // By another app nobody shows that the number of the account is theirs: the phone could be anybody's.
   if (deviceId && kind === 'phone') {

@@ -115,6 +115,14 @@ test("the carrier's word signs in the account used last; a new device is confirm
   expect(await byCarrier('d2')).toMatchObject([{ is_casual: false }, {}])
 })
 
+test('however often somebody signs in, only the last sign-ins are kept', async () => {
+  let account = await byWechat('wx-again')
+  for (let times = 0; times < 25; times += 1) account = await byWechat('wx-again')
+  const kept = server.services.db.selectFrom('session').select('token_hash').where('user_id', '=', account.ID)
+  expect(await kept.execute()).toHaveLength(20)
+  expect(await opensBook(account.Token)).toBe(true)
+})
+
 test('nobody vouches for anybody on a server for the public', async () => {
   const open = await startTestServer({ hasStandIns: false })
   const body = { company: 'wechat', subject: 'wx-anna' }

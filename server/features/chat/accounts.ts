@@ -6,8 +6,8 @@ import type { Database } from '../../core/database'
 import type { ServerKeys } from '../../core/keys'
 import type { User } from '../../core/schema'
 
-/** The last ones; a phone that was signed out before hears less of why. */
-const sessionsKnown = 20
+/** The last sign-ins of somebody; a phone that was signed out before hears less of why. */
+export const sessionsKnown = 20
 
 export interface ChatSignIn {
   user: User
