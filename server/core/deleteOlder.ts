@@ -4,18 +4,21 @@ import { othersFirst } from './Turns'
 
 const rowsAtOnce = 2000
 
-/** Deletes what came before that moment in ms, little by little: nobody has to wait for a day's worth. */
+/** Deletes what came before that moment in ms, little by little: nobody has to wait for a look at millions of rows. */
 export async function deleteOlder(
   db: Database,
   table: 'attempt' | 'live_message' | 'phone_report' | 'push',
   before: number,
   only: RawBuilder<unknown> = sql`true`,
 ): Promise<void> {
-  for (let deleted = rowsAtOnce; deleted === rowsAtOnce; await othersFirst()) {
-    const { numAffectedRows } = await sql`delete from ${sql.table(table)} where rowid in
-      (select rowid from ${sql.table(table)} where at < ${before} and ${only} limit ${rowsAtOnce})`.execute(
-      db,
-    )
-    deleted = Number(numAffectedRows)
+  const rows = sql.table(table)
+  for (let done = 0; ; await othersFirst()) {
+    const next = await sql<{ last: number | null }>`select max(rowid) as last from
+      (select rowid from ${rows} where rowid > ${done} order by rowid limit ${rowsAtOnce})`.execute(db)
+    const last = next.rows[0]?.last ?? null
+    if (last === null) return
+    await sql`delete from ${rows}
+      where rowid > ${done} and rowid <= ${last} and at < ${before} and ${only}`.execute(db)
+    done = last
   }
 }
