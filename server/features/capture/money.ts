@@ -12,8 +12,10 @@ export interface Money {
 }
 
 const signs = '[+＋\\-−–—－]'
-const marks = '(?:HK|US|JP|NT|CN|[SCA])?[$＄¥￥]|[€£₩฿]|RM|[A-Z]{3}|人民币|[港日韩泰]币|[美日欧港韩]元|[英]镑'
-const amount = `(${signs}?)\\s*(${marks})?\\s*(${signs}?)\\s*(?<![\\d,，]|(?<!\\.)\\.|\\d[-/])(\\d{1,3}(?:[,，]\\d{3})+|\\d+)(\\.\\d+)?\\s*(万?[元块]|万|[A-Z]{3})?`
+/** "KTV" is none. */
+const codes = ['RMB', ...Intl.supportedValuesOf('currency')].join('|')
+const marks = `(?:HK|US|JP|NT|CN|[SCA])?[$＄¥￥]|[€£₩฿]|RM(?!B)|${codes}|人民币|[港日韩泰]币|[美日欧港韩]元|[英]镑`
+const amount = `(${signs}?)\\s*(${marks})?\\s*(${signs}?)\\s*(?<![\\d,，]|(?<!\\.)\\.|\\d[-/])(\\d{1,3}(?:[,，]\\d{3})+|\\d+)(\\.\\d+)?\\s*(万?[元块]|万|${codes})?`
 const whole = new RegExp(`^${amount}$`)
 const last = new RegExp(`${amount}$`)
 
@@ -43,6 +45,7 @@ const byHand = (text: string) =>
     .replace(/(?<=\d)块(\d)$/, '.$1')
     .replace(/^([\d.,]+)\s?([¥￥])$/, '$2$1')
     .replace(/^约|左右$/g, '')
+    .replace('/人民币', '/CNY')
     .replace(/^([-+]?[\d.,]+)\/([A-Z]{3})([(（]支出[)）])?$/, '$1$2')
     .replace(/^([\d.,]+)\/([A-Z]{3})[(（]存入[)）]$/, '-$1$2')
 

@@ -114,13 +114,16 @@ const gift = /返现|立减|奖励|优惠/
 const beginningOf = (name: string) => name.slice(0, 4)
 /** "【工作日】", "为138****2211", a day in a name, and "有限公司" tell nobody what a payment was. */
 const untold =
-  /^【[^】]{1,9}】(?=.)|[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限)公司|(?<=\p{Script=Han})CHN$/gu
+  /^【[^】]{1,9}】(?=.)|[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限)公司|(\s|(?<=\p{Script=Han}))CHN$/gu
+/** "武汉市江汉区" before a registered name. */
+const region = /^\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})/u
 
 /** Two letters are as wide as one Chinese sign. */
 export function shortened(name: string): string {
   let width = 0
   const text = name.slice(0, longestWords)
-  return [...(text.replace(untold, '').replace(/[\s\-－:：]+$/, '') || text)]
+  const told = text.replace(untold, '').replace(region, '')
+  return [...(told.replace(/[\s\-－:：]+$/, '') || text)]
     .filter((sign) => {
       width += narrow.test(sign) ? 0.5 : 1
       return width <= longestName

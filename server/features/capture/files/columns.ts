@@ -139,6 +139,7 @@ const names = {
   party: [
     '交易对方',
     '交易对手',
+    '交易方',
     '加油站',
     '交易场所',
     '交易地点',
@@ -154,16 +155,7 @@ const names = {
     'counterparty',
   ],
   /** A bank names there who has carried the money, or whom it went to. */
-  holder: [
-    '对方户名',
-    '对方账户名',
-    '对方账户名称',
-    '对方名称',
-    '对方姓名',
-    '对手姓名',
-    '对手信息',
-    '对方账号与户名',
-  ],
+  holder: ['对手信息'],
   /** As a bank sums it up. */
   summary: ['摘要', '交易摘要', '交易名称', '业务摘要'],
   way: ['交易类型'],
@@ -208,6 +200,7 @@ const likeNames: Partial<Record<Column, RegExp>> = {
   time: /^[^\d:：]{0,4}(日期|时间)[^\d:：]{0,3}$/,
   category: /^[^\d:：]{0,4}(分类|类别|科目)$/,
   remark: /^[^\d:：]{0,4}备注$/,
+  holder: /^对[方手](?!.*行).*名称?$/,
   state: /^(?!借贷)[^\d:：]{0,4}状态$/,
   goods:
     /^(?!账[本户]|什么时候)[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|什么|东西|啥|干嘛)[^\d:：]{0,3}$/,
@@ -272,6 +265,11 @@ export class Columns {
     const places = Object.fromEntries(
       Object.keys(names).map((column) => [column, placeOf(column as Column)]),
     ) as Places
+    // "油费" may stand beside "说明", which only some payments have.
+    if (places.summary < 0)
+      places.summary = heads.findIndex(
+        (head, place) => likeNames.goods?.test(head) && !Object.values(places).includes(place),
+      )
     // Beside categories and accounts it is what a payment belongs to, such as "日常", not what it was for.
     const isOfApp =
       heads.some((head) => /^账户\d?$/.test(head)) && heads.some((head) => /[大小子]类/.test(head))
