@@ -144,27 +144,6 @@ const carrier = new RegExp(`^(${carriers.join('|')})(?=.)`)
 export const withoutCarrier = (name: string): string =>
   carrier.test(name) ? withoutCarrier(name.replace(carrier, '')) : name
 
-/**
- * Nobody's words, good wishes, a city, whoever carries all payments, a month, or the number of an order: others tell
- * more.
- */
-const fillers = [
-  '二维码收款|收钱码收款|(微信|商家)?收款(商业版)?|转账收款到余额宝|(扫(二维)?码|在线|小程序)(付款|支付|点[餐单])|收银台付款|经营码交易|代?付|付款|批处理|代扣|(代|生活)?缴费|(网上|快捷|支付)*退[货款]|(京东)?自营',
-  '(堂食|门店|线[上下]|自助|当面付|[条付]款?码|智慧零售|订单|银联|POS|刷卡|无卡|亲属卡|商户|商品|购物|收银台?|小程序|网[上络]|快捷|微信|一网通|支付|消费|购买)*(消费|交易|支付|购买|订单|商[品户])(退款)?',
-  '支付宝|财付通|云闪付',
-  '(收到|微信|[跨他]行|网银|网上|手机)*(转账|汇款|转入|转出|转存|转支|现支|支取|存入|银行|(电子)?汇[入出])+(支出|收入)?',
-  '(付费|超级|黄金|白金|连续包月)?(会员|VIP)(服务|[月季年]?卡)?(连续包[月季年])?|[月季年]卡',
-  '转账到银行卡|收到(一笔|的)?(转账|红包)|(成人|儿童|学生|[单双]人|门)票([x×*]?\\d{1,2}张?)?',
-  '\\S{1,4}快乐[!！~]*|恭喜发财\\S{0,8}|大吉大利\\S{0,8}|谢谢\\S{0,2}|辛苦了',
-  '(北京|上海|天津|重庆|广州|深圳|杭州|南京|苏州|宁波|成都|武汉|西安|长沙|郑州|青岛|厦门|合肥)市?',
-  '(财付通|支付宝|网银在线).*公司|银联(商务|在线).*|.*约定提取|双?\\d{1,2}月?份?',
-]
-export const filler = new RegExp(`^服务费|^先(用|乘车?)后付|^(${fillers.join('|')})$|\\d{10}`)
-
-/** What kind a payment is, as Alipay says below its name. */
-export const kindBelow =
-  /^(餐饮美食|日用百货|交通出行|充值缴费|投资理财|信用借还|转账红包|服饰装扮|家居家装|医疗健康|生活服务|文化休闲|爱车养车|数码电器|运动户外|美容美发|母婴亲子|酒店旅游|教育培训|公益捐赠|商业服务|亲友代付|账户存取)$/
-
 /** Why a payment makes no bill, as the person reads it behind a number. */
 const reasons = {
   moved: '不是收支',

@@ -2,16 +2,15 @@ import { knowsThing } from '../category/categoryByWords'
 import type { Currency } from '../match/currencies'
 import { type Around, dayOfWeekday, monthOf, type Told, toldIn, weekday } from './moments'
 import { isForeign, type Money, moneyAtEnd } from './money'
+import { namesKind, namesNothing } from './names'
 import {
   accountAlone,
   cardPayment,
-  filler,
   frame,
   isIncome,
   isOfCard,
   isRefund,
   isStock,
-  kindBelow,
   neverPaid,
   ownMoney,
   paidInAll,
@@ -83,14 +82,14 @@ export function readBills(picture: string[][], today: string, currency: Currency
   return [...cut, ...bills, ...noted]
 }
 
-/** Where other books name only a category, a note below may tell more, and the account behind that. */
-const vague =
-  /^(三餐|吃喝|餐饮|食品酒水|零食|购物|日用品?|生活用品|居家|交通|娱乐|休闲|人情|宠物|医疗|学习|孩子|服饰|数码|美容|运动|旅行|汽车|住房|其[他它])(\s?[·・]\s?\p{L}{1,6})?$/u
+/** Behind a note that tells more than the category above it. */
 const account = /(^|\s*[·・•|｜\s]\s*)(微信|支付宝|花呗|现金|\S{2,4}银行|\S{0,4}([行用蓄资]卡|钱包))$/
 
 /** What shops write behind the name of an order. */
 const orderState =
   /\s*[>›＞]?\s*((交易|订单)?(已?完成|成功|关闭)|([卖商]家)?已(送达|签收|发货|取消|关闭)|等?待(评价|收货|发货))?$/
+
+const bare = (name: string) => withoutCarrier(name.replace(orderState, ''))
 
 /** Behind a bracket it is read as one more. */
 const withoutArrow = (name: string) => name.replace(/(?<=[)）])[\s)）]+$/, '')
@@ -308,14 +307,14 @@ function paymentOf(row: string[], around: Around, loose: string[]): Omit<Payment
   )
   const texts = [...told.map(({ rest }) => rest), ...loose].map((text) => text.replace(pictureLetter, ''))
   const named = texts.filter((text) => hasLetters.test(text))
-  const own = named
-    .slice(0, told.length)
-    .filter((text) => !kindBelow.test(text) && !filler.test(withoutCarrier(text.replace(orderState, ''))))
-  const note = vague.test(own[0] ?? '') && own.slice(1).find(knowsThing)?.replace(account, '')
-  const name = note || (own[0] ?? named[0] ?? texts.find(Boolean))
+  const [first = texts.find(Boolean) ?? ''] = named
+  const own = named.slice(0, told.length).filter((text) => !namesKind(bare(text)))
+  // Where other books name only a category, a note below may tell more, and the account behind that.
+  const isCategory = namesKind(first) && !namesNothing(first)
+  const note = isCategory ? own.find(knowsThing)?.replace(account, '') : own[0]
   return {
-    name: withoutArrow(withoutCarrier((name ?? '').replace(orderState, ''))),
-    category: note ? (own[0] ?? '') : '',
+    name: withoutArrow(bare(note || first)),
+    category: isCategory && note ? first : '',
     words: texts.join(' '),
     lines: texts.slice(0, told.length).join(' ').trim(),
     money,

@@ -1,16 +1,16 @@
+import { categoryWords } from '../../../core/words'
 import { idsOfPeople } from '../../bill/exportFormat'
 import { knowsThing } from '../../category/categoryByWords'
 import type { Currency } from '../../match/currencies'
 import { type Around, spelledOut, toldIn } from '../moments'
 import { isForeign, type Money, moneyOf } from '../money'
+import { nameAmong, namesKind, namesNothing, withoutKind } from '../names'
 import {
   cardPayment,
-  filler,
   isIncome,
   isOfCard,
   isRefund,
   isSum,
-  kindBelow,
   neverPaid,
   ownMoney,
   type Reason,
@@ -91,17 +91,8 @@ const kinds: [Kind, RegExp][] = [
 /** What banks call whatever somebody pays, or may get. */
 const unsureKind = /^((?!已).*(消费|付款|支付)|乘车码?|缴费|收款|退款|(消费)?撤销|补[贴助])$/
 const neither = /^其[他它]$|不计入?收支|中性|转账|转入|转出|变更|还款|提现|借入|借出|收债|还债|transfer/i
-/** Of payment apps: what was paid for tells more. */
-const vague = /^(保险|转账红包|亲友代付|充值缴费|(生活|公共|商业)服务|其他)$/
-/** What payment apps say of whatever anybody sells or sends: who it was tells more. */
-const ofAnybody = new RegExp(
-  `^(${[
-    '(超市|商超|便利店|商场|百货|门店|到店|线下|日用|食品|餐饮|美食|自助|自提|微信|会员|便民|账单|零售|服务|堂食|用餐)*' +
-      '(购物|消费(金额)?|支付|付款|[点用]餐|[点买埋]单|结账|订单|商品(详情)?|充值|储值)?',
-    '(门诊|诊疗)?(收费|缴费)|预付款|收款码|订单号?\\w*',
-    '(普通|拼手气)?红包|转账给你|向你转账|商家二维码收款|AA收款',
-  ].join('|')})$`,
-)
+/** "生活服务" is none of a book. */
+const tellsCategory = (category: string) => category in categoryWords || !namesNothing(category)
 const midnight = '00:00:00'
 const longestRemark = 200
 /** As much as a row shows well: what other apps write about a payment is rarely worth more. */
@@ -114,7 +105,7 @@ const gift = /返现|立减|奖励|优惠/
 const beginningOf = (name: string) => name.slice(0, 4)
 /** "【工作日】", "为138****2211", a day in a name, and "有限公司" tell nobody what a payment was. */
 const untold =
-  /^【[^】]{1,9}】(?=.)|[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限)公司|(\s|(?<=\p{Script=Han}))CHN$/gu
+  /(?<!\d)1\d{10}(?!\d)|^【[^】]{1,9}】(?=.)|[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限)公司|(\s|(?<=\p{Script=Han}))CHN$/gu
 /** "武汉市江汉区" before a registered name. */
 const region = /^\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})/u
 
@@ -122,7 +113,7 @@ const region = /^\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县](?=\p{Script=H
 export function shortened(name: string): string {
   let width = 0
   const text = name.slice(0, longestWords)
-  const told = text.replace(untold, '').replace(region, '')
+  const told = withoutKind(text.replace(untold, '').replace(region, ''))
   return [...(told.replace(/[\s\-－:：]+$/, '') || text)]
     .filter((sign) => {
       width += narrow.test(sign) ? 0.5 : 1
@@ -371,22 +362,33 @@ export class FileRows {
     const isNoteFirst = this.isPaymentApp || this.columns.has('category')
     const note = cell('remark').slice(0, longestWords)
     const tellsLess =
-      note && !filler.test(goods) && !knowsThing(note) && knowsThing(goods.slice(0, longestWords))
+      note && !namesNothing(goods) && !knowsThing(note) && knowsThing(goods.slice(0, longestWords))
     const notes = isNoteFirst && !tellsLess ? [note, goods] : [goods, note]
     const texts = [...notes, journey, cell('party'), holder, cell('summary')]
       .filter(Boolean)
       .map(withoutCarrier)
     const { isPaymentApp } = this
-    const tellsNothing = (text: string) =>
-      filler.test(text) || (isPaymentApp && (kindBelow.test(text) || ofAnybody.test(text)))
+    const tellsNothing = isPaymentApp ? namesKind : namesNothing
     const told = [...texts.filter((text) => !tellsNothing(text)), ...texts.filter(tellsNothing)]
     const { isOwnFile } = this.columns
     const what = this.whatItIs(cell, kind, told)
     const way = isPaymentApp ? cell('way') : ''
     const [subcategory, category] = isOwnFile ? ['', cell('category')] : categoriesIn(cell)
-    const teller = told.find((text) => !tellsNothing(text))
+    // What people write to each other, or are paid for.
+    const isWritten =
+      kind === 'income' || category === '转账红包' || /付款方留言|转账备注/.test(cell('goods'))
+    const bought = [withoutCarrier(goods), journey]
+    const teller =
+      isPaymentApp && what !== 'moved'
+        ? nameAmong({
+            notes: [note, ...(isWritten ? bought : [])],
+            goods: isWritten ? [] : bought,
+            parties: [party].map(withoutCarrier),
+          })
+        : told.find((text) => !namesNothing(text))
     // A cash machine's place doesn't tell what has happened there.
-    const moved = what === 'moved' && ((!filler.test(way) && way) || told.find((text) => ownMoney.test(text)))
+    const moved =
+      what === 'moved' && ((!namesNothing(way) && way) || told.find((text) => ownMoney.test(text)))
     const isUnnamed = what === 'moved' && (!category || neither.test(category))
     const name = moved || teller || subcategory || told[0] || way || (isUnnamed ? cell('kind') : '')
     const categories = [subcategory, category].filter(Boolean)
@@ -401,7 +403,7 @@ export class FileRows {
         flow_type: kind ?? (what === 'refund' ? 'income' : 'expense'),
         amount,
         datetime,
-        categories: isMoneyBack ? ['退款'] : categories.filter((category) => !vague.test(category)),
+        categories: isMoneyBack ? ['退款'] : categories.filter(tellsCategory),
         remark: isOwnFile ? name.slice(0, longestRemark) : shortened(name),
         words: [told.slice(0, 1), told, [cell('way'), cell('summary'), ...categories, journey && '出行']].map(
           (texts) => texts.join(' ').slice(0, longestWords),

@@ -195,7 +195,7 @@ test.each([
   ['扫码点餐', '阿婆水果摊'],
   ['先用后付-收纳盒', '收纳盒'],
   ['先乘车后付款', '阿婆水果摊'],
-  ['会员-2026年12月账单', '会员'],
+  ['腾讯视频会员-2026年12月账单', '腾讯视频会员'],
   ['为138****2211充值话费', '充值话费'],
   ['电费-户号33****1290', '电费'],
   ['亲属卡消费', '阿婆水果摊'],
@@ -471,9 +471,9 @@ test.each<[what: string, rows: string[], bills: number[], leftOut: string[]]>([
   ['stands in the book', [refund('手工羊毛大衣加长加厚款')], [80_00], []],
   [
     'is nowhere',
-    [refund('围巾', '7'), `2026-11-18 10:00:00,服饰,木棉,${coat}`],
+    [refund('羊绒围巾', '7'), `2026-11-18 10:00:00,服饰,木棉,${coat}`],
     [-599_00],
-    ['1笔退款没有找到原来的支出（退款-围巾）'],
+    ['1笔退款没有找到原来的支出（退款-羊绒围巾）'],
   ],
 ])('money comes back as an income if its purchase counts: it %s', async (_, rows, bills, leftOut) => {
   const pair = await server.aPair()

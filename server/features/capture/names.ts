@@ -1,0 +1,108 @@
+import { categoryWords } from '../../core/words'
+import { knowsThing } from '../category/categoryByWords'
+
+/*
+ * What a bill from elsewhere is called: the shop, the person or the thing by which somebody knows it again. Words that
+ * fit anybody's bill are taken out of a text; what is left of it tells how much it says.
+ */
+
+/** Longer words first, so that nothing is left of them. */
+const anyOf = (words: string) => {
+  const all = words.trim().split(/\s+/)
+  return new RegExp(all.sort((one, other) => other.length - one.length).join('|'), 'giu')
+}
+
+/** Who has carried the money and how, what whoever sells or sends something writes, and where. */
+const anybodys = `
+  支付宝 财付通 微信 云闪付 银联 商务 一网通 网银 apple\\s?pay pos 京东支付 美团支付 抖音支付 收钱吧 拉卡拉 通联
+  平台 (京东)?自营 电商 [(（]中国[)）]
+  有限责任 股份 有限 公司 科技 信息 网络 技术
+  扫一扫 扫(二维)?码 二维码 [收付]款码 收钱码 经营码 乘车码 条码 被扫 主扫 小程序 当面付 闪付 刷卡 [无持]卡 免密 无感 快捷 在线
+  线[上下] 网上 网络 手机 掌上 移动支付 自动 自助 统一 智慧 堂食 到店 跨行 他行 本行 电子 批处理 普通 单次 现金 便民 日常
+  先(用|享|骑|乘车?)后付款? 支付 [代应实预]付 付[款费]? 收[款费银] 收银台 到账 扣款 代扣 缴[费纳] 交易 消费 购[买物票] 销售 [点买埋]单 结[账算] [下订]单
+  点餐 用餐 预[订约定] 充值 储值 续费 提现 取现 转[账入出存支] 汇[款入出] 存入 [现支]取 [现支]支 提取 约定 退[款货票] 收益 费用 金额
+  订单 [单编户桌序]号 编码 账单 明细 商[品家户] 店铺 门店 物品 用品 零售 服务费? 详情 收入 支出 其[他它] 公共 商业 生活 亲友代付 亲[属情]卡
+  付费 超级 黄金 白金 豪华 连续 包[月季年] [月季年]卡 成人 儿童 学生 单人票 双人票 ([x×*]\\s?)?\\d{1,2}[张件份]
+  红包 拼手气 收到 [一这]笔 [给向]你 [帮给]ta aa 备注 余额宝 的 给 来自
+  生日 新年 新春 春节 元旦 中秋 端午 国庆 圣诞 节日 新婚 快乐 恭喜 发财 大吉大利 万事如意 谢谢[你您啦了]? 感谢 辛苦[了啦]? 欢迎 光临 惠顾
+  (20\\d{2}年)?\\d{1,2}月份? [a-z]*\\d{4,}[a-z\\d]* 双\\d{2} \\S*约定提取 门诊 诊疗 银行
+  [还借]钱 学习进步 好好学习 套餐 代 到 台 卡 版 款 费`
+
+/** Where anybody buys anything. */
+const markets = `
+  淘宝 天猫(?!精灵) 京东 拼多多 多多 美团 饿了么 拉扎斯 抖音 闲鱼 有赞 微店 国际 秒送 团购券?`
+
+/** What a book has categories for, and whoever sells it. */
+const kinds = `
+  超市 便利店? 商[超场城] 会员 vip 保险 [门船车]?票
+  外卖 地铁 公交 单车 骑行 乘车 打车 加油站? (自动)?售货机 爱心 捐款
+  ${Object.keys(categoryWords)
+    .filter((name) => name !== '工资')
+    .join(' ')}
+  三餐 [早午晚]餐 吃喝 餐 美食 食品 酒水 饮[品料] 生鲜 百货 日用品 出行 投资 信用 借还 装扮 家[居装]
+  健康 文化 休闲 爱车 养车 电器 户外 美发 母婴 亲子 酒店 旅游 教育 培训 公益 账户 存取 人情 住房`
+
+const ofAnybody = anyOf(anybodys)
+const ofKind = anyOf(anybodys + kinds)
+const ofMarket = anyOf(anybodys + kinds + markets)
+
+/** No name is longer. */
+const longest = 200
+const without = (words: RegExp, text: string) =>
+  text
+    .slice(0, longest)
+    .replace(words, '')
+    .replace(/[^\p{L}\p{N}]/gu, '')
+
+/** Banks have it behind the name of a shop. */
+const city =
+  /^(北京|上海|天津|重庆|广州|深圳|杭州|南京|苏州|宁波|成都|武汉|西安|长沙|郑州|青岛|厦门|合肥)市?$/
+
+/** Whether a text would fit anybody's bill, as "扫码付款" or "生日快乐" do. */
+export const namesNothing = (text: string) => city.test(text) || !without(ofAnybody, text)
+
+/** Whether a text says no more than a category does, as "餐饮美食" or "超市购物" do. */
+export const namesKind = (text: string) => !without(ofKind, text)
+
+const tells = (text: string) => without(ofMarket, text) !== ''
+const knowsStart = (text: string) => knowsThing(text.slice(0, longest))
+
+/** "水果" and "打车" tell less than the shop, "丹东草莓" and "《三体》" more. */
+const tellsMuch = (text: string) =>
+  text.includes('《') || (without(ofMarket, text).length > 2 && knowsStart(text))
+
+/** Online somebody looks for a thing, whoever sells it. */
+const onlineShop = /\*\*|旗舰店|专营店|_|科技/
+
+interface Told {
+  /** What one of the people has written. */
+  notes: string[]
+  /** What the shop has, which may be a slogan or the number of a table. */
+  goods: string[]
+  parties: string[]
+}
+
+/** Of all that is told of a payment, what tells most. */
+export function nameAmong({ notes, goods, parties }: Told): string {
+  const isOfParty = (text: string) => parties.some((party) => party.includes(text))
+  const besideParty = (text: string) => parties.reduce((rest, party) => rest.replace(party, ''), text)
+  const ranks = [
+    notes.filter((text) => !namesNothing(text) && knowsStart(text)),
+    goods.filter((text) => tellsMuch(besideParty(text)) && !isOfParty(text)),
+    parties.filter((text) => tells(text) && !onlineShop.test(text)),
+    [...notes, ...goods].filter(tells),
+    [...parties, ...notes, ...goods].filter((text) => !namesNothing(text)),
+    parties,
+    notes,
+    goods,
+  ]
+  return ranks.flat().find(Boolean) ?? ''
+}
+
+/** "老盛昌汤包" of "饿了么外卖订单-老盛昌汤包", and "小象超市" of "小象超市-订单24120123456" */
+export function withoutKind(name: string): string {
+  if (name.startsWith('退款')) return name
+  const parts = name.split(/([-－—–:：]+\s*)/)
+  const [first, last] = [parts.findIndex(tells), parts.findLastIndex(tells)]
+  return first < 0 ? name : parts.slice(first, last + 1).join('')
+}
