@@ -77,6 +77,7 @@ import * as whatPushesTellOf from './migrations/0200-what-pushes-tell-of'
 import * as payees from './migrations/0201-payees'
 import * as clocksOfPhones from './migrations/0202-clocks-of-phones'
 import * as endsOfMatches from './migrations/0203-ends-of-matches'
+import * as daysOfTheChat from './migrations/0204-days-of-the-chat'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -149,6 +150,7 @@ const migrations = {
   '0201-payees': payees,
   '0202-clocks-of-phones': clocksOfPhones,
   '0203-ends-of-matches': endsOfMatches,
+  '0204-days-of-the-chat': daysOfTheChat,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

@@ -1,3 +1,4 @@
+import { sql } from 'kysely'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startTestServer, type TestServer } from '../../testing'
 import { closeAccount } from '../account/closeAccount'
@@ -32,4 +33,30 @@ test('a goal is kept with what was answered, until another one takes its place o
   expect((await goal())[1]).toMatchObject({ type: 'form_habit', answers: '{}' })
   await server.api.change((change) => closeAccount(change, anna.id))
   expect(await goalOf(server.services.db, anna.id)).toBeUndefined()
+})
+
+test('days of the chat are counted without reading all that was ever written', async () => {
+  const { anna } = await server.aPair()
+  await anna.send('POST', '/api/assistant/goal', { goal_type: 'chat' })
+  const show = async () => (await anna.send('GET', '/api/assistant?year=2026&month=12')).data.goal
+  const leastTime = async () => {
+    const times = []
+    for (let count = 0; count < 5; count += 1) {
+      const { user, system } = process.cpuUsage()
+      await show()
+      const end = process.cpuUsage()
+      times.push(end.user + end.system - user - system)
+    }
+    return Math.min(...times)
+  }
+  const usual = await leastTime()
+  // Of yesterday, of the day before and of last week.
+  await sql`insert into chat_message (id, number, pair_id, sender_id, at, body, attributes)
+    with recursive number (n) as (values (0) union all select n + 1 from number where n < 59999)
+    select n + 1, n + 1, pair_id, user_id, ${Date.now()} - (case n % 3 when 2 then 7 else n % 3 + 1 end) * 86400000,
+      '{"text":"早上好"}', '{}' from number, pair_member where user_id = ${anna.id}`.execute(
+    server.services.db,
+  )
+  expect(await show()).toMatchObject({ consecutive_chat_days: 2, total_chat_days: 3 })
+  expect(await leastTime()).toBeLessThan(3 * usual)
 })

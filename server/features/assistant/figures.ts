@@ -1,4 +1,4 @@
-import { sql } from 'kysely'
+import { type RawBuilder, sql } from 'kysely'
 import { addDays, formatDate } from '../../../shared/dates'
 import type { BookMonth } from '../../../shared/months'
 import { type Book, billsOf, daysOfMonth, isWithin } from '../../core/book'
@@ -17,15 +17,23 @@ export async function goalFigures(db: Database, book: Book, month: BookMonth) {
   }
 }
 
-/** On how many days somebody has written to the butler, and how many of them follow each other up to now. */
+/**
+ * On how many days somebody has written to the butler, and how many of them follow each other up to now. Only the first
+ * message of each day is looked up: there may be hundreds of thousands.
+ */
 async function chatDaysOf(db: Database, userId: number) {
-  const rows = await db
-    .selectFrom('chat_message')
-    .select(sql<string>`date(at / 1000, 'unixepoch', 'localtime')`.as('day'))
-    .distinct()
-    .where('sender_id', '=', userId)
-    .where(sql`json_extract(body, '$.text')`, 'is not', null)
-    .execute()
+  const firstAfter = (moment: RawBuilder<unknown>) => sql`(select min(at) from chat_message
+    where sender_id = ${userId} and json_extract(body, '$.text') is not null and at > ${moment})`
+  const endOfDay = sql`unixepoch(date(first / 1000, 'unixepoch', 'localtime', '+1 day'), 'utc') * 1000 - 1`
+  const { rows } = await sql<{ day: string }>`
+    with recursive written (first) as (
+      select ${firstAfter(sql`0`)}
+      union all
+      select ${firstAfter(sql`max(first, ${endOfDay})`)} from written where first is not null
+    )
+    select date(first / 1000, 'unixepoch', 'localtime') as day from written where first is not null`.execute(
+    db,
+  )
   const days = new Set(rows.map(({ day }) => day))
   const today = formatDate(new Date())
   // Today isn't over.
