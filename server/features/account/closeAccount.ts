@@ -5,6 +5,7 @@ import type { Change, Database } from '../../core/database'
 import { now } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
 import type { User } from '../../core/schema'
+import { othersFirst } from '../../core/Turns'
 import { keyOf, keysOf, removeObject } from '../file/store'
 import { forgetLogsOf } from '../operator/logs'
 
@@ -145,10 +146,11 @@ async function* picturesOfHistory(db: Database, userId: number): AsyncGenerator<
   const avatars = db.selectFrom('pair_member').select('avatar').where('user_id', '=', userId)
   for (const { avatar } of await avatars.execute()) if (avatar) yield avatar
   // Former partners may have brought them into books of their own.
-  const { rows } = await sql<{ pair_id: number }>`select distinct book.pair_id
-    from pair_member as own join pair_member as other using (pair_id)
-    join pair_member as book on book.user_id = other.user_id
-    where own.user_id = ${userId} and ${hasReader(sql`book.pair_id`)}`.execute(db)
+  // Two may have matched thousands of times: each of them is looked at once.
+  const { rows } = await sql<{ pair_id: number }>`select distinct pair_id from pair_member as book
+    where user_id in (select other.user_id
+      from pair_member as own join pair_member as other using (pair_id) where own.user_id = ${userId})
+      and ${hasReader(sql`book.pair_id`)}`.execute(db)
   for (const { pair_id } of rows) {
     for (let last = 0; last >= 0; ) {
       const bills = await db
@@ -162,7 +164,7 @@ async function* picturesOfHistory(db: Database, userId: number): AsyncGenerator<
         .execute()
       for (const { images } of bills) yield* JSON.parse(images) as string[]
       last = bills.at(-1)?.id ?? -1
-      await pause(pauseBetween)
+      await (last < 0 ? othersFirst() : pause(pauseBetween))
     }
   }
 }

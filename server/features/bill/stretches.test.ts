@@ -2,6 +2,7 @@ import { sql } from 'kysely'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { bookOf } from '../../core/book'
 import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
+import { clearClosedAccounts, closeAccount } from '../account/closeAccount'
 import { countRefundsOfBook } from '../capture/files/refunds'
 import { createPair, endPair } from '../match/store'
 import { listed, memoryForList } from './stretches'
@@ -86,7 +87,7 @@ test('others get their turn while very many earlier matches are looked through',
   const { db } = server.services
   const started_at = '2020-01-01 00:00:00'
   await sql`insert into pair (started_at)
-    with recursive number (n) as (values (1) union all select n + 1 from number where n < 500)
+    with recursive number (n) as (values (1) union all select n + 1 from number where n < 2000)
     select ${started_at} from number`.execute(db)
   await sql`insert into pair_member (pair_id, user_id, ended_at) select pair.id, user.id, started_at
     from pair join user on user.id in (${anna.id}, ${ben.id}) where started_at = ${started_at}`.execute(db)
@@ -95,6 +96,12 @@ test('others get their turn while very many earlier matches are looked through',
     const call = async () => expect((await anna.send('GET', path)).code).toBe(200)
     expect(await longestPiece(call), path).toBeLessThan(0.5)
   }
+  await anna.send('DELETE', '/api/match')
+  const close = async () => {
+    await server.api.change((change) => closeAccount(change, anna.id))
+    await clearClosedAccounts(server.api)
+  }
+  expect(await longestPiece(close)).toBeLessThan(0.5)
 })
 
 test('many bills are copied and cleared step by step, and only once', async () => {
