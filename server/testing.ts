@@ -112,6 +112,12 @@ export async function nextCommand(lines: AsyncIterator<Record<string, unknown>>)
   }
 }
 
+/** µs of the processor: on a busy machine all takes long. */
+export function spent(): number {
+  const { user, system } = process.cpuUsage()
+  return user + system
+}
+
 /** What the app sends for a bill. */
 export function aBill(changes: Record<string, unknown> = {}) {
   return {

@@ -115,6 +115,9 @@ const isKept: Record<keyof Bill, boolean> = {
 }
 const kept = (Object.keys(isKept) as (keyof Bill)[]).filter((column) => isKept[column])
 
+/** Bills of the present book, at once. */
+const mostCompared = 5000
+
 /**
  * Copies the last bills of one side from before a day into the present book. The present partner takes the place of the
  * former one. What is there already, by an earlier copy or a file, isn't copied again. Gives how many were, and the day
@@ -133,7 +136,10 @@ export async function copyBills(
   const old = billsOfPairing(change, pairing).where(
     isOfSide({ userId: self.user_id, partner: { id: ta.user_id } }, side),
   )
-  const stretch = await lastStretch(allOf(change, pairing), { ...allDays, until })
+  const ofPairing = await lastStretch(allOf(change, pairing), { ...allDays, until })
+  // The book may have hundreds on each of these days, and all are compared.
+  const ofBook = await lastStretch(billsOf(change, book), ofPairing, mostCompared)
+  const stretch = ofBook.rest ? ofBook : ofPairing
   const first = sql<number>`coalesce(bill.copy_of, bill.id)`
   const notCopied = await old
     .where(isWithin(stretch))

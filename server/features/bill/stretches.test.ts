@@ -1,7 +1,7 @@
 import { sql } from 'kysely'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { bookOf } from '../../core/book'
-import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
+import { aBill, type Person, spent, startTestServer, type TestServer } from '../../testing'
 import { clearClosedAccounts, closeAccount } from '../account/closeAccount'
 import { countRefundsOfBook } from '../capture/files/refunds'
 import { createPair, endPair } from '../match/store'
@@ -12,12 +12,6 @@ beforeAll(async () => {
   server = await startTestServer()
 })
 afterAll(() => server.stop())
-
-/** µs of the processor: on a busy machine all takes long. */
-function spent(): number {
-  const { user, system } = process.cpuUsage()
-  return user + system
-}
 
 /** The longest piece of work in which nobody else got a turn, as a part of all of it. */
 async function longestPiece(work: () => Promise<unknown>): Promise<number> {
@@ -121,6 +115,32 @@ test('many bills are copied and cleared step by step, and only once', async () =
     await call()
   }
   expect((await anna.send('GET', '/api/flows/count')).data).toEqual({ count: 1 })
+})
+
+test('others get their turn while a few old bills are compared with very many on the same days', async () => {
+  const { anna, ben } = await server.aPair()
+  const { db } = server.services
+  await anna.send('POST', '/api/flows', aBill({ date: '2025-01-01', amount: 1 }))
+  const { id, pair_id } = await db
+    .selectFrom('bill')
+    .select(['id', 'pair_id'])
+    .orderBy('id', 'desc')
+    .executeTakeFirstOrThrow()
+  const copied = sql`pair_id, author_id, acted_by, owner_id, flow_type, amount, category_id, category_name, category_icon,
+    remark, flow_time, asset_name, asset_icon, images`
+  await sql`insert into bill (day, request_id, ${copied})
+    with recursive number (n) as (values (1) union all select n + 1 from number where n < 364)
+    select date('2025-01-01', '+' || n || ' days'), 'old ' || n, ${copied} from number, bill where id = ${id}`.execute(
+    db,
+  )
+  await anna.send('DELETE', '/api/match')
+  await server.api.change((change) => createPair(change, anna.id, ben.id))
+  await fillBookOf(anna)
+  const call = async () =>
+    expect((await anna.send('POST', '/api/flows/history', { match_id: pair_id })).data).toEqual({
+      count: 365,
+    })
+  expect(await longestPiece(call)).toBeLessThan(0.6)
 })
 
 test('others get their turn while a match ends into which very many bills of an account were copied', async () => {
