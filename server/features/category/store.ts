@@ -228,7 +228,7 @@ export async function takeCategoriesAlong(change: Change, pairId: number): Promi
 
 /** Somebody's own category in place of one of the former book. The partner may have given that another name. */
 const ownInstead = (userId: number) => sql`from category as old join category as own using (flow_type)
-  where old.id = category_id and own.user_id = ${userId} and (own.name = old.name
+  where own.user_id = ${userId} and (own.name = old.name
     or own.first_id = coalesce(old.first_id, old.id) and not exists (select 1 from category as same
       where same.user_id = ${userId} and same.flow_type = old.flow_type and same.name = old.name))`
 
@@ -236,7 +236,7 @@ const ownInstead = (userId: number) => sql`from category as old join category as
 export async function changeRulesOver(change: Change, userId: number): Promise<void> {
   await sql`update regular_rule set category_id = own.id, category_name = own.name,
     category_icon = '/icons/' || own.picture ${ownInstead(userId)}
-    and author_id = ${userId} and regular_rule.pair_id is null`.execute(change)
+    and old.id = category_id and author_id = ${userId} and regular_rule.pair_id is null`.execute(change)
 }
 
 /** The budgets that somebody has taken home out of a pair's book. Those of categories that stay there go. */
@@ -245,10 +245,18 @@ export async function changeBudgetsOver(
   userId: number,
   { from, home }: { from: number; home: number },
 ): Promise<void> {
-  const isLeft = sql`budget_id in (select id from month_budget where pair_id = ${home} and owner_id = ${userId})
-    and category_id in (select id from category where pair_id = ${from})`
-  await sql`update or ignore category_budget set category_id = own.id ${ownInstead(userId)}
-    and ${isLeft}`.execute(change)
+  const isOwn = sql`budget_id in (select id from month_budget where pair_id = ${home} and owner_id = ${userId})`
+  const isLeft = sql`${isOwn} and category_id in (select id from category where pair_id = ${from})`
+  // Looked for once, as each may have a budget in dozens of months.
+  const { rows } = await sql<{ old_id: number; own_id: number }>`select old.id as old_id, own.id as own_id
+    ${ownInstead(userId)} and old.id in (select category_id from category_budget where ${isLeft})`.execute(
+    change,
+  )
+  // The plus has SQLite look for each category among the budgets, and not the other way round.
+  await sql`update or ignore category_budget set category_id = value ->> 'own_id'
+    from json_each(${JSON.stringify(rows)}) where category_id = value ->> 'old_id' and +${isOwn}`.execute(
+    change,
+  )
   await sql`delete from category_budget where ${isLeft}`.execute(change)
 }
 

@@ -1,7 +1,7 @@
-import { sql } from 'kysely'
+import { type RawBuilder, sql } from 'kysely'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { addDays, formatDate } from '../../../shared/dates'
-import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
+import { aBill, type Person, spent, startTestServer, type TestServer } from '../../testing'
 import { bookDueRules } from '../bill/scheduled/booking'
 import { giveAccountsOfAllBack } from './giveAccountsBack'
 
@@ -317,4 +317,50 @@ test('the own budget of a match goes along also without a mascot to go back to',
   expect((await thingsOf(anna)).budget[0]).toBe(100_000)
   await match(carl, anna)
   expect((await thingsOf(anna)).budget[0]).toBe(100_000)
+})
+
+/** Numbers up to `count`, to make many of something. */
+const numbers = (count: number) =>
+  sql`with recursive number (n) as (values (1) union all select n + 1 from number where n < ${count})`
+
+test('a match begins as quickly with hundreds of equal plans as with others', async () => {
+  const costWith = async (name: RawBuilder<unknown>) => {
+    const { person: anna, plan_id } = await aBeginner()
+    const ben = await server.aPerson()
+    await match(ben, anna)
+    const saving = { plan_id, amount: 100, self: true, date: addDays(today, 1) }
+    expect((await ben.send('POST', '/api/plan/record', saving)).code).toBe(200)
+    await anna.send('DELETE', '/api/match')
+    // Hers, and the part that stays with what he has saved.
+    const copied = sql`pair_id, initiator_id, cover, method, target, unit, start_day, end_day, is_confirmed, brought_by`
+    await sql`insert into plan (name, ${copied}) ${numbers(300)} select ${name}, ${copied} from number, plan
+      where initiator_id = ${anna.id}`.execute(server.services.db)
+    const begin = spent()
+    await match(ben, anna)
+    return spent() - begin
+  }
+  const others = await costWith(sql`name || n`)
+  expect(await costWith(sql`name`)).toBeLessThan(5 * others)
+})
+
+test('a match ends as quickly with budgets for many categories as with budgets for many months', async () => {
+  const costWith = async (categories: number, months: number) => {
+    const { person: anna } = await aBeginner()
+    const ben = await server.aPerson()
+    await match(ben, anna)
+    const { db } = server.services
+    const ofAnna = sql`(select pair_id from pair_member where user_id = ${anna.id} and ended_at is null)`
+    await sql`insert into category (pair_id, flow_type, name, picture, sort, custom, made_by) ${numbers(categories)}
+      select pair_id, 'expense', 'c' || n, '', n, 1, ${anna.id} from number, ${ofAnna}`.execute(db)
+    await sql`insert into month_budget (pair_id, owner_id, year, month) ${numbers(months)}
+      select pair_id, ${anna.id}, ${year + 1} + n / 12, 1 + n % 12 from number, ${ofAnna}`.execute(db)
+    await sql`insert into category_budget (budget_id, category_id, target, position)
+      select month_budget.id, category.id, 1, 1 from month_budget join category using (pair_id)
+      where pair_id in ${ofAnna} and year > ${year} and custom`.execute(db)
+    const begin = spent()
+    await anna.send('DELETE', '/api/match')
+    return spent() - begin
+  }
+  const months = await costWith(10, 1080)
+  expect(await costWith(300, 36)).toBeLessThan(2 * months)
 })

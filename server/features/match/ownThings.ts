@@ -141,12 +141,17 @@ async function dividePlans(
 
 /** What one had put into a plan of the other, and `dividePlans` has kept in their book, is in that plan again. */
 async function joinPlans(change: Change, pairId: number): Promise<void> {
+  const terms = sql`initiator_id, name, method, target, unit, start_day, end_day`
+  const alike = (broughtBy: RawBuilder<unknown>) => sql`(select *,
+      row_number() over (partition by ${terms} order by id) as place, count(*) over (partition by ${terms}) as count
+    from plan where pair_id = ${pairId} and brought_by is ${broughtBy})`
+  // Of several that look alike each has one: somebody may have hundreds.
   const { rows } = await sql<{
     part_id: number
     plan_id: number
   }>`select part.id as part_id, plan.id as plan_id
-    from plan as part join plan using (pair_id, initiator_id, name, method, target, unit, start_day, end_day)
-    where pair_id = ${pairId} and part.brought_by is null and plan.brought_by is not null`.execute(change)
+    from ${alike(sql`null`)} as part join ${alike(sql`not null`)} as plan using (${terms})
+    where plan.place = min(part.place, plan.count)`.execute(change)
   for (const { part_id, plan_id } of rows) {
     // They may have saved for the same period since.
     await sql`update or ignore deposit set plan_id = ${plan_id} where plan_id = ${part_id}`.execute(change)
