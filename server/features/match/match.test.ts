@@ -247,7 +247,8 @@ test('a person takes the place of the mascot, which comes back afterwards if it 
   expect((await anna.send('GET', '/api/settings/start-day')).data).toEqual({ start_day: 1 })
   expect((await anna.send('POST', '/api/match/virtual')).msg).toBe('你已经有搭子啦~')
 
-  await ben.send('DELETE', '/api/match')
+  // Repeated, it tells her nothing more.
+  for (const _ of [1, 2, 3]) await ben.send('DELETE', '/api/match', undefined, { 'X-Request-ID': 'end' })
   expect((await profileOf(anna)).ta).toMatchObject({ is_virtual: true, is_expired: false })
   expect(await spentBy(anna)).toBe(700)
   expect((await anna.send('GET', '/api/settings/start-day')).data).toEqual({ start_day: 2 })

@@ -40,12 +40,6 @@ async function tellOfEarlierBills(api: Api, user_id: number): Promise<void> {
   }
 }
 
-/** The mascot is back with those `accompanied`. */
-interface Ended {
-  pairId: number
-  accompanied: number[]
-}
-
 export function matchRoutes(api: Api): void {
   const { db, live } = api.services
 
@@ -131,7 +125,9 @@ export function matchRoutes(api: Api): void {
   const ended = z.object({ match_id: z.coerce.number().optional() })
   api.on('DELETE', '/api/match', { query: ended }, async (call) => {
     const { match_id } = call.query
-    const { pairId, accompanied } = await api.once<Ended>(call, async (change, tell) => {
+    /** The mascot is back with them. When the call comes again they know it. */
+    let accompanied: number[] = []
+    const { pairId } = await api.once<{ pairId: number }>(call, async (change, tell) => {
       const book = await bookOf(change, call.caller.id)
       const { pair, partner } = book
       if (match_id && match_id !== pair?.id) throw new Refusal('你们的匹配已经解除啦~', 404)
@@ -148,9 +144,9 @@ export function matchRoutes(api: Api): void {
       // The caller's own phone too: it may never get this answer.
       await tell(call.caller.id, { type: TMMessageBodyType.state })
       await tell(partner.id, { type: TMMessageBodyType.match, data: { matched: false } })
-      const accompanied = await resumeMascots(change, pair.id)
+      accompanied = await resumeMascots(change, pair.id)
       await change.insertInto('ended_match').values({ pair_id: pair.id }).execute()
-      return { pairId: pair.id, accompanied }
+      return { pairId: pair.id }
     })
     await giveAccountsBack((make) => api.change(make), pairId)
     for (const userId of accompanied) {
