@@ -11,10 +11,14 @@ const spanOf = {
   /** Many may share it: whoever uses that up holds them up no longer than it goes on. */
   'sms-from-address': { most: 100, within: minute },
   'sms-from-address-to-number': { most: 20, within: day },
+  /** Asked for on a phone that has signed in by the number before. */
+  'sms-to-own-phone': { most: 50, within: day },
   /** See `guessedCodes.ts`. Some are only mistyped. */
   'wrong-sms-code-to-number': { most: 20, within: day },
   'wrong-sms-code-from-address': { most: 50, within: day },
   'wrong-sms-code': { most: 200, within: day },
+  /** For numbers without an account: many new people may come on one day, and few numbers will ever have one. */
+  'wrong-sms-code-of-nobody': { most: 1000, within: day },
   /** On a phone that has been signed in before: it may belong to a former partner now. */
   'wrong-sms-code-on-phone': { most: 50, within: day },
   'first-of-two-sms-codes': { most: 1, within: 10 * minute },

@@ -95,6 +95,10 @@ test('many phones of one network use up nobody else’s codes, nor those of a kn
   expect((await from(proxied, '192.0.2.1', 'new').ask(phone)).msg).toBe('验证码发送过于频繁，请1分钟后再试')
   expect((await own.ask(phone)).msg).toBe('')
   expect((await from(proxied, '192.0.2.1, 192.0.2.9', 'new').ask(phone)).msg).toBe('')
+  // It may belong to a former partner now.
+  const often = { kind: 'sms-to-own-phone', subject: `${phone} own`, size: 50, at: Date.now() }
+  await proxied.services.db.insertInto('attempt').values(often).execute()
+  expect((await own.ask(phone)).msg).toBe('验证码发送过于频繁，请明天再试')
   await proxied.stop()
 })
 
@@ -129,16 +133,25 @@ test('whoever has bound a number has no phones that count as known to it by othe
   await proxied.stop()
 })
 
+const ofPerson = (people: { phone: string }[], count: number) => people[count]?.phone ?? ''
+
 test.each([
-  ['one number', 5, () => 0, '2001:db8:8::1'],
-  ['ever other numbers from networks beside each other', 11, (count: number) => count, '2001:db8:7:ffff::1'],
+  ['one number', 5, (people: { phone: string }[]) => ofPerson(people, 0), '2001:db8:8::1'],
+  ['ever other numbers from networks beside each other', 11, ofPerson, '2001:db8:7:ffff::1'],
+  // Their owners would find accounts in which a stranger reads along.
+  [
+    'numbers without an account',
+    11,
+    (_: unknown, count: number) => `+861391234${1000 + count}`,
+    '2001:db8:7::1',
+  ],
 ])('after many wrong codes for %s a new phone needs two right ones', async (_, times, numberOf, address) => {
   const proxied = await startTestServer({ isBehindProxy: true })
   const people = []
   for (let count = 0; count < 12; count += 1) people.push(await proxied.aPerson())
   const [anna] = people as [(typeof people)[0]]
   for (let count = 0; count < times; count += 1)
-    await from(proxied, `2001:db8:7:${count}::1`, `${count}`).guess(people[numberOf(count)]?.phone ?? '')
+    await from(proxied, `2001:db8:7:${count}::1`, `${count}`).guess(numberOf(people, count))
   const phone = from(proxied, address, 'new')
   const { data: first } = await phone.ask(anna.phone)
   // Each call comes twice, as its first answer got lost.

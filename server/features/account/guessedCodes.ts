@@ -8,8 +8,9 @@ import { type CodeOwner, userOfPhone } from './store'
 export const wrongCode = new Refusal('验证码错误或已过期')
 
 /**
- * Whoever guesses long enough opens somebody's account by chance. Where there were too many wrong codes, a phone that the
- * server doesn't know needs two right ones, one after the other: nobody guesses both, and nobody is locked out.
+ * Whoever guesses long enough opens somebody's account by chance, or begins one that the owner of a number finds later, and
+ * reads what is written there. Where there were too many wrong codes, a phone that the server doesn't know needs two right
+ * ones, one after the other: nobody guesses both, and nobody is locked out.
  * `right` is the id of the code, if it was right.
  */
 export async function guardFromGuesses(
@@ -18,13 +19,13 @@ export async function guardFromGuesses(
   address: string | null,
   right: number | null,
 ): Promise<void> {
-  if (!(await userOfPhone(db, owner.phone))) return
+  const isOfNobody = !(await userOfPhone(db, owner.phone))
   const counts = (await isOwnPhone(db, owner))
     ? ([['wrong-sms-code-on-phone', `${owner.phone} ${owner.device_id}`]] as const)
     : ([
         ['wrong-sms-code-to-number', owner.phone],
         ['wrong-sms-code-from-address', withNeighbours(address ?? '')],
-        ['wrong-sms-code', ''],
+        [isOfNobody ? 'wrong-sms-code-of-nobody' : 'wrong-sms-code', ''],
       ] as const)
   const left = await Promise.all(counts.map(([kind, subject]) => hasAttemptsLeft(db, kind, subject)))
   if (left.every(Boolean)) {

@@ -89,6 +89,18 @@ test('of several accounts of a number the chosen one signs in, and only then end
   expect((await choose(second.ID, second.Token)).code).toBe(400)
 })
 
+test('a choice that waits ends with the number that it was for', async () => {
+  const [old, next] = ['+8613711115551', '+8613711115552']
+  const anna = await server.aPerson(old)
+  await bind((await byWechat('wx-third')).Token, old)
+  // Whoever has the old card.
+  const { Token } = (await byPhone(old)).find(({ ID }) => ID === anna.id) as Account
+  expect((await bind(anna.token, next)).code).toBe(200)
+  for (const Phone of [old, next])
+    expect((await post('/login/phone/token', { UserID: anna.id, Phone }, Token)).code).toBe(400)
+  expect(await opensBook(anna.token)).toBe(true)
+})
+
 test("the carrier's word signs in the account used last; a new device is confirmed first", async () => {
   const phone = '+8613711113333'
   const byCarrier = async (deviceid: string) => {

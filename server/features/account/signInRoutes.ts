@@ -68,7 +68,9 @@ export function signInRoutes(api: Api, companies: OutsideCompanies): void {
     const code = await db.transaction().execute(async (change) => {
       await countAttempt(change, 'sms', `${phone} ${device_id}`, tooOften('10分钟后'))
       // Strangers can't use up what the owner's own phone may ask for, also from the same network.
-      if (address && !(await isOwnPhone(change, owner))) {
+      if (await isOwnPhone(change, owner))
+        await countAttempt(change, 'sms-to-own-phone', `${phone} ${device_id}`, tooOften('明天'))
+      else if (address) {
         await countAttempt(change, 'sms-from-address', withNeighbours(address), tooOften('1分钟后'))
         // Without the neighbours, who would use up what a new phone of the owner may ask for at home.
         await countAttempt(change, 'sms-from-address-to-number', `${address} ${phone}`, tooOften('明天'))

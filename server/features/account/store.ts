@@ -122,9 +122,10 @@ export async function setPhone(db: Database, userId: number, phone: string): Pro
     .select(({ fn }) => fn.countAll<number>().as('count'))
     .executeTakeFirstOrThrow()
   if (count >= mostAccounts) throw new Refusal('这个手机号绑定的账号太多了，请换一个手机号')
-  // Phones that have signed in by the earlier number say nothing about this one.
+  // Phones that have signed in by the earlier number say nothing about this one, and whoever has it now goes on nowhere.
   if ((await phoneOf(db, userId)) !== phone)
-    await db.deleteFrom('known_device').where('user_id', '=', userId).execute()
+    for (const table of ['known_device', 'waiting_session'] as const)
+      await db.deleteFrom(table).where('user_id', '=', userId).execute()
   await db
     .insertInto('identity')
     .values({ user_id: userId, kind: 'phone', subject: phone })
