@@ -97,7 +97,14 @@ test('a file is stored once and for good, and nobody takes the place of others',
   expect(await put(own('b.png'), 'second', valid)).toEqual({ status: 409, errorCode: 'PathConflict' })
   for (const key of [
     ...[`fenmo/image/${next}/a.png`, `fenmo/image/${next}`, `fenmo/image/avatar/${next}`, `voice/${next}`],
-    ...['fenmo/video', 'a.png', `a/${anna.id}/a.png`, `a/fenmo/image/${anna.id}/a.png`],
+    // Only the server writes recordings.
+    ...[
+      `voice/${anna.id}/a.mp4`,
+      'fenmo/video',
+      'a.png',
+      `a/${anna.id}/a.png`,
+      `a/fenmo/image/${anna.id}/a.png`,
+    ],
     ...[
       own('folder/a.png'),
       own('..%2F..%2F..%2F..%2Fbook.db'),

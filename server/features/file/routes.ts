@@ -13,6 +13,7 @@ import { StorageRefusal } from './StorageRefusal'
 import {
   countUpload,
   isOwnKey,
+  isRecording,
   largestFile,
   leastCounted,
   removeHalfFiles,
@@ -58,7 +59,7 @@ export function fileRoutes(api: Api, app: Hono): void {
 
   async function upload(context: Context, { userId, tokenHash }: Uploader) {
     const key = keyOf(context.req.path, context)
-    if (!isOwnKey(key, userId)) throw new StorageRefusal(400, 'InvalidObjectName')
+    if (!isOwnKey(key, userId) || isRecording(key)) throw new StorageRefusal(400, 'InvalidObjectName')
     const announced = Number(context.req.header('Content-Length') ?? largestFile)
     if (announced > largestFile) throw new StorageRefusal(400, 'EntityTooLarge')
     const sender = { userId, address: addressOf(context, network) }

@@ -32,6 +32,9 @@ const foldersOf = (userId: number) => folders.map((folder) => `${folder}/${userI
 export const isOwnKey = (key: string, userId: number) =>
   isObjectKey(key) && foldersOf(userId).includes(dirname(key))
 
+/** Only the server writes them. Who takes one back mustn't put anything else in its place, as where it was a face. */
+export const isRecording = (key: string) => key.startsWith('voice/')
+
 /** A key names one place below the folder of the files, and nothing hidden there. */
 export function isObjectKey(key: string): boolean {
   const isName = (part: string) =>
