@@ -18,8 +18,8 @@ const moved = sql`coalesce(sum(iif(flow_type = 'expense', -amount, amount)), 0)`
 export function assetsOf(db: Database, userId: number, today: string) {
   const balance = sql<number>`coalesce(
     (select typed.balance_before + typed.amount + (select ${moved} from bill
-        where asset_id = asset.id and day <= ${today} and (day > typed.day
-          or (coalesce(copy_of, id) > typed.id and day = typed.day and substr(flow_time, 11) >= substr(typed.flow_time, 11))))
+        where asset_id = asset.id and day >= typed.day and day <= ${today} and (day > typed.day
+          or (coalesce(copy_of, id) > typed.id and substr(flow_time, 11) >= substr(typed.flow_time, 11))))
       from bill as typed where asset_id = asset.id and flow_type = 'record' and day <= ${today}
       order by day desc, id desc limit 1),
     asset.opening_balance + (select ${moved} from bill where asset_id = asset.id and day <= ${today}))`

@@ -1,3 +1,4 @@
+import { sql } from 'kysely'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { addDays, formatDate } from '../../../shared/dates'
 import type { MonthSummaryModel } from '../../../shared/records/bill'
@@ -7,7 +8,7 @@ import { SaveType, SavingsPlanDetail, SavingsPlanGroupsModel } from '../../../sh
 import { recordAttempt } from '../../core/attempts'
 import { type Person, startTestServer, type TestServer } from '../../testing'
 import { closeAccount } from '../account/closeAccount'
-import { mostPlans } from './store'
+import { mostPlans, mostSavings } from './store'
 
 let server: TestServer
 beforeAll(async () => {
@@ -171,6 +172,22 @@ describe('a plan is agreed upon', () => {
     expect((await make(anna)).msg).toBe('最多 500 个存钱计划，先删除一些吧~')
     await anna.send('DELETE', `/api/plan/${id}`)
     expect((await make(anna)).code).toBe(200)
+  })
+
+  test('a pair has so many savings at most', async () => {
+    const { anna, id } = await aRunningPlan()
+    expect((await save(anna, id)).code).toBe(200)
+    const { db } = server.services
+    const numbers = sql`with recursive number (n) as (values (2) union all select n + 1 from number where n < ${mostSavings})`
+    const copied = sql`pair_id, author_id, acted_by, owner_id, flow_type, amount, category_id, category_name,
+      category_icon, remark, day, flow_time, asset_name, asset_icon, images`
+    await sql`insert into bill (request_id, ${copied}) ${numbers} select 'saving ' || n, ${copied} from number,
+      (select * from bill where id = (select max(bill_id) from deposit where plan_id = ${id}))`.execute(db)
+    await sql`insert into deposit (bill_id, plan_id, owner_id, day, at)
+      select id, ${id}, owner_id, id, day from bill where request_id like 'saving %'`.execute(db)
+    expect((await save(anna, id, { date: addDays(today, 1) })).msg).toBe(
+      '最多 30000 笔存入记录，先删除一些吧~',
+    )
   })
 
   test('a plan of another pair is as good as gone', async () => {

@@ -96,6 +96,9 @@ export function depositsOf(db: Database, planId: number) {
     .orderBy('deposit.day')
 }
 
+/** Of one book: four a day for twenty years. All of them are summed up for each look at the plans. */
+export const mostSavings = 30_000
+
 interface NewDeposit {
   owner_id: number
   /** The first day of its period. */
@@ -121,6 +124,9 @@ export async function saveDeposit(
   const deposits = change.selectFrom('deposit').where('plan_id', '=', plan.id)
   const same = deposits.select('bill_id').where('owner_id', '=', owner_id).where('day', '=', day)
   if (await same.executeTakeFirst()) throw new Refusal('这一期已经存过啦~')
+
+  const ofBook = change.selectFrom('deposit').where('plan_id', 'in', plansOf(change, book).select('id'))
+  await requireRoom(ofBook, mostSavings, '笔存入记录')
 
   const savedOn = savedAt.slice(0, 10)
   // What is saved ahead is saved today.
