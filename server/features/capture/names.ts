@@ -18,11 +18,11 @@ const anybodys = `
   平台 (京东)?自营 电商 [(（]中国[)）]
   有限责任 股份 有限 公司 科技 信息 网络 技术
   扫一扫 扫(二维)?码 二维码 [收付]款码 收钱码 经营码 乘车码 条码 被扫 主扫 小程序 当面付 闪付 刷卡 [无持]卡 免密 无感 快捷 在线
-  线[上下] 网上 网络 手机 掌上 移动支付 自动 自助 统一 智慧 堂食 到店 跨行 他行 本行 电子 批处理 普通 单次 现金 便民 日常
+  线[上下] 网上 网络 手机 掌上 移动支付 自动 自助 统一 智慧 堂食 到店 跨行 他行 本行 电子 批处理 批量 业务 普通 单次 现金 便民 日常
   先(用|享|骑|乘车?)后付款? 支付 [代应实预]付 付[款费]? 收[款费银] 收银台 到账 扣款 代扣 缴[费纳] 交易 消费 购[买物票] 销售 [点买埋]单 结[账算] [下订]单
   点餐 用餐 预[订约定] 充值 储值 续费 提现 取现 转[账入出存支] 汇[款入出] 存入 [现支]取 [现支]支 提取 约定 退[款货票] 收益 费用 金额
   订单 [单编户桌序]号 编码 账单 明细 商[品家户] 店铺 门店 物品 用品 零售 服务费? 详情 收入 支出 其[他它] 公共 商业 生活 亲友代付 亲[属情]卡
-  付费 超级 黄金 白金 豪华 连续 包[月季年] [月季年]卡 成人 儿童 学生 单人票 双人票 ([x×*]\\s?)?\\d{1,2}[张件份]
+  付费 超级 黄金 白金 豪华 连续 包[月季年] [月季年周次]卡 成人 儿童 学生 单人票 双人票 ([x×*]\\s?)?\\d{1,2}[张件份]
   红包 拼手气 收到 [一这]笔 [给向]你 [帮给]ta aa 备注 余额宝 的 给 来自
   生日 新年 新春 春节 元旦 中秋 端午 国庆 圣诞 节日 新婚 快乐 恭喜 发财 大吉大利 万事如意 谢谢[你您啦了]? 感谢 辛苦[了啦]? 欢迎 光临 惠顾
   (20\\d{2}年)?\\d{1,2}月份? [a-z]*\\d{4,}[a-z\\d]* 双\\d{2} \\S*约定提取 门诊 诊疗 银行
@@ -64,7 +64,7 @@ export const namesNothing = (text: string) => city.test(text) || !without(ofAnyb
 /** Whether a text says no more than a category does, as "餐饮美食" or "超市购物" do. */
 export const namesKind = (text: string) => !without(ofKind, text)
 
-const tells = (text: string) => without(ofMarket, text) !== ''
+const tells = (text: string) => !city.test(text) && without(ofMarket, text) !== ''
 const knowsStart = (text: string) => knowsThing(text.slice(0, longest))
 
 /** "水果" and "打车" tell less than the shop, "丹东草莓" and "《三体》" more. */

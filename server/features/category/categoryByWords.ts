@@ -29,7 +29,10 @@ function meantBy(text: string): string[] {
     .map(({ name }) => name)
 }
 
-export const knowsThing = (text: string) => meantBy(text).length > 0
+/** They tell whom something was for, and not what it was. */
+const ofPeople = ['长辈', '亲友', '社交']
+
+export const knowsThing = (text: string) => meantBy(text).some((name) => !ofPeople.includes(name))
 
 const isSameWord = (one: string, other: string) => one.trim().toLowerCase() === other.trim().toLowerCase()
 

@@ -1,6 +1,5 @@
 import { categoryWords } from '../../../core/words'
 import { idsOfPeople } from '../../bill/exportFormat'
-import { knowsThing } from '../../category/categoryByWords'
 import type { Currency } from '../../match/currencies'
 import { type Around, spelledOut, toldIn } from '../moments'
 import { isForeign, type Money, moneyOf } from '../money'
@@ -358,13 +357,8 @@ export class FileRows {
     const holder = holderIn(cell)
     const party = cell('party') || holder
     const journey = [cell('from'), cell('to')].filter(Boolean).join('-')
-    // Beside a category a note tells most, elsewhere it only adds to what was bought.
-    const isNoteFirst = this.isPaymentApp || this.columns.has('category')
     const note = cell('remark').slice(0, longestWords)
-    const tellsLess =
-      note && !namesNothing(goods) && !knowsThing(note) && knowsThing(goods.slice(0, longestWords))
-    const notes = isNoteFirst && !tellsLess ? [note, goods] : [goods, note]
-    const texts = [...notes, journey, cell('party'), holder, cell('summary')]
+    const texts = [goods, note, journey, cell('party'), holder, cell('summary')]
       .filter(Boolean)
       .map(withoutCarrier)
     const { isPaymentApp } = this
@@ -374,23 +368,27 @@ export class FileRows {
     const what = this.whatItIs(cell, kind, told)
     const way = isPaymentApp ? cell('way') : ''
     const [subcategory, category] = isOwnFile ? ['', cell('category')] : categoriesIn(cell)
+    const isBank = this.columns.has('holder')
     // What people write to each other, or are paid for.
     const isWritten =
-      kind === 'income' || category === '转账红包' || /付款方留言|转账备注/.test(cell('goods'))
-    const bought = [withoutCarrier(goods), journey]
+      isBank || kind === 'income' || category === '转账红包' || /付款方留言|转账备注/.test(cell('goods'))
+    const bought = [goods, journey, isBank ? cell('summary') : ''].map(withoutCarrier)
     const teller =
-      isPaymentApp && what !== 'moved'
+      (isPaymentApp || isBank) && what !== 'moved'
         ? nameAmong({
-            notes: [note, ...(isWritten ? bought : [])],
+            notes: [withoutCarrier(note), ...(isWritten ? bought : [])],
             goods: isWritten ? [] : bought,
-            parties: [party].map(withoutCarrier),
+            parties: [cell('party'), holder].map(withoutCarrier),
           })
         : told.find((text) => !namesNothing(text))
     // A cash machine's place doesn't tell what has happened there.
     const moved =
       what === 'moved' && ((!namesNothing(way) && way) || told.find((text) => ownMoney.test(text)))
     const isUnnamed = what === 'moved' && (!category || neither.test(category))
-    const name = moved || teller || subcategory || told[0] || way || (isUnnamed ? cell('kind') : '')
+    // "11月" beside "工资" tells less than that.
+    const isNamedByKind = !isOwnFile && !isPaymentApp && category !== '' && !namesNothing(category)
+    const name =
+      moved || teller || subcategory || (!isNamedByKind && told[0]) || way || (isUnnamed ? cell('kind') : '')
     const categories = [subcategory, category].filter(Boolean)
     const isMoneyBack =
       what === 'refund' ||

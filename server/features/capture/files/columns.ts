@@ -139,7 +139,6 @@ const names = {
   party: [
     '交易对方',
     '交易对手',
-    '交易方',
     '加油站',
     '交易场所',
     '交易地点',
@@ -155,7 +154,7 @@ const names = {
     'counterparty',
   ],
   /** A bank names there who has carried the money, or whom it went to. */
-  holder: ['对手信息'],
+  holder: ['对手信息', '交易方'],
   /** As a bank sums it up. */
   summary: ['摘要', '交易摘要', '交易名称', '业务摘要'],
   way: ['交易类型'],
