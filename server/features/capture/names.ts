@@ -14,28 +14,28 @@ const anyOf = (words: string) => {
 
 /** Who has carried the money and how, what whoever sells or sends something writes, and where. */
 const anybodys = `
-  支付宝 财付通 微信 云闪付 银联 商务 一网通 网银 apple\\s?pay pos 京东支付 美团支付 抖音支付 收钱吧 拉卡拉 通联
+  支付宝 财付通 微信 云闪付 银联 商务 一网通 网银 apple\\s?pay pos 京东支付 美团支付 抖音支付 收钱吧 拉卡拉 通联 聚合
   平台 (京东)?自营 电商 [(（]中国[)）]
   有限责任 股份 有限 公司 科技 信息 网络 技术
   扫一扫 扫(二维)?码 二维码 [收付]款码 收钱码 经营码 乘车码 条码 被扫 主扫 小程序 当面付 闪付 刷卡 [无持]卡 免密 无感 快捷 在线
   线[上下] 网上 网络 手机 掌上 移动支付 自动 自助 统一 智慧 堂食 到店 跨行 他行 本行 电子 批处理 批量 业务 普通 单次 现金 便民 日常
   先(用|享|骑|乘车?)后付款? 支付 [代应实预]付 付[款费]? 收[款费银] 收银台 到账 扣款 代扣 缴[费纳] 交易 消费 购[买物票] 销售 [点买埋]单 结[账算] [下订]单
-  点餐 用餐 预[订约定] 充值 储值 续费 提现 取现 转[账入出存支] 汇[款入出] 存入 [现支]取 [现支]支 提取 约定 退[款货票] 收益 费用 金额
+  点餐 用餐 预[订约定] 充值 储值 续费 提现 取现 转[账入出存支] 汇[款入出] 存入 [现支]取 [现支]支 提取 约定 退[款货票回] 收益 费用 金额
   订单 [单编户桌序]号 编码 账单 明细 商[品家户] 店铺 门店 物品 用品 零售 服务费? 详情 收入 支出 其[他它] 公共 商业 生活 亲友代付 亲[属情]卡
   付费 超级 黄金 白金 豪华 连续 包[月季年] [月季年周次]卡 成人 儿童 学生 单人票 双人票 ([x×*]\\s?)?\\d{1,2}[张件份]
   红包 拼手气 收到 [一这]笔 [给向]你 [帮给]ta aa 备注 余额宝 的 给 来自
   生日 新年 新春 春节 元旦 中秋 端午 国庆 圣诞 节日 新婚 快乐 恭喜 发财 大吉大利 万事如意 谢谢[你您啦了]? 感谢 辛苦[了啦]? 欢迎 光临 惠顾
-  (20\\d{2}年)?\\d{1,2}月份? [a-z]*\\d{4,}[a-z\\d]* 双\\d{2} \\S*约定提取 门诊 诊疗 银行
-  [还借]钱 学习进步 好好学习 套餐 代 到 台 卡 版 款 费`
+  (20\\d{2}年)?\\d{1,2}月份? [a-z]*\\d{4,}[a-z\\d]* \\p{Script=Han}[a-z][a-z\\d]{5,6} 双\\d{2} \\S*约定提取 门诊 诊疗 银行
+  [还借]钱 学习进步 好好学习 套餐 [定订押]金 尾款 自费 医保 代 到 台 卡 版 款 费`
 
 /** Where anybody buys anything. */
-const markets = `
-  淘宝 天猫(?!精灵) 京东 拼多多 多多 美团 饿了么 拉扎斯 抖音 闲鱼 有赞 微店 国际 秒送 团购券?`
+const markets =
+  '淘宝 天猫(?!精灵) 京东 拼多多 多多 美团 饿了么 拉扎斯 抖音 闲鱼 有赞 微店 阿里 飞猪 携程 腾讯 网易'
 
 /** What a book has categories for, and whoever sells it. */
 const kinds = `
   超市 便利店? 商[超场城] 会员 vip 保险 [门船车]?票
-  外卖 地铁 公交 单车 骑行 乘车 打车 加油站? (自动)?售货机 爱心 捐款
+  外卖 闪购 秒送 团购券? 同城 还款 地铁 公交 单车 骑行 乘车 打车 [快专]车 加油站? (自动)?售货机 爱心 捐款
   ${Object.keys(categoryWords)
     .filter((name) => name !== '工资')
     .join(' ')}
@@ -44,7 +44,7 @@ const kinds = `
 
 const ofAnybody = anyOf(anybodys)
 const ofKind = anyOf(anybodys + kinds)
-const ofMarket = anyOf(anybodys + kinds + markets)
+const ofMarket = anyOf(`${anybodys} ${kinds} ${markets}`)
 
 /** No name is longer. */
 const longest = 200
@@ -67,12 +67,14 @@ export const namesKind = (text: string) => !without(ofKind, text)
 const tells = (text: string) => !city.test(text) && without(ofMarket, text) !== ''
 const knowsStart = (text: string) => knowsThing(text.slice(0, longest))
 
-/** "水果" and "打车" tell less than the shop, "丹东草莓" and "《三体》" more. */
-const tellsMuch = (text: string) =>
-  text.includes('《') || (without(ofMarket, text).length > 2 && knowsStart(text))
+/** "水果" and "用心做好每一餐" tell less than the shop, "牛肉面两份" and "《三体》" more. */
+const measured =
+  /(\d|[一二两三四五六七八九十半])\s?([份杯碗盘串斤两克盒箱包袋瓶罐桶件只条双支套本节]|ml|k?g|l)|[大中小][份杯碗]/i
+const isThing = (text: string) =>
+  text.includes('《') || (measured.test(text) && without(ofMarket, text).length > 2 && knowsStart(text))
 
-/** Online somebody looks for a thing, whoever sells it. */
-const onlineShop = /\*\*|旗舰店|专营店|_|科技/
+/** Online somebody looks for a thing, whoever sells it; and nobody knows the company behind an app. */
+const online = new RegExp(`\\*\\*|旗舰店|专营店|网店|_|科技|支付|${markets.replaceAll(' ', '|')}`, 'u')
 
 interface Told {
   /** What one of the people has written. */
@@ -84,13 +86,12 @@ interface Told {
 
 /** Of all that is told of a payment, what tells most. */
 export function nameAmong({ notes, goods, parties }: Told): string {
-  const isOfParty = (text: string) => parties.some((party) => party.includes(text))
   const besideParty = (text: string) => parties.reduce((rest, party) => rest.replace(party, ''), text)
   const ranks = [
-    notes.filter((text) => !namesNothing(text) && knowsStart(text)),
-    goods.filter((text) => tellsMuch(besideParty(text)) && !isOfParty(text)),
-    parties.filter((text) => tells(text) && !onlineShop.test(text)),
-    [...notes, ...goods].filter(tells),
+    notes.filter((text) => tells(text) && knowsStart(text)),
+    goods.filter((text) => isThing(besideParty(text))),
+    parties.filter((text) => tells(text) && !online.test(text)),
+    [...notes, ...goods].filter((text) => tells(besideParty(text))),
     [...parties, ...notes, ...goods].filter((text) => !namesNothing(text)),
     parties,
     notes,
@@ -101,8 +102,10 @@ export function nameAmong({ notes, goods, parties }: Told): string {
 
 /** "老盛昌汤包" of "饿了么外卖订单-老盛昌汤包", and "小象超市" of "小象超市-订单24120123456" */
 export function withoutKind(name: string): string {
-  if (name.startsWith('退款')) return name
+  // What has come back, or was owed, is called by that.
+  if (/^退款|还款/.test(name)) return name
   const parts = name.split(/([-－—–:：]+\s*)/)
-  const [first, last] = [parts.findIndex(tells), parts.findLastIndex(tells)]
+  const isTold = (part: string) => city.test(part) || tells(part)
+  const [first, last] = [parts.findIndex(isTold), parts.findLastIndex(isTold)]
   return first < 0 ? name : parts.slice(first, last + 1).join('')
 }

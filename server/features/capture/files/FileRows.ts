@@ -104,7 +104,7 @@ const gift = /返现|立减|奖励|优惠/
 const beginningOf = (name: string) => name.slice(0, 4)
 /** "【工作日】", "为138****2211", a day in a name, and "有限公司" tell nobody what a payment was. */
 const untold =
-  /(?<!\d)1\d{10}(?!\d)|^【[^】]{1,9}】(?=.)|[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限)公司|(\s|(?<=\p{Script=Han}))CHN$/gu
+  /(?<=店[)）]).+|(?<!\d)1\d{10}(?!\d)|^【[^】]{1,9}】(?=.)|[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限)公司|(\s|(?<=\p{Script=Han}))CHN$/gu
 /** "武汉市江汉区" before a registered name. */
 const region = /^\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})/u
 
@@ -119,6 +119,7 @@ export function shortened(name: string): string {
       return width <= longestName
     })
     .join('')
+    .replace(/(?<=.)[(（][^)）]*$/, '')
     .trim()
 }
 
@@ -371,7 +372,10 @@ export class FileRows {
     const isBank = this.columns.has('holder')
     // What people write to each other, or are paid for.
     const isWritten =
-      isBank || kind === 'income' || category === '转账红包' || /付款方留言|转账备注/.test(cell('goods'))
+      isBank ||
+      kind === 'income' ||
+      /^(转账红包|亲友代付)$/.test(category) ||
+      /付款方留言|转账备注|群收款/.test(cell('goods') + cell('way'))
     const bought = [goods, journey, isBank ? cell('summary') : ''].map(withoutCarrier)
     const teller =
       (isPaymentApp || isBank) && what !== 'moved'
