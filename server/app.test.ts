@@ -11,6 +11,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { Api } from './core/Api'
 import { chatConnection } from './features/chat/connection'
+import { sayText } from './features/chat/say'
 import { takePort } from './listen'
 import { aBill, startTestServer, type TestServer } from './testing'
 
@@ -101,13 +102,46 @@ test('a phone that leaves before its live stream has begun leaves nothing runnin
   const app = new Hono().get('/live', chatConnection(server.api))
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   const headers = { Authorization: `Bearer ${credential}` }
-  const stream = await app.request('/live', { headers }, { incoming: { socket: new PassThrough() } })
+  const connection = { incoming: { socket: new PassThrough() }, outgoing: new PassThrough() }
+  const stream = await app.request('/live', { headers }, connection)
   expect(stream.status).toBe(200)
   await stream.body?.cancel()
   await server.call('GET', '/api/flows/latest', { token })
   const running = vi.getTimerCount()
   vi.useRealTimers()
   expect(running).toBe(0)
+})
+
+test('a window that reads nothing gets no more, and goes on where it was', async () => {
+  const { anna } = await server.aPair()
+  const { credential, close } = await anna.openChat()
+  close()
+  const { id } = await server.services.db
+    .selectFrom('pair')
+    .select('id')
+    .orderBy('id', 'desc')
+    .executeTakeFirstOrThrow()
+  const app = new Hono().get('/live', chatConnection(server.api))
+  const headers = { Authorization: `Bearer ${credential}` }
+  const connection = { incoming: { socket: new PassThrough() }, outgoing: new PassThrough() }
+  const { body } = await app.request('/live', { headers }, connection)
+  const pause = () => new Promise((done) => setTimeout(done, 300, 'nothing more'))
+  const told = Array.from({ length: 20 }, (_, number) => `${number} ${'x'.repeat(50_000)}`)
+  for (const text of told) {
+    await server.api.change((change, tell) => sayText(change, tell, id, text))
+    await new Promise((done) => setTimeout(done, 10))
+  }
+  const reader = (body as ReadableStream<Uint8Array>).getReader()
+  let read = ''
+  let ready: number | undefined
+  while (!read.includes(told.at(-1) ?? '')) {
+    const next = reader.read()
+    if (ready === undefined && (await Promise.race([next, pause()])) === 'nothing more') ready = read.length
+    read += new TextDecoder().decode((await next).value)
+  }
+  expect(ready).toBeLessThan(300_000)
+  expect(told.filter((text) => !read.includes(text))).toEqual([])
+  await reader.cancel()
 })
 
 test('what was confirmed is there after a restart, with the same keys', async () => {

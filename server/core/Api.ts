@@ -150,7 +150,7 @@ export class Api {
   /** Bytes of what was sent, until the call is answered. */
   private readonly memory = new Shares({ each: 40 * 1024 * 1024, all: 200 * 1024 * 1024 })
   /** Bytes of answers that somebody hasn't read yet. All bills of 27 years, as a file, are 30 MB. */
-  private readonly unread = new Shares({ each: 80 * 1024 * 1024, all: 400 * 1024 * 1024 })
+  readonly unread = new Shares({ each: 80 * 1024 * 1024, all: 400 * 1024 * 1024 })
   private readonly stored = new StoredToday()
   private toldMissing = 0
 

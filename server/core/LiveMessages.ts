@@ -13,6 +13,8 @@ export interface LiveMessage {
 
 interface Stream extends Omit<Connection, 'sendNew'> {
   write(line: string): void
+  /** Whether much of what was sent is still unread: the rest waits in the book. */
+  isBehind(): boolean
   /** Waits before more of a long backlog is made ready, for the phone and for others. False when nobody reads it. */
   keepsUp(): Promise<boolean>
   /** What travels along. */
@@ -72,6 +74,7 @@ export class LiveMessages {
     const tooOld = await this.tooOldFor(stream.userId)
     let last = Math.max(known, tooOld)
     const sendNew = async () => {
+      if (stream.isBehind()) return
       let isMore = true
       while (isMore) {
         const rows = await this.db

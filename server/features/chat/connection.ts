@@ -1,8 +1,8 @@
+import type { ServerResponse } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { Context } from 'hono'
 import type { ChatLine, ChatRefusal } from '../../../shared/records/chat'
-import type { Services } from '../../core/Api'
 import { type Api, tokenOf } from '../../core/Api'
 import { calledAddress, connectionOf } from '../../core/addressOf'
 import { nextRound } from '../../core/arrivals'
@@ -14,8 +14,8 @@ import { isInGap, lastNumber, messagesAfter, messagesAtOnce, readStateOf } from 
 
 const heartbeat = 5000
 
-/** Lines that may wait for a phone before more of a backlog is made ready, and ms for which it may let them wait. */
-const mostUnread = 3
+/** Bytes that may wait for a phone before more is made ready, and ms for which it may let a backlog wait. */
+const mostUnread = 100 * 1024
 const patience = 60_000
 /** ms */
 const betweenLooks = 100
@@ -29,6 +29,7 @@ interface Start {
   chatAfter: number | null
   origin: string
   socket: Duplex
+  answer: ServerResponse
 }
 
 /**
@@ -36,7 +37,8 @@ interface Start {
  * and the chat. Lines of JSON for `fetch`: the token travels in a header, which a browser's own event stream can't
  * send. An empty line now and then shows that the connection lives.
  */
-export function chatConnection({ services }: Api) {
+export function chatConnection(api: Api) {
+  const { services } = api
   return async (context: Context): Promise<Response> => {
     const numberOf = (name: string) => {
       const text = context.req.query(name)
@@ -46,11 +48,12 @@ export function chatConnection({ services }: Api) {
     const lines =
       typeof signIn === 'string'
         ? farewell(signIn)
-        : linesFor(services, signIn, tokenOf(context), {
+        : linesFor(api, signIn, tokenOf(context), {
             after: numberOf('after'),
             chatAfter: numberOf('chatAfter'),
             origin: calledAddress(context, services.network).origin,
             socket: connectionOf(context),
+            answer: context.env.outgoing,
           })
     const headers = { 'Content-Type': 'application/x-ndjson', 'Cache-Control': 'no-store, no-transform' }
     return new Response(lines, { headers })
@@ -62,9 +65,17 @@ const farewell = (refusal: ChatRefusal) => `${lastWord}\n${lineOf({ refusal })}\
 
 const lineOf = (line: ChatLine) => JSON.stringify(line)
 
-function linesFor(services: Services, { user, tokenHash }: ChatSignIn, credential: string, start: Start) {
+function linesFor(
+  { services, unread }: Api,
+  { user, tokenHash }: ChatSignIn,
+  credential: string,
+  start: Start,
+) {
   const { db, live, log } = services
   const utf8 = new TextEncoder()
+  const { answer } = start
+  const share = unread.begin(`user ${user.id}`, () => answer.destroy())
+  answer.once('close', share.end)
   let isOver = false
   let stopTelling = () => {}
   /** Possible at any moment: a phone may leave before the stream has begun. */
@@ -72,10 +83,19 @@ function linesFor(services: Services, { user, tokenHash }: ChatSignIn, credentia
     isOver = true
     stopTelling()
   }
-  return new ReadableStream({
+  const lines: UnderlyingDefaultSource<Uint8Array> = {
     async start(controller) {
+      let counted = 0
+      const isBehind = () => {
+        const waiting = answer.writableLength - (controller.desiredSize ?? 0)
+        share.grow(waiting - counted)
+        counted = waiting
+        return waiting > mostUnread
+      }
       const write = (line: string) => {
-        if (!isOver) controller.enqueue(utf8.encode(`${line}\n`))
+        if (isOver) return
+        controller.enqueue(utf8.encode(`${line}\n`))
+        isBehind()
       }
       const end = () => {
         if (isOver) return
@@ -93,7 +113,7 @@ function linesFor(services: Services, { user, tokenHash }: ChatSignIn, credentia
       }
       const keepsUp = async () => {
         const tooLate = Date.now() + patience
-        while (!isOver && (controller.desiredSize ?? 0) < -mostUnread) {
+        while (!isOver && isBehind()) {
           if (Date.now() > tooLate) end()
           await sleep(betweenLooks)
         }
@@ -102,6 +122,7 @@ function linesFor(services: Services, { user, tokenHash }: ChatSignIn, credentia
       }
       const sendNewChat = await chatSender(db, user.id, start, (line) => write(lineOf(line)), keepsUp)
       const stream = {
+        isBehind,
         keepsUp,
         userId: user.id,
         tokenHash,
@@ -120,7 +141,8 @@ function linesFor(services: Services, { user, tokenHash }: ChatSignIn, credentia
       if (isOver) stopTelling()
     },
     cancel: close,
-  })
+  }
+  return new ReadableStream(lines, new ByteLengthQueuingStrategy({ highWaterMark: 0 }))
 }
 
 /** Sends what the window doesn't have of the chat: messages, their changes, and how far both have read. */
