@@ -99,17 +99,28 @@ export function memoryForList() {
   }
 }
 
-/** The bills of a period, some whole days at a time, the newest first. Refused where one answer can't hold them. */
+/** More than a stretch of a book has. An account may have payments of many books on one day. */
+const mostRead = 2000
+
+/**
+ * The bills of a period, the newest first, some whole days at a time or parts of one that has very many. Refused where one
+ * answer can't hold them.
+ */
 export async function* listed(bills: Bills, period: Period): AsyncGenerator<Bill[]> {
   let count = 0
   const room = memoryForList()
   try {
     for await (const stretch of stretchesOf(bills, period)) {
-      const some = await bills.where(isWithin(stretch)).selectAll().$call(newestFirst).execute()
-      count += some.length
-      requireFitting(count)
-      room.take(memoryOf(some))
-      yield some
+      const ofStretch = bills.where(isWithin(stretch)).selectAll().$call(newestFirst).limit(mostRead)
+      for (let [read, isMore] = [0, true]; isMore; read += mostRead) {
+        if (read > 0) await othersFirst()
+        const some = await ofStretch.offset(read).execute()
+        count += some.length
+        requireFitting(count)
+        room.take(memoryOf(some))
+        yield some
+        isMore = some.length === mostRead
+      }
     }
   } finally {
     room.end()

@@ -50,13 +50,14 @@ export async function addCategory(
   book: Book,
   values: Pick<Category, 'flow_type' | 'name' | 'picture'>,
 ): Promise<number> {
-  const ofKind = change.selectFrom('category').where(isOfBook(book)).where('flow_type', '=', values.flow_type)
-  await requireRoom(ofKind, mostCategories, '个类目')
-  const last = Math.max(0, ...(await categoriesOf(change, book)).map(({ sort }) => sort))
+  const ofBook = change.selectFrom('category').where(isOfBook(book))
+  await requireRoom(ofBook.where('flow_type', '=', values.flow_type), mostCategories, '个类目')
+  // Hundreds may come at once, as with earlier bills.
+  const { last } = await ofBook.select(({ fn }) => fn.max('sort').as('last')).executeTakeFirstOrThrow()
   const owner = book.pair ? { pair_id: book.pair.id } : { user_id: book.userId }
   const { id } = await change
     .insertInto('category')
-    .values({ ...values, ...owner, sort: last + 1, custom: 1, made_by: book.userId })
+    .values({ ...values, ...owner, sort: (last ?? 0) + 1, custom: 1, made_by: book.userId })
     .returning('id')
     .executeTakeFirstOrThrow()
   return id
