@@ -6,7 +6,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { addDays, formatDate } from '../../../shared/dates'
 import type { SentChatMessage } from '../../../shared/records/chat'
 import { giveButler } from '../../samples/sampleButler'
-import { aBill, nextCommand, type Person, startTestServer, type TestServer } from '../../testing'
+import { aBill, nextCommand, type Person, spent, startTestServer, type TestServer } from '../../testing'
 import { answerWaiting } from './answers'
 import { tellButlerNews } from './butlerNews'
 import { pushMessages } from './pushMessages'
@@ -129,6 +129,24 @@ test('thousands of bills that have booked themselves keep nobody waiting for an 
   await answer()
   // Looking through all of them for each takes seconds.
   expect(process.cpuUsage(begun).user / 1000).toBeLessThan(1000)
+})
+
+test('hundreds of categories are looked up once for all bills of a message', async () => {
+  const costWith = async (count: number) => {
+    const { anna } = await aHatchedPair()
+    await sql`insert into category (pair_id, flow_type, name, picture, sort)
+      with recursive number (n) as (values (1) union all select n + 1 from number where n < ${count})
+      select pair_id, 'income', n, '', n from number, pair_member where user_id = ${anna.id}`.execute(
+      server.services.db,
+    )
+    const told = Array.from({ length: 30 }, (_, index) => `午饭${index + 11}元`).join('，')
+    await write(anna, '你好')
+    const begin = spent()
+    expect((await write(anna, told)).code).toBe(200)
+    return spent() - begin
+  }
+  const usual = await costWith(1)
+  expect(await costWith(5000)).toBeLessThan(3 * usual)
 })
 
 test('a category that people have made themselves gets the bills that are called so', async () => {

@@ -6,7 +6,7 @@ import { countAttempt } from '../../core/attempts'
 import { type Book, bookOf, hasRealPartner } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
-import type { Butler } from '../../core/schema'
+import type { Butler, Category } from '../../core/schema'
 import type { ButlerSettings } from '../../core/settingsFile/butlerSettings'
 import type { billBody } from '../bill/billBody'
 import { countEnteredBill } from '../bill/countEnteredBill'
@@ -16,7 +16,7 @@ import { addBill } from '../bill/store'
 import { phaseOf } from '../butler/rules'
 import { butlerOf, tellPair } from '../butler/store'
 import { categoryByWords } from '../category/categoryByWords'
-import { categoriesOf, categoryColumns } from '../category/store'
+import { categoriesOf, columnsAmong } from '../category/store'
 import { askButler } from './answers'
 import { correctedBill } from './billMeantBy'
 import { namesOfPartner } from './namesOfPartner'
@@ -74,10 +74,9 @@ export async function tellButler(
     book,
     spoken.map(({ day }) => day),
   )
+  const said = { words, ...position, phoneTime, categories: await categoriesOf(change, book) }
   for (const bill of spoken)
-    bills.push(
-      await bookSpoken(change, book, bill, { words, ...position, phoneTime }, `chat ${id} ${bills.length}`),
-    )
+    bills.push(await bookSpoken(change, book, bill, said, `chat ${id} ${bills.length}`))
   for (const bill of bills) {
     await countEnteredBill(change, tell, book, settings)
     // To both: neither app has done it.
@@ -90,10 +89,15 @@ async function bookSpoken(
   change: Change,
   book: Book,
   { remark, amount, flowType, owner, day }: SpokenBill,
-  { words, lat = null, lng = null, phoneTime }: Position & Pick<Told, 'words' | 'phoneTime'>,
+  {
+    words,
+    lat = null,
+    lng = null,
+    phoneTime,
+    categories,
+  }: Position & Pick<Told, 'words' | 'phoneTime'> & { categories: Category[] },
   request_id: string,
 ): Promise<number> {
-  const categories = await categoriesOf(change, book)
   // "奶奶药费56" is called 药费, and belongs to a category 奶奶药费 that somebody has made.
   const said = categories.find(({ name }) => remark && name.includes(remark) && words.includes(name))
   const category = categoryByWords(categories, flowType, [said?.name ?? '', remark])
@@ -101,7 +105,7 @@ async function bookSpoken(
   const partnerId = hasRealPartner(book) && book.partner ? book.partner.id : book.userId
   const named = { flow_type: flowType, amount_type: category?.name ?? '', amount_type_id: category?.id }
   const bill = await addBill(change, {
-    ...(await categoryColumns(change, book, named)),
+    ...columnsAmong(categories, named),
     pair_id: book.pair?.id ?? null,
     author_id: book.userId,
     acted_by: book.userId,
