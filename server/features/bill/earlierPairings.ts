@@ -116,7 +116,7 @@ const isKept: Record<keyof Bill, boolean> = {
 const kept = (Object.keys(isKept) as (keyof Bill)[]).filter((column) => isKept[column])
 
 /** Bills of the present book, at once. */
-const mostCompared = 5000
+const mostCompared = 2000
 
 /**
  * Copies the last bills of one side from before a day into the present book. The present partner takes the place of the

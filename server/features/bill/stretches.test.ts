@@ -140,7 +140,7 @@ test('others get their turn while a few old bills are compared with very many on
     expect((await anna.send('POST', '/api/flows/history', { match_id: pair_id })).data).toEqual({
       count: 365,
     })
-  expect(await longestPiece(call)).toBeLessThan(0.6)
+  expect(await longestPiece(call)).toBeLessThan(0.5)
 })
 
 test('others get their turn while a match ends into which very many bills of an account were copied', async () => {
