@@ -14,7 +14,7 @@ const anyOf = (words: string) => {
 
 /** Who has carried the money and how, what whoever sells or sends something writes, and where. */
 const anybodys = `
-  支付宝 财付通 微信 云闪付 银联 商务 一网通 网银 apple\\s?pay pos 京东支付 美团支付 抖音支付 收钱吧 拉卡拉 通联 聚合
+  支付宝 财付通 微信 云闪付 银联 商务 一网通 网银 apple\\s?pay pos 京东支付 美团支付 抖音支付 收钱吧 钱袋宝 拉卡拉 通联 聚合
   平台 (京东)?自营 电商 [(（]中国[)）]
   有限责任 股份 有限 公司 科技 信息 网络 技术
   扫一扫 扫(二维)?码 二维码 [收付]款码 收钱码 经营码 乘车码 条码 被扫 主扫 小程序 当面付 闪付 刷卡 [无持]卡 免密 无感 快捷 在线
@@ -25,7 +25,7 @@ const anybodys = `
   付费 超级 黄金 白金 豪华 连续 包[月季年] [月季年周次]卡 成人 儿童 学生 单人票 双人票 ([x×*]\\s?)?\\d{1,2}[张件份]
   红包 拼手气 收到 [一这]笔 [给向]你 [帮给]ta aa 备注 余额宝 的 给 来自
   生日 新年 新春 春节 元旦 中秋 端午 国庆 圣诞 节日 新婚 快乐 恭喜 发财 大吉大利 万事如意 谢谢[你您啦了]? 感谢 辛苦[了啦]? 欢迎 光临 惠顾
-  (20\\d{2}年)?\\d{1,2}月份? [a-z]*\\d{4,}[a-z\\d]* \\p{Script=Han}[a-z][a-z\\d]{5,6} 双\\d{2} \\S*约定提取 门诊 诊疗 银行
+  (20\\d{2}年)?\\d{1,2}月份? [a-z]*\\d{4,}[a-z\\d]* \\p{Script=Han}[a-z][a-z\\d]{5,6} 双\\d{2} \\S*约定提取 门诊 诊疗 挂号 银行
   [还借]钱 学习进步 好好学习 套餐 [定订押]金 尾款 自费 医保 代 到 台 卡 版 款 费`
 
 /** Where anybody buys anything. */
@@ -64,7 +64,8 @@ export const namesNothing = (text: string) => city.test(text) || !without(ofAnyb
 /** Whether a text says no more than a category does, as "餐饮美食" or "超市购物" do. */
 export const namesKind = (text: string) => !without(ofKind, text)
 
-const tells = (text: string) => !city.test(text) && without(ofMarket, text) !== ''
+/** Whether a text says more than a marketplace does. */
+export const tells = (text: string) => !city.test(text) && without(ofMarket, text) !== ''
 const knowsStart = (text: string) => knowsThing(text.slice(0, longest))
 
 /** "水果" and "用心做好每一餐" tell less than the shop, "牛肉面两份" and "《三体》" more. */

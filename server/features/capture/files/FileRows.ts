@@ -3,7 +3,7 @@ import { idsOfPeople } from '../../bill/exportFormat'
 import type { Currency } from '../../match/currencies'
 import { type Around, spelledOut, toldIn } from '../moments'
 import { isForeign, type Money, moneyOf } from '../money'
-import { nameAmong, namesKind, namesNothing, withoutKind } from '../names'
+import { nameAmong, namesKind, namesNothing, tells, withoutKind } from '../names'
 import {
   cardPayment,
   isIncome,
@@ -113,14 +113,15 @@ export function shortened(name: string): string {
   let width = 0
   const text = name.slice(0, longestWords)
   const told = withoutKind(text.replace(untold, '').replace(region, ''))
-  return [...(told.replace(/[\s\-－:：]+$/, '') || text)]
+  const whole = told.replace(/[\s\-－:：]+$/, '') || text
+  const shown = [...whole]
     .filter((sign) => {
       width += narrow.test(sign) ? 0.5 : 1
       return width <= longestName
     })
     .join('')
-    .replace(/(?<=.)[(（][^)）]*$/, '')
-    .trim()
+  // What is left of a branch, or a single sign of what follows, tells nothing.
+  return (shown.length < whole.length ? shown.replace(/(?<=.)([(（][^)）]*|\s\S)$/, '') : shown).trim()
 }
 
 /** The rows of a list. */
@@ -385,6 +386,9 @@ export class FileRows {
             parties: [cell('party'), holder].map(withoutCarrier),
           })
         : told.find((text) => !namesNothing(text))
+    // "王强 房租": banks have people's names there, and longer ones of companies.
+    const isPerson = /^\p{Script=Han}{1,4}$/u.test(holder) && tells(holder) && !teller?.includes(holder)
+    const named = teller && isPerson ? `${holder} ${teller}` : teller
     // A cash machine's place doesn't tell what has happened there.
     const moved =
       what === 'moved' && ((!namesNothing(way) && way) || told.find((text) => ownMoney.test(text)))
@@ -392,7 +396,7 @@ export class FileRows {
     // "11月" beside "工资" tells less than that.
     const isNamedByKind = !isOwnFile && !isPaymentApp && category !== '' && !namesNothing(category)
     const name =
-      moved || teller || subcategory || (!isNamedByKind && told[0]) || way || (isUnnamed ? cell('kind') : '')
+      moved || named || subcategory || (!isNamedByKind && told[0]) || way || (isUnnamed ? cell('kind') : '')
     const categories = [subcategory, category].filter(Boolean)
     const isMoneyBack =
       what === 'refund' ||
