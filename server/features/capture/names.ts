@@ -34,7 +34,7 @@ const markets =
 
 /** What a book has categories for, and whoever sells it. */
 const kinds = `
-  超市 便利店? 商[超场城] 会员 vip 保险 [门船车]?票
+  网购 超市 便利店? 商[超场城] 会员 vip 保险 [门船车]?票
   外卖 闪购 秒送 团购券? 同城 还款 地铁 公交 单车 骑行 乘车 打车 [快专]车 加油站? (自动)?售货机 爱心 捐款
   ${Object.keys(categoryWords)
     .filter((name) => name !== '工资')
@@ -94,9 +94,9 @@ export function nameAmong({ notes, goods, parties }: Told): string {
     parties.filter((text) => tells(text) && !online.test(text)),
     [...notes, ...goods].filter((text) => tells(besideParty(text))),
     [...parties, ...notes, ...goods].filter((text) => !namesNothing(text)),
-    parties,
     notes,
     goods,
+    parties,
   ]
   return ranks.flat().find(Boolean) ?? ''
 }
