@@ -394,9 +394,9 @@ export class FileRows {
       what === 'moved' && ((!namesNothing(way) && way) || told.find((text) => ownMoney.test(text)))
     const isUnnamed = what === 'moved' && (!category || neither.test(category))
     // "11月" beside "工资" tells less than that.
-    const isNamedByKind = !isOwnFile && !isPaymentApp && category !== '' && !namesNothing(category)
+    const isDay = !isOwnFile && category !== '' && /^[\d年月日号份]+$/.test(told[0] ?? '')
     const name =
-      moved || named || subcategory || (!isNamedByKind && told[0]) || way || (isUnnamed ? cell('kind') : '')
+      moved || named || subcategory || (!isDay && told[0]) || way || (isUnnamed ? cell('kind') : '')
     const categories = [subcategory, category].filter(Boolean)
     const isMoneyBack =
       what === 'refund' ||
