@@ -6,7 +6,7 @@ import type { Hono } from 'hono'
 import type { Services } from './core/Api'
 import { callerOf } from './core/addressOf'
 import { noteArrival } from './core/arrivals'
-import { CallLine } from './core/CallLine'
+import { beginInTurn } from './core/callers'
 import { openMessageQueue } from './core/messageQueue'
 import type { Sockets } from './core/Sockets'
 import { limitStrangers } from './core/strangers'
@@ -45,7 +45,6 @@ export async function takePort(
   const begun = new Promise<RequestListener>((done) => {
     begin = done
   })
-  const line = new CallLine()
   const unanswered = new WeakMap<Duplex, number>()
   const count = (socket: Duplex, more: number) => {
     const calls = (unanswered.get(socket) ?? 0) + more
@@ -59,7 +58,7 @@ export async function takePort(
     if (count(socket, 1) > mostUnanswered) return void socket.destroy()
     const answer = await begun
     const begin = () => answer(request, response)
-    if (!line.add(request, callerOf(request, isBehindProxy), begin)) response.writeHead(503).end()
+    if (!beginInTurn(request, callerOf(request, isBehindProxy), begin)) response.writeHead(503).end()
   })
   Object.assign(server, limits).setTimeout(longestPause)
   const hear = limitStrangers(server, isBehindProxy)
@@ -82,7 +81,7 @@ export async function takePort(
           // A phone that goes away before its turn.
           connection.on('error', () => connection.destroy())
           const begin = () => upgrade(request, connection, head)
-          if (!line.add(request, callerOf(request, isBehindProxy), begin)) connection.destroy()
+          if (!beginInTurn(request, callerOf(request, isBehindProxy), begin)) connection.destroy()
         })
       begin(answer)
       return {

@@ -9,8 +9,8 @@ import { dayPattern, daysBetween, formatDate, minutePattern, parseDate } from '.
 import type { Filings } from '../../shared/records/filings'
 import { type Stored, storedBy } from './addresses'
 import { addressOf, calledAddress, connectionOf, type Network } from './addressOf'
-import { remember } from './CallLine'
 import type { Connections } from './Connections'
+import { remember } from './callers'
 import type { Change, Database } from './database'
 import type { ServerKeys } from './keys'
 import type { LiveMessage, LiveMessages } from './LiveMessages'
@@ -355,7 +355,7 @@ export class Api {
       }
       if (user) {
         ofPeople.add(connectionOf(context))
-        from.onSpent = remember(context.req.header('Authorization') ?? '')
+        remember(context.req.header('Authorization') ?? '')
       }
       const answer = await turns.take(
         sender,

@@ -1,6 +1,6 @@
 import type { Duplex } from 'node:stream'
 import { nextRound } from './arrivals'
-import { Line } from './CallLine'
+import { Line } from './Line'
 import { Shares } from './Shares'
 import { ofPeople } from './strangers'
 

@@ -2,7 +2,7 @@ import type { IncomingMessage, Server } from 'node:http'
 import type { Socket } from 'node:net'
 import type { Duplex } from 'node:stream'
 import { callerOf, withNeighbours } from './addressOf'
-import { isOfPerson } from './CallLine'
+import { isOfPerson } from './callers'
 
 /** Connections at once. A file on its way to somebody takes a second one of those few that a process may have open. */
 const most = 1000

@@ -1,4 +1,4 @@
-import { Line } from '../../core/CallLine'
+import { Line } from '../../core/Line'
 
 const waiting = new Line()
 

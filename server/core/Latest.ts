@@ -1,0 +1,19 @@
+/** A map that forgets whatever nobody has asked for longest, when it has too much. */
+export class Latest<Value> {
+  private readonly values = new Map<string, Value>()
+
+  constructor(private readonly most = 10_000) {}
+
+  get(key: string): Value | undefined {
+    const value = this.values.get(key)
+    return value === undefined ? undefined : this.set(key, value)
+  }
+
+  set(key: string, value: Value): Value {
+    this.values.delete(key)
+    this.values.set(key, value)
+    const [oldest = ''] = this.values.keys()
+    if (this.values.size > this.most) this.values.delete(oldest)
+    return value
+  }
+}

@@ -1,0 +1,60 @@
+import type { IncomingMessage } from 'node:http'
+import { setImmediate as nextRound } from 'node:timers/promises'
+import { afterEach, expect, test } from 'vitest'
+import { noteArrival } from './arrivals'
+import { beginInTurn, remember } from './callers'
+
+const callWith = (authorization?: string) => ({ headers: { authorization } }) as IncomingMessage
+
+async function rounds(count: number) {
+  for (let round = 0; round < count; round += 1) await nextRound()
+}
+afterEach(() => rounds(3000))
+
+test('connections that have come are let in before the next call begins: somebody may open a thousand at once', async () => {
+  let begun = 0
+  const workFor = (time: number) => {
+    begun += 1
+    for (const end = performance.now() + time; performance.now() < end; );
+  }
+  for (const time of [300, 0]) beginInTurn(callWith(), 'a stranger', () => workFor(time))
+  for (let round = 0; round < 20; round += 1) {
+    noteArrival()
+    await nextRound()
+  }
+  expect(begun).toBe(1)
+  await rounds(3)
+  expect(begun).toBe(2)
+})
+
+test('one call begins in each round: people wait for no stranger, and strangers for no sender of many', async () => {
+  remember('Bearer anna')
+  const begun: string[] = []
+  const add = (name: string, sender: string, authorization?: string) =>
+    beginInTurn(callWith(authorization), sender, () => begun.push(name))
+  for (let count = 1; count <= 300; count += 1) add(`flood ${count}`, 'a stranger', 'Bearer made up')
+  add('new', 'another one')
+  add('save', 'home', 'Bearer anna')
+  expect(begun).toEqual(['flood 1'])
+  await rounds(6)
+  expect(begun.indexOf('new')).toBeLessThan(4)
+  expect(begun.indexOf('save')).toBeLessThan(4)
+
+  while (add('more', 'a stranger'));
+  while (add('more', '2001:db8:0:7::/64'));
+  expect(add('more', '2001:db8:0:8::/64')).toBe(false)
+  expect(add('next save', 'home', 'Bearer anna')).toBe(true)
+  expect(add('first save since the start', 'home', 'Bearer ben')).toBe(true)
+})
+
+test('whoever has hundreds of accounts keeps nobody elsewhere waiting', async () => {
+  const begun: string[] = []
+  const add = (name: string, address: string) => {
+    remember(`Bearer ${name}`)
+    beginInTurn(callWith(`Bearer ${name}`), address, () => begun.push(name))
+  }
+  for (let count = 1; count <= 300; count += 1) add(`account ${count}`, 'a stranger')
+  add('anna', 'home')
+  await rounds(3)
+  expect(begun).toContain('anna')
+})

@@ -1,0 +1,42 @@
+import { afterArrivals } from './arrivals'
+import { type Asking, TurnOrder } from './TurnOrder'
+
+export interface Waiting extends Asking {
+  goOn(): void
+}
+
+const order = new TurnOrder<Waiting>()
+let isTaken = false
+
+/**
+ * In each round of the event loop one thing begins or goes on, of all that people ask for, so that what others have sent
+ * meanwhile is known by then. However much one of them wants, everybody else waits for one piece of it.
+ */
+export function inRound(asking: Waiting): void {
+  order.add(asking)
+  next()
+}
+
+function next(): void {
+  if (isTaken) return
+  const turn = order.take()
+  if (!turn) return
+  isTaken = true
+  const spent = stopwatch()
+  // Behind all that follows from it without a pause.
+  queueMicrotask(() => process.nextTick(() => turn.charge(spent())))
+  afterArrivals(() => {
+    isTaken = false
+    next()
+  })
+  turn.one.goOn()
+}
+
+/** µs of the event loop: not while other programs had the processor, nor what the threads beside it have used. */
+function stopwatch(): () => number {
+  const [begin, before] = [performance.now(), process.cpuUsage()]
+  return () => {
+    const { user, system } = process.cpuUsage(before)
+    return Math.min((performance.now() - begin) * 1000, user + system)
+  }
+}
