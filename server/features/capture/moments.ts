@@ -62,7 +62,7 @@ const daysAgo = [
   /前天/,
 ]
 export const weekday =
-  /[(（]?(?:(?:周|星期)(?:[一二三四五六日天]|[-—–](?!\p{L}))|(?<![a-z])(?:mon|tues?|wed(?:nes)?|thu(?:rs)?|fri|sat(?:ur)?|sun)(?:day)?(?![a-z]))[)）]?,?/iu
+  /[(（]?(?:(?:周|星期)(?:[一二三四五六日天]|[-—–](?!\p{L})|(?<!\p{L}.)$)|(?<![a-z])(?:mon|tues?|wed(?:nes)?|thu(?:rs)?|fri|sat(?:ur)?|sun)(?:day)?(?![a-z]))[)）]?,?/iu
 /** A thin "一" is read as a dash. */
 const weekdayNames = [/[日天]|sun/i, /[一—–-]|mon/i, /二|tue/i, /三|wed/i, /四|thu/i, /五|fri/i, /六|sat/i]
 const clock =

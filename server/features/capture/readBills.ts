@@ -1,4 +1,3 @@
-import { knowsThing } from '../category/categoryByWords'
 import type { Currency } from '../match/currencies'
 import { type Around, dayOfWeekday, monthOf, type Told, toldIn, weekday } from './moments'
 import { isForeign, type Money, moneyAtEnd } from './money'
@@ -83,7 +82,8 @@ export function readBills(picture: string[][], today: string, currency: Currency
 }
 
 /** Behind a note that tells more than the category above it. */
-const account = /(^|\s*[·・•|｜\s]\s*)(微信|支付宝|花呗|现金|\S{2,4}银行|\S{0,4}([行用蓄资]卡|钱包))$/
+const account =
+  /(^|\s*[·•|｜\s]\s*)(微信|支付宝|花呗|现金|(\S{2,4}银行|\S{0,4}([行用蓄资]卡|钱包))([(（]\d{4}[)）])?|尾号\d{4})$/
 
 /** What shops write behind the name of an order. */
 const orderState =
@@ -123,7 +123,9 @@ class ListReader {
   private withoutHeads(all: string[]): string[] {
     const { today } = this.around
     const whole = all.map((line, index) => (/^\d{1,2}月/.test(line) ? yearIn(all[index - 1]) : '') + line)
-    const place = whole.findIndex((line) => monthOf(line, today))
+    // Below a payment "11月" is a note of wages.
+    const isNote = (index: number) => index === all.length - 1 && moneyAtEnd(all[index - 1] ?? '')
+    const place = whole.findIndex((line, index) => monthOf(line, today) && !isNote(index))
     const month = monthOf(whole[place] ?? '', today)
     if (month) [this.around, this.head] = [{ today, ...month }, '']
     // Titles stand above it.
@@ -311,7 +313,9 @@ function paymentOf(row: string[], around: Around, loose: string[]): Omit<Payment
   const own = named.slice(0, told.length).filter((text) => !namesKind(bare(text)))
   // Where other books name only a category, a note below may tell more, and the account behind that.
   const isCategory = namesKind(first) && !namesNothing(first)
-  const note = isCategory ? own.find(knowsThing)?.replace(account, '') : own[0]
+  const note = isCategory
+    ? own.map((text) => text.replace(account, '')).find((text) => !namesNothing(text))
+    : own[0]
   return {
     name: withoutArrow(bare(note || first)),
     category: isCategory && note ? first : '',
