@@ -39,7 +39,7 @@ const kinds = `
   ${Object.keys(categoryWords)
     .filter((name) => name !== '工资')
     .join(' ')}
-  三餐 [早午晚]餐 吃喝 餐 美食 食品 酒水 饮[品料] 生鲜 百货 日用品 出行 投资 信用 借还 装扮 家[居装]
+  三餐 [早中午晚][餐饭] 吃饭 买菜 宝宝 吃喝 餐 美食 食品 酒水 饮[品料] 生鲜 百货 日用品 出行 投资 信用 借还 装扮 家[居装]
   健康 文化 休闲 爱车 养车 电器 户外 美发 母婴 亲子 酒店 旅游 教育 培训 公益 账户 存取 人情 住房`
 
 const ofAnybody = anyOf(anybodys)
@@ -67,6 +67,10 @@ export const namesKind = (text: string) => !without(ofKind, text)
 /** Whether a text says more than a marketplace does. */
 export const tells = (text: string) => !city.test(text) && without(ofMarket, text) !== ''
 const knowsStart = (text: string) => knowsThing(text.slice(0, longest))
+
+/** "鸭腿饭" tells more than "吃饭" does. */
+export const tellsMore = (note: string, goods: string) =>
+  namesKind(goods) && !namesKind(note) && knowsStart(note)
 
 /** "水果" and "用心做好每一餐" tell less than the shop, "牛肉面两份" and "《三体》" more. */
 const measured =

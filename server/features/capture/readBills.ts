@@ -83,7 +83,7 @@ export function readBills(picture: string[][], today: string, currency: Currency
 
 /** Behind a note that tells more than the category above it. */
 const account =
-  /(^|\s*[·•|｜\s]\s*)(微信|支付宝|花呗|现金|(\S{2,4}银行|\S{0,4}([行用蓄资]卡|钱包))([(（]\d{4}[)）])?|尾号\d{4})$/
+  /(^|\s*[·•|｜\s]\s*)(微信|支付宝|花呗|现金|(\S{2,4}银行|\S{0,4}([行用蓄资]卡|钱包))([(（]\d{4}[)）])?|尾号\d{4}|$)$/
 
 /** What shops write behind the name of an order. */
 const orderState =

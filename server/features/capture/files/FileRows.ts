@@ -3,7 +3,7 @@ import { idsOfPeople } from '../../bill/exportFormat'
 import type { Currency } from '../../match/currencies'
 import { type Around, spelledOut, toldIn } from '../moments'
 import { isForeign, type Money, moneyOf } from '../money'
-import { nameAmong, namesKind, namesNothing, tells, withoutKind } from '../names'
+import { nameAmong, namesKind, namesNothing, tells, tellsMore, withoutKind } from '../names'
 import {
   cardPayment,
   isIncome,
@@ -360,7 +360,13 @@ export class FileRows {
     const party = cell('party') || holder
     const journey = [cell('from'), cell('to')].filter(Boolean).join('-')
     const note = cell('remark').slice(0, longestWords)
-    const texts = [goods, note, journey, cell('party'), holder, cell('summary')]
+    const texts = [
+      ...(tellsMore(note, goods) ? [note, goods] : [goods, note]),
+      journey,
+      cell('party'),
+      holder,
+      cell('summary'),
+    ]
       .filter(Boolean)
       .map(withoutCarrier)
     const { isPaymentApp } = this
