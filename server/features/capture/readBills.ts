@@ -313,9 +313,8 @@ function paymentOf(row: string[], around: Around, loose: string[]): Omit<Payment
   const own = named.slice(0, told.length).filter((text) => !namesKind(bare(text)))
   // Where other books name only a category, a note below may tell more, and the account behind that.
   const isCategory = namesKind(first) && !namesNothing(first)
-  const note = isCategory
-    ? own.map((text) => text.replace(account, '')).find((text) => !namesNothing(text))
-    : own[0]
+  const besides = own.map((text) => (text === first ? text : text.replace(account, '')))
+  const note = isCategory ? besides.find((text) => !namesNothing(text)) : besides[0]
   return {
     name: withoutArrow(bare(note || first)),
     category: isCategory && note ? first : '',

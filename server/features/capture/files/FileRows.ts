@@ -1,5 +1,6 @@
 import { categoryWords } from '../../../core/words'
 import { idsOfPeople } from '../../bill/exportFormat'
+import { knowsThing } from '../../category/categoryByWords'
 import type { Currency } from '../../match/currencies'
 import { type Around, spelledOut, toldIn } from '../moments'
 import { isForeign, type Money, moneyOf } from '../money'
@@ -100,6 +101,7 @@ const narrow = /[\u0020-\u02af]/
 const longestWords = 1000
 /** Of a credit card. */
 const gift = /返现|立减|奖励|优惠/
+const loan = /[房车]贷|按揭|贷款/
 /** A shop may be called "网银在线-京东商城", and "网银在线" where it pays back. */
 const beginningOf = (name: string) => name.slice(0, 4)
 /** "【工作日】", "为138****2211", a day in a name, and "有限公司" tell nobody what a payment was. */
@@ -120,8 +122,11 @@ export function shortened(name: string): string {
       return width <= longestName
     })
     .join('')
-  // What is left of a branch, or a single sign of what follows, tells nothing.
-  return (shown.length < whole.length ? shown.replace(/(?<=.)([(（][^)）]*|\s\S)$/, '') : shown).trim()
+  if (shown.length === whole.length) return shown.trim()
+  // What is left of a word, a size or a branch, or a single sign of what follows, tells nothing.
+  const isInWord = /^[a-z\d]/i.test(whole.slice(shown.length))
+  const words = isInWord ? shown.replace(/(?<=[^a-z\d.])[a-z\d.]+$/i, '') : shown
+  return words.replace(/(?<=.)([(（][^)）]*|\s\S)$/, '').trim()
 }
 
 /** The rows of a list. */
@@ -393,7 +398,11 @@ export class FileRows {
           })
         : told.find((text) => !namesNothing(text))
     // "王强 房租": banks have people's names there, and longer ones of companies.
-    const isPerson = /^\p{Script=Han}{1,4}$/u.test(holder) && tells(holder) && !teller?.includes(holder)
+    const isPerson =
+      /^\p{Script=Han}{1,4}$/u.test(holder) &&
+      holder !== this.owner &&
+      tells(holder) &&
+      !teller?.includes(holder)
     const named = teller && isPerson ? `${holder} ${teller}` : teller
     // A cash machine's place doesn't tell what has happened there.
     const moved =
@@ -401,8 +410,15 @@ export class FileRows {
     const isUnnamed = what === 'moved' && (!category || neither.test(category))
     // "11月" beside "工资" tells less than that.
     const isDay = !isOwnFile && category !== '' && /^[\d年月日号份]+$/.test(told[0] ?? '')
+    // "账户结息" may be all that a bank says.
+    const isOnlyWay = this.columns.hasSides && knowsThing(cell('way'))
     const name =
-      moved || named || subcategory || (!isDay && told[0]) || way || (isUnnamed ? cell('kind') : '')
+      moved ||
+      named ||
+      subcategory ||
+      (!isDay && told[0]) ||
+      way ||
+      (isUnnamed ? cell('kind') : isOnlyWay ? cell('way') : '')
     const categories = [subcategory, category].filter(Boolean)
     const isMoneyBack =
       what === 'refund' ||
@@ -450,7 +466,8 @@ export class FileRows {
         // A bank says so of a card only: what others pay back has their name.
         (kind === 'income' && this.columns.has('currency') && cell('summary') === '还款') ||
         (this.isOfCreditCard && (this.columns.hasSides || this.spendsByMinus) && kind === 'income'))
-    const isOwner = this.owner !== '' && holderIn(cell) === this.owner
+    // What is paid for a flat goes to a loan in one's own name.
+    const isOwner = this.owner !== '' && holderIn(cell) === this.owner && !loan.test(words)
     // What a canteen's card is loaded with.
     const loaded = this.columns.isOfLoadedCard ? /充值|圈存|转账/ : /^(充值|圈存)$/
     const isLoaded = !this.isPaymentApp && loaded.test(cell('way'))
