@@ -67,6 +67,15 @@ test('drawings come together, and no other file of the server does', async () =>
   expect(drawings['food.svg']).toMatch(/^<svg/)
 })
 
+test('a content that comes in thousands of single bytes is refused', async () => {
+  // The server ends the connection, perhaps before all is written.
+  const call = request(`${server.address}/logout`, { method: 'POST' }).on('error', () => {})
+  const answer = new Promise<IncomingMessage>((answered) => call.on('response', answered))
+  for (let count = 0; count < 1100; count += 1) call.write(' ')
+  call.end('{}')
+  expect(await json(await answer)).toMatchObject({ code: 400 })
+})
+
 test('a call whose content stops coming is given up', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const call = request(`${server.address}/api/phone/logs`, { method: 'POST' })

@@ -21,6 +21,9 @@ const longestHead = 5000
 /** Bytes that a call takes until it has come whole, however little it sends: also its connection is one of few. */
 const sizeOfCall = 100 * 1024
 
+/** A call may come byte by byte, and each piece takes as long as a thousand bytes. Networks bring hundreds at once. */
+export const mostPieces = (bytes: number) => 1000 + bytes / 100
+
 /** Of what is too large so many bytes more are read: a browser hears no answer before it has sent all. */
 const thrownAway = 20 * 1024 * 1024
 
@@ -141,11 +144,13 @@ export async function bytesOf(
   share.giveUp = () => refuse('服务器繁忙，请稍后再试', 503)
   share.grow(sizeOfCall)
   const pieces: Uint8Array[] = []
-  let length = 0
+  let [length, count] = [0, 0]
   try {
     for (let piece = await reader.read(); !piece.done; piece = await reader.read()) {
       timers[0]?.refresh()
       length += piece.value.length
+      count += 1
+      if (count > mostPieces(length)) refuse(wrongContent, 400)
       if (length > largest + thrownAway) refuse(tooLarge, 413)
       if (length > largest) continue
       share.grow(piece.value.length)

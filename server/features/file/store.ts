@@ -8,6 +8,7 @@ import type { ReadableStream } from 'node:stream/web'
 import { withNeighbours } from '../../core/addressOf'
 import { countAttempt } from '../../core/attempts'
 import type { Database } from '../../core/database'
+import { mostPieces } from '../../core/requestBody'
 import { pixelsOf } from './pictureSize'
 import { StorageRefusal } from './StorageRefusal'
 
@@ -113,13 +114,15 @@ export async function storeObject(
 ): Promise<string> {
   const arriving = join(folder, `.${randomUUID()}`)
   const hash = createHash('md5')
-  let size = 0
+  let [size, count] = [0, 0]
   try {
     await pipeline(
       Readable.fromWeb(content),
       async function* (pieces: AsyncIterable<Uint8Array>) {
         for await (const piece of pieces) {
           size += piece.length
+          count += 1
+          if (count > mostPieces(size)) throw new StorageRefusal(400, 'IncompleteBody')
           if (size > largestFile) throw new StorageRefusal(400, 'EntityTooLarge')
           requireDisk(folder)
           await takeRoom?.(size)
