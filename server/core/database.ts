@@ -78,6 +78,7 @@ import * as payees from './migrations/0201-payees'
 import * as clocksOfPhones from './migrations/0202-clocks-of-phones'
 import * as endsOfMatches from './migrations/0203-ends-of-matches'
 import * as daysOfTheChat from './migrations/0204-days-of-the-chat'
+import * as notesStay from './migrations/0205-notes-stay-where-they-are'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -151,6 +152,7 @@ const migrations = {
   '0202-clocks-of-phones': clocksOfPhones,
   '0203-ends-of-matches': endsOfMatches,
   '0204-days-of-the-chat': daysOfTheChat,
+  '0205-notes-stay-where-they-are': notesStay,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

@@ -2,7 +2,7 @@ import { addDays, daysFrom, daysInMonth, padTwoDigits, parseDate } from '../../.
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api, Call, Tell } from '../../core/Api'
 import { shownAddress } from '../../core/addresses'
-import { type Book, bookOf, requirePair } from '../../core/book'
+import { type Book, bookOf } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { monthQuery } from '../../core/dateQueries'
 import { Refusal } from '../../core/Refusal'
@@ -11,8 +11,6 @@ import { shownBills } from '../bill/shownBill'
 import { changedEntry, newEntry } from './rules'
 import { statuses } from './statuses'
 import { entriesOf, linkedBills, offeredBills, saveEntry } from './store'
-
-const purpose = '打卡钱包状态'
 
 export function journalRoutes(api: Api): void {
   const { db } = api.services
@@ -64,8 +62,7 @@ export function journalRoutes(api: Api): void {
   api.on('POST', '/api/journal', { body: newEntry }, (call) =>
     save(api, call, async (change, book) => {
       if (call.body.date > call.phoneTime) throw new Refusal('无法添加未来日期的状态哦')
-      const pair_id = requirePair(book, purpose).id
-      const owned = { pair_id, user_id: call.caller.id, day: call.body.date }
+      const owned = { user_id: call.caller.id, day: call.body.date }
       return saveEntry(change, book, owned, call.body, call.stored)
     }),
   )
@@ -74,9 +71,8 @@ export function journalRoutes(api: Api): void {
     save(api, call, async (change, book) => {
       const owned = await change
         .selectFrom('journal_entry')
-        .select(['pair_id', 'user_id', 'day'])
+        .select(['user_id', 'day'])
         .where('id', '=', Number(call.param('id')))
-        .where('pair_id', '=', requirePair(book, purpose).id)
         .where('user_id', '=', call.caller.id)
         .executeTakeFirst()
       if (!owned) throw new Refusal('这条打卡记录已不存在，再次保存会新记一条', 404)

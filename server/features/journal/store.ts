@@ -1,34 +1,44 @@
+import type { SelectQueryBuilder } from 'kysely'
 import type { z } from 'zod'
 import type { Period } from '../../../shared/periods'
 import type { Stored } from '../../core/addresses'
 import { anyOf } from '../../core/anyOf'
-import { type Book, billsOf, listedKinds, newestFirst } from '../../core/book'
+import { type Book, billsOf, listedKinds, newestFirst, requirePair } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
-import type { Bill, JournalEntry } from '../../core/schema'
+import type { Bill, JournalEntry, Schema } from '../../core/schema'
 import { type changedEntry, mostLinked } from './rules'
 import { isOffered } from './statuses'
 
-type Owned = Pick<JournalEntry, 'pair_id' | 'user_id' | 'day'>
+/** Whose entry, and of which day. */
+type Owned = Pick<JournalEntry, 'user_id' | 'day'>
 
-/** What the two have noted on these days. */
-export function entriesOf(
+/** What the two have noted on these days. The own notes are there whatever book they were written in. */
+export async function entriesOf(
   db: Database,
   { pair, userId }: Book,
   { from, until }: Period,
 ): Promise<JournalEntry[]> {
-  return (
-    db
-      .selectFrom('journal_entry')
-      .selectAll()
-      .where('pair_id', '=', pair?.id ?? 0)
-      .where('day', '>=', from)
-      .where('day', '<', until)
-      // What was written before the match was for nobody else.
-      .where(({ eb, or }) => or([eb('user_id', '=', userId), eb('brought_by', 'is', null)]))
-      .execute()
-  )
+  if (!pair) return []
+  const entries = db.selectFrom('journal_entry').selectAll().where('day', '>=', from).where('day', '<', until)
+  const others = entries
+    .where('pair_id', '=', pair.id)
+    .where('user_id', '!=', userId)
+    // What was written before the match was for nobody else.
+    .where('brought_by', 'is', null)
+  return [...(await ownFirst(entries, pair.id, userId).execute()), ...(await others.execute())]
 }
+
+/** Two may be of one day: that of the present book counts, or else the newest. */
+const ownFirst = (
+  entries: SelectQueryBuilder<Schema, 'journal_entry', JournalEntry>,
+  pairId: number,
+  userId: number,
+) =>
+  entries
+    .where('user_id', '=', userId)
+    .orderBy(({ eb }) => eb('pair_id', '=', pairId), 'desc')
+    .orderBy('pair_id', 'desc')
 
 /** What can be linked: what the home page lists under that day. */
 const billsOfDay = (db: Database, book: Book, day: string) =>
@@ -50,24 +60,29 @@ export async function saveEntry(
   { title, content, image, status_id, flow_ids }: z.infer<typeof changedEntry>,
   stored: Stored,
 ): Promise<number> {
-  const old = await change
-    .selectFrom('journal_entry')
-    .selectAll()
-    .where(({ and }) => and(owned))
-    .executeTakeFirst()
+  const pair_id = requirePair(book, '打卡钱包状态').id
+  const ofDay = change.selectFrom('journal_entry').selectAll().where('day', '=', owned.day)
+  const old = await ownFirst(ofDay, pair_id, owned.user_id).limit(1).executeTakeFirst()
   const picture = stored(image)
   if (!isOffered(picture) && (!picture || picture !== old?.image)) throw new Refusal('请选择钱包状态')
   const values = { title, content, image: picture, status_id }
   const isAsBefore = old?.title === title && old.content === content && old.image === picture
+  const isOfOthers = old && (old.brought_by !== null || old.pair_id !== pair_id)
   // What is written now is for the partner too.
-  const isNew = !isAsBefore && old?.brought_by
-  const written = isNew ? { ...values, default_title: title, brought_by: null } : values
-  const { id } = await change
-    .insertInto('journal_entry')
-    .values({ ...owned, ...values, default_title: title })
-    .onConflict((twice) => twice.columns(['pair_id', 'day', 'user_id']).doUpdateSet(written))
-    .returning('id')
-    .executeTakeFirstOrThrow()
+  const isNew = !isAsBefore && isOfOthers
+  const written = isNew ? { ...values, default_title: title, pair_id, brought_by: null } : values
+  const { id } = old
+    ? await change
+        .updateTable('journal_entry')
+        .set(written)
+        .where('id', '=', old.id)
+        .returning('id')
+        .executeTakeFirstOrThrow()
+    : await change
+        .insertInto('journal_entry')
+        .values({ ...owned, ...values, default_title: title, pair_id })
+        .returning('id')
+        .executeTakeFirstOrThrow()
   await change.deleteFrom('journal_bill').where('entry_id', '=', id).execute()
   // The partner may have deleted or moved one meanwhile.
   const linked = billsOfDay(change, book, owned.day).where('id', 'in', anyOf(flow_ids))

@@ -270,9 +270,13 @@ test.each([
   const note = { title: '大出血', image, status_id: 4, content: '给本本买礼物', flow_ids: [], date: day }
   expect((await anna.send('POST', '/api/journal', note)).code).toBe(200)
   expect(await notes(ben)).toEqual(['', '大出血'])
+  const ofAnna = server.services.db.selectFrom('journal_entry').selectAll().where('user_id', '=', anna.id)
+  const before = await ofAnna.execute()
   await anna.send('DELETE', '/api/match')
   if (begin === aBeginner) expect(await notes(anna)).toEqual(['大出血', ''])
   await match(carl, anna)
+  // Somebody may have thousands of long ones: none is written anew.
+  expect(await ofAnna.execute()).toEqual(before)
   expect([await notes(anna), await notes(carl)]).toEqual([
     ['大出血', ''],
     ['', ''],
@@ -322,6 +326,27 @@ test('the own budget of a match goes along also without a mascot to go back to',
 /** Numbers up to `count`, to make many of something. */
 const numbers = (count: number) =>
   sql`with recursive number (n) as (values (1) union all select n + 1 from number where n < ${count})`
+
+test('however much is left behind by matches of the same two, the next one begins with as much as one may have', async () => {
+  const [anna, ben] = [await server.aPerson(), await server.aPerson()]
+  const { db } = server.services
+  await match(anna, ben)
+  const ofAnna = sql`(select pair_id from pair_member where user_id = ${anna.id})`
+  const terms = { cover: '', target: 2000, unit: 0, start_time: today, end_time: today }
+  expect((await anna.send('POST', '/api/plan', { name: '看海', method: 'daily', ...terms })).code).toBe(200)
+  const copied = sql`pair_id, initiator_id, cover, method, target, unit, start_day, end_day, is_confirmed`
+  await sql`insert into plan (name, ${copied}) ${numbers(600)} select n, ${copied} from number, plan
+    where pair_id in ${ofAnna}`.execute(db)
+  await sql`insert into wish (pair_id, title, cover, target, completed_at) ${numbers(600)}
+    select pair_id, n, '', 1, ${today} from number, ${ofAnna}`.execute(db)
+  await anna.send('DELETE', '/api/match')
+  await match(ben, anna)
+  const plans = await get<{ in_confirm: { name: string }[] }>(anna, '/api/plans')
+  const wishes = await get<{ list: { title: string; system: boolean }[] }>(anna, '/api/wishes')
+  const made = wishes.list.filter(({ system }) => !system)
+  expect([plans.in_confirm.length, plans.in_confirm[0]?.name]).toEqual([500, '600'])
+  expect([made.length, made.at(-1)?.title]).toEqual([500, '600'])
+})
 
 test('a match begins as quickly with hundreds of equal plans as with others', async () => {
   const costWith = async (name: RawBuilder<unknown>) => {

@@ -3,6 +3,8 @@ import { bookMonthOfDay } from '../../../shared/months'
 import type { Change } from '../../core/database'
 import { today } from '../../core/moments'
 import { changeBudgetsOver, changeRulesOver } from '../category/store'
+import { mostPlans } from '../plan/store'
+import { mostWishes } from '../wish/store'
 
 /** A way from other books into one. */
 interface Move {
@@ -15,7 +17,7 @@ interface Move {
 
 /**
  * What somebody has made alone or beside the mascot goes along into each next match: scheduled bills, wishes, plans with
- * what was saved in them, the own budget and notes of the wallet. The new partner takes the place of the mascot.
+ * what was saved in them, and the own budget. The new partner takes the place of the mascot.
  */
 export async function bringOwnThings(
   change: Change,
@@ -31,7 +33,6 @@ export async function bringOwnThings(
   await movePlans(change, move, sql`1`)
   const isPlanned = sql`id in (select wish_id from plan where pair_id = ${pairId} and brought_by = ${userId})`
   await moveWishes(change, move, sql`(not is_stock or ${isPlanned})`)
-  await moveNotes(change, pairId, userId)
   // Whoever had no mascot to take them back to finds them in the last match.
   const others = sql`(select pair_id from pair_member where user_id = ${userId} and pair_id <> ${pairId})`
   await moveBudgets(change, { ...move, from: others })
@@ -49,10 +50,15 @@ export async function bringCommonThings(
   const earlier = sql`(select own.pair_id from pair_member as own join pair_member as other using (pair_id)
     where own.user_id = ${one} and other.user_id = ${other} and own.pair_id <> ${pairId})`
   const move = { from: earlier, pairId, userId: null, otherId: null }
-  await movePlans(change, move, sql`1`)
+  // Each match may leave some behind: no more come than two people can make in one.
+  const isAmongNewest = (table: 'plan' | 'wish', which: RawBuilder<unknown>, most: number) =>
+    sql`id in (select id from ${sql.table(table)} where pair_id in ${earlier} and ${which}
+      order by id desc limit ${most})`
+  await movePlans(change, move, isAmongNewest('plan', sql`1`, mostPlans))
   await joinPlans(change, pairId)
   const isPlanned = sql`id in (select wish_id from plan where pair_id = ${pairId})`
-  await moveWishes(change, move, sql`(not is_stock or completed_at is not null or ${isPlanned})`)
+  const isMade = sql`(not is_stock or completed_at is not null)`
+  await moveWishes(change, move, sql`(${isPlanned} or ${isAmongNewest('wish', isMade, mostWishes)})`)
   await sql`update regular_rule set pair_id = ${pairId} where pair_id in ${earlier}`.execute(change)
   await moveButler(change, pairId, earlier)
 }
@@ -203,13 +209,6 @@ async function moveWishes(change: Change, move: Move, which: RawBuilder<unknown>
   await sql`delete from wish where pair_id = ${pairId} and is_stock and id not in ${moved}
     and title in (select title from wish where is_stock and id in ${moved})
     and id not in (select wish_id from plan where wish_id is not null)`.execute(change)
-}
-
-/** Out of whatever book: also those that were written for a partner are for the writer alone from now on. */
-async function moveNotes(change: Change, pairId: number, userId: number): Promise<void> {
-  // Earlier versions may have left two of one day.
-  await sql`update or ignore journal_entry set pair_id = ${pairId}, brought_by = ${userId}
-    where user_id = ${userId} and pair_id <> ${pairId}`.execute(change)
 }
 
 /** From this month on: what earlier ones cost stays with their bills. */

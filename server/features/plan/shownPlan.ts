@@ -1,4 +1,5 @@
 import { daysBetween } from '../../../shared/dates'
+import { groupBy } from '../../../shared/groupBy'
 import { latestPlanPeriod } from '../../../shared/planPeriods'
 import { SavePlanConfirmStatus } from '../../../shared/records/plan'
 import type { Call } from '../../core/Api'
@@ -20,14 +21,8 @@ export async function shownPlans(db: Database, book: Book, plans: Plan[], reader
     plans.map(({ id }) => id),
     reader.today,
   )
-  return plans.map((plan) =>
-    shownPlan(
-      plan,
-      book,
-      saved.filter(({ plan_id }) => plan_id === plan.id),
-      reader,
-    ),
-  )
+  const savedInEach = groupBy(saved, ({ plan_id }) => plan_id)
+  return plans.map((plan) => shownPlan(plan, book, savedInEach.get(plan.id) ?? [], reader))
 }
 
 function shownPlan(plan: Plan, { userId }: Book, saved: Saved[], { origin, today }: Reader) {

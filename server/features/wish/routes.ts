@@ -9,13 +9,11 @@ import { lightPictures } from '../file/lightPictures'
 import { storedCover } from '../plan/covers'
 import { completedWish, newWish } from './rules'
 import { shownWishes } from './shownWishes'
-import { requireFreeWish, requireOpenWish, wishesOf } from './store'
+import { mostWishes, requireFreeWish, requireOpenWish, wishesOf } from './store'
 import { shownThingPages } from './things'
 
 const wishesChanged = { type: TMMessageBodyType.wish }
 const purpose = '一起许愿'
-/** Of one pair, with those that have come true. */
-const mostWishes = 500
 
 export function wishRoutes(api: Api): void {
   const { db } = api.services

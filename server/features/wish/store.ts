@@ -4,6 +4,9 @@ import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Wish } from '../../core/schema'
 
+/** Of one pair, with those that have come true. */
+export const mostWishes = 500
+
 /** The wishes of a book. Every reading and changing of wishes starts here. */
 export function wishesOf(db: Database, { pair }: Book) {
   return db.selectFrom('wish').where('pair_id', '=', pair?.id ?? 0)
