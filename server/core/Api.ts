@@ -8,7 +8,7 @@ import type { z } from 'zod'
 import { dayPattern, daysBetween, formatDate, minutePattern, parseDate } from '../../shared/dates'
 import type { Filings } from '../../shared/records/filings'
 import { type Stored, storedBy } from './addresses'
-import { addressOf, calledAddress, connectionOf, type Network } from './addressOf'
+import { addressOf, calledAddress, connectionOf, type Network, withNeighbours } from './addressOf'
 import type { Connections } from './Connections'
 import { remember } from './callers'
 import type { Change, Database } from './database'
@@ -346,19 +346,21 @@ export class Api {
       const largest = (user && largestBody) || usualLargestBody
       const bytes = await bytesOf(context, { largest, tooLarge, share })
       const turns = isSlow ? this.slowTurns : this.turns
+      // What is read first takes long where much was sent.
+      const kind = `${context.req.method} ${routePath(context)}${bytes.length > soonSent ? ' with much' : ''}`
       // Nobody reads the answer of a phone that has gone. What it wants changed has come whole, and is.
       const from: From = {
-        network: address,
+        network: address && withNeighbours(address),
         signal: ['GET', 'HEAD'].includes(context.req.method) ? signal : undefined,
         isStranger: !user,
-        kind: `${context.req.method} ${routePath(context)}`,
+        kind,
       }
       if (user) {
         ofPeople.add(connectionOf(context))
-        remember(context.req.header('Authorization') ?? '')
+        remember(context.req.header('Authorization') ?? '', user.id)
       }
       const answer = await turns.take(
-        sender,
+        user?.id ?? sender,
         async () => {
           key = this.keyOf(context)
           const type = context.req.header('Content-Type') ?? ''

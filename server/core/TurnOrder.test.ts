@@ -2,77 +2,131 @@ import { expect, test } from 'vitest'
 import { type Asking, TurnOrder } from './TurnOrder'
 
 interface Caller extends Asking {
-  /** ms */
-  takes: number
+  /** ms of each piece. The first finds out who calls. */
+  takes: number[]
   /** ms from an answer to the next call */
   pause: number
+  /** All call at such a moment (ms) again. */
+  together?: number
+  /** Only each so many-th call takes that long, the others next to nothing. */
+  rarely?: number
 }
 
 const callers = (count: number, more: Partial<Caller>): Caller[] =>
   Array.from({ length: count }, (_, index) => ({
     person: `${more.kind} ${index}`,
     network: `${more.kind} at ${index}`,
-    takes: 80,
+    takes: [0.5, 80],
     pause: 1,
     ...more,
   }))
 
-/** Lets them call again and again for a minute; the longest time (ms) for which each has waited after its first call. */
+const lasts = 60_000
+
+/** Lets them call again and again; the longest time (ms) for which each has waited after its first calls. */
 function waitsOf(all: Caller[]): Map<Caller, number> {
-  const order = new TurnOrder<Caller & { since: number }>()
+  let now = 0
+  const order = new TurnOrder<Asking & { call: Call }>(() => now)
   const waits = new Map<Caller, number>()
-  const next = all.map((caller) => ({ caller, at: caller.pause }))
-  for (let now = 0; now < 60_000; ) {
-    for (const one of next) {
-      if (one.at > now) continue
-      order.add({ ...one.caller, since: one.at })
-      one.at = Number.POSITIVE_INFINITY
+  const calls = all.map((caller) => new Call(caller))
+  while (now < lasts) {
+    for (const call of calls) {
+      if (call.at > now) continue
+      call.begin()
+      order.add(call.asking())
     }
     const turn = order.take()
     if (!turn) {
-      now = Math.min(...next.map(({ at }) => at))
+      now = Math.min(...calls.map(({ at }) => at))
       continue
     }
-    const one = next.find(({ caller }) => caller.person === turn.one.person)
-    if (!one) break
-    now += turn.one.takes
-    turn.charge(turn.one.takes * 1000)
-    if (turn.one.since > 5000)
-      waits.set(one.caller, Math.max(waits.get(one.caller) ?? 0, now - turn.one.since))
-    one.at = now + one.caller.pause
+    const { call } = turn.one
+    const time = call.takes.shift() ?? 0
+    now += time
+    turn.charge(time)
+    if (call.takes.length > 0) order.add(call.asking())
+    else {
+      const { caller, since } = call
+      if (since > 5000) waits.set(caller, Math.max(waits.get(caller) ?? 0, now - since))
+      call.end(now)
+    }
   }
   return waits
 }
 
-const heavy = callers(12, { kind: 'search' })
+class Call {
+  at: number
+  since = 0
+  takes: number[] = []
+  private count = 0
+
+  constructor(readonly caller: Caller) {
+    this.at = caller.together ?? caller.pause
+  }
+
+  begin() {
+    const { takes, rarely = 1 } = this.caller
+    this.count += 1
+    this.takes = this.count % rarely === 0 ? [...takes] : [0.5, 1]
+    this.since = this.at
+    this.at = Number.POSITIVE_INFINITY
+  }
+
+  asking() {
+    const { kind = '', ...caller } = this.caller
+    const done = this.caller.takes.length - this.takes.length
+    return { ...caller, call: this, ...(done > 0 && { kind: done > 1 ? `${kind} goes on` : kind }) }
+  }
+
+  end(now: number) {
+    const { together, rarely = 1, pause } = this.caller
+    const isOver = together && this.count % rarely === 0
+    this.at = isOver ? Math.ceil((now + 1) / together) * together : now + pause
+  }
+}
+
+const lists = callers(40, { kind: 'search' })
+const short = callers(40, { kind: 'look', takes: [0.5, 9] })
+const exports = callers(40, { kind: 'export', takes: [0.5, ...Array(20).fill(40)] })
+const strangers = callers(40, { kind: 'sign in', isStranger: true, takes: [0.5, 2] })
 test.each([
-  ['long lists', heavy],
-  ['long lists from everywhere', callers(60, { kind: 'search' })],
-  ['long lists, and next to nothing in a loop', [...heavy, ...callers(12, { kind: 'look', takes: 0.5 })]],
-  ['saves that take long', callers(12, { kind: 'save' })],
+  ['long lists', lists],
+  ['short ones in a loop', short],
+  ['next to nothing in a loop', callers(40, { kind: 'look', takes: [0.5, 0.5] })],
+  ['all that there is', [...short.slice(26), ...lists.slice(27), ...exports.slice(27), ...strangers]],
+  ['the same, from 40 accounts behind the same address', callers(40, { kind: 'look', network: 'home' })],
+  ['short ones, all at the same moment', callers(40, { kind: 'look', takes: [0.5, 9], together: 2000 })],
   [
-    'long lists, and calls of strangers',
-    [...heavy, ...callers(100, { kind: 'sign in', isStranger: true, takes: 2 })],
+    'what has been short until then, at the same moment',
+    callers(40, { kind: 'search', together: 3000, rarely: 7 }),
   ],
-])('whoever saves a bill now and then waits for little while others ask for %s', (_, others) => {
-  const [anna] = callers(1, { person: 'anna', network: 'home', kind: 'save', takes: 6, pause: 150 })
-  const [ben] = callers(1, { person: 'ben', network: 'elsewhere', kind: 'search', takes: 8, pause: 900 })
-  if (!anna || !ben) throw new Error('nobody is there')
-  const waits = waitsOf([...others, anna, ben])
-  expect(waits.get(anna)).toBeLessThan(250)
-  expect(waits.get(ben)).toBeLessThan(250)
-  // Nobody is forgotten.
-  for (const other of others) expect(waits.get(other)).toBeGreaterThan(0)
+  ['saves that take long', callers(40, { kind: 'save', takes: [0.5, 18] })],
+])('whoever saves a bill or opens a page waits for little while others ask for %s', (_, others) => {
+  const people = [
+    ...callers(1, { person: 'anna', network: 'home', kind: 'save', takes: [0.5, 5], pause: 3000 }),
+    ...callers(1, { person: 'ben', network: 'elsewhere', kind: 'search', takes: [0.5, 8], pause: 5000 }),
+    ...callers(1, { kind: 'sign in', isStranger: true, network: 'new', takes: [0.5, 2], pause: 5000 }),
+  ]
+  const waits = waitsOf([...others, ...people])
+  for (const person of people) expect(waits.get(person)).toBeLessThan(500)
 })
 
-test.each([
-  ['many accounts behind one address', { network: 'a stranger' }],
-  ['one account at many addresses', { person: 'a stranger' }],
-])('a long list of somebody else waits for few of %s', (_, more) => {
-  const order = new TurnOrder<Asking>()
-  for (const one of callers(50, { kind: 'report', ...more })) order.add(one)
-  order.take()
-  order.add({ person: 'anna', network: 'home', kind: 'report' })
-  const turns = Array.from({ length: 50 }, () => order.take()?.one.person)
-  expect(turns.indexOf('anna')).toBeLessThan(3)
+test('a long export comes to its end while many others want something short', () => {
+  const [one] = exports as [Caller]
+  expect(waitsOf([...short, one]).get(one)).toBeLessThan(15_000)
+})
+
+test('whoever has a thousand calls waiting comes no earlier for that', () => {
+  let now = 0
+  const order = new TurnOrder<Asking>(() => now)
+  for (let call = 0; call < 1000; call += 1) for (const person of [1, 2]) order.add({ person })
+  const work = (time: number) => {
+    const turn = order.take()
+    now += time
+    turn?.charge(time)
+    return turn?.one.person
+  }
+  for (let done = 0; done < 1000; done += 1) work(20)
+  order.add({ person: 'anna' })
+  expect(work(20)).toBe('anna')
 })

@@ -15,99 +15,111 @@ export interface Asking {
   signal?: AbortSignal | undefined
 }
 
-/** Since which turn somebody has had none. */
-interface Rest {
-  since: number
+/** A person, or all at one address. */
+interface Payer {
+  /** How much counts of what something takes. */
+  part: number
+  account: {
+    /** When whoever has had nothing comes first no longer. */
+    paid: number
+  }
 }
 
 interface Waiting<One> {
   one: One
-  lane: Lane<One>
-  network: Rest
-  person: Rest
+  payers: Payer[]
+  /** What the kind usually takes (ms), whoever asks: what was short for somebody may be long the next time. */
+  usual: { time: number }
 }
 
-/** For those who ask for what is alike. */
-class Lane<One> {
-  /** The longer the higher. */
-  constructor(readonly rank: number) {}
-
-  /** µs of the server's time, as far as they count: of longer work they count double, or four times. */
-  had = 0
-  readonly waiting: Waiting<One>[] = []
-  readonly rests = new Latest<Rest>()
+/** What one person waits for, one thing after the other. */
+interface Line<One> {
+  name: string
+  things: Waiting<One>[]
+  /** When the first of them became the first. */
+  since: number
 }
 
-/** µs; what takes less than the first, the second or longer is each among its like. */
-const lengths = [10_000, 40_000]
-/** µs. However long one piece of work was, others come first for no longer. */
-const mostOwed = 40_000
+/** What is alike shares the server's time with all else that there is. */
+interface Lane {
+  /** Twice as much where it gets half as much. */
+  counts: number
+  had: number
+}
+
+/** ms; what takes longer has a lane of its own. */
+const long = 10
+/** So many people may each count on an equal part of the server's time. */
+const parts = 75
+/** And all who share an address on that of so many. */
+const inNetwork = 8
+/** ms: whatever somebody has had, nobody comes after others for longer. */
+const longestOwed = 10_000
 
 /**
- * Who comes next. Work that takes alike long has a lane, for people who are signed in and for strangers. They share the
- * server's time, of which short work gets more; what one doesn't need the others have. In each whoever has rested longest comes first, together with all
- * others of the same network. So nobody gets more by asking for more, for what is costly, for next to nothing again and
- * again, or with many accounts.
+ * Who comes next. Each piece of work is due when its part of the server's time has passed since it was asked for, or since
+ * what the same person has had before was due; what is due first comes first. So whoever wants little waits for little,
+ * however many others want much or come at once, and long work comes to its end.
  */
 export class TurnOrder<One extends Asking> {
-  private readonly lanes = new Map<string, Lane<One>>()
+  private readonly lines = new Map<string, Line<One>>()
+  private readonly accounts = new Latest<Payer['account']>(50_000)
+  private readonly kinds = new Latest<Waiting<One>['usual']>()
+  /** For people and for strangers: what is short, and what takes long. */
+  private readonly lanes = [1, 2, 2, 4].map((counts): Lane => ({ counts, had: 0 }))
   /** What the lane had had whose turn it was last: whoever wanted nothing meanwhile has saved nothing. */
   private clock = 0
-  private count = 0
-  /** µs that a piece of work takes: of each kind, and of each person's. */
-  private readonly usual = new Latest<number>(50_000)
+
+  constructor(private readonly now = () => performance.now()) {}
 
   add(one: One): void {
-    const { person, network, isStranger = false } = one
-    const time = this.usualTime(one)
-    const rank = lengths.filter((length) => time > length).length
-    const name = `${isStranger} ${rank}`
-    const lane = this.lanes.get(name) ?? new Lane(rank)
-    this.lanes.set(name, lane)
-    this.count += 1
-    // Whoever is new comes after those who wait already.
-    const restOf = (name: string) => lane.rests.get(name) ?? lane.rests.set(name, { since: this.count })
-    const rests = { network: restOf(`at ${network ?? person}`), person: restOf(`${person}`) }
-    lane.waiting.push({ one, lane, ...rests })
+    const { person, network, isStranger, kind = '' } = one
+    const payer = (name: string, part: number): Payer => ({
+      part,
+      account: this.accounts.get(name) ?? this.accounts.set(name, { paid: 0 }),
+    })
+    // A stranger may be anybody at that address.
+    const name = isStranger ? `strangers at ${network ?? person}` : `${person}`
+    const payers = [payer(name, 1)]
+    if (network && !isStranger) payers.push(payer(`at ${network}`, 1 / inNetwork))
+    const usual = this.kinds.get(kind) ?? this.kinds.set(kind, { time: 0 })
+    const line = this.lines.get(name) ?? { name, things: [], since: this.now() }
+    line.things.push({ one, payers, usual })
+    this.lines.set(name, line)
   }
 
-  /** The returned function is told how long (µs) it has taken. */
+  /** The returned function is told how long (ms) it has taken. */
   take(): { one: One; charge(time: number): void } | undefined {
-    let lane: Lane<One> | undefined
-    for (const other of this.lanes.values()) {
-      if (other.waiting.length === 0) continue
-      other.had = Math.max(other.had, this.clock)
-      if (!lane || (other.had - lane.had || other.rank - lane.rank) < 0) lane = other
+    const firsts = new Map<Lane, { line: Line<One>; due: number }>()
+    for (const line of this.lines.values()) {
+      const [{ one, payers, usual }] = line.things as [Waiting<One>]
+      const lane = this.lanes[(one.isStranger ? 2 : 0) + (usual.time > long ? 1 : 0)] as Lane
+      const time = Math.min(usual.time, long) * lane.counts
+      const due = payers.reduce((sum, payer) => sum + owed(payer, line.since, time), line.since)
+      if (due < (firsts.get(lane)?.due ?? Number.POSITIVE_INFINITY)) firsts.set(lane, { line, due })
     }
-    if (!lane) return undefined
+    for (const lane of firsts.keys()) lane.had = Math.max(lane.had, this.clock)
+    const [first] = [...firsts].sort(([one], [other]) => one.had - other.had)
+    if (!first) return undefined
+    const [lane, { line }] = first
+    const { one, payers, usual } = line.things.shift() as Waiting<One>
+    line.since = this.now()
+    if (line.things.length === 0) this.lines.delete(line.name)
     this.clock = lane.had
-    const next = lane.waiting.reduce((first, other) => (hasRestedLonger(other, first) ? other : first))
-    lane.waiting.splice(lane.waiting.indexOf(next), 1)
-    this.count += 1
-    next.network.since = this.count
-    next.person.since = this.count
-    return { one: next.one, charge: (time) => this.charge(next, time) }
-  }
-
-  private charge({ one, lane }: Waiting<One>, time: number): void {
-    lane.had = Math.min(lane.had + time * 2 ** lane.rank, this.clock + mostOwed)
-    if (one.signal?.aborted) return
-    for (const kind of kindsOf(one)) {
-      const before = this.usual.get(kind) ?? time
+    const charge = (time: number) => {
+      const cost = time * lane.counts
+      lane.had += cost
+      const now = this.now()
+      for (const payer of payers) payer.account.paid = now + owed(payer, now, cost)
+      if (!one.kind || one.signal?.aborted) return
       // What has taken long once may have been unlucky.
-      this.usual.set(kind, before + (time - before) / (time < before ? 2 : 5))
+      usual.time += (time - usual.time) / (time < usual.time ? 2 : 5)
     }
-  }
-
-  private usualTime(one: One): number {
-    const [own = '', ofAll = ''] = kindsOf(one)
-    return this.usual.get(own) ?? this.usual.get(ofAll) ?? 0
+    return { one, charge }
   }
 }
 
-const kindsOf = ({ person, kind }: Asking) => (kind ? [`${person} ${kind}`, kind] : [])
-
-function hasRestedLonger<One>(one: Waiting<One>, other: Waiting<One>): boolean {
-  const sinceOf = ({ network, person }: Waiting<One>) => Math.max(network.since, person.since)
-  return (sinceOf(one) - sinceOf(other) || one.person.since - other.person.since) < 0
+/** ms for which whoever has had nothing comes first, once the payer has had so much more (ms) of the server's time. */
+function owed({ account, part }: Payer, since: number, time: number): number {
+  return Math.min(Math.max(0, account.paid - since) + time * parts * part, longestOwed * part)
 }

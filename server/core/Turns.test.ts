@@ -108,9 +108,9 @@ test('long work lets others in between, whoever has had least first, and ends wh
   const { signal } = leaving
   const ends = ['a', 'b'].map((name) => turns.take(name, long(name), { network: 'one', signal }))
   await rounds(1)
-  await turns.take(anna, async () => void pieces.push('anna'))
+  await turns.take('carl', async () => void pieces.push('carl'))
   leaving.abort()
   expect((await Promise.allSettled(ends)).map(({ status }) => status)).toEqual(['rejected', 'rejected'])
-  expect(pieces.indexOf('anna')).toBeLessThan(4)
+  expect(pieces.indexOf('carl')).toBeLessThan(4)
   expect(pieces.length).toBeLessThan(6)
 })

@@ -28,7 +28,7 @@ test('connections that have come are let in before the next call begins: somebod
 })
 
 test('one call begins in each round: people wait for no stranger, and strangers for no sender of many', async () => {
-  remember('Bearer anna')
+  remember('Bearer anna', 'anna')
   const begun: string[] = []
   const add = (name: string, sender: string, authorization?: string) =>
     beginInTurn(callWith(authorization), sender, () => begun.push(name))
@@ -50,7 +50,7 @@ test('one call begins in each round: people wait for no stranger, and strangers 
 test('whoever has hundreds of accounts keeps nobody elsewhere waiting', async () => {
   const begun: string[] = []
   const add = (name: string, address: string) => {
-    remember(`Bearer ${name}`)
+    remember(`Bearer ${name}`, name)
     beginInTurn(callWith(`Bearer ${name}`), address, () => begun.push(name))
   }
   for (let count = 1; count <= 300; count += 1) add(`account ${count}`, 'a stranger')

@@ -3,21 +3,23 @@ import type { IncomingMessage } from 'node:http'
 import { withNeighbours } from './addressOf'
 import { Latest } from './Latest'
 import { inRound } from './rounds'
+import type { Person } from './TurnOrder'
 
-/** Sign-ins that have counted lately, as hashes. */
-const known = new Latest<true>()
+/** Whose sign-ins have counted lately, by their hashes. */
+const known = new Latest<Person>()
 
-const hashOf = (authorization = '') => createHash('sha256').update(authorization).digest('base64')
+const hashOf = (authorization: string) => createHash('sha256').update(authorization).digest('base64')
 
 /** Their next calls are told from those of strangers before anybody asks the database. */
-export const remember = (authorization: string) => void known.set(hashOf(authorization), true)
+export const remember = (authorization: string, person: Person) =>
+  void known.set(hashOf(authorization), person)
 
-export const isOfPerson = ({ headers: { authorization } }: IncomingMessage): boolean =>
-  authorization !== undefined && known.get(hashOf(authorization)) !== undefined
+export const callingPerson = ({ headers: { authorization } }: IncomingMessage): Person | undefined =>
+  authorization === undefined ? undefined : known.get(hashOf(authorization))
 
 /** Of one sender. As many phones may share an address, and all come back after a restart. */
 const mostWaiting = 1000
-const waiting = new Map<string, number>()
+const waiting = new Map<Person, number>()
 
 /**
  * Calls begin one by one: the event loop takes in one new connection in each of its rounds, and all calls that come over
@@ -25,8 +27,8 @@ const waiting = new Map<string, number>()
  */
 export function beginInTurn(request: IncomingMessage, address: string, begin: () => void): boolean {
   const network = withNeighbours(address)
-  const isStranger = !isOfPerson(request)
-  const person = isStranger ? network : hashOf(request.headers.authorization)
+  const known = callingPerson(request)
+  const person = known ?? network
   const before = waiting.get(person) ?? 0
   if (before >= mostWaiting) return false
   waiting.set(person, before + 1)
@@ -36,6 +38,6 @@ export function beginInTurn(request: IncomingMessage, address: string, begin: ()
     else waiting.delete(person)
     begin()
   }
-  inRound({ person, network, isStranger, goOn })
+  inRound({ person, network, isStranger: known === undefined, goOn })
   return true
 }

@@ -32,11 +32,11 @@ function next(): void {
   turn.one.goOn()
 }
 
-/** µs of the event loop: not while other programs had the processor, nor what the threads beside it have used. */
+/** ms of the event loop: not while other programs had the processor, nor what the threads beside it have used. */
 function stopwatch(): () => number {
   const [begin, before] = [performance.now(), process.cpuUsage()]
   return () => {
     const { user, system } = process.cpuUsage(before)
-    return Math.min((performance.now() - begin) * 1000, user + system)
+    return Math.min(performance.now() - begin, (user + system) / 1000)
   }
 }

@@ -2,7 +2,7 @@ import type { IncomingMessage, Server } from 'node:http'
 import type { Socket } from 'node:net'
 import type { Duplex } from 'node:stream'
 import { callerOf, withNeighbours } from './addressOf'
-import { isOfPerson } from './callers'
+import { callingPerson } from './callers'
 
 /** Connections at once. A file on its way to somebody takes a second one of those few that a process may have open. */
 const most = 1000
@@ -62,7 +62,7 @@ export function limitStrangers(server: Server, isBehindProxy: boolean): (request
   server.on('request', (request, response) => {
     const one = hear(request)
     response.once('close', () => {
-      if (one && (isBehindProxy || isOfPerson(request))) one.address = null
+      if (one && (isBehindProxy || callingPerson(request) !== undefined)) one.address = null
     })
   })
   server.on('connection', (socket) => {

@@ -110,7 +110,7 @@ export function fileRoutes(api: Api, app: Hono): void {
           tell(true)
           return ended
         }
-        sending.take(address, send).catch(() => tell(false))
+        sending.take(address, send, { isStranger: true }).catch(() => tell(false))
       })
       if (!hasTurn) return context.body(null, 503)
       await next()

@@ -78,19 +78,26 @@ export function phoneReportRoutes(api: Api): void {
     })
   }
 
-  api.open('POST', '/api/phone/logs', { body: log, largestBody: largestLog }, async ({ body, signedIn }) => {
-    const user = await signedIn()
-    if (body.uid && String(body.uid) !== String(user?.id)) throw new Refusal('不能上传其他用户的日志', 403)
-    requireDisk(logsFolder)
-    const { id, device_id } = body
-    const userId = user?.id ?? null
-    const content = await turns.take(user?.id ?? 'signed out', async () =>
-      keepLog(logsFolder, { id, user_id: userId, device_id }, unpackLog(body.gzip)),
-    )
-    await keep(userId, [{ id, kind: 'log', device_id, content, at: Date.now() }])
-    if (user && body.fromMQ) await answerLogRequests(db, user.id)
-    return null
-  })
+  api.open(
+    'POST',
+    '/api/phone/logs',
+    { body: log, largestBody: largestLog },
+    async ({ body, signedIn, address }) => {
+      const user = await signedIn()
+      if (body.uid && String(body.uid) !== String(user?.id)) throw new Refusal('不能上传其他用户的日志', 403)
+      requireDisk(logsFolder)
+      const { id, device_id } = body
+      const userId = user?.id ?? null
+      const content = await turns.take(
+        user?.id ?? 'signed out',
+        async () => keepLog(logsFolder, { id, user_id: userId, device_id }, unpackLog(body.gzip)),
+        { isStranger: !user, network: address, kind: 'log' },
+      )
+      await keep(userId, [{ id, kind: 'log', device_id, content, at: Date.now() }])
+      if (user && body.fromMQ) await answerLogRequests(db, user.id)
+      return null
+    },
+  )
 
   api.on('POST', '/api/phone/log_notice', { body: notice }, async ({ caller, body }) => {
     if (!(await takeNotice(db, caller.id))) throw new Refusal('没有请求过该用户的日志', 403)
