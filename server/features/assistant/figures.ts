@@ -1,8 +1,11 @@
-import { type RawBuilder, sql } from 'kysely'
+import { type RawBuilder, type SelectQueryBuilder, sql } from 'kysely'
 import { addDays, formatDate } from '../../../shared/dates'
 import type { BookMonth } from '../../../shared/months'
+import type { Period } from '../../../shared/periods'
 import { type Book, billsOf, daysOfMonth, isWithin } from '../../core/book'
 import type { Database } from '../../core/database'
+import type { Schema } from '../../core/schema'
+import { othersFirst } from '../../core/Turns'
 import { enteredAnywhere } from '../bill/stretches'
 import { budgetOf } from '../budget/store'
 import { colorOf } from '../report/forms'
@@ -67,22 +70,39 @@ async function enteredBy(db: Database, { userId }: Book) {
 
 /** Into plans of whatever book and own vaults. What was taken out again had been put in. */
 async function savedBy(db: Database, book: Book, month: BookMonth) {
-  const { from, until } = daysOfMonth(book, month)
-  const pairs = db.selectFrom('pair_member').select('pair_id').where('user_id', '=', book.userId)
-  const inPlans = db
-    .selectFrom('deposit')
-    .innerJoin('bill', 'bill.id', 'bill_id')
-    .where('plan_id', 'in', db.selectFrom('plan').select('id').where('plan.pair_id', 'in', pairs))
-    .where('deposit.owner_id', '=', book.userId)
-    .select(['amount', 'bill.day as at'])
   const inVaults = db
     .selectFrom('vault_record')
     .innerJoin('vault', 'vault.id', 'vault_id')
     .where('user_id', '=', book.userId)
     .where('amount', '>', 0)
     .select(['amount', 'at'])
+  const sums = [await sumUp(db, inVaults, daysOfMonth(book, month))]
+  const pairs = await db
+    .selectFrom('plan')
+    .select('pair_id')
+    .distinct()
+    .where('pair_id', 'in', db.selectFrom('pair_member').select('pair_id').where('user_id', '=', book.userId))
+    .execute()
+  for (const { pair_id } of pairs) {
+    // Somebody may have saved much with each of many partners.
+    await othersFirst()
+    const inPlans = db
+      .selectFrom('deposit')
+      .innerJoin('bill', 'bill.id', 'bill_id')
+      .where('plan_id', 'in', db.selectFrom('plan').select('id').where('plan.pair_id', '=', pair_id))
+      .where('deposit.owner_id', '=', book.userId)
+      .select(['amount', 'bill.day as at'])
+    sums.push(await sumUp(db, inPlans, daysOfMonth(book, month)))
+  }
+  const sumOf = (key: keyof (typeof sums)[number]) => sums.reduce((sum, one) => sum + one[key], 0)
+  return { total_deposit: sumOf('total_deposit'), monthly_deposit: sumOf('monthly_deposit') }
+}
+
+type Savings = SelectQueryBuilder<Schema, never, { amount: number; at: string }>
+
+function sumUp(db: Database, savings: Savings, { from, until }: Period) {
   return db
-    .selectFrom(inPlans.unionAll(inVaults).as('saving'))
+    .selectFrom(savings.as('saving'))
     .select([
       sql<number>`coalesce(sum(amount), 0)`.as('total_deposit'),
       sql<number>`coalesce(sum(amount) filter (where at >= ${from} and at < ${until}), 0)`.as(

@@ -58,9 +58,14 @@ const year = 'start_date=2025-01-01&end_date=2025-12-31'
 
 test('others get their turn while a long list or an export is put together', async () => {
   const { anna } = await aLongBook()
-  for (const path of ['expense?begin=2025-01-01&end=2025-12-31', `export?${year}`]) {
+  for (const path of [
+    'flows/expense?begin=2025-01-01&end=2025-12-31',
+    `flows/export?${year}`,
+    'flows/type?flow_type=expense&type_name=购物&year=2025',
+    'forms?begin=2025-01-01&end=2025-12-31&group_by=month',
+  ]) {
     const headers = { Authorization: `Bearer ${anna.token}` }
-    const call = async () => (await fetch(`${server.address}/api/flows/${path}`, { headers })).arrayBuffer()
+    const call = async () => (await fetch(`${server.address}/api/${path}`, { headers })).arrayBuffer()
     expect(await longestPiece(call), path).toBeLessThan(0.5)
   }
 })
@@ -96,6 +101,58 @@ test('others get their turn while very many earlier matches are looked through',
     await clearClosedAccounts(server.api)
   }
   expect(await longestPiece(close)).toBeLessThan(0.5)
+})
+
+test('others get their turn while very many savings are summed up or deleted', async () => {
+  const { anna } = await server.aPair()
+  const { db } = server.services
+  const terms = {
+    method: 'daily',
+    target: 1_000_000,
+    unit: 0,
+    start_time: '2000-01-01',
+    end_time: '2049-12-31',
+  }
+  const ids: number[] = []
+  for (const match of ['1', '2', '3', '4']) {
+    const { data } = await anna.send<{ id: number }>('POST', '/api/plan', {
+      name: '看海',
+      cover: '',
+      ...terms,
+    })
+    ids.push(data.id)
+    await sql`update plan set is_confirmed = 1 where id = ${data.id}`.execute(db)
+    await anna.send('POST', '/api/plan/record', {
+      plan_id: data.id,
+      self: true,
+      amount: 1,
+      date: '2000-01-01',
+    })
+    const copied = sql`pair_id, author_id, acted_by, owner_id, flow_type, amount, category_id, category_name,
+      category_icon, remark, day, flow_time, asset_name, asset_icon, images`
+    await sql`insert into bill (request_id, ${copied})
+      with recursive number (n) as (values (1) union all select n + 1 from number where n < 8000)
+      select 'saving ' || ${match} || ' ' || n, ${copied} from number, (select * from bill order by id desc limit 1)`.execute(
+      db,
+    )
+    await sql`insert into deposit (bill_id, plan_id, owner_id, day, at) select id, ${data.id}, owner_id,
+      date('2000-01-01', '+' || substr(request_id, 10) || ' days'), day from bill
+      where request_id like ${`saving ${match} %`}`.execute(db)
+    if (match === '4') break
+    await anna.send('DELETE', '/api/match')
+    // A new partner each time: nothing of it comes along.
+    const { id } = await server.aPerson()
+    await server.api.change((change) => createPair(change, anna.id, id))
+  }
+  await anna.send('POST', '/api/assistant/goal', { goal_type: 'form_habit' })
+  for (const [method, path] of [
+    ['GET', '/api/assistant?year=2026&month=12'],
+    ['DELETE', `/api/plan/${ids.at(-1)}`],
+  ] as const) {
+    const call = async () => expect((await anna.send(method, path)).code).toBe(200)
+    expect(await longestPiece(call), path).toBeLessThan(0.5)
+  }
+  expect((await anna.send('GET', `/api/plan/${ids.at(-1)}`)).code).toBe(1006)
 })
 
 test('many bills are copied and cleared step by step, and only once', async () => {

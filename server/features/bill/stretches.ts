@@ -104,13 +104,13 @@ const mostRead = 2000
 
 /**
  * The bills of a period, the newest first, some whole days at a time or parts of one that has very many. Refused where one
- * answer can't hold them.
+ * answer can't hold them. Few bills that no index finds are looked for among `all`.
  */
-export async function* listed(bills: Bills, period: Period): AsyncGenerator<Bill[]> {
+export async function* listed(bills: Bills, period: Period, all?: Bills): AsyncGenerator<Bill[]> {
   let count = 0
   const room = memoryForList()
   try {
-    for await (const stretch of stretchesOf(bills, period)) {
+    for await (const stretch of all ? stretchesOf(all, period, lookedThrough) : stretchesOf(bills, period)) {
       const ofStretch = bills.where(isWithin(stretch)).selectAll().$call(newestFirst).limit(mostRead)
       for (let [read, isMore] = [0, true]; isMore; read += mostRead) {
         if (read > 0) await othersFirst()

@@ -166,18 +166,22 @@ export function planRoutes(api: Api): void {
     }),
   )
 
-  api.on('DELETE', '/api/plan/:id{[0-9]+}', { query: seenQuery }, (call) =>
-    api.once(call, async (change, tell) => {
+  api.on('DELETE', '/api/plan/:id{[0-9]+}', { query: seenQuery }, async (call) => {
+    await api.onceInSteps<{ hadDeposits: boolean; rest: boolean }>(call, async (change, tell, last) => {
       const book = await bookOf(change, call.caller.id)
       const plan = await requirePlan(change, book, Number(call.param('id')))
       // Whoever takes one back, or refuses it, deletes no savings.
       if (call.query.waiting && plan.is_confirmed) throw new Refusal('这个计划已经确认，开始存钱啦~')
-      const hadDeposits = await deletePlan(change, tell, book, plan)
-      await tellPlan(tell, book, plan.id, planState.gone)
-      if (hadDeposits && book.partner) await tell(book.partner.id, billChanged(0))
-      return {}
-    }),
-  )
+      const { hasMore, ...deleted } = await deletePlan(change, tell, book, plan)
+      const hadDeposits = deleted.hadDeposits || last?.hadDeposits === true
+      if (!hasMore) {
+        await tellPlan(tell, book, plan.id, planState.gone)
+        if (hadDeposits && book.partner) await tell(book.partner.id, billChanged(0))
+      }
+      return { hadDeposits, rest: hasMore }
+    })
+    return {}
+  })
 
   api.on('POST', '/api/plan/record', { body: depositBody }, (call) =>
     api.once<{ completed: boolean; record_id: number }>(call, async (change, tell) => {

@@ -10,7 +10,7 @@ import { shownMoment } from '../../core/moments'
 import type { Plan } from '../../core/schema'
 import { shownThing } from '../wish/things'
 import { termsOf } from './rules'
-import { depositsOf, type Saved, savedIn } from './store'
+import { listedDeposits, type Saved, savedIn } from './store'
 
 type Reader = Pick<Call<unknown, unknown>, 'origin' | 'today'>
 
@@ -61,11 +61,13 @@ function shownPlan(plan: Plan, { userId }: Book, saved: Saved[], { origin, today
 /** One plan with what each of the two has put aside. */
 export async function shownPlanDetail(db: Database, book: Book, plan: Plan, reader: Reader) {
   const [shown] = await shownPlans(db, book, [plan], reader)
-  const saved = await depositsOf(db, plan.id).execute()
-  const deposits = saved.map(({ id, amount, owner_id, day, author_id, at }) => ({
-    isOwn: owner_id === book.userId,
-    deposit: { id, amount, date: day, from: author_id, created_at: shownMoment(at) },
-  }))
-  const listOf = (own: boolean) => deposits.filter(({ isOwn }) => isOwn === own).map(({ deposit }) => deposit)
-  return { plan: shown, self: listOf(true), other: listOf(false) }
+  const own = []
+  const others = []
+  for await (const some of listedDeposits(db, plan.id))
+    for (const { id, amount, owner_id, day, author_id, at } of some) {
+      const deposit = { id, amount, date: day, from: author_id, created_at: shownMoment(at) }
+      if (owner_id === book.userId) own.push(deposit)
+      else others.push(deposit)
+    }
+  return { plan: shown, self: own, other: others }
 }

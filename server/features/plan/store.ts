@@ -9,6 +9,7 @@ import { now, today } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
 import { requireRoom } from '../../core/requireRoom'
 import type { Plan, PlanTable } from '../../core/schema'
+import { othersFirst } from '../../core/Turns'
 import { saveNewBill } from '../bill/store'
 import { tellNoticesGo } from '../notice/store'
 import { termsOf } from './rules'
@@ -93,7 +94,26 @@ export function depositsOf(db: Database, planId: number) {
     .innerJoin('bill', 'bill.id', 'bill_id')
     .select(['bill.id', 'bill.amount', 'deposit.owner_id', 'deposit.day', 'deposit.at', 'bill.author_id'])
     .where('plan_id', '=', planId)
-    .orderBy('deposit.day')
+}
+
+/** A plan may have tens of thousands: whoever looks at them or deletes them keeps others waiting for no more. */
+const atOnce = 1000
+
+/** Those of each owner by their days, some at a time. */
+export async function* listedDeposits(db: Database, planId: number) {
+  for (let [owner, day, isMore] = [0, '', true]; isMore; ) {
+    const some = await depositsOf(db, planId)
+      .where(sql<boolean>`(deposit.owner_id, deposit.day) > (${owner}, ${day})`)
+      .orderBy('deposit.owner_id')
+      .orderBy('deposit.day')
+      .limit(atOnce)
+      .execute()
+    yield some
+    isMore = some.length === atOnce
+    if (isMore) await othersFirst()
+    owner = some.at(-1)?.owner_id ?? 0
+    day = some.at(-1)?.day ?? ''
+  }
 }
 
 /** Of one book: four a day for twenty years. All of them are summed up for each look at the plans. */
@@ -184,14 +204,23 @@ export async function reopenPlanOf(change: Change, billId: number): Promise<numb
   return plan.id
 }
 
-/** With its saving records. Gives whether it had any. */
-export async function deletePlan(change: Change, tell: Tell, book: Book, { id }: Plan): Promise<boolean> {
-  const deposits = change.selectFrom('deposit').select('bill_id').where('plan_id', '=', id)
-  await tellNoticesGo(change, tell, billsOf(change, book).where('id', 'in', deposits))
-  const { numDeletedRows } = await change
-    .deleteFrom('bill')
-    .where('id', 'in', deposits)
-    .executeTakeFirstOrThrow()
-  await change.deleteFrom('plan').where('id', '=', id).execute()
-  return numDeletedRows > 0
+/** With its saving records, some at a time. Gives whether it had any, and whether it has more. */
+export async function deletePlan(
+  change: Change,
+  tell: Tell,
+  book: Book,
+  { id }: Plan,
+): Promise<{ hadDeposits: boolean; hasMore: boolean }> {
+  const deposits = await change
+    .selectFrom('deposit')
+    .select('bill_id')
+    .where('plan_id', '=', id)
+    .limit(atOnce)
+    .execute()
+  const some = anyOf(deposits.map(({ bill_id }) => bill_id))
+  await tellNoticesGo(change, tell, billsOf(change, book).where('id', 'in', some))
+  await change.deleteFrom('bill').where('id', 'in', some).execute()
+  const hasMore = deposits.length === atOnce
+  if (!hasMore) await change.deleteFrom('plan').where('id', '=', id).execute()
+  return { hadDeposits: deposits.length > 0, hasMore }
 }

@@ -7,7 +7,7 @@ import { type Book, billsOf, bookOf, daysOfMonth, isWithin, ownerIn } from '../.
 import { dayQuery, monthQuery } from '../../core/dateQueries'
 import { Refusal } from '../../core/Refusal'
 import { ownerNames, shownBills } from '../bill/shownBill'
-import { listed } from '../bill/stretches'
+import { listed, lookedThrough, stretchesOf } from '../bill/stretches'
 
 const { year, month } = monthQuery.shape
 const query = z.object({
@@ -34,7 +34,8 @@ export function categoryBillsRoute(api: Api): void {
   api.on('GET', '/api/flows/type', { query }, async ({ caller, query, origin }) => {
     const book = await bookOf(db, caller.id)
     const period = periodOf(query, book)
-    let found = billsOf(db, book)
+    const all = billsOf(db, book)
+    let found = all
       .where(isWithin(period))
       .where('flow_type', '=', query.flow_type)
       .where('category_name', '=', query.type_name)
@@ -45,13 +46,16 @@ export function categoryBillsRoute(api: Api): void {
       .select(({ fn }) => [fn.countAll<number>().as('count'), fn.sum<number>('amount').as('total')])
       .groupBy('day')
       .orderBy('day', 'desc')
-    const days = book.pair ? await byDay.execute() : []
+    const days = []
+    if (book.pair)
+      for await (const stretch of stretchesOf(all, period, lookedThrough))
+        days.push(...(await byDay.where(isWithin(stretch)).execute()))
     const page = pageOf(days, query)
     const first = query.start_date ?? page.at(-1)?.day ?? period.from
     const bills = []
     const shown = page[0] && { from: first, until: addDays(page[0].day, 1) }
     if (shown)
-      for await (const some of listed(found, shown)) bills.push(...(await shownBills(db, some, origin)))
+      for await (const some of listed(found, shown, all)) bills.push(...(await shownBills(db, some, origin)))
     const nameOf = ownerNames(caller, book.partner)
     const billsByDay = groupBy(bills, ({ datetime }) => datetime)
     return {

@@ -1,8 +1,10 @@
 import { sql } from 'kysely'
+import { addMonths } from '../../../shared/dates'
 import type { Period } from '../../../shared/periods'
 import { shownAddress } from '../../core/addresses'
 import { type Book, billsOf, isWithin, listedKinds } from '../../core/book'
 import type { Database } from '../../core/database'
+import { othersFirst } from '../../core/Turns'
 import { requireFitting, stretchesOf } from '../bill/stretches'
 
 /** Neighbours are told apart: categories that were made one after the other mostly stand together. */
@@ -38,14 +40,29 @@ export function colorOf(categoryId: number, planName: string): string {
 
 /** What each owner had in each category or savings plan, by day or by calendar month. */
 export async function formsOf(db: Database, book: Book, period: Period, byMonth: boolean, origin: string) {
-  if (byMonth) return formsWithin(db, book, period, true, origin)
   const forms: Awaited<ReturnType<typeof formsWithin>>[] = []
+  if (byMonth) {
+    for (const month of monthsOf(period)) {
+      await othersFirst()
+      forms.push(await formsWithin(db, book, month, true, origin))
+    }
+    return forms.flat()
+  }
   for await (const stretch of stretchesOf(billsOf(db, book), period)) {
     forms.unshift(await formsWithin(db, book, stretch, false, origin))
     requireFitting(forms.reduce((count, some) => count + some.length, 0))
   }
   return forms.flat()
 }
+
+/** The calendar months of a period, or its parts of them. */
+function monthsOf({ from, until }: Period): Period[] {
+  const firstDays = [from]
+  for (let day = nextMonth(from); day < until; day = nextMonth(day)) firstDays.push(day)
+  return firstDays.map((day, index) => ({ from: day, until: firstDays[index + 1] ?? until }))
+}
+
+const nextMonth = (day: string) => addMonths(`${day.slice(0, 7)}-01`, 1)
 
 async function formsWithin(db: Database, book: Book, period: Period, byMonth: boolean, origin: string) {
   const time = byMonth ? sql<string>`substr(day, 1, 7)` : sql<string>`day`

@@ -2,6 +2,7 @@ import type { Period } from '../../../shared/periods'
 import { type Book, billsOf, isOfSide, isWithin, listedKinds, newestFirst, sidesOf } from '../../core/book'
 import type { Database } from '../../core/database'
 import type { User } from '../../core/schema'
+import { othersFirst } from '../../core/Turns'
 import { ownerNames, shownBills } from '../bill/shownBill'
 
 interface Wanted {
@@ -32,11 +33,13 @@ export async function rankingOf(
     .where('flow_type', 'in', flow_type ? [flow_type] : listedKinds)
     .where(isOfSide(book, amount_user))
     .select('id')
+    // All that stands in the index: to look at each bill of a year for its time of day takes ten times as long.
     .orderBy('amount', 'desc')
-    .$call(newestFirst)
+    .orderBy('day', 'desc')
+    .orderBy('id', 'desc')
     .limit(page_size)
     .offset((page - 1) * page_size)
-  // To sort whole bills of a year takes twice as long.
+  await othersFirst()
   const bills = await db
     .selectFrom('bill')
     .selectAll()

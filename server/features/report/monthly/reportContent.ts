@@ -1,7 +1,7 @@
 import { groupBy } from '../../../../shared/groupBy'
 import { figuresOf } from '../../bill/shownBill'
 import type { BillGroup } from './store'
-import { countOf, shortened, weighWords, withoutNumbers, wordCloudOf } from './words'
+import { countOf, shortened, weighWords, wordCloudOf } from './words'
 
 /** Of those who have more bills in the category than their partner. */
 const titles: Record<string, string> = {
@@ -29,7 +29,7 @@ const countsOf = (groups: BillGroup[], keyOf: (group: BillGroup) => string) =>
 
 /** None when nobody wrote any. */
 function commonRemark(groups: BillGroup[]): { text: string; count: number } | undefined {
-  const counts = countsOf(groups, ({ remark }) => withoutNumbers(remark))
+  const counts = countsOf(groups, ({ remark }) => remark)
   counts.delete('')
   const [first] = [...counts].sort(([, one], [, other]) => other - one)
   return first && { text: shortened(first[0]), count: first[1] }

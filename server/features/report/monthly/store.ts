@@ -12,6 +12,7 @@ export interface BillGroup {
   flow_type: string
   category_name: string
   category_icon: string
+  /** Without long numbers. */
   remark: string
   count: number
   amount: number
@@ -20,7 +21,7 @@ export interface BillGroup {
 /** Always in the same order. Somebody without a partner has bills, but no report. */
 export async function billGroupsOf(db: Database, book: Book, period: Period): Promise<BillGroup[]> {
   if (!book.pair) return []
-  return billsOf(db, book)
+  const groups = await billsOf(db, book)
     .where(isWithin(period))
     .where('flow_type', 'in', listedKinds)
     .select(['owner_id', 'flow_type', 'category_name', 'remark'])
@@ -29,13 +30,18 @@ export async function billGroupsOf(db: Database, book: Book, period: Period): Pr
       fn.countAll<number>().as('count'),
       fn.sum<number>('amount').as('amount'),
     ])
-    .groupBy(['owner_id', 'flow_type', 'category_name', 'remark'])
+    // In the order of the list, or they would be sorted twice.
+    .groupBy(['flow_type', 'category_name', 'remark', 'owner_id'])
     .orderBy('flow_type')
     .orderBy('category_name')
     .orderBy('remark')
     .orderBy('owner_id')
     .execute()
+  return groups.map((group) => ({ ...group, remark: withoutNumbers(group.remark) }))
 }
+
+/** What people share shows no numbers of cards and phones, also not within a word. */
+const withoutNumbers = (text: string) => text.replaceAll(/\p{Nd}(?:[\s-]?\p{Nd}){4,}/gu, '').trim()
 
 export const monthGroupsOf = (db: Database, book: Book, month: BookMonth) =>
   billGroupsOf(db, book, daysOfMonth(book, month))

@@ -8,8 +8,6 @@ const mostWeighed = 50_000
 /** So many bills are too few for words. */
 const tooFew = 3
 
-/** What people share shows no numbers of cards and phones, also not within a word. */
-export const withoutNumbers = (text: string) => text.replaceAll(/\p{Nd}(?:[\s-]?\p{Nd}){4,}/gu, '').trim()
 const isNumber = (word: string) => /^[\p{Nd}.,:/¥+-]+$/u.test(word)
 
 export const shortened = (word: string) => {
@@ -22,7 +20,7 @@ type Weights = Map<string, number>
 
 export function weighWords(groups: BillGroup[], weights: Weights = new Map()): Weights {
   for (const { category_name, remark, count } of groups) {
-    const written = withoutNumbers(remark).split(/[\s，。、；！？]+/, mostOfRemark)
+    const written = remark.split(/[\s，。、；！？]+/, mostOfRemark)
     for (const word of new Set([category_name, ...written].map(shortened)))
       if (word && !isNumber(word)) weights.set(word, (weights.get(word) ?? 0) + count)
   }
