@@ -13,6 +13,7 @@ import { tellButlerNews } from './features/chat/butlerNews'
 import { pushMessages } from './features/chat/pushMessages'
 import { scheduleMessages } from './features/chat/scheduled'
 import { followFeatures } from './features/home/followFeatures'
+import { bringSavingsOfAll } from './features/match/bringSavings'
 import { giveAccountsOfAllBack } from './features/match/giveAccountsBack'
 import { tellTermEnds } from './features/match/termEnds'
 import { remind } from './features/notice/reminders'
@@ -61,6 +62,7 @@ const { settingsFile } = services
 await beginDueWork(api, [
   ['clearing', clearOld(services)],
   ['ends of matches', giveAccountsOfAllBack],
+  ['savings of matches', bringSavingsOfAll],
   ['booking', bookDueRules],
   ['automatic savings', saveByPlans],
   ['reminders', remind],

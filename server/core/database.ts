@@ -79,6 +79,7 @@ import * as clocksOfPhones from './migrations/0202-clocks-of-phones'
 import * as endsOfMatches from './migrations/0203-ends-of-matches'
 import * as daysOfTheChat from './migrations/0204-days-of-the-chat'
 import * as notesStay from './migrations/0205-notes-stay-where-they-are'
+import * as othersRowsArePassedBy from './migrations/0206-others-rows-are-passed-by'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -153,6 +154,7 @@ const migrations = {
   '0203-ends-of-matches': endsOfMatches,
   '0204-days-of-the-chat': daysOfTheChat,
   '0205-notes-stay-where-they-are': notesStay,
+  '0206-others-rows-are-passed-by': othersRowsArePassedBy,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

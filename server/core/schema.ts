@@ -39,6 +39,11 @@ interface EndedMatchTable {
   pair_id: number
 }
 
+/** See `bringSavings`. */
+interface MovedPlansTable {
+  pair_id: number
+}
+
 /** Somebody whose account is closed, until everything that belongs to it alone is gone. */
 interface ClosedAccountTable {
   user_id: number
@@ -832,6 +837,7 @@ export interface Schema {
   user: UserTable
   closed_account: ClosedAccountTable
   ended_match: EndedMatchTable
+  moved_plans: MovedPlansTable
   identity: IdentityTable
   session: SessionTable
   waiting_session: WaitingSessionTable

@@ -17,7 +17,11 @@ export class OutsideCompanies {
   private readonly codes = new Map<string, OutsidePerson & { expiresAt: number }>()
 
   vouchFor(person: OutsidePerson): string {
-    for (const [code, { expiresAt }] of this.codes) if (expiresAt < Date.now()) this.codes.delete(code)
+    for (const [code, { expiresAt }] of this.codes) {
+      // Those behind it are newer.
+      if (expiresAt >= Date.now()) break
+      this.codes.delete(code)
+    }
     const code = randomBytes(24).toString('base64url')
     this.codes.set(code, { ...person, expiresAt: Date.now() + codeLife })
     return code

@@ -117,7 +117,12 @@ async function belongings(change: Change, userId: number): Promise<Belonging[]> 
   return [
     { table: sql`regular_rule`, key: sql`id`, belongs: sql`author_id ${own}` },
     { table: sql`bill`, key: sql`id`, belongs: sql`author_id ${own} and pair_id is null` },
-    // With its month each would take hundreds along.
+    // With its month, or its note of a day, each would take hundreds along.
+    {
+      table: sql`journal_bill`,
+      key: sql`entry_id, bill_id`,
+      belongs: sql`entry_id in (select id from journal_entry where user_id ${own})`,
+    },
     {
       table: sql`category_budget`,
       key: sql`budget_id, category_id`,

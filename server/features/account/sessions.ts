@@ -17,6 +17,18 @@ const waitingTime = 10 * 60_000
 
 /** Rows: an account may have thousands from before the oldest were forgotten. */
 const forgottenAtOnce = 1000
+/** Phones by which somebody has signed in last, and accounts that wait to be chosen or confirmed. */
+const [devicesKnown, waitingKnown] = [100, 20]
+
+/** Somebody may sign in hundreds of times a second: only the newest are kept. */
+const forgetOldest = (
+  change: Change,
+  table: 'session' | 'known_device' | 'waiting_session',
+  userId: number,
+  kept: number,
+) =>
+  sql`delete from ${sql.table(table)} where rowid in (select rowid from ${sql.table(table)} where user_id = ${userId}
+    order by rowid desc limit ${forgottenAtOnce} offset ${kept})`.execute(change)
 
 const newToken = () => randomBytes(32).toString('base64url')
 
@@ -36,18 +48,12 @@ export async function startSession(
     .execute()
   const session = { token_hash: keys.hash(token), user_id: userId, started_at: now(), ended_at: null }
   await change.insertInto('session').values(session).execute()
-  // Somebody may sign in hundreds of times a second.
-  await sql`delete from session where rowid in (select rowid from session where user_id = ${userId}
-    order by rowid desc limit ${forgottenAtOnce} offset ${sessionsKnown})`.execute(change)
+  await forgetOldest(change, 'session', userId, sessionsKnown)
   await change.updateTable('user').set({ login_kind: kind }).where('id', '=', userId).execute()
   // By another app nobody shows that the number of the account is theirs: the phone could be anybody's.
   if (deviceId && kind === 'phone') {
-    const known = { user_id: userId, device_id: deviceId }
-    await change
-      .insertInto('known_device')
-      .values(known)
-      .onConflict((conflict) => conflict.doNothing())
-      .execute()
+    await change.replaceInto('known_device').values({ user_id: userId, device_id: deviceId }).execute()
+    await forgetOldest(change, 'known_device', userId, devicesKnown)
   }
   return { token, ended: ended.map((one) => one.token_hash) }
 }
@@ -60,12 +66,12 @@ export async function startWaiting(
   waitsFor: WaitingSessionTable['waits_for'],
 ): Promise<string> {
   const token = newToken()
-  await change.deleteFrom('waiting_session').where('expires_at', '<', Date.now()).execute()
   const waiting = { token_hash: keys.hash(token), user_id: userId, waits_for: waitsFor }
   await change
     .insertInto('waiting_session')
     .values({ ...waiting, expires_at: Date.now() + waitingTime })
     .execute()
+  await forgetOldest(change, 'waiting_session', userId, waitingKnown)
   return token
 }
 

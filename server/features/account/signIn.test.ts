@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startTestServer, type TestServer } from '../../testing'
+import { startSession, startWaiting } from './sessions'
 
 let server: TestServer
 beforeAll(async () => {
@@ -133,6 +134,28 @@ test('however often somebody signs in, only the last sign-ins are kept', async (
   const kept = server.services.db.selectFrom('session').select('token_hash').where('user_id', '=', account.ID)
   expect(await kept.execute()).toHaveLength(20)
   expect(await opensBook(account.Token)).toBe(true)
+})
+
+test('of ever new phones, and of sign-ins that are never confirmed, only the last are kept', async () => {
+  const { db, keys } = server.services
+  const { id: userId } = await server.aPerson()
+  await server.api.change(async (change) => {
+    const signInOn = (deviceId: string) => startSession(change, keys, { userId, kind: 'phone', deviceId })
+    for (let phone = 0; phone < 150; phone += 1) {
+      await signInOn('the usual one')
+      await signInOn(`phone ${phone}`)
+      await startWaiting(change, keys, userId, 'device')
+    }
+  })
+  const known = await db
+    .selectFrom('known_device')
+    .select('device_id')
+    .where('user_id', '=', userId)
+    .execute()
+  expect([known.length, known[0]?.device_id]).toEqual([100, expect.stringMatching('phone')])
+  expect(known).toContainEqual({ device_id: 'the usual one' })
+  const waiting = db.selectFrom('waiting_session').select('user_id').where('user_id', '=', userId)
+  expect(await waiting.execute()).toHaveLength(20)
 })
 
 test('nobody vouches for anybody on a server for the public', async () => {

@@ -28,8 +28,10 @@ export async function createSmsCode(db: Database, keys: ServerKeys, owner: CodeO
   return code
 }
 
+/** With what waits for a choice or a confirmation that never comes. */
 export async function forgetOldCodes(db: Database): Promise<void> {
-  await db.deleteFrom('sms_code').where('expires_at', '<', Date.now()).execute()
+  for (const table of ['sms_code', 'waiting_session'] as const)
+    await db.deleteFrom(table).where('expires_at', '<', Date.now()).execute()
 }
 
 /** The id of the right code, once; it is used up then. */

@@ -1,3 +1,4 @@
+import { sql } from 'kysely'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { addDays, formatDate } from '../../../shared/dates'
 import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
@@ -248,6 +249,39 @@ test('bills of a scheduled rule name its account; accounts keep the order they w
   ])
   expect((await anna.send('PUT', '/api/asset/sort', { ids: [...ids].reverse() })).code).toBe(200)
   expect((await listOf(anna)).list.map(({ name }) => name)).toEqual(['二', '一'])
+})
+
+test('an account takes so many bills, in whatever book and way they come', async () => {
+  const { anna } = await server.aPair()
+  const asset_id = await assetOf(anna)
+  const bill = aBill({ asset_id })
+  const { data: saved } = await anna.send('POST', '/api/flows', bill)
+  const { db } = server.services
+  const { id: _, ...row } = await db
+    .selectFrom('bill')
+    .selectAll()
+    .where('id', '=', Number(saved.id))
+    .executeTakeFirstOrThrow()
+  const copied = sql`author_id, acted_by, flow_type, amount, category_id, category_name, category_icon, remark,
+    flow_time, asset_id, asset_name, asset_icon, images, day`
+  // Of earlier matches.
+  const { id: pair } = await db
+    .insertInto('pair')
+    .values({ started_at: today })
+    .returning('id')
+    .executeTakeFirstOrThrow()
+  await sql`insert into bill (request_id, pair_id, ${copied})
+    with recursive number (n) as (values (2) union all select n + 1 from number where n < 200000)
+    select n, ${pair}, ${copied} from number, bill where request_id = ${row.request_id}`.execute(db)
+  const rule = { method: 'daily', period: 'daily_every', start_time: today, forever: true }
+  for (const [path, body] of [
+    ['/api/flows', bill],
+    ['/api/flow_batch', { list: [bill] }],
+  ] as const)
+    expect((await anna.send('POST', path, body)).msg, path).toBe('资产账户里最多记20万笔账单')
+  expect((await anna.send('POST', '/api/regular', { ...bill, ...rule })).code).toBe(200)
+  expect((await anna.send('POST', '/api/flows', aBill())).code).toBe(200)
+  expect((await anna.send('GET', '/api/flows/count')).data).toEqual({ count: 2 })
 })
 
 test('what is not one’s own, or makes no sense, is refused and changes nothing', async () => {

@@ -3,7 +3,7 @@ import { z } from 'zod'
 import { groupBy } from '../../../shared/groupBy'
 import type { Api } from '../../core/Api'
 import { longestAddress, shownAddress } from '../../core/addresses'
-import { bookOf, daysOfMonth, enteredKinds, isWithin } from '../../core/book'
+import { bookOf, daysOfMonth, enteredKinds } from '../../core/book'
 import { dayQuery, isMoment, monthQuery } from '../../core/dateQueries'
 import { largestAmount } from '../../core/largestAmount'
 import { Refusal } from '../../core/Refusal'
@@ -11,7 +11,7 @@ import { requireRoom } from '../../core/requireRoom'
 import type { Asset, User } from '../../core/schema'
 import { showInBills } from '../bill/showInBills'
 import { figuresOf, shownBills } from '../bill/shownBill'
-import { allDays, lastStretch, listed } from '../bill/stretches'
+import { listed } from '../bill/stretches'
 import { assetTypes } from './assetTypes'
 import {
   addEntries,
@@ -83,10 +83,8 @@ export function assetRoutes(api: Api): void {
       .select('asset_id')
       .where('author_id', '=', caller.id)
       .where('flow_type', 'in', enteredKinds)
-      // As the index has it, which knows no values that are given later.
-      .where(sql<boolean>`auto = 0 and regular = 0 and in_bulk = 0`)
-      // The butler asks for no account.
-      .where('request_id', 'not like', 'chat %')
+      // The butler asks for no account. All this stands here as in the index, which knows no values that are given later.
+      .where(sql<boolean>`auto = 0 and regular = 0 and in_bulk = 0 and request_id not like 'chat %'`)
       .orderBy('id', 'desc')
       .limit(1)
       .executeTakeFirst()
@@ -181,9 +179,7 @@ export function assetRoutes(api: Api): void {
   api.on('DELETE', oneAsset, {}, async (call) => {
     await api.onceInSteps(call, async (change) => {
       const { id } = await requireAsset(change, call.caller.id, Number(call.param('id')), call.today)
-      const ofAsset = change.selectFrom('bill').where('asset_id', '=', id)
-      const { rest, ...stretch } = await lastStretch(ofAsset, allDays)
-      await takeBillsOff(change, ofAsset.where(isWithin(stretch)))
+      const rest = await takeBillsOff(change, id)
       if (!rest) await deleteAsset(change, id)
       return { rest }
     })

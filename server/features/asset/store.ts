@@ -1,11 +1,11 @@
 import { sql } from 'kysely'
 import { dayPattern } from '../../../shared/dates'
+import { anyOf } from '../../core/anyOf'
 import { assetEntryKinds } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Asset, NewBill } from '../../core/schema'
 import { requireRoomForEntries } from '../bill/roomForBills'
-import type { Bills } from '../bill/stretches'
 
 /** What some rows of `bill` have moved. */
 const moved = sql`coalesce(sum(iif(flow_type = 'expense', -amount, amount)), 0)`
@@ -41,6 +41,31 @@ export async function namedAsset(db: Database, userId: number, id: number | null
   if (!asset) return { asset_id: null, asset_name: '', asset_icon: '' }
   if (asset.user_id !== userId) throw new Refusal('只能关联自己的资产账户哦~')
   return namesOf(asset)
+}
+
+/** On the accounts of one person: 20 a day for 27 years. They are summed up for each look at the accounts. */
+const mostPayments = 200_000
+
+export async function hasRoomOnAccounts(db: Database, userId: number, more: number): Promise<boolean> {
+  const own = db.selectFrom('asset').select('id').where('user_id', '=', userId)
+  const booked = db.selectFrom('bill').select('id').where('asset_id', 'in', own).limit(mostPayments)
+  const { count } = await db
+    .selectFrom(booked.as('booked'))
+    .select(({ fn }) => fn.countAll<number>().as('count'))
+    .executeTakeFirstOrThrow()
+  return count + more <= mostPayments
+}
+
+export async function requireRoomOnAccounts(db: Database, userId: number, more: number): Promise<void> {
+  if (more > 0 && !(await hasRoomOnAccounts(db, userId, more)))
+    throw new Refusal(`资产账户里最多记${mostPayments / 10_000}万笔账单`)
+}
+
+/** The account of a bill that is saved. */
+export async function accountOfBill(change: Change, userId: number, id: number | null | undefined) {
+  const asset = await namedAsset(change, userId, id)
+  await requireRoomOnAccounts(change, userId, asset.asset_id ? 1 : 0)
+  return asset
 }
 
 /** What an adjustment and a transfer have in common. */
@@ -116,11 +141,20 @@ export async function deleteAdjustment(change: Change, userId: number, id: numbe
   return true
 }
 
-/** Before their account is deleted: they keep its name and picture as text. What only moved it goes. */
-export async function takeBillsOff(change: Change, bills: Bills): Promise<void> {
-  const entries = bills.where('flow_type', 'in', assetEntryKinds)
-  await change.deleteFrom('bill').where('id', 'in', entries.select('id')).execute()
-  await change.updateTable('bill').set({ asset_id: null }).where('id', 'in', bills.select('id')).execute()
+/** Bills, at once: an account may have those of many books on one day. */
+const takenOff = 2000
+
+/**
+ * Before their account is deleted some bills leave it: they keep its name and picture as text. What only moved it goes.
+ * Gives whether there are more.
+ */
+export async function takeBillsOff(change: Change, assetId: number): Promise<boolean> {
+  const ofAsset = change.selectFrom('bill').select('id').where('asset_id', '=', assetId)
+  const ids = (await ofAsset.limit(takenOff).execute()).map(({ id }) => id)
+  const isEntry = sql<boolean>`flow_type in (${sql.join(assetEntryKinds)})`
+  await change.deleteFrom('bill').where('id', 'in', anyOf(ids)).where(isEntry).execute()
+  await change.updateTable('bill').set({ asset_id: null }).where('id', 'in', anyOf(ids)).execute()
+  return ids.length === takenOff
 }
 
 export async function deleteAsset(change: Change, id: number): Promise<void> {

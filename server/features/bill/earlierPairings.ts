@@ -223,8 +223,9 @@ async function releaseOthers(
   firsts: RawBuilder<number>,
   ids: number[],
 ): Promise<void> {
-  await sql`update bill set asset_id = null
-    where (id in ${firsts} or copy_of in ${firsts}) and id not in ${anyOf(ids)}
+  const ofPayments = sql`(select id from bill where id in ${firsts}
+    union all select id from bill where copy_of in ${firsts} and asset_id is not null)`
+  await sql`update bill set asset_id = null where id in ${ofPayments} and id not in ${anyOf(ids)}
       and +asset_id in (select id from asset where user_id in (${sql.join(userIds)}))`.execute(change)
 }
 

@@ -5,7 +5,7 @@ import { type Book, bookOf, enteredKinds } from '../../core/book'
 import type { Change } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Bill, User } from '../../core/schema'
-import { deleteAdjustment, namedAsset } from '../asset/store'
+import { accountOfBill, deleteAdjustment } from '../asset/store'
 import { categoryColumns } from '../category/store'
 import { currencyOf } from '../match/currencies'
 import { push } from '../notice/push'
@@ -66,7 +66,7 @@ function assetOfBill(change: Change, book: Book, body: z.infer<typeof changedBil
   const { asset_id, asset_name, asset_icon } = old
   if (body.changed && !body.changed.includes('asset_id')) return {}
   const isKept = (body.asset_id || null) === asset_id && (asset_id !== null || body.asset_name === asset_name)
-  return isKept ? { asset_id, asset_name, asset_icon } : namedAsset(change, book.userId, body.asset_id)
+  return isKept ? { asset_id, asset_name, asset_icon } : accountOfBill(change, book.userId, body.asset_id)
 }
 
 /** The category that an open editor still names may be gone by now. */
@@ -98,7 +98,7 @@ export function billRoutes(api: Api): void {
       const values = {
         ...columnsOf(body, book, stored),
         ...(await categoryColumns(change, book, body)),
-        ...(await namedAsset(change, caller.id, body.asset_id)),
+        ...(await accountOfBill(change, caller.id, body.asset_id)),
       }
       const bill = made
         ? await correctBill(change, book, made, values)

@@ -5,7 +5,7 @@ import { type Book, billsOf, ownerIn } from '../../core/book'
 import type { Change } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { NewBill } from '../../core/schema'
-import { namedAsset } from '../asset/store'
+import { namedAsset, requireRoomOnAccounts } from '../asset/store'
 import { categoriesOf, columnsAmong } from '../category/store'
 import { tellNoticesGo } from '../notice/store'
 import { type billsBody, columnsOf } from './billBody'
@@ -87,6 +87,8 @@ export async function saveMany(
     book,
     rows.map(({ day }) => day),
   )
+  const onAccounts = rows.filter(({ asset_id }) => asset_id)
+  await requireRoomOnAccounts(change, caller.id, onAccounts.length)
   await releaseAccounts(change, book, rows)
   const ids: number[] = []
   for (let first = 0; first < rows.length; first += rowsAtOnce) {

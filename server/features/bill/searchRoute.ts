@@ -6,11 +6,14 @@ import type { Api } from '../../core/Api'
 import { billsOf, bookOf, isWithin, listedKinds, newestFirst, ownerIn } from '../../core/book'
 import { dayQuery } from '../../core/dateQueries'
 import type { Bill } from '../../core/schema'
+import { othersFirst } from '../../core/Turns'
 import { daysOf, figuresOf, shownBills } from './shownBill'
 import { allDays, type Bills, lookedThrough, memoryForList, memoryOf, stretchesOf } from './stretches'
 
 const cents = z.number('金额不正确').int('金额不正确').nullish()
 const wrongPage = '页码不正确'
+/** Each may have twenty pictures. */
+const shownAtOnce = 1000
 
 const search = z.object({
   keyword: z.string('关键字不正确').max(200, '文字过长').nullish(),
@@ -82,7 +85,11 @@ export function searchRoute(api: Api): void {
     if (typeof max_amount === 'number') found = found.where('amount', '<=', max_amount)
 
     const bills = await pageOf(found, billsOf(db, book), body)
-    const page = await shownBills(db, bills, origin)
+    const page: Awaited<ReturnType<typeof shownBills>> = []
+    for (let first = 0; first < bills.length; first += shownAtOnce) {
+      if (first > 0) await othersFirst()
+      page.push(...(await shownBills(db, bills.slice(first, first + shownAtOnce), origin)))
+    }
     const count = (kind: string) => page.filter(({ flow_type }) => flow_type === kind).length
     const { expense, income } = figuresOf(page)
     return {

@@ -214,6 +214,48 @@ test('others get their turn while a match ends into which very many bills of an 
   expect([books.length, ...new Set(books)]).toEqual([15_001, pairId])
 })
 
+test('others get their turn while very many savings go along into a match and back', async () => {
+  const [anna, ben] = [await server.aPerson(), await server.aPerson()]
+  await anna.send('POST', '/api/match/virtual', { days: 30 })
+  const terms = {
+    method: 'daily_free',
+    target: 100,
+    unit: 1,
+    start_time: '2000-01-01',
+    end_time: '2049-12-30',
+  }
+  const { data: plan } = await anna.send('POST', '/api/plan', { name: '看海', ...terms })
+  const saving = { plan_id: plan.id, amount: 1, self: false, date: '2000-01-01' }
+  expect((await anna.send('POST', '/api/plan/record', saving)).code).toBe(200)
+  const { db } = server.services
+  const ofPlan = db
+    .selectFrom('deposit')
+    .innerJoin('bill', 'bill.id', 'bill_id')
+    .where('plan_id', '=', Number(plan.id))
+  const { id } = await ofPlan.select('id').executeTakeFirstOrThrow()
+  const copied = sql`pair_id, author_id, acted_by, owner_id, flow_type, amount, category_id, category_name, category_icon,
+    remark, flow_time, asset_name, asset_icon, images`
+  await sql`insert into bill (day, request_id, ${copied})
+    with recursive number (n) as (values (1) union all select n + 1 from number where n < 15000)
+    select date('2000-01-01', '+' || n || ' days'), 'saved ' || n, ${copied} from number, bill where id = ${id}`.execute(
+    db,
+  )
+  await sql`insert into deposit (bill_id, plan_id, owner_id, day, at)
+    select id, ${plan.id}, owner_id, day, '' from bill where request_id like 'saved %'`.execute(db)
+  const sides = () =>
+    ofPlan.select(['bill.pair_id', 'bill.owner_id', 'deposit.owner_id as side']).distinct().execute()
+  const home = await sides()
+  const match = async () => {
+    const { data } = await ben.send('GET', '/api/match/code')
+    expect((await anna.send('POST', '/api/match', data)).code).toBe(200)
+  }
+  expect(await longestPiece(match)).toBeLessThan(0.5)
+  const { pair } = await bookOf(db, anna.id)
+  expect(await sides()).toEqual([{ pair_id: pair?.id, owner_id: ben.id, side: ben.id }])
+  expect(await longestPiece(() => ben.send('DELETE', '/api/match'))).toBeLessThan(0.5)
+  expect(await sides()).toEqual(home)
+})
+
 test('a category and an account take all of very many bills along when they are renamed or go', async () => {
   const { anna, pairId, asset_id } = await aLongBook()
   const { db } = server.services

@@ -197,7 +197,13 @@ test('what the partner has saved stays, and so does what both have made', async 
     rules: [['房租', true]],
   })
   const { db } = server.services
-  const left = await db.selectFrom('deposit').select('owner_id').where('plan_id', '=', plan_id).execute()
+  const { pair_id } = await db
+    .selectFrom('pair_member')
+    .select('pair_id')
+    .where('user_id', '=', ben.id)
+    .executeTakeFirstOrThrow()
+  const ofPair = db.selectFrom('plan').select('id').where('pair_id', '=', pair_id)
+  const left = await db.selectFrom('deposit').select('owner_id').where('plan_id', 'in', ofPair).execute()
   expect(left).toEqual([{ owner_id: ben.id }])
 })
 

@@ -1,10 +1,13 @@
 import { type RawBuilder, sql } from 'kysely'
 import { bookMonthOfDay } from '../../../shared/months'
+import { anyOf } from '../../core/anyOf'
+import { billsOf } from '../../core/book'
 import type { Change } from '../../core/database'
 import { today } from '../../core/moments'
 import { changeBudgetsOver, changeRulesOver } from '../category/store'
 import { mostPlans } from '../plan/store'
 import { mostWishes } from '../wish/store'
+import { bringSavings } from './bringSavings'
 
 /** A way from other books into one. */
 interface Move {
@@ -36,6 +39,25 @@ export async function bringOwnThings(
   // Whoever had no mascot to take them back to finds them in the last match.
   const others = sql`(select pair_id from pair_member where user_id = ${userId} and pair_id <> ${pairId})`
   await moveBudgets(change, { ...move, from: others })
+}
+
+/** Rows that count as one match more of a day, and how many matches one counts for at most. */
+const [ofOneMatch, mostCounted] = [1500, 10]
+
+/**
+ * For how many matches a match of somebody counts: others wait while that person's bills, savings and budgets go along. Two
+ * busy people have some thousands, and match once.
+ */
+export async function weightOfMatch(change: Change, userId: number): Promise<number> {
+  const lone = billsOf(change, { userId, pair: null }).select(({ fn }) => fn.countAll<number>().as('count'))
+  const ofUser = sql`from pair_member as own join pair on pair.id = own.pair_id`
+  const { rows } = await sql<{ count: number }>`select (${lone})
+    + (select count(*) ${ofUser} join plan on plan.pair_id = pair.id join deposit on plan_id = plan.id
+      where own.user_id = ${userId} and term_ends_at is not null)
+    + (select count(*) ${ofUser} join month_budget on month_budget.pair_id = pair.id and owner_id = own.user_id
+      join category_budget on budget_id = month_budget.id
+      where own.user_id = ${userId} and year >= ${new Date().getFullYear()}) as count`.execute(change)
+  return Math.min(mostCounted, 1 + Math.floor((rows[0]?.count ?? 0) / ofOneMatch))
 }
 
 /**
@@ -117,7 +139,7 @@ export async function takeOwnThingsBack(
   await changeBudgetsOver(change, userId, { from: pairId, home: home.pair_id })
 }
 
-/** Gives the own part of each plan that the partner has put money into a plan of its own. */
+/** Gives the partner's part of each plan that the partner has put money into a plan of its own. */
 async function dividePlans(
   change: Change,
   pairId: number,
@@ -126,23 +148,20 @@ async function dividePlans(
 ): Promise<void> {
   const copied = sql`pair_id, initiator_id, name, cover, method, target, unit, start_day, end_day, is_confirmed,
     completed_at, item, brought_by`
-  const { rows } = await sql<{
-    plan_id: number
-    wish_id: number | null
-  }>`select distinct plan_id, wish_id from deposit
+  const { rows } = await sql<{ plan_id: number }>`select distinct plan_id from deposit
     join bill on bill.id = bill_id join plan on plan.id = plan_id
-    where plan.pair_id = ${pairId} and plan.brought_by = ${userId} and ${isPartners}`.execute(change)
-  for (const { plan_id, wish_id } of rows) {
-    // A wish has one plan.
-    await sql`update plan set wish_id = null where id = ${plan_id}`.execute(change)
-    const own = await sql<{ id: number }>`insert into plan (wish_id, ${copied})
-      select ${wish_id}, ${copied} from plan where id = ${plan_id} returning id`.execute(change)
-    await sql`update deposit set plan_id = ${own.rows[0]?.id}
-      where plan_id = ${plan_id} and bill_id not in
-        (select bill_id from deposit join bill on bill.id = bill_id where plan_id = ${plan_id} and ${isPartners})`.execute(
-      change,
-    )
-  }
+    where plan.pair_id = ${pairId} and plan.brought_by = ${userId} and ${isPartners} order by plan_id`.execute(
+    change,
+  )
+  if (rows.length === 0) return
+  const divided = anyOf(rows.map(({ plan_id }) => plan_id))
+  // All at once: there may be hundreds. Their parts get their ids in the same order.
+  const parts = await sql<{ id: number }>`insert into plan (${copied})
+    select ${copied} from plan where id in ${divided} order by id returning id`.execute(change)
+  const ids = parts.rows.map(({ id }) => id).sort((one, other) => one - other)
+  const pairs = rows.map(({ plan_id }, index) => ({ plan_id, part_id: ids[index] }))
+  await sql`update deposit set plan_id = value ->> 'part_id' from json_each(${JSON.stringify(pairs)}), bill
+    where deposit.plan_id = value ->> 'plan_id' and bill.id = bill_id and ${isPartners}`.execute(change)
 }
 
 /** What one had put into a plan of the other, and `dividePlans` has kept in their book, is in that plan again. */
@@ -158,12 +177,12 @@ async function joinPlans(change: Change, pairId: number): Promise<void> {
   }>`select part.id as part_id, plan.id as plan_id
     from ${alike(sql`null`)} as part join ${alike(sql`not null`)} as plan using (${terms})
     where plan.place = min(part.place, plan.count)`.execute(change)
-  for (const { part_id, plan_id } of rows) {
-    // They may have saved for the same period since.
-    await sql`update or ignore deposit set plan_id = ${plan_id} where plan_id = ${part_id}`.execute(change)
-    await sql`delete from plan where id = ${part_id}
-      and not exists (select 1 from deposit where plan_id = ${part_id})`.execute(change)
-  }
+  const parts = sql`json_each(${JSON.stringify(rows)})`
+  // They may have saved for the same period since.
+  await sql`update or ignore deposit set plan_id = value ->> 'plan_id' from ${parts}
+    where deposit.plan_id = value ->> 'part_id'`.execute(change)
+  await sql`delete from plan where id in (select value ->> 'part_id' from ${parts})
+    and not exists (select 1 from deposit where plan_id = plan.id)`.execute(change)
 }
 
 /** The book in which somebody was with the mascot last. */
@@ -185,17 +204,11 @@ async function movePlans(change: Change, move: Move, which: RawBuilder<unknown>)
   const { rows } = await sql<{ id: number }>`update plan set pair_id = ${pairId}, brought_by = ${userId}
     where pair_id in ${from} and ${which} returning id`.execute(change)
   const moved = sql`(select value from json_each(${JSON.stringify(rows.map(({ id }) => id))}))`
-  const savings = sql`(select bill_id from deposit where plan_id in ${moved})`
-  await sql`update bill set pair_id = ${pairId}, owner_id = ${ownerIn(move)} where id in ${savings}`.execute(
-    change,
-  )
-  if (!userId) return
-  // What was said about them was for whoever was there.
-  for (const table of ['comment', 'reaction', 'notice'])
-    await sql`delete from ${sql.table(table)} where bill_id in ${savings}`.execute(change)
-  await sql`update deposit set owner_id = ${otherId} where plan_id in ${moved} and owner_id <> ${userId}`.execute(
-    change,
-  )
+  if (userId)
+    await sql`update deposit set owner_id = ${otherId} where plan_id in ${moved} and owner_id <> ${userId}`.execute(
+      change,
+    )
+  await bringSavings(change, pairId)
 }
 
 /** A plan and its wish that come into different books part. */

@@ -10,7 +10,9 @@ import type { User } from '../../core/schema'
 import { othersFirst } from '../../core/Turns'
 import { countsOf, earlierPairings, earlierPairingsPage } from '../bill/earlierPairings'
 import { notify, notifyAnew } from '../notice/store'
+import { bringRestOfSavings } from './bringSavings'
 import { giveAccountsBack } from './giveAccountsBack'
+import { weightOfMatch } from './ownThings'
 import { bindMascot, createPair, endPair, resumeMascots } from './store'
 
 type Seeker = Pick<Call<unknown, unknown>, 'caller' | 'address'>
@@ -42,6 +44,7 @@ async function tellOfEarlierBills(api: Api, user_id: number): Promise<void> {
 
 export function matchRoutes(api: Api): void {
   const { db, live } = api.services
+  const changeBook = (make: Parameters<typeof api.change<void>>[0]) => api.change(make)
 
   const wrongCode = new Refusal('匹配码不存在，请检查后重试')
   const tooManyMatches = new Refusal('今天匹配的次数太多了，请明天再试')
@@ -100,13 +103,15 @@ export function matchRoutes(api: Api): void {
     const matching = api.once(call, async (change, tell) => {
       const partner = await ownerOf(change, body.code, call)
       matched = [caller, partner]
-      for (const { id } of matched) await countAttempt(change, 'match', String(id), tooManyMatches)
+      for (const { id } of matched)
+        await countAttempt(change, 'match', String(id), tooManyMatches, await weightOfMatch(change, id))
       await createPair(change, caller.id, partner.id)
       await tell(partner.id, { type: TMMessageBodyType.match, data: { matched: true }, more: faceOf(caller) })
       // The caller's own phone too: it may never get this answer.
       await tell(caller.id, { type: TMMessageBodyType.state })
     })
     await countWrongCodes(call, matching)
+    await bringRestOfSavings(db, changeBook, [caller.id])
     for (const { id } of matched) await tellOfEarlierBills(api, id)
   })
 
@@ -118,6 +123,7 @@ export function matchRoutes(api: Api): void {
     const { id } = call.caller
     const { pair } = await bookOf(db, id)
     await api.once(call, (change) => bindMascot(change, id, call.body?.days ?? 3))
+    await bringRestOfSavings(db, changeBook, [id])
     if (!pair) await tellOfEarlierBills(api, id)
   })
 
@@ -127,12 +133,14 @@ export function matchRoutes(api: Api): void {
     const { match_id } = call.query
     /** The mascot is back with them. When the call comes again they know it. */
     let accompanied: number[] = []
+    let parted: number[] = [call.caller.id]
     const { pairId } = await api.once<{ pairId: number }>(call, async (change, tell) => {
       const book = await bookOf(change, call.caller.id)
       const { pair, partner } = book
       if (match_id && match_id !== pair?.id) throw new Refusal('你们的匹配已经解除啦~', 404)
       // The mascot may have come back since the other one has ended it.
       if (!pair || !partner || !hasRealPartner(book)) throw new Refusal('你还没有搭子哦~')
+      parted = [call.caller.id, partner.id]
       await endPair(change, pair.id)
       await notify(change, tell, {
         user_id: partner.id,
@@ -148,7 +156,8 @@ export function matchRoutes(api: Api): void {
       await change.insertInto('ended_match').values({ pair_id: pair.id }).execute()
       return { pairId: pair.id }
     })
-    await giveAccountsBack((make) => api.change(make), pairId)
+    await giveAccountsBack(changeBook, pairId)
+    await bringRestOfSavings(db, changeBook, parted)
     for (const userId of accompanied) {
       live.writeLater(userId, { type: TMMessageBodyType.autoMatch }, mascotReturnsAfter)
       // The former partner has heard of it with the end.

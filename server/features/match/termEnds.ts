@@ -1,3 +1,4 @@
+import { sql } from 'kysely'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api } from '../../core/Api'
 import { now } from '../../core/moments'
@@ -16,7 +17,8 @@ const tellSomeEnds = (api: Api) =>
     const untold = change
       .selectFrom('pair')
       .select('id')
-      .where('is_term_end_told', '=', 0)
+      // As the index has it: matches of all people are many.
+      .where(sql<boolean>`is_term_end_told = 0`)
       .where('term_ends_at', '<=', now())
       .limit(atOnce)
     const ended = await change

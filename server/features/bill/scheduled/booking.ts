@@ -1,10 +1,11 @@
+import { sql } from 'kysely'
 import { addDays, dayPattern } from '../../../../shared/dates'
 import type { Tell } from '../../../core/Api'
 import { bookOf } from '../../../core/book'
 import type { Change, Database } from '../../../core/database'
 import type { Due } from '../../../core/everyMinute'
 import type { RegularRule } from '../../../core/schema'
-import { namedAsset } from '../../asset/store'
+import { hasRoomOnAccounts, namedAsset } from '../../asset/store'
 import { billBooked } from '../messages'
 import { hasRoomForBills } from '../roomForBills'
 import { addBill } from '../store'
@@ -13,17 +14,31 @@ import { dueDaysOf, laterOf } from './rules'
 /** Books what every rule owes up to this day, also for days on which no server ran. Done again it adds nothing. */
 export async function bookDueRules({ db, now, one }: Due): Promise<void> {
   const today = now.slice(0, dayPattern.length)
-  for (const { id } of await dueRules(db, today).execute())
-    await one(`rule ${id}`, async (change, tell) => {
-      const rule = await dueRules(change, today).where('id', '=', id).executeTakeFirst()
-      if (rule) await bookRule(change, tell, rule, today)
-    })
+  let last = { id: 0, next_day: '' }
+  for (let isMore = true; isMore; ) {
+    const due = await dueRules(db, today)
+      .select(['id', 'next_day'])
+      .where(sql<boolean>`(next_day, id) > (${last.next_day}, ${last.id})`)
+      .orderBy('next_day')
+      .orderBy('id')
+      .limit(foundAtOnce)
+      .execute()
+    for (const { id } of due)
+      await one(`rule ${id}`, async (change, tell) => {
+        const rule = await dueRules(change, today).selectAll().where('id', '=', id).executeTakeFirst()
+        if (rule) await bookRule(change, tell, rule, today)
+      })
+    last = due.at(-1) ?? last
+    isMore = due.length === foundAtOnce
+  }
 }
+
+/** At midnight those of all people are due. */
+const foundAtOnce = 1000
 
 const dueRules = (db: Database, today: string) =>
   db
     .selectFrom('regular_rule')
-    .selectAll()
     .where('next_day', '<=', today)
     .where(({ eb, or, ref }) => or([eb('end_day', 'is', null), eb('end_day', '>=', ref('next_day'))]))
 
@@ -38,8 +53,11 @@ export async function bookRule(change: Change, tell: Tell, rule: RegularRule, to
   const asset = await namedAsset(change, rule.author_id, rule.asset_id)
   const due = isInForce ? dueDaysOf(rule, today) : []
   let last = 0
+  const hasRoom =
+    (await hasRoomForBills(change, book, due)) &&
+    (!asset.asset_id || (await hasRoomOnAccounts(change, rule.author_id, due.length)))
   // A full book stays as it is: nobody is there to be told.
-  for (const day of (await hasRoomForBills(change, book, due)) ? due : []) {
+  for (const day of hasRoom ? due : []) {
     const bill = await addBill(change, {
       pair_id: rule.pair_id,
       author_id: rule.author_id,

@@ -114,6 +114,20 @@ test('a machine that has slept over midnight books within a minute', async () =>
   vi.useRealTimers()
 })
 
+test('however many rules are due on the same day, each is looked at', async () => {
+  const person = await server.aPerson()
+  await person.send('POST', '/api/regular', aRule({ method: 'monthly', period: 'monthly_end' }))
+  const { db } = server.services
+  const ofPerson = db.selectFrom('regular_rule').selectAll().where('author_id', '=', person.id)
+  const { id: _, ...rule } = await ofPerson.executeTakeFirstOrThrow()
+  const others = Array.from({ length: 1100 }, () => ({ ...rule, end_day: null, next_day: today }))
+  for (const some of [others.slice(0, 550), others.slice(550)])
+    await db.insertInto('regular_rule').values(some).execute()
+  await book(today)
+  const next = await ofPerson.clearSelect().select('next_day').distinct().execute()
+  expect(next).toEqual([{ next_day: addDays(today, 1) }])
+})
+
 test('no id that a caller chooses keeps a rule from booking', async () => {
   const stranger = await server.aPerson()
   const { data: rule } = await stranger.send<ScheduledBillModel>('POST', '/api/regular', aRule())
