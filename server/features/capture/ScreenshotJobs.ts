@@ -13,6 +13,8 @@ import { billsIn, mergePictures, type ReadBill, readBills } from './readBills'
 
 /** ms, also on a busy machine. */
 const longestReading = 30_000
+/** Ten screens in one picture have half as many. */
+const mostOnPicture = 300
 
 /** The library that reads pictures is large, so that a server may do without it. */
 export function canReadPictures(): boolean {
@@ -74,7 +76,9 @@ export class ScreenshotJobs {
         network,
       })
       if (!words) return null
-      read.push(readBills(blocksOf(words), day, currencyOf(pair?.currency_code)))
+      const bills = readBills(blocksOf(words), day, currencyOf(pair?.currency_code))
+      if (bills.length > mostOnPicture) return null
+      read.push(bills)
     }
     return mergePictures(read)
   }

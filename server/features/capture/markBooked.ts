@@ -2,6 +2,7 @@ import { addDays, dayPattern } from '../../../shared/dates'
 import { type Book, billsOf, hasRealPartner, isWithin } from '../../core/book'
 import type { Database } from '../../core/database'
 import { givenNameOf } from '../../core/givenNameOf'
+import { othersFirst } from '../../core/Turns'
 import { type AlikeBill, AlikeBills, alikeColumns } from '../bill/AlikeBills'
 import { stretchesOf } from '../bill/stretches'
 import { toldApart } from '../chat/namesOfPartner'
@@ -90,7 +91,12 @@ export async function markBooked<Bill extends AlikeBill & Told>(
       if (bill.author_id === book.userId || isForFinder) booked.own.add(bill, isTyped)
     }
   }
-  const [own, all] = [booked.own.compare(found), booked.all.compare(found)]
+  // A file has thousands of them, and each step takes long.
+  await othersFirst()
+  const own = booked.own.compare(found)
+  await othersFirst()
+  const all = booked.all.compare(found)
+  await othersFirst()
   const partners = all.filter((mark, index) => mark === 'there' && own[index] !== 'there')
   const marks = countPartners(partners.length) ? all : own
   const partner = hasRealPartner(book) && book.partner ? toldApart([book.partner.nickname]) : []

@@ -1,4 +1,4 @@
-import { addDays, padTwoDigits } from '../../../shared/dates'
+import { addDays, addMonths, padTwoDigits } from '../../../shared/dates'
 import { isMoment } from '../../core/dateQueries'
 
 /* How files and screenshots write days and times of day. */
@@ -102,9 +102,12 @@ export function toldIn(text: string, around: Around): Told {
 export function dayOfWeekday(text: string, { today, month }: Around, date?: number): string {
   const named = weekday.exec(text)?.[0] ?? ''
   const number = weekdayNames.findIndex((names) => names.test(named))
-  const days = Array.from({ length: date ? 366 : 7 }, (_, ago) => addDays(today, -ago))
-  const isSuch = (day: string) =>
-    !date || (Number(day.slice(8)) === date && (!month || Number(day.slice(5, 7)) === month))
+  const days = date
+    ? Array.from({ length: 13 }, (_, ago) => addMonths(`${today.slice(0, 8)}01`, -ago).slice(0, 8))
+        .map((first) => first + padTwoDigits(date))
+        .filter((day) => isMoment(day) && day <= today && day > addDays(today, -366))
+    : Array.from({ length: 7 }, (_, ago) => addDays(today, -ago))
+  const isSuch = (day: string) => !date || !month || Number(day.slice(5, 7)) === month
   return days.find((day) => weekdayOf(day) === number && isSuch(day)) ?? ''
 }
 

@@ -9,9 +9,10 @@ import { giveButler } from '../../samples/sampleButler'
 import { aBill, nextCommand, type Person, spent, startTestServer, type TestServer } from '../../testing'
 import { answerWaiting } from './answers'
 import { tellButlerNews } from './butlerNews'
+import * as cards from './cards'
 import { pushMessages } from './pushMessages'
 import { scheduleMessages } from './scheduled'
-import { readStateOf, recallMessage } from './store'
+import { clearHistory, messagesAfter, messagesBefore, readStateOf, recallMessage } from './store'
 import * as telling from './tellButler'
 
 let server: TestServer
@@ -264,10 +265,12 @@ test('what can be no message changes nothing', async () => {
     // All its figures are read together, and its days with each of them.
     await write(anna, '午饭25，'.repeat(41)),
     await write(anna, `午饭25${'元宵'.repeat(61)}`),
+    // Each would be a bill on each of 28 days.
+    await write(anna, `上上上上周一到上周日${'午饭每天都是12元、晚饭每天都是13元、'.repeat(4)}`),
     await write(alone, '午饭25'),
     await anna.send('PUT', '/api/keeper/character/set/99'),
   ]
-  expect(refusals.map(({ code }) => code)).toEqual([400, 400, 400, 400, 400, 400])
+  expect(refusals.map(({ code }) => code)).toEqual(Array(7).fill(400))
   expect(new Set(refusals.map(({ msg }) => msg)).size).toBe(5)
   expect(await chatOf(anna)).toEqual([])
 })
@@ -549,6 +552,62 @@ test('cards of many bills are shown piece by piece', async () => {
     body.type === 'custom' ? (JSON.parse(body.params.data ?? '{}').flows ?? []) : [],
   )
   expect(flows).toHaveLength(1000)
+})
+
+/** µs of the processor that this takes, at best of some times. */
+async function leastSpent(work: () => Promise<unknown>): Promise<number> {
+  const times = []
+  for (let tries = 0; tries < 5; tries += 1) {
+    const begin = spent()
+    await work()
+    times.push(spent() - begin)
+  }
+  return Math.min(...times)
+}
+
+test('nobody looks through what somebody has cleared', async () => {
+  const { anna } = await aHatchedPair()
+  const { db } = server.services
+  await write(anna, '你好呀')
+  const group = (await readStateOf(db, anna.id))?.group ?? ''
+  const fill = (from: number) =>
+    sql`insert into chat_message (id, number, pair_id, body, at)
+      with recursive numbers (id) as (select ${from} union all select id + 1 from numbers where id < ${from + 50_000})
+      select id, id, ${Number(group)}, '{"text":"好"}', 0 from numbers`.execute(db)
+  const look = async () => {
+    await messagesBefore(db, anna.id, Number(group), Number.MAX_SAFE_INTEGER, '')
+    await messagesAfter(db, anna.id, 0)
+  }
+  const before = await leastSpent(look)
+  await fill(100_000)
+  await server.api.change((change, tell) => clearHistory(change, tell, anna.id, Number(group)))
+  expect(await leastSpent(look)).toBeLessThan(before + 10_000)
+})
+
+test('windows that show many cards at once let others come first', async () => {
+  const { anna } = await aHatchedPair()
+  for (const date of ['2026-01-01', '2026-01-02', '2026-01-03']) {
+    const list = Array.from({ length: 500 }, () => aBill({ date, flow_time: null }))
+    await anna.send('POST', '/api/flow_batch', { list })
+  }
+  const { subjectsOf } = cards
+  let [inRound, most] = [0, 0]
+  const shown = vi.spyOn(cards, 'subjectsOf').mockImplementation((...asked) => {
+    inRound += 1
+    most = Math.max(most, inRound)
+    setImmediate(() => {
+      inRound = 0
+    })
+    return subjectsOf(...asked)
+  })
+  const windows = await Promise.all(Array.from({ length: 8 }, () => anna.openChat('?chatAfter=0')))
+  await Promise.all(
+    windows.map(async ({ lines, close }) => {
+      for await (const line of lines) if (line.isSynced) return close()
+    }),
+  )
+  expect(most).toBeLessThan(4)
+  shown.mockRestore()
 })
 
 test('a butler that has just hatched greets both; a new plan and a month that costs too much have a card', async () => {

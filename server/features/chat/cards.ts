@@ -9,7 +9,6 @@ import type { ChatCard, Plan } from '../../core/schema'
 import { shownBills } from '../bill/shownBill'
 import { termsOf } from '../plan/rules'
 import { shownPlans } from '../plan/shownPlan'
-import { depositsOf } from '../plan/store'
 
 /** A message of one of the app's own kinds, as it is kept. */
 export interface StoredCard {
@@ -68,7 +67,7 @@ export async function shownSubjects(
     const { message_id, card, kind } = subject
     const data = shown.get(message_id) ?? {}
     shown.set(message_id, data)
-    const value = await show[kind](subject)
+    const value = show[kind](subject)
     if (card.kind === CustomMessageType.savePlan.value) data.plan = value
     else if (value) {
       const key = isReminder(card) ? 'saves' : 'flows'
@@ -94,44 +93,66 @@ async function billsOnCards(db: Database, subjects: Subject[], origin: string) {
     .select(['bill_id', 'plan_id'])
     .where('bill_id', 'in', ids)
     .execute()
+  const planOf = new Map(deposits.map(({ bill_id, plan_id }) => [bill_id, plan_id]))
   const shown = new Map((await shownBills(db, bills, origin)).map((bill) => [bill.id, bill]))
   return ({ subject_id, ...subject }: Subject) => {
     const bill = shown.get(subject_id)
     if (!bill) return { ...lastSeen(subject), msg_status: 1 }
-    return { ...bill, plan_id: deposits.find(({ bill_id }) => bill_id === subject_id)?.plan_id }
+    return { ...bill, plan_id: planOf.get(subject_id) }
   }
 }
 
 async function plansOnCards(db: Database, userId: number, subjects: Subject[], origin: string) {
   const plans = await db.selectFrom('plan').selectAll().where('id', 'in', idsOf(subjects, 'plan')).execute()
+  const planOf = new Map(plans.map((plan) => [plan.id, plan]))
   const book = await bookOf(db, userId)
   const reader = { origin, today: today() }
-  const shown = new Map((await shownPlans(db, book, plans, reader)).map((plan) => [plan.id, plan]))
-  const people = [book.userId, book.partner?.id ?? 0]
-  return async (subject: Subject) => {
-    const { card, subject_id } = subject
-    const plan = plans.find(({ id }) => id === subject_id)
-    if (isReminder(card)) return plan && saveReminder(db, plan, String(card.data?.date), people)
+  const onPlanCards = new Set(
+    subjects.flatMap(({ card, subject_id }) => (isReminder(card) ? [] : subject_id)),
+  )
+  const shownFully = plans.filter(({ id }) => onPlanCards.has(id))
+  const shown = new Map((await shownPlans(db, book, shownFully, reader)).map((plan) => [plan.id, plan]))
+  const reminderOf = await saveReminders(db, subjects, planOf, [book.userId, book.partner?.id ?? 0])
+  return (subject: Subject) => {
+    const plan = planOf.get(subject.subject_id)
+    if (isReminder(subject.card)) return plan && reminderOf(plan, dateOf(subject))
     // Both get the same words for its button.
     if (plan) return { ...shown.get(plan.id), confirm_status_content: '查看计划' }
     return { ...lastSeen(subject), confirm_status: -1, confirm_status_content: '已取消' }
   }
 }
 
-/** Who has put aside what the plan asks for on that day. */
-async function saveReminder(db: Database, plan: Plan, date: string, people: number[]) {
-  const period = latestPlanPeriod(termsOf(plan), date)
-  const ofPeriod = depositsOf(db, plan.id).where('deposit.day', '=', period?.day ?? '')
-  const deposits = await ofPeriod.execute()
-  return {
-    plan_id: plan.id,
-    plan_name: plan.name,
-    method: plan.method,
-    date,
-    record: people.map((user_id) => {
-      const deposit = deposits.find(({ owner_id }) => owner_id === user_id)
-      return { user_id, saved: deposit !== undefined, unit: deposit?.amount ?? period?.amount ?? 0 }
-    }),
+/** Of a reminder. */
+const dateOf = ({ card }: Subject) => String(card.data?.date)
+
+/** Who has put aside what the plans ask for on the days of their reminders. */
+async function saveReminders(db: Database, subjects: Subject[], planOf: Map<number, Plan>, people: number[]) {
+  const periodOf = (plan: Plan, date: string) => latestPlanPeriod(termsOf(plan), date)
+  const asked = subjects.flatMap((subject) => {
+    const plan = isReminder(subject.card) && planOf.get(subject.subject_id)
+    return plan ? [{ plan, day: periodOf(plan, dateOf(subject))?.day ?? '' }] : []
+  })
+  const deposits = await db
+    .selectFrom('deposit')
+    .innerJoin('bill', 'bill.id', 'bill_id')
+    .select(['plan_id', 'deposit.owner_id', 'deposit.day', 'amount'])
+    .where('plan_id', 'in', anyOf(asked.map(({ plan }) => plan.id)))
+    .where('deposit.owner_id', 'in', people)
+    .where('deposit.day', 'in', anyOf(new Set(asked.map(({ day }) => day))))
+    .execute()
+  const saved = new Map(deposits.map((one) => [`${one.plan_id} ${one.owner_id} ${one.day}`, one.amount]))
+  return (plan: Plan, date: string) => {
+    const period = periodOf(plan, date)
+    return {
+      plan_id: plan.id,
+      plan_name: plan.name,
+      method: plan.method,
+      date,
+      record: people.map((user_id) => {
+        const amount = saved.get(`${plan.id} ${user_id} ${period?.day}`)
+        return { user_id, saved: amount !== undefined, unit: amount ?? period?.amount ?? 0 }
+      }),
+    }
   }
 }
 

@@ -10,7 +10,7 @@ import type { Database } from '../../core/database'
 import { lastWord } from '../../core/LiveMessages'
 import { Turns } from '../../core/Turns'
 import { type ChatSignIn, chatSignInOf } from './accounts'
-import { isInGap, lastNumber, messagesAfter, messagesAtOnce, readStateOf } from './store'
+import { isInGap, lastNumber, messagesAfter, messagesAtOnce, readStateOf, shownMessages } from './store'
 
 const heartbeat = 5000
 
@@ -163,10 +163,14 @@ async function chatSender(
     const reached = await lastNumber(db)
     let isMore = true
     while (isMore) {
-      const messages = await messagesAfter(db, userId, last, origin)
-      if (messages.length > 0) write({ messages, isMissed: (messages.at(-1)?.number ?? 0) <= newest })
-      last = messages.at(-1)?.number ?? last
-      isMore = messages.length === messagesAtOnce && (await keepsUp())
+      const news = await messagesAfter(db, userId, last)
+      if (news.length > 0) {
+        // Each may show hundreds of bills or plans, in dozens of windows.
+        const messages = await backlogs.take(userId, () => shownMessages(db, userId, news, origin))
+        write({ messages, isMissed: (news.at(-1)?.number ?? 0) <= newest })
+      }
+      last = news.at(-1)?.number ?? last
+      isMore = news.length === messagesAtOnce && (await keepsUp())
     }
     // What isn't for this person, or was cleared, needn't be looked through again.
     last = Math.max(last, reached)

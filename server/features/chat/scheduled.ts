@@ -23,6 +23,8 @@ import { periodOfSummary, summaryOf } from './summary'
 const wakesAt = '09:00'
 /** ms after which a message that no app has posted is offered again */
 const patience = 60_000
+/** Scheduled bills of a day, plans on a reminder, and messages that an app fetches in one go: it asks again for the rest. */
+const mostAtOnce = 100
 
 /** Everything that is due by a minute such as "2027-01-04 09:00". The pair's apps fetch it and post it. */
 export async function scheduleMessages({ db, now, one }: Due): Promise<void> {
@@ -39,8 +41,9 @@ export async function scheduleMessages({ db, now, one }: Due): Promise<void> {
         isAnyNew = true
         await addScheduled(change, butler.pair_id, said, until)
       }
-      if (isAnyNew)
-        await tellPair(change, tell, butler.pair_id, { type: TMMessageBodyType.sendIMCustomMessage })
+      if (!isAnyNew) return
+      await forgetExpired(change, book)
+      await tellPair(change, tell, butler.pair_id, { type: TMMessageBodyType.sendIMCustomMessage })
     })
 }
 
@@ -74,6 +77,8 @@ async function occasionsOf(change: Change, book: Book, day: string): Promise<Occ
     .select('id')
     .where('regular', '=', 1)
     .where('day', '=', day)
+    .orderBy('id')
+    .limit(mostAtOnce)
     .execute()
   const plans = await depositDayOf(change, book, day)
   return [
@@ -104,7 +109,8 @@ async function depositDayOf(db: Database, book: Book, day: string): Promise<numb
     .where('is_confirmed', '=', 1)
     .where('completed_at', 'is', null)
   const plans = await running.where('start_day', '<=', day).where('end_day', '>=', day).execute()
-  return plans.filter((plan) => planPeriodOn(termsOf(plan), day)).map(({ id }) => id)
+  const due = plans.filter((plan) => planPeriodOn(termsOf(plan), day)).map(({ id }) => id)
+  return due.slice(0, mostAtOnce)
 }
 
 async function addScheduled(
@@ -130,15 +136,23 @@ function open(db: Database, { pair }: Book) {
     .where('valid_until', '>', Date.now())
 }
 
+async function forgetExpired(change: Change, { pair }: Book): Promise<void> {
+  await change
+    .deleteFrom('scheduled_message')
+    .where('pair_id', '=', pair?.id ?? 0)
+    .where('valid_until', '<=', Date.now())
+    .execute()
+}
+
 export async function hasScheduled(db: Database, book: Book): Promise<boolean> {
   const waiting = open(db, book).where('offered_at', '<', Date.now() - patience)
-  return (await waiting.executeTakeFirst()) !== undefined
+  return (await waiting.limit(1).executeTakeFirst()) !== undefined
 }
 
 /** Each goes to one app; the other one gets it only when it isn't in the group a minute later. */
 export async function takeScheduled(change: Change, book: Book, origin: string) {
   const waiting = open(change, book).where('offered_at', '<', Date.now() - patience)
-  const messages = await waiting.orderBy('id').execute()
+  const messages = await waiting.orderBy('id').limit(mostAtOnce).execute()
   const ids = messages.map(({ id }) => id)
   await change
     .updateTable('scheduled_message')

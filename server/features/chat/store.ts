@@ -75,26 +75,30 @@ async function tellGroup(change: Change, tell: Tell, pairId: number): Promise<vo
 const isFor = (userId: number) => sql<boolean>`ifnull(json_extract(body, '$.onlyFor'), ${userId}) = ${userId}`
 const isHint = sql<boolean>`json_extract(body, '$.kind') is ${CustomMessageType.hint.value}`
 
-/** Of the groups in which somebody is now, without what that person has cleared, and what is for the partner alone. */
+/**
+ * Of the group in which somebody is now, without what that person has cleared, and what is for the partner alone. In this
+ * order SQLite begins behind what was cleared, which may be very much.
+ */
 function messagesFor(db: Database, userId: number) {
   return db
-    .selectFrom('chat_message')
-    .innerJoin('pair_member', (join) =>
-      join
-        .onRef('pair_member.pair_id', '=', 'chat_message.pair_id')
-        .on('pair_member.user_id', '=', userId)
-        .on('ended_at', 'is', null),
-    )
+    .selectFrom('pair_member')
     .leftJoin('chat_reader', (join) =>
-      join.onRef('chat_reader.pair_id', '=', 'chat_message.pair_id').on('chat_reader.user_id', '=', userId),
+      join
+        .onRef('chat_reader.pair_id', '=', 'pair_member.pair_id')
+        .onRef('chat_reader.user_id', '=', 'pair_member.user_id'),
     )
+    .innerJoin('chat_message', 'chat_message.pair_id', 'pair_member.pair_id')
     .leftJoin('user', 'user.id', 'sender_id')
     .selectAll('chat_message')
     .select('im_name')
-    .where(({ eb, fn, val }) => eb('chat_message.id', '>', fn.coalesce('cleared_id', val(0))))
+    .where('pair_member.user_id', '=', userId)
+    .where('ended_at', 'is', null)
+    .where('chat_message.id', '>', clearedId)
     .where(isFor(userId))
     .where(({ eb, or, not }) => or([eb('sender_id', '=', userId), not(isHint)]))
 }
+
+const clearedId = sql<number>`coalesce(cleared_id, 0)`
 
 /** Empty for a card, and once it was taken back. */
 export function textOf({ body }: ChatMessage): string {
@@ -116,7 +120,8 @@ const payload = { em_push_ext: { custom: { route: '/butler/butler_v2' } } }
 /** Others needn't wait until the bills on all cards are read. */
 const billsAtOnce = 100
 
-async function shownMessages(
+/** As phones read them. Others get their turn in between, where this goes on in a turn. */
+export async function shownMessages(
   db: Database,
   userId: number,
   rows: Row[],
@@ -188,16 +193,11 @@ export async function isInGap(db: Database, number: number): Promise<boolean> {
   return gap !== undefined && number < gap.up_to
 }
 
-/** The first of what is new or has changed since that number. */
-export async function messagesAfter(
-  db: Database,
-  userId: number,
-  number: number,
-  origin: string,
-): Promise<SentChatMessage[]> {
-  const newer = messagesFor(db, userId).where('number', '>', number)
-  const rows = await newer.orderBy('number').orderBy('chat_message.id').limit(messagesAtOnce).execute()
-  return shownMessages(db, userId, rows, origin)
+/** The first of what is new or has changed since that number. To show them may take long: see `shownMessages`. */
+export function messagesAfter(db: Database, userId: number, number: number): Promise<Row[]> {
+  // No number is below its id.
+  const newer = messagesFor(db, userId).where('number', '>', sql<number>`max(${number}, ${clearedId})`)
+  return newer.orderBy('number').orderBy('chat_message.id').limit(messagesAtOnce).execute()
 }
 
 /** A page of the history, the newest first. */

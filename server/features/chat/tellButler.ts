@@ -47,6 +47,9 @@ export async function requireHatched(db: Database, userId: number): Promise<{ bo
 /** Each may belong to each amount: with hundreds of them reading takes long. */
 const mostDays = 60
 
+/** Three meals on each day of a month. "周一到周日" and dozens of amounts would be thousands. */
+const mostBills = 100
+
 const toldAtOnce = new Refusal('一次说得太多啦，请分几次告诉我~')
 const toldMuch = new Refusal('今天聊得太多啦，明天再来找我吧~')
 
@@ -67,6 +70,7 @@ export async function tellButler(
   const bills: number[] = []
   const names = await namesOfPartner(change, book, butler)
   const read = readSentence(words, today, names)
+  if (read.length > mostBills) throw toldAtOnce
   const isCorrection = read.length === 1 && (await correctedBill(change, book, words, today))
   const spoken = isCorrection ? [] : read
   await requireRoomForBills(

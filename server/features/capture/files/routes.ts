@@ -111,7 +111,12 @@ export function billFileRoutes(api: Api): void {
       // What the partner has imported is theirs, whoever does it again.
       const countPartners = (partners: number) => isOwnFile || partners > bills.length / 2
       const marked = await markBooked(db, book, bills, { countPartners })
-      return { ...daysOfFile(marked, await ownersIn(db, book, call.origin), call.origin), left_out }
+      const ownerOf = await ownersIn(db, book, call.origin)
+      await othersFirst()
+      const days = daysOfFile(marked, ownerOf, call.origin)
+      // To write them takes as long once more.
+      await othersFirst()
+      return { ...days, left_out }
     },
   )
 
