@@ -1,4 +1,4 @@
-import { toldIn } from './moments'
+import { toldIn, weekday } from './moments'
 import { moneyAtEnd } from './money'
 import { button, paidInAll, withoutNotes } from './payments'
 
@@ -87,7 +87,7 @@ function withoutLogo(line: Word[], place: number, lines: Word[][]): Word[] {
   const isBesideName = [lines[place - 1], lines[place + 1]].some(
     (other) => other?.[0] && Math.abs(other[0].left - name.left) < (name.bottom - name.top) / 4,
   )
-  const isDay = toldIn(logo.text, { today: '2024-12-31' }).day !== ''
+  const isDay = weekday.test(logo.text) || toldIn(logo.text, { today: '2024-12-31' }).day !== ''
   return isBesideName && !isDay ? line.slice(1) : line
 }
 

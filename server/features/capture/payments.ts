@@ -91,12 +91,12 @@ const shipping = /\s*[(（][免含]运费.*$/
 const discount = /已?(优惠|立减|抵扣|节省)了?[:：\s]*-?[¥￥]?\s?\d+(\.\d+)?元?$/
 /** What somebody has or owes. */
 export const isStock =
-  /应还(金额|款|[(（]元)|最低还款|还款日|已还清|[总净]资产|([本当]|20\d{2}年\d{1,2})月[总共]?(支出|收入|消费|结余)/
+  /[本当]期(账单)?应还|应还(金额|款|[(（]元)|最低还款|还款日|账单日|已还清|[总净]资产|([本当]|20\d{2}年\d{1,2})月[总共]?(支出|收入|消费|结余)/
 /** Above its payments stands how much it holds. */
 export const accountAlone = /^(\S{0,6}\s?)?(储蓄|借记|信用|银行|[一二]类)卡\s?[(（]?(尾号)?[\s*]*\d{4}[)）]?$/
 /** What a phone shows above all, or the ways to filter a list: nothing above it is a payment. */
 export const frame =
-  /^(\d{1,2}[:：]\d{2}\s[ -~]*([45]G[^\u4e00-\u9fff]{0,5}|\d%)|(我的)?(订单|账单)(\s*全部[^\d]*)?|全部(\s|待)[^\d]*|(待\S{2}\s+){2}.*)$/i
+  /^(\d{1,2}[:：]\d{2}\s[ -~]*([45]G[^\u4e00-\u9fff]{0,5}|\d%)|(我的)?(订单|账单)(\s*全部[^\d]*)?|全部(订单|账单)?(\s|待)[^\d]*|[账收交]\S{1,3}(明细|记录)(\s*筛选)?|(待\S{2}\s+){2}.*)$/i
 /** Below an order. */
 export const button =
   /^(再(来|买)一单|再次购买|加入购物车|查看(物流|详情)|去?评价|确认收货|申请售后|删除订单|联系(商家|客服))$/
@@ -140,7 +140,8 @@ const carriers = [
   '[(（](消费|退[货款]|费用|分期)[)）]|退货(\\s+|-)',
   '应付(个人|单位)?(活期|定期)?储蓄(?=存款利息)',
 ]
-const carrier = new RegExp(`^(${carriers.join('|')})(?=.)`)
+/** "平台商户-退款" has nobody else's name. */
+const carrier = new RegExp(`^(${carriers.join('|')})(?!退款$)(?=.)`)
 export const withoutCarrier = (name: string): string =>
   carrier.test(name) ? withoutCarrier(name.replace(carrier, '')) : name
 

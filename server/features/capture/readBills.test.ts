@@ -317,6 +317,25 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
+    'what stands above its first payment: how the list is filtered, and when a card is to be paid',
+    [
+      '13:15 5G D|全部订单 待评价退款|中9 塔斯汀 已完成|双人餐 ¥37.90|下单时间：2026-12-27 18:44',
+      ...[
+        '账单日12月18日 还款日1月6日',
+        '古茗 -15.00|12-16 18:40',
+        '京东商城平台商户-退款 +20.00|12-15 09:12',
+      ],
+      ...['2026年12月账单账单日12月18日|￥1,412.07'],
+    ],
+    [
+      ...['2026-12-27 18:44 -3790 塔斯汀 收支不明', '2026-12-16 18:40 -1500 古茗'],
+      ...[
+        '2026-12-15 09:12 2000 京东商城平台商户-退款',
+        '2026-12-18 00:00 -141207 2026年12月账单账单日 sum cut',
+      ],
+    ],
+  ],
+  [
     'two amounts below each other',
     ['午饭 -25.00|-30.00|12-30 11:25'],
     ['2027-01-03 00:00 -2500 午饭 日期不明 cut', '2026-12-30 11:25 -3000'],
@@ -370,9 +389,11 @@ test('the letters in the picture of a shop are no part of its name, but a day be
     { text: '-19.00', left: 400, right: 460, top, bottom: top + 20 },
     { text: '快捷支付 08:05', left: 81, right: 180, top: top + 26, bottom: top + 40 },
   ]
-  expect(blocksOf([...row(100, 'luckin', '瑞幸咖啡'), ...row(200, '昨天', '书店')])).toEqual([
+  const words = [...row(100, 'luckin', '瑞幸咖啡'), ...row(200, '昨天', '书店'), ...row(300, '周一', '面馆')]
+  expect(blocksOf(words)).toEqual([
     ['瑞幸咖啡 -19.00', '快捷支付 08:05'],
     ['昨天 书店 -19.00', '快捷支付 08:05'],
+    ['周一 面馆 -19.00', '快捷支付 08:05'],
   ])
 })
 

@@ -56,8 +56,8 @@ interface Payment {
   refunded: number
 }
 
-/** What a round picture before the name was read as. */
-const pictureLetter = /^\S (?=\S{2})/
+/** What a round picture before the name was read as, such as "中9" of a fork. */
+const pictureLetter = /^(\S|\p{Script=Han}\d) (?=\S{2})/u
 const hasLetters = /[\p{L}\d].*\p{L}|\p{L}.*\d/u
 
 /** The phone's own time, its signal, and what is left of its battery, which has no "%" on some. */
@@ -376,7 +376,8 @@ function billOf(payment: Payment, { byMinus, isCard, incomes, today, currency }:
     ['unpaid', neverPaid.test(words)],
     ['moved', isMoved],
     ['foreign', isForeign(mark, currency)],
-    ['sum', isStock.test(words) || (!day && accountAlone.test(name))],
+    // Of a bill, what stands above its first payment isn't told of that.
+    ['sum', isStock.test(lines || words) || (!day && accountAlone.test(name))],
   ]
   const what = reasons.find(([, holds]) => holds)?.[0] ?? 'bill'
   const isUnsure = sign === 0 && byMinus && !tellsIncome

@@ -22,6 +22,7 @@ test.each([
   ['expense', ['', '瑞幸咖啡（火车站店）'], '咖啡'],
   ['expense', ['', '老陈(地铁站店)'], '其他'],
   ['expense', ['', '牛肉一斤'], '蔬菜'],
+  ['expense', ['', '玉米猪肉水饺'], '餐饮'],
   ['expense', ['', '健身月卡'], '运动'],
   ['expense', ['', '月卡'], '娱乐'],
   // The book has no category for hairdressers.
