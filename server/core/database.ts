@@ -80,6 +80,7 @@ import * as endsOfMatches from './migrations/0203-ends-of-matches'
 import * as daysOfTheChat from './migrations/0204-days-of-the-chat'
 import * as notesStay from './migrations/0205-notes-stay-where-they-are'
 import * as othersRowsArePassedBy from './migrations/0206-others-rows-are-passed-by'
+import * as authorsOfACategory from './migrations/0207-authors-of-a-category'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -155,6 +156,7 @@ const migrations = {
   '0204-days-of-the-chat': daysOfTheChat,
   '0205-notes-stay-where-they-are': notesStay,
   '0206-others-rows-are-passed-by': othersRowsArePassedBy,
+  '0207-authors-of-a-category': authorsOfACategory,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

@@ -4,10 +4,10 @@ import { anyOf } from '../../core/anyOf'
 import { type Book, billsOf, bookOf, enteredKinds, isOfSide, isWithin } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
-import type { Bill } from '../../core/schema'
-import { addCategory, categoriesOf } from '../category/store'
+import type { Bill, Category } from '../../core/schema'
+import { addCategory, categoriesOf, mostCategories } from '../category/store'
 import { alikeColumns } from './AlikeBills'
-import { requireRoomForBills } from './roomForBills'
+import { ofEarlierMatch, requireRoomForBills } from './roomForBills'
 import { type Payment, paymentsNotIn } from './samePayments'
 import { allDays, lastStretch, lookedThrough, stretchesOf } from './stretches'
 
@@ -161,6 +161,7 @@ export async function copyBills(
     book,
     missing.map(({ day }) => day),
     [],
+    ofEarlierMatch,
   )
   const sources = anyOf(missing.map(({ id }) => id))
   const categories = JSON.stringify(await presentCategories(change, book, sources))
@@ -249,7 +250,10 @@ async function copyTalk(change: Change, copies: { id: number; old?: number | und
     order by reaction_user.rowid`.execute(change)
 }
 
-/** Which category of the present book each of theirs has become, whatever it is called now. A missing one is added. */
+/**
+ * Which category of the present book each of theirs has become, whatever it is called now. A missing one is added while
+ * there is room: a former partner may have made hundreds.
+ */
 async function presentCategories(change: Change, book: Book, bills: RawBuilder<number>) {
   const named = await change
     .selectFrom('bill')
@@ -259,17 +263,23 @@ async function presentCategories(change: Change, book: Book, bills: RawBuilder<n
     .select(['category_id as old', 'bill.flow_type', 'category_name as name', 'category_icon'])
     .select(sql<number>`coalesce(first_id, category_id)`.as('first'))
     .execute()
-  const known = await categoriesOf(change, book)
+  const known: Pick<Category, 'id' | 'first_id' | 'flow_type' | 'name' | 'picture'>[] = await categoriesOf(
+    change,
+    book,
+  )
   const present = []
   for (const { old, flow_type, name, category_icon, first } of named) {
     const ofKind = known.filter((category) => category.flow_type === flow_type)
-    const found =
+    let category =
       ofKind.find(({ id, first_id }) => (first_id ?? id) === first) ?? ofKind.find((one) => one.name === name)
-    const picture = category_icon.replace(/^\/icons\//, '')
-    present.push({
-      old,
-      ...(found ?? { id: await addCategory(change, book, { flow_type, name, picture }), name, picture }),
-    })
+    if (!category && ofKind.length >= mostCategories)
+      category = ofKind.find((one) => one.name === '其他') ?? ofKind[0]
+    if (!category) {
+      const values = { flow_type, name, picture: category_icon.replace(/^\/icons\//, '') }
+      category = { ...values, id: await addCategory(change, book, values), first_id: null }
+      known.push(category)
+    }
+    present.push({ old, id: category.id, name: category.name, picture: category.picture })
   }
-  return present.map(({ old, id, name, picture }) => ({ old, id, name, picture }))
+  return present
 }

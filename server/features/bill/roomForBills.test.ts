@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { addDays } from '../../../shared/dates'
+import { bookOf } from '../../core/book'
 import { today } from '../../core/moments'
 import { aBill, startTestServer, type TestServer } from '../../testing'
 
@@ -45,4 +46,38 @@ test('a day takes so many bills, in whatever way they come', async () => {
     list: expect.arrayContaining([expect.objectContaining({ remark: '房租' })]),
   })
   expect(await ben.send('POST', '/api/flows', aBill({ date }))).toMatchObject(tooMany)
+})
+
+test('whoever has filled a day keeps nobody from bringing the own bills into a new match', async () => {
+  const { anna, ben } = await server.aPair()
+  const { pair } = await bookOf(server.services.db, anna.id)
+  const [full, before] = [addDays(today(), -7), addDays(today(), -9)]
+  const own = (date: string) => aBill({ date, amount_user: anna.id })
+  for (const date of [before, full]) expect((await anna.send('POST', '/api/flows', own(date))).code).toBe(200)
+  // Also with as many categories as there may be.
+  const names = Array.from({ length: 265 }, (_, index) => `${index}`)
+  const category = {
+    pair_id: pair?.id ?? 0,
+    flow_type: 'expense',
+    picture: 'camping.svg',
+    sort: 99,
+    custom: 1,
+  }
+  await server.services.db
+    .insertInto('category')
+    .values(names.map((name) => ({ ...category, name, made_by: ben.id })))
+    .execute()
+  const bills = [...names, ...names].slice(0, 499).map((amount_type) => ({ ...own(full), amount_type }))
+  const spiteful = { list: bills }
+  expect((await ben.send('POST', '/api/flow_batch', spiteful)).code).toBe(200)
+  expect((await anna.send('POST', '/api/flows', own(full))).code).toBe(200)
+  await anna.send('DELETE', '/api/match')
+  const { data: code } = await anna.send('GET', '/api/match/code')
+  await (await server.aPerson()).send('POST', '/api/match', code)
+  for (let name = 0; name < 20; name += 1) {
+    const icon = `${server.address}/icons/camping.svg`
+    await anna.send('POST', '/api/config/type', { name: `新${name}`, icon, flow_type: 'expense' })
+  }
+  const old = { match_id: pair?.id, amount_user: anna.id }
+  expect(await anna.send('POST', '/api/flows/history', old)).toMatchObject({ data: { count: 502 } })
 })

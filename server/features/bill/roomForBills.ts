@@ -15,6 +15,8 @@ const most = {
 
 /** Of a day and month this part is always there for each of the two, whatever the other one brings. */
 const ownPart = 1 / 4
+/** So many times as much comes along from an earlier match: a former partner may have filled it on purpose. */
+export const ofEarlierMatch = 2
 /** Whose the bills of a month are takes long to find out. */
 const mostOwnMonths = 6
 
@@ -50,18 +52,23 @@ const mostOf = ({ pair }: NamedBook) => (pair ? most.ofBook : most.ofOne)
 const tooMany = (mostOfAll: number) =>
   new Refusal(`账单太多了：一天最多${most.ofDay}笔，一个月${most.ofMonth}笔，一共${mostOfAll / 10_000}万笔`)
 
-/** `leftDays` are those that the bills leave; none for copies. Only what somebody enters anew has a part of its own. */
+/**
+ * `leftDays` are those that the bills leave; none for copies, which may take `times` as much. Only what somebody enters
+ * anew has a part of its own.
+ */
 export async function hasRoomForBills(
   db: Database,
   book: NamedBook,
   days: string[],
   leftDays?: string[],
+  times = 1,
 ): Promise<boolean> {
   if (days.length === 0) return true
   const bills = billsOf(db, book)
   const count = (await countAll(bills)) + days.length - (leftDays?.length ?? 0)
   const mostOfAll = mostOf(book)
-  if (count <= mostOfAll && (await fitIntoDays(bills, days, leftDays ?? []))) return true
+  const mostWith = mostOfAll * Math.min(times, 1 + ownPart)
+  if (count <= mostWith && (await fitIntoDays(bills, days, leftDays ?? [], times))) return true
   const areFewNew = book.pair !== null && !leftDays && days.length <= most.ofDay * ownPart
   if (!areFewNew || count > mostOfAll * (1 + ownPart)) return false
   const months = groupBy(days, monthOf)

@@ -37,9 +37,9 @@ async function releaseAccounts(change: Change, { pair }: Book, bills: NewBill[])
 
 /** Before the first of them are saved: one that can't be would leave the others half done. */
 export async function checkMany(change: Change, book: Book, { list }: ManyBills): Promise<void> {
-  const categories = await categoriesOf(change, book)
+  const columnsOfCategory = columnsAmong(await categoriesOf(change, book))
   for (const bill of list) {
-    columnsAmong(categories, bill)
+    columnsOfCategory(bill)
     ownerIn(book, bill.amount_user)
   }
   await requireRoomForBills(
@@ -62,7 +62,7 @@ export async function saveMany(
   made: number[] = [],
 ): Promise<number[]> {
   await takeBack(change, tell, book, made)
-  const categories = await categoriesOf(change, book)
+  const columnsOfCategory = columnsAmong(await categoriesOf(change, book))
   const assets = new Map<unknown, Awaited<ReturnType<typeof namedAsset>>>()
   const rows = []
   for (const bill of body.list) {
@@ -73,7 +73,7 @@ export async function saveMany(
     rows.push({
       id: made[rows.length],
       ...columnsOf({ ...bill, flow_time: bill.flow_time || `${bill.date.slice(0, 10)} 00:00` }, book, stored),
-      ...columnsAmong(categories, bill),
+      ...columnsOfCategory(bill),
       ...named,
       pair_id: book.pair?.id ?? null,
       author_id: caller.id,

@@ -73,17 +73,19 @@ interface NamedCategory {
  * What a bill keeps of its category. A phone may still name one of an earlier book, or one that is gone: kind and
  * name tell which is meant.
  */
-export function columnsAmong(categories: Category[], named: NamedCategory) {
-  const ofKind = categories.filter(({ flow_type }) => flow_type === named.flow_type)
-  const category =
-    ofKind.find(({ id }) => id === named.amount_type_id) ??
-    ofKind.find(({ name }) => name === named.amount_type)
-  if (!category) throw new Refusal('该类目已被删除，请重新选择')
-  return { category_id: category.id, ...shownColumns(category) }
+export function columnsAmong(categories: Category[]) {
+  // Thousands of bills may look for theirs among hundreds.
+  const byId = new Map(categories.map((category) => [`${category.flow_type} ${category.id}`, category]))
+  const byName = new Map(categories.map((category) => [`${category.flow_type} ${category.name}`, category]))
+  return ({ flow_type, amount_type_id, amount_type }: NamedCategory) => {
+    const category = byId.get(`${flow_type} ${amount_type_id}`) ?? byName.get(`${flow_type} ${amount_type}`)
+    if (!category) throw new Refusal('该类目已被删除，请重新选择')
+    return { category_id: category.id, ...shownColumns(category) }
+  }
 }
 
 export const categoryColumns = async (db: Database, book: Book, named: NamedCategory) =>
-  columnsAmong(await categoriesOf(db, book), named)
+  columnsAmong(await categoriesOf(db, book))(named)
 
 /** Bills and rules are shown and searched without their category. */
 const shownColumns = (category: Pick<Category, 'name' | 'picture'>) => ({

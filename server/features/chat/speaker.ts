@@ -6,7 +6,7 @@ import { hintAt, sayCard, sayText } from './say'
 export type Speaker = ReturnType<typeof speakerOf>
 
 /** All of them come to both phones again with each change of the bill. */
-const mostCardsOfBill = 100
+const mostCardsOfBill = 20
 
 /** A butler that was told not to answer says no word, and still shows its cards. */
 export function speakerOf(

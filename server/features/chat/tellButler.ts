@@ -109,7 +109,7 @@ async function bookSpoken(
   const partnerId = hasRealPartner(book) && book.partner ? book.partner.id : book.userId
   const named = { flow_type: flowType, amount_type: category?.name ?? '', amount_type_id: category?.id }
   const bill = await addBill(change, {
-    ...columnsAmong(categories, named),
+    ...columnsAmong(categories)(named),
     pair_id: book.pair?.id ?? null,
     author_id: book.userId,
     acted_by: book.userId,
