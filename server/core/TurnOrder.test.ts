@@ -4,6 +4,8 @@ import { type Asking, TurnOrder } from './TurnOrder'
 interface Caller extends Asking {
   /** ms of each piece. The first finds out who calls. */
   takes: number[]
+  /** ms for which each piece keeps others waiting beyond that, as while a file is written */
+  more?: number
   /** ms from an answer to the next call */
   pause: number
   /** All call at such a moment (ms) again. */
@@ -42,8 +44,9 @@ function waitsOf(all: Caller[]): Map<Caller, number> {
     }
     const { call } = turn.one
     const time = call.takes.shift() ?? 0
-    now += time
-    turn.charge(time)
+    const kept = time + (call.caller.more ?? 0)
+    now += kept
+    turn.charge(time, kept)
     if (call.takes.length > 0) order.add(call.asking())
     else {
       const { caller, since } = call
@@ -100,6 +103,7 @@ test.each([
     'what has been short until then, at the same moment',
     callers(40, { kind: 'search', together: 3000, rarely: 7 }),
   ],
+  ['to have long files written', callers(40, { kind: 'file', takes: Array(200).fill(0.3), more: 6 })],
   ['saves that take long', callers(40, { kind: 'save', takes: [0.5, 18] })],
 ])('whoever saves a bill or opens a page waits for little while others ask for %s', (_, others) => {
   const people = [

@@ -88,8 +88,8 @@ export class TurnOrder<One extends Asking> {
     this.lines.set(name, line)
   }
 
-  /** The returned function is told how long (ms) it has taken. */
-  take(): { one: One; charge(time: number): void } | undefined {
+  /** The returned function is told how long it has taken, and for how long others have waited for that (ms). */
+  take(): { one: One; charge(time: number, kept?: number): void } | undefined {
     const firsts = new Map<Lane, { line: Line<One>; due: number }>()
     for (const line of this.lines.values()) {
       const [{ one, payers, usual }] = line.things as [Waiting<One>]
@@ -106,8 +106,8 @@ export class TurnOrder<One extends Asking> {
     line.since = this.now()
     if (line.things.length === 0) this.lines.delete(line.name)
     this.clock = lane.had
-    const charge = (time: number) => {
-      const cost = time * lane.counts
+    const charge = (time: number, kept = time) => {
+      const cost = kept * lane.counts
       lane.had += cost
       const now = this.now()
       for (const payer of payers) payer.account.paid = now + owed(payer, now, cost)

@@ -11,13 +11,17 @@ async function rounds(count: number) {
 }
 afterEach(() => rounds(3000))
 
+function workFor(time: number) {
+  for (const end = performance.now() + time; performance.now() < end; );
+}
+
 test('connections that have come are let in before the next call begins: somebody may open a thousand at once', async () => {
   let begun = 0
-  const workFor = (time: number) => {
+  const begin = (time: number) => () => {
     begun += 1
-    for (const end = performance.now() + time; performance.now() < end; );
+    workFor(time)
   }
-  for (const time of [300, 0]) beginInTurn(callWith(), 'a stranger', () => workFor(time))
+  for (const time of [300, 0]) beginInTurn(callWith(), 'a stranger', begin(time))
   for (let round = 0; round < 20; round += 1) {
     noteArrival()
     await nextRound()
@@ -51,10 +55,13 @@ test('whoever has hundreds of accounts keeps nobody elsewhere waiting', async ()
   const begun: string[] = []
   const add = (name: string, address: string) => {
     remember(`Bearer ${name}`, name)
-    beginInTurn(callWith(`Bearer ${name}`), address, () => begun.push(name))
+    beginInTurn(callWith(`Bearer ${name}`), address, () => {
+      begun.push(name)
+      workFor(1)
+    })
   }
   for (let count = 1; count <= 300; count += 1) add(`account ${count}`, 'a stranger')
   add('anna', 'home')
-  await rounds(3)
+  await rounds(100)
   expect(begun).toContain('anna')
 })

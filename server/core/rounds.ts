@@ -22,10 +22,17 @@ function next(): void {
   const turn = order.take()
   if (!turn) return
   isTaken = true
+  const begin = performance.now()
   const spent = stopwatch()
+  let time = 0
   // Behind all that follows from it without a pause.
-  queueMicrotask(() => process.nextTick(() => turn.charge(spent())))
+  queueMicrotask(() =>
+    process.nextTick(() => {
+      time = spent()
+    }),
+  )
   afterArrivals(() => {
+    turn.charge(time, performance.now() - begin)
     isTaken = false
     next()
   })

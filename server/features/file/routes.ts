@@ -88,7 +88,8 @@ export function fileRoutes(api: Api, app: Hono): void {
     const [id, secret, token] = [header('Secret-Id'), header('Secret-Key'), header('Security-Token')]
     try {
       const uploader = await uploaderOf(api.services, id, secret, token)
-      return context.json(await turns.take(uploader.userId, () => upload(context, uploader)))
+      const from = { network: addressOf(context, network), kind: 'upload' }
+      return context.json(await turns.take(uploader.userId, () => upload(context, uploader), from))
     } catch (error) {
       // The rest of the file may still be on its way and must not be taken for the next call.
       context.header('Connection', 'close')

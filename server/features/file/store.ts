@@ -9,6 +9,7 @@ import { withNeighbours } from '../../core/addressOf'
 import { countAttempt } from '../../core/attempts'
 import type { Database } from '../../core/database'
 import { mostPieces } from '../../core/requestBody'
+import { othersFirst } from '../../core/Turns'
 import { pixelsOf } from './pictureSize'
 import { StorageRefusal } from './StorageRefusal'
 
@@ -124,6 +125,8 @@ export async function storeObject(
           count += 1
           if (count > mostPieces(size)) throw new StorageRefusal(400, 'IncompleteBody')
           if (size > largestFile) throw new StorageRefusal(400, 'EntityTooLarge')
+          // Hundreds of files may be on their way.
+          await othersFirst()
           requireDisk(folder)
           await takeRoom?.(size)
           hash.update(piece)
