@@ -47,6 +47,9 @@ function columnsOf(words: Word[]): Word[][] {
   const behind = amounts.filter(({ left }) => left > edge)
   const before = amounts.filter(({ left }) => left <= edge)
   if (behind.length < 2 || before.length < 2) return [words]
+  // What an account holds may stand at the left above them all.
+  const lowest = Math.max(...before.map(({ top }) => top))
+  if (behind.every(({ top }) => top > lowest)) return [words]
   const end = Math.max(...before.map(({ right }) => right))
   const isBefore = ({ left, right }: Word) => (left + right) / 2 < end
   const [first, others] = [words.filter(isBefore), words.filter((word) => !isBefore(word))]
@@ -80,13 +83,19 @@ function columnBlocks(words: Word[]): string[][] {
   return blocks
 }
 
+/** "29" may be a day; "49" and "中9" are what a picture was read as. */
+const noDay = /^(\D*|\p{Script=Han}\d|3[2-9]|[4-9]\d)$/u
+
 /** The picture of a shop may have letters: it stands left of the name, and of what is below or above that. */
 function withoutLogo(line: Word[], place: number, lines: Word[][]): Word[] {
   const [logo, name] = line
-  if (!logo || !name || /\d/.test(logo.text) || hasAmount(name.text)) return line
-  const isBesideName = [lines[place - 1], lines[place + 1]].some(
-    (other) => other?.[0] && Math.abs(other[0].left - name.left) < (name.bottom - name.top) / 4,
-  )
+  if (!logo || !name || !noDay.test(logo.text) || hasAmount(name.text)) return line
+  // The amount may stand on a line between them.
+  const isBesideName = lines
+    .slice(Math.max(place - 2, 0), place + 3)
+    .some(
+      (other) => other !== line && Math.abs((other[0]?.left ?? 0) - name.left) < (name.bottom - name.top) / 4,
+    )
   const isDay = weekday.test(logo.text) || toldIn(logo.text, { today: '2024-12-31' }).day !== ''
   return isBesideName && !isDay ? line.slice(1) : line
 }

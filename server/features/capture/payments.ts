@@ -91,7 +91,7 @@ const shipping = /\s*[(（][免含]运费.*$/
 const discount = /已?(优惠|立减|抵扣|节省)了?[:：\s]*-?[¥￥]?\s?\d+(\.\d+)?元?$/
 /** What somebody has or owes. */
 export const isStock =
-  /[本当]期(账单)?应还|应还(金额|款|[(（]元)|最低还款|还款日|账单日|已还清|[总净]资产|([本当]|20\d{2}年\d{1,2})月[总共]?(支出|收入|消费|结余)/
+  /[本当]期(账单)?应还|应还(金额|款|[(（]元)|最低还款|还款日|账单日|[未已]出账单|可用余额|已还清|[总净]资产|((?<!\S)|[本当]|20\d{2}年\d{1,2})月[总共]?(支出|收入|消费|结余)/
 /** Above its payments stands how much it holds. */
 export const accountAlone = /^(\S{0,6}\s?)?(储蓄|借记|信用|银行|[一二]类)卡\s?[(（]?(尾号)?[\s*]*\d{4}[)）]?$/
 /** What a phone shows above all, or the ways to filter a list: nothing above it is a payment. */
@@ -102,6 +102,14 @@ export const button =
   /^(再(来|买)一单|再次购买|加入购物车|查看(物流|详情)|去?评价|确认收货|申请售后|删除订单|联系(商家|客服))$/
 /** A month with its income and its expense, whose names stand above them. */
 const sumsOfMonth = new RegExp(`^(\\d{1,2}月)[^\\d¥￥]{0,3}${sum}\\s+${sum}$`)
+
+/** "11月 支出￥312.70 退款￥18.00" */
+const monthWithSums = new RegExp(
+  `^((?:20\\d{2}年)?\\d{1,2}月)[^\\d¥￥\\p{L}]{0,3}支出${sum}\\s*退款${sum}$`,
+  'u',
+)
+/** "6222 **** 7788" is no amount. */
+const cardNumber = /(\d{4}\s?)?\*{2,}\s?\d{4}$/
 
 /**
  * A line without what lists tell beside payments: what is left in an account, what has come back of a purchase, and the
@@ -119,6 +127,8 @@ export function withoutNotes(line: string): string {
     .replace(cutTime, '$1')
     .replace(billOfMonth, '$1')
     .replace(sumsOfMonth, '$1')
+    .replace(monthWithSums, '$1')
+    .replace(cardNumber, '')
   const others = text.replace(labelled, '').replace(/[\s/|｜]+$/, '')
   const isHead = !toldIn(others, anyDay).rest || monthOf(others, anyDay.today) !== null
   if (isHead || (text.match(labelled) ?? []).length > 1) return others

@@ -336,6 +336,22 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
+    'minus signs too thin to be read, where the sum of the day tells them',
+    [
+      ...[
+        '月支出 月收入|¥2,981.50 ¥8,600.00',
+        '12.30周三 支623.50|人情|500.00|表弟结婚·现金',
+        '购物|89.00|支架·白条',
+      ],
+      ...['餐饮|-34.50|微信', '12.29周二 支20.00|交通|15.00|打车', '工资|+8,600.00|工商银行'],
+    ],
+    [
+      ...['2027-01-03 00:00 860000 月支出 月收入 sum cut', '2026-12-30 00:00 -50000 表弟结婚'],
+      ...['2026-12-30 00:00 -8900 支架', '2026-12-30 00:00 -3450 餐饮'],
+      ...['2026-12-29 00:00 -1500 交通 收支不明', '2026-12-29 00:00 860000 工资'],
+    ],
+  ],
+  [
     'two amounts below each other',
     ['午饭 -25.00|-30.00|12-30 11:25'],
     ['2027-01-03 00:00 -2500 午饭 日期不明 cut', '2026-12-30 11:25 -3000'],
@@ -382,6 +398,26 @@ test('lines that stand close together are one payment, and two lists side by sid
   ])
 })
 
+test('what a card holds, at the left above all payments, begins no second list', () => {
+  const line = (top: number, left: number, text: string): Word => ({
+    ...{ text, left, right: left + 100, top, bottom: top + 20 },
+  })
+  const rows = ['滴滴', '盒马'].flatMap((name, index) => [
+    ...[line(200 + index * 80, 20, name), line(200 + index * 80, 440, '-28.60')],
+    line(226 + index * 80, 20, `12-2${index} 08:31`),
+  ])
+  const words = [
+    line(40, 20, '工资卡 6222 **** 7788'),
+    line(70, 20, '可用余额(元)'),
+    line(100, 20, '12,808.88'),
+  ]
+  const read = readBills(blocksOf([...words, ...rows]), '2027-01-03', yuan)
+  expect(billsIn(read)).toMatchObject([
+    { name: '滴滴', amount: -2860, doubt: '' },
+    { name: '盒马', amount: -2860, doubt: '' },
+  ])
+})
+
 test('the letters in the picture of a shop are no part of its name, but a day beside it stays', () => {
   const row = (top: number, beside: string, name: string): Word[] => [
     { text: beside, left: 20, right: 60, top: top + 4, bottom: top + 16 },
@@ -389,11 +425,17 @@ test('the letters in the picture of a shop are no part of its name, but a day be
     { text: '-19.00', left: 400, right: 460, top, bottom: top + 20 },
     { text: '快捷支付 08:05', left: 81, right: 180, top: top + 26, bottom: top + 40 },
   ]
-  const words = [...row(100, 'luckin', '瑞幸咖啡'), ...row(200, '昨天', '书店'), ...row(300, '周一', '面馆')]
+  const words = [
+    ...row(100, 'luckin', '瑞幸咖啡'),
+    ...row(200, '昨天', '书店'),
+    ...row(300, '周一', '面馆'),
+    ...row(400, '49', '粥铺'),
+  ]
   expect(blocksOf(words)).toEqual([
     ['瑞幸咖啡 -19.00', '快捷支付 08:05'],
     ['昨天 书店 -19.00', '快捷支付 08:05'],
     ['周一 面馆 -19.00', '快捷支付 08:05'],
+    ['粥铺 -19.00', '快捷支付 08:05'],
   ])
 })
 

@@ -1,3 +1,4 @@
+import { groupBy } from '../../../shared/groupBy'
 import type { Currency } from '../match/currencies'
 import { type Around, dayOfWeekday, monthOf, type Told, toldIn, weekday } from './moments'
 import { isForeign, type Money, moneyAtEnd } from './money'
@@ -71,7 +72,9 @@ export function readBills(picture: string[][], today: string, currency: Currency
   const signed = payments.map(({ money, words }) => ({ sign: money.sign, words }))
   const [byMinus, isCard] = [spendsByMinus(signed), isOfCard(signed)]
   const incomes = incomesIn(blocks.flat(), payments)
-  const bills = payments.map((payment) => billOf(payment, { byMinus, isCard, incomes, today, currency }))
+  const expenses = expensesIn(blocks.flat(), payments)
+  const list = { byMinus, isCard, incomes, expenses, today, currency }
+  const bills = payments.map((payment) => billOf(payment, list))
   const [first, last] = [bills[0], bills.at(-1)]
   if (last && !payments.at(-1)?.time && payments.at(-2)?.time) last.isCut = true
   if (first && blocks[0]?.some(moneyAtEnd)) first.isTop = true
@@ -83,7 +86,7 @@ export function readBills(picture: string[][], today: string, currency: Currency
 
 /** Behind a note that tells more than the category above it. */
 const account =
-  /(^|\s*[·•|｜\s]\s*)(微信|支付宝|花呗|现金|(\S{2,4}银行|\S{0,4}([行用蓄资]卡|钱包))([(（]\d{4}[)）])?|尾号\d{4}|$)$/
+  /(^|\s*[·•|｜\s]\s*)(微信|支付宝|花呗|现金|(\S{2,4}银行|[^\s·•|｜]{0,4}([行用蓄资]卡|钱包|白条))([(（]\d{4}[)）])?|尾号\d{4}|$)$/
 
 /** What shops write behind the name of an order. */
 const orderState =
@@ -348,6 +351,19 @@ function incomesIn(lines: string[], payments: Payment[]): Payment[] {
   })
 }
 
+const expenseOfDay = /(?:(?<!\p{L})[支出]|支出)[:：\s]*[¥￥]?\s*([\d,，]+(?:\.\d+)?)/gu
+
+/** "支 623.50" above a day tells what those are whose minus is too thin to be read, where it is the sum of all. */
+function expensesIn(lines: string[], payments: Payment[]): Payment[] {
+  const told = lines.flatMap((line) =>
+    Array.from(line.matchAll(expenseOfDay), ([, amount]) => moneyAtEnd(`¥${amount}`)?.money.cents),
+  )
+  const spent = payments.filter(({ money, day }) => day && money.sign <= 0)
+  return [...groupBy(spent, ({ day }) => day).values()]
+    .filter((some) => told.includes(some.reduce((cents, { money }) => cents + money.cents, 0)))
+    .flat()
+}
+
 function refundedIn(block: string[], { cents }: Money): number {
   const [note, , sum] = block.map((line) => refundNote.exec(line)).find(Boolean) ?? []
   if (!note) return 0
@@ -359,11 +375,12 @@ interface List {
   byMinus: boolean
   isCard: boolean
   incomes: Payment[]
+  expenses: Payment[]
   today: string
   currency: Currency
 }
 
-function billOf(payment: Payment, { byMinus, isCard, incomes, today, currency }: List): ReadBill {
+function billOf(payment: Payment, { byMinus, isCard, incomes, expenses, today, currency }: List): ReadBill {
   const { name, category, words, lines, money, day, time } = payment
   const { sign, cents, mark } = money
   const tellsIncome = !isCard && (incomes.includes(payment) || isIncome.test(words) || isRefund.test(words))
@@ -380,7 +397,7 @@ function billOf(payment: Payment, { byMinus, isCard, incomes, today, currency }:
     ['sum', isStock.test(lines || words) || (!day && accountAlone.test(name))],
   ]
   const what = reasons.find(([, holds]) => holds)?.[0] ?? 'bill'
-  const isUnsure = sign === 0 && byMinus && !tellsIncome
+  const isUnsure = sign === 0 && byMinus && !tellsIncome && !expenses.includes(payment)
   return {
     what,
     name,
