@@ -250,11 +250,13 @@ export async function changeBudgetsOver(
 ): Promise<void> {
   const isOwn = sql`budget_id in (select id from month_budget where pair_id = ${home} and owner_id = ${userId})`
   const isLeft = sql`${isOwn} and category_id in (select id from category where pair_id = ${from})`
-  // Looked for once, as each may have a budget in dozens of months.
-  const { rows } = await sql<{ old_id: number; own_id: number }>`select old.id as old_id, own.id as own_id
-    ${ownInstead(userId)} and old.id in (select category_id from category_budget where ${isLeft})`.execute(
-    change,
-  )
+  // Looked for once, as each may have a budget in dozens of months. Several may have come from the same one.
+  const { rows } = await sql<{
+    old_id: number
+    own_id: number
+  }>`select old.id as old_id, min(own.id) as own_id
+    ${ownInstead(userId)} and old.id in (select category_id from category_budget where ${isLeft})
+    group by old.id`.execute(change)
   // The plus has SQLite look for each category among the budgets, and not the other way round.
   await sql`update or ignore category_budget set category_id = value ->> 'own_id'
     from json_each(${JSON.stringify(rows)}) where category_id = value ->> 'old_id' and +${isOwn}`.execute(

@@ -41,25 +41,21 @@ export function colorOf(categoryId: number, planName: string): string {
 /** What each owner had in each category or savings plan, by day or by calendar month. */
 export async function formsOf(db: Database, book: Book, period: Period, byMonth: boolean, origin: string) {
   const forms: Awaited<ReturnType<typeof formsWithin>>[] = []
-  if (byMonth) {
-    for (const month of monthsOf(period)) {
-      await othersFirst()
-      forms.push(await formsWithin(db, book, month, true, origin))
-    }
-    return forms.flat()
-  }
-  for await (const stretch of stretchesOf(billsOf(db, book), period)) {
-    forms.unshift(await formsWithin(db, book, stretch, false, origin))
+  for await (const part of byMonth ? monthsOf(period) : stretchesOf(billsOf(db, book), period)) {
+    forms.unshift(await formsWithin(db, book, part, byMonth, origin))
     requireFitting(forms.reduce((count, some) => count + some.length, 0))
   }
   return forms.flat()
 }
 
-/** The calendar months of a period, or its parts of them. */
-function monthsOf({ from, until }: Period): Period[] {
+/** The calendar months of a period, or its parts of them, the last one first. Others get their turn in between. */
+async function* monthsOf({ from, until }: Period): AsyncGenerator<Period> {
   const firstDays = [from]
-  for (let day = nextMonth(from); day < until; day = nextMonth(day)) firstDays.push(day)
-  return firstDays.map((day, index) => ({ from: day, until: firstDays[index + 1] ?? until }))
+  for (let day = nextMonth(from); day < until; day = nextMonth(day)) firstDays.unshift(day)
+  for (const [index, day] of firstDays.entries()) {
+    await othersFirst()
+    yield { from: day, until: firstDays[index - 1] ?? until }
+  }
 }
 
 const nextMonth = (day: string) => addMonths(`${day.slice(0, 7)}-01`, 1)
