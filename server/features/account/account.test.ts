@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { aBill, nextCommand, startTestServer, type TestServer } from '../../testing'
+import { createPair } from '../match/store'
 
 let server: TestServer
 beforeAll(async () => {
@@ -259,6 +260,31 @@ test('an account closes once partner and vaults are gone; a former partner keeps
       [{ nickname: null }, { nickname: null }],
     ])
   })
+})
+
+test('pictures of a closed account go with the last one who could see them, also by another match', async () => {
+  const { anna, ben } = await server.aPair()
+  const { db, filesFolder } = server.services
+  const folder = join(filesFolder, 'fenmo', 'image', String(anna.id))
+  mkdirSync(folder, { recursive: true })
+  writeFileSync(join(folder, 'shown.png'), '')
+  const images = [`${server.address}/files/fenmo/image/${anna.id}/shown.png`]
+  await anna.send('POST', '/api/flows', aBill({ images }))
+  const { data } = await ben.send('GET', '/api/user/profile')
+  await anna.send('DELETE', '/api/match')
+  const carl = await server.aPerson()
+  await db.transaction().execute((change) => createPair(change, ben.id, carl.id))
+  const { id: match_id } = data.match as { id: number }
+  expect((await ben.send('POST', '/api/flows/history', { match_id })).data).toEqual({ count: 1 })
+  await ben.send('DELETE', '/api/match')
+  for (const person of [anna, ben]) {
+    expect((await person.send('DELETE', '/api/user')).code).toBe(200)
+    const isCleared = async () => (await db.selectFrom('closed_account').selectAll().execute()).length === 0
+    await vi.waitFor(async () => expect(await isCleared()).toBe(true))
+    expect(readdirSync(folder)).toEqual(['shown.png'])
+  }
+  expect((await carl.send('DELETE', '/api/user')).code).toBe(200)
+  await vi.waitFor(() => expect(readdirSync(folder)).toEqual([]))
 })
 
 test('a closed account goes piece by piece, also when the server ends in between', {

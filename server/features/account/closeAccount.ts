@@ -46,10 +46,14 @@ export async function closeAccount(change: Change, userId: number): Promise<stri
     await change.deleteFrom(table).where('user_id', '=', userId).execute()
   await change.updateTable('user').set(nobody()).where('id', '=', userId).execute()
   await change.insertInto('closed_account').values({ user_id: userId }).execute()
-  // Of a former partner who has left before, nobody sees now what stood in the book of the two.
-  await sql`insert or ignore into closed_account select other.user_id
-    from pair_member as own join pair_member as other using (pair_id) join user on user.id = other.user_id
-    where own.user_id = ${userId} and match_code is null`.execute(change)
+  // Of a former partner who has left before, nobody sees now what stood in the book of the two, and of those whose
+  // pictures a partner had brought along, what stood there of them.
+  const partners = sql`select user_id from pair_member
+    where pair_id in (select pair_id from pair_member where user_id = ${userId})`
+  const others = sql`select other.user_id from pair_member as own join pair on pair.id = own.pair_id
+    join pair_member as other using (pair_id) where own.user_id in (${partners}) and term_ends_at is null`
+  await sql`insert or ignore into closed_account select id from user
+    where match_code is null and id in (${partners} union ${others})`.execute(change)
   await removeRows(change, userId)
   return ended.map((session) => session.token_hash)
 }

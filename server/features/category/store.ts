@@ -242,14 +242,14 @@ export async function changeRulesOver(change: Change, userId: number): Promise<v
     and old.id = category_id and author_id = ${userId} and regular_rule.pair_id is null`.execute(change)
 }
 
-/** The budgets that somebody has taken home out of a pair's book. Those of categories that stay there go. */
+/** The budgets that somebody has taken out of earlier books into that of a pair. Those of categories that stay there go. */
 export async function changeBudgetsOver(
   change: Change,
   userId: number,
-  { from, home }: { from: number; home: number },
+  { from, pairId }: { from: RawBuilder<unknown>; pairId: number },
 ): Promise<void> {
-  const isOwn = sql`budget_id in (select id from month_budget where pair_id = ${home} and owner_id = ${userId})`
-  const isLeft = sql`${isOwn} and category_id in (select id from category where pair_id = ${from})`
+  const isOwn = sql`budget_id in (select id from month_budget where pair_id = ${pairId} and owner_id = ${userId})`
+  const isLeft = sql`${isOwn} and category_id in (select id from category where pair_id in ${from})`
   // Looked for once, as each may have a budget in dozens of months. Several may have come from the same one.
   const { rows } = await sql<{
     old_id: number

@@ -329,6 +329,21 @@ test('the own budget of a match goes along also without a mascot to go back to',
   expect((await thingsOf(anna)).budget[0]).toBe(100_000)
 })
 
+test('a category that only a former partner has used comes into no later match with a budget', async () => {
+  const [anna, ben, carl] = [await server.aPerson(), await server.aPerson(), await server.aPerson()]
+  await match(anna, ben)
+  const icon = `${server.address}/icons/camping.svg`
+  const category = { flow_type: 'expense', name: '本本的', icon }
+  const { data } = await ben.send<{ id: number }>('POST', '/api/config/type', category)
+  const type_target_list = [{ amount_type_id: data.id, target: 300 }]
+  const budget = { year, month, user_id: anna.id, total_target: 100_000, type_target_list }
+  expect((await ben.send('PATCH', '/api/targets/v2', budget)).code).toBe(200)
+  await anna.send('DELETE', '/api/match')
+  await match(carl, anna)
+  expect((await thingsOf(anna)).budget).toEqual([100_000, []])
+  expect(JSON.stringify(await get(carl, '/api/configs/v2'))).not.toContain('本本的')
+})
+
 /** Numbers up to `count`, to make many of something. */
 const numbers = (count: number) =>
   sql`with recursive number (n) as (values (1) union all select n + 1 from number where n < ${count})`

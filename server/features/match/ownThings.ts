@@ -38,7 +38,9 @@ export async function bringOwnThings(
   await moveWishes(change, move, sql`(not is_stock or ${isPlanned})`)
   // Whoever had no mascot to take them back to finds them in the last match.
   const others = sql`(select pair_id from pair_member where user_id = ${userId} and pair_id <> ${pairId})`
-  await moveBudgets(change, { ...move, from: others })
+  const budgets = { ...move, from: others }
+  await moveBudgets(change, budgets)
+  await changeBudgetsOver(change, userId, budgets)
 }
 
 /** Rows that count as one match more of a day, and how many matches one counts for at most. */
@@ -136,7 +138,7 @@ export async function takeOwnThingsBack(
   await movePlans(change, move, sql`${isBrought} and not ${hasPartnersMoney}`)
   await moveWishes(change, move, sql`${isBrought} and coalesce(completed_at <= ${start}, 1)`)
   await moveBudgets(change, move)
-  await changeBudgetsOver(change, userId, { from: pairId, home: home.pair_id })
+  await changeBudgetsOver(change, userId, move)
 }
 
 /** Gives the partner's part of each plan that the partner has put money into a plan of its own. */
