@@ -207,6 +207,7 @@ async function lastPartnerOf(db: Database, userId: number): Promise<number | und
     .where('other.user_id', '!=', userId)
     .orderBy('own.ended_at', 'desc')
     .orderBy('own.pair_id', 'desc')
+    .limit(1)
     .executeTakeFirst()
   return row?.user_id
 }

@@ -166,7 +166,9 @@ async function chatSender(
       const news = await messagesAfter(db, userId, last)
       if (news.length > 0) {
         // Each may show hundreds of bills or plans, in dozens of windows.
-        const messages = await backlogs.take(userId, () => shownMessages(db, userId, news, origin))
+        const messages = await backlogs.take(userId, () => shownMessages(db, userId, news, origin), {
+          kind: 'cards of a chat',
+        })
         write({ messages, isMissed: (news.at(-1)?.number ?? 0) <= newest })
       }
       last = news.at(-1)?.number ?? last

@@ -16,8 +16,11 @@ export async function talkAnswer(
   const { talk, listening, more } = toneOf(butler)
   const [mood] = Object.entries(moodWords).find(([, words]) => words.test(text)) ?? []
   const names = await nicknamesOf(change, butler.pair_id)
+  // Somebody may be called "$&".
   const say = (answer: string) =>
-    answer.replace('{你}', names.get(sender_id ?? 0) ?? '').replace('{我}', butler.name || '小管家')
+    answer
+      .replace('{你}', () => names.get(sender_id ?? 0) ?? '')
+      .replace('{我}', () => butler.name || '小管家')
   const answers = mood
     ? talk[mood as Mood].map(say)
     : listening.map((words, index) => (butler.is_chatty && index === 0 ? `${words}${more}` : words))
