@@ -13,7 +13,7 @@ import { tellButlerNews } from './features/chat/butlerNews'
 import { pushMessages } from './features/chat/pushMessages'
 import { scheduleMessages } from './features/chat/scheduled'
 import { followFeatures } from './features/home/followFeatures'
-import { bringSavingsOfAll } from './features/match/bringSavings'
+import { bringRestOfAll } from './features/match/bringBills'
 import { giveAccountsOfAllBack } from './features/match/giveAccountsBack'
 import { tellTermEnds } from './features/match/termEnds'
 import { remind } from './features/notice/reminders'
@@ -62,7 +62,7 @@ const { settingsFile } = services
 await beginDueWork(api, [
   ['clearing', clearOld(services)],
   ['ends of matches', giveAccountsOfAllBack],
-  ['savings of matches', bringSavingsOfAll],
+  ['beginnings of matches', bringRestOfAll],
   ['booking', bookDueRules],
   ['automatic savings', saveByPlans],
   ['reminders', remind],

@@ -39,8 +39,8 @@ interface EndedMatchTable {
   pair_id: number
 }
 
-/** See `bringSavings`. */
-interface MovedPlansTable {
+/** A book into which very many bills still follow their people; see `bringRest`. */
+interface BookInArrivalTable {
   pair_id: number
 }
 
@@ -837,7 +837,7 @@ export interface Schema {
   user: UserTable
   closed_account: ClosedAccountTable
   ended_match: EndedMatchTable
-  moved_plans: MovedPlansTable
+  book_in_arrival: BookInArrivalTable
   identity: IdentityTable
   session: SessionTable
   waiting_session: WaitingSessionTable

@@ -214,7 +214,7 @@ test('others get their turn while a match ends into which very many bills of an 
   expect([books.length, ...new Set(books)]).toEqual([15_001, pairId])
 })
 
-test('others get their turn while very many savings go along into a match and back', async () => {
+test('others get their turn while very many savings and lone bills go along into a match, and savings back', async () => {
   const [anna, ben] = [await server.aPerson(), await server.aPerson()]
   await anna.send('POST', '/api/match/virtual', { days: 30 })
   const terms = {
@@ -245,6 +245,14 @@ test('others get their turn while very many savings go along into a match and ba
   const sides = () =>
     ofPlan.select(['bill.pair_id', 'bill.owner_id', 'deposit.owner_id as side']).distinct().execute()
   const home = await sides()
+  await ben.send('POST', '/api/flows', aBill())
+  const ofBen = db.selectFrom('bill').where('author_id', '=', ben.id)
+  const { id: lone } = await ofBen.select('id').executeTakeFirstOrThrow()
+  await sql`insert into bill (day, request_id, ${copied})
+    with recursive number (n) as (values (1) union all select n + 1 from number where n < 15000)
+    select date('2000-01-01', '+' || n || ' days'), n, ${copied} from number, bill where id = ${lone}`.execute(
+    db,
+  )
   const match = async () => {
     const { data } = await ben.send('GET', '/api/match/code')
     expect((await anna.send('POST', '/api/match', data)).code).toBe(200)
@@ -252,6 +260,11 @@ test('others get their turn while very many savings go along into a match and ba
   expect(await longestPiece(match)).toBeLessThan(0.5)
   const { pair } = await bookOf(db, anna.id)
   expect(await sides()).toEqual([{ pair_id: pair?.id, owner_id: ben.id, side: ben.id }])
+  const joined = ofBen
+    .innerJoin('category', 'category.id', 'category_id')
+    .select(['bill.pair_id', 'brought_by', 'name'])
+  const books = await joined.select('category.pair_id as of').distinct().execute()
+  expect(books).toEqual([{ pair_id: pair?.id, brought_by: ben.id, name: '餐饮', of: pair?.id }])
   expect(await longestPiece(() => ben.send('DELETE', '/api/match'))).toBeLessThan(0.5)
   expect(await sides()).toEqual(home)
 })

@@ -8,6 +8,7 @@ import { requireRoom } from '../../core/requireRoom'
 import type { Category, Schema } from '../../core/schema'
 import { removeBills } from '../bill/store'
 import type { Bills } from '../bill/stretches'
+import { bringLoneBills } from '../match/bringBills'
 
 const storedPicture = ({ picture }: Pick<Category, 'picture'>) => `/icons/${picture}`
 export const shownPicture = (category: Pick<Category, 'picture'>, origin: string) =>
@@ -182,12 +183,7 @@ export async function bringCategories(change: Change, pairId: number, userIds: n
     where place <= ${mostCategories} or is_used order by owner, id
     on conflict do update set active = max(active, excluded.active), sort = iif(active, sort, excluded.sort),
       made_by = iif(made_by is excluded.made_by, made_by, null)`.execute(change)
-  // Each is changed only once, as there may be very many. The plus has SQLite find them by their category.
-  await sql`update bill set pair_id = ${pairId}, brought_by = author_id,
-    category_id = shared.id, category_icon = '/icons/' || shared.picture
-    from category as own join category as shared on shared.flow_type = own.flow_type and shared.name = own.name
-    where +bill.pair_id is null and own.id = category_id
-      and own.user_id in (${users}) and shared.pair_id = ${pairId}`.execute(change)
+  await bringLoneBills(change, pairId)
   await changeRulesAndBudgetsOver(change, pairId)
   await changeWidgetsOver(change, pairId)
   await change.deleteFrom('category').where('user_id', 'in', userIds).execute()

@@ -1,13 +1,12 @@
 import { type RawBuilder, sql } from 'kysely'
 import { bookMonthOfDay } from '../../../shared/months'
 import { anyOf } from '../../core/anyOf'
-import { billsOf } from '../../core/book'
 import type { Change } from '../../core/database'
 import { today } from '../../core/moments'
 import { changeBudgetsOver, changeRulesOver } from '../category/store'
 import { mostPlans } from '../plan/store'
 import { mostWishes } from '../wish/store'
-import { bringSavings } from './bringSavings'
+import { bringSavings } from './bringBills'
 
 /** A way from other books into one. */
 interface Move {
@@ -47,14 +46,13 @@ export async function bringOwnThings(
 const [ofOneMatch, mostCounted] = [1500, 10]
 
 /**
- * For how many matches a match of somebody counts: others wait while that person's bills, savings and budgets go along. Two
+ * For how many matches a match of somebody counts: others wait while that person's savings and budgets change hands. Two
  * busy people have some thousands, and match once.
  */
 export async function weightOfMatch(change: Change, userId: number): Promise<number> {
-  const lone = billsOf(change, { userId, pair: null }).select(({ fn }) => fn.countAll<number>().as('count'))
   const ofUser = sql`from pair_member as own join pair on pair.id = own.pair_id`
-  const { rows } = await sql<{ count: number }>`select (${lone})
-    + (select count(*) ${ofUser} join plan on plan.pair_id = pair.id join deposit on plan_id = plan.id
+  const { rows } = await sql<{ count: number }>`select
+    (select count(*) ${ofUser} join plan on plan.pair_id = pair.id join deposit on plan_id = plan.id
       where own.user_id = ${userId} and term_ends_at is not null)
     + (select count(*) ${ofUser} join month_budget on month_budget.pair_id = pair.id and owner_id = own.user_id
       join category_budget on budget_id = month_budget.id

@@ -10,7 +10,7 @@ import type { User } from '../../core/schema'
 import { othersFirst } from '../../core/Turns'
 import { countsOf, earlierPairings, earlierPairingsPage } from '../bill/earlierPairings'
 import { notify, notifyAnew } from '../notice/store'
-import { bringRestOfSavings } from './bringSavings'
+import { bringRestOf } from './bringBills'
 import { giveAccountsBack } from './giveAccountsBack'
 import { weightOfMatch } from './ownThings'
 import { bindMascot, createPair, endPair, resumeMascots } from './store'
@@ -111,7 +111,7 @@ export function matchRoutes(api: Api): void {
       await tell(caller.id, { type: TMMessageBodyType.state })
     })
     await countWrongCodes(call, matching)
-    await bringRestOfSavings(db, changeBook, [caller.id])
+    await bringRestOf(db, changeBook, [caller.id])
     for (const { id } of matched) await tellOfEarlierBills(api, id)
   })
 
@@ -123,7 +123,7 @@ export function matchRoutes(api: Api): void {
     const { id } = call.caller
     const { pair } = await bookOf(db, id)
     await api.once(call, (change) => bindMascot(change, id, call.body?.days ?? 3))
-    await bringRestOfSavings(db, changeBook, [id])
+    await bringRestOf(db, changeBook, [id])
     if (!pair) await tellOfEarlierBills(api, id)
   })
 
@@ -157,7 +157,7 @@ export function matchRoutes(api: Api): void {
       return { pairId: pair.id }
     })
     await giveAccountsBack(changeBook, pairId)
-    await bringRestOfSavings(db, changeBook, parted)
+    await bringRestOf(db, changeBook, parted)
     for (const userId of accompanied) {
       live.writeLater(userId, { type: TMMessageBodyType.autoMatch }, mascotReturnsAfter)
       // The former partner has heard of it with the end.

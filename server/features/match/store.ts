@@ -1,6 +1,6 @@
 import { sql } from 'kysely'
 import { addDays } from '../../../shared/dates'
-import { assetEntryKinds, bookOf, hasRealPartner } from '../../core/book'
+import { bookOf, hasRealPartner } from '../../core/book'
 import type { Change } from '../../core/database'
 import { momentText, now, today } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
@@ -48,17 +48,6 @@ async function startPair(
   await bringOwnThings(change, id, second, first)
   await bringCommonThings(change, id, userIds)
   await bringCategories(change, id, userIds)
-  // Those whose category is gone.
-  for (const userId of userIds) {
-    await change
-      .updateTable('bill')
-      .set({ pair_id: id, brought_by: userId })
-      // Both at once would be looked for among the bills of everybody.
-      .where('author_id', '=', userId)
-      .where('pair_id', 'is', null)
-      .where('flow_type', 'not in', assetEntryKinds)
-      .execute()
-  }
   return id
 }
 

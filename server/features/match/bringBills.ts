@@ -1,0 +1,105 @@
+import { sql } from 'kysely'
+import type { Tell } from '../../core/Api'
+import { assetEntryKinds } from '../../core/book'
+import type { Change, Database } from '../../core/database'
+import type { Due } from '../../core/everyMinute'
+import { othersFirst } from '../../core/Turns'
+import { billChanged } from '../bill/messages'
+
+type ChangeBook = (make: (change: Change, tell: Tell) => Promise<void>) => Promise<unknown>
+
+/** Bills that go along at once: somebody may have tens of thousands, and others wait for no more. */
+const atOnce = 2000
+
+/** The rest follows after the change, see `bringRest`. */
+const leaveRest = (change: Change, pairId: number) =>
+  sql`insert or ignore into book_in_arrival (pair_id) values (${pairId})`.execute(change)
+
+/** Plans have come into this book, and their savings follow. */
+export async function bringSavings(change: Change, pairId: number): Promise<void> {
+  const waiting = change.selectFrom('book_in_arrival').select('pair_id').where('pair_id', '=', pairId)
+  if (await waiting.executeTakeFirst()) return
+  if (await bringSomeSavings(change, pairId)) await leaveRest(change, pairId)
+}
+
+/** What the two have entered without any partner joins their book, under its categories. */
+export async function bringLoneBills(change: Change, pairId: number): Promise<void> {
+  if (await bringSomeLoneBills(change, pairId)) await leaveRest(change, pairId)
+}
+
+/** Gives whether there may be more. */
+async function bringSomeSavings(change: Change, pairId: number): Promise<boolean> {
+  const { rows } = await sql<{ id: number; brought_by: number | null }>`select bill.id, plan.brought_by
+    from plan join deposit on plan_id = plan.id join bill on bill.id = bill_id
+    where plan.pair_id = ${pairId} and bill.pair_id <> ${pairId} limit ${atOnce}`.execute(change)
+  const ids = JSON.stringify(rows.map(({ id }) => id))
+  await sql`update bill set pair_id = ${pairId}, owner_id = deposit.owner_id
+    from json_each(${ids}) join deposit on bill_id = value where bill.id = value`.execute(change)
+  // What was said about them was for whoever was there.
+  const brought = JSON.stringify(rows.filter(({ brought_by }) => brought_by).map(({ id }) => id))
+  for (const table of ['comment', 'reaction', 'notice'])
+    await sql`delete from ${sql.table(table)} where bill_id in (select value from json_each(${brought}))`.execute(
+      change,
+    )
+  return rows.length === atOnce
+}
+
+/** The newest first. Kind and name tell which category of the book is theirs; it may be gone. */
+async function bringSomeLoneBills(change: Change, pairId: number): Promise<boolean> {
+  const members = change.selectFrom('pair_member').select('user_id').where('pair_id', '=', pairId)
+  let isMore = false
+  for (const { user_id } of await members.where('ended_at', 'is', null).execute()) {
+    const lone = change
+      .selectFrom('bill')
+      .select('id')
+      .where('author_id', '=', user_id)
+      .where('pair_id', 'is', null)
+      .where('flow_type', 'not in', assetEntryKinds)
+    const some = await lone.orderBy('day', 'desc').limit(atOnce).execute()
+    const ids = JSON.stringify(some.map(({ id }) => id))
+    await sql`update bill set pair_id = ${pairId}, brought_by = author_id,
+      category_id = coalesce(shared_id, category_id), category_icon = coalesce('/icons/' || picture, category_icon)
+      from (select value as lone_id, shared.id as shared_id, shared.picture
+        from json_each(${ids}) join bill as lone on lone.id = value
+        left join category as own on own.id = lone.category_id and own.user_id = lone.author_id
+        left join category as shared on shared.pair_id = ${pairId} and shared.flow_type = lone.flow_type
+          and shared.name = coalesce(own.name, lone.category_name))
+      where bill.id = lone_id`.execute(change)
+    isMore ||= some.length === atOnce
+  }
+  return isMore
+}
+
+/** After a match of these people has begun or ended. */
+export async function bringRestOf(db: Database, changeBook: ChangeBook, userIds: number[]): Promise<void> {
+  const books = db
+    .selectFrom('book_in_arrival')
+    .innerJoin('pair_member', 'pair_member.pair_id', 'book_in_arrival.pair_id')
+    .select('book_in_arrival.pair_id')
+    .distinct()
+    .where('user_id', 'in', userIds)
+  for (const { pair_id } of await books.execute()) await bringRest(changeBook, pair_id)
+}
+
+/** What was cut off, as by a restart. */
+export async function bringRestOfAll({ db, one }: Due): Promise<void> {
+  for (const { pair_id } of await db.selectFrom('book_in_arrival').selectAll().execute())
+    await bringRest((make) => one(`bills of match ${pair_id}`, make), pair_id)
+}
+
+async function bringRest(changeBook: ChangeBook, pairId: number): Promise<void> {
+  for (let isMore = true; isMore; await othersFirst()) {
+    // Where a step fails the book stays among those that `bringRestOfAll` goes through.
+    isMore = false
+    await changeBook(async (change, tell) => {
+      const book = change.selectFrom('book_in_arrival').selectAll().where('pair_id', '=', pairId)
+      if (!(await book.executeTakeFirst())) return
+      isMore = (await bringSomeSavings(change, pairId)) || (await bringSomeLoneBills(change, pairId))
+      if (isMore) return
+      await change.deleteFrom('book_in_arrival').where('pair_id', '=', pairId).execute()
+      const readers = change.selectFrom('pair_member').select('user_id').where('pair_id', '=', pairId)
+      for (const { user_id } of await readers.where('ended_at', 'is', null).execute())
+        await tell(user_id, billChanged(0))
+    })
+  }
+}
