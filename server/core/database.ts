@@ -82,6 +82,7 @@ import * as notesStay from './migrations/0205-notes-stay-where-they-are'
 import * as othersRowsArePassedBy from './migrations/0206-others-rows-are-passed-by'
 import * as authorsOfACategory from './migrations/0207-authors-of-a-category'
 import * as booksInArrival from './migrations/0208-books-in-arrival'
+import * as vaultsAreSummedUp from './migrations/0209-vaults-are-summed-up'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -159,6 +160,7 @@ const migrations = {
   '0206-others-rows-are-passed-by': othersRowsArePassedBy,
   '0207-authors-of-a-category': authorsOfACategory,
   '0208-books-in-arrival': booksInArrival,
+  '0209-vaults-are-summed-up': vaultsAreSummedUp,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */
