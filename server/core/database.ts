@@ -83,6 +83,7 @@ import * as othersRowsArePassedBy from './migrations/0206-others-rows-are-passed
 import * as authorsOfACategory from './migrations/0207-authors-of-a-category'
 import * as booksInArrival from './migrations/0208-books-in-arrival'
 import * as vaultsAreSummedUp from './migrations/0209-vaults-are-summed-up'
+import * as lookedAtAgain from './migrations/0210-closed-accounts-are-looked-at-again'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -161,6 +162,7 @@ const migrations = {
   '0207-authors-of-a-category': authorsOfACategory,
   '0208-books-in-arrival': booksInArrival,
   '0209-vaults-are-summed-up': vaultsAreSummedUp,
+  '0210-closed-accounts-are-looked-at-again': lookedAtAgain,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

@@ -47,6 +47,8 @@ interface BookInArrivalTable {
 /** Somebody whose account is closed, until everything that belongs to it alone is gone. */
 interface ClosedAccountTable {
   user_id: number
+  /** How often somebody has closed an account who may have been the last to see what is left. */
+  looks: Generated<number>
 }
 
 /** A way to sign in. A phone number may lead to several accounts, an account of another app to one. */

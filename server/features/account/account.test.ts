@@ -1,6 +1,7 @@
 import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { setTimeout } from 'node:timers/promises'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { aBill, nextCommand, startTestServer, type TestServer } from '../../testing'
 import { createPair } from '../match/store'
@@ -285,6 +286,26 @@ test('pictures of a closed account go with the last one who could see them, also
   }
   expect((await carl.send('DELETE', '/api/user')).code).toBe(200)
   await vi.waitFor(() => expect(readdirSync(folder)).toEqual([]))
+})
+
+test('nothing is left of two who close their accounts at the same time', async () => {
+  const { anna, ben } = await server.aPair()
+  const { db, filesFolder } = server.services
+  const folder = join(filesFolder, 'fenmo', 'image', String(anna.id))
+  mkdirSync(folder, { recursive: true })
+  writeFileSync(join(folder, 'shown.png'), '')
+  const images = [`${server.address}/files/fenmo/image/${anna.id}/shown.png`]
+  // To look through each of these books takes a while.
+  for (let matches = 0; matches < 10; matches += 1) {
+    await anna.send('POST', '/api/flows', aBill({ images }))
+    await anna.send('DELETE', '/api/match')
+    await db.transaction().execute((change) => createPair(change, anna.id, ben.id))
+  }
+  await anna.send('DELETE', '/api/match')
+  await anna.send('DELETE', '/api/user')
+  await setTimeout(50)
+  await ben.send('DELETE', '/api/user')
+  await vi.waitFor(() => expect(readdirSync(folder)).toEqual([]), 5000)
 })
 
 test('a closed account goes piece by piece, also when the server ends in between', {

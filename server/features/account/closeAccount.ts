@@ -1,10 +1,10 @@
 import { setTimeout as pause } from 'node:timers/promises'
-import { type RawBuilder, sql } from 'kysely'
+import { type RawBuilder, type Selectable, sql } from 'kysely'
 import type { Api, Services } from '../../core/Api'
 import type { Change, Database } from '../../core/database'
 import { now } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
-import type { User } from '../../core/schema'
+import type { Schema, User } from '../../core/schema'
 import { othersFirst } from '../../core/Turns'
 import { keyOf, keysOf, removeObject } from '../file/store'
 import { forgetLogsOf } from '../operator/logs'
@@ -52,8 +52,9 @@ export async function closeAccount(change: Change, userId: number): Promise<stri
     where pair_id in (select pair_id from pair_member where user_id = ${userId})`
   const others = sql`select other.user_id from pair_member as own join pair on pair.id = own.pair_id
     join pair_member as other using (pair_id) where own.user_id in (${partners}) and term_ends_at is null`
-  await sql`insert or ignore into closed_account select id from user
-    where match_code is null and id in (${partners} union ${others})`.execute(change)
+  await sql`insert into closed_account (user_id) select id from user
+    where match_code is null and id in (${partners} union ${others})
+    on conflict do update set looks = looks + 1`.execute(change)
   await removeRows(change, userId)
   return ended.map((session) => session.token_hash)
 }
@@ -61,14 +62,14 @@ export async function closeAccount(change: Change, userId: number): Promise<stri
 /** What an account leaves behind, also one that was closed before the server ended. */
 export async function clearClosedAccounts(api: Api): Promise<void> {
   const { db, logsFolder, log } = api.services
-  const clear = async (userId: number) => {
+  const clear = async ({ user_id: userId, looks }: Selectable<Schema['closed_account']>) => {
     while (!(await api.change((change) => removeRows(change, userId)))) await pause(pauseBetween)
     await removeUploads(api.services, userId)
     await forgetLogsOf(logsFolder, userId)
-    await db.deleteFrom('closed_account').where('user_id', '=', userId).execute()
+    await db.deleteFrom('closed_account').where('user_id', '=', userId).where('looks', '=', looks).execute()
   }
-  for (const { user_id } of await db.selectFrom('closed_account').selectAll().execute())
-    await clear(user_id).catch((error) => log(`a closed account leaves something behind: ${error}`))
+  for (const closed of await db.selectFrom('closed_account').selectAll().execute())
+    await clear(closed).catch((error) => log(`a closed account leaves something behind: ${error}`))
 }
 
 /**
