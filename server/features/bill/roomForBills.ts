@@ -16,7 +16,7 @@ const most = {
 /** Of a day and month this part is always there for each of the two, whatever the other one brings. */
 const ownPart = 1 / 4
 /** So many times as much comes along from an earlier match: a former partner may have filled it on purpose. */
-export const ofEarlierMatch = 2
+export const ofEarlierMatch = 1.5
 /** Whose the bills of a month are takes long to find out. */
 const mostOwnMonths = 6
 

@@ -19,6 +19,7 @@ import {
 import type { Database } from '../../core/database'
 import { dayQuery, daysQuery, monthQuery, periodOf } from '../../core/dateQueries'
 import type { Bill } from '../../core/schema'
+import { othersFirst } from '../../core/Turns'
 import { targetsOf } from '../budget/targets'
 import { daysOf, figuresOf, shownBills } from './shownBill'
 import { type Bills, listed } from './stretches'
@@ -82,6 +83,8 @@ function billsOfKinds(db: Database, book: Book, kinds: string[]): Bills {
   return bills.where('flow_type', 'in', kinds)
 }
 
+const writtenAtOnce = 1000
+
 /** The bills of a period by day, with what each owner earned, spent and saved. */
 async function summaryOf(db: Database, book: Book, period: Period, kinds: string[], origin: string) {
   const bills: Bill[] = []
@@ -90,6 +93,8 @@ async function summaryOf(db: Database, book: Book, period: Period, kinds: string
     bills.push(...some)
     list.push(...daysOf(await shownBills(db, some, origin)))
   }
+  // To write thousands of them takes as long as to read some.
+  if (bills.length > writtenAtOnce) await othersFirst()
   const sides = sidesOf(bills, book.userId)
   const all = figuresOf(bills)
   const self = figuresOf(sides.self)
