@@ -722,3 +722,12 @@ test('one app gets the summary of the last week and posts it, once and as it was
   expect((await asked(ben)).data).toEqual({ has_scheduled: false })
   vi.restoreAllMocks()
 })
+
+test('of very many messages that are due an app gets some at once, and the others next', async () => {
+  const { anna } = await aHatchedPair()
+  const pair_id = Number((await readStateOf(server.services.db, anna.id))?.group)
+  const message = { pair_id, card: '{"kind":"flow","isKeeper":true}', valid_until: Date.now() + 100_000 }
+  await server.services.db.insertInto('scheduled_message').values(Array(150).fill(message)).execute()
+  const fetched = async () => (await anna.send<object[]>('GET', '/api/keeper/scheduled')).data.length
+  expect([await fetched(), await fetched(), await fetched()]).toEqual([100, 50, 0])
+})
