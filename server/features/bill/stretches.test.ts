@@ -258,6 +258,12 @@ test('others get their turn while very many savings and lone bills go along into
     expect((await anna.send('POST', '/api/match', data)).code).toBe(200)
   }
   expect(await longestPiece(match)).toBeLessThan(0.5)
+  // Whoever brings so much may do that less often.
+  const matches = db.selectFrom('attempt').select(['subject', 'size']).where('kind', '=', 'match')
+  expect(await matches.where('subject', 'in', [`${anna.id}`, `${ben.id}`]).execute()).toEqual([
+    { subject: `${anna.id}`, size: 10 },
+    { subject: `${ben.id}`, size: 1 },
+  ])
   const { pair } = await bookOf(db, anna.id)
   expect(await sides()).toEqual([{ pair_id: pair?.id, owner_id: ben.id, side: ben.id }])
   const joined = ofBen
