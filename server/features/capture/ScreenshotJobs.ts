@@ -7,9 +7,10 @@ import { HelperProcess } from '../../core/HelperProcess'
 import type { ScreenshotJob } from '../../core/schema'
 import { keyOf } from '../file/store'
 import { currencyOf } from '../match/currencies'
-import { blocksOf, type Word } from './listBlocks'
+import { blocksOf } from './listBlocks'
 import { reasonsText } from './payments'
 import { billsIn, mergePictures, type ReadBill, readBills } from './readBills'
+import type { Word } from './screenWords'
 
 /** ms, also on a busy machine. */
 const longestReading = 30_000

@@ -1,15 +1,7 @@
+import { amountsLast } from './amountColumn'
 import { toldIn, weekday } from './moments'
-import { moneyAtEnd } from './money'
-import { button, paidInAll, withoutNotes } from './payments'
-
-/** A piece of text in a picture, and where it stands. */
-export interface Word {
-  text: string
-  left: number
-  right: number
-  top: number
-  bottom: number
-}
+import { button, paidInAll } from './payments'
+import { hasAmount, linesOf, type Word } from './screenWords'
 
 /** What stands together in a list, such as the lines of one payment: from top to bottom, column after column. */
 export const blocksOf = (words: Word[]): string[][] =>
@@ -47,29 +39,24 @@ function columnsOf(words: Word[]): Word[][] {
   const behind = amounts.filter(({ left }) => left > edge)
   const before = amounts.filter(({ left }) => left <= edge)
   if (behind.length < 2 || before.length < 2) return [words]
-  // What an account holds may stand at the left above them all.
-  const lowest = Math.max(...before.map(({ top }) => top))
-  if (behind.every(({ top }) => top > lowest)) return [words]
   const end = Math.max(...before.map(({ right }) => right))
   const isBefore = ({ left, right }: Word) => (left + right) / 2 < end
   const [first, others] = [words.filter(isBefore), words.filter((word) => !isBefore(word))]
-  // Amounts alone are what was left in the account each time.
-  const hasNames = others.filter(({ text }) => /\p{L}{2}/u.test(text)).length >= behind.length
-  return hasNames ? [first, ...columnsOf(others)] : [first]
+  // Each with its name before it: elsewhere they are what was left in the account each time.
+  const start = Math.min(...behind.map(({ left }) => left))
+  const names = others.filter(({ text, right }) => /\p{L}{2}/u.test(text) && right <= start)
+  return names.length >= behind.length ? [first, ...columnsOf(others)] : [words]
 }
-
-/** "12.30" alone may be a day, and "20 Nov 2026" is one. */
-const hasAmount = (text: string) =>
-  !/^\d{1,2}\.\d{2}$|^\d{1,2} \p{L}+ 20\d{2}$/u.test(text) && moneyAtEnd(withoutNotes(text)) !== null
 
 /** Below each payment is a gap, wider than those between its lines. */
 function columnBlocks(words: Word[]): string[][] {
-  const lines = linesOf(words).map(withoutLogo).map(joined)
+  const own = linesOf(words).map(withoutLogo)
+  const areOrders = own.flat().some(({ text }) => paidInAll.test(text))
+  const lines = (areOrders ? own : amountsLast(own)).map(joined)
   const gaps = lines.map(({ top, text }, index) =>
     // The picture of what was bought leaves a gap above it.
     paidInAll.test(text) ? 0 : top - Math.max(0, ...lines.slice(0, index).map(({ bottom }) => bottom)),
   )
-  const areOrders = lines.some(({ text }) => paidInAll.test(text))
   const isPaid = (text: string) => (areOrders ? paidInAll.test(text) : hasAmount(text))
   const paid = lines.flatMap(({ text }, index) => (isPaid(text) ? [index] : []))
   const widest = paid.slice(1).map((end, place) => Math.max(...gaps.slice((paid[place] ?? 0) + 1, end + 1)))
@@ -99,21 +86,6 @@ function withoutLogo(line: Word[], place: number, lines: Word[][]): Word[] {
   const isDay = weekday.test(logo.text) || toldIn(logo.text, { today: '2024-12-31' }).day !== ''
   return isBesideName && !isDay ? line.slice(1) : line
 }
-
-/** From left to right, and from top to bottom. */
-function linesOf(words: Word[]): Word[][] {
-  const lines: Word[][] = []
-  for (const word of words.toSorted((one, other) => middle(one) - middle(other))) {
-    const line = lines.at(-1)
-    const first = line?.[0]
-    const height = first ? Math.min(word.bottom - word.top, first.bottom - first.top) : 0
-    if (first && middle(word) - middle(first) < height / 2) line.push(word)
-    else lines.push([word])
-  }
-  return lines.map((line) => line.sort((one, other) => one.left - other.left))
-}
-
-const middle = ({ top, bottom }: Word) => (top + bottom) / 2
 
 const joined = (line: Word[]): Word => ({
   text: line.map(({ text }) => text).join(' '),

@@ -1,5 +1,5 @@
 import { answerQuestions } from '../../core/answerQuestions'
-import type { Word } from './listBlocks'
+import type { Word } from './screenWords'
 
 interface Line {
   text: string

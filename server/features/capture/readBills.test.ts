@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import { currencies, currencyOf } from '../match/currencies'
-import { blocksOf, type Word } from './listBlocks'
+import { blocksOf } from './listBlocks'
 import { moneyAtEnd } from './money'
 import { billsIn, mergePictures, type ReadBill, readBills } from './readBills'
+import type { Word } from './screenWords'
 
 const yuan = currencyOf(undefined)
 
@@ -396,6 +397,73 @@ test('lines that stand close together are one payment, and two lists side by sid
     ['滴滴 -24.00', '12-28 18:05'],
     ['书店 -68.00', '12-27 18:05'],
   ])
+})
+
+test.each<[list: string, lines: [left: number, text: string, size?: number][][], bills: string[]]>([
+  [
+    'a column for what came, one for what went, and one for what was left',
+    [
+      [
+        [20, '日期'],
+        [240, '收入'],
+        [350, '支出'],
+        [470, '余额'],
+      ],
+      [
+        [20, '12-29 罗森'],
+        [350, '7.00'],
+        [470, '893.00'],
+      ],
+      [
+        [20, '12-28 工资'],
+        [240, '900.00'],
+        [470, '900.00'],
+      ],
+      [
+        [20, '12-27 书店'],
+        [350, '68.00'],
+        [470, '0.00'],
+      ],
+    ],
+    ['2026-12-29 -700 罗森', '2026-12-28 90000 工资', '2026-12-27 -6800 书店'],
+  ],
+  [
+    'amounts before the names, a sum above, and old prices below',
+    [
+      [
+        [20, '花店 8%'],
+        [460, '128.00'],
+      ],
+      [
+        [20, '-28.00', 24],
+        [300, '花店'],
+      ],
+      [
+        [20, '￥32.00', 14],
+        [300, '12-29 08:31'],
+      ],
+      [
+        [20, '-16.00', 24],
+        [300, '茶馆'],
+      ],
+      [
+        [20, '￥20.00', 14],
+        [300, '12-28 08:31'],
+      ],
+    ],
+    ['2026-12-29 -2800 花店', '2026-12-28 -1600 茶馆'],
+  ],
+])('amounts below each other are payments: %s', (_, lines, bills) => {
+  const words = lines.flatMap((line, index) =>
+    line.map(([left, text, size = 16]): Word => {
+      const top = 100 + index * 40
+      return { text, left, right: left + Math.round(text.length * size * 0.6), top, bottom: top + size }
+    }),
+  )
+  const read = billsIn(readBills(blocksOf(words), '2027-01-03', yuan))
+  expect(read.map(({ datetime, amount, name }) => [datetime.slice(0, 10), amount, name].join(' '))).toEqual(
+    bills,
+  )
 })
 
 test('what a card holds, at the left above all payments, begins no second list', () => {

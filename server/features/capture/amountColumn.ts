@@ -1,0 +1,126 @@
+import { toldIn } from './moments'
+import { centre, hasAmount, heightOf, sizeOf, type Word } from './screenWords'
+
+/** What stands above a column of amounts that are no payments. */
+const otherAmounts = /余额|结余|基数|单位|统筹|总费用|积分/
+const unit = '(金额|[(（]元[)）])?$'
+const heads = { income: RegExp(`^(收入|存入|贷方?)${unit}`), expense: RegExp(`^(支出|支取|借方?)${unit}`) }
+
+/**
+ * The payments of a list have their amounts below each other: they move to the end of their lines. Others beside or above
+ * them, or in smaller letters, such as what is left in the account, are taken out.
+ */
+export function amountsLast(lines: Word[][]): Word[][] {
+  const columns = columnsIn(lines)
+  const amounts = new Set(columns.flatMap(({ words }) => words))
+  const signs = paymentsIn(columns)
+  const paid = [...signs.keys()]
+  if (paid.length < 2) return lines
+  const highest = Math.min(...paid.map(({ top }) => top))
+  const usual = median(paid.map(sizeOf))
+  return lines
+    .map((line) => {
+      const own = line.filter((word) => signs.has(word))
+      const isOther = (word: Word) =>
+        amounts.has(word) &&
+        (own.length > 0 ||
+          word.top < highest ||
+          sizeOf(word) < usual * smaller ||
+          paid.some((other) => isClose(word, other)))
+      const others = line
+        .filter((word) => !signs.has(word))
+        .map((word) => (isOther(word) ? { ...word, text: momentOf(word.text) } : word))
+      return [
+        ...others.filter(({ text }) => text),
+        ...own.map((word) => ({ ...word, text: signs.get(word) + word.text.replace(perhapsDay, '$&元') })),
+      ]
+    })
+    .filter((line) => line.length > 0)
+}
+
+/** "12.50" alone: among amounts it is one. */
+const perhapsDay = /^\d{1,2}\.\d{2}$/
+
+/** Beside an amount that is taken out may stand when it was paid. */
+const momentOf = (text: string) => {
+  const { day, time } = toldIn(text, { today: '2024-12-31', month: 12 })
+  return day || time ? text.replace(/[\d.,，]+$/, '') : ''
+}
+
+const smaller = 0.88
+const edges = [({ right }: Word) => right, ({ left }: Word) => left, centre]
+const isBelow = (one: Word, other: Word) =>
+  edges.some((edge) => Math.abs(edge(one) - edge(other)) < heightOf(one) / 2)
+const isClose = (one: Word, other: Word) =>
+  Math.max(one.top, other.top) - Math.min(one.bottom, other.bottom) < heightOf(other) / 3
+
+interface Column {
+  words: Word[]
+  /** What stands above it. */
+  head: string
+}
+
+/** Each with the sign that its column gives it. */
+function paymentsIn(all: Column[]): Map<Word, string> {
+  const columns = all.filter(({ head }) => !otherAmounts.test(head))
+  const most = Math.max(...columns.map(({ words }) => words.length))
+  const [income = [], expense = []] = [heads.income, heads.expense].map(
+    (form) => columns.find(({ head }) => form.test(head))?.words,
+  )
+  if (income.length > 0 && expense.length > 0 && income.length + expense.length > most)
+    return new Map([
+      ...income.map((word) => [word, '+'] as const),
+      ...expense.map((word) => [word, '-'] as const),
+    ])
+  const sized = columns
+    .filter(({ words }) => words.length > most * 0.6)
+    .map(({ words }) => ({
+      words,
+      size: median(words.map(sizeOf)),
+      left: Math.min(...words.map(({ left }) => left)),
+    }))
+  const largest = Math.max(...sized.map(({ size }) => size))
+  const [main] = sized
+    .filter(({ size }) => size > largest * smaller)
+    .sort((one, other) => one.left - other.left)
+  return new Map(main?.words.map((word) => [word, '']))
+}
+
+/** The longest first; no amount is in two. */
+function columnsIn(lines: Word[][]): Column[] {
+  const amounts = lines.flat().filter(({ text }) => hasAmount(text) || perhapsDay.test(text))
+  const heading = headingOf(lines, new Set(amounts))
+  const sized = amounts.map((word) => ({ word, size: sizeOf(word), slack: heightOf(word) / 2 }))
+  const alike = edges.flatMap((edge) =>
+    sized.map(({ word, size, slack }) =>
+      sized.filter(
+        (other) =>
+          Math.abs(edge(word) - edge(other.word)) < slack &&
+          Math.min(size, other.size) > Math.max(size, other.size) * smaller,
+      ),
+    ),
+  )
+  const taken = new Set<Word>()
+  return alike
+    .sort((one, other) => other.length - one.length)
+    .flatMap((column) => {
+      const words = column.map(({ word }) => word).filter((word) => !taken.has(word))
+      for (const word of words) taken.add(word)
+      return words.length > 0 ? [{ words, head: heading(words) }] : []
+    })
+    .filter(({ words, head }) => head || words.some(({ text }) => hasAmount(text)))
+}
+
+/** Tells what stands above a column, in the last line before it that has no amounts. */
+function headingOf(lines: Word[][], amounts: Set<Word>): (column: Word[]) => string {
+  const places = new Map(lines.flatMap((line, place) => line.map((word) => [word, place])))
+  const plain = lines.flatMap((line, place) => (line.some((word) => amounts.has(word)) ? [] : [place]))
+  return (column) => {
+    const first = column.reduce((one, other) => (other.top < one.top ? other : one))
+    const above = lines[plain.findLast((place) => place < (places.get(first) ?? 0)) ?? -1] ?? []
+    return (above.length > 1 && above.find((word) => isBelow(first, word))?.text) || ''
+  }
+}
+
+const median = (numbers: number[]) =>
+  numbers.toSorted((one, other) => one - other)[Math.floor(numbers.length / 2)] ?? 0

@@ -1,0 +1,43 @@
+import { moneyAtEnd } from './money'
+import { withoutNotes } from './payments'
+
+/** A piece of text in a picture, and where it stands. */
+export interface Word {
+  text: string
+  left: number
+  right: number
+  top: number
+  bottom: number
+}
+
+export const middle = ({ top, bottom }: Word) => (top + bottom) / 2
+export const centre = ({ left, right }: Word) => (left + right) / 2
+export const heightOf = ({ top, bottom }: Word) => bottom - top
+
+/** Digits are as wide as each other, signs about half of that. */
+const widths = (text: string) =>
+  Array.from(text, (letter) =>
+    /\p{Script=Han}/u.test(letter) ? 1.8 : /[\p{L}\d¥￥+]/u.test(letter) ? 1 : 0.5,
+  )
+/** A box is a little wider than its text. */
+const rim = 4
+/** How large its letters are: the height of a box tells that less well. */
+export const sizeOf = ({ text, left, right }: Word) =>
+  (right - left - rim) / widths(text).reduce((all, width) => all + width, 0)
+
+/** "12.30" alone may be a day, and "20 Nov 2026" is one. */
+export const hasAmount = (text: string) =>
+  !/^\d{1,2}\.\d{2}$|^\d{1,2} \p{L}+ 20\d{2}$/u.test(text) && moneyAtEnd(withoutNotes(text)) !== null
+
+/** From left to right, and from top to bottom. */
+export function linesOf(words: Word[]): Word[][] {
+  const lines: Word[][] = []
+  for (const word of words.toSorted((one, other) => middle(one) - middle(other))) {
+    const line = lines.at(-1)
+    const first = line?.[0]
+    const height = first ? Math.min(heightOf(word), heightOf(first)) : 0
+    if (first && middle(word) - middle(first) < height / 2) line.push(word)
+    else lines.push([word])
+  }
+  return lines.map((line) => line.sort((one, other) => one.left - other.left))
+}
