@@ -9,29 +9,32 @@ export const neverPaid =
 const moves = [
   // What was owed.
   /(信用卡|花呗|借呗|白条|[月分]付|金条|微粒贷|网商贷).{0,4}还款|还(信用卡|花呗|借呗|白条)/,
-  /(?<!贷款?)(主动|自动)(转[帐账])?还款|payment\W{1,3}thank you|card\s?(re)?payment/,
-  // Into a wallet and out of it.
-  /提现(?!手续费|服务费)|零钱充值|充钱包|(转入|转出到|存入)零钱|withdraw/,
+  /(?<!贷款?)(主动|自动|提前|手机银行|代扣)(转[帐账])?还款|^\s*借款(成功|到账)?\s*$|贷款发放|payment\W{1,3}thank you|card\s?(re)?payment/,
+  // Into a wallet or onto a card, and out of it.
+  /圈存|提现(?!手续费|服务费)|零钱充值|充钱包|(转入|转出到|存入)零钱|withdraw/,
   /(?<!\b(metro|subway|bus|transit|phone|mobile|sim|game)\s(card\s)?)\btop.?up\b/,
   /(转入|转出|存入|取出)小荷包|小荷包\s?[-－—]?\s?(转入|转出|存入|取出)/,
   // Money funds, which pay like a wallet.
-  /余额宝.*转(?!账)|转入余额宝|零钱通.{0,2}(转|存|取)|(余额宝|小金库|零钱通).*收益发放/,
+  /余[额利]宝.*转(?!账)|转入余[额利]宝|零钱通.{0,2}(转|存|取)|(余[额利]宝|小金库|零钱通).*收益发放/,
   /(支付宝|财付通|微信支付).{0,2}(余额宝|零钱通|理财通)|^(余额宝|零钱通|理财通) (转账|(快捷)?支付|消费)/,
-  /(朝朝宝|朝朝盈|日日宝|添利宝|龙钱宝|快e宝|活期宝|薪金煲|掌柜钱包).{0,4}(转|购买|买入|申购|赎回)/,
+  /(朝朝宝|朝朝盈|日日宝|添利宝|龙钱宝|快e宝|活期宝|薪金煲|掌柜钱包).{0,4}(转|购买|买入|申购|赎回|充值|提现)/,
   // What is put aside.
   /(购买|买入|申购).{0,4}(基金|理财)|(基金|理财|定期).{0,4}(买入|申购|转入|转存|存入|赎回|卖出)/,
-  /银证转账|银行转证券|证券转银行|转(存)?[定活]期|\b(to|from) savings\b/,
+  /^(申购|赎回|定投)|证券(买入|卖出)/,
+  /银证转账|银行转(证券|存|取)|证券转银行|转[存入]?[定活]期|\b(to|from) savings\b/,
   // From one account to another, or as cash.
-  /存银行|(ATM|现金|柜[台面]).{0,2}(取款|取现|支取|存款|存入)|本人.{0,4}转账|\btransfer\s?:/,
+  /转[出入](至|到|自|\s?[-－—])?\s?\S{2,6}银行\s?[(（]\d{4}|存银行|(ATM|现金|柜[台面]).{0,2}(取款|取现|支取|存款|存入)|本人.{0,4}转账|\btransfer\s?:/,
 ]
 /** Own money that goes from one place to another, also where the list has a sign before it. */
 export const ownMoney = new RegExp(moves.map(({ source }) => source).join('|'), 'i')
 /** Where it has none, as lists show what is neither income nor expense. */
 export const unsignedOwnMoney =
   /(主动|自动).*还款|(单次|自动)转入|零钱通|(余额宝|小金库).*收益|转出到|账户存取/
+/** With a plus, on the list of a card. */
+export const toppedUp = /充值(?!.*[退返奖送])/
 export const isRefund = /退款|冲正|退货(?!运?费|险)|\brefund(ed)?\b/i
 export const isIncome =
-  /收入|退款|退货(?!运?费|险)|来自|收款|收益|工资(?!卡)|薪|奖金|(?<![非未不可待已])报销|[利结]息|到账|转入|收到|\b(received?|from|refund(ed)?|salary)\b/i
+  /收入|退款|退货(?!运?费|险)|来自|收款|收益|工资(?!卡)|薪|奖金|(?<![非未不可待已])报销|[利结]息|(股息|红利|分红)(?!.{0,3}[税险])|发放|养老金(?!.{0,2}缴)|到账|转入|收到|\b(received?|from|refund(ed)?|salary)\b/i
 /** On the list of a credit card a minus stands before what was paid for it, and what has come back. */
 export const cardPayment = /还款|\b(re)?payment/i
 const paidBack = new RegExp(`${cardPayment.source}|退款|退货|退了|退回|返现|\\brefund`, 'i')
@@ -78,7 +81,7 @@ export const refundNote = new RegExp(`(?:已(全额)?退款|refunded)[\\s:：]*[
 /** What a credit card asks for stands above its payments. */
 const billOfMonth = new RegExp(`^((?:20\\d{2}年)?\\d{1,2}月)份?账单\\s*${sum}$`)
 const labelled = new RegExp(
-  `(?<!\\p{L})[本当今共总]?[年月日]?[共总]?(支出?|收入?|[共总]消费|出|入|结余(?:[:：\\s]*[-−–—])?|合计|共计|spent|received|expenses?|income|total)[:：\\s]*(${sum})`,
+  `(?<!\\p{L})[本当今共总]?[年月日]?[共总]?(支出?|收入?|[共总]消费|出|入|借|贷|结余(?:[:：\\s]*[-−–—])?|合计|共计|spent|received|expenses?|income|total)[:：\\s]*(${sum})`,
   'giu',
 )
 
@@ -109,7 +112,7 @@ const monthWithSums = new RegExp(
   'u',
 )
 /** "6222 **** 7788" is no amount. */
-const cardNumber = /(\d{4}\s?)?\*{2,}\s?\d{4}$/
+const cardNumber = /((\d{4}\s?)?\*{2,}|(?<=[蓄记用]卡|银行卡))\s?\d{4}$/
 
 /**
  * A line without what lists tell beside payments: what is left in an account, what has come back of a purchase, and the
@@ -134,7 +137,7 @@ export function withoutNotes(line: string): string {
   if (isHead || (text.match(labelled) ?? []).length > 1) return others
   return text.replace(
     labelled,
-    (_, label, amount) => `${/^(收|入|rec|inc)/i.test(label) ? '+' : '-'}${amount}`,
+    (_, label, amount) => `${/^(收|入|贷|rec|inc)/i.test(label) ? '+' : '-'}${amount}`,
   )
 }
 const anyDay = { today: '2024-12-31', month: 12 }
@@ -143,6 +146,9 @@ const anyDay = { today: '2024-12-31', month: 12 }
 const carriers = [
   '(财付通?|支付宝|云闪付|银联(商务|二维码)?|拉卡拉|网银在线|(微信|美团|京东|抖音|拼多多)支付|Apple Pay|[^\\s-]{2,8}商[户家])(\\s*[-－—–·:：，]\\s*|\\s+)',
   '(银联|商户)?(POS|网上|快捷)?(消费|支付)(\\s+|-|(?=财付通|支付宝))',
+  // The gap behind it may be lost.
+  '消费(?=[一-龥]{3})(?![者贷券金信品税返])|转[账帐](?=[一-龥]{2,3}$)(?![汇存转给手红退到支收])',
+  '(对方|[收付]款)(户名|账户|名称|单位|[方人])(\\s*[:：]\\s*|\\s+)',
   '(手机|网上|掌上)银行(转账)?(\\s*[-—]\\s*|\\s+)',
   '([跨他]行)?转[账入出]\\s+',
   '先(用|乘车?)后付款?\\s*[-－—–:：]\\s*',

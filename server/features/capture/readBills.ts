@@ -17,6 +17,7 @@ import {
   type Reason,
   refundNote,
   spendsByMinus,
+  toppedUp,
   unsignedOwnMoney,
   withoutCarrier,
   withoutNotes,
@@ -57,8 +58,11 @@ interface Payment {
   refunded: number
 }
 
-/** What a round picture before the name was read as, such as "中9" of a fork. */
-const pictureLetter = /^(\S|\p{Script=Han}\d) (?=\S{2})/u
+/**
+ * What a round picture before the name was read as, such as "中9" of a fork; or the day on which a card has booked a
+ * payment, and its number.
+ */
+const pictureLetter = /^((\S|\p{Script=Han}\d) (?=\S{2})|[)）]|\d{2}[-/]\d{2} (\d{4} )?(?=\p{L}))/u
 const hasLetters = /[\p{L}\d].*\p{L}|\p{L}.*\d/u
 
 /** The phone's own time, its signal, and what is left of its battery, which has no "%" on some. */
@@ -92,7 +96,10 @@ const account =
 const orderState =
   /\s*[>›＞]?\s*((交易|订单)?(已?完成|成功|关闭)|([卖商]家)?已(送达|签收|发货|取消|关闭)|等?待(评价|收货|发货))?$/
 
-const bare = (name: string) => withoutCarrier(name.replace(orderState, ''))
+/** Beside its amount. */
+const direction = /(?<=\S)\s(消费|支出|收入|转[出入])$/
+
+const bare = (name: string) => withoutCarrier(name.replace(orderState, '').replace(direction, ''))
 
 /** Behind a bracket it is read as one more. */
 const withoutArrow = (name: string) => name.replace(/(?<=[)）])[\s)）]+$/, '')
@@ -190,7 +197,7 @@ function fromNotes(blocks: string[][]): string[][] {
   )
 }
 
-const labelledAlone = /^(支出|收入)\s*[¥￥]?\s*[\d,，]{1,12}\.\d{2}$/
+const labelledAlone = /^(支出?|收入?)\s*[¥￥]?\s*[\d,，]{1,12}\.\d{2}$/
 
 /** "收入 9,800.00" between a name and its moment is no sum of a day: it belongs to the name. */
 function besideNames(block: string[]): string[] {
@@ -388,6 +395,7 @@ function billOf(payment: Payment, { byMinus, isCard, incomes, expenses, today, c
   const isMoved =
     ownMoney.test(words) ||
     (sign === 0 && unsignedOwnMoney.test(words)) ||
+    (sign > 0 && toppedUp.test(words)) ||
     (!byMinus && sign < 0 && cardPayment.test(words))
   const reasons: [Reason, boolean][] = [
     ['unpaid', neverPaid.test(words)],
