@@ -1,7 +1,9 @@
 import { amountsLast } from './amountColumn'
+import { rowsIn, textOf } from './listRows'
 import { toldIn, weekday } from './moments'
+import { moneyAtEnd } from './money'
 import { button, paidInAll } from './payments'
-import { hasAmount, linesOf, type Word } from './screenWords'
+import { centre, hasAmount, heightOf, linesOf, sizeOf, type Word } from './screenWords'
 
 /** What stands together in a list, such as the lines of one payment: from top to bottom, column after column. */
 export const blocksOf = (words: Word[]): string[][] =>
@@ -48,26 +50,41 @@ function columnsOf(words: Word[]): Word[][] {
   return names.length >= behind.length ? [first, ...columnsOf(others)] : [words]
 }
 
-/** Below each payment is a gap, wider than those between its lines. */
+/** Below "收入" and "支出" a line may go down the middle of the screen, with incomes on one side of it. */
+function withSides(lines: Word[][]): Word[][] {
+  const at = (line: Word[], form: RegExp) => line.find(({ text }) => form.test(text))
+  const place = lines.findIndex((line) => at(line, /收入$/) && at(line, /支出$/))
+  const [income, expense] = [/收入$/, /支出$/].map((form) => at(lines[place] ?? [], form))
+  // Right below stand their sums.
+  const below = lines.slice(place + 2)
+  const amounts = below.flat().filter(({ text }) => /\p{L}.*\d$/u.test(text) && moneyAtEnd(text))
+  if (!income || !expense || amounts.some(({ text }) => moneyAtEnd(text)?.money.sign !== 0)) return lines
+  const middle = (centre(income) + centre(expense)) / 2
+  const isEarned = (word: Word) => centre(word) < middle === centre(income) < middle
+  const earned = amounts.filter(isEarned)
+  if (earned.length === 0 || earned.length === amounts.length) return lines
+  const signed = (word: Word) => ({
+    ...word,
+    text: word.text.replace(/[\d,，.]+$/, (sum) => ` ${isEarned(word) ? '+' : '-'}${sum}`),
+  })
+  return lines.map((line) => line.map((word) => (amounts.includes(word) ? signed(word) : word)))
+}
+
+/** Of the first line below a bar only the lower half may show, which reads as something else. */
+function withoutHalf(lines: Word[][]): Word[][] {
+  const first = lines.findIndex((line) => line.some(({ text }) => hasAmount(text)))
+  const isHalf = (word: Word) =>
+    /^\p{Script=Han}{3,}$/u.test(word.text) && heightOf(word) < sizeOf(word) * 1.55
+  return lines
+    .map((line, place) => (place < first ? line.filter((word) => !isHalf(word)) : line))
+    .filter((line) => line.length > 0)
+}
+
+/** The lines of one list, payment after payment. */
 function columnBlocks(words: Word[]): string[][] {
-  const own = linesOf(words).map(withoutLogo)
-  const areOrders = own.flat().some(({ text }) => paidInAll.test(text))
-  const lines = (areOrders ? own : amountsLast(own)).map(joined)
-  const gaps = lines.map(({ top, text }, index) =>
-    // The picture of what was bought leaves a gap above it.
-    paidInAll.test(text) ? 0 : top - Math.max(0, ...lines.slice(0, index).map(({ bottom }) => bottom)),
-  )
-  const isPaid = (text: string) => (areOrders ? paidInAll.test(text) : hasAmount(text))
-  const paid = lines.flatMap(({ text }, index) => (isPaid(text) ? [index] : []))
-  const widest = paid.slice(1).map((end, place) => Math.max(...gaps.slice((paid[place] ?? 0) + 1, end + 1)))
-  const usual = widest.toSorted((one, other) => one - other)[Math.floor(widest.length / 2)] ?? 0
-  const least = Math.max(usual * 0.7, 1)
-  const blocks: string[][] = []
-  for (const [index, { text }] of lines.entries()) {
-    if (blocks.length === 0 || (gaps[index] ?? 0) >= least) blocks.push([])
-    blocks.at(-1)?.push(text)
-  }
-  return blocks
+  const own = withSides(withoutHalf(linesOf(words)).map(withoutLogo))
+  const areOrders = own.some((line) => paidInAll.test(textOf(line)))
+  return rowsIn(areOrders ? own : amountsLast(own), areOrders)
 }
 
 /** "29" may be a day; "49" and "中9" are what a picture was read as. */
@@ -86,11 +103,3 @@ function withoutLogo(line: Word[], place: number, lines: Word[][]): Word[] {
   const isDay = weekday.test(logo.text) || toldIn(logo.text, { today: '2024-12-31' }).day !== ''
   return isBesideName && !isDay ? line.slice(1) : line
 }
-
-const joined = (line: Word[]): Word => ({
-  text: line.map(({ text }) => text).join(' '),
-  left: Math.min(...line.map(({ left }) => left)),
-  right: Math.max(...line.map(({ right }) => right)),
-  top: Math.min(...line.map(({ top }) => top)),
-  bottom: Math.max(...line.map(({ bottom }) => bottom)),
-})

@@ -41,6 +41,7 @@ const dayForms = [
   '^(?<month>\\d{1,2})\\.(?<day>\\d{2})$',
   `${named}\\s*(?<day>\\d{1,2})${end}(?:st|nd|rd|th)?(?:,?\\s*(?<year>20\\d{2})(?![:：\\d]))?`,
   `(?<!\\d)(?<day>\\d{1,2})(?:st|nd|rd|th)?\\s*${named}(?:,?\\s*(?<year>20\\d{2})(?![:：\\d]))?`,
+  '(?<![\\d.,])(?<day>\\d{1,2})日?\\s*(?:周|星期).\\s*(?<year>20\\d{2})[年./-](?<month>\\d{1,2})月?',
   `(?<![\\d.,])(?<day>\\d{1,2})日?\\s*(?=周|星期)`,
   '(?<![\\d月])(?<day>\\d{1,2})日',
 ].map((form) => new RegExp(form, 'i'))
@@ -62,7 +63,7 @@ const daysAgo = [
   /前天/,
 ]
 export const weekday =
-  /[(（]?(?:(?:周|星期)(?:[一二三四五六日天]|[-—–](?!\p{L})|(?<!\p{L}.)$)|(?<![a-z])(?:mon|tues?|wed(?:nes)?|thu(?:rs)?|fri|sat(?:ur)?|sun)(?:day)?(?![a-z]))[)）]?,?/iu
+  /[(（]?(?:(?:周|星期)(?:[一二三四五六日天]|[-—–](?!\p{L})|(?<!\p{L}.)(?=\s\d|$))|(?<![a-z])(?:mon|tues?|wed(?:nes)?|thu(?:rs)?|fri|sat(?:ur)?|sun)(?:day)?(?![a-z]))[)）]?,?/iu
 /** A thin "一" is read as a dash. */
 const weekdayNames = [/[日天]|sun/i, /[一—–-]|mon/i, /二|tue/i, /三|wed/i, /四|thu/i, /五|fri/i, /六|sat/i]
 const clock =
@@ -94,7 +95,9 @@ export function toldIn(text: string, around: Around): Told {
   return {
     day: day || (named ? dayOfWeekday(named, around) : ''),
     time,
-    rest: (named ? others.replace(named, ' ') : others).replace(/\s+/g, ' ').trim(),
+    rest: (named ? others.replace(named, ' ') : others)
+      .replace(/\s+/g, ' ')
+      .replace(/^[\s,，、·•]+|[\s,，、·•]+$/g, ''),
   }
 }
 
@@ -108,7 +111,9 @@ export function dayOfWeekday(text: string, { today, month }: Around, date?: numb
         .filter((day) => isMoment(day) && day <= today && day > addDays(today, -366))
     : Array.from({ length: 7 }, (_, ago) => addDays(today, -ago))
   const isSuch = (day: string) => !date || !month || Number(day.slice(5, 7)) === month
-  return days.find((day) => weekdayOf(day) === number && isSuch(day)) ?? ''
+  // Of "周二" the thin "二" may be lost.
+  const isNamed = (day: string) => weekdayOf(day) === number || (number < 0 && named !== '' && Boolean(date))
+  return days.find((day) => isNamed(day) && isSuch(day)) ?? ''
 }
 
 const weekdayOf = (day: string) => new Date(`${day}T00:00Z`).getUTCDay()

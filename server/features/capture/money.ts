@@ -52,7 +52,8 @@ const byHand = (text: string) =>
 /** The amount at the end of a line, and what stands before it. */
 export function moneyAtEnd(given: string): { before: string; money: Money } | null {
   const line = withoutGaps(given)
-  const found = last.exec(line)
+  // "2026.06" is a month.
+  const found = /(^|[^\d¥￥+-])20\d{2}\.(0\d|1[0-2])$/.test(line) ? null : last.exec(line)
   const money = moneyIn(found)
   // Any line may end in a number.
   const isMoney = found && (/^\D/.test(found[0]) || found[5]?.length === 3 || found[6])

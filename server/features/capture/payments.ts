@@ -23,7 +23,9 @@ const moves = [
   /^(申购|赎回|定投)|证券(买入|卖出)/,
   /银证转账|银行转(证券|存|取)|证券转银行|转[存入]?[定活]期|\b(to|from) savings\b/,
   // From one account to another, or as cash.
-  /转[出入](至|到|自|\s?[-－—])?\s?\S{2,6}银行\s?[(（]\d{4}|存银行|(ATM|现金|柜[台面]).{0,2}(取款|取现|支取|存款|存入)|本人.{0,4}转账|\btransfer\s?:/,
+  /转[出入](至|到|自|\s?[-－—])?\s?\S{2,6}银行\s?[(（]\d{4}|存银行|(ATM|现金|柜[台面]).{0,2}(取款|取现|支取|存款|存入)|本人.{0,4}转账|\btransfer\s?:|(^|\s)取[款现](\s|$)/,
+  /(卡|银行|钱包|现金|支付宝|微信|零钱|余额)\s*(→|->|转到)\s*\S*(卡|银行|钱包|现金|支付宝|微信|零钱|余额)/,
+  /转[入出][-－—]?(来自|到)(零钱|余额|\S{2,4}银行)/,
 ]
 /** Own money that goes from one place to another, also where the list has a sign before it. */
 export const ownMoney = new RegExp(moves.map(({ source }) => source).join('|'), 'i')
@@ -32,9 +34,9 @@ export const unsignedOwnMoney =
   /(主动|自动).*还款|(单次|自动)转入|零钱通|(余额宝|小金库).*收益|转出到|账户存取/
 /** With a plus, on the list of a card. */
 export const toppedUp = /充值(?!.*[退返奖送])/
-export const isRefund = /退款|冲正|退货(?!运?费|险)|\brefund(ed)?\b/i
+export const isRefund = /退款|冲正|(?<!无理由)退货(?!运?费|险)|\brefund(ed)?\b/i
 export const isIncome =
-  /收入|退款|退货(?!运?费|险)|来自|收款|收益|工资(?!卡)|薪|奖金|(?<![非未不可待已])报销|[利结]息|(股息|红利|分红)(?!.{0,3}[税险])|发放|养老金(?!.{0,2}缴)|到账|转入|收到|\b(received?|from|refund(ed)?|salary)\b/i
+  /收入|(^|\s)卖给|退款|(?<!无理由)退货(?!运?费|险)|来自|收款(?!方|商户|人)|收益|工资(?!卡)|薪|奖金|(?<![非未不可待已])报销|[利结]息|(股息|红利|分红)(?!.{0,3}[税险])|发放|养老金(?!.{0,2}缴)|到账|转入|收到|\b(received?|from|refund(ed)?|salary)\b/i
 /** On the list of a credit card a minus stands before what was paid for it, and what has come back. */
 export const cardPayment = /还款|\b(re)?payment/i
 const paidBack = new RegExp(`${cardPayment.source}|退款|退货|退了|退回|返现|\\brefund`, 'i')
@@ -76,7 +78,10 @@ export function spendsByMinus(list: Signed): boolean {
 export const isSum =
   /^(\S{0,6}(合计|总计|小计|共计|累计|总额|总和)(金额|支出|收入|消费)?|[总一合]共|total( balance)?)[:：]?$/i
 const sum = '[¥￥]?\\s*[\\d,，]+(?:\\.\\d+)?'
-const balance = new RegExp(`(?:账户|可用|当前)?(?:余额|活期|(?<!withdraw )balance)[:：\\s]*${sum}`, 'gi')
+const balance = new RegExp(
+  `(?:账户|可用|当前)?(?:余额|(?<![\\u4e00-\\u9fff])余|活期|(?<!withdraw )balance)[:：\\s]*${sum}`,
+  'gi',
+)
 export const refundNote = new RegExp(`(?:已(全额)?退款|refunded)[\\s:：]*[(（]?(${sum})?[)）]?`, 'i')
 /** What a credit card asks for stands above its payments. */
 const billOfMonth = new RegExp(`^((?:20\\d{2}年)?\\d{1,2}月)份?账单\\s*${sum}$`)
@@ -85,24 +90,30 @@ const labelled = new RegExp(
   'giu',
 )
 
+const date = '\\d{1,2}[./月-]\\d{1,2}日?'
+/** A week, whose payments stand below. */
+export const period = new RegExp(`^(第\\d{1,2}周)?\\s*${date}\\s*[-~—–至]\\s*${date}(\\s*[-+]?${sum})?$`)
+
 /** The bar at the lower edge of a phone's screen hides the minutes of "12-19 09:15". */
 const cutTime = /^((?:20\d{2}[-/.])?\d{1,2}[-/]\d{1,2}|\d{1,2}月\d{1,2}日|今天|昨天)\s+([01]\d|2[0-3])[:：]?$/
 
 /** Below an order, whose things have prices of their own. */
-export const paidInAll = /([实应需]付款?)[:：\s]*[¥￥]\s*[\d,，]+(\.\d+)?(\s*[(（].{0,20})?$/
+export const paidInAll =
+  /([实应需]付款?|共\s?\d+\s?件\D{0,6})[:：\s]*[¥￥]\s*[\d,，]+(\.\d+)?(\s*[(（].{0,20})?$/
 const shipping = /\s*[(（][免含]运费.*$/
 const discount = /已?(优惠|立减|抵扣|节省)了?[:：\s]*-?[¥￥]?\s?\d+(\.\d+)?元?$/
 /** What somebody has or owes. */
 export const isStock =
   /[本当]期(账单)?应还|应还(金额|款|[(（]元)|最低还款|还款日|账单日|[未已]出账单|可用余额|已还清|[总净]资产|((?<!\S)|[本当]|20\d{2}年\d{1,2})月[总共]?(支出|收入|消费|结余)/
 /** Above its payments stands how much it holds. */
-export const accountAlone = /^(\S{0,6}\s?)?(储蓄|借记|信用|银行|[一二]类)卡\s?[(（]?(尾号)?[\s*]*\d{4}[)）]?$/
+export const accountAlone =
+  /^(\S{0,6}\s?)?(储蓄|借记|信用|银行|[一二]类)卡\s?([(（]?(尾号)?[\s*]*\d{4}[)）]?)?$/
 /** What a phone shows above all, or the ways to filter a list: nothing above it is a payment. */
 export const frame =
   /^(\d{1,2}[:：]\d{2}\s[ -~]*([45]G[^\u4e00-\u9fff]{0,5}|\d%)|(我的)?(订单|账单)(\s*全部[^\d]*)?|全部(订单|账单)?(\s|待)[^\d]*|[账收交]\S{1,3}(明细|记录)(\s*筛选)?|(待\S{2}\s+){2}.*)$/i
 /** Below an order. */
 export const button =
-  /^(再(来|买)一单|再次购买|加入购物车|查看(物流|详情)|去?评价|确认收货|申请售后|删除订单|联系(商家|客服))$/
+  /^(再(来|买)一单|再次\S{2}|加入购物车|查看\S{2}|更多|联系[买卖]家|去?评价|确认收货|申请售后|删除订单|联系(商家|客服))$/
 /** A month with its income and its expense, whose names stand above them. */
 const sumsOfMonth = new RegExp(`^(\\d{1,2}月)[^\\d¥￥]{0,3}${sum}\\s+${sum}$`)
 
@@ -112,7 +123,7 @@ const monthWithSums = new RegExp(
   'u',
 )
 /** "6222 **** 7788" is no amount. */
-const cardNumber = /((\d{4}\s?)?\*{2,}|(?<=[蓄记用]卡|银行卡))\s?\d{4}$/
+const cardNumber = /((\d{3,4}\s?)?\*{2,}|(?<=[蓄记用]卡|银行卡))\s?\d{4}$/
 
 /**
  * A line without what lists tell beside payments: what is left in an account, what has come back of a purchase, and the
@@ -126,6 +137,7 @@ export function withoutNotes(line: string): string {
     .replace(refundNote, '')
     .replace(shipping, '')
     .replace(discount, '')
+    .replace(period, '')
     .trim()
     .replace(cutTime, '$1')
     .replace(billOfMonth, '$1')

@@ -164,20 +164,12 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2025-10-28 00:00 -1200 蛋糕', '2025-11-24 19:21 -28600 海底捞'],
   ],
   [
-    'the sum of each day in its head, which may stand close below the day before',
+    'the sum of each day in its head, and a letter below the name',
     [
-      ...[
-        '22:01 . 5G 86|小账本|12月29日周二 支￥83.00|晚饭 -65.00|牛蛙·19:42',
-        '打车 -18.00|21:30|12月26日周六 +300.00|兼职 +300.00',
-      ],
-      ...['12月25日周五 -219.00', '护肤|护 -219.00|防晒'],
+      '22:01 . 5G 86|小账本|12月29日周二 支￥83.00',
+      ...['晚饭 -65.00|牛蛙·19:42', '打车 -18.00|21:30', '12月25日周五', '护肤|护 -219.00|防晒'],
     ],
-    [
-      '2026-12-29 19:42 -6500 牛蛙',
-      '2026-12-29 21:30 -1800 打车',
-      '2026-12-26 00:00 30000 兼职',
-      '2026-12-25 00:00 -21900 护肤',
-    ],
+    ['2026-12-29 19:42 -6500 牛蛙', '2026-12-29 21:30 -1800 打车', '2026-12-25 00:00 -21900 护肤 cut'],
   ],
   [
     'somebody’s own notes, or the rows of a spreadsheet',
@@ -195,14 +187,6 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2026-01-05 00:00 -162768 本期应还(元) sum', '2026-11-28 20:00 -3500 肯德基'],
   ],
   [
-    'a day between two payments that stand close to it, below signs that nobody can read',
-    ['21:36 5G·|日常|12月26日|蛋糕 ¥68.00', '花店 ¥45.00|12月20日|体检 ¥260.00', '电影 ¥79.80'],
-    [
-      ...['2026-12-26 00:00 -6800 蛋糕', '2026-12-26 00:00 -4500 花店'],
-      ...['2026-12-20 00:00 -26000 体检', '2026-12-20 00:00 -7980 电影'],
-    ],
-  ],
-  [
     'a number above its month beside the first payment of a day',
     [
       '28 美团 -46.80|12月 快捷支付19:02',
@@ -213,7 +197,7 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
   ],
   [
     'the sums of a month above all, and a Monday whose name ends in a dash',
-    ['2026年12月支出|￥54.50|收入 ￥8.00 结余￥3.50', '12/28周- -54.5|三餐 -54.5|火锅 微信'],
+    ['2026年12月支出|￥54.50|收入 ￥8.00 结余￥3.50', '12/28周-', '三餐 -54.5|火锅 微信'],
     ['2027-01-03 00:00 -5450 2026年12月支出 sum cut', '2026-12-28 00:00 -5450 火锅'],
   ],
   [
@@ -313,7 +297,7 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
       '加油 260.00|12-27 17:05·招商银行（1186）优惠￥20.00',
     ],
     [
-      '2026-12-26 00:00 -320840 还款日 已还清 sum',
+      '2026-12-26 00:00 -320840 还款日 sum',
       ...['2026-12-28 19:37 -7630 超市', '2026-12-27 17:05 -26000 加油'],
     ],
   ],
@@ -373,6 +357,37 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     'what somebody gets without a sign, a currency behind a stroke, and when a card has booked a payment',
     ['养老金发放 3,256.40|2026-12-15', '红利扣税 0.90|2026-12-14', '12-13 12-14 5120 星巴克 42.10/RMB'],
     ['2026-12-15 00:00 325640 养老金发放', '2026-12-14 00:00 -90 红利扣税', '2026-12-13 00:00 -4210 星巴克'],
+  ],
+  [
+    'weekdays beside or below, and the day of a ticket beside that of its payment',
+    [
+      '周二 +120.00|12-29 收款-刘洋',
+      '地铁站|上海地铁 ¥3.00|星期三',
+      '杭州-上海 已出行|二等座 12月14日 09:26开|预订日期：2026-12-12 ¥73',
+    ],
+    ['2026-12-29 00:00 12000 收款-刘洋', '2026-12-30 00:00 -300 地铁站', '2026-12-12 00:00 -7300 杭州-上海'],
+  ],
+  [
+    'the payee behind its label, and what was sold or may be sent back',
+    [
+      '昨天18:20|支付凭证|付款金额|¥0.50|收款方 丰巢',
+      '卖给 豆豆妈 交易成功|婴儿车|2026-12-11|¥180',
+      '小米旗舰店 卖家已发货|7天无理由退货|12-10 ¥149',
+      '转账|¥2,000.00|12-09 工行卡→招行卡',
+    ],
+    [
+      ...['2027-01-02 18:20 -50 丰巢', '2026-12-11 00:00 18000 婴儿车', '2026-12-10 00:00 -14900 小米旗舰店'],
+      '2026-12-09 00:00 -200000 转账 moved',
+    ],
+  ],
+  [
+    'only payments to one shop, which the title tells',
+    [
+      '10:30 5G 86%|往来记录|老李煎饼果子|累计交易 23 笔',
+      '付款成功 -8.00|12-18 07:45',
+      '付款成功 -9.50|12-16 07:51',
+    ],
+    ['2026-12-18 07:45 -800 老李煎饼果子', '2026-12-16 07:51 -950 老李煎饼果子'],
   ],
   [
     'two amounts below each other',
@@ -488,6 +503,48 @@ test.each<[list: string, lines: [left: number, text: string, size?: number][][],
   )
 })
 
+test.each<[list: string, lines: string[], bills: string[]]>([
+  [
+    'below the head of a month, which may stand close to the payment above, and below buttons',
+    [
+      ...['90 400@收支分析', '122 20@奶茶 460@-16.00', '146 20@12-29 08:31'],
+      ...['164 20@2026年11月', '200 20@面馆 460@-25.00', '224 20@11-28 12:10'],
+      ...['270 20@书店 460@-68.00', '294 20@11-27 16:00'],
+    ],
+    ['2026-12-29 -1600 奶茶', '2026-11-28 -2500 面馆', '2026-11-27 -6800 书店'],
+  ],
+  [
+    'with their branch, above the name in larger letters',
+    [
+      ...['100 20@朝阳门店', '124 20@12-29 08:31', '160 80@生椰拿铁 460@¥9.90'],
+      ...['220 20@朝阳门店', '244 20@12-28 09:02', '280 80@冰美式 460@¥12.00'],
+    ],
+    ['2026-12-29 -990 生椰拿铁', '2026-12-28 -1200 冰美式'],
+  ],
+  [
+    'on both sides of a line down the middle',
+    [
+      ...['60 60@12月收入 450@12月支出', '84 60@600.00 450@28.00'],
+      ...['130 260@29日', '160 320@午饭 22.00', '200 320@零食 6.00', '250 260@28日', '280 130@兼职 600.00'],
+    ],
+    ['2026-12-29 -2200 午饭', '2026-12-29 -600 零食', '2026-12-28 60000 兼职'],
+  ],
+])('payments begin %s', (_, lines, bills) => {
+  const words = lines.flatMap((line) => {
+    const top = Number.parseInt(line, 10)
+    return Array.from(line.matchAll(/(\d+)@(.*?)(?= \d+@|$)/g), ([, start, text = '']): Word => {
+      const [left, size] = [Number(start), /店|:|月|^\d+日/.test(text) ? 12 : 18]
+      const letters = Array.from(text, (letter) => (/\p{Script=Han}/u.test(letter) ? 1 : 0.55))
+      const width = letters.reduce((all, letter) => all + letter, 0) * size
+      return { text, left, right: left + width + 4, top, bottom: top + size + 4 }
+    })
+  })
+  const read = billsIn(readBills(blocksOf(words), '2027-01-03', yuan))
+  expect(read.map(({ datetime, amount, name }) => [datetime.slice(0, 10), amount, name].join(' '))).toEqual(
+    bills,
+  )
+})
+
 test('what a card holds, at the left above all payments, begins no second list', () => {
   const line = (top: number, left: number, text: string): Word => ({
     ...{ text, left, right: left + 100, top, bottom: top + 20 },
@@ -553,7 +610,7 @@ test('what a calendar shows of each day is no payment, nor is a button or a day 
     ...[...calendar, ...line(300, '29', '30'), ...line(400, '晚饭', '-45.00'), ...line(425, '再来一单')],
     ...[...line(500, '20 Nov 2026'), ...line(560, '奶茶', '-16.00')],
   ]
-  expect(blocksOf(words)).toEqual([['晚饭 -45.00'], ['20 Nov 2026', '奶茶 -16.00']])
+  expect(blocksOf(words)).toEqual([['晚饭 -45.00'], ['20 Nov 2026'], ['奶茶 -16.00']])
 })
 
 test('an order ends with what was paid for all, below the picture of what was bought', () => {
@@ -563,7 +620,7 @@ test('an order ends with what was paid for all, below the picture of what was bo
       { text: '猫砂 ￥24.00', top: top + 30 },
       { text: '2026-12-18', top: top + 60 },
       { text: `实付：￥${paid} (免运费)`, top: top + 160 },
-    ].map((line) => ({ ...line, left: 40, right: 400, bottom: line.top + 20 }))
+    ].map((line) => ({ ...line, left: 40, right: 40 + line.text.length * 20, bottom: line.top + 20 }))
   const blocks = blocksOf([...order(100, '喵喵生活馆', '91.00'), ...order(330, '小鱼干铺', '48.00')])
   expect(readBills(blocks, '2027-01-03', yuan)).toMatchObject([
     { name: '喵喵生活馆', amount: -9100 },

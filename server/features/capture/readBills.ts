@@ -1,8 +1,10 @@
+import { addMonths } from '../../../shared/dates'
 import { groupBy } from '../../../shared/groupBy'
+import { knowsThing } from '../category/categoryByWords'
 import type { Currency } from '../match/currencies'
-import { type Around, dayOfWeekday, monthOf, type Told, toldIn, weekday } from './moments'
+import { type Around, dayOfWeekday, monthOf, type Told, toldIn } from './moments'
 import { isForeign, type Money, moneyAtEnd } from './money'
-import { namesKind, namesNothing } from './names'
+import { namesKind, namesNothing, tells } from './names'
 import {
   accountAlone,
   cardPayment,
@@ -90,11 +92,11 @@ export function readBills(picture: string[][], today: string, currency: Currency
 
 /** Behind a note that tells more than the category above it. */
 const account =
-  /(^|\s*[·•|｜\s]\s*)(微信|支付宝|花呗|现金|(\S{2,4}银行|[^\s·•|｜]{0,4}([行用蓄资]卡|钱包|白条))([(（]\d{4}[)）])?|尾号\d{4}|$)$/
+  /(^|\s*[·•|｜\s]\s*)(微信|支付宝|花呗|现金|(\S{2,4}银行|[^\s·•|｜]{0,8}([行用蓄资]卡|钱包|白条))([(（[]\d{4}[)）\]])?|尾号\d{4}|\S*卡号\S*\d{4}|$)$/
 
 /** What shops write behind the name of an order. */
 const orderState =
-  /\s*[>›＞]?\s*((交易|订单)?(已?完成|成功|关闭)|([卖商]家)?已(送达|签收|发货|取消|关闭)|等?待(评价|收货|发货))?$/
+  /\s*[>›＞]?\s*(\s(已|待|未)\p{Script=Han}{2,3}|(交易|订单)?(已?完成|成功|关闭)|([卖商]家)?已(送达|签收|发货|取消|关闭)|等?待(评价|收货|发货))?$/u
 
 /** Beside its amount. */
 const direction = /(?<=\S)\s(消费|支出|收入|转[出入])$/
@@ -106,6 +108,14 @@ const withoutArrow = (name: string) => name.replace(/(?<=[)）])[\s)）]+$/, '')
 
 /** "2026年" may stand above "10月". */
 const yearIn = (line = '') => /^20\d{2}年(?=\s|$)/.exec(line)?.[0] ?? ''
+
+/** "18日" alone is the last one. */
+function lastMonthWith(line: string, today: string): number | undefined {
+  const [, day] = /^(\d{1,2})日?(?!\d)/.exec(line) ?? []
+  return day ? Number(addMonths(today, Number(day) > Number(today.slice(8)) ? -1 : 0).slice(5, 7)) : undefined
+}
+
+const titleOfList = /(记录|明细|账单|详情|订单|流水|统计|分析|筛选|搜索)|[\d¥￥]|^\P{L}*\p{L}?$/u
 
 /** Goes through a list from top to bottom. */
 class ListReader {
@@ -119,15 +129,27 @@ class ListReader {
   /** Of the block above, which had no amount. */
   private loose: string[] = []
 
+  /** Above all payments. */
+  private readonly titles: string[] = []
+
   constructor(blocks: string[][], today: string) {
     this.around = { today }
-    for (const block of atDays(fromNotes(blocks.map(besideNames))).map(withRefund)) {
+    for (const block of fromNotes(blocks.map(besideNames)).map(withRefund)) {
       const own = block.slice(block.findLastIndex((line) => frame.test(line)) + 1)
       const lines = this.withoutHeads(withoutPrices(own).map(withoutNotes).filter(Boolean))
       const rows = rowsOf(lines)
       if (rows.length > 0) this.takeRows(rows, block)
       else this.takeOthers(lines)
+      if (this.payments.length === 0) this.titles.push(...block)
     }
+    this.named()
+  }
+
+  /** Of somebody's or a shop's own list only its title tells a name. */
+  private named(): void {
+    const title = this.titles.find((line) => tells(bare(line)) && !titleOfList.test(line))
+    if (title && this.payments.length > 0 && this.payments.every(({ name }) => namesNothing(name)))
+      for (const payment of this.payments) payment.name = title
   }
 
   private withoutHeads(all: string[]): string[] {
@@ -153,7 +175,10 @@ class ListReader {
   }
 
   private dayAlone(line: string): string {
-    const { day, time, rest } = toldIn(line, this.around)
+    const { day, time, rest } = toldIn(line, {
+      month: lastMonthWith(line, this.around.today),
+      ...this.around,
+    })
     return time || rest ? '' : day
   }
 
@@ -210,45 +235,6 @@ function besideNames(block: string[]): string[] {
   return block.flatMap((line, index) =>
     isNamed(index) ? [] : isNamed(index + 1) ? [`${line} ${block[index + 1]}`] : [line],
   )
-}
-
-/** Below the head of each day stand its payments, which a narrow gap may not keep apart from those of the day above. */
-function atDays(blocks: string[][]): string[][] {
-  const lines = blocks.flat()
-  const isPaid = (line: string) =>
-    /\p{L}/u.test(moneyAtEnd(withoutNotes(line))?.before ?? '') && !frame.test(line)
-  const days = lines.filter(isDayAlone)
-  const areHeads = days.length < lines.filter(isPaid).length
-  const heads = new Map(
-    lines.map((line, index) => [
-      line,
-      areHeads && days.includes(line) ? line : headOfDay(line, lines[index + 1]),
-    ]),
-  )
-  // Elsewhere each payment has its own day below.
-  if (!lines.slice(0, lines.findIndex(isPaid) + 1).some((line) => heads.get(line))) return blocks
-  return blocks.flatMap((block) => {
-    const starts = block.flatMap((line, index) => (index === 0 || heads.get(line) ? [index] : []))
-    return starts.map((start, place) =>
-      block.slice(start, starts[place + 1]).map((line) => heads.get(line) || line),
-    )
-  })
-}
-
-function isDayAlone(line: string): boolean {
-  const { day, time, rest } = toldIn(line, { today: '2024-12-31', month: 12 })
-  return day !== '' && !time && !rest && !moneyAtEnd(line)
-}
-
-/** "11月28日 周六" of "11月28日 周六 支出 126.80", or of "11月28日 周六 -126.80". */
-function headOfDay(line: string, next = ''): string {
-  const text = withoutNotes(line)
-  const sum = moneyAtEnd(text)
-  const head = sum?.before ?? text
-  const { day, time, rest } = toldIn(head, { today: '2024-12-31', month: 12 })
-  if (!day || time || rest) return ''
-  const isAbove = sum ? hasLetters.test(moneyAtEnd(next)?.before ?? '') : text !== line
-  return isAbove || weekday.test(head) ? head : ''
 }
 
 const cutRow = (datetime: string): ReadBill => ({
@@ -317,19 +303,27 @@ function paymentOf(row: string[], around: Around, loose: string[]): Omit<Payment
     lines.map((line, index) => found[index]?.before ?? line),
     around,
   )
-  const texts = [...told.map(({ rest }) => rest), ...loose].map((text) => text.replace(pictureLetter, ''))
-  const named = texts.filter((text) => hasLetters.test(text))
-  const [first = texts.find(Boolean) ?? ''] = named
-  const own = named.slice(0, told.length).filter((text) => !namesKind(bare(text)))
-  // Where other books name only a category, a note below may tell more, and the account behind that.
-  const isCategory = namesKind(first) && !namesNothing(first)
+  const texts = told.map(({ rest }) => rest.replace(pictureLetter, ''))
+  const named = [texts, loose]
+    .map((some) => some.filter((text) => hasLetters.test(text)))
+    .find((some) => some[0])
+  const [first = texts.find(Boolean) ?? ''] = named ?? []
+  const telling = (named ?? []).filter((text) => tells(bare(text)))
+  // Where the first line names only a category or a marketplace, one below may tell more, and the account behind that.
+  const isCategory = !tells(bare(first)) && !namesNothing(first)
+  const own =
+    telling.length > 0 || isCategory ? telling : (named ?? []).filter((text) => !namesKind(bare(text)))
   const besides = own.map((text) => (text === first ? text : text.replace(account, '')))
-  const note = isCategory ? besides.find((text) => !namesNothing(text)) : besides[0]
+  const isMarket = isCategory && !namesKind(bare(first))
+  const note = isCategory
+    ? besides.find((text) => /\p{L}{2}/u.test(text) && !namesNothing(text) && (!isMarket || knowsThing(text)))
+    : besides[0]
+  const payee = lines.map((line) => partyOf.exec(line)?.[1]).find(Boolean)
   return {
-    name: withoutArrow(bare(note || first)),
+    name: withoutArrow(bare(payee || note || first)),
     category: isCategory && note ? first : '',
     words: texts.join(' '),
-    lines: texts.slice(0, told.length).join(' ').trim(),
+    lines: texts.join(' ').trim(),
     money,
     day: dayBeside || (told.find(({ day }) => day)?.day ?? ''),
     isDayBeside: dayBeside !== '',
@@ -337,16 +331,30 @@ function paymentOf(row: string[], around: Around, loose: string[]): Omit<Payment
   }
 }
 
+/** Behind its label. */
+const partyOf = /^(?:收款(?:方|人|商户)|商户(?:名称|全称)?|交易对象|对方(?:名称|户名|账户)?)[:：\s]+(\S.*)$/
+/** "二等座 6月14日" isn't when the ticket was paid. */
+const paidAt = /([下订]单|[订购]票|预[订定]|购买|创建|支付|付款|交易|缴[费款])(日期|时间)|创建于/
+const weekdayAlone = /^(周|星期)[一二三四五六日天](?=\s|$)/
+
 /** Where a line tells the day and the time, a day in another one is part of a name. */
 function momentsIn(lines: string[], around: Around): Told[] {
   const told = lines.map((line) => toldIn(line, around))
-  const whole = told.find(({ day, time }) => day && time)
-  return told.map((one, index) =>
-    !whole || one === whole ? one : { day: '', time: '', rest: lines[index] ?? '' },
-  )
+  const whole =
+    told.find(({ day }, index) => day && paidAt.test(lines[index] ?? '')) ??
+    told.find(({ day, time }) => day && time)
+  const isDated = told.some(({ day }) => day)
+  return told.map((one, index) => {
+    const line = lines[index] ?? ''
+    const [alone] = weekdayAlone.exec(line) ?? []
+    const rest = line.replace(weekdayAlone, '').trim()
+    if (alone && !one.day && !one.time)
+      return { day: isDated ? '' : dayOfWeekday(alone, around), time: '', rest }
+    return !whole || one === whole ? one : { day: '', time: '', rest }
+  })
 }
 
-const incomeOfDay = /(?:(?<!\p{L})入|收入|received|income)[:：\s]*[¥￥]?\s*([\d,，]+(?:\.\d+)?)/giu
+const incomeOfDay = /(?:(?<!\p{L})入|收入|received|income)[:：\s]*[¥￥]?\s*([\d,，]+(?:\.\d+)?)(?![\d月])/giu
 
 /** "收入：800" above a day tells that its only payment of 800 without a sign is one. */
 function incomesIn(lines: string[], payments: Payment[]): Payment[] {

@@ -1,0 +1,30 @@
+import { monthOf, toldIn, weekday } from './moments'
+import { moneyAtEnd } from './money'
+import { accountAlone, period, withoutNotes } from './payments'
+
+const anyDay = { today: '2024-12-31', month: 12 }
+
+/** The heads among all lines of a list, such as "11月28日 周六" of "11月28日 周六 支出 126.80". */
+export const headsIn = (lines: string[]): string[] =>
+  lines.map((line, index) => {
+    const text = withoutNotes(line)
+    const isHead =
+      isDayAlone(line) || period.test(line) || accountAlone.test(text) || monthOf(text, anyDay.today)
+    return isHead ? line : headOfDay(line, lines[index + 1])
+  })
+
+function isDayAlone(line: string): boolean {
+  const { day, time, rest } = toldIn(line, anyDay)
+  return day !== '' && !time && !rest && !/^\d{1,2}\.\d{2}$/.test(line)
+}
+
+/** "11月28日 周六" of "11月28日 周六 支出 126.80", or of "11月28日 周六 -126.80". */
+function headOfDay(line: string, next = ''): string {
+  const text = withoutNotes(line)
+  const sum = moneyAtEnd(text)
+  const head = sum?.before ?? text
+  const { day, time, rest } = toldIn(head, anyDay)
+  if (!day || time || rest) return ''
+  const isAbove = sum ? /[\p{L}\d].*\p{L}|\p{L}.*\d/u.test(moneyAtEnd(next)?.before ?? '') : text !== line
+  return isAbove || weekday.test(head) ? head : ''
+}

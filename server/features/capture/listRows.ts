@@ -1,0 +1,118 @@
+import { headsIn } from './dayHeads'
+import { toldIn } from './moments'
+import { moneyAtEnd } from './money'
+import { paidInAll, withoutNotes } from './payments'
+import { hasAmount, heightOf, sizeOf, type Word } from './screenWords'
+
+export const textOf = (line: Word[]) => line.map(({ text }) => text).join(' ')
+
+/** How exactly boxes are found. */
+const slack = 6
+
+interface Line {
+  words: Word[]
+  text: string
+  top: number
+  bottom: number
+  /** Above it, to whatever stands higher. */
+  gap: number
+  isPaid: boolean
+  /** Below it stand the payments of a day or a month. */
+  isHead: boolean
+}
+
+/** What stands above a list, each of its payments and of its heads, and what stands below. */
+export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
+  const lines = linesIn(all, areOrders)
+  const paid = lines.flatMap(({ isPaid }, place) => (isPaid ? [place] : []))
+  const [first, last] = [paid[0], paid.at(-1)]
+  if (first === undefined || last === undefined) return [lines.map(({ text }) => text)]
+  const between = paid
+    .slice(1)
+    .map((end, index) => beginningOf(lines, (paid[index] ?? 0) + 1, end, areOrders))
+  const gaps = between.map(({ start }) => lines[start]?.gap ?? 0)
+  const inner = between.map(({ head, start }, index) => {
+    const own = [
+      ...lines.slice((paid[index] ?? 0) + 1, head),
+      ...lines.slice(start + 1, (paid[index + 1] ?? 0) + 1),
+    ]
+    return Math.max(0, ...own.map(({ gap }) => gap))
+  })
+  const least = gaps.length > 0 ? (medianOf(gaps) + medianOf(inner)) / 2 : medianOf(all.flat().map(heightOf))
+  const isApart = ({ gap }: Line) => gap > least
+  // Above the first one stand titles and filters: it reaches as high above its amount as others.
+  const heights = between.map(
+    ({ start }, index) => (lines[paid[index + 1] ?? 0]?.bottom ?? 0) - (lines[start]?.top ?? 0),
+  )
+  const highest = (lines[first]?.bottom ?? 0) - (areOrders ? Math.max(...heights) : medianOf(heights)) - slack
+  const above = areOrders ? 0 : lines.slice(0, first + 1).findLastIndex(isApart)
+  const begin = Math.max(above, heights.length > 0 ? lines.findIndex(({ top }) => top >= highest) : 0, 0)
+  const below = lines.findIndex((line, place) => place > last && isApart(line))
+  const end = below < 0 ? lines.length : below
+  const rows = [begin, ...between.map(({ start }) => start)].map((start, index) => ({
+    amount: (paid[index] ?? 0) - start,
+    lines: lines.slice(start, between[index]?.head ?? end),
+  }))
+  const title = titleIn(rows)
+  const blocks = rows.flatMap(({ amount, lines: own }, index) => {
+    const name = title === null ? undefined : own[amount + title]
+    const next = between[index]
+    return [
+      name ? [name, ...own.filter((line) => line !== name)] : own,
+      next ? lines.slice(next.head, next.start) : [],
+    ]
+  })
+  return [lines.slice(0, begin), ...blocks, lines.slice(end)]
+    .map((block) => block.map(({ text }) => text))
+    .filter((block) => block.length > 0)
+}
+
+function linesIn(all: Word[][], areOrders: boolean): Line[] {
+  const texts = all.map(textOf)
+  const heads = headsIn(texts)
+  let lowest = 0
+  return all.map((words, place) => {
+    const whole = texts[place] ?? ''
+    const head = heads[place] ?? ''
+    // The sum of a day isn't paid once more.
+    const text = head && moneyAtEnd(withoutNotes(whole)) ? head : whole
+    const top = Math.min(...words.map((word) => word.top))
+    const bottom = Math.max(...words.map((word) => word.bottom))
+    const gap = place === 0 ? 0 : top - lowest
+    lowest = Math.max(lowest, bottom)
+    const isPaid = areOrders ? paidInAll.test(text) : hasAmount(text)
+    return { words, text, top, bottom, gap, isPaid: isPaid && !head, isHead: head !== '' }
+  })
+}
+
+/** Between two amounts the next payment begins below the widest gap, and below the head of its day. */
+function beginningOf(lines: Line[], from: number, end: number, areOrders: boolean) {
+  const between = lines.slice(from, end + 1)
+  const widest = Math.max(...between.map(({ gap }) => gap))
+  const head = between.findIndex(({ isHead, gap }) => isHead && gap > widest / 2)
+  // An order ends with what was paid for it, below the picture of what was bought.
+  if (head < 0 && areOrders) return { head: from, start: from }
+  const others = between.slice(head + 1).map(({ gap }) => gap)
+  const start = from + head + 1 + others.findIndex((gap) => gap >= Math.max(...others) * 0.95)
+  return { head: head < 0 ? start : from + head, start }
+}
+
+/** How far from the amount a payment has its name: in the largest letters, where others stand before it. */
+function titleIn(rows: { amount: number; lines: Line[] }[]): number | null {
+  const sizes = new Map<number, number[]>()
+  for (const { amount, lines } of rows)
+    for (const [index, { words }] of lines.entries()) {
+      const name = words.find(({ text }) => /^\P{N}*\p{L}{2}/u.test(text) && !moneyAtEnd(text))
+      const tells = name && /\p{L}{2}/u.test(toldIn(name.text, { today: '2024-12-31' }).rest)
+      if (tells) sizes.set(index - amount, [...(sizes.get(index - amount) ?? []), sizeOf(name)])
+    }
+  const usual = [...sizes]
+    .filter(([, some]) => some.length * 2 > rows.length)
+    .map(([place, some]) => ({ place, size: medianOf(some) }))
+    .sort((one, other) => one.place - other.place)
+  const largest = usual.toSorted((one, other) => other.size - one.size)[0]
+  return largest && largest.size > (usual[0]?.size ?? 0) * 1.1 ? largest.place : null
+}
+
+const medianOf = (numbers: number[]) =>
+  numbers.toSorted((one, other) => one - other)[Math.floor(numbers.length / 2)] ?? 0
