@@ -1,5 +1,5 @@
 import { toldIn } from './moments'
-import { centre, hasAmount, heightOf, sizeOf, type Word } from './screenWords'
+import { centre, hasAmount, heightOf, perhapsDay, sizeOf, type Word, widthOf } from './screenWords'
 
 /** What stands above a column of amounts that are no payments. */
 const otherAmounts = /余额|结余|基数|单位|统筹|总费用|积分/
@@ -15,7 +15,7 @@ export function amountsLast(lines: Word[][]): Word[][] {
   const amounts = new Set(columns.flatMap(({ words }) => words))
   const signs = paymentsIn(columns)
   const paid = [...signs.keys()]
-  if (paid.length < 2) return lines
+  if (paid.length < 2) return areLabelled(lines) ? amountsLast(lines.map(withSigns)) : lines
   const highest = Math.min(...paid.map(({ top }) => top))
   const usual = median(paid.map(sizeOf))
   return lines
@@ -38,13 +38,26 @@ export function amountsLast(lines: Word[][]): Word[][] {
     .filter((line) => line.length > 0)
 }
 
-/** "12.50" alone: among amounts it is one. */
-const perhapsDay = /^\d{1,2}\.\d{2}$/
+/** "支出 35.50" may be the sum of a day; where a list has no other amounts it is paid. */
+const labelled = /^(支出?|收入?|[借贷])[:：\s]*(?=[¥￥]?[\d,，]+\.\d{2}元?$)/
+function areLabelled(lines: Word[][]): boolean {
+  const isDay = ({ text }: Word) => toldIn(text, anyDay).day !== ''
+  const own = lines.filter((line) => line.some(({ text }) => labelled.test(text)))
+  return (
+    own.length > 1 && !own.some((line) => line.length === 2 && line.some(isDay)) && lines.flat().some(isDay)
+  )
+}
+const withSigns = (line: Word[]) =>
+  line.map((word) => {
+    const text = word.text.replace(labelled, (label) => (/^[收贷]/.test(label) ? '+' : '-'))
+    return text === word.text ? word : { ...word, text, left: word.right - sizeOf(word) * widthOf(text) }
+  })
+const anyDay = { today: '2024-12-31', month: 12 }
 
 /** Beside an amount that is taken out may stand when it was paid. */
 const momentOf = (text: string) => {
-  const { day, time } = toldIn(text, { today: '2024-12-31', month: 12 })
-  return day || time ? text.replace(/[\d.,，]+$/, '') : ''
+  const { day, time, rest } = toldIn(text, anyDay)
+  return day || time ? text.slice(0, text.endsWith(rest) ? -rest.length : undefined) : ''
 }
 
 const smaller = 0.88

@@ -3,13 +3,14 @@ import { rowsIn, textOf } from './listRows'
 import { toldIn, weekday } from './moments'
 import { moneyAtEnd } from './money'
 import { button, paidInAll } from './payments'
-import { centre, hasAmount, heightOf, linesOf, sizeOf, type Word } from './screenWords'
+import { cellsOf, withoutTitle, withWholeDays } from './screenParts'
+import { centre, hasAmount, heightOf, linesOf, perhapsDay, sizeOf, type Word } from './screenWords'
 
 /** What stands together in a list, such as the lines of one payment: from top to bottom, column after column. */
-export const blocksOf = (words: Word[]): string[][] =>
-  columnsOf(withoutCalendar(words.map(plain).filter(({ text }) => text && !button.test(text)))).flatMap(
-    columnBlocks,
-  )
+export function blocksOf(words: Word[]): string[][] {
+  const own = words.map(plain).filter(({ text }) => text && !button.test(text))
+  return columnsOf(withWholeDays(withoutCalendar(withoutTitle(own.flatMap(cellsOf))))).flatMap(columnBlocks)
+}
 
 /** What no letters were found in, or a long gap, tells nothing and takes long. A small "¥" may be read as "?" or "*". */
 const plain = (word: Word): Word => ({
@@ -31,7 +32,9 @@ function withoutCalendar(words: Word[]): Word[] {
   if (lines.filter(isWeek).length < fewestWeeks) return words
   const below = lines.slice(lines.findLastIndex(isWeek) + 1)
   const list = below.findIndex((line) => line.some(({ text }) => !/^[-+]?[\d.]+$/.test(text)))
-  return [...lines.slice(0, lines.findIndex(isWeek)), ...(list < 0 ? [] : below.slice(list))].flat()
+  const first = lines.findIndex(isWeek)
+  const names = lines[first - 1]?.every(({ text }) => text.length === 1) ? 1 : 0
+  return [...lines.slice(0, first - names), ...(list < 0 ? [] : below.slice(list))].flat()
 }
 
 /** A wide screen shows two lists side by side, each with its amounts at the right. */
@@ -93,7 +96,8 @@ const noDay = /^(\D*|\p{Script=Han}\d|3[2-9]|[4-9]\d)$/u
 /** The picture of a shop may have letters: it stands left of the name, and of what is below or above that. */
 function withoutLogo(line: Word[], place: number, lines: Word[][]): Word[] {
   const [logo, name] = line
-  if (!logo || !name || !noDay.test(logo.text) || hasAmount(name.text)) return line
+  if (!logo || !name || !noDay.test(logo.text) || hasAmount(name.text) || perhapsDay.test(name.text))
+    return line
   // The amount may stand on a line between them.
   const isBesideName = lines
     .slice(Math.max(place - 2, 0), place + 3)

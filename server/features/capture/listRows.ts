@@ -46,7 +46,10 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
   )
   const highest = (lines[first]?.bottom ?? 0) - (areOrders ? Math.max(...heights) : medianOf(heights)) - slack
   const above = areOrders ? 0 : lines.slice(0, first + 1).findLastIndex(isApart)
-  const begin = Math.max(above, heights.length > 0 ? lines.findIndex(({ top }) => top >= highest) : 0, 0)
+  const begin = Math.min(
+    Math.max(above, heights.length > 0 ? lines.findIndex(({ top }) => top >= highest) : 0, 0),
+    first,
+  )
   const below = lines.findIndex((line, place) => place > last && isApart(line))
   const end = below < 0 ? lines.length : below
   const rows = [begin, ...between.map(({ start }) => start)].map((start, index) => ({

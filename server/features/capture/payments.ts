@@ -92,7 +92,9 @@ const labelled = new RegExp(
 
 const date = '\\d{1,2}[./月-]\\d{1,2}日?'
 /** A week, whose payments stand below. */
-export const period = new RegExp(`^(第\\d{1,2}周)?\\s*${date}\\s*[-~—–至]\\s*${date}(\\s*[-+]?${sum})?$`)
+export const period = new RegExp(
+  `^(第\\d{1,2}周|.{0,4}日期[:：]?)?\\s*${date}\\s*[-~—–至]\\s*${date}(\\s*[-+]?${sum}|\\s*筛选)?$`,
+)
 
 /** The bar at the lower edge of a phone's screen hides the minutes of "12-19 09:15". */
 const cutTime = /^((?:20\d{2}[-/.])?\d{1,2}[-/]\d{1,2}|\d{1,2}月\d{1,2}日|今天|昨天)\s+([01]\d|2[0-3])[:：]?$/

@@ -187,11 +187,11 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2026-01-05 00:00 -162768 本期应还(元) sum', '2026-11-28 20:00 -3500 肯德基'],
   ],
   [
-    'a number above its month beside the first payment of a day',
+    'a number and its month beside the first payment of a day',
     [
-      '28 美团 -46.80|12月 快捷支付19:02',
+      '28 12月 美团 -46.80|快捷支付19:02',
       '杭州地铁 -5.00|快捷支付08:15',
-      '25 工资 +98.00|12月 代发工资10:00',
+      '25 12月 工资 +98.00|代发工资10:00',
     ],
     ['2026-12-28 19:02 -4680 美团', '2026-12-28 08:15 -500 杭州地铁', '2026-12-25 10:00 9800 工资'],
   ],
@@ -543,6 +543,25 @@ test.each<[list: string, lines: string[], bills: string[]]>([
   expect(read.map(({ datetime, amount, name }) => [datetime.slice(0, 10), amount, name].join(' '))).toEqual(
     bills,
   )
+})
+
+test('below the title, a large number and the month or the weekday under it are the day of all payments beside them', () => {
+  const word = (text: string, left: number, top: number, size: number): Word => ({
+    ...{ text, left, right: left + text.length * size, top, bottom: top + size },
+  })
+  const row = (top: number, name: string, amount: string, [date, below]: string[] = []) => [
+    ...[word(name, 90, top, 20), word(amount, 440, top, 16), word('财付通', 90, top + 26, 14)],
+    ...(date && below ? [word(date, 20, top - 4, 24), word(below, 20, top + 26, 14)] : []),
+  ]
+  const words = [
+    ...[word('9:41', 40, 10, 16), word('账户明细', 240, 60, 20), word('100%', 480, 10, 16)],
+    ...row(130, '花店', '-28.00', ['28', '12月']),
+    ...[...row(210, '茶馆', '-16.00'), ...row(290, '书店', '-68.00', ['27', '周日'])],
+  ]
+  const bills = billsIn(readBills(blocksOf(words), '2027-01-03', yuan))
+  expect(bills.map(({ name, datetime }) => `${name} ${datetime.slice(0, 10)}`)).toEqual([
+    ...['花店 2026-12-28', '茶馆 2026-12-28', '书店 2026-12-27'],
+  ])
 })
 
 test('what a card holds, at the left above all payments, begins no second list', () => {

@@ -277,18 +277,13 @@ function rowsOf(lines: string[]): string[][] {
   return rows
 }
 
-const dayAndMonth = /^(\d{1,2})(?:\s+|(?<=\d{2})(?=\d{2}月))(\d{1,2}月)\s*/
+const dayAndMonth = /^(\d{1,2})(?:\s+|(?<=\d{2})(?=\d{2}月))(?:(\d{1,2}月)|(周\S?|星期\S?)(?=\s))\s*/
 
-/** What stands left of the first payment of a day: "29 11月", or "30" above "周三" or "11月". */
-function besideIn([first = '', ...others]: string[], around: Around): { mark: string; day: string } {
-  const [mark = '', date, month] = dayAndMonth.exec(first) ?? []
-  if (mark) return { mark, day: toldIn(`${month}${date}日`, around).day }
-  const [number = ''] = /^\d{1,2}\s+(?=\p{L})/u.exec(first) ?? []
-  const below = others.map((line) => /^\d{1,2}月(?=\s)/.exec(line)?.[0]).find(Boolean)
-  const day = below
-    ? toldIn(`${below}${number}日`, around).day
-    : dayOfWeekday(others.join(' '), around, Number(number))
-  return { mark: number, day: number && day }
+/** What stands left of the first payment of a day: "29 11月" or "30 周三". */
+function besideIn([first = '']: string[], around: Around): { mark: string; day: string } {
+  const [mark = '', date, month, name = ''] = dayAndMonth.exec(first) ?? []
+  const day = month ? toldIn(`${month}${date}日`, around).day : dayOfWeekday(name, around, Number(date))
+  return { mark, day: mark && day }
 }
 
 function paymentOf(row: string[], around: Around, loose: string[]): Omit<Payment, 'refunded'> {

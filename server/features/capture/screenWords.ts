@@ -14,16 +14,18 @@ export const middle = ({ top, bottom }: Word) => (top + bottom) / 2
 export const centre = ({ left, right }: Word) => (left + right) / 2
 export const heightOf = ({ top, bottom }: Word) => bottom - top
 
+/** "12.50" alone: among amounts it is one. */
+export const perhapsDay = /^\d{1,2}\.\d{2}$/
+
 /** Digits are as wide as each other, signs about half of that. */
-const widths = (text: string) =>
-  Array.from(text, (letter) =>
-    /\p{Script=Han}/u.test(letter) ? 1.8 : /[\p{L}\d¥￥+]/u.test(letter) ? 1 : 0.5,
-  )
+export const widthOf = (text: string) =>
+  Array.from(text, (letter): number =>
+    /[\p{Script=Han}：，（）]/u.test(letter) ? 1.8 : /[\p{L}\d¥￥+]/u.test(letter) ? 1 : 0.5,
+  ).reduce((all, width) => all + width, 0)
 /** A box is a little wider than its text. */
 const rim = 4
 /** How large its letters are: the height of a box tells that less well. */
-export const sizeOf = ({ text, left, right }: Word) =>
-  (right - left - rim) / widths(text).reduce((all, width) => all + width, 0)
+export const sizeOf = ({ text, left, right }: Word) => (right - left - rim) / widthOf(text)
 
 /** "12.30" alone may be a day, and "20 Nov 2026" is one. */
 export const hasAmount = (text: string) =>

@@ -1,0 +1,60 @@
+import { monthOf, toldIn } from './moments'
+import { centre, heightOf, middle, type Word, widthOf } from './screenWords'
+
+/* Text that belongs together was found in pieces, or in one with what stands beside it. */
+
+/** In a narrow table "2026-12-28", an amount and a name may be read as one. */
+const cells = /^(20\d{2}\D\d{2}\D\d{2})\s*(\p{Script=Han}?[\d,]+\.\d{2})(\p{Script=Han}{2}\D*)?$/u
+
+export function cellsOf(word: Word): Word[] {
+  const texts = cells.exec(word.text)?.slice(1).filter(Boolean) ?? [word.text]
+  const all = widthOf(texts.join(''))
+  const edges = texts.map((_, index) => {
+    const before = widthOf(texts.slice(0, index).join(''))
+    return word.left + ((word.right - word.left) * before) / all
+  })
+  return texts.map((text, index) => ({
+    ...{ ...word, text, left: edges[index] ?? word.left, right: edges[index + 1] ?? word.right },
+  }))
+}
+
+const number = /^\d{1,2}日?$/
+const besideNumber = /^(\d{1,2}月|周.?|星期.?)$/
+
+/** "29" above or below "12月" or "周二" is one day. */
+export function withWholeDays(words: Word[]): Word[] {
+  const others = words.filter(({ text }) => besideNumber.test(text))
+  const pairs = words
+    .filter(({ text }) => number.test(text))
+    .flatMap((day) => {
+      const other = others.find(
+        (one) =>
+          Math.abs(centre(one) - centre(day)) < heightOf(day) &&
+          Math.abs(middle(one) - middle(day)) < heightOf(day) + heightOf(one),
+      )
+      return other ? [{ day, other }] : []
+    })
+  const taken = new Set(pairs.map(({ other }) => other))
+  const whole = new Map(pairs.map(({ day, other }) => [day, { ...day, text: `${day.text} ${other.text}` }]))
+  return words.filter((word) => !taken.has(word)).map((word) => whole.get(word) ?? word)
+}
+
+/** In the middle below the phone's clock stands what a page is called, which may be the month that it shows. */
+export function withoutTitle(words: Word[]): Word[] {
+  const [clock] = words
+    .toSorted((one, other) => one.top - other.top)
+    .filter(({ text }) => /^\d{1,2}[:：]\d{2}/.test(text))
+  const width = Math.max(...words.map(({ right }) => right)) + Math.min(...words.map(({ left }) => left))
+  const title = words.find(
+    (word) =>
+      clock &&
+      word.top > clock.bottom &&
+      word.top - clock.bottom < width / 8 &&
+      Math.abs(centre(word) - width / 2) < width / 50 &&
+      !monthOf(word.text, anyDay.today) &&
+      !toldIn(word.text, anyDay).day,
+  )
+  return title ? words.filter((word) => middle(word) > middle(title) + heightOf(title) / 2) : words
+}
+
+const anyDay = { today: '2024-12-31', month: 12 }
