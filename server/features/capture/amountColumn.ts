@@ -57,7 +57,8 @@ const anyDay = { today: '2024-12-31', month: 12 }
 /** Beside an amount that is taken out may stand when it was paid. */
 const momentOf = (text: string) => {
   const { day, time, rest } = toldIn(text, anyDay)
-  return day || time ? text.slice(0, text.endsWith(rest) ? -rest.length : undefined) : ''
+  if (!day && !time) return ''
+  return text.endsWith(rest) ? text.slice(0, -rest.length) : text.replace(/[\d.,，]+$/, '')
 }
 
 const smaller = 0.88

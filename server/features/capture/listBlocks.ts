@@ -8,8 +8,15 @@ import { centre, hasAmount, heightOf, linesOf, perhapsDay, sizeOf, type Word } f
 
 /** What stands together in a list, such as the lines of one payment: from top to bottom, column after column. */
 export function blocksOf(words: Word[]): string[][] {
-  const own = words.map(plain).filter(({ text }) => text && !button.test(text))
+  const own = withoutStatus(words.map(plain)).filter(({ text }) => text && !button.test(text))
   return columnsOf(withWholeDays(withoutCalendar(withoutTitle(own.flatMap(cellsOf))))).flatMap(columnBlocks)
+}
+
+/** The phone's own time, its signal, and what is left of its battery. */
+function withoutStatus(words: Word[]): Word[] {
+  const [first = []] = linesOf(words)
+  const isStatus = /^\D{0,2}\d{1,2}[:：]\d{2}(?!.*(\p{Script=Han}{2}|[¥￥]|\.\d\d))/u.test(textOf(first))
+  return isStatus ? words.filter((word) => !first.includes(word)) : words
 }
 
 /** What no letters were found in, or a long gap, tells nothing and takes long. A small "¥" may be read as "?" or "*". */

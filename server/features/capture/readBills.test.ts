@@ -12,7 +12,7 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
   [
     'name and amount side by side, the time below, the sums of each month',
     [
-      ...['10:30 5G 86%', '账单', '全部账单', '2027年1月|支出￥1,016.90收入￥88.00'],
+      ...['账单', '全部账单', '2027年1月|支出￥1,016.90收入￥88.00'],
       ...['瑞幸咖啡 -16.90|1月3日09:12', 'M 麦当劳 -1,000.00|1月2日08:05'],
       ...['微信红包-来自小本 +88.00|1月1日20:31', '2026年12月|支出￥4.00', 'KTV -4.00|12月31日07:00'],
     ],
@@ -123,7 +123,7 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
   [
     'orders and what became of them, below a bar of filters',
     [
-      '10:30 5G 86%|我的订单|全部 待付款 待收货|麦当劳(中山路店) 已完成|鸡腿堡套餐 ￥36.8|下单时间：2026-12-2012:11 共2件',
+      '我的订单|全部 待付款 待收货|麦当劳(中山路店) 已完成|鸡腿堡套餐 ￥36.8|下单时间：2026-12-2012:11 共2件',
       ...[
         '相似商家 再来一单',
         '一点点> 已取消|奶茶 ¥15|2026-12-1915:20',
@@ -140,7 +140,7 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
   [
     'incomes without a sign, which the head of their day tells',
     [
-      ...['10:30 5G 86%|2026年 收入 支出|12月→ 9500.00 3216.50', '12月28日星期一 收入：800支出：41.2'],
+      ...['2026年 收入 支出|12月→ 9500.00 3216.50', '12月28日星期一 收入：800支出：41.2'],
       ...['车厘子 -41.2', '家教 800', '还伞 5', '12.25周五 出￥0.00/入￥66.00', '卖旧书 66'],
     ],
     [
@@ -158,7 +158,7 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
   [
     'a title and a year above the month, and another month beside an account',
     [
-      ...['10:30 5GD|小日子|2025年 收入 支出|10月→ 8,000.00 12.00|10月28日|蛋糕 -12.00', '2026年3月·共2笔'],
+      ...['小日子|2025年 收入 支出|10月→ 8,000.00 12.00|10月28日|蛋糕 -12.00', '2026年3月·共2笔'],
       ...['储蓄卡（尾号1234）2025年11月', '11月24日|快捷支付 -286.00|19:21财付通-海底捞 余额5,543.57'],
     ],
     ['2025-10-28 00:00 -1200 蛋糕', '2025-11-24 19:21 -28600 海底捞'],
@@ -166,7 +166,7 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
   [
     'the sum of each day in its head, and a letter below the name',
     [
-      '22:01 . 5G 86|小账本|12月29日周二 支￥83.00',
+      '小账本|12月29日周二 支￥83.00',
       ...['晚饭 -65.00|牛蛙·19:42', '打车 -18.00|21:30', '12月25日周五', '护肤|护 -219.00|防晒'],
     ],
     ['2026-12-29 19:42 -6500 牛蛙', '2026-12-29 21:30 -1800 打车', '2026-12-25 00:00 -21900 护肤 cut'],
@@ -254,11 +254,7 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
   [
     'what the edges of a phone have cut: a name and its amount above, the minutes below',
     [
-      ...[
-        '15:17|日用百货|12-26 18:33',
-        '扫二维码付款-给阿婆 -6.50|12-20 08:02',
-        '余额宝收益 0.87|12-20 04:12',
-      ],
+      ...['日用百货|12-26 18:33', '扫二维码付款-给阿婆 -6.50|12-20 08:02', '余额宝收益 0.87|12-20 04:12'],
       '退款-铁路 132.50|退款成功|12-19 09',
     ],
     [
@@ -279,12 +275,7 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
       '2026-12-10 08:00 -5000 生活缴费',
     ],
   ],
-  ['no bills', ['10:30 5G 86%', '我们去散步吧', '2027年1月|支出￥0.00', '2月31日10:00'], []],
-  [
-    'a battery without “%” above it',
-    ['08:26 0.3K/s · 100|账单', '奶茶 -16.00|1月2日19:20'],
-    ['2027-01-02 19:20 -1600 奶茶'],
-  ],
+  ['no bills', ['我们去散步吧', '2027年1月|支出￥0.00', '2月31日10:00'], []],
   [
     'days of the year before below the month, and what a bank calls any payment',
     ['1月', '代缴费 -86.77|港华燃气|12-30 11:25', '快捷退款 +500.00|支付宝-天猫|12-29 15:20'],
@@ -304,7 +295,7 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
   [
     'what stands above its first payment: how the list is filtered, and when a card is to be paid',
     [
-      '13:15 5G D|全部订单 待评价退款|中9 塔斯汀 已完成|双人餐 ¥37.90|下单时间：2026-12-27 18:44',
+      '全部订单 待评价退款|中9 塔斯汀 已完成|双人餐 ¥37.90|下单时间：2026-12-27 18:44',
       ...[
         '账单日12月18日 还款日1月6日',
         '古茗 -15.00|12-16 18:40',
@@ -382,11 +373,7 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
   ],
   [
     'only payments to one shop, which the title tells',
-    [
-      '10:30 5G 86%|往来记录|老李煎饼果子|累计交易 23 笔',
-      '付款成功 -8.00|12-18 07:45',
-      '付款成功 -9.50|12-16 07:51',
-    ],
+    ['往来记录|老李煎饼果子|累计交易 23 笔', '付款成功 -8.00|12-18 07:45', '付款成功 -9.50|12-16 07:51'],
     ['2026-12-18 07:45 -800 老李煎饼果子', '2026-12-16 07:51 -950 老李煎饼果子'],
   ],
   [
@@ -505,9 +492,14 @@ test.each<[list: string, lines: [left: number, text: string, size?: number][][],
 
 test.each<[list: string, lines: string[], bills: string[]]>([
   [
-    'below the head of a month, which may stand close to the payment above, and below buttons',
+    'below the head of a month, which may stand close to the payment above, below buttons and the phone’s own time',
     [
-      ...['90 400@收支分析', '122 20@奶茶 460@-16.00', '146 20@12-29 08:31'],
+      ...[
+        '20 30@08:26 400@0.3K/s 480@100',
+        '90 400@收支分析',
+        '122 20@奶茶 460@-16.00',
+        '146 20@12-29 08:31',
+      ],
       ...['164 20@2026年11月', '200 20@面馆 460@-25.00', '224 20@11-28 12:10'],
       ...['270 20@书店 460@-68.00', '294 20@11-27 16:00'],
     ],

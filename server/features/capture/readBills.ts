@@ -67,13 +67,8 @@ interface Payment {
 const pictureLetter = /^((\S|\p{Script=Han}\d) (?=\S{2})|[)）]|\d{2}[-/]\d{2} (\d{4} )?(?=\p{L}))/u
 const hasLetters = /[\p{L}\d].*\p{L}|\p{L}.*\d/u
 
-/** The phone's own time, its signal, and what is left of its battery, which has no "%" on some. */
-const statusBar = /^\d{1,2}[:：]\d{2}\s[^\u4e00-\u9fff¥￥+-]{0,30}(?<![\d.,])(100|\d{1,2})$/
-
 /** The payments of a list whose lines stand together in blocks. `today` is the day on which the picture was sent. */
-export function readBills(picture: string[][], today: string, currency: Currency): ReadBill[] {
-  const [[top = '', ...others] = [], ...below] = picture
-  const blocks = statusBar.test(top) ? [others, ...below] : picture
+export function readBills(blocks: string[][], today: string, currency: Currency): ReadBill[] {
   const { payments, cut } = new ListReader(blocks, today)
   const signed = payments.map(({ money, words }) => ({ sign: money.sign, words }))
   const [byMinus, isCard] = [spendsByMinus(signed), isOfCard(signed)]
