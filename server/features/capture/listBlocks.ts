@@ -3,13 +3,13 @@ import { rowsIn, textOf } from './listRows'
 import { toldIn, weekday } from './moments'
 import { moneyAtEnd } from './money'
 import { button, paidInAll } from './payments'
-import { cellsOf, withoutTitle, withWholeDays } from './screenParts'
-import { centre, hasAmount, heightOf, linesOf, perhapsDay, sizeOf, type Word } from './screenWords'
+import { cellsOf, withoutTitle, withWholeDays, withWholeNames } from './screenParts'
+import { centre, hasAmount, heightOf, linesOf, sizeOf, type Word } from './screenWords'
 
 /** What stands together in a list, such as the lines of one payment: from top to bottom, column after column. */
 export function blocksOf(words: Word[]): string[][] {
-  const own = withoutStatus(words.map(plain)).filter(({ text }) => text && !button.test(text))
-  return columnsOf(withWholeDays(withoutCalendar(withoutTitle(own.flatMap(cellsOf))))).flatMap(columnBlocks)
+  const own = withoutStatus(withoutTitle(words.map(plain))).filter(({ text }) => text && !button.test(text))
+  return columnsOf(withWholeNames(withWholeDays(withoutCalendar(own.flatMap(cellsOf))))).flatMap(columnBlocks)
 }
 
 /** The phone's own time, its signal, and what is left of its battery. */
@@ -103,8 +103,7 @@ const noDay = /^(\D*|\p{Script=Han}\d|3[2-9]|[4-9]\d)$/u
 /** The picture of a shop may have letters: it stands left of the name, and of what is below or above that. */
 function withoutLogo(line: Word[], place: number, lines: Word[][]): Word[] {
   const [logo, name] = line
-  if (!logo || !name || !noDay.test(logo.text) || hasAmount(name.text) || perhapsDay.test(name.text))
-    return line
+  if (!logo || !name || !noDay.test(logo.text) || moneyAtEnd(name.text)) return line
   // The amount may stand on a line between them.
   const isBesideName = lines
     .slice(Math.max(place - 2, 0), place + 3)

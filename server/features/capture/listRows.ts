@@ -45,7 +45,9 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
     ({ start }, index) => (lines[paid[index + 1] ?? 0]?.bottom ?? 0) - (lines[start]?.top ?? 0),
   )
   const highest = (lines[first]?.bottom ?? 0) - (areOrders ? Math.max(...heights) : medianOf(heights)) - slack
-  const above = areOrders ? 0 : lines.slice(0, first + 1).findLastIndex(isApart)
+  // Where gaps are alike, they don't tell it.
+  const areAlike = medianOf(inner) > medianOf(gaps) * 0.8
+  const above = areOrders || areAlike ? 0 : lines.slice(0, first + 1).findLastIndex(isApart)
   const begin = Math.min(
     Math.max(above, heights.length > 0 ? lines.findIndex(({ top }) => top >= highest) : 0, 0),
     first,
@@ -96,7 +98,7 @@ function beginningOf(lines: Line[], from: number, end: number, areOrders: boolea
   // An order ends with what was paid for it, below the picture of what was bought.
   if (head < 0 && areOrders) return { head: from, start: from }
   const others = between.slice(head + 1).map(({ gap }) => gap)
-  const start = from + head + 1 + others.findIndex((gap) => gap >= Math.max(...others) * 0.95)
+  const start = from + head + 1 + others.findIndex((gap) => gap >= Math.max(...others) * 0.85)
   return { head: head < 0 ? start : from + head, start }
 }
 

@@ -53,7 +53,7 @@ const byHand = (text: string) =>
 export function moneyAtEnd(given: string): { before: string; money: Money } | null {
   const line = withoutGaps(given)
   // "2026.06" is a month.
-  const found = /(^|[^\d¥￥+-])20\d{2}\.(0\d|1[0-2])$/.test(line) ? null : last.exec(line)
+  const found = /(^|[^\d¥￥+-])20\d{2}\.(0[1-9]|1[0-2])$/.test(line) ? null : last.exec(line)
   const money = moneyIn(found)
   // Any line may end in a number.
   const isMoney = found && (/^\D/.test(found[0]) || found[5]?.length === 3 || found[6])

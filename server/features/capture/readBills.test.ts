@@ -556,6 +556,29 @@ test('below the title, a large number and the month or the weekday under it are 
   ])
 })
 
+test('a name goes on below where its line is full, and a moment between two messages belongs to the next one', () => {
+  const word = (text: string, left: number, top: number, right = left + text.length * 20): Word => ({
+    ...{ text, left, right, top, bottom: top + 20 },
+  })
+  const message = (top: number, day: string, name: string, amount: string) => [
+    word(`12月${day}日 20:50`, 200, top, 340),
+    ...[word('支出提醒', 40, top + 44), word(`交易金额：${amount}元`, 40, top + 68, 240)],
+    word(`交易商户：${name}`, 40, top + 92),
+  ]
+  const messages = [...message(60, '29', '花店', '14.00'), ...message(216, '27', '茶馆', '21.00')]
+  const names = [
+    ...[word('杭州小城故事餐饮管理（湖滨', 40, 100), word('路店）', 40, 126), word('-86.00', 330, 112, 400)],
+    ...[word('12-29 18:20', 40, 152, 140), word('花店', 40, 210), word('-28.00', 330, 212, 400)],
+    word('12-28 18:20', 40, 236, 140),
+  ]
+  const namesIn = (words: Word[]) =>
+    billsIn(readBills(blocksOf(words), '2027-01-03', yuan)).map(
+      ({ name, datetime }) => `${name} ${datetime.slice(5, 10)}`,
+    )
+  expect(namesIn(messages)).toEqual(['花店 12-29', '茶馆 12-27'])
+  expect(namesIn(names)).toEqual(['杭州小城故事餐饮管理（湖滨路店） 12-29', '花店 12-28'])
+})
+
 test('what a card holds, at the left above all payments, begins no second list', () => {
   const line = (top: number, left: number, text: string): Word => ({
     ...{ text, left, right: left + 100, top, bottom: top + 20 },

@@ -1,5 +1,5 @@
 import { monthOf, toldIn } from './moments'
-import { centre, heightOf, middle, type Word, widthOf } from './screenWords'
+import { centre, heightOf, middle, sizeOf, type Word, widthOf } from './screenWords'
 
 /* Text that belongs together was found in pieces, or in one with what stands beside it. */
 
@@ -37,6 +37,34 @@ export function withWholeDays(words: Word[]): Word[] {
   const taken = new Set(pairs.map(({ other }) => other))
   const whole = new Map(pairs.map(({ day, other }) => [day, { ...day, text: `${day.text} ${other.text}` }]))
   return words.filter((word) => !taken.has(word)).map((word) => whole.get(word) ?? word)
+}
+
+/** A name that reaches what stands right of it goes on below. */
+export function withWholeNames(words: Word[]): Word[] {
+  const names = words.filter(({ text }) => /^\p{Script=Han}[^\d*]*$/u.test(text))
+  const rest = new Map<Word, Word>()
+  for (const name of names) {
+    const letter = 1.8 * sizeOf(name)
+    const next = names.find(
+      (other) =>
+        Math.abs(other.left - name.left) < letter / 2 &&
+        Math.abs(sizeOf(other) / sizeOf(name) - 1) < 0.1 &&
+        middle(other) > middle(name) &&
+        other.top - name.bottom < letter / 2,
+    )
+    const beside = words
+      .filter(({ left, top, bottom }) => left > name.right && top < (next?.bottom ?? 0) && bottom > name.top)
+      .map(({ left }) => left)
+    if (next && Math.min(...beside) - name.right < letter * 2) rest.set(name, next)
+  }
+  const taken = new Set(rest.values())
+  const wholeOf = (name: Word): Word => {
+    const next = rest.get(name)
+    if (!next) return name
+    const { text, bottom } = wholeOf(next)
+    return { ...name, text: name.text + text, bottom }
+  }
+  return words.filter((word) => !taken.has(word)).map(wholeOf)
 }
 
 /** In the middle below the phone's clock stands what a page is called, which may be the month that it shows. */
