@@ -27,7 +27,7 @@ const named =
   oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)(?![a-z])\\.?`.replace(/\s/g, '')
 /** Of screenshots the gap before the time may be lost. */
 const end = '(?=\\D|$|\\d{1,2}[:：]\\d{2})'
-const weekdays = '周|星期|今天|昨天'
+const weekdays = '周|星期|今天|昨天|交易|[记入]账'
 /** The surest first. */
 const dayForms = [
   '(?<year>\\d{4})\\s*[年\\-/.]\\s*(?<month>\\d{1,2})\\s*[月\\-/.]\\s*(?<day>\\d{1,2})(?:日|T(?=\\d))?',

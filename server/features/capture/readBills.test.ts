@@ -345,6 +345,14 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
+    'what a card has booked, what a bank writes, and what was left at the end of a day',
+    [
+      ...['2026.12.28 日终余额7,330.30', '中国石化 购物|-327.00', '12.27交易12.28记账|喜茶 -19.50 CNY'],
+      '交易成功提醒|-¥1,653.05|商户名称京东商城|12-26 20:01',
+    ],
+    ['2026-12-28 00:00 -32700 中国石化', '2026-12-27 00:00 -1950 喜茶', '2026-12-26 20:01 -165305 京东商城'],
+  ],
+  [
     'what somebody gets without a sign, a currency behind a stroke, and when a card has booked a payment',
     ['养老金发放 3,256.40|2026-12-15', '红利扣税 0.90|2026-12-14', '12-13 12-14 5120 星巴克 42.10/RMB'],
     ['2026-12-15 00:00 325640 养老金发放', '2026-12-14 00:00 -90 红利扣税', '2026-12-13 00:00 -4210 星巴克'],

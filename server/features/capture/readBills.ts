@@ -93,10 +93,13 @@ const account =
 const orderState =
   /\s*[>›＞]?\s*(\s(已|待|未)\p{Script=Han}{2,3}|(交易|订单)?(已?完成|成功|关闭)|([卖商]家)?已(送达|签收|发货|取消|关闭)|等?待(评价|收货|发货))?$/u
 
-/** Beside its amount. */
-const direction = /(?<=\S)\s(消费|支出|收入|转[出入])$/
+/** "购物" or "转出" beside the amount may stand on the line of the name. */
+function withoutKindBehind(name: string): string {
+  const [, own = '', kind = ''] = /^(.*\S)\s(\S{2,4})$/.exec(name) ?? []
+  return own && namesKind(kind) && !/[退还]/.test(kind) && tells(own) ? own : name
+}
 
-const bare = (name: string) => withoutCarrier(name.replace(orderState, '').replace(direction, ''))
+const bare = (name: string) => withoutKindBehind(withoutCarrier(name.replace(orderState, '')))
 
 /** Behind a bracket it is read as one more. */
 const withoutArrow = (name: string) => name.replace(/(?<=[)）])[\s)）]+$/, '')
@@ -322,7 +325,8 @@ function paymentOf(row: string[], around: Around, loose: string[]): Omit<Payment
 }
 
 /** Behind its label. */
-const partyOf = /^(?:收款(?:方|人|商户)|商户(?:名称|全称)?|交易对象|对方(?:名称|户名|账户)?)[:：\s]+(\S.*)$/
+const partyOf =
+  /^(?:(?:收款(?:方(?!式)|人(?!民)|商户)|商户[名全]称|交易(?:对象|商户)|对方(?:名称|户名|账户))[:：\s]*|(?:商户|对方)[:：\s]+)(\S.*)$/
 /** "二等座 6月14日" isn't when the ticket was paid. */
 const paidAt = /([下订]单|[订购]票|预[订定]|购买|创建|支付|付款|交易|缴[费款])(日期|时间)|创建于/
 const weekdayAlone = /^(周|星期)[一二三四五六日天](?=\s|$)/
