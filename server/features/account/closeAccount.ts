@@ -46,22 +46,20 @@ export async function closeAccount(change: Change, userId: number): Promise<stri
     await change.deleteFrom(table).where('user_id', '=', userId).execute()
   await change.updateTable('user').set(nobody()).where('id', '=', userId).execute()
   await change.insertInto('closed_account').values({ user_id: userId }).execute()
-  // Of a former partner who has left before, nobody sees now what stood in the book of the two, and of those whose
-  // pictures a partner had brought along, what stood there of them.
-  const partners = sql`select user_id from pair_member
-    where pair_id in (select pair_id from pair_member where user_id = ${userId})`
-  const others = sql`select other.user_id from pair_member as own join pair on pair.id = own.pair_id
-    join pair_member as other using (pair_id) where own.user_id in (${partners}) and term_ends_at is null`
-  await sql`insert into closed_account (user_id) select id from user
-    where match_code is null and id in (${partners} union ${others})
-    on conflict do update set looks = looks + 1`.execute(change)
   await removeRows(change, userId)
   return ended.map((session) => session.token_hash)
 }
 
-/** What an account leaves behind, also one that was closed before the server ended. */
-export async function clearClosedAccounts(api: Api): Promise<void> {
+/**
+ * What accounts leave behind: first of all those that have `justClosed`, or after a start all that were closed before the
+ * server ended.
+ */
+export async function clearClosedAccounts(api: Api, justClosed?: number[]): Promise<void> {
   const { db, logsFolder, log } = api.services
+  const cutOff = db.selectFrom('closed_account').select('user_id')
+  const closed = justClosed ?? (await cutOff.execute()).map(({ user_id }) => user_id)
+  // Others may close theirs meanwhile.
+  while (closed.length > 0) await lookAtOthersAgain(api, closed.shift() ?? 0)
   const clear = async ({ user_id: userId, looks }: Selectable<Schema['closed_account']>) => {
     while (!(await api.change((change) => removeRows(change, userId)))) await pause(pauseBetween)
     await removeUploads(api.services, userId)
@@ -70,6 +68,33 @@ export async function clearClosedAccounts(api: Api): Promise<void> {
   }
   for (const closed of await db.selectFrom('closed_account').selectAll().execute())
     await clear(closed).catch((error) => log(`a closed account leaves something behind: ${error}`))
+}
+
+/**
+ * Of a former partner who has left before, nobody sees now what stood in the book of the two, and of those whose pictures a
+ * partner had brought along, what stood there of them.
+ */
+async function lookAtOthersAgain(api: Api, userId: number): Promise<void> {
+  // All at once they are hundreds of thousands, where hundreds have matched each other.
+  for (const partner of await partnersOf(api.services.db, userId)) {
+    await othersFirst()
+    const theirs = sql`select other.user_id from pair_member as own join pair on pair.id = own.pair_id
+      join pair_member as other using (pair_id) where own.user_id = ${partner} and term_ends_at is null`
+    await api.change((change) =>
+      sql`insert into closed_account (user_id) select id from user
+        where match_code is null and id in (select ${partner} union ${theirs})
+        on conflict do update set looks = looks + 1`.execute(change),
+    )
+  }
+}
+
+/** With the person, and the mascots. */
+async function partnersOf(db: Database, userId: number): Promise<number[]> {
+  const { rows } = await sql<{ user_id: number }>`select distinct other.user_id
+    from pair_member as own join pair_member as other using (pair_id) where own.user_id = ${userId}`.execute(
+    db,
+  )
+  return rows.map(({ user_id }) => user_id)
 }
 
 /**
@@ -147,6 +172,7 @@ async function removeUploads(
   userId: number,
 ): Promise<void> {
   const unseen = new Set(await keysOf(filesFolder, userId))
+  if (unseen.size === 0) return
   for await (const address of picturesOfHistory(db, userId))
     unseen.delete(keyOf(address.replace(/^https?:\/\/[^/]+/, '')))
   for (const key of unseen) await removeObject(filesFolder, key)
@@ -155,26 +181,34 @@ async function removeUploads(
 async function* picturesOfHistory(db: Database, userId: number): AsyncGenerator<string> {
   const avatars = db.selectFrom('pair_member').select('avatar').where('user_id', '=', userId)
   for (const { avatar } of await avatars.execute()) if (avatar) yield avatar
-  // Former partners may have brought them into books of their own.
-  // Two may have matched thousands of times: each of them is looked at once.
-  const { rows } = await sql<{ pair_id: number }>`select distinct pair_id from pair_member as book
-    where user_id in (select other.user_id
-      from pair_member as own join pair_member as other using (pair_id) where own.user_id = ${userId})
-      and ${hasReader(sql`book.pair_id`)}`.execute(db)
-  for (const { pair_id } of rows) {
-    for (let last = 0; last >= 0; ) {
-      const bills = await db
-        .selectFrom('bill')
-        .select(['id', 'images'])
-        .where('pair_id', '=', pair_id)
-        .where(sql<boolean>`images <> '[]'`)
-        .where('id', '>', last)
-        .orderBy('id')
-        .limit(atOnce)
-        .execute()
-      for (const { images } of bills) yield* JSON.parse(images) as string[]
-      last = bills.at(-1)?.id ?? -1
-      await (last < 0 ? othersFirst() : pause(pauseBetween))
+  // Former partners may have brought them into books of their own. Two may have matched thousands of times: each of these
+  // books is looked at once.
+  const seen = new Set<number>()
+  for (const partner of await partnersOf(db, userId)) {
+    await othersFirst()
+    const { rows } = await sql<{ pair_id: number }>`select pair_id from pair_member as book
+      where user_id = ${partner} and ${hasReader(sql`book.pair_id`)}`.execute(db)
+    for (const { pair_id } of rows) {
+      if (seen.has(pair_id)) continue
+      seen.add(pair_id)
+      yield* picturesOfBook(db, pair_id)
     }
+  }
+}
+
+async function* picturesOfBook(db: Database, pairId: number): AsyncGenerator<string> {
+  for (let last = 0; last >= 0; ) {
+    const bills = await db
+      .selectFrom('bill')
+      .select(['id', 'images'])
+      .where('pair_id', '=', pairId)
+      .where(sql<boolean>`images <> '[]'`)
+      .where('id', '>', last)
+      .orderBy('id')
+      .limit(atOnce)
+      .execute()
+    for (const { images } of bills) yield* JSON.parse(images) as string[]
+    last = bills.at(-1)?.id ?? -1
+    await (last < 0 ? othersFirst() : pause(pauseBetween))
   }
 }

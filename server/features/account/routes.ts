@@ -85,10 +85,11 @@ export function accountRoutes(api: Api): void {
   })
 
   let clearing = Promise.resolve()
+  const justClosed: number[] = []
   /** Nobody waits for it. */
-  const clearClosed = () => {
+  const clearClosed = (closed?: number[]) => {
     clearing = clearing
-      .then(() => clearClosedAccounts(api))
+      .then(() => clearClosedAccounts(api, closed))
       .catch((error) => log(`closed accounts leave something behind: ${error}`))
   }
   clearClosed()
@@ -99,7 +100,8 @@ export function accountRoutes(api: Api): void {
       return closeAccount(change, caller.id)
     })
     for (const tokenHash of ended) connections.signOut(tokenHash)
-    clearClosed()
+    justClosed.push(caller.id)
+    clearClosed(justClosed)
     return null
   })
 }

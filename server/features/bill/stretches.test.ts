@@ -1,3 +1,5 @@
+import { mkdirSync, readdirSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { sql } from 'kysely'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { bookOf } from '../../core/book'
@@ -101,6 +103,33 @@ test('others get their turn while very many earlier matches are looked through',
     await clearClosedAccounts(server.api)
   }
   expect(await longestPiece(close)).toBeLessThan(0.5)
+})
+
+test('others get their turn while somebody closes an account where hundreds have all matched each other', async () => {
+  const { db } = server.services
+  const [first, last] = [1_000_000, 1_000_300]
+  const moment = '2021-01-01 00:00:00'
+  await sql`insert into user (id, nickname, match_code, registered_at)
+    with recursive number (n) as (values (${first}) union all select n + 1 from number where n < ${last})
+    select n, '', n, ${moment} from number`.execute(db)
+  const ids = sql`user where id between ${first} and ${last}`
+  await sql`insert into pair (id, started_at) select one.id * 1000 + other.id - ${first}, ${moment}
+    from (select id from ${ids}) as one join (select id from ${ids}) as other on one.id < other.id`.execute(
+    db,
+  )
+  await sql`insert into pair_member (pair_id, user_id, ended_at)
+    select id, id / 1000, started_at from pair where started_at = ${moment}
+    union all select id, ${first} + id % 1000, started_at from pair where started_at = ${moment}`.execute(db)
+  // What others may see of it is looked for in the books of all.
+  const uploads = join(server.services.filesFolder, 'fenmo', 'image', String(first))
+  mkdirSync(uploads, { recursive: true })
+  writeFileSync(join(uploads, 'unseen.png'), '')
+  const close = async () => {
+    await server.api.change((change) => closeAccount(change, first))
+    await clearClosedAccounts(server.api)
+  }
+  expect(await longestPiece(close)).toBeLessThan(0.05)
+  expect(readdirSync(uploads)).toEqual([])
 })
 
 test('others get their turn while very many savings are summed up or deleted', async () => {
