@@ -12,6 +12,7 @@ import type { Asset, User } from '../../core/schema'
 import { showInBills } from '../bill/showInBills'
 import { figuresOf, shownBills } from '../bill/shownBill'
 import { listed } from '../bill/stretches'
+import { lightPictures } from '../file/lightPictures'
 import { assetTypes } from './assetTypes'
 import {
   addEntries,
@@ -65,6 +66,7 @@ const order = z.object({ ids: z.array(assetId.nullable(), '请求内容不正确
 /** The accounts in which people keep their money: bills, adjustments and transfers move them. */
 export function assetRoutes(api: Api): void {
   const { db } = api.services
+  const light = lightPictures(api.services)
 
   api.on('GET', '/api/assets', {}, async ({ caller, origin, today }) => {
     const assets = await assetsOf(db, caller.id, today).orderBy('sort').orderBy('id').execute()
@@ -114,9 +116,9 @@ export function assetRoutes(api: Api): void {
   api.on('POST', '/api/asset', { body: assetBody }, (call) =>
     api
       .once<number>(call, async (change, _tell, made) => {
-        const { caller, body, stored } = call
+        const { caller, body } = call
         const { balance: opening_balance, ...given } = body
-        const values = { ...given, icon: stored(body.icon ?? ''), opening_balance }
+        const values = { ...given, icon: light(call)(body.icon ?? ''), opening_balance }
         if (made) {
           await requireAsset(change, caller.id, made, call.today)
           await change.updateTable('asset').set(values).where('id', '=', made).execute()
@@ -138,11 +140,11 @@ export function assetRoutes(api: Api): void {
   const oneAsset = '/api/asset/:id{[0-9]+}'
   /** A balance that is typed anew becomes an adjustment in the history. */
   api.on('PUT', oneAsset, { body: assetBody }, async (call) => {
-    const { caller, body, param, stored, today, phoneTime } = call
+    const { caller, body, param, today, phoneTime } = call
     const id = Number(param('id'))
     await api.once(call, async (change) => {
       const { balance, ...old } = await requireAsset(change, caller.id, id, today)
-      const icon = stored(body.icon ?? '', old.icon)
+      const icon = light(call)(body.icon ?? '', old.icon)
       const asset = { ...old, name: body.name, type_name: body.type_name, icon }
       await change.updateTable('asset').set(asset).where('id', '=', asset.id).execute()
       if (body.balance !== balance) {

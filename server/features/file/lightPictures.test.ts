@@ -18,6 +18,8 @@ const png = (width: number, height: number) => {
 }
 const jpeg = (side: string) => Buffer.from(`ffd8ffe000044a46ffc0001108${side}${side}03`, 'hex')
 
+const faces = 'fenmo/image/avatar'
+
 test.each([
   ['a small PNG', png(600, 600), true],
   ['a small JPEG', jpeg('0258'), true],
@@ -26,9 +28,10 @@ test.each([
   ['a file of 6 MB', Buffer.concat([png(600, 600), Buffer.alloc(6_000_000)]), false],
   ['what may be anything', Buffer.from('GIF89a'), false],
   ['what is still to be uploaded', null, false],
-])("a face that opens on the partner's phone: %s", async (name, content, isTaken) => {
+  ['a picture among reports, whose place may become free', png(600, 600), false, 'mx_sop/fenmo'],
+])("a face that opens on the partner's phone: %s", async (name, content, isTaken, kind = faces) => {
   const { anna, ben } = await server.aPair()
-  const folder = `fenmo/image/avatar/${anna.id}`
+  const folder = `${kind}/${anna.id}`
   const place = `${server.services.filesFolder}/${folder}`
   mkdirSync(place, { recursive: true })
   if (content) writeFileSync(`${place}/${name}.png`, content)

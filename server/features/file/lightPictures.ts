@@ -2,7 +2,7 @@ import { closeSync, fstatSync, openSync, readSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Call, Services } from '../../core/Api'
 import type { Stored } from '../../core/addresses'
-import { isObjectKey, keyOf } from './store'
+import { isObjectKey, isOfReport, keyOf } from './store'
 
 /** Bytes, and points: as many as the app draws on a canvas. Each takes four bytes of a phone's memory. */
 const most = { bytes: 5 * 1024 * 1024, points: 4096 * 4096 }
@@ -20,7 +20,7 @@ export const lightPictures =
     const path = stored(address, ...kept)
     if (!path.startsWith('/files/') || kept.includes(path)) return path
     const key = keyOf(path)
-    return isObjectKey(key) && isLight(join(filesFolder, key)) ? path : ''
+    return isObjectKey(key) && !isOfReport(key) && isLight(join(filesFolder, key)) ? path : ''
   }
 
 function isLight(path: string): boolean {

@@ -37,6 +37,9 @@ export const isOwnKey = (key: string, userId: number) =>
 /** Only the server writes them. Who takes one back mustn't put anything else in its place, as where it was a face. */
 export const isRecording = (key: string) => key.startsWith('voice/')
 
+/** They may get other names at a start of the server, and anything can be put in their place then. */
+export const isOfReport = (key: string) => key.startsWith('mx_sop/')
+
 /** A key names one place below the folder of the files, and nothing hidden there. */
 export function isObjectKey(key: string): boolean {
   const isName = (part: string) =>
