@@ -53,11 +53,12 @@ export function wishRoutes(api: Api): void {
   )
 
   api.on('PUT', '/api/wish/complete/:id{[0-9]+}', { body: completedWish }, (call) =>
-    api.once(call, async (change, tell, made) => {
+    api.once<{ id: number }>(call, async (change, tell, made) => {
       const book = await bookOf(change, call.caller.id)
       requirePair(book, purpose)
-      const requireWish = made ? requireFreeWish : requireOpenWish
-      const { id, cover } = await requireWish(change, book, Number(call.param('id')))
+      const asked = Number(call.param('id'))
+      const requireWish = made?.id === asked ? requireFreeWish : requireOpenWish
+      const { id, cover } = await requireWish(change, book, asked)
       const values = { ...columnsOf(call.body, light(call), cover), completed_at: now() }
       await change.updateTable('wish').set(values).where('id', '=', id).execute()
       if (book.partner) await tell(book.partner.id, wishesChanged)
