@@ -4,6 +4,8 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { z } from 'zod'
 import { contentsFor } from './contentsFor'
 import { Api } from './core/Api'
+import { answerWaiting } from './features/chat/answers'
+import { pushMessages } from './features/chat/pushMessages'
 import { createPair } from './features/match/store'
 import { loadSampleData } from './samples/sampleData'
 import { type Person, startTestServer, type TestServer } from './testing'
@@ -213,7 +215,8 @@ const large =
 /** Queries of these tests, and such as find nothing without looking. */
 const others = /^(select \* from "\w+"$|update or ignore|update chat_message set body = json_set)| in \(\)/
 
-test('no call goes through the rows of everybody', async () => {
+test('no call goes through the rows of everybody, nor what goes on all the time', async () => {
+  for (const work of [answerWaiting, pushMessages(server.api)]) await work(server.api)
   const statements = new Set(prepared.mock.calls.map(([text]) => text))
   const slow = []
   for (const text of statements) {

@@ -55,6 +55,27 @@ test('where there is room for few, whoever has held it long comes after others',
   expect(begun).toEqual(['a', '1', '2', '3', 'b', 'c'])
 })
 
+test('whoever has had much comes after others also when a round of many has taken minutes', async () => {
+  stopClock()
+  const turns = new Turns({ all: 1, waiting: 3 })
+  const { begun, piece, endNext } = work()
+  const [beth, ...strangers] = [21, 22, 23, 24]
+  for (const person of strangers) void turns.take(person, piece('long'))
+  for (const _ of strangers) {
+    await rounds()
+    vi.advanceTimersByTime(60_000)
+    await endNext()
+  }
+  void turns.take(beth, piece('short'))
+  vi.advanceTimersByTime(1000)
+  await endNext()
+  vi.advanceTimersByTime(60_000)
+  for (const person of [25, ...strangers]) void turns.take(person, piece(`${person}`))
+  void turns.take(beth, piece('beth'))
+  for (let count = 0; count < 5; count += 1) await endNext()
+  expect(begun.slice(4)).toEqual(['25', 'beth', '22', '23', '24'])
+})
+
 test('whoever comes from elsewhere waits for no more than one of all whom a stranger has signed in', async () => {
   stopClock()
   const turns = new Turns({ all: 1, waiting: 3 })

@@ -28,9 +28,10 @@ interface Waiting {
 
 /** What somebody has lately had of the room for all. */
 interface Had {
-  /** ms, until `at` */
+  /** ms, until `at`; half of it counts no more after `halfForgotten`. */
   time: number
   at: number
+  halfForgotten: number
   /** The number of the last turn. */
   last: number
 }
@@ -54,8 +55,10 @@ async function roundOf(turn: Turn, kind = turn.kind): Promise<void> {
   turn.signal?.throwIfAborted()
 }
 
-/** ms after which half of what somebody has had counts no more */
-const halfForgotten = 10_000
+/** ms: a round of many who want much takes minutes, and whoever has had some of it isn't new in the next one. */
+const halfForgotten = 10 * 60_000
+/** Thousands may share an address. */
+const halfForgottenOfNetwork = 10_000
 /** ms below which it doesn't matter who has had more. */
 const unit = 10
 
@@ -119,7 +122,7 @@ export class Turns {
   }
 
   private hadBy(turn: Turn): number[] {
-    const [person, network] = namesOf(turn).map((name) => this.had.get(name))
+    const [person, network] = namesOf(turn).map(([name]) => this.had.get(name))
     const time = [person, network].reduce((sum, had) => sum + timeOf(had), 0)
     return [Math.floor(time / unit), network?.last ?? 0, person?.last ?? 0]
   }
@@ -127,13 +130,16 @@ export class Turns {
   private charge(turn: Turn): void {
     this.ended += 1
     const now = performance.now()
-    for (const name of namesOf(turn)) {
+    for (const [name, halfForgotten] of namesOf(turn)) {
       const time = timeOf(this.had.get(name)) + now - turn.since
-      this.had.set(name, { time, at: now, last: this.ended })
+      this.had.set(name, { time, at: now, last: this.ended, halfForgotten })
     }
   }
 }
 
-const namesOf = ({ person, network }: Turn) => [`${person}`, ...(network ? [`at ${network}`] : [])]
+const namesOf = ({ person, network }: Turn): [name: string, halfForgotten: number][] => [
+  [`${person}`, halfForgotten],
+  ...(network ? [[`at ${network}`, halfForgottenOfNetwork] as [string, number]] : []),
+]
 
-const timeOf = (had?: Had) => (had ? had.time * 0.5 ** ((performance.now() - had.at) / halfForgotten) : 0)
+const timeOf = (had?: Had) => (had ? had.time * 0.5 ** ((performance.now() - had.at) / had.halfForgotten) : 0)

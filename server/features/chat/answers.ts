@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api, Tell } from '../../core/Api'
 import { bookOf } from '../../core/book'
@@ -5,7 +6,7 @@ import type { Change, Database } from '../../core/database'
 import type { LiveMessage } from '../../core/LiveMessages'
 import type { Bill, ChatMessage } from '../../core/schema'
 import type { ButlerSettings } from '../../core/settingsFile/butlerSettings'
-import { othersFirst } from '../../core/Turns'
+import { Turns } from '../../core/Turns'
 import { doubtWords } from '../../core/words'
 import { butlerOf, tellPair } from '../butler/store'
 import { currencyOf } from '../match/currencies'
@@ -44,32 +45,56 @@ export async function askButler(
   await tellPair(change, tell, pairId, busy)
 }
 
-/** One for each pair: whoever writes without a pause keeps no others waiting. */
+/** A cross join keeps SQLite from going through all messages there are, to look for the few that wait. */
+const unanswered = (db: Database) =>
+  db.selectFrom('chat_answer').crossJoin('chat_message').whereRef('id', '=', 'message_id')
+
+/** How many of somebody's messages have no answer yet. */
+export async function countUnanswered(db: Database, userId: number): Promise<number> {
+  const { count } = await unanswered(db)
+    .where('sender_id', '=', userId)
+    .select(({ fn }) => fn.countAll<number>().as('count'))
+    .executeTakeFirstOrThrow()
+  return count
+}
+
+/** The first of each person: whoever writes without a pause keeps no others waiting. */
 function firstDue(db: Database) {
-  const due = db
-    .selectFrom('chat_answer')
-    .innerJoin('chat_message', 'id', 'message_id')
-    .where('due_at', '<=', Date.now())
-  const first = due.select(({ fn }) => fn.min('message_id').as('id')).groupBy('pair_id')
+  const due = unanswered(db).where('due_at', '<=', Date.now())
+  const first = due.select(({ fn }) => fn.min('message_id').as('id')).groupBy('sender_id')
   return (
     due
       .where('message_id', 'in', first)
       .selectAll('chat_message')
       .select(['bills', 'today', 'tries'])
-      // Not by "id": that would go through all messages there are.
+      // Not by "id": that would go through all messages, too.
       .orderBy('message_id')
       .execute()
   )
 }
 
+/** Each answer has a turn as if its person had called: some sum up years. */
+const turns = new Turns({ waiting: 1 })
+/** ms */
+const betweenLooks = 100
+
 /** Gives the answers that are due. One that fails is tried again, and in the end left out. */
 export async function answerWaiting(api: Api): Promise<void> {
   const { db } = api.services
-  for (let due = await firstDue(db); due.length > 0; due = await firstDue(db))
-    for (const one of due) {
-      await othersFirst()
-      await giveAnswer(api, one)
+  /** By the people who wait for them. */
+  const going = new Map<number, Promise<void>>()
+  for (let due = await firstDue(db); due.length > 0; due = await firstDue(db)) {
+    for (const { sender_id, ...one } of due) {
+      const person = sender_id ?? 0
+      if (going.has(person)) continue
+      const given = turns.take(person, () => giveAnswer(api, { ...one, sender_id }), { kind: 'answer' })
+      going.set(
+        person,
+        given.finally(() => going.delete(person)),
+      )
     }
+    await Promise.race([Promise.all(going.values()), sleep(betweenLooks)])
+  }
 }
 
 async function giveAnswer(

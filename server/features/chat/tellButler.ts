@@ -17,7 +17,7 @@ import { phaseOf } from '../butler/rules'
 import { butlerOf, tellPair } from '../butler/store'
 import { categoryByWords } from '../category/categoryByWords'
 import { categoriesOf, columnsAmong } from '../category/store'
-import { askButler } from './answers'
+import { askButler, countUnanswered } from './answers'
 import { correctedBill } from './billMeantBy'
 import { namesOfPartner } from './namesOfPartner'
 import { namedDays } from './reading/days'
@@ -50,6 +50,9 @@ const mostDays = 60
 /** Three meals on each day of a month. "周一到周日" and dozens of amounts would be thousands. */
 const mostBills = 100
 
+/** Each is answered after a second. */
+const mostUnanswered = 100
+
 const toldAtOnce = new Refusal('一次说得太多啦，请分几次告诉我~')
 const toldMuch = new Refusal('今天聊得太多啦，明天再来找我吧~')
 
@@ -65,6 +68,7 @@ export async function tellButler(
   const { text, figures } = messageOf(words, () => true)
   if (figures.length > mostFigures || namedDays(text, today).length > mostDays) throw toldAtOnce
   const { book, butler } = await requireHatched(change, userId)
+  if ((await countUnanswered(change, userId)) >= mostUnanswered) throw toldAtOnce
   await countAttempt(change, 'chat', String(userId), toldMuch)
   const id = await writeMessage(change, tell, { pairId: butler.pair_id, senderId: userId, body })
   const bills: number[] = []
