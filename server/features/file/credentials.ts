@@ -35,6 +35,12 @@ export function openSignIn(db: Services['db'], userId: number): Promise<Uploader
     .executeTakeFirst()
 }
 
+/** Nobody signs in to it any more: only who can has a code. */
+export async function isClosed(db: Services['db'], userId: number): Promise<boolean> {
+  const user = db.selectFrom('user').select('match_code').where('id', '=', userId)
+  return (await user.executeTakeFirstOrThrow()).match_code === null
+}
+
 export async function uploaderOf(
   { db, keys }: Pick<Services, 'db' | 'keys'>,
   secretId: string,

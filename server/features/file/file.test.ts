@@ -1,6 +1,6 @@
-import { readdirSync, statfsSync, truncateSync, writeFileSync } from 'node:fs'
+import { readdirSync, statfsSync, truncateSync, watch, writeFileSync } from 'node:fs'
 import { request } from 'node:http'
-import { join } from 'node:path'
+import { dirname, join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { type Person, startTestServer, type TestServer } from '../../testing'
@@ -179,6 +179,25 @@ test('nobody fills the disk: a person uploads only so much a day', async () => {
   expect(await put(own('d.png'), '', valid)).toEqual({ status: 402, errorCode: 'PaymentRequired' })
   await server.services.db.deleteFrom('attempt').execute()
   expect(await put(own('d.png'), '', valid)).toMatchObject({ status: 200 })
+})
+
+test('a file whose sign-in has ended on its way never appears: it could be made a face, and be replaced', async () => {
+  await put(own('before.png'), '', await credentials())
+  const appeared: (string | null)[] = []
+  const place = join(server.services.filesFolder, dirname(own('late.png')))
+  const watcher = watch(place, (_event, name) => appeared.push(name))
+  const headers = { ...(await credentials()), 'Content-Length': 8 }
+  const upload = request(`${server.address}/files/${own('late.png')}`, { method: 'PUT', headers })
+  const status = new Promise((tell) => upload.on('response', ({ statusCode }) => tell(statusCode)))
+  upload.write('late')
+  await vi.waitFor(() => expect(readdirSync(server.services.filesFolder).join()).toMatch(/(^|,)\./))
+  anna = await server.aPerson(anna.phone)
+  upload.end('late')
+  expect(await status).toBe(403)
+  await put(own('after.png'), '', await credentials())
+  await vi.waitFor(() => expect(appeared).toContain('after.png'))
+  expect(appeared).not.toContain('late.png')
+  watcher.close()
 })
 
 test('an upload that breaks off leaves nothing and takes no room, a crash only until the next start', async () => {

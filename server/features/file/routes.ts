@@ -7,7 +7,7 @@ import type { Api } from '../../core/Api'
 import { addressOf, calledAddress, callerOf } from '../../core/addressOf'
 import { Refusal } from '../../core/Refusal'
 import { Turns } from '../../core/Turns'
-import { credentialsOf, openSignIn, type Uploader, uploaderOf } from './credentials'
+import { credentialsOf, isClosed, openSignIn, type Uploader, uploaderOf } from './credentials'
 import { pieceByPiece } from './pieceByPiece'
 import { StorageRefusal } from './StorageRefusal'
 import {
@@ -74,9 +74,14 @@ export function fileRoutes(api: Api, app: Hono): void {
       counted += more
     }
     const content = (context.req.raw.body ?? new Blob().stream()) as ReadableStream
-    const eTag = await storeObject(filesFolder, key, content, takeRoom)
-    // A closed account takes along the files that are there by then.
-    if ((await openSignIn(db, userId))?.tokenHash !== tokenHash) {
+    const requireSignIn = async () => {
+      if ((await openSignIn(db, userId))?.tokenHash !== tokenHash)
+        throw new StorageRefusal(403, 'AccessDenied')
+    }
+    const eTag = await storeObject(filesFolder, key, content, takeRoom, requireSignIn)
+    // A closed account takes along the files that are there by then. No other file goes: it may be a face already, and
+    // anything could take its place.
+    if (await isClosed(db, userId)) {
       await removeObject(filesFolder, key)
       throw new StorageRefusal(403, 'AccessDenied')
     }

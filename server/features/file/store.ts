@@ -108,13 +108,14 @@ export function requireDisk(folder: string): void {
 
 /**
  * Stores a file once and for good: it appears whole, or not at all. Gives the hash of its content.
- * `takeRoom` hears how much has come so far, and may refuse more.
+ * `takeRoom` hears how much has come so far, and may refuse more; `confirm` may refuse all of it before it appears.
  */
 export async function storeObject(
   folder: string,
   key: string,
   content: ReadableStream,
   takeRoom?: (size: number) => Promise<void>,
+  confirm?: () => Promise<void>,
 ): Promise<string> {
   const arriving = join(folder, `.${randomUUID()}`)
   const hash = createHash('md5')
@@ -139,6 +140,7 @@ export async function storeObject(
       createWriteStream(arriving),
     )
     if (pixelsOf(arriving) > mostPixels) throw new StorageRefusal(400, 'ImageResolutionExceed')
+    await confirm?.()
     await putInPlace(arriving, join(folder, key))
   } finally {
     await rm(arriving, { force: true })
