@@ -2,8 +2,9 @@ import { toldIn } from './moments'
 import { centre, hasAmount, heightOf, perhapsDay, sizeOf, type Word, widthOf } from './screenWords'
 
 /** What stands above a column of amounts that are no payments. */
-const otherAmounts = /余额|结余|基数|单位|统筹|总费用|积分/
-const unit = '(金额|[(（]元[)）])?$'
+const otherAmounts = /^\D{0,4}(余额|结余|余款|资金|基数|单位|统筹|总费用|积分)\D{0,4}$/
+const unit = '(金额|发生额|[(（]元[)）])?$'
+const isHead = (text: string) => [otherAmounts, heads.income, heads.expense].some((form) => form.test(text))
 const heads = { income: RegExp(`^(收入|存入|贷方?)${unit}`), expense: RegExp(`^(支出|支取|借方?)${unit}`) }
 
 /**
@@ -125,14 +126,16 @@ function columnsIn(lines: Word[][]): Column[] {
     .filter(({ words, head }) => head || words.some(({ text }) => hasAmount(text)))
 }
 
-/** Tells what stands above a column, in the last line before it that has no amounts. */
+/** Tells what stands above a column, in a line that has no amounts. */
 function headingOf(lines: Word[][], amounts: Set<Word>): (column: Word[]) => string {
   const places = new Map(lines.flatMap((line, place) => line.map((word) => [word, place])))
   const plain = lines.flatMap((line, place) => (line.some((word) => amounts.has(word)) ? [] : [place]))
   return (column) => {
     const first = column.reduce((one, other) => (other.top < one.top ? other : one))
-    const above = lines[plain.findLast((place) => place < (places.get(first) ?? 0)) ?? -1] ?? []
-    return (above.length > 1 && above.find((word) => isBelow(first, word))?.text) || ''
+    const heads = plain
+      .filter((place) => place < (places.get(first) ?? 0))
+      .map((place) => lines[place]?.find((word) => isBelow(first, word))?.text ?? '')
+    return heads.findLast(isHead) ?? heads.at(-1) ?? ''
   }
 }
 

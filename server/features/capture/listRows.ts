@@ -27,9 +27,8 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
   const paid = lines.flatMap(({ isPaid }, place) => (isPaid ? [place] : []))
   const [first, last] = [paid[0], paid.at(-1)]
   if (first === undefined || last === undefined) return [lines.map(({ text }) => text)]
-  const between = paid
-    .slice(1)
-    .map((end, index) => beginningOf(lines, (paid[index] ?? 0) + 1, end, areOrders))
+  const found = paid.slice(1).map((end, index) => beginningOf(lines, (paid[index] ?? 0) + 1, end, areOrders))
+  const between = areOrders ? found : withoutOtherHeads(found, lines, paid)
   const gaps = between.map(({ start }) => lines[start]?.gap ?? 0)
   const inner = between.map(({ head, start }, index) => {
     const own = [
@@ -100,6 +99,16 @@ function beginningOf(lines: Line[], from: number, end: number, areOrders: boolea
   const others = between.slice(head + 1).map(({ gap }) => gap)
   const start = from + head + 1 + others.findIndex((gap) => gap >= Math.max(...others) * 0.85)
   return { head: head < 0 ? start : from + head, start }
+}
+
+/** What stands higher above an amount than others have anything is the head of a part, such as "已入账交易". */
+function withoutOtherHeads(rows: { head: number; start: number }[], lines: Line[], paid: number[]) {
+  const bottoms = paid.slice(1).map((amount) => lines[amount]?.bottom ?? 0)
+  const usual = medianOf(rows.map(({ start }, index) => (bottoms[index] ?? 0) - (lines[start]?.top ?? 0)))
+  return rows.map(({ head, start }, index) => {
+    const highest = (bottoms[index] ?? 0) - usual - slack
+    return { head, start: lines.findIndex(({ bottom }, place) => place >= start && bottom > highest) }
+  })
 }
 
 /** How far from the amount a payment has its name: in the largest letters, where others stand before it. */
