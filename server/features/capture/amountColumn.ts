@@ -40,7 +40,7 @@ export function amountsLast(lines: Word[][]): Word[][] {
 }
 
 /** "支出 35.50" may be the sum of a day; where a list has no other amounts it is paid. */
-const labelled = /^(支出?|收入?|[借贷])[:：\s]*(?=[¥￥]?[\d,，]+\.\d{2}元?$)/
+const labelled = /^(支出?|收入?|[借贷]|[合共总]计)[:：\s]*(?=[¥￥]?[\d,，]+(\.\d{2})?元?$)/
 function areLabelled(lines: Word[][]): boolean {
   const isDay = ({ text }: Word) => toldIn(text, anyDay).day !== ''
   const own = lines.filter((line) => line.some(({ text }) => labelled.test(text)))
@@ -50,7 +50,9 @@ function areLabelled(lines: Word[][]): boolean {
 }
 const withSigns = (line: Word[]) =>
   line.map((word) => {
-    const text = word.text.replace(labelled, (label) => (/^[收贷]/.test(label) ? '+' : '-'))
+    const text = word.text.replace(labelled, (label) =>
+      /^[收贷]/.test(label) ? '+' : /计/.test(label) ? '' : '-',
+    )
     return text === word.text ? word : { ...word, text, left: word.right - sizeOf(word) * widthOf(text) }
   })
 const anyDay = { today: '2024-12-31', month: 12 }
@@ -103,7 +105,9 @@ function paymentsIn(all: Column[]): Map<Word, string> {
 
 /** The longest first; no amount is in two. */
 function columnsIn(lines: Word[][]): Column[] {
-  const amounts = lines.flat().filter(({ text }) => hasAmount(text) || perhapsDay.test(text))
+  // "06.17" is no amount.
+  const isAmount = (text: string) => hasAmount(text) || (perhapsDay.test(text) && !/^0\d/.test(text))
+  const amounts = lines.flat().filter(({ text }) => isAmount(text))
   const heading = headingOf(lines, new Set(amounts))
   const sized = amounts.map((word) => ({ word, size: sizeOf(word), slack: heightOf(word) / 2 }))
   const alike = edges.flatMap((edge) =>

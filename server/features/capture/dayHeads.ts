@@ -4,10 +4,15 @@ import { accountAlone, period, withoutNotes } from './payments'
 
 const anyDay = { today: '2024-12-31', month: 12 }
 
+/** "餐饮(3笔) 188.00" */
+const categoryWithSum = /^\p{L}{1,8}\s?[(（]?共?\d{1,3}笔[)）]?(?=\s?[-¥￥]?[\d,，.]+$)/u
+
 /** The heads among all lines of a list, such as "11月28日 周六" of "11月28日 周六 支出 126.80". */
 export const headsIn = (lines: string[]): string[] =>
   lines.map((line, index) => {
     const text = withoutNotes(line)
+    const [category] = categoryWithSum.exec(text) ?? []
+    if (category) return category
     const isHead =
       isDayAlone(line) || period.test(line) || accountAlone.test(text) || monthOf(text, anyDay.today)
     return isHead ? line : headOfDay(line, lines[index + 1])

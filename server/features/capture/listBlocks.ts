@@ -3,13 +3,17 @@ import { rowsIn, textOf } from './listRows'
 import { toldIn, weekday } from './moments'
 import { moneyAtEnd } from './money'
 import { button, paidInAll } from './payments'
-import { cellsOf, withoutTitle, withWholeDays, withWholeNames } from './screenParts'
-import { centre, hasAmount, heightOf, linesOf, sizeOf, type Word } from './screenWords'
+import { cellsOf, titleAmong, withWholeDays, withWholeNames } from './screenParts'
+import { centre, hasAmount, heightOf, linesOf, middle, sizeOf, type Word } from './screenWords'
 
 /** What stands together in a list, such as the lines of one payment: from top to bottom, column after column. */
 export function blocksOf(words: Word[]): string[][] {
-  const own = withoutStatus(withoutTitle(words.map(plain))).filter(({ text }) => text && !button.test(text))
-  return columnsOf(withWholeNames(withWholeDays(withoutCalendar(own.flatMap(cellsOf))))).flatMap(columnBlocks)
+  const all = words.map(plain)
+  const title = titleAmong(all)
+  const page = title ? all.filter((word) => middle(word) > title.bottom) : withoutStatus(all)
+  const own = page.filter(({ text }) => text && !button.test(text)).flatMap(cellsOf)
+  const lists = columnsOf(withWholeNames(withWholeDays(withoutCalendar(own))))
+  return [...(title ? [[title.text]] : []), ...lists.flatMap(columnBlocks)]
 }
 
 /** The phone's own time, its signal, and what is left of its battery. */
@@ -104,6 +108,8 @@ const noDay = /^(\D*|\p{Script=Han}\d|3[2-9]|[4-9]\d)$/u
 function withoutLogo(line: Word[], place: number, lines: Word[][]): Word[] {
   const [logo, name] = line
   if (!logo || !name || !noDay.test(logo.text) || moneyAtEnd(name.text)) return line
+  // What became of a payment stands at the other side.
+  if (name.left - logo.right > heightOf(name) * 2) return line
   // The amount may stand on a line between them.
   const isBesideName = lines
     .slice(Math.max(place - 2, 0), place + 3)

@@ -1,6 +1,7 @@
 import { headsIn } from './dayHeads'
 import { toldIn } from './moments'
 import { moneyAtEnd } from './money'
+import { namesNothing } from './names'
 import { paidInAll, withoutNotes } from './payments'
 import { hasAmount, heightOf, sizeOf, type Word } from './screenWords'
 
@@ -19,6 +20,8 @@ interface Line {
   isPaid: boolean
   /** Below it stand the payments of a day or a month. */
   isHead: boolean
+  /** In a conversation it stands above. */
+  isMoment: boolean
 }
 
 /** What stands above a list, each of its payments and of its heads, and what stands below. */
@@ -73,7 +76,10 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
 
 function linesIn(all: Word[][], areOrders: boolean): Line[] {
   const texts = all.map(textOf)
-  const heads = headsIn(texts)
+  const found = headsIn(texts)
+  // Where each amount stands behind a day, none is its sum.
+  const areSums = texts.some((text, place) => hasAmount(text) && !found[place])
+  const heads = areSums ? found : texts.map(() => '')
   let lowest = 0
   return all.map((words, place) => {
     const whole = texts[place] ?? ''
@@ -85,7 +91,9 @@ function linesIn(all: Word[][], areOrders: boolean): Line[] {
     const gap = place === 0 ? 0 : top - lowest
     lowest = Math.max(lowest, bottom)
     const isPaid = areOrders ? paidInAll.test(text) : hasAmount(text)
-    return { words, text, top, bottom, gap, isPaid: isPaid && !head, isHead: head !== '' }
+    const { day, time, rest } = toldIn(whole, { today: '2024-12-31' })
+    const isMoment = day !== '' && time !== '' && !rest
+    return { words, text, top, bottom, gap, isPaid: isPaid && !head, isHead: head !== '', isMoment }
   })
 }
 
@@ -94,10 +102,12 @@ function beginningOf(lines: Line[], from: number, end: number, areOrders: boolea
   const between = lines.slice(from, end + 1)
   const widest = Math.max(...between.map(({ gap }) => gap))
   const head = between.findIndex(({ isHead, gap }) => isHead && gap > widest / 2)
+  const moment = between.findIndex(({ isMoment, gap }) => isMoment && gap > widest * 0.8)
+  if (head < 0 && moment >= 0) return { head: from + moment, start: from + moment }
   // An order ends with what was paid for it, below the picture of what was bought.
   if (head < 0 && areOrders) return { head: from, start: from }
   const others = between.slice(head + 1).map(({ gap }) => gap)
-  const start = from + head + 1 + others.findIndex((gap) => gap >= Math.max(...others) * 0.85)
+  const start = from + head + 1 + others.findIndex((gap) => gap >= Math.max(...others) * 0.95)
   return { head: head < 0 ? start : from + head, start }
 }
 
@@ -117,8 +127,8 @@ function titleIn(rows: { amount: number; lines: Line[] }[]): number | null {
   for (const { amount, lines } of rows)
     for (const [index, { words }] of lines.entries()) {
       const name = words.find(({ text }) => /^\P{N}*\p{L}{2}/u.test(text) && !moneyAtEnd(text))
-      const tells = name && /\p{L}{2}/u.test(toldIn(name.text, { today: '2024-12-31' }).rest)
-      if (tells) sizes.set(index - amount, [...(sizes.get(index - amount) ?? []), sizeOf(name)])
+      const isTold = name && !namesNothing(toldIn(name.text, { today: '2024-12-31' }).rest)
+      if (isTold) sizes.set(index - amount, [...(sizes.get(index - amount) ?? []), sizeOf(name)])
     }
   const usual = [...sizes]
     .filter(([, some]) => some.length * 2 > rows.length)

@@ -52,8 +52,9 @@ const byHand = (text: string) =>
 /** The amount at the end of a line, and what stands before it. */
 export function moneyAtEnd(given: string): { before: string; money: Money } | null {
   const line = withoutGaps(given)
-  // "2026.06" is a month.
-  const found = /(^|[^\d¥￥+-])20\d{2}\.(0[1-9]|1[0-2])$/.test(line) ? null : last.exec(line)
+  // "2026.06" is a month, and "06.17" a day.
+  const isMoment = /(^|[^\d¥￥+-])(20\d{2}\.(0[1-9]|1[0-2])|0\d\.\d{2})$/.test(line)
+  const found = isMoment ? null : last.exec(line)
   const money = moneyIn(found)
   // Any line may end in a number.
   const isMoney = found && (/^\D/.test(found[0]) || found[5]?.length === 3 || found[6])

@@ -5,7 +5,7 @@ import { monthOf, toldIn } from './moments'
 
 /** The order never came about, or its money has come back. */
 export const neverPaid =
-  /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣款|缴费|充值)失败|已退票|待付款|等待.*付款|未付款|未支付|^(失败|关闭|取消|作废)$|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/i
+  /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣款|缴费|充值)失败|已退[票费]|待付款|等待.*付款|未付款|未支付|^(失败|关闭|取消|作废)$|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/i
 const moves = [
   // What was owed.
   /(信用卡|花呗|借呗|白条|[月分]付|金条|微粒贷|网商贷).{0,4}还款|还(信用卡|花呗|借呗|白条)/,
@@ -38,7 +38,7 @@ export const unsignedOwnMoney =
 export const toppedUp = /充值(?!.*[退返奖送])/
 export const isRefund = /退款|冲正|(?<!无理由)退货(?!运?费|险)|\brefund(ed)?\b/i
 export const isIncome =
-  /收入|(^|\s)卖给|退款|(?<!无理由)退货(?!运?费|险)|来自|收款(?!方|商户|人)|收益|工资(?!卡)|薪|奖金|(?<![非未不可待已])报销|[利结]息|(股息|红利|分红)(?!.{0,3}[税险])|发放|养老金(?!.{0,2}缴)|到账|转入|收到|\b(received?|from|refund(ed)?|salary)\b/i
+  /收入|(^|\s)卖给|退款|(?<!无理由)退货(?!运?费|险)|来自|收款(?!方|商户|人)|收益|工资(?!卡)|薪|奖金|(?<![非未不可待已])报销|[利结]息|(股息|红利|分红)(?!.{0,3}[税险])|发放|养老金(?!.{0,2}缴)|到账(?!号)|转入|收到|\b(received?|from|refund(ed)?|salary)\b/i
 /** On the list of a credit card a minus stands before what was paid for it, and what has come back. */
 export const cardPayment = /还款|\b(re)?payment/i
 const paidBack = new RegExp(`${cardPayment.source}|退款|退货|退了|退回|返现|\\brefund`, 'i')
@@ -81,14 +81,14 @@ export const isSum =
   /^(\S{0,6}(合计|总计|小计|共计|累计|总额|总和)(金额|支出|收入|消费)?|[总一合]共|total( balance)?)[:：]?$/i
 const sum = '[¥￥]?\\s*[\\d,，]+(?:\\.\\d+)?'
 const balance = new RegExp(
-  `(?:账户|可用|当前|日终|期末|卡内)?(?:余额|(?<![\\u4e00-\\u9fff])余|活期|(?<!withdraw )balance)[:：\\s]*${sum}`,
+  `(?:账户|可用|当前|日终|期末|卡内)?(?:余额|(?<![\\u4e00-\\u9fff])余|剩余(?:额度|预算)?|已用|预算|积分|活期|(?<!withdraw )balance)[:：\\s]*[+-]?${sum}元?`,
   'gi',
 )
 export const refundNote = new RegExp(`(?:已(全额)?退款|refunded)[\\s:：]*[(（]?(${sum})?[)）]?`, 'i')
 /** What a credit card asks for stands above its payments. */
 const billOfMonth = new RegExp(`^((?:20\\d{2}年)?\\d{1,2}月)份?账单\\s*${sum}$`)
 const labelled = new RegExp(
-  `(?<!\\p{L})[本当今共总]?[年月日]?[共总]?(支出?|收入?|[共总]消费|出|入|借|贷|结余(?:[:：\\s]*[-−–—])?|合计|共计|spent|received|expenses?|income|total)[:：\\s]*(${sum})`,
+  `(?<!\\p{L})[本当今共总]?[年月日]?[共总]?(支出?|收入?|[共总]消费|出|入|借|贷|结余(?:[:：\\s]*[-−–—])?|[合共总小]计|spent|received|expenses?|income|total)[:：\\s]*(${sum})`,
   'giu',
 )
 
@@ -103,12 +103,12 @@ const cutTime = /^((?:20\d{2}[-/.])?\d{1,2}[-/]\d{1,2}|\d{1,2}月\d{1,2}日|今�
 
 /** Below an order, whose things have prices of their own. */
 export const paidInAll =
-  /([实应需]付款?|共\s?\d+\s?件\D{0,6})[:：\s]*[¥￥]\s*[\d,，]+(\.\d+)?(\s*[(（].{0,20})?$/
+  /([实应需]付(款|金额|总额)?|共\s?\d+\s?件\D{0,10})[:：\s]*[¥￥]\s*[\d,，]+(\.\d+)?(\s*[(（].{0,20})?$/
 const shipping = /\s*[(（][免含]运费.*$/
 const discount = /已?(优惠|立减|抵扣|节省)了?[:：\s]*-?[¥￥]?\s?\d+(\.\d+)?元?$/
 /** What somebody has or owes. */
 export const isStock =
-  /[本当]期(账单)?应还|应还(金额|款|[(（]元)|最低还款|还款日|账单日|[未已]出账单|本期(已?消费)?\s*$|共\s?\d+笔|可用余额|剩余本金|已还清|[总净]资产|((?<!\S)|[本当]|20\d{2}年\d{1,2})月[总共]?(支出|收入|消费|结余)/
+  /[本当]期(账单)?应还|应还(金额|款|[(（]元)|最低还款|剩余预算|还款日|账单日|[未已]出账单|本期(已?消费)?\s*$|共\s?\d+笔|可用余额|剩余本金|已还清|[总净]资产|((?<!\S)|[本当]|20\d{2}年\d{1,2})月[总共]?(支出|收入|消费|结余)/
 /** Above its payments stands how much it holds. */
 export const accountAlone =
   /^(\S{0,6}\s?)?(储蓄|借记|信用|银行|[一二]类)卡\s?([(（]?(尾号)?[\s*]*\d{4}[)）]?)?$/
@@ -135,6 +135,8 @@ const cardNumber = /((\d{3,4}\s?)?\*{2,}|(?<=[蓄记用]卡|银行卡))\s?\d{4}$
  */
 export function withoutNotes(line: string): string {
   const text = line
+    // "17(三)" beside its payments.
+    .replace(/^(\d{1,2})\s?[(（]([一二三四五六日天—–-])[)）](?=\s)/, '$1 周$2')
     // Before an amount its dash would pass for a minus.
     .replace(/(?<=周|星期)[-—–](?=\s|$)/, '一')
     .replace(balance, '')
@@ -161,7 +163,7 @@ const anyDay = { today: '2024-12-31', month: 12 }
 /** Who has carried the money, and how, before whom it was for. */
 const carriers = [
   '(财付通?|支付宝|云闪付|银联(商务|二维码)?|拉卡拉|网银在线|(微信|美团|京东|抖音|拼多多)支付|Apple Pay|[^\\s-]{2,8}商[户家])(\\s*[-－—–·:：，]\\s*|\\s+)',
-  '(银联|商户)?(POS|网上|快捷)?(消费|支付)(\\s+|-|(?=财付通|支付宝))',
+  '(银联|商户)?(POS|网上|快捷|余额)?(消费|支付)(\\s+|-|(?=财付通|支付宝))',
   // The gap behind it may be lost.
   '消费(?=[一-龥]{3})(?![者贷券金信品税返])|转[账帐](?=[一-龥]{2,3}$)(?![汇存转给手红退到支收])',
   '(手机|网上|掌上)银行(转账)?(\\s*[-—]\\s*|\\s+)',

@@ -91,7 +91,7 @@ const account =
 
 /** What shops write behind the name of an order. */
 const orderState =
-  /\s*[>›＞]?\s*(\s(已|待|未)\p{Script=Han}{2,3}|(交易|订单)?(已?完成|成功|关闭)|([卖商]家)?已(送达|签收|发货|取消|关闭)|等?待(评价|收货|发货))?$/u
+  /\s*[>›＞]?\s*((^|\s)(已|待|未)\p{Script=Han}{2,3}|(交易|订单)?(已?完成|成功|关闭)|([卖商]家)?已(送达|签收|发货|取消|关闭)|等?待(评价|收货|发货))?$/u
 
 /** "购物" or "转出" beside the amount may stand on the line of the name. */
 function withoutKindBehind(name: string): string {
@@ -99,7 +99,8 @@ function withoutKindBehind(name: string): string {
   return own && namesKind(kind) && !/[退还]/.test(kind) && tells(own) ? own : name
 }
 
-const bare = (name: string) => withoutKindBehind(withoutCarrier(name.replace(orderState, '')))
+const bare = (name: string) =>
+  withoutKindBehind(withoutCarrier(name.replace(/(^|\s)下单$/, '').replace(orderState, '')))
 
 /** Behind a bracket it is read as one more. */
 const withoutArrow = (name: string) => name.replace(/(?<=[)）])[\s)）]+$/, '')
@@ -109,11 +110,13 @@ const yearIn = (line = '') => /^20\d{2}年(?=\s|$)/.exec(line)?.[0] ?? ''
 
 /** "18日" alone is the last one. */
 function lastMonthWith(line: string, today: string): number | undefined {
-  const [, day] = /^(\d{1,2})日?(?!\d)/.exec(line) ?? []
+  const [, day] = /(?<!\d)(\d{1,2})日/.exec(line) ?? /^(\d{1,2})(?!\d)/.exec(line) ?? []
   return day ? Number(addMonths(today, Number(day) > Number(today.slice(8)) ? -1 : 0).slice(5, 7)) : undefined
 }
 
-const titleOfList = /(记录|明细|账单|详情|订单|流水|统计|分析|筛选|搜索)|[\d¥￥]|^\P{L}*\p{L}?$/u
+/** Of "叮咚订单" it is the shop, of "我的订单" nobody's name. */
+const ofList =
+  /^(我的|全部|历史|当前|往来|[本上]月)+|(订单|账单|记录|明细|详情|流水|统计|分析|筛选|搜索|户号)+$/g
 
 /** Goes through a list from top to bottom. */
 class ListReader {
@@ -124,8 +127,6 @@ class ListReader {
   private head = ''
   /** Where it stands beside the first payment of a day only. */
   private beside = ''
-  /** Of the block above, which had no amount. */
-  private loose: string[] = []
 
   /** Above all payments. */
   private readonly titles: string[] = []
@@ -145,7 +146,11 @@ class ListReader {
 
   /** Of somebody's or a shop's own list only its title tells a name. */
   private named(): void {
-    const title = this.titles.find((line) => tells(bare(line)) && !titleOfList.test(line))
+    const title = this.titles
+      // More words are the heads of columns, or ways to filter.
+      .flatMap((line) => (line.split(' ').length > 2 ? [] : line.split(' ')))
+      .map((word) => (/^\p{L}+/u.exec(word)?.[0] ?? '').replace(ofList, ''))
+      .find((word) => word.length > 1 && tells(word))
     if (title && this.payments.length > 0 && this.payments.every(({ name }) => namesNothing(name)))
       for (const payment of this.payments) payment.name = title
   }
@@ -182,12 +187,11 @@ class ListReader {
 
   private takeRows(rows: string[][], block: string[]): void {
     for (const row of rows) {
-      const payment = paymentOf(row, this.around, this.loose)
+      const payment = paymentOf(row, this.around)
       const hasTimes = payment.time !== '' || this.payments.some(({ time }) => time)
       const day = payment.day || this.head || (payment.time || !hasTimes ? this.beside : '')
       if (payment.isDayBeside) this.beside = day
       this.payments.push({ ...payment, day, refunded: refundedIn(block, payment.money) })
-      this.loose = []
     }
   }
 
@@ -199,7 +203,6 @@ class ListReader {
     const told = moments.find(({ day }) => day) ?? moments[0]
     if (told && last && !last.time) Object.assign(last, { time: told.time, day: told.day || last.day })
     else if (told?.day) this.cut.push(cutRow(`${told.day} ${told.time}`))
-    else this.loose = lines
   }
 }
 
@@ -284,7 +287,7 @@ function besideIn([first = '']: string[], around: Around): { mark: string; day: 
   return { mark, day: mark && day }
 }
 
-function paymentOf(row: string[], around: Around, loose: string[]): Omit<Payment, 'refunded'> {
+function paymentOf(row: string[], around: Around): Omit<Payment, 'refunded'> {
   const beside = besideIn(row, around)
   const others = row.with(0, (row[0] ?? '').slice(beside.mark.length))
   // "30 11月 5" may be an amount.
@@ -297,15 +300,12 @@ function paymentOf(row: string[], around: Around, loose: string[]): Omit<Payment
     around,
   )
   const texts = told.map(({ rest }) => rest.replace(pictureLetter, ''))
-  const named = [texts, loose]
-    .map((some) => some.filter((text) => hasLetters.test(text)))
-    .find((some) => some[0])
-  const [first = texts.find(Boolean) ?? ''] = named ?? []
-  const telling = (named ?? []).filter((text) => tells(bare(text)))
+  const named = texts.filter((text) => hasLetters.test(text))
+  const [first = texts.find((text) => /\p{L}/u.test(text)) ?? ''] = named
+  const telling = named.filter((text) => tells(bare(text)))
   // Where the first line names only a category or a marketplace, one below may tell more, and the account behind that.
   const isCategory = !tells(bare(first)) && !namesNothing(first)
-  const own =
-    telling.length > 0 || isCategory ? telling : (named ?? []).filter((text) => !namesKind(bare(text)))
+  const own = telling.length > 0 || isCategory ? telling : named.filter((text) => !namesKind(bare(text)))
   const besides = own.map((text) => (text === first ? text : text.replace(account, '')))
   const isMarket = isCategory && !namesKind(bare(first))
   const note = isCategory
@@ -326,7 +326,7 @@ function paymentOf(row: string[], around: Around, loose: string[]): Omit<Payment
 
 /** Behind its label. */
 const partyOf =
-  /^(?:(?:收款(?:方(?!式)|人(?!民)|商户)|商户[名全]称|交易(?:对象|商户)|对方(?:名称|户名|账户))[:：\s]*|(?:商户|对方)[:：\s]+)(\S.*)$/
+  /^(?:(?:收款(?:方(?!式)|人(?!民)|商户)|商户[名全]称|交易(?:对象|商户)|对方(?:名称|户名|账户))[:：\s]*|(?:商户|对方|\S{0,2}地点)[:：\s]+)(\S.*)$/
 /** "二等座 6月14日" isn't when the ticket was paid. */
 const paidAt = /([下订]单|[订购]票|预[订定]|购买|创建|支付|付款|交易|缴[费款])(日期|时间)|创建于/
 const weekdayAlone = /^(周|星期)[一二三四五六日天](?=\s|$)/

@@ -68,12 +68,12 @@ export function withWholeNames(words: Word[]): Word[] {
 }
 
 /** In the middle below the phone's clock stands what a page is called, which may be the month that it shows. */
-export function withoutTitle(words: Word[]): Word[] {
+export function titleAmong(words: Word[]): Word | undefined {
   const [clock] = words
     .toSorted((one, other) => one.top - other.top)
     .filter(({ text }) => /^\d{1,2}[:：]\d{2}/.test(text))
   const width = Math.max(...words.map(({ right }) => right)) + Math.min(...words.map(({ left }) => left))
-  const title = words.find(
+  return words.find(
     (word) =>
       clock &&
       word.top > clock.bottom &&
@@ -82,7 +82,6 @@ export function withoutTitle(words: Word[]): Word[] {
       !monthOf(word.text, anyDay.today) &&
       !toldIn(word.text, anyDay).day,
   )
-  return title ? words.filter((word) => middle(word) > middle(title) + heightOf(title) / 2) : words
 }
 
 const anyDay = { today: '2024-12-31', month: 12 }

@@ -15,7 +15,7 @@ export const centre = ({ left, right }: Word) => (left + right) / 2
 export const heightOf = ({ top, bottom }: Word) => bottom - top
 
 /** "12.50" alone: among amounts it is one. */
-export const perhapsDay = /^\d{1,2}\.\d{2}$/
+export const perhapsDay = /^(0?[1-9]|1[0-2])\.(0[1-9]|[12]\d|3[01])$/
 
 /** Digits are as wide as each other, signs about half of that. */
 export const widthOf = (text: string) =>
@@ -29,7 +29,7 @@ export const sizeOf = ({ text, left, right }: Word) => (right - left - rim) / wi
 
 /** "12.30" alone may be a day, and "20 Nov 2026" is one. */
 export const hasAmount = (text: string) =>
-  !/^\d{1,2}\.\d{2}$|^\d{1,2} \p{L}+ 20\d{2}$/u.test(text) && moneyAtEnd(withoutNotes(text)) !== null
+  !perhapsDay.test(text) && !/^\d{1,2} \p{L}+ 20\d{2}$/u.test(text) && moneyAtEnd(withoutNotes(text)) !== null
 
 /** From left to right, and from top to bottom. */
 export function linesOf(words: Word[]): Word[][] {
