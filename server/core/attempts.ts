@@ -15,8 +15,9 @@ const spanOf = {
   'sms-to-own-phone': { most: 50, within: day },
   /** See `guessedCodes.ts`. Some are only mistyped. */
   'wrong-sms-code-to-number': { most: 20, within: day },
-  'wrong-sms-code-from-address': { most: 50, within: day },
-  'wrong-sms-code': { most: 200, within: day },
+  'wrong-sms-code-from-address': { most: 10, within: day },
+  /** After that everybody needs two codes on a new phone: whoever wants that has to come from dozens of addresses. */
+  'wrong-sms-code': { most: 400, within: day },
   /** For numbers without an account: many new people may come on one day, and few numbers will ever have one. */
   'wrong-sms-code-of-nobody': { most: 1000, within: day },
   /** On a phone that has been signed in before: it may belong to a former partner now. */

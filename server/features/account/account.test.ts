@@ -138,33 +138,57 @@ test('whoever has bound a number has no phones that count as known to it by othe
 const ofPerson = (people: { phone: string }[], count: number) => people[count]?.phone ?? ''
 
 test.each([
-  ['one number', 5, (people: { phone: string }[]) => ofPerson(people, 0), '2001:db8:8::1'],
-  ['ever other numbers from networks beside each other', 11, ofPerson, '2001:db8:7:ffff::1'],
+  ['one number', 5, (people: { phone: string }[]) => ofPerson(people, 0), '2001:db8:#::1', '2001:db8:8::1'],
+  [
+    'ever other numbers from networks beside each other',
+    3,
+    ofPerson,
+    '2001:db8:7:#::1',
+    '2001:db8:7:ffff::1',
+  ],
   // Their owners would find accounts in which a stranger reads along.
   [
     'numbers without an account',
-    11,
+    3,
     (_: unknown, count: number) => `+861391234${1000 + count}`,
+    '2001:db8:7:#::1',
     '2001:db8:7::1',
   ],
-])('after many wrong codes for %s a new phone needs two right ones', async (_, times, numberOf, address) => {
+])(
+  'after many wrong codes for %s a new phone needs two right ones',
+  async (_, times, numberOf, guesser, address) => {
+    const proxied = await startTestServer({ isBehindProxy: true })
+    const people = []
+    for (let count = 0; count < 3; count += 1) people.push(await proxied.aPerson())
+    const [anna] = people as [(typeof people)[0]]
+    for (let count = 0; count < times; count += 1)
+      await from(proxied, guesser.replace('#', `${count}`), `${count}`).guess(numberOf(people, count))
+    const phone = from(proxied, address, 'new')
+    const { data: first } = await phone.ask(anna.phone)
+    // Each call comes twice, as its first answer got lost.
+    for (let times = 0; times < 2; times += 1)
+      expect((await phone.signIn(anna.phone, first, 'first')).msg).toBe(
+        '为了账号安全，请重新获取验证码，再验证一次',
+      )
+    expect((await phone.signIn(anna.phone, first)).code).toBe(400)
+    const { data: second } = await phone.ask(anna.phone)
+    for (let times = 0; times < 2; times += 1)
+      expect((await phone.signIn(anna.phone, second, 'second')).code).toBe(200)
+    expect((await phone.signIn(anna.phone, (await phone.ask(anna.phone)).data)).code).toBe(200)
+    await proxied.stop()
+  },
+)
+
+test('whoever guesses from a few addresses has nobody elsewhere asked for a second code', async () => {
   const proxied = await startTestServer({ isBehindProxy: true })
-  const people = []
-  for (let count = 0; count < 12; count += 1) people.push(await proxied.aPerson())
-  const [anna] = people as [(typeof people)[0]]
-  for (let count = 0; count < times; count += 1)
-    await from(proxied, `2001:db8:7:${count}::1`, `${count}`).guess(numberOf(people, count))
-  const phone = from(proxied, address, 'new')
-  const { data: first } = await phone.ask(anna.phone)
-  // Each call comes twice, as its first answer got lost.
-  for (let times = 0; times < 2; times += 1)
-    expect((await phone.signIn(anna.phone, first, 'first')).msg).toBe(
-      '为了账号安全，请重新获取验证码，再验证一次',
-    )
-  expect((await phone.signIn(anna.phone, first)).code).toBe(400)
-  const { data: second } = await phone.ask(anna.phone)
-  for (let times = 0; times < 2; times += 1)
-    expect((await phone.signIn(anna.phone, second, 'second')).code).toBe(200)
+  const people = await Promise.all(Array.from({ length: 30 }, () => proxied.aPerson()))
+  const guessFrom = async (address: number) => {
+    for (const { phone } of people.slice(2 * address, 2 * address + 10))
+      await from(proxied, `192.0.2.${address}`, `${address}`).guess(phone)
+  }
+  await Promise.all(Array.from({ length: 9 }, (_, address) => guessFrom(address)))
+  const anna = await proxied.aPerson()
+  const phone = from(proxied, '198.51.100.1', 'new')
   expect((await phone.signIn(anna.phone, (await phone.ask(anna.phone)).data)).code).toBe(200)
   await proxied.stop()
 })

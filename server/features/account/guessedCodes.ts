@@ -24,7 +24,7 @@ export async function guardFromGuesses(
     ? ([['wrong-sms-code-on-phone', `${owner.phone} ${owner.device_id}`]] as const)
     : ([
         ['wrong-sms-code-to-number', owner.phone],
-        ['wrong-sms-code-from-address', withNeighbours(address ?? '')],
+        ...(address ? ([['wrong-sms-code-from-address', withNeighbours(address)]] as const) : []),
         [isOfNobody ? 'wrong-sms-code-of-nobody' : 'wrong-sms-code', ''],
       ] as const)
   const left = await Promise.all(counts.map(([kind, subject]) => hasAttemptsLeft(db, kind, subject)))
