@@ -27,7 +27,8 @@ const named =
   oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)(?![a-z])\\.?`.replace(/\s/g, '')
 /** Of screenshots the gap before the time may be lost. */
 const end = '(?=\\D|$|\\d{1,2}[:：]\\d{2})'
-const weekdays = '周|星期|今天|昨天|交易|[记入]账'
+/** Behind "12.29" they tell that it is a day. */
+const behindDay = '周|星期|今天|昨天|交易|[记入]账|\\d{1,2}[:：]\\d{2}'
 /** The surest first. */
 const dayForms = [
   '(?<year>\\d{4})\\s*[年\\-/.]\\s*(?<month>\\d{1,2})\\s*[月\\-/.]\\s*(?<day>\\d{1,2})(?:日|T(?=\\d)|(?=\\D|$|\\d{1,2}[:：]\\d{2}))',
@@ -37,7 +38,7 @@ const dayForms = [
   '(?<!\\d)(?<first>\\d{1,2})/(?<second>\\d{1,2})/(?<short>\\d{2})(?!\\d)',
   `(?<![\\d-])(?<month>\\d{2})-(?<day>\\d{2})${end}(?!-)`,
   `(?<![\\d/])(?<month>\\d{1,2})/(?<day>\\d{1,2})${end}(?![/期])`,
-  `(?<![\\d.,])(?<month>\\d{1,2})\\.(?<day>\\d{1,2})(?=\\s*(?:${weekdays}))`,
+  `(?<![\\d.,])(?<month>\\d{1,2})\\.(?<day>\\d{1,2}?)(?=\\s*(?:${behindDay}))`,
   '^(?<month>\\d{1,2})\\.(?<day>\\d{2})$',
   `${named}\\s*(?<day>\\d{1,2})${end}(?:st|nd|rd|th)?(?:,?\\s*(?<year>20\\d{2})(?![:：\\d]))?`,
   `(?<!\\d)(?<day>\\d{1,2})(?:st|nd|rd|th)?\\s*${named}(?:,?\\s*(?<year>20\\d{2})(?![:：\\d]))?`,
