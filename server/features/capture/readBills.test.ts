@@ -364,6 +364,19 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
+    'payments that have only a number, below their title and what is left to pay',
+    [
+      '贷款还款明细',
+      '剩余本金 682,310.55',
+      '第38期 已还 4,286.50|2026-12-20',
+      '第37期 已还 4,286.50|2026-11-20',
+    ],
+    [
+      '2027-01-03 00:00 -68231055 剩余本金 sum cut',
+      ...['2026-12-20 00:00 -428650 贷款还款', '2026-11-20 00:00 -428650 贷款还款'],
+    ],
+  ],
+  [
     'what somebody gets without a sign, a currency behind a stroke, and when a card has booked a payment',
     ['养老金发放 3,256.40|2026-12-15', '红利扣税 0.90|2026-12-14', '12-13 12-14 5120 星巴克 42.10/RMB'],
     ['2026-12-15 00:00 325640 养老金发放', '2026-12-14 00:00 -90 红利扣税', '2026-12-13 00:00 -4210 星巴克'],

@@ -151,8 +151,8 @@ class ListReader {
       .flatMap((line) => (line.split(' ').length > 2 ? [] : line.split(' ')))
       .map((word) => (/^\p{L}+/u.exec(word)?.[0] ?? '').replace(ofList, ''))
       .find((word) => word.length > 1 && tells(word))
-    if (title && this.payments.length > 0 && this.payments.every(({ name }) => namesNothing(name)))
-      for (const payment of this.payments) payment.name = title
+    const own = this.payments.filter(({ words }) => !isStock.test(words))
+    if (title && own.every(({ name }) => namesNothing(name))) for (const payment of own) payment.name = title
   }
 
   private withoutHeads(all: string[]): string[] {
