@@ -1,6 +1,8 @@
 import { toldIn } from './moments'
 import { centre, hasAmount, heightOf, perhapsDay, sizeOf, type Word, widthOf } from './screenWords'
 
+/** Among amounts "12" and "12.50" are some too. */
+const whole = /^\d{1,6}(\.\d)?$/
 /** What stands above a column of amounts that are no payments. */
 const otherAmounts = /^\D{0,4}(余额|结余|余款|资金|基数|单位|统筹|总费用|积分)\D{0,4}$/
 const unit = '(金额|发生额|[(（]元[)）])?$'
@@ -33,7 +35,10 @@ export function amountsLast(lines: Word[][]): Word[][] {
         .map((word) => (isOther(word) ? { ...word, text: momentOf(word.text) } : word))
       return [
         ...others.filter(({ text }) => text),
-        ...own.map((word) => ({ ...word, text: signs.get(word) + word.text.replace(perhapsDay, '$&元') })),
+        ...own.map((word) => ({
+          ...word,
+          text: signs.get(word) + word.text.replace(perhapsDay, '$&元').replace(whole, '$&元'),
+        })),
       ]
     })
     .filter((line) => line.length > 0)
@@ -106,7 +111,8 @@ function paymentsIn(all: Column[]): Map<Word, string> {
 /** The longest first; no amount is in two. */
 function columnsIn(lines: Word[][]): Column[] {
   // "06.17" is no amount.
-  const isAmount = (text: string) => hasAmount(text) || (perhapsDay.test(text) && !/^0\d/.test(text))
+  const isAmount = (text: string) =>
+    hasAmount(text) || ((perhapsDay.test(text) || whole.test(text)) && !/^0\d/.test(text))
   const amounts = lines.flat().filter(({ text }) => isAmount(text))
   const heading = headingOf(lines, new Set(amounts))
   const sized = amounts.map((word) => ({ word, size: sizeOf(word), slack: heightOf(word) / 2 }))
@@ -127,7 +133,9 @@ function columnsIn(lines: Word[][]): Column[] {
       for (const word of words) taken.add(word)
       return words.length > 0 ? [{ words, head: heading(words) }] : []
     })
-    .filter(({ words, head }) => head || words.some(({ text }) => hasAmount(text)))
+    .filter(({ words, head }) =>
+      words.some(({ text }) => hasAmount(text) || (head !== '' && perhapsDay.test(text))),
+    )
 }
 
 /** Tells what stands above a column, in a line that has no amounts. */

@@ -58,9 +58,11 @@ function columnsOf(words: Word[]): Word[][] {
   const end = Math.max(...before.map(({ right }) => right))
   const isBefore = ({ left, right }: Word) => (left + right) / 2 < end
   const [first, others] = [words.filter(isBefore), words.filter((word) => !isBefore(word))]
-  // Each with its name before it: elsewhere they are what was left in the account each time.
+  // Each with its name before it or above: elsewhere they are what was left in the account each time.
   const start = Math.min(...behind.map(({ left }) => left))
-  const names = others.filter(({ text, right }) => /\p{L}{2}/u.test(text) && right <= start)
+  const names = others.filter(
+    ({ text, left, right }) => /\p{L}{2}/u.test(text) && (right <= start || Math.abs(left - start) < 6),
+  )
   return names.length >= behind.length ? [first, ...columnsOf(others)] : [words]
 }
 
@@ -97,7 +99,9 @@ function withoutHalf(lines: Word[][]): Word[][] {
 /** The lines of one list, payment after payment. */
 function columnBlocks(words: Word[]): string[][] {
   const own = withSides(withoutHalf(linesOf(words)).map(withoutLogo))
-  const areOrders = own.some((line) => paidInAll.test(textOf(line)))
+  const sums = own.map(textOf).filter((text) => paidInAll.test(text))
+  // "共4件" may also stand beside the amount of one order only.
+  const areOrders = sums.length > 1 || sums.some((text) => /付/.test(text))
   return rowsIn(areOrders ? own : amountsLast(own), areOrders)
 }
 

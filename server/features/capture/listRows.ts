@@ -61,8 +61,8 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
     lines: lines.slice(start, between[index]?.head ?? end),
   }))
   const title = titleIn(rows)
-  const blocks = rows.flatMap(({ amount, lines: own }, index) => {
-    const name = title === null ? undefined : own[amount + title]
+  const blocks = rows.flatMap(({ lines: own }, index) => {
+    const name = own.find((line) => title > 0 && nameSize(line) > title * 0.93)
     const next = between[index]
     return [
       name ? [name, ...own.filter((line) => line !== name)] : own,
@@ -121,21 +121,25 @@ function withoutOtherHeads(rows: { head: number; start: number }[], lines: Line[
   })
 }
 
-/** How far from the amount a payment has its name: in the largest letters, where others stand before it. */
-function titleIn(rows: { amount: number; lines: Line[] }[]): number | null {
+/** How large the letters of names are, where smaller ones stand above them. */
+function titleIn(rows: { amount: number; lines: Line[] }[]): number {
   const sizes = new Map<number, number[]>()
   for (const { amount, lines } of rows)
-    for (const [index, { words }] of lines.entries()) {
-      const name = words.find(({ text }) => /^\P{N}*\p{L}{2}/u.test(text) && !moneyAtEnd(text))
-      const isTold = name && !namesNothing(toldIn(name.text, { today: '2024-12-31' }).rest)
-      if (isTold) sizes.set(index - amount, [...(sizes.get(index - amount) ?? []), sizeOf(name)])
+    for (const [index, line] of lines.entries()) {
+      const size = nameSize(line)
+      if (size > 0) sizes.set(index - amount, [...(sizes.get(index - amount) ?? []), size])
     }
   const usual = [...sizes]
     .filter(([, some]) => some.length * 2 > rows.length)
-    .map(([place, some]) => ({ place, size: medianOf(some) }))
-    .sort((one, other) => one.place - other.place)
-  const largest = usual.toSorted((one, other) => other.size - one.size)[0]
-  return largest && largest.size > (usual[0]?.size ?? 0) * 1.1 ? largest.place : null
+    .sort(([one], [other]) => one - other)
+    .map(([, some]) => medianOf(some))
+  const largest = Math.max(...usual)
+  return largest > (usual[0] ?? 0) * 1.1 ? largest : 0
+}
+
+function nameSize({ words }: Line): number {
+  const name = words.find(({ text }) => /^\P{N}*\p{L}{2}/u.test(text) && !moneyAtEnd(text))
+  return name && !namesNothing(toldIn(name.text, { today: '2024-12-31' }).rest) ? sizeOf(name) : 0
 }
 
 const medianOf = (numbers: number[]) =>

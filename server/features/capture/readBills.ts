@@ -87,7 +87,7 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
 
 /** Behind a note that tells more than the category above it. */
 const account =
-  /(^|\s*[·•|｜\s]\s*)(微信|支付宝|花呗|现金|(\S{2,4}银行|[^\s·•|｜]{0,8}([行用蓄资]卡|钱包|白条))([(（[]\d{4}[)）\]])?|尾号\d{4}|\S*卡号\S*\d{4}|$)$/
+  /(^|\s*[·•|｜\s]\s*)(微信(零钱|支付)?|支付宝|花呗|现金|(\S{2,4}银行|[^\s·•|｜]{0,8}([行用蓄资]卡|钱包|白条))([(（[]\d{4}[)）\]])?|尾号\d{4}|\S*卡号\S*\d{4}|$)$/
 
 /** What shops write behind the name of an order. */
 const orderState =
@@ -281,15 +281,19 @@ function rowsOf(lines: string[]): string[][] {
 const dayAndMonth = /^(\d{1,2})(?:\s+|(?<=\d{2})(?=\d{2}月))(?:(\d{1,2}月)|(周\S?|星期\S?)(?=\s))\s*/
 
 /** What stands left of the first payment of a day: "29 11月" or "30 周三". */
-function besideIn([first = '']: string[], around: Around): { mark: string; day: string } {
-  const [mark = '', date, month, name = ''] = dayAndMonth.exec(first) ?? []
+function besideIn(line: string, around: Around): { mark: string; day: string } {
+  const [mark = '', date, month, name = ''] = dayAndMonth.exec(line) ?? []
   const day = month ? toldIn(`${month}${date}日`, around).day : dayOfWeekday(name, around, Number(date))
   return { mark, day: mark && day }
 }
 
 function paymentOf(row: string[], around: Around): Omit<Payment, 'refunded'> {
-  const beside = besideIn(row, around)
-  const others = row.with(0, (row[0] ?? '').slice(beside.mark.length))
+  const place = Math.max(
+    row.findIndex((line) => dayAndMonth.test(line)),
+    0,
+  )
+  const beside = besideIn(row[place] ?? '', around)
+  const others = row.with(place, (row[place] ?? '').slice(beside.mark.length))
   // "30 11月 5" may be an amount.
   const dayBeside = others.some(moneyAtEnd) ? beside.day : ''
   const lines = dayBeside ? others : row
