@@ -25,7 +25,7 @@ const spanOf = {
   'first-of-two-sms-codes': { most: 1, within: 10 * minute },
   'wrong-match-code': { most: 10, within: 10 * minute },
   'first-wrong-match-code': { most: 1, within: day },
-  'wrong-match-code-from-address': { most: 300, within: day },
+  'wrong-match-code-from-address': { most: 30, within: day },
   /** Of all people, as somebody may have ever new addresses; after that each has a few a day. */
   'wrong-match-code-of-all': { most: 500, within: day },
   'few-wrong-match-codes': { most: 3, within: day },

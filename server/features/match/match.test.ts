@@ -115,11 +115,12 @@ test('an address has so many wrong codes a day; whoever typed none of them is st
   const tryCode = async (person: Person, address: string, code = '1') =>
     (await person.send('POST', '/api/match', { code }, from(address))).msg
   const wrong = '匹配码不存在，请检查后重试'
-  expect(await tryCode(stranger, '7.7.7.7')).toBe(wrong)
-  await recordAttempt(behindProxy.services.db, 'wrong-match-code-from-address', '7.7.7.7', 299)
-  expect(await tryCode(stranger, '7.7.7.7')).toBe('匹配码错误次数过多，请明天再试')
+  expect(await tryCode(stranger, '2001:db8:7:1::1')).toBe(wrong)
+  await recordAttempt(behindProxy.services.db, 'wrong-match-code-from-address', '2001:db8:7::/48', 29)
+  // One customer may have thousands of networks beside each other.
+  expect(await tryCode(stranger, '2001:db8:7:2::1')).toBe('匹配码错误次数过多，请明天再试')
   expect(await tryCode(stranger, '8.8.8.8')).toBe(wrong)
-  expect(await tryCode(anna, '7.7.7.7', await codeOf(stranger))).toBe('')
+  expect(await tryCode(anna, '2001:db8:7:2::1', await codeOf(stranger))).toBe('')
   await behindProxy.stop()
 })
 

@@ -2,6 +2,7 @@ import { z } from 'zod'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api, Call } from '../../core/Api'
 import { shownAddress } from '../../core/addresses'
+import { withNeighbours } from '../../core/addressOf'
 import { countAttempt, hasAttemptsLeft, recordAttempt } from '../../core/attempts'
 import { bookOf, hasRealPartner } from '../../core/book'
 import type { Database } from '../../core/database'
@@ -54,7 +55,8 @@ export function matchRoutes(api: Api): void {
     const id = String(caller.id)
     if (!(await hasAttemptsLeft(db, 'wrong-match-code', id)))
       throw new Refusal('匹配码错误次数过多，请10分钟后再试')
-    const isAddressFree = !address || (await hasAttemptsLeft(db, 'wrong-match-code-from-address', address))
+    const isAddressFree =
+      !address || (await hasAttemptsLeft(db, 'wrong-match-code-from-address', withNeighbours(address)))
     const hasTries =
       (isAddressFree || (await hasAttemptsLeft(db, 'first-wrong-match-code', id))) &&
       ((await hasAttemptsLeft(db, 'wrong-match-code-of-all', '')) ||
@@ -84,7 +86,7 @@ export function matchRoutes(api: Api): void {
       for (const kind of ['wrong-match-code', 'first-wrong-match-code', 'few-wrong-match-codes'] as const)
         await recordAttempt(db, kind, String(caller.id))
       await recordAttempt(db, 'wrong-match-code-of-all', '')
-      if (address) await recordAttempt(db, 'wrong-match-code-from-address', address)
+      if (address) await recordAttempt(db, 'wrong-match-code-from-address', withNeighbours(address))
       throw error
     })
   }
