@@ -11,6 +11,8 @@ const spanOf = {
   /** Many may share it: whoever uses that up holds them up no longer than it goes on. */
   'sms-from-address': { most: 100, within: minute },
   'sms-from-address-to-number': { most: 20, within: day },
+  /** One line may have thousands of networks beside each other, and each would count as another address. */
+  'sms-from-neighbours-to-number': { most: 100, within: day },
   /** Asked for on a phone that has signed in by the number before. */
   'sms-to-own-phone': { most: 50, within: day },
   /** See `guessedCodes.ts`. Some are only mistyped. */
@@ -79,7 +81,12 @@ export async function countAttempt(
 }
 
 /** Whoever asks for a code isn't signed in, and may do so from ever new addresses. */
-const ofStrangers = ['sms', 'sms-from-address', 'sms-from-address-to-number'] satisfies Kind[]
+const ofStrangers = [
+  'sms',
+  'sms-from-address',
+  'sms-from-address-to-number',
+  'sms-from-neighbours-to-number',
+] satisfies Kind[]
 /** Together some 200 MB, and more than ten minutes of a flood. */
 const mostOfStrangers = 1_000_000
 const lookedThrough = 2000

@@ -92,6 +92,19 @@ test('many phones of one network use up nobody else’s codes, nor those of a kn
     asked.push((await from(proxied, `2001:db8:7:1::${count}`, `${count}`).ask(phone)).msg)
   expect(asked).toEqual([...Array(20).fill(''), '验证码发送过于频繁，请明天再试'])
   expect((await from(proxied, '2001:db8:7:2::1', 'new').ask(phone)).msg).toBe('')
+  const beside = {
+    kind: 'sms-from-neighbours-to-number',
+    subject: `2001:db8:7::/48 ${phone}`,
+    at: Date.now(),
+  }
+  // With the 21 that these two networks have asked for.
+  await proxied.services.db
+    .insertInto('attempt')
+    .values({ ...beside, size: 79 })
+    .execute()
+  expect((await from(proxied, '2001:db8:7:3::1', 'new').ask(phone)).msg).toBe(
+    '验证码发送过于频繁，请明天再试',
+  )
   const earlier = { kind: 'sms-from-address', subject: '192.0.2.1', size: 100, at: Date.now() }
   await proxied.services.db.insertInto('attempt').values(earlier).execute()
   expect((await from(proxied, '192.0.2.1', 'new').ask(phone)).msg).toBe('验证码发送过于频繁，请1分钟后再试')

@@ -71,9 +71,12 @@ export function signInRoutes(api: Api, companies: OutsideCompanies): void {
       if (await isOwnPhone(change, owner))
         await countAttempt(change, 'sms-to-own-phone', `${phone} ${device_id}`, tooOften('明天'))
       else if (address) {
-        await countAttempt(change, 'sms-from-address', withNeighbours(address), tooOften('1分钟后'))
-        // Without the neighbours, who would use up what a new phone of the owner may ask for at home.
+        const network = withNeighbours(address)
+        await countAttempt(change, 'sms-from-address', network, tooOften('1分钟后'))
+        // Neighbours would soon use up what a new phone of the owner may ask for at home.
         await countAttempt(change, 'sms-from-address-to-number', `${address} ${phone}`, tooOften('明天'))
+        if (network !== address)
+          await countAttempt(change, 'sms-from-neighbours-to-number', `${network} ${phone}`, tooOften('明天'))
       }
       return createSmsCode(change, keys, owner)
     })
