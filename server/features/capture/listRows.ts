@@ -30,7 +30,13 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
   const paid = lines.flatMap(({ isPaid }, place) => (isPaid ? [place] : []))
   const [first, last] = [paid[0], paid.at(-1)]
   if (first === undefined || last === undefined) return [lines.map(({ text }) => text)]
-  const found = paid.slice(1).map((end, index) => beginningOf(lines, (paid[index] ?? 0) + 1, end, areOrders))
+  const ends = paid.map((place, index) => ownEnd(lines, place, paid[index + 1]))
+  // Below each amount stands its own day, perhaps below a picture.
+  const haveDays = !lines.slice(0, first).some(({ isHead }) => isHead) && ends.every((end) => end > 0)
+  const found = paid.slice(1).map((end, index) => {
+    const from = haveDays ? (ends[index] ?? 0) : (paid[index] ?? 0)
+    return beginningOf(lines, from + 1, end, areOrders)
+  })
   const between = areOrders ? found : withoutOtherHeads(found, lines, paid)
   const gaps = between.map(({ start }) => lines[start]?.gap ?? 0)
   const inner = between.map(({ head, start }, index) => {
@@ -54,7 +60,8 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
     Math.max(above, heights.length > 0 ? lines.findIndex(({ top }) => top >= highest) : 0, 0),
     first,
   )
-  const below = lines.findIndex((line, place) => place > last && isApart(line))
+  const lowest = haveDays ? (ends.at(-1) ?? last) : last
+  const below = lines.findIndex((line, place) => place > lowest && isApart(line))
   const end = below < 0 ? lines.length : below
   const rows = [begin, ...between.map(({ start }) => start)].map((start, index) => ({
     amount: (paid[index] ?? 0) - start,
@@ -95,6 +102,12 @@ function linesIn(all: Word[][], areOrders: boolean): Line[] {
     const isMoment = day !== '' && time !== '' && !rest
     return { words, text, top, bottom, gap, isPaid: isPaid && !head, isHead: head !== '', isMoment }
   })
+}
+
+/** Where the only day below an amount stands. */
+function ownEnd(lines: Line[], paid: number, next = lines.length): number {
+  const days = lines.slice(paid + 1, next).flatMap(({ isHead }, place) => (isHead ? [paid + 1 + place] : []))
+  return days.length === 1 ? (days[0] ?? 0) : 0
 }
 
 /** Between two amounts the next payment begins below the widest gap, and below the head of its day. */

@@ -91,7 +91,7 @@ const account =
 
 /** What shops write behind the name of an order. */
 const orderState =
-  /\s*[>›＞]?\s*((^|\s)(已|待|未)\p{Script=Han}{2,3}|(交易|订单)?(已?完成|成功|关闭)|([卖商]家)?已(送达|签收|发货|取消|关闭)|等?待(评价|收货|发货))?$/u
+  /\s*[>›＞]?\s*(((^|\s)(已|待|未)\p{Script=Han}{2,3})+|(交易|订单)?(已?完成|成功|关闭)|([卖商]家)?已(送达|签收|发货|取消|关闭)|等?待(评价|收货|发货))?$/u
 
 /** "购物" or "转出" beside the amount may stand on the line of the name. */
 function withoutKindBehind(name: string): string {
@@ -100,7 +100,11 @@ function withoutKindBehind(name: string): string {
 }
 
 const bare = (name: string) =>
-  withoutKindBehind(withoutCarrier(name.replace(/(^|\s)下单$/, '').replace(orderState, '')))
+  withoutKindBehind(
+    withoutCarrier(
+      name.replace(/(^|\s)下单$|^(已|待)\p{Script=Han}{2}\s(?=\S)/u, '').replace(orderState, ''),
+    ),
+  )
 
 /** Behind a bracket it is read as one more. */
 const withoutArrow = (name: string) => name.replace(/(?<=[)）])[\s)）]+$/, '')
@@ -288,12 +292,12 @@ function besideIn(line: string, around: Around): { mark: string; day: string } {
 }
 
 function paymentOf(row: string[], around: Around): Omit<Payment, 'refunded'> {
-  const place = Math.max(
+  const dated = Math.max(
     row.findIndex((line) => dayAndMonth.test(line)),
     0,
   )
-  const beside = besideIn(row[place] ?? '', around)
-  const others = row.with(place, (row[place] ?? '').slice(beside.mark.length))
+  const beside = besideIn(row[dated] ?? '', around)
+  const others = row.with(dated, (row[dated] ?? '').slice(beside.mark.length))
   // "30 11月 5" may be an amount.
   const dayBeside = others.some(moneyAtEnd) ? beside.day : ''
   const lines = dayBeside ? others : row
@@ -315,9 +319,12 @@ function paymentOf(row: string[], around: Around): Omit<Payment, 'refunded'> {
   const note = isCategory
     ? besides.find((text) => /\p{L}{2}/u.test(text) && !namesNothing(text) && (!isMarket || knowsThing(text)))
     : besides[0]
-  const payee = lines.map((line) => partyOf.exec(line)?.[1]).find(Boolean)
+  const [payee, place] = [partyOf, placeOf].map((form) =>
+    lines.map((line) => form.exec(line)?.[1]).find(Boolean),
+  )
+  const name = bare(payee || note || first)
   return {
-    name: withoutArrow(bare(payee || note || first)),
+    name: withoutArrow((namesNothing(name) && place) || name),
     category: isCategory && note ? first : '',
     words: texts.join(' '),
     lines: texts.join(' ').trim(),
@@ -330,7 +337,9 @@ function paymentOf(row: string[], around: Around): Omit<Payment, 'refunded'> {
 
 /** Behind its label. */
 const partyOf =
-  /^(?:(?:收款(?:方(?!式)|人(?!民)|商户)|商户[名全]称|交易(?:对象|商户)|对方(?:名称|户名|账户))[:：\s]*|(?:商户|对方|\S{0,2}地点)[:：\s]+)(\S.*)$/
+  /^(?:(?:收款(?:方(?!式)|人(?!民)|商户)|商户[名全]称|交易(?:对象|商户)|对方(?:名称|户名|账户))[:：\s]*|(?:商户|对方)[:：\s]+)(\S.*)$/
+/** Where nothing else tells a name. */
+const placeOf = /^\S{0,2}地点[:：\s]+(\S.*)$/
 /** "二等座 6月14日" isn't when the ticket was paid. */
 const paidAt = /([下订]单|[订购]票|预[订定]|购买|创建|支付|付款|交易|缴[费款])(日期|时间)|创建于/
 const weekdayAlone = /^(周|星期)[一二三四五六日天](?=\s|$)/
@@ -340,7 +349,9 @@ function momentsIn(lines: string[], around: Around): Told[] {
   const told = lines.map((line) => toldIn(line, around))
   const whole =
     told.find(({ day }, index) => day && paidAt.test(lines[index] ?? '')) ??
-    told.find(({ day, time }) => day && time)
+    told.find(({ day, time }) => day && time) ??
+    // A note may begin with "今天".
+    told.find(({ day, rest }) => day && !rest)
   const isDated = told.some(({ day }) => day)
   return told.map((one, index) => {
     const line = lines[index] ?? ''
@@ -348,7 +359,7 @@ function momentsIn(lines: string[], around: Around): Told[] {
     const rest = line.replace(weekdayAlone, '').trim()
     if (alone && !one.day && !one.time)
       return { day: isDated ? '' : dayOfWeekday(alone, around), time: '', rest }
-    return !whole || one === whole ? one : { day: '', time: '', rest }
+    return !whole || one === whole || (!whole.time && !one.day) ? one : { day: '', time: '', rest }
   })
 }
 
