@@ -1,6 +1,6 @@
 import type { IncomingMessage } from 'node:http'
 import { setImmediate as nextRound } from 'node:timers/promises'
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { noteArrival } from './arrivals'
 import { beginInTurn, remember } from './callers'
 
@@ -9,7 +9,10 @@ const callWith = (authorization?: string) => ({ headers: { authorization } }) as
 async function rounds(count: number) {
   for (let round = 0; round < count; round += 1) await nextRound()
 }
-afterEach(() => rounds(3000))
+afterEach(async () => {
+  await rounds(3000)
+  vi.useRealTimers()
+})
 
 function workFor(time: number) {
   for (const end = performance.now() + time; performance.now() < end; );
@@ -52,16 +55,18 @@ test('one call begins in each round: people wait for no stranger, and strangers 
 })
 
 test('whoever has hundreds of accounts keeps nobody elsewhere waiting', async () => {
+  // On a busy machine she would come long after them.
+  vi.useFakeTimers({ toFake: ['performance'] })
   const begun: string[] = []
   const add = (name: string, address: string) => {
     remember(`Bearer ${name}`, name)
     beginInTurn(callWith(`Bearer ${name}`), address, () => {
       begun.push(name)
-      workFor(1)
+      vi.advanceTimersByTime(1)
     })
   }
   for (let count = 1; count <= 300; count += 1) add(`account ${count}`, 'a stranger')
-  add('anna', 'home')
-  await rounds(100)
-  expect(begun).toContain('anna')
+  add('carla', 'elsewhere')
+  await rounds(30)
+  expect(begun).toContain('carla')
 })
