@@ -1,6 +1,9 @@
 import { Duplex } from 'node:stream'
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { Connections } from './Connections'
+import { Turns } from './Turns'
+
+afterEach(() => vi.useRealTimers())
 
 const open = (connections: Connections, userId: number, sendNew = async () => {}, end = () => {}) =>
   connections.add({ userId, tokenHash: '', socket: new Duplex(), sendNew, fail: end, end, signOut: end })
@@ -25,6 +28,23 @@ test('others come between the news for many connections, and each hears once of 
   expect(sent).toBe(30)
   await connections.deliver([1])
   expect(sent).toBe(60)
+  for (const end of leave) end()
+})
+
+test('what others have to be told takes nobody’s turn', async () => {
+  vi.useFakeTimers({ toFake: ['performance'] })
+  const turns = new Turns({ waiting: 1 })
+  const take = (ms: number) => async () => void vi.advanceTimersByTime(ms)
+  const connections = new Connections()
+  const leave = await Promise.all(Array.from({ length: 10 }, () => open(connections, 1, take(20))))
+  const [ben, anna, carl] = [31, 32, 33]
+  await turns.take(ben, take(5))
+  const told = connections.deliver([1])
+  for (let calls = 0; calls < 3; calls += 1) await turns.take(anna, take(0))
+  await told
+  const begun: number[] = []
+  await Promise.all([carl, ben, anna].map((one) => turns.take(one, async () => void begun.push(one))))
+  expect(begun).toEqual([carl, anna, ben])
   for (const end of leave) end()
 })
 

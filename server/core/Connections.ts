@@ -1,6 +1,5 @@
 import type { Duplex } from 'node:stream'
-import { nextRound } from './arrivals'
-import { Line } from './Line'
+import { inRound } from './rounds'
 import { Shares } from './Shares'
 import { ofPeople } from './strangers'
 
@@ -24,9 +23,6 @@ export interface Connection {
 /** Commands write from a process of their own. */
 const pauseBetweenLooks = 2000
 
-/** ms in a round of the event loop: somebody may have thirty connections, and news for all of them with each call. */
-const longestLook = 2
-
 /**
  * All phones that can be reached now. Each gets what is new for its user as it connects, after a commit, and within
  * two seconds what a command has written.
@@ -35,11 +31,6 @@ export class Connections {
   private readonly open = new Map<Connection, () => Promise<void>>()
   /** Each tab of a phone has three. */
   private readonly shares = new Shares({ each: 30, all: 3000 })
-  /** Connections that are to be looked after. */
-  private readonly line = new Line()
-  private isLooking = false
-  /** After the last of them. */
-  private looked = Promise.resolve()
 
   constructor(private readonly isSignedIn: (tokenHash: string) => Promise<boolean> = async () => true) {}
 
@@ -75,30 +66,14 @@ export class Connections {
     }
   }
 
-  private inTurn({ userId }: Connection, look: () => Promise<void>): Promise<void> {
-    return new Promise((done) => {
-      this.line.add(String(userId), () => {
-        this.looked = look().then(done)
-      })
-      void this.lookAfterAll()
-    })
-  }
-
-  private async lookAfterAll(): Promise<void> {
-    if (this.isLooking) return
-    this.isLooking = true
+  /** Somebody may have thirty connections, and news for all of them with each call: nobody else waits for more than one. */
+  private async inTurn({ userId }: Connection, look: () => Promise<void>): Promise<void> {
     // Whoever asks has to know first that it is asked for.
     await null
-    let since = performance.now()
-    for (let begin = this.line.take(); begin; begin = this.line.take()) {
-      begin()
-      // A phone that reads slowly keeps no others waiting.
-      await Promise.race([this.looked, nextRound()])
-      if (performance.now() < since + longestLook) continue
-      await nextRound()
-      since = performance.now()
-    }
-    this.isLooking = false
+    await new Promise<void>((done) => {
+      // Calls of the same person needn't wait for it.
+      inRound({ person: `news for ${userId}`, kind: 'news', goOn: () => void look().then(done) })
+    })
   }
 
   async deliver(userIds: Iterable<number>): Promise<void> {
