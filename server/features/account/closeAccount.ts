@@ -57,9 +57,9 @@ export async function closeAccount(change: Change, userId: number): Promise<stri
 export async function clearClosedAccounts(api: Api, justClosed?: number[]): Promise<void> {
   const { db, logsFolder, log } = api.services
   const cutOff = db.selectFrom('closed_account').select('user_id')
-  const closed = justClosed ?? (await cutOff.execute()).map(({ user_id }) => user_id)
-  // Others may close theirs meanwhile.
-  while (closed.length > 0) await lookAtOthersAgain(api, closed.shift() ?? 0)
+  // Whoever closes one meanwhile comes next time: it could go on for ever.
+  const closed = justClosed?.splice(0) ?? (await cutOff.execute()).map(({ user_id }) => user_id)
+  for (const id of closed) await lookAtOthersAgain(api, id)
   const clear = async ({ user_id: userId, looks }: Selectable<Schema['closed_account']>) => {
     while (!(await api.change((change) => removeRows(change, userId)))) await pause(pauseBetween)
     await removeUploads(api.services, userId)
