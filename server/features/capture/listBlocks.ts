@@ -23,12 +23,16 @@ function withoutStatus(words: Word[]): Word[] {
   return isStatus ? words.filter((word) => !first.includes(word)) : words
 }
 
-/** What no letters were found in, or a long gap, tells nothing and takes long. A small "¥" may be read as "?" or "*". */
+/**
+ * What no letters were found in, or a long gap, tells nothing and takes long. A small "¥" may be read as "?" or "*", and
+ * "哔哩哔哩" as another sound.
+ */
 const plain = (word: Word): Word => ({
   ...word,
   text: word.text
     .replace(/\s+/g, ' ')
     .trim()
+    .replaceAll('哗哩', '哔哩')
     .replace(/^([-+−–]?)(?:[?？]|(?<=[-+−–])\*)(?=\d[\d,]*(\.\d+)?$)/, '$1¥'),
 })
 

@@ -393,7 +393,7 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
   [
     'the payee behind its label, and what was sold or may be sent back',
     [
-      '昨天18:20|支付凭证|付款金额|¥0.50|收款方 丰巢',
+      '昨天18:20|支付凭证|付款金额|¥0.50|收款方 丰巢|支付方式 零钱通',
       '卖给 豆豆妈 交易成功|婴儿车|2026-12-11|¥180',
       '小米旗舰店 卖家已发货|7天无理由退货|12-10 ¥149',
       '转账|¥2,000.00|12-09 工行卡→招行卡',
@@ -754,13 +754,13 @@ test('the letters in the picture of a shop are no part of its name, but a day be
 test.each([
   ['-?86', -8600],
   ['+*60', 6000],
-])('“%s” is an amount whose “¥” was misread', (text, amount) => {
+])('“哗哩哗哩” was misread, and the “¥” of “%s”', (text, amount) => {
   const row = { top: 100, bottom: 120 }
   const words = [
-    { text: '酸菜鱼', left: 20, right: 80, ...row },
+    { text: '哗哩哗哩', left: 20, right: 80, ...row },
     { text, left: 400, right: 460, ...row },
   ]
-  expect(readBills(blocksOf(words), '2027-01-03', yuan)).toMatchObject([{ name: '酸菜鱼', amount }])
+  expect(readBills(blocksOf(words), '2027-01-03', yuan)).toMatchObject([{ name: '哔哩哔哩', amount }])
 })
 
 test('what a calendar shows of each day is no payment, nor is a button or a day in English', () => {

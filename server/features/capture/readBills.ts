@@ -326,7 +326,7 @@ function paymentOf(row: string[], around: Around): Omit<Payment, 'refunded'> {
   return {
     name: withoutArrow((namesNothing(name) && place) || name),
     category: isCategory && note ? first : '',
-    words: texts.join(' '),
+    words: texts.filter((text) => !wayOfPaying.test(text)).join(' '),
     lines: texts.join(' ').trim(),
     money,
     day: dayBeside || (told.find(({ day }) => day)?.day ?? ''),
@@ -338,6 +338,8 @@ function paymentOf(row: string[], around: Around): Omit<Payment, 'refunded'> {
 /** Behind its label. */
 const partyOf =
   /^(?:(?:收款(?:方(?!式)|人(?!民)|商户)|商户[名全]称|交易(?:对象|商户)|对方(?:名称|户名|账户))[:：\s]*|(?:商户|对方)[:：\s]+)(\S.*)$/
+/** A purchase paid with "零钱通" is one. */
+const wayOfPaying = /^([支付]付|扣款)(方式|账户)/
 /** Where nothing else tells a name. */
 const placeOf = /^\S{0,2}地点[:：\s]+(\S.*)$/
 /** "二等座 6月14日" isn't when the ticket was paid. */
