@@ -30,7 +30,7 @@ const anybodys = `
 
 /** Where anybody buys anything. */
 const markets =
-  '淘宝 天猫(?!精灵) 京东 拼多多 多多 美团 饿了么 拉扎斯 抖音 闲鱼 有赞 微店 阿里 飞猪 携程 腾讯 网易'
+  '淘宝 天猫(?!精灵) 京东 拼多多 多多(?!买菜) 美团 饿了么 拉扎斯 抖音 闲鱼 有赞 微店 阿里 飞猪 携程 腾讯 网易'
 
 /** What a book has categories for, and whoever sells it. */
 const kinds = `
@@ -79,7 +79,10 @@ const isThing = (text: string) =>
   text.includes('《') || (measured.test(text) && without(ofMarket, text).length > 2 && knowsStart(text))
 
 /** Online somebody looks for a thing, whoever sells it; and nobody knows the company behind an app. */
-const online = new RegExp(`\\*\\*|旗舰店|专营店|网店|_|科技|支付|${markets.replaceAll(' ', '|')}`, 'u')
+const online = new RegExp(
+  `\\*\\*|旗舰店|专营店|网店|_|科技|电子商务|支付|${markets.replaceAll(' ', '|')}`,
+  'u',
+)
 
 interface Told {
   /** What one of the people has written. */

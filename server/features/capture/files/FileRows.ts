@@ -94,6 +94,8 @@ const neither = /^其[他它]$|不计入?收支|中性|转账|转入|转出|变�
 /** "生活服务" is none of a book. */
 const tellsCategory = (category: string) => category in categoryWords || !namesNothing(category)
 const midnight = '00:00:00'
+/** Whose sums stand below a list, and that of all. */
+const mostPeople = 5
 const longestRemark = 200
 /** As much as a row shows well: what other apps write about a payment is rarely worth more. */
 const longestName = 10
@@ -156,6 +158,7 @@ export class FileRows {
   /** How the names of purchases begin. */
   private readonly spentFor: Set<string>
   private readonly lostZeros: Set<string[]>
+  private readonly sumsOfPeople: Set<string[]>
   /** Of each kind, how many more amounts have a minus than have none. */
   private readonly minus = { income: 0, expense: 0 }
   private readonly columns: Columns
@@ -190,6 +193,7 @@ export class FileRows {
     const order = steps.reduce((sum, step) => sum + step, 0)
     const rising = order > 0 ? rows : order < 0 ? rows.toReversed() : []
     this.lostZeros = new Set(this.rowsWithLostZero(rising))
+    this.sumsOfPeople = new Set(this.sumsBelow(rows))
     const paid = rows.filter((row) => !this.isTotal(row))
     const amounts = paid.flatMap((row) => {
       const money = moneyOf(columns.cell(row, 'amount'))
@@ -321,8 +325,25 @@ export class FileRows {
     }
   }
 
+  /** What each of the two has paid in all may stand beside no more than their name. */
+  private sumsBelow(rows: string[][]): string[][] {
+    const centsOf = (row: string[]) => moneyOf(this.columns.cell(row, 'amount'))?.cents ?? 0
+    const goodsOrNote = (row: string[]) => this.columns.cell(row, 'goods') || this.columns.cell(row, 'remark')
+    const end = rows.findLastIndex((row) => this.columns.cell(row, 'time')) + 1
+    const unnamed = rows
+      .slice(end)
+      .slice(-mostPeople)
+      .filter((row) => this.columns.has('goods') && !goodsOrNote(row))
+    return unnamed.filter((row) => {
+      const names = row.filter((cell) => cell && !moneyOf(cell))
+      const own = rows.slice(0, end).filter((other) => names.every((name) => other.includes(name)))
+      return own.length > 0 && own.reduce((sum, other) => sum + centsOf(other), 0) === centsOf(row)
+    })
+  }
+
   /** Also "本月工资" or "剩余" below the list, with nothing but an amount, or "汇总收入金额：98.00". */
   private isTotal(row: string[]): boolean {
+    if (this.sumsOfPeople.has(row)) return true
     const time = this.columns.cell(row, 'time')
     const isLabel =
       /^\p{L}+[:：]/u.test(time) || (/\p{L}{2}$/u.test(time) && row.filter(Boolean).length === 2)
@@ -414,7 +435,7 @@ export class FileRows {
     // "11月" beside "工资" tells less than that.
     const isDay = !isOwnFile && category !== '' && /^[\d年月日号份]+$/.test(told[0] ?? '')
     // "账户结息" may be all that a bank says.
-    const isOnlyWay = this.columns.hasSides && knowsThing(cell('way'))
+    const isOnlyWay = (this.columns.hasSides || !this.namesKinds) && knowsThing(cell('way'))
     const name =
       moved ||
       named ||
@@ -422,7 +443,9 @@ export class FileRows {
       (!isDay && told[0]) ||
       way ||
       (isUnnamed ? cell('kind') : isOnlyWay ? cell('way') : '')
-    const categories = [subcategory, category].filter(Boolean)
+    // "类型" may tell what was paid for.
+    const ownKind = this.namesKinds ? '' : cell('kind')
+    const categories = [subcategory, category || ownKind].filter(Boolean)
     const isMoneyBack =
       what === 'refund' ||
       cell('kind') === '退款' ||
