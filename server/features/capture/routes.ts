@@ -7,6 +7,7 @@ import { longestAddress, shownAddress } from '../../core/addresses'
 import { bookOf, requirePair } from '../../core/book'
 import { Refusal } from '../../core/Refusal'
 import type { Category, ScreenshotJob } from '../../core/schema'
+import { othersFirst } from '../../core/Turns'
 import { billsBody } from '../bill/billBody'
 import { saveMany } from '../bill/saveMany'
 import { categoryByWords } from '../category/categoryByWords'
@@ -70,7 +71,7 @@ export function captureRoutes(api: Api): void {
       image_url: addresses[0] ?? '',
       image_urls: addresses,
       status: job.state,
-      list: await markBooked(db, book, recognisedBills(job, await categoriesOf(db, book), origin)),
+      list: await markBooked(db, book, await recognisedBills(job, await categoriesOf(db, book), origin)),
       left_out: JSON.parse(job.left_out),
     }
   })
@@ -93,22 +94,27 @@ export function captureRoutes(api: Api): void {
   })
 }
 
-function recognisedBills({ id, bills }: ScreenshotJob, categories: Category[], origin: string) {
-  return (JSON.parse(bills) as ReadBill[]).map(
-    ({ name, category: told = '', lines = '', amount, datetime, doubt }, index) => {
-      const flow_type = amount > 0 ? 'income' : 'expense'
-      const category = categoryByWords(categories, flow_type, [told, name, lines])
-      return {
-        id: `${id}-${index}`,
-        flow_type,
-        name,
-        amount,
-        datetime,
-        doubt: doubt ?? '',
-        type: category?.name ?? '',
-        amount_type_id: category?.id ?? 0,
-        amount_type_icon: category ? shownPicture(category, origin) : '',
-      }
-    },
-  )
+/** Five pictures have far more, and the words of each are looked for among all categories. */
+const foundAtOnce = 200
+
+async function recognisedBills({ id, bills }: ScreenshotJob, categories: Category[], origin: string) {
+  const found = []
+  for (const [index, bill] of (JSON.parse(bills) as ReadBill[]).entries()) {
+    if (index > 0 && index % foundAtOnce === 0) await othersFirst()
+    const { name, category: told = '', lines = '', amount, datetime, doubt } = bill
+    const flow_type = amount > 0 ? ('income' as const) : ('expense' as const)
+    const category = categoryByWords(categories, flow_type, [told, name, lines])
+    found.push({
+      id: `${id}-${index}`,
+      flow_type,
+      name,
+      amount,
+      datetime,
+      doubt: doubt ?? '',
+      type: category?.name ?? '',
+      amount_type_id: category?.id ?? 0,
+      amount_type_icon: category ? shownPicture(category, origin) : '',
+    })
+  }
+  return found
 }
