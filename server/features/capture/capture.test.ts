@@ -62,6 +62,18 @@ describe.skipIf(!jobs.canReadPictures() && !process.env.CI)('with the library', 
     expect(list[0]?.amount_type_icon).toMatch(/^http.*coffee.svg$/)
   })
 
+  test('a time that the lower edge cuts through is read as no other one', async () => {
+    const { default: open } = await import('sharp' as string)
+    const whole = fileURLToPath(new URL('../../../samples/screenshots/alipay.png', import.meta.url))
+    const { width } = await open(whole).metadata()
+    const cut = open(whole).extract({ left: 0, top: 0, width, height: 847 })
+    await cut.toFile(join(server.services.filesFolder, 'cut.png'))
+    await readAll([`${server.address}/files/cut.png`])
+    const { list } = await finished()
+    expect(list.at(-1)).toMatchObject({ name: '退款-天猫超市', doubt: '日期不明' })
+    expect(list.at(-1)?.datetime).toMatch(/ 00:00:00$/)
+  })
+
   test('what is no photo, or longer than any screenshot, fails, and the next one is read all the same', {
     timeout: 120_000,
   }, async () => {

@@ -130,7 +130,10 @@ function withoutOtherHeads(rows: { head: number; start: number }[], lines: Line[
   const usual = medianOf(rows.map(({ start }, index) => (bottoms[index] ?? 0) - (lines[start]?.top ?? 0)))
   return rows.map(({ head, start }, index) => {
     const highest = (bottoms[index] ?? 0) - usual - slack
-    return { head, start: lines.findIndex(({ bottom }, place) => place >= start && bottom > highest) }
+    const own = lines.findIndex(({ bottom }, place) => place >= start && bottom > highest)
+    // Above a picture a name stands higher than others.
+    const isNamed = lines.slice(own, (paid[index + 1] ?? 0) + 1).some(hasName)
+    return { head, start: isNamed ? own : start }
   })
 }
 
@@ -154,6 +157,8 @@ function nameSize({ words }: Line): number {
   const name = words.find(({ text }) => /^\P{N}*\p{L}{2}/u.test(text) && !moneyAtEnd(text))
   return name && !namesNothing(toldIn(name.text, { today: '2024-12-31' }).rest) ? sizeOf(name) : 0
 }
+
+const hasName = ({ text }: Line) => /\p{L}/u.test(moneyAtEnd(text)?.before ?? text)
 
 const medianOf = (numbers: number[]) =>
   numbers.toSorted((one, other) => one - other)[Math.floor(numbers.length / 2)] ?? 0

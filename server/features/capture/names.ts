@@ -25,7 +25,7 @@ const anybodys = `
   共\\d+[件笔] 均码 默认 [x×*]\\s?\\d+ 付费 超级 黄金 白金 豪华 连续 包[月季年] [月季年周次]卡 成人 儿童 学生 单人票 双人票 ([x×*]\\s?)?\\d{1,2}[张件份]
   卖给\\s?\\S+ 红包 拼手气 收到 [一这]笔 [给向]你 [帮给]ta aa 备注 余额宝 的 给 来自
   生日 新年 新春 春节 元旦 中秋 端午 国庆 圣诞 节日 新婚 快乐 恭喜 发财 大吉大利 万事如意 谢谢[你您啦了]? 感谢 辛苦[了啦]? 欢迎 光临 惠顾
-  (20\\d{2}年)?\\d{1,2}月份? [a-z]*\\d{4,}[a-z\\d]* \\p{Script=Han}[a-z][a-z\\d]{5,6} 双\\d{2} \\S*约定提取 门诊 诊疗 挂号 银行
+  (20\\d{2}年)?\\d{1,2}月份? 第?[一二三四1-4]季度 [a-z]*\\d{4,}[a-z\\d]* \\p{Script=Han}[a-z][a-z\\d]{5,6} 双\\d{2} \\S*约定提取 门诊 诊疗 挂号 银行
   [还借]钱 学习进步 好好学习 套餐 [定订押]金 尾款 自费 医保 代 到 台 卡 版 款 费`
 
 /** Where anybody buys anything. */
@@ -80,7 +80,7 @@ const isThing = (text: string) =>
 
 /** Online somebody looks for a thing, whoever sells it; and nobody knows the company behind an app. */
 const online = new RegExp(
-  `\\*\\*|旗舰店|专营店|网店|_|科技|电子商务|支付|${markets.replaceAll(' ', '|')}`,
+  `\\*\\*|旗舰店|专营店|网店|_|科技|商贸|电子商务|支付|${markets.replaceAll(' ', '|')}`,
   'u',
 )
 

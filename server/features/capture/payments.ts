@@ -163,6 +163,7 @@ const anyDay = { today: '2024-12-31', month: 12 }
 /** Who has carried the money, and how, before whom it was for. */
 const carriers = [
   '(财付通?|支付宝|云闪付|银联(商务|二维码)?|拉卡拉|网银在线|(微信|美团|京东|抖音|拼多多)支付|Apple Pay|[^\\s-]{2,8}商[户家])(\\s*[-－—–·:：，]\\s*|\\s+)',
+  '(ALIPAY|Alipay|WECHAT PAY|WeChat Pay|TENPAY|Tenpay)\\s*[-*]\\s*',
   '(银联|商户)?(POS|网上|快捷|扫码|余额)?(消费|支付)(\\s+|-|(?=财付通|支付宝))',
   '((银联|POS|网上|快捷|扫码)支付|[跨他]行转[账帐入出])(?=[一-龥]{2})(?!手续|[给到至])',
   // The gap behind it may be lost.

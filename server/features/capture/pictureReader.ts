@@ -60,8 +60,8 @@ const usualHeight = 24
 /** The library looks at a height that is a multiple of this. */
 const step = 32
 const heightOf = ({ height }: Picture['info']) => Math.ceil(height / step) * step
-/** Boxes are a little larger than their text. */
-const edge = 2
+/** Boxes are a little larger than their text, or end just before the edge that cuts through it. */
+const edge = 4
 
 /** A small file may hold ever so much. A long screenshot has the height of five or six screens. */
 const mostPixels = 30_000_000

@@ -309,7 +309,8 @@ function paymentOf(row: string[], around: Around): Omit<Payment, 'refunded'> {
   )
   const texts = told.map(({ rest }) => rest.replace(pictureLetter, ''))
   const named = texts.filter((text) => hasLetters.test(text))
-  const [first = texts.find((text) => /\p{L}/u.test(text)) ?? ''] = named
+  // "12306" has none.
+  const [first = texts.find((text) => /\p{L}/u.test(text) || knowsThing(text)) ?? ''] = named
   const telling = named.filter((text) => tells(bare(text)))
   // Where the first line names only a category or a marketplace, one below may tell more, and the account behind that.
   const isCategory = !tells(bare(first)) && !namesNothing(first)

@@ -108,7 +108,7 @@ const loan = /[房车]贷|按揭|贷款/
 const beginningOf = (name: string) => name.slice(0, 4)
 /** "【工作日】", "为138****2211", a day in a name, and "有限公司" tell nobody what a payment was. */
 const untold =
-  /(?<=店[)）]).+|(?<!\d)1\d{10}(?!\d)|^【[^】]{1,9}】(?=.)|[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限)公司|(\s|(?<=\p{Script=Han}))CHN$/gu
+  /(?<=店[)）]).+|(?<!\d)1\d{10}(?!\d)|^【[^】]{1,9}】(?=.)|[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限|分)公司|(\s|(?<=\p{Script=Han}))CHN$/gu
 /** "武汉市江汉区" before a registered name. */
 const region = /^\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})/u
 
@@ -433,12 +433,15 @@ export class FileRows {
       what === 'moved' && ((!namesNothing(way) && way) || told.find((text) => ownMoney.test(text)))
     const isUnnamed = what === 'moved' && (!category || neither.test(category))
     // "11月" beside "工资" tells less than that.
-    const isDay = !isOwnFile && category !== '' && /^[\d年月日号份]+$/.test(told[0] ?? '')
+    const isDay = !isOwnFile && category !== '' && /^[\d年月日号份]+$|^第?.季度$/.test(told[0] ?? '')
+    // "圣诞红包" tells more than "礼金收入".
+    const isKnown = told[0] && knowsThing(told[0])
     // "账户结息" may be all that a bank says.
     const isOnlyWay = (this.columns.hasSides || !this.namesKinds) && knowsThing(cell('way'))
     const name =
       moved ||
       named ||
+      (isKnown && told[0]) ||
       subcategory ||
       (!isDay && told[0]) ||
       way ||
