@@ -85,7 +85,7 @@ const kinds: [Kind, RegExp][] = [
   ],
   [
     'expense',
-    /^(已?(支出|消费|花费|开支|付款|支)|(二维码|扫码|在线|网上|手机|快捷)(支付|消费|付款)|乘车码?|缴费|借方?|(借\s*)?dr|exp\.|expense|debit)$/i,
+    /^(已?(支出|消费|花费|开支|付款|支)|(二维码|扫码|在线|网上|手机|快捷)(支付|消费|付款|闪付)|乘车码?|缴费|借方?|(借\s*)?dr|exp\.|expense|debit)$/i,
   ],
 ]
 /** What banks call whatever somebody pays, or may get. */
@@ -387,7 +387,9 @@ export class FileRows {
     )
     const holder = holderIn(cell)
     const party = cell('party') || holder
-    const journey = [cell('from'), cell('to')].filter(Boolean).join('-')
+    const bothEnds = [cell('from'), cell('to')].filter(Boolean).join('-')
+    // Where it went tells more than half of that.
+    const journey = bothEnds.length > longestName ? cell('to') || bothEnds : bothEnds
     const note = cell('remark').slice(0, longestWords)
     const texts = [
       ...(tellsMore(note, goods) ? [note, goods] : [goods, note]),
@@ -396,7 +398,7 @@ export class FileRows {
       holder,
       cell('summary'),
     ]
-      .filter(Boolean)
+      .filter((text) => text && text !== '合计')
       .map(withoutCarrier)
     const { isPaymentApp } = this
     const tellsNothing = isPaymentApp ? namesKind : namesNothing
@@ -430,7 +432,10 @@ export class FileRows {
     const named = teller && isPerson ? `${holder} ${teller}` : teller
     // A cash machine's place doesn't tell what has happened there.
     const moved =
-      what === 'moved' && ((!namesNothing(way) && way) || told.find((text) => ownMoney.test(text)))
+      what === 'moved' &&
+      ((!namesNothing(way) && way) ||
+        told.find((text) => ownMoney.test(text)) ||
+        (this.isLoaded(cell) && cell('way')))
     const isUnnamed = what === 'moved' && (!category || neither.test(category))
     // "11月" beside "工资" tells less than that.
     const isDay = !isOwnFile && category !== '' && /^[\d年月日号份]+$|^第?.季度$/.test(told[0] ?? '')
@@ -476,6 +481,12 @@ export class FileRows {
     }
   }
 
+  /** What comes onto a canteen's card. */
+  private isLoaded(cell: (column: Column) => string): boolean {
+    const loaded = this.columns.isOfLoadedCard ? /充值|圈存|转账/ : /^(充值|圈存)$/
+    return !this.isPaymentApp && loaded.test(cell('way'))
+  }
+
   private whatItIs(cell: (column: Column) => string, kind: Kind | null, told: string[]): Payment['what'] {
     const state = cell('state')
     // Payment apps list what has come back once more.
@@ -497,13 +508,10 @@ export class FileRows {
         (this.isOfCreditCard && (this.columns.hasSides || this.spendsByMinus) && kind === 'income'))
     // What is paid for a flat goes to a loan in one's own name.
     const isOwner = this.owner !== '' && holderIn(cell) === this.owner && !loan.test(words)
-    // What a canteen's card is loaded with.
-    const loaded = this.columns.isOfLoadedCard ? /充值|圈存|转账/ : /^(充值|圈存)$/
-    const isLoaded = !this.isPaymentApp && loaded.test(cell('way'))
     const isMoved = isCardPaid || isOwner || ownMoney.test(words)
     // What was bought on credit is listed too.
     const isCreditPaid = this.isPaymentApp && cell('way') === '还款'
-    if (this.columns.isOwnMoney || isLoaded || isCreditPaid || (isBank && isMoved)) return 'moved'
+    if (this.columns.isOwnMoney || this.isLoaded(cell) || isCreditPaid || (isBank && isMoved)) return 'moved'
     if (kind) return 'bill'
     const isOwnMoney = cell('kind') ? neither.test(cell('kind')) : this.isPaymentApp
     return isOwnMoney ? 'moved' : 'unknown'

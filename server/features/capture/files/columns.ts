@@ -1,4 +1,5 @@
 import { moneyOf } from '../money'
+import { tells } from '../names'
 
 /** The columns by the names that they have in one file or another, the surest first. */
 const names = {
@@ -69,6 +70,7 @@ const names = {
       '已付',
       'amount',
       'cost',
+      'fare',
     ],
   ],
   // In place of a kind.
@@ -81,6 +83,8 @@ const names = {
       '交易金额(支出)',
       '取出金额',
       '支取金额',
+      '取出',
+      '送出',
       '转出金额',
       '花掉',
       '花了',
@@ -96,6 +100,7 @@ const names = {
       '交易金额(收入)',
       '存入金额',
       '转入金额',
+      '收到',
       '进账',
       '挣了',
       '赚了',
@@ -138,6 +143,7 @@ const names = {
   incomeGoods: ['收入项目', '收入说明', '收入内容', '收入明细', '收入来源'],
   party: [
     '交易对方',
+    '对方',
     '交易对手',
     '加油站',
     '交易场所',
@@ -162,9 +168,9 @@ const names = {
   summary: ['摘要', '交易摘要', '交易名称', '业务摘要'],
   way: ['交易类型', '交易方式'],
   /** Of journeys. */
-  from: ['起点', '出发地', '出发站', '上车地点', '上车站', '入口站'],
-  to: ['终点', '目的地', '到达站', '下车地点', '下车站', '出口站'],
-  state: ['交易状态', '当前状态', '订单状态', '支付状态', '状态'],
+  from: ['起点', '出发地', '出发站', '上车地点', '上车站', '入口站', 'pickup'],
+  to: ['终点', '目的地', '到达站', '下车地点', '下车站', '出口站', 'drop-off', 'dropoff'],
+  state: ['交易状态', '当前状态', '订单状态', '支付状态', '状态', 'status'],
   refunded: ['成功退款', '退款金额'],
   order: ['交易订单号', '交易单号', '交易号'],
   shopOrder: ['商家订单号', '商户单号', '商户订单号'],
@@ -177,8 +183,8 @@ const names = {
 export type Column = keyof typeof names
 type Places = Record<Column, number>
 
-/** One of them tells what a payment was for. */
-const naming = ['category', 'subcategory', 'remark', 'goods', 'party', 'holder', 'to'] as const
+/** One of them tells what each payment was for. */
+const naming = ['goods', 'party', 'holder', 'to'] as const
 /** As others than the mainland write what columns are called. */
 const traditional = '類別項額備註幣種帳賬戶時間對說內摘轉開終點車'
 const simple = '类别项额备注币种账账户时间对说内摘转开终点车'
@@ -190,7 +196,7 @@ export const currencyIn = (word = '') => moneyOf(`${word.trim()} 1`)?.mark ?? ''
 
 /** A shop may be called "花点时间". */
 const isPaid = /^20\d{2}(\D\d{1,2}\D\d{1,2}|\d{4})(?!\d)/
-export const namesNothing = /序号|币|编号|余|剩|单价|数(?!目|额)|账户|^no|号$/i
+export const namesNothing = /序号|币|编号|余|剩|单价|数(?!目|额)|账户|账期|时长|方式|^no|[号卡]$/i
 
 const longestHead = 100
 /** "交易日期 Trans Date", in whatever order. */
@@ -203,12 +209,20 @@ const likeNames: Partial<Record<Column, RegExp>> = {
   category: /^[^\d:：]{0,4}(分类|类别|科目)$/,
   remark: /^[^\d:：]{0,4}备注$/,
   holder: /^对[方手](?!.*行).*名称?(\/.*)?$/,
+  party: /^[^\d:：]{0,4}(商[户家]|门店|地点|对象)$/,
   state: /^(?!借贷)[^\d:：]{0,4}状态$/,
   goods:
-    /^(?!账[本户]|什么时候)[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|什么|东西|啥|干嘛)[^\d:：]{0,3}$/,
+    /^(?!账[本户]|什么时候)[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|说明|什么|东西|啥|干嘛)[^\d:：]{0,3}$/,
   amount:
     /^(?!应|优惠|预|原|.*[么啥])[^\d:：]{0,4}(金额|花费|花了|价格|价钱|票价|数额|多少钱?|费用)[^\d:：]{0,3}$/,
 }
+
+const fewestThings = 3
+/** Numbers, days and what fits anybody's bill are none. */
+export const thingsIn = (rows: string[][], place: number) =>
+  new Set(
+    rows.flatMap((row) => (/\p{L}{2}/u.test(row[place] ?? '') && tells(row[place] ?? '') ? row[place] : [])),
+  )
 
 /** When somebody has filled in a form tells less than the day of which it asks. */
 const isEntered = /^(提交|填写|填报|录入|登记|创建|更新|修改)/
@@ -229,7 +243,7 @@ export class Columns {
   readonly currency: string
 
   private constructor(
-    row: string[],
+    private readonly row: string[],
     private readonly heads: string[],
     private readonly places: Places,
   ) {
@@ -274,17 +288,38 @@ export class Columns {
       )
     // Beside categories and accounts it is what a payment belongs to, such as "日常", not what it was for.
     const isOfApp =
-      heads.some((head) => /^账户\d?$/.test(head)) && heads.some((head) => /[大小子]类/.test(head))
+      heads.some((head) => /^账户\d?$/.test(head)) && heads.some((head) => /[大小子]分?类/.test(head))
     if (isOfApp && heads[places.goods] === '项目') places.goods = -1
-    // "学生" may be all that names an income.
-    const unnamed = heads.findIndex(
-      (head, place) => head && !namesNothing.test(head) && !Object.values(places).includes(place),
-    )
-    if (naming.every((column) => places[column] < 0)) places.goods = unnamed
-    // Beside notes, which some payments have, it tells whom each was for.
-    else if (naming.every((column) => column === 'remark' || places[column] < 0)) places.party = unnamed
     const columns = new Columns(row, heads, places)
     return columns.has('time') && (columns.has('amount') || columns.hasSides) ? columns : null
+  }
+
+  /**
+   * Where no head that is known names each payment, the column does that tells most different things: "学生" may be all
+   * that names an income, and "装配二部" stand beside all that somebody has eaten.
+   */
+  withNames(rows: string[][]): Columns {
+    const places = { ...this.places }
+    const thingsAt = (place: number) => thingsIn(rows, place).size
+    const others = this.heads.flatMap((head, place) =>
+      head && !namesNothing.test(head) && !Object.values(places).includes(place) ? [place] : [],
+    )
+    const person = others.find((place) => this.heads[place] === '姓名' && thingsAt(place) >= fewestThings)
+    if (person !== undefined && places.holder < 0) places.holder = person
+    const isNamed = naming.some(
+      (column) => places[column] >= 0 && (rows.length < fewestThings || thingsAt(places[column]) > 1),
+    )
+    const [most] = others.toSorted((one, other) => thingsAt(other) - thingsAt(one))
+    if (isNamed || most === undefined) return new Columns(this.row, this.heads, places)
+    const isUnnamed = [...naming, 'category' as const, 'subcategory' as const].every(
+      (column) => places[column] < 0,
+    )
+    const isTelling = thingsAt(most) >= Math.max(fewestThings, rows.filter((row) => row[most]).length / 2)
+    if (!isUnnamed && !isTelling) return this
+    if (places.goods >= 0) [places.summary, places.goods] = [places.goods, -1]
+    // Beside notes, which some payments have, it tells whom each was for.
+    places[places.remark < 0 ? 'goods' : 'party'] = most
+    return new Columns(this.row, this.heads, places)
   }
 
   /** Beside it may stand what has been paid for each thing. */
@@ -308,6 +343,6 @@ export class Columns {
     // One head may stand above "CNY" and the amount beside it.
     const isMark = column === 'amount' && /^[A-Z]{3}$/.test(first) && !this.heads[place + 1]
     const text = isMark ? `${first} ${row[place + 1] ?? ''}` : first
-    return /^(\/|-+)$/.test(text) && !this.isOwnFile ? '' : text
+    return /^(\/|-+|无(项目|商家|成员)?)$/.test(text) && !this.isOwnFile ? '' : text
   }
 }

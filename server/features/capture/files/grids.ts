@@ -10,12 +10,13 @@ import type { Table } from './tables'
 type Amounts = [number: number, day: string, name: string, amount: string][]
 
 const isDay = /^(\d{1,2}[日号]?|(20\d{2}[年\-/.])?\d{1,2}[月\-/]\d{1,2}日?( 00:00:00)?)$/
-const hasDays = /^([^\d:：]{0,4}(日期|时间)|哪天|日子|几号|date)$/i
-const hasNames = /项目|用途|内容|事项|名称|明细|事由|什么/
+const hasDays = /^([^\d:：]{0,4}(日期|时间)|哪天|日子|几号|付款日|date|day)$/i
+const hasNames = /项目|[小细]项|用途|内容|事项|名称|明细|事由|什么/
 /** "小明付", but not what is still to be paid. */
 const isPayer = /^[^应未待还预]{1,6}(付|出|花)(了|的|款|钱)?$/
-/** As "现金" and "微信", above what was paid in each way. */
-const isWay = /^(现金|微信|支付宝|花呗|云闪付|刷卡|(银行|信用|储蓄)卡)(支付|付款)?$/
+const hasNotes = /^(备注|notes?)$/i
+/** As "现金" and "微信", above what was paid in each way, or "定金" above what was paid first. */
+const isWay = /^([定订]金|首付款?|[中尾]款|现金|微信|支付宝|花呗|云闪付|刷卡|(银行|信用|储蓄)卡)(支付|付款)?$/
 /** Beside what things have cost. */
 const isNoThing = /^已付|[应未待]付|每人|金额|里程|量|公里|读数|余|预算|平均|人均|序号|[天次件人]数|数量|单价/
 const fewestDays = 3
@@ -71,19 +72,18 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     place !== day && cell !== '' && !isSum.test(cell) && !holdsAmounts(place) && !isNoThing.test(cell)
   // Who has paid doesn't tell what for.
   const names = named < 0 && arePayers ? head.findIndex(isText) : named
+  const noted = head.findIndex((cell) => hasNotes.test(cell))
   const areKnown = things.filter(isThing).length >= fewestThings
   const areWays = things.length > 1 && things.every((place) => isWay.test(head[place] ?? ''))
   if (!areKnown && !(names >= 0 && (areWays || areTwoPeople(rows, day, things)))) return null
   return rows.flatMap((row, number) => {
     const [date = '', name = ''] = [row[day], row[names]]
     // Below the list stand sums, and who owes whom how much.
-    const nameOf = (place: number) => (/^\D+$/.test(date) ? '' : name || (head[place] ?? ''))
-    return filled(row, things, date || name).map((place): Amounts[number] => [
-      number,
-      date,
-      nameOf(place),
-      row[place] ?? '',
-    ])
+    const paid = filled(row, things, date || name)
+    // A note beside several amounts may be of any, but "其他" tells nothing without it.
+    const noteOf = (place: number) => (paid.length === 1 || /^其[他它]/.test(head[place] ?? '')) && row[noted]
+    const nameOf = (place: number) => (/^\D+$/.test(date) ? '' : name || noteOf(place) || (head[place] ?? ''))
+    return paid.map((place): Amounts[number] => [number, date, nameOf(place), row[place] ?? ''])
   })
 }
 

@@ -106,10 +106,10 @@ function textOf(file: Buffer): string | null {
  */
 function rowsOfCsv(text: string): string[][] {
   const count = (sign: string) => text.split(sign === '\t' ? /\t(?!"?[,;\r\n])/ : sign).length
-  const sign = [',', '\t', ';'].reduce((most, other) => (count(other) > count(most) ? other : most))
+  const sign = [',', '\t', ';', '|'].reduce((most, other) => (count(other) > count(most) ? other : most))
   const blanks = sign === '\t' ? ' *' : '[ \\t]*'
   const cell = new RegExp(
-    `(?:${blanks}=?"([^"]*(?:""[^"]*)*)"${blanks}(?=[${sign}\\r\\n]|$)|([^${sign}\\r\\n]*))(${sign}|\\r\\n?|\\n|$)`,
+    `(?:${blanks}=?"([^"]*(?:""[^"]*)*)"${blanks}(?=[${sign}\\r\\n]|$)|([^${sign}\\r\\n]*))([${sign}]|\\r\\n?|\\n|$)`,
     'y',
   )
   const rows: string[][] = [[]]

@@ -110,7 +110,11 @@ function withWholeHead(rows: string[][]): string[][] {
 /** Where lists begin that stand side by side: each has a day and an amount. */
 function startsOf(head: string[]): number[] {
   const day = head.findIndex((cell) => /日|时间|date/i.test(cell))
-  const again = head.flatMap((cell, index) => (index > day && cell && cell === head[day] ? [index] : []))
+  // "她的日期" and "他的日期"
+  const kindOf = (cell = '') => cell.replace(/^.{1,4}的/, '')
+  const again = head.flatMap((cell, index) =>
+    index > day && cell && kindOf(cell) === kindOf(head[day]) ? [index] : [],
+  )
   const starts = [0, ...again]
   const areLists = starts.every((start, place) => Columns.of(head.slice(start, starts[place + 1])))
   return areLists ? starts : [0]
@@ -139,7 +143,7 @@ function tablesIn(rows: string[][], firstTitle: string, sheetTitle: string): Tab
     const below = rows.slice(index + 1, heads[place + 1]?.index)
     const list = isTranslation(below[0] ?? []) ? below.with(0, []) : below
     return {
-      columns,
+      columns: columns.withNames(list),
       title,
       sheetTitle,
       rows: list,
