@@ -89,7 +89,7 @@ const names = {
       '花掉',
       '花了',
     ],
-    ...['借方金额', '借方发生额', 'expense', 'debit', 'withdrawal', 'outflow', 'moneyout', 'paidout'],
+    ...['借方金额', '借方发生额', '借方', 'expense', 'debit', 'withdrawal', 'outflow', 'moneyout', 'paidout'],
   ],
   income: [
     ...[
@@ -105,7 +105,7 @@ const names = {
       '挣了',
       '赚了',
     ],
-    ...['贷方金额', '贷方发生额', 'income', 'credit', 'deposit', 'inflow', 'moneyin', 'paidin'],
+    ...['贷方金额', '贷方发生额', '贷方', 'income', 'credit', 'deposit', 'inflow', 'moneyin', 'paidin'],
   ],
   currency: ['结算币种', '清算币种', '入账币种', '记账币种', '币种', '货币', '币别', '交易币种', 'currency'],
   category: [
@@ -113,13 +113,14 @@ const names = {
     '类别',
     '分类',
     '一级分类',
+    '大类',
     '支出大类',
     '收入大类',
     '车型',
     'category',
     'categoryname',
   ],
-  subcategory: ['子类别', '子分类', '二级分类', '支出小类', '餐别', '餐次', 'subcategory'],
+  subcategory: ['子类别', '子分类', '二级分类', '小类', '支出小类', '餐别', '餐次', 'subcategory'],
   remark: ['备注', '备注信息', 'note', 'remark', 'memo'],
   goods: [
     ...[
@@ -168,8 +169,8 @@ const names = {
   summary: ['摘要', '交易摘要', '交易名称', '业务摘要'],
   way: ['交易类型', '交易方式'],
   /** Of journeys. */
-  from: ['起点', '出发地', '出发站', '上车地点', '上车站', '入口站', 'pickup'],
-  to: ['终点', '目的地', '到达站', '下车地点', '下车站', '出口站', 'drop-off', 'dropoff'],
+  from: ['起点', '出发地', '出发站', '出发', '上车地点', '上车站', '入口站', 'pickup'],
+  to: ['终点', '目的地', '到达站', '到达', '下车地点', '下车站', '出口站', 'drop-off', 'dropoff'],
   state: ['交易状态', '当前状态', '订单状态', '支付状态', '状态', 'status'],
   refunded: ['成功退款', '退款金额'],
   order: ['交易订单号', '交易单号', '交易号'],
@@ -214,7 +215,7 @@ const likeNames: Partial<Record<Column, RegExp>> = {
   goods:
     /^(?!账[本户]|什么时候)[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|说明|什么|东西|啥|干嘛)[^\d:：]{0,3}$/,
   amount:
-    /^(?!应|优惠|预|原|.*[么啥])[^\d:：]{0,4}(金额|花费|花了|价格|价钱|票价|数额|多少钱?|费用)[^\d:：]{0,3}$/,
+    /^(?!应|优惠|预|原|.*([么啥]|项目|内容|说明|明细))[^\d:：]{0,4}(金额|花费|花了|价格|价钱|票价|数额|多少钱?|费用)[^\d:：]{0,3}$/,
 }
 
 const fewestThings = 3

@@ -11,10 +11,11 @@ type Amounts = [number: number, day: string, name: string, amount: string][]
 
 const isDay = /^(\d{1,2}[日号]?|(20\d{2}[年\-/.])?\d{1,2}[月\-/]\d{1,2}日?( 00:00:00)?)$/
 const hasDays = /^([^\d:：]{0,4}(日期|时间)|哪天|日子|几号|付款日|date|day)$/i
-const hasNames = /项目|[小细]项|用途|内容|事项|名称|明细|事由|什么/
+const hasNames = /项目|[小细]项|用途|内容|事项|名称|明细|事由|什么|干嘛/
 /** "小明付", but not what is still to be paid. */
 const isPayer = /^[^应未待还预]{1,6}(付|出|花)(了|的|款|钱)?$/
-const hasNotes = /^(备注|notes?)$/i
+const hasNotes = /^(备注|说明|notes?)$/i
+const isPrice = /(金额|花费|花了|价格|价钱|多少钱|费用)$/
 /** As "现金" and "微信", above what was paid in each way, or "定金" above what was paid first. */
 const isWay = /^([定订]金|首付款?|[中尾]款|现金|微信|支付宝|花呗|云闪付|刷卡|(银行|信用|储蓄)卡)(支付|付款)?$/
 /** Beside what things have cost. */
@@ -24,18 +25,39 @@ const fewestThings = 2
 /** Above the head are a title and some notes. */
 const lastHead = 10
 
-/** Nothing for a sheet with one column of amounts, or one for each kind. */
-export function gridOf(name: string, rows: string[][]): Table | null {
+/** Nothing for a sheet with one column of amounts, or one for each kind. Of a known one only what was paid stands beside each thing. */
+export function gridOf(name: string, rows: string[][], isKnown: boolean): Table | null {
   for (const [index, head] of rows.slice(0, lastHead).entries()) {
     const below = rows.slice(index + 1)
     const title = `${name} ${rows.slice(0, index).flat().join(' ')} ${head[0] ?? ''}`
-    const amounts = amountsByDay(head, below, title) ?? amountsByThing(head, below)
+    const amounts =
+      amountsInPairs(head, below) ??
+      (isKnown ? null : (amountsByDay(head, below, title) ?? amountsByThing(head, below)))
     const columns = amounts && Columns.of(['日期', '项目', '金额'])
     if (!columns) continue
     const numbers = amounts.map(([number]) => index + 2 + number)
     return { columns, title, sheetTitle: title, rows: amounts.map(([, ...row]) => row), numbers }
   }
   return null
+}
+
+/** "早饭", "价格", "午饭" and "价格", or "上午" and "上午花费": each thing has its price beside it. */
+function amountsInPairs(head: string[], rows: string[][]): Amounts | null {
+  const days = head.flatMap((cell, place) => (hasDays.test(cell) ? [place] : []))
+  const [day = -1] = days
+  const prices = head.flatMap((cell, place) => (isPrice.test(cell) && place - 1 > day ? [place] : []))
+  const ownName = (place: number) => (head[place] ?? '').replace(head[place - 1] || ' ', '')
+  const areAlike = new Set(prices.map(ownName)).size === 1
+  const areNamed = prices.every((place) => !rows.some((row) => moneyOf(row[place - 1] ?? '')))
+  if (days.length !== 1 || prices.length < 2 || !areAlike || !areNamed) return null
+  return rows.flatMap((row, number) =>
+    filled(row, prices, row[day] ?? '').map((place): Amounts[number] => [
+      number,
+      row[day] ?? '',
+      row[place - 1] || (head[place - 1] ?? ''),
+      row[place] ?? '',
+    ]),
+  )
 }
 
 /** What things cost on each day. "3日" needs a month above. */

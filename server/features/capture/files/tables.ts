@@ -25,7 +25,7 @@ export function tablesOf({ name, rows: written }: Sheet): Table[] {
   const rows = withWholeHead(all)
   const head = rows.findIndex((row) => Columns.of(row))
   const found = Columns.of(rows[head] ?? [])
-  const grid = !found || found.guessesAmount || found.hasOneSide ? gridOf(name, all) : null
+  const grid = gridOf(name, all, found !== null && !found.guessesAmount && !found.hasOneSide)
   if (grid) return [grid]
   if (head < 0) return []
   const titleOf = (all: string[][]) => `${name} ${all.slice(0, head).flat().join(' ')}`
