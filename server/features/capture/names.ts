@@ -21,7 +21,7 @@ const anybodys = `
   线[上下] 网上 网络 手机 掌上 移动支付 自动 自助 统一 智慧 堂食 到店 跨行 他行 本行 电子 批处理 批量 业务 普通 单次 现金 便民 日常
   先(用|享|骑|乘车?)后付款? 支付 [代应实预]付 付[款费]? 收[款费银] 收银台 到账 扣款 代扣 缴[费纳] 交易 消费 购[买物票] 销售 [点买埋]单 结[账算] [下订]单
   点餐 用餐 预[订约定] 充值 储值 续费 提现 取现 转[账入出存支] 汇[款入出] 存入 [现支]取 [现支]支 提取 约定 退[款货票回] 收益 费用 金额
-  账户 对方 户名 时间 日期 提醒 通知 成功 不计入?收支 第\\d+期 已还 \\d{1,2}[.]\\d{1,2}交易 (\\d{1,2}[-./]\\d{1,2})?[记入]账日? 订单 [单编户桌序]号 运单号? 编码 账单 明细 商[品家户] 店铺 门店 物品 用品 零售 服务费? 详情 收入 支出 其[他它] 公共 商业 生活 亲友代付 亲[属情]卡
+  账户 对方 户名 时间 日期 提醒 通知 成功 不计入?收支 第\\d+期 已还 \\d{1,2}[.]\\d{1,2}交易 (\\d{1,2}[-./]\\d{1,2})?[记入]账日? 订单 [单编户桌序]号 运单号? 编码 账单 明细 商[品家户] 店铺 门店 物品 用品 零售 服务费? 详情 收入 支出 其[他它] 公共 商业 生活(?!费) 亲友代付 亲[属情]卡
   共\\d+[件笔] 均码 默认 [x×*]\\s?\\d+ 付费 超级 黄金 白金 豪华 连续 包[月季年] [月季年周次]卡 成人 儿童 学生 单人票 双人票 ([x×*]\\s?)?\\d{1,2}[张件份]
   卖给\\s?\\S+ 红包 拼手气 收到 [一这]笔 [给向]你 [帮给]ta aa 备注 余额宝 的 给 来自
   生日 新年 新春 春节 元旦 中秋 端午 国庆 圣诞 节日 新婚 快乐 恭喜 发财 大吉大利 万事如意 谢谢[你您啦了]? 感谢 辛苦[了啦]? 欢迎 光临 惠顾
@@ -84,6 +84,10 @@ const online = new RegExp(
   'u',
 )
 
+/** It takes money for many things: "宿舍电费充值" tells more than whose dormitory it is. */
+const school = /(大学|学院|学校|[中小]学|幼儿园)(财务处|后勤\S{0,4})?$|考试/
+const fee = /(?<![缴收消])费/
+
 interface Told {
   /** What one of the people has written. */
   notes: string[]
@@ -95,9 +99,13 @@ interface Told {
 /** Of all that is told of a payment, what tells most. */
 export function nameAmong({ notes, goods, parties }: Told): string {
   const besideParty = (text: string) => parties.reduce((rest, party) => rest.replace(party, ''), text)
+  const isOfSchool = (text: string) =>
+    parties.some((party) => school.test(party)) &&
+    tells(besideParty(text)) &&
+    (fee.test(text) || knowsStart(text))
   const ranks = [
     notes.filter((text) => tells(text) && knowsStart(text)),
-    goods.filter((text) => isThing(besideParty(text))),
+    goods.filter((text) => isThing(besideParty(text)) || isOfSchool(text)),
     parties.filter((text) => tells(text) && !online.test(text)),
     [...notes, ...goods].filter((text) => tells(besideParty(text))),
     [...parties, ...notes, ...goods].filter((text) => !namesNothing(text)),
