@@ -1,5 +1,6 @@
 import { once } from 'node:events'
 import { connect, type Socket } from 'node:net'
+import { setTimeout as sleep } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import type { Sockets } from './core/Sockets'
@@ -114,5 +115,46 @@ test('a connection that sends many calls at once ends, and one that sends some g
   const many = open(server.port, callFrom('6.6.6.6').repeat(100))
   await once(many, 'close')
   expect(some.closed).toBe(false)
+  await server.stop()
+})
+
+test('what waits behind another answer on its connection ends with that', async () => {
+  const port = await takePort(0)
+  const asked: string[] = []
+  let takeIt = () => {}
+  const server = port.answer(({ url = '' }, response) => {
+    asked.push(url)
+    takeIt = () => response.end()
+  })
+  const callFor = (path: string) => `GET ${path} HTTP/1.1\r\nHost: here\r\n\r\n`
+  const impatient = open(server.port, callFor('/first') + callFor('/second') + callFor('/third'))
+  await vi.waitFor(() => expect(asked).toEqual(['/first']))
+  takeIt()
+  await vi.waitFor(() => expect(asked).toEqual(['/first', '/second']))
+  impatient.destroy()
+  const next = open(server.port, callFor('/next'))
+  await vi.waitFor(() => expect(asked).toContain('/next'))
+  expect(asked).toEqual(['/first', '/second', '/next'])
+  next.destroy()
+  await server.stop()
+})
+
+test('nothing is read for whoever has left before that begins', async () => {
+  const { port, stop } = (await takePort(0)).answer(() => {})
+  await stop()
+  const begins = await takePort(port)
+  const hasty = open(port, callFrom('6.6.6.6'))
+  await once(hasty, 'connect')
+  const patient = open(port, callFrom('1.2.3.4'))
+  await sleep(100)
+  hasty.resetAndDestroy()
+  await sleep(100)
+  const haveLeft: boolean[] = []
+  const server = begins.answer((_request, response) => {
+    haveLeft.push(response.closed)
+    response.end('Here.')
+  })
+  await once(patient, 'data')
+  expect(haveLeft).toEqual([false])
   await server.stop()
 })

@@ -1,4 +1,11 @@
-import { createServer as createHttpServer, type RequestListener, type Server } from 'node:http'
+import { once } from 'node:events'
+import {
+  createServer as createHttpServer,
+  type IncomingMessage,
+  type RequestListener,
+  type Server,
+  type ServerResponse,
+} from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Duplex } from 'node:stream'
 import { getRequestListener } from '@hono/node-server'
@@ -36,6 +43,8 @@ const mostArriving = 4096
 /** Calls on one connection that have no answer yet. Browsers and proxies wait for each before they send the next one. */
 const mostUnanswered = 5
 
+const isReading = ({ method }: IncomingMessage) => method === 'GET' || method === 'HEAD'
+
 /** On this machine alone. It is taken before anything else is touched: another server may be using the data. */
 export async function takePort(
   port: number,
@@ -46,6 +55,8 @@ export async function takePort(
     begin = done
   })
   const unanswered = new WeakMap<Duplex, number>()
+  /** The last of these calls. */
+  const latest = new WeakMap<Duplex, ServerResponse>()
   const count = (socket: Duplex, more: number) => {
     const calls = (unanswered.get(socket) ?? 0) + more
     unanswered.set(socket, calls)
@@ -53,11 +64,22 @@ export async function takePort(
   }
   const server = createHttpServer(patience, async (request, response) => {
     const { socket } = request
-    response.once('close', () => count(socket, -1))
+    response.once('close', () => {
+      count(socket, -1)
+      if (latest.get(socket) === response) latest.delete(socket)
+    })
     // Thousands that come at once would all be read before anything else goes on.
     if (count(socket, 1) > mostUnanswered) return void socket.destroy()
+    const before = latest.get(socket)
+    latest.set(socket, response)
+    // While it waits behind another answer nobody would hear that the connection ends.
+    if (before) await once(before, 'close')
+    if (before && socket.destroyed) return
     const answer = await begun
-    const begin = () => answer(request, response)
+    const begin = () => {
+      // Nobody would hear any more that whoever asked has left already. What they wanted changed is.
+      if (!response.closed || !isReading(request)) answer(request, response)
+    }
     if (!beginInTurn(request, callerOf(request, isBehindProxy), begin)) response.writeHead(503).end()
   })
   Object.assign(server, limits).setTimeout(longestPause)
