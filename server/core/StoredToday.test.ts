@@ -18,9 +18,10 @@ test('whoever has brought much into the book within a day brings no more, but st
   await expect(store(true, 1)).rejects.toThrow('今天保存的内容太多啦')
   expect(await store(false, 1_500_000)).toBe('stored')
   await expect(store(false, 1)).rejects.toThrow('今天保存的内容太多啦')
-  // All who call from one address bring no more than so much together, but nobody keeps the others from single bills.
+  // All who call from one address bring no more than so much together, but nobody keeps the others from a usual file.
   await store(true, 600_000, 2)
   await store(false, 2_000_000, 2)
+  expect(await store(true, 30_000, 3)).toBe('stored')
   await expect(store(true, 1, 3)).rejects.toThrow('今天保存的内容太多啦')
   expect(await store(false, 1, 3)).toBe('stored')
   expect(await store(true, 1, 3, '192.0.2.2')).toBe('stored')

@@ -12,6 +12,8 @@ const farther = 4
 const mostChanges = 20_000
 /** So many times as much for all who bring much at once from one address. Thousands may share it: single calls go on. */
 const ofAddress = 2
+/** What each of them may have stored before that counts: a few accounts would else keep all others from any import. */
+const little = { rows: 30_000, bytes: 10 * 1024 * 1024 }
 
 /** What people have written into the book today. A server that starts anew begins to count anew. */
 export class StoredToday {
@@ -28,10 +30,18 @@ export class StoredToday {
     const today = formatDate(new Date())
     if (today !== this.day) this.stored.clear()
     this.day = today
+    const own = this.stored.get(userId)
+    const hasLittle = !own || (own.rows < little.rows && own.bytes < little.bytes)
     const counts = [
       { who: userId, most: bringsMany ? 1 : farther, mostChanges },
       ...(address && bringsMany
-        ? [{ who: withNeighbours(address), most: ofAddress, mostChanges: Number.POSITIVE_INFINITY }]
+        ? [
+            {
+              who: withNeighbours(address),
+              most: hasLittle ? Number.POSITIVE_INFINITY : ofAddress,
+              mostChanges: Number.POSITIVE_INFINITY,
+            },
+          ]
         : []),
     ].map((count) => ({ ...count, ...(this.stored.get(count.who) ?? { rows: 0, bytes: 0, changes: 0 }) }))
     const isTooMuch = (one: (typeof counts)[number]) =>

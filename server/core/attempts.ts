@@ -46,6 +46,8 @@ const spanOf = {
   /** Bytes of the files of one person. */
   upload: { most: 1024 ** 3, within: day },
   'upload-from-address': { most: 10 * 1024 ** 3, within: day },
+  /** After that each person there has a hundred pictures: a few accounts would else keep thousands from any. */
+  'few-uploads': { most: 50 * 1024 ** 2, within: day },
 }
 type Kind = keyof typeof spanOf
 

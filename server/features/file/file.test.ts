@@ -5,7 +5,7 @@ import { gzipSync } from 'node:zlib'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { type Person, startTestServer, type TestServer } from '../../testing'
 import type { credentialsOf } from './credentials'
-import { removeHalfFiles } from './store'
+import { countUpload, removeHalfFiles } from './store'
 
 vi.mock('node:fs', async (load) => {
   const fs = await load<typeof import('node:fs')>()
@@ -179,6 +179,16 @@ test('nobody fills the disk: a person uploads only so much a day', async () => {
   expect(await put(own('d.png'), '', valid)).toEqual({ status: 402, errorCode: 'PaymentRequired' })
   await server.services.db.deleteFrom('attempt').execute()
   expect(await put(own('d.png'), '', valid)).toMatchObject({ status: 200 })
+})
+
+test('whoever stores very much at an address leaves a hundred pictures a day to each of the others there', async () => {
+  const { db } = server.services
+  const much = { kind: 'upload-from-address', subject: '192.0.2.1', at: Date.now(), size: 10 * 1024 ** 3 }
+  await db.insertInto('attempt').values(much).execute()
+  const upload = () => countUpload(db, { userId: anna.id, address: '192.0.2.1' }, 1, new Error('full'))
+  await db.deleteFrom('attempt').where('kind', '=', 'upload').execute()
+  for (let count = 0; count < 100; count += 1) await upload()
+  await expect(upload()).rejects.toThrow('full')
 })
 
 test('a file whose sign-in has ended on its way never appears: it could be made a face, and be replaced', async () => {

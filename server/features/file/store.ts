@@ -6,7 +6,7 @@ import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import type { ReadableStream } from 'node:stream/web'
 import { withNeighbours } from '../../core/addressOf'
-import { countAttempt } from '../../core/attempts'
+import { countAttempt, hasAttemptsLeft, recordAttempt } from '../../core/attempts'
 import type { Database } from '../../core/database'
 import { mostPieces } from '../../core/requestBody'
 import { othersFirst } from '../../core/Turns'
@@ -76,7 +76,10 @@ export async function countUpload(
   const counted = Math.max(size, leastCounted)
   await db.transaction().execute(async (change) => {
     await countAttempt(change, 'upload', String(userId), refusal, counted)
-    if (address) await countAttempt(change, 'upload-from-address', withNeighbours(address), refusal, counted)
+    if (!address) return
+    const ofAddress = ['upload-from-address', withNeighbours(address)] as const
+    if (await hasAttemptsLeft(change, ...ofAddress)) await recordAttempt(change, ...ofAddress, counted)
+    else await countAttempt(change, 'few-uploads', String(userId), refusal, counted)
   })
 }
 
