@@ -448,9 +448,10 @@ export class FileRows {
       named ||
       (isKnown && told[0]) ||
       subcategory ||
+      (isOnlyWay && cell('way')) ||
       (!isDay && told[0]) ||
       way ||
-      (isUnnamed ? cell('kind') : isOnlyWay ? cell('way') : '')
+      (isUnnamed ? cell('kind') : '')
     // "类型" may tell what was paid for.
     const ownKind = this.namesKinds ? '' : cell('kind')
     const categories = [subcategory, category || ownKind].filter(Boolean)

@@ -207,7 +207,8 @@ const translation =
 /** What people call them in sheets of their own. */
 const likeNames: Partial<Record<Column, RegExp>> = {
   time: /^[^\d:：]{0,4}(日期|时间)[^\d:：]{0,3}$/,
-  category: /^[^\d:：]{0,4}(分类|类别|科目)$/,
+  category: /^(?!二级|[子小])[^\d:：]{0,4}(分类|类别|科目)$/,
+  subcategory: /^(二级|[子小])(分?类|类别|类目|科目)$/,
   remark: /^[^\d:：]{0,4}备注$/,
   holder: /^对[方手](?!.*行).*名称?(\/.*)?$/,
   party: /^[^\d:：]{0,4}(商[户家]|门店|地点|对象)$/,
