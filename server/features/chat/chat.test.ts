@@ -7,7 +7,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { addDays, formatDate } from '../../../shared/dates'
 import type { ChatLine, ChatReadState, SentChatMessage } from '../../../shared/records/chat'
 import { TMMessageBodyType } from '../../../shared/records/message'
-import { aBill, type Person, startTestServer, type TestServer } from '../../testing'
+import { aBill, type Person, spent, startTestServer, type TestServer } from '../../testing'
 import { endPair } from '../match/store'
 import { sayCard, sayText } from './say'
 import { groupIdOf, writeMessage } from './store'
@@ -272,4 +272,31 @@ test('cards of a plan follow what the two save by it, and its end', async () => 
   expect((await phone.next('messages')).length).toBeGreaterThan(0)
   expect(await shown()).toEqual({ plan: -1 })
   phone.close()
+})
+
+test('a thousand messages that somebody hasn’t read yet aren’t looked through with each look of a window', async () => {
+  const { db, connections } = server.services
+  const timeOf = async (messages: number) => {
+    const { anna, ben } = await server.aPair()
+    const id = await write(await pairOf(anna), ben, '啊'.repeat(900))
+    await sql`with recursive number (value) as (select 1 union all select value + 1 from number where value < ${messages})
+      insert into chat_message (id, number, pair_id, sender_id, at, body, attributes)
+      select id + value, id + value, pair_id, sender_id, at, body, attributes from number, chat_message
+      where id = ${id}`.execute(db)
+    await db
+      .updateTable('chat_series')
+      .set({ last: id + messages })
+      .execute()
+    const { next, close } = await aPhone(anna)
+    await next('readState')
+    const begin = spent()
+    for (let look = 0; look < 300; look += 1) await connections.deliver([anna.id])
+    const time = spent() - begin
+    close()
+    return time
+  }
+  // The first looks take longer, whatever there is.
+  await timeOf(1)
+  const few = await timeOf(1)
+  expect(await timeOf(1000)).toBeLessThan(1.7 * few)
 })

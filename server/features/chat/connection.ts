@@ -10,7 +10,15 @@ import type { Database } from '../../core/database'
 import { lastWord } from '../../core/LiveMessages'
 import { Turns } from '../../core/Turns'
 import { type ChatSignIn, chatSignInOf } from './accounts'
-import { isInGap, lastNumber, messagesAfter, messagesAtOnce, readStateOf, shownMessages } from './store'
+import {
+  isInGap,
+  lastNumber,
+  messagesAfter,
+  messagesAtOnce,
+  readMarksOf,
+  readStateOf,
+  shownMessages,
+} from './store'
 
 const heartbeat = 5000
 
@@ -156,6 +164,7 @@ async function chatSender(
   const newest = await lastNumber(db)
   const isLost = chatAfter !== null && (chatAfter > newest || (await isInGap(db, chatAfter)))
   let last = isLost ? newest : (chatAfter ?? newest)
+  let seenMarks: string | undefined
   let sentState = ''
   let isSynced = false
   write({ chatFrom: last, isLost })
@@ -176,9 +185,13 @@ async function chatSender(
     }
     // What isn't for this person, or was cleared, needn't be looked through again.
     last = Math.max(last, reached)
-    const readState = await readStateOf(db, userId)
-    if (JSON.stringify(readState) !== sentState) write({ readState })
-    sentState = JSON.stringify(readState)
+    const marks = await readMarksOf(db, userId)
+    if (marks !== seenMarks) {
+      const readState = await readStateOf(db, userId)
+      if (JSON.stringify(readState) !== sentState) write({ readState })
+      sentState = JSON.stringify(readState)
+      seenMarks = marks
+    }
     if (!isSynced) write({ isSynced: true })
     isSynced = true
   }

@@ -215,24 +215,40 @@ export async function messagesBefore(
   return shownMessages(db, userId, rows, origin)
 }
 
-/** Each connection counts what is unread every two seconds, and an app shows no more than "99+". */
-const mostLookedAt = 1000
+/**
+ * Another text whenever the read state may be another one. Each connection looks every two seconds, and to count what is
+ * unread takes longer.
+ */
+export async function readMarksOf(db: Database, userId: number): Promise<string> {
+  const { rows } = await sql<{ marks: string }>`
+    select json_array(pair_id, read_id, cleared_id, ${readByOthers},
+      (select max(number) from chat_message where pair_id = pair_member.pair_id)) as marks
+    from pair_member left join chat_reader using (pair_id, user_id)
+    where user_id = ${userId} and ended_at is null
+  `.execute(db)
+  return rows[0]?.marks ?? ''
+}
+
+const readByOthers = sql`(select coalesce(max(read_id), 0) from chat_reader as other
+  where other.pair_id = pair_member.pair_id and other.user_id <> pair_member.user_id)`
+
+/** An app shows no more than "99+", and not all of those that are looked at count. */
+const [mostCounted, mostLookedAt] = [100, 1000]
 
 /** Nothing without a group. */
 export async function readStateOf(db: Database, userId: number): Promise<ChatReadState | null> {
   const { rows } = await sql<ChatReadState>`
     select cast(pair_member.pair_id as text) as "group", coalesce(read_id, 0) as read,
       coalesce(cleared_id, 0) as cleared,
-      (select count(*) from (
+      (select count(*) from (select 1 from (
           select * from chat_message where pair_id = pair_member.pair_id
             and id > max(coalesce(read_id, 0), coalesce(cleared_id, 0))
           order by id desc limit ${mostLookedAt}
         )
         where (sender_id is not ${userId} or json_extract(body, '$.isKeeper'))
         and json_extract(attributes, '$.revoke') is null
-        and ${isFor(userId)} and not ${isHint}) as unread,
-      (select coalesce(max(read_id), 0) from chat_reader as other
-        where other.pair_id = pair_member.pair_id and other.user_id <> ${userId}) as "readByOthers"
+        and ${isFor(userId)} and not ${isHint} limit ${mostCounted})) as unread,
+      ${readByOthers} as "readByOthers"
     from pair_member left join chat_reader using (pair_id, user_id)
     where user_id = ${userId} and ended_at is null
   `.execute(db)
