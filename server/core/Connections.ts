@@ -72,7 +72,12 @@ export class Connections {
     await null
     await new Promise<void>((done) => {
       // Calls of the same person needn't wait for it.
-      inRound({ person: `news for ${userId}`, kind: 'news', goOn: () => void look().then(done) })
+      inRound({
+        person: `news for ${userId}`,
+        kind: 'news',
+        isNews: true,
+        goOn: () => void look().then(done),
+      })
     })
   }
 

@@ -105,11 +105,13 @@ test.each([
   ],
   ['to have long files written', callers(40, { kind: 'file', takes: Array(200).fill(0.3), more: 6 })],
   ['saves that take long', callers(40, { kind: 'save', takes: [0.5, 18] })],
+  ['news in thousands of windows', callers(200, { kind: 'news', isNews: true, takes: [2], pause: 30 })],
 ])('whoever saves a bill or opens a page waits for little while others ask for %s', (_, others) => {
   const people = [
     ...callers(1, { person: 'anna', network: 'home', kind: 'save', takes: [0.5, 5], pause: 3000 }),
     ...callers(1, { person: 'ben', network: 'elsewhere', kind: 'search', takes: [0.5, 8], pause: 5000 }),
     ...callers(1, { kind: 'sign in', isStranger: true, network: 'new', takes: [0.5, 2], pause: 5000 }),
+    ...callers(1, { person: 'news for anna', kind: 'news', isNews: true, takes: [0.5], pause: 2000 }),
   ]
   const waits = waitsOf([...others, ...people])
   for (const person of people) expect(waits.get(person)).toBeLessThan(500)

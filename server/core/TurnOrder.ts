@@ -9,6 +9,8 @@ export interface Asking {
   network?: string | null | undefined
   /** Nobody is signed in. */
   isStranger?: boolean
+  /** What a phone hears by itself, and nobody has asked for. */
+  isNews?: boolean
   /** What is asked for, such as the path of a call. */
   kind?: string
   /** Of a caller who may go away: then nothing more is worked out. */
@@ -65,8 +67,8 @@ export class TurnOrder<One extends Asking> {
   private readonly lines = new Map<string, Line<One>>()
   private readonly accounts = new Latest<Payer['account']>(50_000)
   private readonly kinds = new Latest<Waiting<One>['usual']>()
-  /** For people and for strangers: what is short, and what takes long. */
-  private readonly lanes = [1, 2, 2, 4].map((counts): Lane => ({ counts, had: 0 }))
+  /** For people and for strangers: what is short, and what takes long. Then news, for which thousands of windows may wait. */
+  private readonly lanes = [1, 2, 2, 4, 2].map((counts): Lane => ({ counts, had: 0 }))
   /** What the lane had had whose turn it was last: whoever wanted nothing meanwhile has saved nothing. */
   private clock = 0
 
@@ -93,7 +95,8 @@ export class TurnOrder<One extends Asking> {
     const firsts = new Map<Lane, { line: Line<One>; due: number }>()
     for (const line of this.lines.values()) {
       const [{ one, payers, usual }] = line.things as [Waiting<One>]
-      const lane = this.lanes[(one.isStranger ? 2 : 0) + (usual.time > long ? 1 : 0)] as Lane
+      const place = one.isNews ? 4 : (one.isStranger ? 2 : 0) + (usual.time > long ? 1 : 0)
+      const lane = this.lanes[place] as Lane
       const time = Math.min(usual.time, long) * lane.counts
       const due = payers.reduce((sum, payer) => sum + owed(payer, line.since, time), line.since)
       if (due < (firsts.get(lane)?.due ?? Number.POSITIVE_INFINITY)) firsts.set(lane, { line, due })

@@ -4,12 +4,13 @@ import { longestNickname, nicknameWeight } from '../../../shared/records/user'
 export const isPhone = (text: string) => /^\+861[3-9]\d{9}$/.test(text)
 
 /** Control characters, and those that turn round the words beside them: others read the name in notices. */
-const unseen = /[\p{Cc}\u202A-\u202E\u2066-\u2069]/u
+const unseen = /[\p{Cc}\u202A-\u202E\u2066-\u2069]/gu
+export const withoutUnseen = (name: string) => name.replaceAll(unseen, '')
 
 /** No problem, or what is wrong with a nickname in words for the person. */
 export function nicknameProblem(nickname: string): string | null {
   if (nickname.trim() === '') return '昵称不可为空'
-  if (unseen.test(nickname)) return '昵称里有无法显示的字符'
+  if (nickname !== withoutUnseen(nickname)) return '昵称里有无法显示的字符'
   return nicknameWeight(nickname) > longestNickname ? '昵称最多6个字符' : null
 }
 

@@ -39,7 +39,7 @@ async function byPhone(phone: string): Promise<Account[]> {
 }
 
 test('a code of another app signs in once, and always to the same account', async () => {
-  const code = await vouchFor('wechat', 'wx-anna', '一二三四五六七')
+  const code = await vouchFor('wechat', 'wx-anna', '\u202e一二\n三四五六七')
   expect((await post('/login/qq', { Accesstoken: code })).code).toBe(400)
   const { data } = await post('/login/wechat', { Authcode: code })
   expect(data).toMatchObject({ IsNew: true, Nickname: '一二三四五六' })
