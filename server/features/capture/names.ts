@@ -19,7 +19,7 @@ const anybodys = `
   有限责任 股份 有限 公司 科技 信息 网络 技术
   扫一扫 扫(二维)?码 二维码 [收付]款码 收钱码 经营码 乘车码 条码 被扫 主扫 小程序 当面付 闪付 刷卡 [无持]卡 储蓄卡 借记卡 尾号 免密 无感 快捷 在线
   线[上下] 网上 网络 手机 掌上 移动支付 自动 自助 统一 智慧 堂食 到店 跨行 他行 本行 电子 批处理 批量 业务 普通 单次 现金 便民 日常
-  先(用|享|骑|乘车?)后付款? 支付 [代应实预]付 付[款费]? 收[款费银] 收银台 到账 扣款 代扣 缴[费纳] 交易 消费 购[买物票] 销售 [点买埋]单 结[账算] [下订]单
+  先(用|享|骑|乘车?|采)后付款? 进?货款 确认收货 路边 楼下 门口 支付 [代应实预]付 付[款费]? 收[款费银] 收银台 到账 扣款 代扣 缴[费纳] 交易 消费 购[买物票] 销售 [点买埋]单 结[账算] [下订]单
   点餐 用餐 预[订约定] 充值 储值 续费 提现 取现 转[账入出存支] 汇[款入出] 存入 [现支]取 [现支]支 提取 约定 退[款货票回] 收益 费用 金额
   账户 系统 对方 户名 时间 日期 提醒 通知 成功 不计入?收支 第\\d+期 已还 \\d{1,2}[.]\\d{1,2}交易 (\\d{1,2}[-./]\\d{1,2})?[记入]账日? 订单 [单编户桌序]号 运单号? 编码 账单 明细 商[品家户] 店铺 门店 物品 用品 零售 服务费? 详情 收入 支出 其[他它] 公共 商业 生活(?!费) 亲友代付 亲[属情]卡
   共\\d+[件笔] 均码 默认 [x×*]\\s?\\d+ 付费 超级 黄金 白金 豪华 连续 包[月季年] [月季年周次]卡 成人 儿童 学生 单人票 双人票 ([x×*]\\s?)?\\d{1,2}[张件份]
@@ -80,7 +80,7 @@ const isThing = (text: string) =>
 
 /** Online somebody looks for a thing, whoever sells it; and nobody knows the company behind an app. */
 const online = new RegExp(
-  `\\*\\*|旗舰店|专营店|网店|_|科技|商贸|电子商务|支付|${markets.replaceAll(' ', '|')}`,
+  `\\*\\*|旗舰店|专营店|网店|_|科技|商贸|电子商务|支付|非税|${markets.replaceAll(' ', '|')}`,
   'u',
 )
 
@@ -120,7 +120,8 @@ export function nameAmong({ notes, goods, parties }: Told): string {
 export function withoutKind(name: string): string {
   // What has come back, or was owed, is called by that.
   if (/^退款|还款/.test(name)) return name
-  const parts = name.split(/([-－—–:：]+\s*)/)
+  // "5-6月" is one.
+  const parts = name.split(/((?<!\d)[-－—–:：]+\s*|[-－—–:：]+(?!\d)\s*)/)
   const isTold = (part: string) => city.test(part) || tells(part)
   const [first, last] = [parts.findIndex(isTold), parts.findLastIndex(isTold)]
   return first < 0 ? name : parts.slice(first, last + 1).join('')

@@ -437,8 +437,11 @@ export class FileRows {
         told.find((text) => ownMoney.test(text)) ||
         (this.isLoaded(cell) && cell('way')))
     const isUnnamed = what === 'moved' && (!category || neither.test(category))
-    // "11月" beside "工资" tells less than that.
-    const isDay = !isOwnFile && category !== '' && /^[\d年月日号份]+$|^第?.季度$/.test(told[0] ?? '')
+    // "11月" beside "工资", and "路边" beside "补胎", tell less than that.
+    const [first = ''] = told
+    const isDay = /^[\d年月日号份]+$|^第?.季度$/.test(first)
+    const isVague = namesNothing(first) && !namesKind(category) && knowsThing(category)
+    const tellsLess = !isOwnFile && category !== '' && (isDay || isVague)
     // "圣诞红包" tells more than "礼金收入".
     const isKnown = told[0] && knowsThing(told[0])
     // "账户结息" may be all that a bank says.
@@ -449,7 +452,7 @@ export class FileRows {
       (isKnown && told[0]) ||
       subcategory ||
       (isOnlyWay && cell('way')) ||
-      (!isDay && told[0]) ||
+      (!tellsLess && told[0]) ||
       way ||
       (isUnnamed ? cell('kind') : '')
     // "类型" may tell what was paid for.
