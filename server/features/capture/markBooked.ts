@@ -17,7 +17,7 @@ const betweenTheTwo = '你们之间的转账'
 
 /** "转账给沈嘉树" and "*嘉树" name 嘉树 alone. */
 function namesOnly(names: string[], said: string): boolean {
-  const name = said.replace(/^(微信|支付宝)?(转账|红包)?[-—－:：\s]*(给|来自)?[*\s]*/, '')
+  const name = said.replace(/^(微信|支付宝)?(转账|红包)?[-—－:：\s]*((发|转)?给|来自)?[*\s]*/, '')
   return names.includes(name) || names.includes(givenNameOf(name))
 }
 
@@ -59,6 +59,8 @@ interface Told {
   /** What it is called in a file, or in a picture. */
   remark?: string
   name?: string
+  /** Who has paid or got it, where a note names the bill. */
+  party?: string
   /** Only files of this app have it, and their bills were told by people. */
   ownership?: unknown
 }
@@ -102,7 +104,8 @@ export async function markBooked<Bill extends AlikeBill & Told>(
   const partner = hasRealPartner(book) && book.partner ? toldApart([book.partner.nickname]) : []
   return found.map((bill, index) => {
     const mark = marks[index] ?? null
-    const isBetween = !bill.ownership && namesOnly(partner, bill.remark ?? bill.name ?? '')
+    const called = [bill.remark ?? bill.name ?? '', bill.party ?? '']
+    const isBetween = !bill.ownership && called.some((name) => namesOnly(partner, name))
     const doubt = mark === null || mark === 'there' ? (isBetween ? betweenTheTwo : '') : doubts[mark]
     return { ...bill, in_book: mark === 'there', doubt: bill.doubt || doubt }
   })

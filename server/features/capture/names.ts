@@ -14,7 +14,7 @@ const anyOf = (words: string) => {
 
 /** Who has carried the money and how, what whoever sells or sends something writes, and where. */
 const anybodys = `
-  支付宝 财付通 微信 云闪付 银联 商务 一网通 网银 apple\\s?pay pos 京东支付 美团支付 抖音支付 收钱吧 (北京)?三快(在线)? 网银在线([(（]北京[)）])? 钱袋宝 拉卡拉 通联 聚合
+  支付宝 财付通 微信 云闪付 银联 商务 一网通 网银 apple\\s?pay pos 京东支付 美团支付 抖音支付 收钱吧 (北京)?三快(在线)? 网银在线([(（]北京[)）])? 钱袋宝 拉卡拉 通联 合众易宝 聚合
   平台 (京东)?自营 电商 [(（]中国[)）]
   有限责任 股份 有限 公司 科技 信息 网络 技术
   扫一扫 扫(二维)?码 二维码 [收付]款码 收钱码 经营码 乘车码 条码 被扫 主扫 小程序 当面付 闪付 刷卡 [无持]卡 储蓄卡 借记卡 尾号 免密 无感 快捷 在线
@@ -30,7 +30,7 @@ const anybodys = `
 
 /** Where anybody buys anything. */
 const markets =
-  '淘宝 天猫(?!精灵) 京东 拼多多 多多(?!买菜) 美团 饿了么 拉扎斯 抖音 闲鱼 有赞 微店 阿里 飞猪 携程 腾讯 网易'
+  '淘宝 天猫(?!精灵) 京东 拼多多 多多(?!买菜) 美团 (大众)?点评 饿了么 拉扎斯 抖音 小红书 闲鱼 有赞 微店 阿里 飞猪 携程 同程 去哪儿 淘票票 猫眼 腾讯 网易'
 
 /** What a book has categories for, and whoever sells it. */
 const kinds = `

@@ -31,6 +31,8 @@ export interface FileBill {
   /** As the file calls it, what tells most first. */
   categories: string[]
   remark: string
+  /** Who has paid or got it. */
+  party: string
   /** What else the file tells of what it was for, what tells most first. */
   words: string[]
   /** Only the app's own files tell it. */
@@ -103,6 +105,7 @@ const narrow = /[\u0020-\u02af]/
 const longestWords = 1000
 /** Of a credit card. */
 const gift = /返现|立减|奖励|优惠/
+const wholeBack = /^(已(退货)?退款|已退货|(退货)?退款(成功|完成))$/
 const loan = /[房车]贷|按揭|贷款/
 /** A shop may be called "网银在线-京东商城", and "网银在线" where it pays back. */
 const beginningOf = (name: string) => name.slice(0, 4)
@@ -264,8 +267,8 @@ export class FileRows {
 
   /** "退款中" tells what becomes of an order, not that it is an income. */
   private withoutState(row: string[]): string {
-    const state = this.columns.cell(row, 'state')
-    return row.filter((cell) => cell !== state).join(' ')
+    const states = [this.columns.cell(row, 'state'), this.columns.cell(row, 'afterSale')]
+    return row.filter((cell) => !states.includes(cell)).join(' ')
   }
 
   private paymentsOf(row: string[], number: number, kind: Kind | null, text: string): Payment[] {
@@ -471,6 +474,7 @@ export class FileRows {
         datetime,
         categories: isMoneyBack ? ['退款'] : categories.filter(tellsCategory),
         remark: isOwnFile ? name.slice(0, longestRemark) : shortened(name),
+        party: party.slice(0, longestRemark),
         words: [told.slice(0, 1), told, [cell('way'), cell('summary'), ...categories, journey && '出行']].map(
           (texts) => texts.join(' ').slice(0, longestWords),
         ),
@@ -495,7 +499,10 @@ export class FileRows {
     const state = cell('state')
     // Payment apps list what has come back once more.
     const isOrderBack =
-      !this.isPaymentApp && kind !== 'income' && /^(已(退货)?退款|已退货|(退货)?退款(成功|完成))$/.test(state)
+      !this.isPaymentApp &&
+      kind !== 'income' &&
+      // Beside a column for what has come back it may be a part.
+      [state, cell('refunded') ? '' : cell('afterSale')].some((text) => wholeBack.test(text))
     const isBack = cell('amount').includes('全额退款') || isOrderBack
     if (neverPaid.test(state) || isBack) return 'unpaid'
     const tellsRefund = isRefund.test([cell('category'), cell('way'), cell('goods'), state].join(' '))

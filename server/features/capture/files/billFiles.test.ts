@@ -239,6 +239,8 @@ test.each([
     '美团收银',
   ],
   ['交易时间,交易对方,商品,收/支,金额\n2026-12-01,小象超市,小象超市-订单24120123456,支出,2', '小象超市'],
+  ['交易时间,交易对方,商品,收/支,金额\n2026-12-01,大众点评,泥炉烤肉双人餐,支出,178', '泥炉烤肉双人餐'],
+  ['交易时间,交易对方,商品,收/支,金额\n2026-12-01,同程旅行,乌镇西栅景区门票,支出,300', '乌镇西栅景区门票'],
   ['日期,买了啥,花了,备注\n2026-12-01,火锅,80,阿杰请客', '火锅'],
   // The column names a bill that tells most different things.
   [
@@ -504,6 +506,10 @@ test('money between the two is in doubt', async () => {
     '',
     ...Array(3).fill('你们之间的转账'),
   ])
+  const noted = await read(
+    '交易时间,交易对方,商品,收/支,金额\n2026-10-01,小本,转账备注:猫粮一人一半,收入,94\n2026-10-01,发给小本,/,支出,52',
+  )
+  expect(noted.data.list[0]?.flows).toMatchObject(Array(2).fill({ doubt: '你们之间的转账' }))
 })
 
 test('whoever has no partner imports nothing', async () => {
@@ -798,6 +804,13 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
 2026-01-03,加油,320,失败`,
     ['2026-01-05 00:00:00 -3390', '2026-01-05 00:00:00 1130'],
     ['2笔没有成交（防晒衣、加油）'],
+  ],
+  [
+    'what has come back of an order since',
+    `下单时间,宝贝标题,实付金额,订单状态,售后状态,退款金额\n2026-01-05,大衣,599,交易成功,退款成功,
+2026-01-04,拖鞋,39,交易成功,退款成功,9\n2026-01-03,猫粮,129,交易成功,,`,
+    ['2026-01-04 00:00:00 -3900', '2026-01-04 00:00:00 900', '2026-01-03 00:00:00 -12900'],
+    ['1笔没有成交（大衣）'],
   ],
   [
     'money back beside its purchase, and once more in a row of its own',

@@ -174,7 +174,7 @@ async function ownersIn(db: Database, { userId }: Book, origin: string) {
 function daysOfFile(bills: ReadFileBill[], ownerOf: Awaited<ReturnType<typeof ownersIn>>, origin: string) {
   const flows = bills
     .toSorted((one, other) => (one.datetime < other.datetime ? 1 : one.datetime > other.datetime ? -1 : 0))
-    .map(({ category, ownership, refundOf: _, ...bill }, index) => ({
+    .map(({ category, ownership, refundOf: _, party: __, ...bill }, index) => ({
       ...bill,
       ...ownerOf(ownership),
       id: String(index + 1),
