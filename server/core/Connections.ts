@@ -83,7 +83,9 @@ export class Connections {
 
   async deliver(userIds: Iterable<number>): Promise<void> {
     const told = new Set(userIds)
-    await Promise.all([...this.open].map(([{ userId }, send]) => told.has(userId) && send()))
+    // There may be thousands of others.
+    const theirs = [...this.open].filter(([{ userId }]) => told.has(userId))
+    await Promise.all(theirs.map(([, send]) => send()))
   }
 
   /** Whether an app of theirs runs and hears the server. */
