@@ -117,6 +117,15 @@ test.each([
   for (const person of people) expect(waits.get(person)).toBeLessThan(500)
 })
 
+test('an app starts at once beside a hundred accounts that have asked for next to nothing for a while', () => {
+  const others = callers(100, { kind: 'look', takes: [0.5, 0.5] })
+  const pages = Array.from({ length: 18 }, (_, page) =>
+    callers(1, { person: 'anna', network: 'home', kind: `page ${page}`, takes: [0.5, 1.5], pause: 45_000 }),
+  ).flat()
+  const waits = waitsOf([...others, ...pages])
+  for (const page of pages) expect(waits.get(page)).toBeLessThan(500)
+})
+
 test('a long export comes to its end while many others want something short', () => {
   const [one] = exports as [Caller]
   expect(waitsOf([...short, one]).get(one)).toBeLessThan(15_000)

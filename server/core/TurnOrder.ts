@@ -21,9 +21,14 @@ export interface Asking {
 interface Payer {
   /** How much counts of what something takes. */
   part: number
+  /** What has come from an address for minutes may be thousands of people's. */
+  isPerson: boolean
   account: {
     /** When whoever has had nothing comes first no longer. */
     paid: number
+    /** ms of the server's time until `at`, of which half counts no more after `halfForgotten`. */
+    had: number
+    at: number
   }
 }
 
@@ -55,8 +60,15 @@ const long = 10
 const parts = 75
 /** And all who share an address on that of so many. */
 const inNetwork = 8
-/** ms: whatever somebody has had, nobody comes after others for longer. */
+/** ms: whatever somebody has had within seconds, and once more within minutes, nobody comes after others for longer. */
 const longestOwed = 10_000
+/**
+ * ms. Whoever has just opened the app has had more within these seconds than each of a hundred who never stop, but less
+ * within minutes.
+ */
+const halfForgotten = 5 * 60_000
+/** ms that people need within such minutes, and for which others come first for each further one. */
+const [needed, laterFor] = [300, 20]
 
 /**
  * Who comes next. Each piece of work is due when its part of the server's time has passed since it was asked for, or since
@@ -76,13 +88,14 @@ export class TurnOrder<One extends Asking> {
 
   add(one: One): void {
     const { person, network, isStranger, kind = '' } = one
-    const payer = (name: string, part: number): Payer => ({
+    const payer = (name: string, part: number, isPerson = false): Payer => ({
       part,
-      account: this.accounts.get(name) ?? this.accounts.set(name, { paid: 0 }),
+      isPerson,
+      account: this.accounts.get(name) ?? this.accounts.set(name, { paid: 0, had: 0, at: 0 }),
     })
     // A stranger may be anybody at that address.
     const name = isStranger ? `strangers at ${network ?? person}` : `${person}`
-    const payers = [payer(name, 1)]
+    const payers = [payer(name, 1, !isStranger)]
     if (network && !isStranger) payers.push(payer(`at ${network}`, 1 / inNetwork))
     const usual = this.kinds.get(kind) ?? this.kinds.set(kind, { time: 0 })
     const line = this.lines.get(name) ?? { name, things: [], since: this.now() }
@@ -113,7 +126,11 @@ export class TurnOrder<One extends Asking> {
       const cost = kept * lane.counts
       lane.had += cost
       const now = this.now()
-      for (const payer of payers) payer.account.paid = now + owed(payer, now, cost)
+      for (const payer of payers) {
+        const { account } = payer
+        account.paid = now + owedOfSeconds(payer, now, cost)
+        Object.assign(account, { had: hadBy(payer, now) + cost, at: now })
+      }
       if (!one.kind || one.signal?.aborted) return
       // What has taken long once may have been unlucky.
       usual.time += (time - usual.time) / (time < usual.time ? 2 : 5)
@@ -123,6 +140,14 @@ export class TurnOrder<One extends Asking> {
 }
 
 /** ms for which whoever has had nothing comes first, once the payer has had so much more (ms) of the server's time. */
-function owed({ account, part }: Payer, since: number, time: number): number {
+function owed(payer: Payer, since: number, time: number): number {
+  const tooMuch = payer.isPerson ? Math.max(0, hadBy(payer, since) - needed) : 0
+  return owedOfSeconds(payer, since, time) + Math.min(tooMuch * laterFor, longestOwed)
+}
+
+function owedOfSeconds({ account, part }: Payer, since: number, time: number): number {
   return Math.min(Math.max(0, account.paid - since) + time * parts * part, longestOwed * part)
 }
+
+const hadBy = ({ account: { had, at } }: Payer, now: number) =>
+  had * 0.5 ** (Math.max(0, now - at) / halfForgotten)
