@@ -10,8 +10,8 @@ const moves = [
   // What was owed.
   /(信用卡|花呗|借呗|白条|[月分]付|金条|微粒贷|网商贷).{0,4}还款|还(信用卡|花呗|借呗|白条)/,
   /(?<!贷款?)(主动|自动|提前|手机银行|代扣)(转[帐账])?还款|^\s*借款(成功|到账)?\s*$|贷\S{0,2}(发放|放款|支用)|payment\W{1,3}thank you|card\s?(re)?payment/,
-  // Into a wallet or onto a card, and out of it.
-  /圈存|提现(?!手续费|服务费)|零钱充值|充钱包|(转入|转出到|存入)零钱|withdraw/,
+  // Into a wallet or onto a card, and out of it; but what an app pays those who work by it is earned.
+  /圈存|(?<!(滴滴|车主|司机|骑手|货拉拉|跑单|接单|主播|直播|佣金|稿[费酬]|收入)\S{0,4})提现(?!手续费|服务费)|零钱充值|充钱包|(转入|转出到|存入)零钱|withdraw/,
   /(?<!\b(metro|subway|bus|transit|phone|mobile|sim|game)\s(card\s)?)\btop.?up\b/,
   /(转入|转出|存入|取出)小荷包|小荷包\s?[-－—]?\s?(转入|转出|存入|取出)/,
   // Money funds, which pay like a wallet.

@@ -184,7 +184,9 @@ export class FileRows {
     this.around = { ...aroundOf(`${title} ${sheetTitle}`, importer), isDayFirst }
     const [namesIncomes, namesExpenses] = [columns.has('incomeGoods'), columns.has('expenseGoods')]
     this.holdsIncomes =
-      (namesIncomes && !namesExpenses) || (/收入|进账/.test(title) && !/支出|开支|花费|消费/.test(title))
+      columns.namesCustomers ||
+      (namesIncomes && !namesExpenses) ||
+      (/收入|进账/.test(title) && !/支出|开支|花费|消费/.test(title))
     this.holdsExpenses = /(^|\s)支出(\s|$)/.test(title) && !/收入|进账/.test(title)
     this.owner = /(?:户名|客户名称)[^:：]{0,20}[:：]\s*(\p{L}+)/u.exec(sheetTitle)?.[1] ?? ''
     // Payment apps name one in their notices.
@@ -293,6 +295,7 @@ export class FileRows {
     const isBack = kind && money.cents > 0 && !isBySign && money.sign < 0 !== this.hasMinus(kind)
     if (isBySign && !this.isMostlyPlain && money.sign === 0) payment.bill.doubt = '收支不明'
     if (isTotal) return [{ ...payment, what: 'sum' }]
+    if (kind === 'income') payment.bill.remark ||= this.columns.takings
     const mark = cell('currency') || money.mark || this.currency || (this.isPaymentApp ? 'CNY' : '')
     if (payment.what !== 'unpaid' && isForeign(mark, this.importer.currency))
       return [{ ...payment, what: 'foreign' }]
@@ -417,7 +420,9 @@ export class FileRows {
       kind === 'income' ||
       /^(转账红包|亲友代付)$/.test(category) ||
       /付款方留言|转账备注|群收款/.test(cell('goods') + cell('way'))
-    const bought = [goods, journey, isBank ? cell('summary') : ''].map(withoutCarrier)
+    const bought = [goods, journey, isBank ? cell('summary') : '']
+      .filter((text) => text !== '合计')
+      .map(withoutCarrier)
     const teller =
       (isPaymentApp || isBank) && what !== 'moved'
         ? nameAmong({

@@ -164,7 +164,7 @@ const names = {
     'counterparty',
   ],
   /** A bank names there who has carried the money, or whom it went to. */
-  holder: ['对手信息', '交易方'],
+  holder: ['对手信息', '交易方', '顾客', '顾客姓名', '客人'],
   /** As a bank sums it up. */
   summary: ['摘要', '交易摘要', '交易名称', '业务摘要'],
   way: ['交易类型', '交易方式'],
@@ -228,6 +228,11 @@ export const thingsIn = (rows: string[][], place: number) =>
     rows.flatMap((row) => (/\p{L}{2}/u.test(row[place] ?? '') && tells(row[place] ?? '') ? row[place] : [])),
   )
 
+/** What a shop, or whoever drives others, has earned on a day or by one customer. */
+export const isTakings = /^[今当每]?[日天]?总?(营业额|营收|流水|收款|收款金额)$/
+/** Whoever lists them is paid by them. */
+const isCustomer = /^(顾客|客人)/
+
 /** When somebody has filled in a form tells less than the day of which it asks. */
 const isEntered = /^(提交|填写|填报|录入|登记|创建|更新|修改)/
 
@@ -243,6 +248,9 @@ export class Columns {
   readonly isOwnMoney: boolean
   /** A canteen's: what has come was paid into it. */
   readonly isOfLoadedCard: boolean
+  readonly namesCustomers: boolean
+  /** "营业额" may be all that names them. */
+  readonly takings: string
   /** "HKD" may stand behind the name of the amounts. */
   readonly currency: string
 
@@ -257,6 +265,9 @@ export class Columns {
     this.isPaymentApp = heads.includes('收/支')
     this.guessesAmount = this.has('amount') && !names.amount.includes(heads[places.amount] ?? '')
     this.isOfLoadedCard = heads.includes('卡余额')
+    this.namesCustomers = heads.some((head) => isCustomer.test(head))
+    const income = heads[places.income] ?? ''
+    this.takings = isTakings.test(income) ? income : ''
     this.isOwnMoney = !this.has('kind') && heads.includes('转出账户') && heads.includes('转入账户')
   }
 
@@ -285,6 +296,12 @@ export class Columns {
     const places = Object.fromEntries(
       Object.keys(names).map((column) => [column, placeOf(column as Column)]),
     ) as Places
+    const hasCustomers = heads.some((head) => isCustomer.test(head))
+    const takings = heads.findIndex((head) => isTakings.test(head) || (hasCustomers && head === '收费'))
+    if (takings >= 0 && places.income < 0 && !names.amount.includes(heads[places.amount] ?? '')) {
+      places.income = takings
+      places.amount = -1
+    }
     // "油费" may stand beside "说明", which only some payments have.
     if (places.summary < 0)
       places.summary = heads.findIndex(

@@ -1,7 +1,7 @@
 import { knowsThing } from '../../category/categoryByWords'
 import { moneyOf } from '../money'
 import { isSum } from '../payments'
-import { Columns } from './columns'
+import { Columns, isTakings } from './columns'
 import type { Table } from './tables'
 
 /* Sheets by hand whose amounts stand in several columns: one for each day, for each thing, or for each of the two. */
@@ -19,7 +19,11 @@ const isPrice = /(金额|花费|花了|价格|价钱|多少钱|费用)$/
 /** As "现金" and "微信", above what was paid in each way, or "定金" above what was paid first. */
 const isWay = /^([定订]金|首付款?|[中尾]款|现金|微信|支付宝|花呗|云闪付|刷卡|(银行|信用|储蓄)卡)(支付|付款)?$/
 /** Beside what things have cost. */
-const isNoThing = /^已付|[应未待]付|每人|金额|里程|量|公里|读数|余|预算|平均|人均|序号|[天次件人]数|数量|单价/
+const isNoThing =
+  /^已付|[应未待]付|每人|金额|里程|量|公里|读数|余|预算|平均|人均|序号|[天次件人单]数|时长|小时|数量|单价/
+/** Of what was earned, when its costs are paid. */
+const isLeft = /^([净纯](收入?|赚|利)|利润|到手|剩)/
+const isEarned = (head: string) => isTakings.test(head) || (head.includes('收入') && !isLeft.test(head))
 const fewestDays = 3
 const fewestThings = 2
 /** Above the head are a title and some notes. */
@@ -85,8 +89,12 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     return cells.length > 0 && cells.every((cell) => moneyOf(cell ?? ''))
   }
   const isThing = (place: number) => isPayer.test(head[place] ?? '') || knowsThing(head[place] ?? '')
+  // Beside them stands what was paid to earn them.
+  const signOf = (place: number) => (isTakings.test(head[place] ?? '') ? '+' : '')
+  const isOther = (cell: string) =>
+    isNoThing.test(cell) || isSum.test(cell) || (isLeft.test(cell) && head.some(isEarned))
   const things = head.flatMap((cell, place) =>
-    place !== day && cell && !isNoThing.test(cell) && !isSum.test(cell) && holdsAmounts(place) ? [place] : [],
+    place !== day && cell && !isOther(cell) && holdsAmounts(place) ? [place] : [],
   )
   const arePayers = things.length > 1 && things.every((place) => isPayer.test(head[place] ?? ''))
   const named = head.findIndex((cell) => hasNames.test(cell))
@@ -95,7 +103,8 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   // Who has paid doesn't tell what for.
   const names = named < 0 && arePayers ? head.findIndex(isText) : named
   const noted = head.findIndex((cell) => hasNotes.test(cell))
-  const areKnown = things.filter(isThing).length >= fewestThings
+  const areCosts = things.length > 1 && things.some((place) => isTakings.test(head[place] ?? ''))
+  const areKnown = areCosts || things.filter(isThing).length >= fewestThings
   const areWays = things.length > 1 && things.every((place) => isWay.test(head[place] ?? ''))
   if (!areKnown && !(names >= 0 && (areWays || areTwoPeople(rows, day, things)))) return null
   return rows.flatMap((row, number) => {
@@ -105,7 +114,12 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     // A note beside several amounts may be of any, but "其他" tells nothing without it.
     const noteOf = (place: number) => (paid.length === 1 || /^其[他它]/.test(head[place] ?? '')) && row[noted]
     const nameOf = (place: number) => (/^\D+$/.test(date) ? '' : name || noteOf(place) || (head[place] ?? ''))
-    return paid.map((place): Amounts[number] => [number, date, nameOf(place), row[place] ?? ''])
+    return paid.map((place): Amounts[number] => [
+      number,
+      date,
+      nameOf(place),
+      `${signOf(place)}${row[place]}`,
+    ])
   })
 }
 
