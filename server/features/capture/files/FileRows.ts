@@ -130,11 +130,11 @@ export function shortened(name: string): string {
   if (shown.length === whole.length) return shown.trim()
   // "4月工资" behind the whole name of whoever pays it.
   const [, payer = '', thing = ''] = /^(\S{5,}) (\S+)$/.exec(whole) ?? []
-  if (thing && !knowsThing(payer) && knowsThing(thing)) return shortened(thing)
+  if (tells(thing) && !knowsThing(payer) && knowsThing(thing)) return shortened(thing)
   // What is left of a word, a size or a branch, or a single sign of what follows, tells nothing.
   const isInWord = /^[a-z\d]/i.test(whole.slice(shown.length))
   const words = isInWord ? shown.replace(/(?<=[^a-z\d.])[a-z\d.]+$/i, '') : shown
-  return words.replace(/(?<=.)([(（][^)）]*|\s\S)$/, '').trim()
+  return words.replace(/(?<=.)([(（][^)）]*|\s(\d\S*|\S))$/, '').trim()
 }
 
 /** The rows of a list. */

@@ -4,8 +4,19 @@ import { tells } from '../names'
 /** The columns by the names that they have in one file or another, the surest first. */
 const names = {
   kind: [
-    '收/支',
-    ...['收支类型', '收支', '收入/支出', '收支方向', '收支标志', '借贷标志', '借贷状态', '借贷方向', '借贷'],
+    ...[
+      '收/支',
+      '收/支/其他',
+      '收支类型',
+      '收支',
+      '收入/支出',
+      '收支方向',
+      '收支标志',
+      '借贷标志',
+      '借贷状态',
+      '借贷方向',
+      '借贷',
+    ],
     ...['income/expense', '交易类型', '类型', 'type'],
   ],
   time: [
@@ -262,7 +273,7 @@ export class Columns {
     const sums = [places.amount, places.expense, places.income].map((place) => row[place] ?? '')
     this.currency = sums.map((head) => currencyIn(/[(（](.{1,9})[)）]/.exec(head)?.[1])).find(Boolean) ?? ''
     this.isOwnFile = this.has('side')
-    this.isPaymentApp = heads.includes('收/支')
+    this.isPaymentApp = heads.some((head) => head.startsWith('收/支'))
     this.guessesAmount = this.has('amount') && !names.amount.includes(heads[places.amount] ?? '')
     this.isOfLoadedCard = heads.includes('卡余额')
     this.namesCustomers = heads.some((head) => isCustomer.test(head))
