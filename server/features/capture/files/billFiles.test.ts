@@ -233,6 +233,7 @@ test.each([
   ['宿舍电费充值-南舍', '宿舍电费充值-南舍', '青木大学'],
   ['2025-2026学年住宿费', '住宿费', '青木大学'],
   ['校园缴费', '青木大学', '青木大学'],
+  ['报名费', '保安员证考试', '保安员证考试'],
 ])('a payment for “%s” is called %s', async (goods, remark, party = '阿婆水果摊') => {
   const { data } = await read(`交易时间,交易对方,商品,收/支,金额\n2026-12-01,${party},${goods},支出,1`)
   expect(data.list[0]?.flows).toMatchObject([{ remark }])
