@@ -14,15 +14,15 @@ const anyOf = (words: string) => {
 
 /** Who has carried the money and how, what whoever sells or sends something writes, and where. */
 const anybodys = `
-  支付宝 财付通 微信 云闪付 银联 商务 一网通 网银 apple\\s?pay pos 京东支付 美团支付 抖音支付 收钱吧 (北京)?三快(在线)? (上海)?拉扎斯 网银在线([(（]北京[)）])? 钱袋宝 拉卡拉 通联 合众易宝 聚合
+  支付宝 财付通 微信 云闪付 银联 商务 一网通 网银 apple\\s?pay pos 京东支付 美团支付 抖音支付 收钱吧 (北京)?三快(在线)? (上海)?拉扎斯 网银在线([(（]北京[)）])? 钱袋宝 拉卡拉 通联 合众易宝 (上海)?付费通 聚合
   平台 (京东)?自营 电商 [(（](中国|北京|上海|杭州|深圳)[)）]
   有限责任 股份 有限 公司 科技 信息 网络 技术
   扫一扫 扫(二维)?码 二维码 [收付]款码 收钱码 经营码 乘车码 条码 被扫 主扫 小程序 当面付 闪付 刷卡 [无持]卡 储蓄卡 借记卡 尾号 免密 无感 快捷 在线
   线[上下] 网上 网络 手机 掌上 移动支付 自动 自助 统一 智慧 堂食 到店 跨行 他行 本行 电子 批处理 批量 业务 普通 单次 现金 便民 日常
-  先(用|享|骑|乘车?|采)后付款? 进?货款 确认收货 路边 楼下 门口 支付 [代应实预]付 付[款费]? 收[款费银] 收银台 到账 扣款 代扣 缴[费纳] 交易 消费 购[买物票] 销售 [点买埋]单 结[账算] [下订]单
+  先(用|享|骑|乘车?|采)后付款? 进?货款 确认收货 路边 楼下 门口 支付 [代应实预]付 代发 付[款费]? 收[款费银] 收银台 到账 扣款 代扣 缴[费纳] 交易 消费 购[买物票] 销售 [点买埋]单 结[账算] [下订]单
   点餐 用餐 预[订约定] 充值 储值 续费 提现 取现 转[账入出存支] 汇[款入出] 存入 [现支]取 [现支]支 提取 约定 退[款货票回] 收益 费用 金额
   账户 系统 对方 户名 时间 日期 提醒 通知 成功 不计入?收支 第\\d+期 已还 \\d{1,2}[.]\\d{1,2}交易 (\\d{1,2}[-./]\\d{1,2})?[记入]账日? 订单 [单编户桌序]号 运单号? 编码 账单 明细 商[品家户] 店铺 门店 物品 用品 零售 服务费? 详情 收入 支出 其[他它] 公共 商业 生活(?!费) 亲友代付 亲[属情]卡
-  共\\d+[件笔] 均码 默认 [x×*]\\s?\\d+ 付费 超级 黄金 白金 豪华 连续 包[月季年] [月季年周次]卡 成人 儿童 学生 [单双]人 一日票 一对一 远程 报名 \\d+节课 ([x×*]\\s?)?\\d{1,2}[张件份]
+  共\\d+[件笔] 均码 默认 [x×*]\\s?\\d+ 付费 超级 黄金 白金 豪华 连续 包[月季年] [月季年周次]卡 [月季年]度 成人 儿童 学生 [单双]人 一日票 一对一 远程 报名 \\d+节课 ([x×*]\\s?)?\\d{1,2}[张件份]
   卖给\\s?\\S+ 红包 拼手气 收到 [一这]笔 [给向]你 [帮给]ta aa 备注 的 给 来自
   ^\\p{Script=Han}+(快乐|大吉|顺利)$ 生日 新年 新春 春节 元旦 中秋 端午 国庆 圣诞 节日 新婚 快乐 恭喜 发财 大吉大利 万事如意 谢谢[你您啦了]? 感谢 辛苦[了啦]? 欢迎 光临 惠顾
   (20\\d{2}年)?\\d{1,2}月份? 第?[一二三四1-4]季度 [a-z]*\\d{4,}[a-z\\d]* \\p{Script=Han}[a-z][a-z\\d]{5,6} 双\\d{2} \\S*约定提取 门诊 诊疗 挂号 银行
@@ -39,7 +39,7 @@ const kinds = `
   ${Object.keys(categoryWords)
     .filter((name) => name !== '工资')
     .join(' ')}
-  三餐 [早中午晚]+[餐饭] 书报杂志 吃饭 买菜 买药 电影 宝宝 吃喝 餐 美食 食品 酒水 饮[品料] 生鲜 百货 日用品 出行 投资 信用 借还 装扮 家[居装]
+  ^[衣食住行吃穿喝用玩学医]$ 三餐 [早中午晚]+[餐饭] 夜宵 影院 药店 饭店 书报杂志 吃饭 买菜 买药 电影 宝宝 吃喝 餐 美食 食品 酒水 饮[品料] 生鲜 百货 日用品 出行 投资 信用 借还 装扮 家[居装]
   健康 文化 休闲 爱车 养车 电器 户外 美发 母婴 亲子 酒店 旅游 教育 培训 课程 公益 存取 人情 住房`
 
 const ofAnybody = anyOf(anybodys)
@@ -68,9 +68,18 @@ export const namesKind = (text: string) => !without(ofKind, text)
 export const tells = (text: string) => !city.test(text) && without(ofMarket, text) !== ''
 const knowsStart = (text: string) => knowsThing(text.slice(0, longest))
 
-/** "鸭腿饭" tells more than "吃饭" does. */
-export const tellsMore = (note: string, goods: string) =>
-  namesKind(goods) && !namesKind(note) && knowsStart(note)
+/** "鸭腿饭" tells more than "吃饭" does, and "有点贵" only beside it. */
+export function goodsAndNote(goods: string, note: string): string[] {
+  if (!namesKind(goods) || namesKind(note)) return [goods, note]
+  return namesNothing(goods) || knowsStart(note) ? [note, goods] : [`${goods} ${note}`]
+}
+
+/** The shop comes before "晚饭", and that before "付款". */
+export const mostTellingFirst = (texts: string[]) => [
+  ...texts.filter(tells),
+  ...texts.filter((text) => !tells(text) && !namesNothing(text)),
+  ...texts.filter((text) => !tells(text) && namesNothing(text)),
+]
 
 /** "水果" and "用心做好每一餐" tell less than the shop, "牛肉面两份" and "《三体》" more. */
 const measured =
@@ -105,7 +114,8 @@ export function nameAmong({ notes, goods, parties }: Told): string {
     (fee.test(text) || knowsStart(text))
   const ranks = [
     notes.filter((text) => tells(text) && knowsStart(text)),
-    goods.filter((text) => isThing(besideParty(text)) || isOfSchool(text)),
+    goods.filter((text) => isThing(besideParty(text))),
+    [...notes, ...goods].filter(isOfSchool),
     parties.filter((text) => tells(text) && !online.test(text)),
     [...notes, ...goods].filter((text) => tells(besideParty(text))),
     [...parties, ...notes, ...goods].filter((text) => !namesNothing(text)),

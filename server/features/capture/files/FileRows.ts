@@ -4,7 +4,15 @@ import { knowsThing } from '../../category/categoryByWords'
 import type { Currency } from '../../match/currencies'
 import { type Around, spelledOut, toldIn } from '../moments'
 import { isForeign, type Money, moneyOf } from '../money'
-import { nameAmong, namesKind, namesNothing, tells, tellsMore, withoutKind } from '../names'
+import {
+  goodsAndNote,
+  mostTellingFirst,
+  nameAmong,
+  namesKind,
+  namesNothing,
+  tells,
+  withoutKind,
+} from '../names'
 import {
   cardPayment,
   isIncome,
@@ -112,11 +120,26 @@ const beginningOf = (name: string) => name.slice(0, 4)
 /** "【工作日】", "为138****2211", a day in a name, and "有限公司" tell nobody what a payment was. */
 const untold =
   /(?<=店[)）]).+|(?<!\d)1\d{10}(?!\d)|^【[^】]{1,9}】(?=.)|(?<=花呗)20\d{2}年\d{1,2}月账单|^(20\d{2}[-—/]?){1,2}学年度?(?=.{2})|[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限|分)公司|(\s|(?<=\p{Script=Han}))CHN$/gu
-/** "武汉市江汉区" before a registered name. */
-const region = /^\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})/u
+/** "武汉市江汉区" before a registered name, and the university before "协和医院". */
+const region =
+  /^(\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})|\p{Script=Han}{2,20}附属(?!第)(?=\p{Script=Han}{2,9}医院))/u
+
+/** Nobody knows the companies behind these apps. */
+const apps = {
+  拉扎斯: '饿了么',
+  三快: '美团',
+  寻梦: '拼多多',
+  行吟: '小红书',
+  小桔: '滴滴',
+  识装: '得物',
+  宽娱: '哔哩哔哩',
+}
+const companyOfApp = new RegExp(`^\\p{Script=Han}{0,3}(${Object.keys(apps).join('|')})[^-－]*公司$`, 'u')
 
 /** Two letters are as wide as one Chinese sign. */
 export function shortened(name: string): string {
+  const [, company] = companyOfApp.exec(name) ?? []
+  if (company) return apps[company as keyof typeof apps]
   let width = 0
   const text = name.slice(0, longestWords)
   const told = withoutKind(text.replace(untold, '').replace(region, ''))
@@ -397,30 +420,25 @@ export class FileRows {
     // Where it went tells more than half of that.
     const journey = bothEnds.length > longestName ? cell('to') || bothEnds : bothEnds
     const note = cell('remark').slice(0, longestWords)
-    const texts = [
-      ...(tellsMore(note, goods) ? [note, goods] : [goods, note]),
-      journey,
-      cell('party'),
-      holder,
-      cell('summary'),
-    ]
+    const { isPaymentApp } = this
+    // "代发工资" of a bank, but not "网联协议支付".
+    const happened = !isPaymentApp && !kindNamed(cell('way')) && knowsThing(cell('way')) ? cell('way') : ''
+    const texts = [...goodsAndNote(goods, note), journey, cell('party'), holder, cell('summary'), happened]
       .filter((text) => text && text !== '合计')
       .map(withoutCarrier)
-    const { isPaymentApp } = this
-    const tellsNothing = isPaymentApp ? namesKind : namesNothing
-    const told = [...texts.filter((text) => !tellsNothing(text)), ...texts.filter(tellsNothing)]
+    const told = mostTellingFirst(texts)
     const { isOwnFile } = this.columns
     const what = this.whatItIs(cell, kind, told)
     const way = isPaymentApp ? cell('way') : ''
     const [subcategory, category] = isOwnFile ? ['', cell('category')] : categoriesIn(cell)
-    const isBank = this.columns.has('holder')
+    const isBank = this.columns.has('holder') || (happened !== '' && !this.namesKinds)
     // What people write to each other, or are paid for.
     const isWritten =
       isBank ||
       kind === 'income' ||
       /^(转账红包|亲友代付)$/.test(category) ||
       /付款方留言|转账备注|群收款/.test(cell('goods') + cell('way'))
-    const bought = [goods, journey, isBank ? cell('summary') : '']
+    const bought = [happened, goods, journey, isBank ? cell('summary') : '']
       .filter((text) => text !== '合计')
       .map(withoutCarrier)
     const teller =
@@ -431,18 +449,19 @@ export class FileRows {
             parties: [cell('party'), holder].map(withoutCarrier),
           })
         : told.find((text) => !namesNothing(text))
-    // "王强 房租": banks have people's names there, and longer ones of companies.
+    // "王强 房租": banks have people's names there, and longer ones of companies. Four signs may be either.
     const isPerson =
       /^\p{Script=Han}{1,4}$/u.test(holder) &&
       holder !== this.owner &&
       tells(holder) &&
-      !teller?.includes(holder)
+      !teller?.includes(holder) &&
+      (holder.length < 4 || holder.length + (teller?.length ?? 0) < longestName)
     const named = teller && isPerson ? `${holder} ${teller}` : teller
     // A cash machine's place doesn't tell what has happened there.
     const moved =
       what === 'moved' &&
       ((!namesNothing(way) && way) ||
-        told.find((text) => ownMoney.test(text)) ||
+        [...told, cell('way')].find((text) => ownMoney.test(text) || cardPayment.test(text)) ||
         (this.isLoaded(cell) && cell('way')))
     const isUnnamed = what === 'moved' && (!category || neither.test(category))
     // "11月" beside "工资", and "路边" beside "补胎", tell less than that.
@@ -452,14 +471,11 @@ export class FileRows {
     const tellsLess = !isOwnFile && category !== '' && (isDay || isVague)
     // "圣诞红包" tells more than "礼金收入".
     const isKnown = told[0] && knowsThing(told[0])
-    // "账户结息" may be all that a bank says.
-    const isOnlyWay = (this.columns.hasSides || !this.namesKinds) && knowsThing(cell('way'))
     const name =
       moved ||
       named ||
       (isKnown && told[0]) ||
       subcategory ||
-      (isOnlyWay && cell('way')) ||
       (!tellsLess && told[0]) ||
       way ||
       (isUnnamed ? cell('kind') : '')

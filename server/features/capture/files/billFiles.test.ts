@@ -268,6 +268,13 @@ test.each([
   ['日期,项目,日元,人民币\n2026-12-01,拉面,2400,115.2', '拉面'],
   ['什么时候,在哪,买的东西,价钱\n12月1号晚上,影院,电影票,96', '电影票'],
   ['日期,花了什么,多少钱\n2026-12-01,火锅,80', '火锅'],
+  // What each was for may tell less than what stands beside it.
+  ['日期,金额,项目,说明\n2026-12-01,249,衣,小禾大衣', '小禾大衣'],
+  ['日期,用途,金额,店名\n2026-12-01,晚饭,88,西贝', '西贝'],
+  ['日期,项目,我付,他付,备注\n2026-12-01,网购,99,,被套\n2026-11-01,房租,,1800,', '网购 被套'],
+  ['交易日期,收入,支出,交易类型,交易备注\n20261201,9800,,代发工资,星野科技有限公司', '代发工资'],
+  ['交易日期,摘要,交易金额,附言\n20261201,消费,-42,拉扎斯网络科技（上海）有限公司', '饿了么'],
+  ['交易日期,摘要,交易金额,附言\n20261201,消费,-380,福建医科大学附属协和医院', '协和医院'],
   ['日期,姓名,金额,备注\n2026-12-01,王建国,800,', '王建国'],
   ['日期,分类,金额,备注\n2026-12-01,住房-房租,-2900,2月', '房租'],
   ['日期,商品说明,收/支,金额,备注\n2026-12-01,洗衣机,支出,2299,双11', '洗衣机'],
@@ -364,7 +371,7 @@ test('a list without any known column comes unsure, where only one may hold its 
     '我们俩的小本\n何时,干了点啥,几块,备注\n1/5,吃面,25,\n1/6,打车,18.5,下雨\n合计,,43.5,',
   )
   expect(data).toMatchObject({ expense: 43_50, left_out: ['1笔是合计'] })
-  expect(data.list[0]?.flows).toMatchObject([{ remark: '打车', doubt: '不一定是账单' }])
+  expect(data.list[0]?.flows).toMatchObject([{ remark: '打车 下雨', doubt: '不一定是账单' }])
   expect(await read('何时,身高,体重\n1/5,180,70\n1/6,180,71')).toMatchObject({ data: null })
 })
 
@@ -701,7 +708,7 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
       '2026-01-03 00:00:00 -500',
       '2026-01-02 00:00:00 -41000',
     ],
-    ['3笔不是收支（陈静、科苑支行）'],
+    ['3笔不是收支（陈静、ATM取款、现金存入）'],
   ],
   [
     'the way of each payment, and its side of the account',
@@ -713,7 +720,7 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
     'the way of each payment, and its payee, in other words',
     '交易日期,交易方式,对方户名/摘要,借贷方向,交易金额\n2026-01-05,网上支付,东方航空,借,860\n2026-01-04,信用卡还款,太平洋信用卡,借,2300',
     ['2026-01-05 00:00:00 -86000'],
-    ['1笔不是收支（太平洋信用卡）'],
+    ['1笔不是收支（信用卡还款）'],
   ],
   [
     'two lists side by side',
@@ -912,9 +919,9 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
   ],
   [
     'month and day apart, the month only once',
-    '2025年流水账\n月,日,摘要,收入,支出\n3,1,上月结余,,\n3,2,买菜,,45.5\n,5,工资,5600,',
+    '2025年流水账\n月,日,摘要,收入,支出\n3,1,上月结余,2300,\n3,2,买菜,,45.5\n,5,工资,5600,',
     ['2025-03-05 00:00:00 560000', '2025-03-02 00:00:00 -4550'],
-    ['1笔没有显示金额（上月结余）'],
+    [],
   ],
   [
     'how far a car has gone beside what that has cost',
@@ -1076,7 +1083,7 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
     'only how somebody has paid',
     '交易时间,交易类型,商户名称,交易金额\n2026-01-05,消费,拉面,42\n2026-01-04,乘车码,地铁,3.6\n2026-01-03,信用卡还款,招行,1200',
     ['2026-01-05 00:00:00 -4200', '2026-01-04 00:00:00 -360'],
-    ['1笔不是收支（招行）'],
+    ['1笔不是收支（信用卡还款）'],
   ],
   [
     'a statement that was made shorter',

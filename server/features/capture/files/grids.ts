@@ -1,5 +1,6 @@
 import { knowsThing } from '../../category/categoryByWords'
 import { moneyOf } from '../money'
+import { goodsAndNote } from '../names'
 import { isSum } from '../payments'
 import { Columns, isTakings } from './columns'
 import type { Table } from './tables'
@@ -113,7 +114,8 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     const paid = filled(row, things, date || name)
     // A note beside several amounts may be of any, but "其他" tells nothing without it.
     const noteOf = (place: number) => (paid.length === 1 || /^其[他它]/.test(head[place] ?? '')) && row[noted]
-    const nameOf = (place: number) => (/^\D+$/.test(date) ? '' : name || noteOf(place) || (head[place] ?? ''))
+    const nameOf = (place: number) =>
+      /^\D+$/.test(date) ? '' : goodsAndNote(name, noteOf(place) || '').find(Boolean) || (head[place] ?? '')
     return paid.map((place): Amounts[number] => [
       number,
       date,
