@@ -84,6 +84,7 @@ import * as authorsOfACategory from './migrations/0207-authors-of-a-category'
 import * as booksInArrival from './migrations/0208-books-in-arrival'
 import * as vaultsAreSummedUp from './migrations/0209-vaults-are-summed-up'
 import * as lookedAtAgain from './migrations/0210-closed-accounts-are-looked-at-again'
+import * as newestCardsFollow from './migrations/0211-newest-cards-follow'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -163,6 +164,7 @@ const migrations = {
   '0208-books-in-arrival': booksInArrival,
   '0209-vaults-are-summed-up': vaultsAreSummedUp,
   '0210-closed-accounts-are-looked-at-again': lookedAtAgain,
+  '0211-newest-cards-follow': newestCardsFollow,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

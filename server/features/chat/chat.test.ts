@@ -274,6 +274,29 @@ test('cards of a plan follow what the two save by it, and its end', async () => 
   phone.close()
 })
 
+test('of a plan with a reminder for each day the newest follow, and all of them at once', async () => {
+  const { anna, ben } = await server.aPair()
+  const pairId = await pairOf(anna)
+  const today = formatDate(new Date())
+  const terms = { method: 'daily', target: 100_000, start_time: addDays(today, -99), end_time: today }
+  const { data: plan } = await anna.send('POST', '/api/plan', { name: '看海', cover: '', ...terms })
+  await ben.send('PUT', `/api/plan/confirm/${plan.id}`)
+  const plans = [Number(plan.id)]
+  const cards: number[] = []
+  await server.api.change(async (change, tell) => {
+    cards.push(await sayCard(change, tell, pairId, { kind: 'plan', plans }))
+    for (let ago = 99; ago >= 0; ago -= 1)
+      cards.push(
+        await sayCard(change, tell, pairId, { kind: 'save', plans, data: { date: addDays(today, -ago) } }),
+      )
+  })
+  const phone = await aPhone(ben)
+  await phone.next('isSynced')
+  await anna.send('POST', '/api/plan/record', { plan_id: plan.id, self: true, date: today, amount: 500 })
+  expect((await phone.next('messages')).map(({ id }) => id)).toEqual([cards[0], ...cards.slice(-50)])
+  phone.close()
+})
+
 test('a thousand messages that somebody hasn’t read yet aren’t looked through with each look of a window', async () => {
   const { db, connections } = server.services
   const timeOf = async (messages: number) => {

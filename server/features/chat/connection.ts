@@ -181,7 +181,7 @@ async function chatSender(
         write({ messages, isMissed: (news.at(-1)?.number ?? 0) <= newest })
       }
       last = news.at(-1)?.number ?? last
-      isMore = news.length === messagesAtOnce && (await keepsUp())
+      isMore = news.length >= messagesAtOnce && (await keepsUp())
     }
     // What isn't for this person, or was cleared, needn't be looked through again.
     last = Math.max(last, reached)

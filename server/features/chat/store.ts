@@ -194,10 +194,18 @@ export async function isInGap(db: Database, number: number): Promise<boolean> {
 }
 
 /** The first of what is new or has changed since that number. To show them may take long: see `shownMessages`. */
-export function messagesAfter(db: Database, userId: number, number: number): Promise<Row[]> {
+export async function messagesAfter(db: Database, userId: number, number: number): Promise<Row[]> {
   // No number is below its id.
   const newer = messagesFor(db, userId).where('number', '>', sql<number>`max(${number}, ${clearedId})`)
-  return newer.orderBy('number').orderBy('chat_message.id').limit(messagesAtOnce).execute()
+  const first = await newer.orderBy('number').orderBy('chat_message.id').limit(messagesAtOnce).execute()
+  const last = first.at(-1)
+  if (!last || first.length < messagesAtOnce) return first
+  // All cards of a thing that has changed have one number, from which a phone goes on.
+  const alike = messagesFor(db, userId).where('number', '=', last.number)
+  return [
+    ...first,
+    ...(await alike.where('chat_message.id', '>', last.id).orderBy('chat_message.id').execute()),
+  ]
 }
 
 /** A page of the history, the newest first. */
