@@ -85,6 +85,7 @@ import * as booksInArrival from './migrations/0208-books-in-arrival'
 import * as vaultsAreSummedUp from './migrations/0209-vaults-are-summed-up'
 import * as lookedAtAgain from './migrations/0210-closed-accounts-are-looked-at-again'
 import * as newestCardsFollow from './migrations/0211-newest-cards-follow'
+import * as offeredToWhom from './migrations/0212-offered-to-whom'
 import type { Schema } from './schema'
 
 export type Database = Kysely<Schema>
@@ -165,6 +166,7 @@ const migrations = {
   '0209-vaults-are-summed-up': vaultsAreSummedUp,
   '0210-closed-accounts-are-looked-at-again': lookedAtAgain,
   '0211-newest-cards-follow': newestCardsFollow,
+  '0212-offered-to-whom': offeredToWhom,
 }
 
 /** Server and commands write to one book: whoever reads before writing fails if another has written in between. */

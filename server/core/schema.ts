@@ -717,6 +717,7 @@ interface ScheduledMessageTable {
   /** ms since the epoch */
   valid_until: number
   offered_at: Generated<number>
+  offered_to: Generated<number | null>
 }
 
 /** How far somebody has read a chat, and up to which message that person has cleared it. */

@@ -699,6 +699,12 @@ test('one app gets the summary of the last week and posts it, once and as it was
   ])
   vi.mocked(Date.now).mockReturnValue(noon + 60_001)
   expect((await handedOut(ben)).data).toMatchObject([{ id: summary?.id }])
+  // An app that only ever asks for them keeps none from the other one.
+  vi.mocked(Date.now).mockReturnValue(noon + 120_002)
+  expect([(await handedOut(ben)).data, (await handedOut(anna)).data]).toMatchObject([
+    [],
+    [{ id: summary?.id }],
+  ])
 
   const post = async (person: Person, params: object) => {
     const { credential, close } = await person.openChat()

@@ -23,6 +23,8 @@ import { periodOfSummary, summaryOf } from './summary'
 const wakesAt = '09:00'
 /** ms after which a message that no app has posted is offered again */
 const patience = 60_000
+/** The same to the person who has it and doesn't post it: until then the other one may. */
+const patienceWithSame = 5 * patience
 /** Scheduled bills of a day, plans on a reminder, and messages that an app fetches in one go: it asks again for the rest. */
 const mostAtOnce = 100
 
@@ -127,13 +129,18 @@ async function addScheduled(
     .execute()
 }
 
-/** What an app of the pair may post now. */
-function open(db: Database, { pair }: Book) {
+/** What this person's app may post now. */
+function openFor(db: Database, { pair, userId }: Book) {
+  const before = (time: number) => Date.now() - time
   return db
     .selectFrom('scheduled_message')
     .selectAll()
     .where('pair_id', '=', pair?.id ?? 0)
     .where('valid_until', '>', Date.now())
+    .where('offered_at', '<', before(patience))
+    .where(({ eb, or }) =>
+      or([eb('offered_to', 'is not', userId), eb('offered_at', '<', before(patienceWithSame))]),
+    )
 }
 
 async function forgetExpired(change: Change, { pair }: Book): Promise<void> {
@@ -145,18 +152,16 @@ async function forgetExpired(change: Change, { pair }: Book): Promise<void> {
 }
 
 export async function hasScheduled(db: Database, book: Book): Promise<boolean> {
-  const waiting = open(db, book).where('offered_at', '<', Date.now() - patience)
-  return (await waiting.limit(1).executeTakeFirst()) !== undefined
+  return (await openFor(db, book).limit(1).executeTakeFirst()) !== undefined
 }
 
 /** Each goes to one app; the other one gets it only when it isn't in the group a minute later. */
 export async function takeScheduled(change: Change, book: Book, origin: string) {
-  const waiting = open(change, book).where('offered_at', '<', Date.now() - patience)
-  const messages = await waiting.orderBy('id').limit(mostAtOnce).execute()
+  const messages = await openFor(change, book).orderBy('id').limit(mostAtOnce).execute()
   const ids = messages.map(({ id }) => id)
   await change
     .updateTable('scheduled_message')
-    .set({ offered_at: Date.now() })
+    .set({ offered_at: Date.now(), offered_to: book.userId })
     .where('id', 'in', anyOf(ids))
     .execute()
   const subjects = messages.flatMap(({ id, card, ...ids }) =>
