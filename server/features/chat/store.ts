@@ -16,6 +16,8 @@ import { othersFirst } from '../../core/Turns'
 import { cardParams, type StoredCard, subjectsOf } from './cards'
 
 export const messagesAtOnce = 25
+/** A plan that is deleted may have a card for each day of years. */
+const mostAlike = 100
 
 /** Both people of a pairing and the butler share one group. */
 export const groupIdOf = (pair: Pick<Pair, 'id'> | null) => (pair ? String(pair.id) : '')
@@ -201,11 +203,11 @@ export async function messagesAfter(db: Database, userId: number, number: number
   const last = first.at(-1)
   if (!last || first.length < messagesAtOnce) return first
   // All cards of a thing that has changed have one number, from which a phone goes on.
-  const alike = messagesFor(db, userId).where('number', '=', last.number)
-  return [
-    ...first,
-    ...(await alike.where('chat_message.id', '>', last.id).orderBy('chat_message.id').execute()),
-  ]
+  const alike = messagesFor(db, userId)
+    .where('number', '=', last.number)
+    .where('chat_message.id', '>', last.id)
+  const newest = await alike.orderBy('chat_message.id', 'desc').limit(mostAlike).execute()
+  return [...first, ...newest.reverse()]
 }
 
 /** A page of the history, the newest first. */
