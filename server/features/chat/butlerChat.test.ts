@@ -722,6 +722,12 @@ test('one app gets the summary of the last week and posts it, once and as it was
   expect(await chatOf(ben)).toEqual(['人：[summary]'])
   const posted = server.services.db.selectFrom('chat_message').orderBy('id', 'desc').select('attributes')
   expect((await posted.executeTakeFirst())?.attributes).toBe('{"local_id":"1"}')
+  const { id } = await server.services.db
+    .selectFrom('chat_message')
+    .select(({ fn }) => fn.max<number>('id').as('id'))
+    .executeTakeFirstOrThrow()
+  const takeBack = server.api.change((change, tell) => recallMessage(change, tell, anna.id, id))
+  await expect(takeBack).rejects.toThrow('只能撤回自己的消息')
   // It is news for both, whoever's app has posted it.
   const unread = async ({ id }: Person) => (await readStateOf(server.services.db, id))?.unread
   expect([await unread(anna), await unread(ben)]).toEqual([1, 1])

@@ -343,6 +343,8 @@ export async function recallMessage(
     .select(['pair_id', 'body', 'attributes'])
     .where('id', '=', id)
     .where('sender_id', '=', userId)
+    // An app has posted it, but the butler says it to both.
+    .where(sql<boolean>`json_extract(body, '$.isKeeper') is not 1`)
     .executeTakeFirst()
   if (!message) throw new Refusal('只能撤回自己的消息', 403)
   // The partner's app would hear of it each time.
