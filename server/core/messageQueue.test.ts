@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises'
 import { connect, type MqttClient } from 'mqtt'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
@@ -17,10 +18,12 @@ afterAll(() => server.stop())
 /** A phone at the queue, and what it has heard. */
 async function phoneOf(
   { id, token }: Person,
-  { username = `fenmo_${id}`, topics = ['tumo', 'tumo/log'] } = {},
+  { username = `fenmo_${id}`, topics = ['tumo', 'tumo/log'], clientId = 'the same for everybody' } = {},
 ) {
-  const client = connect(`${server.address.replace('http', 'ws')}/mqtt`, {
-    clientId: 'the same for everybody',
+  const socket = new WebSocket(`${server.address.replace('http', 'ws')}/mqtt`, 'mqtt')
+  const client = connect(server.address.replace('http', 'ws'), {
+    createWebsocket: () => socket,
+    clientId,
     username,
     password: token,
     reconnectPeriod: 0,
@@ -32,7 +35,7 @@ async function phoneOf(
   const follow = (topic: string) => client.subscribeAsync(topic, { qos: 1 })
   const publish = (topic: string, text: string) => client.publishAsync(topic, text, { qos: 1, retain: true })
   for (const topic of topics) await follow(`${topic}/${id}`)
-  return { client, heard, follow, publish }
+  return { client, socket, heard, follow, publish }
 }
 
 const askForLogs = ({ id }: Person, reason: string) =>
@@ -98,6 +101,23 @@ test('a phone that floods the queue is cut off, also with what it may send', asy
     for (let count = 0; count < 1000; count += 1) phone.client.publish(topic, text)
     await isClosed(phone.client)
   }
+})
+
+test('whoever reads nothing keeps the queue from nobody else', async () => {
+  const { anna, ben } = await server.aPair()
+  const carla = await server.aPerson()
+  const [annas, bens] = [await phoneOf(anna), await phoneOf(ben)]
+  const [deaf, talking] = [await phoneOf(carla), await phoneOf(carla, { topics: [], clientId: 'another' })]
+  deaf.socket.pause()
+  // More than a connection holds by itself.
+  await askForLogs(carla, 'x'.repeat(30_000_000))
+  void server.services.connections.deliver([carla.id])
+  await sleep(500)
+  for (let count = 0; count < 150; count += 1) talking.client.publish(`tumo/${carla.id}`, '')
+  await sleep(500)
+  const notice = JSON.stringify(unbindNotice())
+  bens.client.publish(`tumo/${anna.id}`, notice)
+  await vi.waitFor(() => expect(annas.heard).toEqual([`tumo/${anna.id} ${notice}`]), 4000)
 })
 
 test('whoever announces 256 MB is cut off before they come, also without a sign-in', async () => {

@@ -25,6 +25,9 @@ const longestPacket = 4096
 const [mostPackets, within] = [200, 10_000]
 /** Bytes that wait for the library, which goes through all of them at once. */
 const mostWaiting = 4096
+/** Bytes that somebody may leave unread. The library has all others wait until they are read, or for `patience` (ms). */
+const mostUnread = 64 * 1024
+const patience = 1
 /** Characters; the partner's phone keeps the id of each. */
 const longestNotice = 200
 
@@ -39,6 +42,7 @@ export async function openMessageQueue(services: Services): Promise<() => void> 
   const turns = new Turns({ waiting: 20 })
 
   const broker = new Aedes({
+    drainTimeout: patience,
     preConnect(_client, packet, done) {
       // Whoever knows the id of somebody else's connection neither ends it nor gets what has waited for it.
       packet.clientId = `${packet.username} ${packet.clientId}`
@@ -139,7 +143,8 @@ export async function openMessageQueue(services: Services): Promise<() => void> 
     socket.on('message', (piece) => {
       if (!areUsual(piece as Buffer)) socket.terminate()
     })
-    broker.handle(createWebSocketStream(socket, { readableHighWaterMark: mostWaiting }), request)
+    const room = { readableHighWaterMark: mostWaiting, writableHighWaterMark: mostUnread }
+    broker.handle(createWebSocketStream(socket, room), request)
   })
   return () => broker.close()
 }
