@@ -126,6 +126,12 @@ test('an app starts at once beside a hundred accounts that have asked for next t
   for (const page of pages) expect(waits.get(page)).toBeLessThan(500)
 })
 
+test('whoever has been busy saves a bill at once while a hundred accounts that have rested begin to ask for next to nothing', () => {
+  const others = callers(100, { kind: 'look', together: 50_000, rarely: Number.POSITIVE_INFINITY })
+  const [busy] = callers(1, { kind: 'save', takes: [0.5, 9], pause: 1000 }) as [Caller]
+  expect(waitsOf([...others, busy]).get(busy)).toBeLessThan(500)
+})
+
 test('a long export comes to its end while many others want something short', () => {
   const [one] = exports as [Caller]
   expect(waitsOf([...short, one]).get(one)).toBeLessThan(15_000)

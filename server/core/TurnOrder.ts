@@ -60,15 +60,18 @@ const long = 10
 const parts = 75
 /** And all who share an address on that of so many. */
 const inNetwork = 8
-/** ms: whatever somebody has had within seconds, and once more within minutes, nobody comes after others for longer. */
+/** ms: whatever somebody has had within seconds, nobody comes after others for longer. */
 const longestOwed = 10_000
 /**
  * ms. Whoever has just opened the app has had more within these seconds than each of a hundred who never stop, but less
  * within minutes.
  */
 const halfForgotten = 5 * 60_000
-/** ms that people need within such minutes, and for which others come first for each further one. */
-const [needed, laterFor] = [300, 20]
+/**
+ * ms within such minutes. Whoever has had more has lanes apart from all others, and comes neither before nor after them:
+ * somebody may have been busy, while hundreds have rested to come all at once.
+ */
+const much = 300
 
 /**
  * Who comes next. Each piece of work is due when its part of the server's time has passed since it was asked for, or since
@@ -79,8 +82,11 @@ export class TurnOrder<One extends Asking> {
   private readonly lines = new Map<string, Line<One>>()
   private readonly accounts = new Latest<Payer['account']>(50_000)
   private readonly kinds = new Latest<Waiting<One>['usual']>()
-  /** For people and for strangers: what is short, and what takes long. Then news, for which thousands of windows may wait. */
-  private readonly lanes = [1, 2, 2, 4, 2].map((counts): Lane => ({ counts, had: 0 }))
+  /**
+   * What is short, and what takes long: for people, for those who have had much, and for strangers. Then news, for which
+   * thousands of windows may wait.
+   */
+  private readonly lanes = [1, 2, 1, 2, 2, 4, 2].map((counts): Lane => ({ counts, had: 0 }))
   /** What the lane had had whose turn it was last: whoever wanted nothing meanwhile has saved nothing. */
   private clock = 0
 
@@ -103,13 +109,19 @@ export class TurnOrder<One extends Asking> {
     this.lines.set(name, line)
   }
 
+  private laneOf({ one, payers, usual }: Waiting<One>): Lane {
+    const hasHadMuch = payers.some((payer) => payer.isPerson && hadBy(payer, this.now()) > much)
+    const who = one.isStranger ? 4 : hasHadMuch ? 2 : 0
+    return this.lanes[one.isNews ? 6 : who + (usual.time > long ? 1 : 0)] as Lane
+  }
+
   /** The returned function is told how long it has taken, and for how long others have waited for that (ms). */
   take(): { one: One; charge(time: number, kept?: number): void } | undefined {
     const firsts = new Map<Lane, { line: Line<One>; due: number }>()
     for (const line of this.lines.values()) {
-      const [{ one, payers, usual }] = line.things as [Waiting<One>]
-      const place = one.isNews ? 4 : (one.isStranger ? 2 : 0) + (usual.time > long ? 1 : 0)
-      const lane = this.lanes[place] as Lane
+      const [first] = line.things as [Waiting<One>]
+      const { payers, usual } = first
+      const lane = this.laneOf(first)
       const time = Math.min(usual.time, long) * lane.counts
       const due = payers.reduce((sum, payer) => sum + owed(payer, line.since, time), line.since)
       if (due < (firsts.get(lane)?.due ?? Number.POSITIVE_INFINITY)) firsts.set(lane, { line, due })
@@ -128,7 +140,7 @@ export class TurnOrder<One extends Asking> {
       const now = this.now()
       for (const payer of payers) {
         const { account } = payer
-        account.paid = now + owedOfSeconds(payer, now, cost)
+        account.paid = now + owed(payer, now, cost)
         Object.assign(account, { had: hadBy(payer, now) + cost, at: now })
       }
       if (!one.kind || one.signal?.aborted) return
@@ -140,12 +152,7 @@ export class TurnOrder<One extends Asking> {
 }
 
 /** ms for which whoever has had nothing comes first, once the payer has had so much more (ms) of the server's time. */
-function owed(payer: Payer, since: number, time: number): number {
-  const tooMuch = payer.isPerson ? Math.max(0, hadBy(payer, since) - needed) : 0
-  return owedOfSeconds(payer, since, time) + Math.min(tooMuch * laterFor, longestOwed)
-}
-
-function owedOfSeconds({ account, part }: Payer, since: number, time: number): number {
+function owed({ account, part }: Payer, since: number, time: number): number {
   return Math.min(Math.max(0, account.paid - since) + time * parts * part, longestOwed * part)
 }
 
