@@ -117,9 +117,9 @@ const wholeBack = /^(已(退货)?退款|已退货|(退货)?退款(成功|完成)
 const loan = /[房车]贷|按揭|贷款/
 /** A shop may be called "网银在线-京东商城", and "网银在线" where it pays back. */
 const beginningOf = (name: string) => name.slice(0, 4)
-/** "【工作日】", "为138****2211", a day in a name, and "有限公司" tell nobody what a payment was. */
+/** "【工作日】", "为138****2211", "等3件商品", a day in a name, and "有限公司" tell nobody what a payment was. */
 const untold =
-  /(?<=店[)）]).+|(?<!\d)1\d{10}(?!\d)|^【[^】]{1,9}】(?=.)|(?<=花呗)20\d{2}年\d{1,2}月账单|^(20\d{2}[-—/]?){1,2}学年度?(?=.{2})|[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限|分)公司|(\s|(?<=\p{Script=Han}))CHN$/gu
+  /等?共?\d+件(商品|宝贝)$|(?<!\d)20\d{2}年?[春夏秋冬]{0,2}[季装]?新[款品]|[(（]中国[)）]\p{Script=Han}*公司$|(?<=公积金)管理中心$|(医学院)?附属(?=第.{1,2}医院)|(?<=第.)附属(?=医院)|(?<=店[)）]).+|(?<!\d)1\d{10}(?!\d)|^【[^】]{1,9}】(?=.)|(?<=花呗)20\d{2}年\d{1,2}月账单|^(20\d{2}[-—/]?){1,2}学年度?(?=.{2})|[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限|分)公司|(\s|(?<=\p{Script=Han}))CHN$/gu
 /** "武汉市江汉区" before a registered name, and the university before "协和医院". */
 const region =
   /^(\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})|\p{Script=Han}{2,20}附属(?!第)(?=\p{Script=Han}{2,9}医院))/u
@@ -154,10 +154,13 @@ export function shortened(name: string): string {
   // "4月工资" behind the whole name of whoever pays it.
   const [, payer = '', thing = ''] = /^(\S{5,}) (\S+)$/.exec(whole) ?? []
   if (tells(thing) && !knowsThing(payer) && knowsThing(thing)) return shortened(thing)
+  // "Groceries at Carrefour"
+  const [, shop] = /^[a-z][a-z ]{2,40} (?:at|from) (\S.*)$/i.exec(whole) ?? []
+  if (shop) return shortened(shop)
   // What is left of a word, a size or a branch, or a single sign of what follows, tells nothing.
   const isInWord = /^[a-z\d]/i.test(whole.slice(shown.length))
   const words = isInWord ? shown.replace(/(?<=[^a-z\d.])[a-z\d.]+$/i, '') : shown
-  return words.replace(/(?<=.)([(（][^)）]*|\s(\d\S*|\S))$/, '').trim()
+  return words.replace(/(?<=.)([(（][^)）]*|\s(\d\S*|\S)|\d+\p{Script=Han}?[*x×]\d*)$/u, '').trim()
 }
 
 /** The rows of a list. */
@@ -478,7 +481,9 @@ export class FileRows {
       subcategory ||
       (!tellsLess && told[0]) ||
       way ||
-      (isUnnamed ? cell('kind') : '')
+      (isUnnamed ? cell('kind') : '') ||
+      // "短信服务费" may be all that a bank tells.
+      (!category && tells(cell('way')) ? cell('way') : '')
     // "类型" may tell what was paid for.
     const ownKind = this.namesKinds ? '' : cell('kind')
     const categories = [subcategory, category || ownKind].filter(Boolean)

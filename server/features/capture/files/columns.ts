@@ -210,7 +210,8 @@ export const currencyIn = (word = '') => moneyOf(`${word.trim()} 1`)?.mark ?? ''
 
 /** A shop may be called "花点时间". */
 const isPaid = /^20\d{2}(\D\d{1,2}\D\d{1,2}|\d{4})(?!\d)/
-export const namesNothing = /序号|币|编号|余|剩|单价|数(?!目|额)|账户|账期|时长|方式|^no|[号卡]$/i
+export const namesNothing =
+  /序号|币|编号|余|剩|单价|数(?!目|额)|账[户本期]|成员|记账[者人]|时长|方式|^no|[号卡]$/i
 
 const longestHead = 100
 /** "交易日期 Trans Date", in whatever order. */
