@@ -42,6 +42,8 @@ const spanOf = {
   push: { most: 300, within: 60 * minute },
   /** Messages to the butler, each of which is answered. */
   chat: { most: 3000, within: day },
+  /** A report that is made anew, and that the partner can't read meanwhile. */
+  'report-anew': { most: 50, within: day },
   feedback: { most: 50, within: day },
   /** Bytes of the files of one person. */
   upload: { most: 1024 ** 3, within: day },

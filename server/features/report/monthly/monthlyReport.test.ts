@@ -97,6 +97,19 @@ test('once the bills have changed it can be made anew; a failure leaves the old 
   expect([await readList(alone), (await make(alone)).code]).toEqual([[], 10001])
 })
 
+test('nobody keeps the other one from reading a report by having it made anew all day', async () => {
+  setReports({ seconds: 0 })
+  const { anna, ben } = await server.aPair()
+  await book(anna, 10)
+  await make(anna)
+  const { id } = await read(anna)
+  const codes = new Set<number>()
+  for (let time = 0; time < 60; time += 1)
+    codes.add((await ben.send('PUT', `/api/report/month/${id}`, may)).code)
+  expect([...codes]).toEqual([200, 400])
+  expect((await anna.send('PUT', `/api/report/month/${id}`, may)).code).toBe(200)
+})
+
 test('whoever has a budget is not told to set one', async () => {
   setReports({ seconds: 0 })
   const { anna, ben } = await server.aPair()

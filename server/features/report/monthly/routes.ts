@@ -2,6 +2,7 @@ import { z } from 'zod'
 import type { BookMonth } from '../../../../shared/months'
 import type { Api } from '../../../core/Api'
 import { shownAddress } from '../../../core/addresses'
+import { countAttempt } from '../../../core/attempts'
 import { type Book, billsOf, bookOf, daysOfMonth } from '../../../core/book'
 import type { Change, Database } from '../../../core/database'
 import { dayQuery, monthBody, monthQuery, periodOf, reportQuery } from '../../../core/dateQueries'
@@ -16,6 +17,7 @@ import { countOf, weighWords, wordCloudOf } from './words'
 /** The app has a dialog for it. */
 const tooFewBills = 10001
 const fewestBills = 10
+const madeOften = new Refusal('今天更新报告的次数太多啦，明天再来吧~')
 
 const cloudQuery = z
   .object({ start: dayQuery, end: dayQuery })
@@ -94,6 +96,7 @@ export function monthlyReportRoutes(api: Api): void {
       const report = await reportOf(change, book, body)
       if (!report || report.id !== Number(param('id'))) throw new Refusal('这份报告不存在', 404)
       refuseWhileInWork(report)
+      await countAttempt(change, 'report-anew', String(caller.id), madeOften)
       const made = await makeReport(change, book, report.owner_id, body)
       await change
         .updateTable('monthly_report')
