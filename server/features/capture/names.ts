@@ -89,7 +89,7 @@ const isThing = (text: string) =>
 
 /** Online somebody looks for a thing, whoever sells it; and nobody knows the company behind an app. */
 const online = new RegExp(
-  `\\*\\*|旗舰店|专营店|网店|_|科技|商贸|电子商务|支付|消费金融|非税|税务|社会保险|人才|${markets.replaceAll(' ', '|')}`,
+  `\\*\\*|旗舰店|专营店|网店|_|科技|商贸|电子商务|支付|消费金融|非税|税务|社会保险|信用社|人才|${markets.replaceAll(' ', '|')}`,
   'u',
 )
 

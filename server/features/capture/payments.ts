@@ -33,7 +33,7 @@ const moves = [
 export const ownMoney = new RegExp(moves.map(({ source }) => source).join('|'), 'i')
 /** Where it has none, as lists show what is neither income nor expense. */
 export const unsignedOwnMoney =
-  /(主动|自动).*还款|(单次|自动)转入|零钱通|(余额宝|小金库).*收益|转出到|账户存取/
+  /(主动|自动).*还款|(单次|自动)转入|零钱通|理财通|(余额宝|小金库).*收益|转出到|账户存取/
 /** With a plus, on the list of a card. */
 export const toppedUp = /充值(?!.*[退返奖送])/
 export const isRefund = /退款|冲正|(?<!无理由)退货(?!运?费|险)|\brefund(ed)?\b/i

@@ -175,7 +175,7 @@ const names = {
     'counterparty',
   ],
   /** A bank names there who has carried the money, or whom it went to. */
-  holder: ['对手信息', '交易方', '顾客', '顾客姓名', '客人'],
+  holder: ['对手信息', '对方信息', '交易方', '顾客', '顾客姓名', '客人'],
   /** As a bank sums it up. */
   summary: ['摘要', '交易摘要', '交易名称', '业务摘要'],
   way: ['交易类型', '交易方式'],
