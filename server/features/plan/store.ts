@@ -204,6 +204,9 @@ export async function reopenPlanOf(change: Change, billId: number): Promise<numb
   return plan.id
 }
 
+/** With each of them dozens of cards in the chat change. */
+const deletedAtOnce = 250
+
 /** With its saving records, some at a time. Gives whether it had any, and whether it has more. */
 export async function deletePlan(
   change: Change,
@@ -215,12 +218,12 @@ export async function deletePlan(
     .selectFrom('deposit')
     .select('bill_id')
     .where('plan_id', '=', id)
-    .limit(atOnce)
+    .limit(deletedAtOnce)
     .execute()
   const some = anyOf(deposits.map(({ bill_id }) => bill_id))
   await tellNoticesGo(change, tell, billsOf(change, book).where('id', 'in', some))
   await change.deleteFrom('bill').where('id', 'in', some).execute()
-  const hasMore = deposits.length === atOnce
+  const hasMore = deposits.length === deletedAtOnce
   if (!hasMore) await change.deleteFrom('plan').where('id', '=', id).execute()
   return { hadDeposits: deposits.length > 0, hasMore }
 }
