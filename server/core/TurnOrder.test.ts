@@ -117,8 +117,11 @@ test.each([
   for (const person of people) expect(waits.get(person)).toBeLessThan(500)
 })
 
-test('an app starts at once beside a hundred accounts that have asked for next to nothing for a while', () => {
-  const others = callers(100, { kind: 'look', takes: [0.5, 0.5] })
+test.each([
+  ['have asked for next to nothing for a while', { takes: [0.5, 0.5] }],
+  ['rest for some seconds, and come again', { together: 20_000, rarely: 120 }],
+])('an app starts at once beside a hundred accounts that %s', (_, more) => {
+  const others = callers(100, { kind: 'look', ...more })
   const pages = Array.from({ length: 18 }, (_, page) =>
     callers(1, { person: 'anna', network: 'home', kind: `page ${page}`, takes: [0.5, 1.5], pause: 45_000 }),
   ).flat()

@@ -21,8 +21,6 @@ export interface Asking {
 interface Payer {
   /** How much counts of what something takes. */
   part: number
-  /** What has come from an address for minutes may be thousands of people's. */
-  isPerson: boolean
   account: {
     /** When whoever has had nothing comes first no longer. */
     paid: number
@@ -34,7 +32,8 @@ interface Payer {
 
 interface Waiting<One> {
   one: One
-  payers: Payer[]
+  /** First the person: what comes from an address for minutes may be thousands of people's. */
+  payers: [Payer, ...Payer[]]
   /** What the kind usually takes (ms), whoever asks: what was short for somebody may be long the next time. */
   usual: { time: number }
 }
@@ -68,10 +67,11 @@ const longestOwed = 10_000
  */
 const halfForgotten = 5 * 60_000
 /**
- * ms within such minutes. Whoever has had more has lanes apart from all others, and comes neither before nor after them:
- * somebody may have been busy, while hundreds have rested to come all at once.
+ * ms within such minutes: more than an app takes to start, and more than most people need. Whoever has had more has lanes
+ * apart from all others, and comes neither before nor after them: somebody may have been busy, while hundreds have rested
+ * to come all at once.
  */
-const much = 300
+const levels = [100, 400]
 
 /**
  * Who comes next. Each piece of work is due when its part of the server's time has passed since it was asked for, or since
@@ -83,10 +83,12 @@ export class TurnOrder<One extends Asking> {
   private readonly accounts = new Latest<Payer['account']>(50_000)
   private readonly kinds = new Latest<Waiting<One>['usual']>()
   /**
-   * What is short, and what takes long: for people, for those who have had much, and for strangers. Then news, for which
-   * thousands of windows may wait.
+   * First news, for which thousands of windows may wait. Then what is short, and what takes long: for strangers, for people,
+   * and for those who have had more.
    */
-  private readonly lanes = [1, 2, 1, 2, 2, 4, 2].map((counts): Lane => ({ counts, had: 0 }))
+  private readonly lanes = [2, 2, 4, 1, 2, ...levels.flatMap(() => [1, 2])].map(
+    (counts): Lane => ({ counts, had: 0 }),
+  )
   /** What the lane had had whose turn it was last: whoever wanted nothing meanwhile has saved nothing. */
   private clock = 0
 
@@ -94,14 +96,13 @@ export class TurnOrder<One extends Asking> {
 
   add(one: One): void {
     const { person, network, isStranger, kind = '' } = one
-    const payer = (name: string, part: number, isPerson = false): Payer => ({
+    const payer = (name: string, part: number): Payer => ({
       part,
-      isPerson,
       account: this.accounts.get(name) ?? this.accounts.set(name, { paid: 0, had: 0, at: 0 }),
     })
     // A stranger may be anybody at that address.
     const name = isStranger ? `strangers at ${network ?? person}` : `${person}`
-    const payers = [payer(name, 1, !isStranger)]
+    const payers: [Payer, ...Payer[]] = [payer(name, 1)]
     if (network && !isStranger) payers.push(payer(`at ${network}`, 1 / inNetwork))
     const usual = this.kinds.get(kind) ?? this.kinds.set(kind, { time: 0 })
     const line = this.lines.get(name) ?? { name, things: [], since: this.now() }
@@ -110,9 +111,9 @@ export class TurnOrder<One extends Asking> {
   }
 
   private laneOf({ one, payers, usual }: Waiting<One>): Lane {
-    const hasHadMuch = payers.some((payer) => payer.isPerson && hadBy(payer, this.now()) > much)
-    const who = one.isStranger ? 4 : hasHadMuch ? 2 : 0
-    return this.lanes[one.isNews ? 6 : who + (usual.time > long ? 1 : 0)] as Lane
+    const had = hadBy(payers[0], this.now())
+    const who = one.isStranger ? 0 : 1 + levels.filter((level) => had > level).length
+    return this.lanes[one.isNews ? 0 : 1 + who * 2 + (usual.time > long ? 1 : 0)] as Lane
   }
 
   /** The returned function is told how long it has taken, and for how long others have waited for that (ms). */
