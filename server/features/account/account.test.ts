@@ -267,6 +267,13 @@ test('an account closes once partner and vaults are gone; a former partner keeps
   const close = () => anna.send('DELETE', '/api/user')
   await anna.send('PATCH', '/api/user/profile', { nickname: '安娜' })
   await anna.send('POST', '/api/flows', aBill({ amount: 1, images }))
+  const { pair_id } = await db
+    .selectFrom('pair_member')
+    .select('pair_id')
+    .where('user_id', '=', anna.id)
+    .executeTakeFirstOrThrow()
+  const written = { id: 9, number: 9, pair_id, sender_id: anna.id, body: '{"text":"戒指3000"}', at: 9 }
+  await db.insertInto('chat_message').values(written).execute()
   expect(await close()).toEqual({ code: 400, data: null, msg: '请先解除匹配' })
   await anna.send('DELETE', '/api/match')
   await db.insertInto('vault').values({ id: 1, user_id: anna.id, name: '旅行' }).execute()
@@ -287,6 +294,9 @@ test('an account closes once partner and vaults are gone; a former partner keeps
 
   const again = await server.aPerson(anna.phone)
   expect(again.id).not.toBe(anna.id)
+
+  const said = db.selectFrom('chat_message').select('id').where('sender_id', '=', anna.id)
+  await vi.waitFor(async () => expect(await said.execute()).toEqual([]))
 
   // Nobody is left who could look.
   expect((await ben.send('DELETE', '/api/user')).code).toBe(200)

@@ -147,6 +147,12 @@ async function belongings(change: Change, userId: number): Promise<Belonging[]> 
   return [
     { table: sql`regular_rule`, key: sql`id`, belongs: sql`author_id ${own}` },
     { table: sql`bill`, key: sql`id`, belongs: sql`author_id ${own} and pair_id is null` },
+    // Nobody opens the chat of a match that has ended.
+    {
+      table: sql`chat_message`,
+      key: sql`id`,
+      belongs: sql`sender_id ${own} and json_extract(body, '$.text') is not null`,
+    },
     // With its month, or its note of a day, each would take hundreds along.
     {
       table: sql`journal_bill`,
