@@ -30,7 +30,7 @@ const anybodys = `
 
 /** Where anybody buys anything. */
 const markets =
-  '淘宝 天猫(?!精灵) 京东 拼多多 多多(?!买菜) 美团 (大众)?点评 饿了么 抖音 小红书 闲鱼 有赞 微店 阿里 飞猪 携程 同程 去哪儿 淘票票 猫眼 大麦网? 快手 腾讯 网易(?!云音乐)'
+  '淘宝 天猫(?!精灵) 京东 拼多多 多多(?!买菜) 美团 (大众)?点评 口碑 饿了么 抖音 小红书 闲鱼 有赞 微店 阿里 飞猪 携程 同程 去哪儿 淘票票 猫眼 大麦网? 快手 腾讯 网易(?!云音乐)'
 
 /** What a book has categories for, and whoever sells it. */
 const kinds = `
@@ -89,7 +89,7 @@ const isThing = (text: string) =>
 
 /** Online somebody looks for a thing, whoever sells it; and nobody knows the company behind an app. */
 const online = new RegExp(
-  `\\*\\*|旗舰店|专营店|网店|_|科技|商贸|电子商务|支付|消费金融|非税|税务|社会保险|信用社|人才|${markets.replaceAll(' ', '|')}`,
+  `\\*\\*|旗舰店|专营店|网店|_|科技|商贸|电子商务|支付|消费金融|非税|税务|房产交易|不动产登记|社会保险|信用社|人才|${markets.replaceAll(' ', '|')}`,
   'u',
 )
 
