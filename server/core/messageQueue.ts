@@ -9,9 +9,11 @@ import {
   userMqTopic,
 } from '../../shared/records/queueMessage'
 import { type Services, userOfToken } from './Api'
+import { callerOf, withNeighbours } from './addressOf'
 import { hasAttemptsLeft, recordAttempt } from './attempts'
 import { bookOf } from './book'
 import type { Database } from './database'
+import { inRound } from './rounds'
 import { Turns } from './Turns'
 
 const biz = 'fenmo'
@@ -140,11 +142,26 @@ export async function openMessageQueue(services: Services): Promise<() => void> 
   await broker.listen()
   sockets.on('/mqtt', (socket, request) => {
     const areUsual = packetWatch()
-    socket.on('message', (piece) => {
-      if (!areUsual(piece as Buffer)) socket.terminate()
-    })
+    const network = withNeighbours(callerOf(request, services.network.isBehindProxy))
+    let pieces: Buffer[] = []
+    const pass = () => {
+      if (pieces.length > 0) stream.push(Buffer.concat(pieces))
+      pieces = []
+    }
+    // The last words come before the end of the stream.
+    socket.once('close', pass)
     const room = { readableHighWaterMark: mostWaiting, writableHighWaterMark: mostUnread }
-    broker.handle(createWebSocketStream(socket, room), request)
+    const stream = createWebSocketStream(socket, room)
+    // Whatever somebody sends over dozens of connections waits for its turn, and no more is read until then.
+    socket.removeAllListeners('message').on('message', (piece: Buffer) => {
+      if (!areUsual(piece)) return socket.terminate()
+      socket.pause()
+      pieces.push(piece)
+      if (pieces.length > 1) return
+      const person = users.get(client)?.id
+      inRound({ person: person ?? network, network, isStranger: !person, kind: 'message queue', goOn: pass })
+    })
+    const client = broker.handle(stream, request)
   })
   return () => broker.close()
 }
