@@ -1,3 +1,4 @@
+import { Latest } from '../../core/Latest'
 import { categoryWords } from '../../core/words'
 import { knowsThing } from '../category/categoryByWords'
 
@@ -42,31 +43,37 @@ const kinds = `
   ^[衣食住行吃穿喝用玩学医]$ 三餐 [早中午晚]+[餐饭] 夜宵 影院 药店 饭店 书报杂志 吃饭 买菜 买药 电影 宝宝 吃喝 餐 美食 食品 酒水 饮[品料] 生鲜 百货 日用品 出行 投资 信用 借还 装扮 家[居装]
   健康 文化 休闲 爱车 养车 电器 户外 美发 母婴 亲子 酒店 旅游 教育 培训 课程 公益 存取 人情 住房`
 
-const ofAnybody = anyOf(anybodys)
-const ofKind = anyOf(anybodys + kinds)
-const ofMarket = anyOf(`${anybodys} ${kinds} ${markets}`)
-
 /** No name is longer. */
-const longest = 200
-const without = (words: RegExp, text: string) =>
-  text
-    .slice(0, longest)
-    .replace(words, '')
-    .replace(/[^\p{L}\p{N}]/gu, '')
+const longest = 60
+
+/** Of one payment the same texts are looked at again and again. */
+function remembered<Answer>(answer: (text: string) => Answer): (text: string) => Answer {
+  const answers = new Latest<{ answer: Answer }>(100)
+  return (whole) => {
+    const text = whole.slice(0, longest)
+    return (answers.get(text) ?? answers.set(text, { answer: answer(text) })).answer
+  }
+}
+
+const without = (words: RegExp) =>
+  remembered((text) => text.replace(words, '').replace(/[^\p{L}\p{N}]/gu, ''))
+const withoutAnybodys = without(anyOf(anybodys))
+const withoutKinds = without(anyOf(anybodys + kinds))
+const withoutMarkets = without(anyOf(`${anybodys} ${kinds} ${markets}`))
+const knowsStart = remembered(knowsThing)
 
 /** Banks have it behind the name of a shop. */
 const city =
   /^(北京|上海|天津|重庆|广州|深圳|杭州|南京|苏州|宁波|成都|武汉|西安|长沙|郑州|青岛|厦门|合肥)市?$/
 
 /** Whether a text would fit anybody's bill, as "扫码付款" or "生日快乐" do. */
-export const namesNothing = (text: string) => city.test(text) || !without(ofAnybody, text)
+export const namesNothing = (text: string) => city.test(text) || !withoutAnybodys(text)
 
 /** Whether a text says no more than a category does, as "餐饮美食" or "超市购物" do. */
-export const namesKind = (text: string) => !without(ofKind, text)
+export const namesKind = (text: string) => !withoutKinds(text)
 
 /** Whether a text says more than a marketplace does. */
-export const tells = (text: string) => !city.test(text) && without(ofMarket, text) !== ''
-const knowsStart = (text: string) => knowsThing(text.slice(0, longest))
+export const tells = (text: string) => !city.test(text) && withoutMarkets(text) !== ''
 
 /** "鸭腿饭" tells more than "吃饭" does, and "有点贵" only beside it. */
 export function goodsAndNote(goods: string, note: string): string[] {
@@ -85,7 +92,7 @@ export const mostTellingFirst = (texts: string[]) => [
 const measured =
   /(\d|[一二两三四五六七八九十半])\s?([份杯碗盘串斤两克盒箱包袋瓶罐桶件只条双支套本节]|ml|k?g|l)|[大中小][份杯碗]/i
 const isThing = (text: string) =>
-  text.includes('《') || (measured.test(text) && without(ofMarket, text).length > 2 && knowsStart(text))
+  text.includes('《') || (measured.test(text) && withoutMarkets(text).length > 2 && knowsStart(text))
 
 /** Online somebody looks for a thing, whoever sells it; and nobody knows the company behind an app. */
 const online = new RegExp(

@@ -110,7 +110,7 @@ const longestRemark = 200
 /** As much as a row shows well: what other apps write about a payment is rarely worth more. */
 const longestName = 10
 const narrow = /[\u0020-\u02af]/
-const longestWords = 1000
+const longestWords = 100
 /** Of a credit card. */
 const gift = /返现|立减|奖励|优惠/
 const wholeBack = /^(已(退货)?退款|已退货|(退货)?退款(成功|完成))$/
