@@ -4,6 +4,12 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { unbindNotice } from '../../shared/records/queueMessage'
 import { type Person, startTestServer, type TestServer } from '../testing'
+import { inRound, type Waiting } from './rounds'
+
+vi.mock('./rounds', async (load) => {
+  const rounds = await load<typeof import('./rounds')>()
+  return { ...rounds, inRound: vi.fn(rounds.inRound) }
+})
 
 let server: TestServer
 const clients: MqttClient[] = []
@@ -118,6 +124,21 @@ test('whoever reads nothing keeps the queue from nobody else', async () => {
   const notice = JSON.stringify(unbindNotice())
   bens.client.publish(`tumo/${anna.id}`, notice)
   await vi.waitFor(() => expect(annas.heard).toEqual([`tumo/${anna.id} ${notice}`]), 4000)
+})
+
+test('whatever somebody sends waits for its turn, also what needs no permission', async () => {
+  const carla = await server.aPerson()
+  const { client } = await phoneOf(carla)
+  const carryOut = vi.mocked(inRound).getMockImplementation() as typeof inRound
+  const held: Waiting[] = []
+  vi.mocked(inRound).mockImplementation((one) =>
+    one.person === carla.id ? void held.push(one) : carryOut(one),
+  )
+  const answer = client.unsubscribeAsync('nothing').then(() => 'answered')
+  expect(await Promise.race([answer, sleep(300)])).toBeUndefined()
+  vi.mocked(inRound).mockImplementation(carryOut)
+  for (const one of held) carryOut(one)
+  expect(await answer).toBe('answered')
 })
 
 test('whoever announces 256 MB is cut off before they come, also without a sign-in', async () => {
