@@ -28,7 +28,7 @@ export function amountsLast(lines: Word[][]): Word[][] {
         amounts.has(word) &&
         (own.length > 0 ||
           word.top < highest ||
-          sizeOf(word) < usual * smaller ||
+          sizeOf(word) < usual * smallerOf(word) ||
           paid.some((other) => isClose(word, other)))
       const others = line
         .filter((word) => !signs.has(word))
@@ -70,6 +70,8 @@ const momentOf = (text: string) => {
 }
 
 const smaller = 0.88
+/** Of "-4" a pixel more or less changes much. */
+const smallerOf = ({ text }: Word) => (/^[-+−–]\d$/.test(text) ? 0.65 : smaller)
 const edges = [({ right }: Word) => right, ({ left }: Word) => left, centre]
 const isBelow = (one: Word, other: Word) =>
   edges.some((edge) => Math.abs(edge(one) - edge(other)) < heightOf(one) / 2)
@@ -115,13 +117,18 @@ function columnsIn(lines: Word[][]): Column[] {
     hasAmount(text) || ((perhapsDay.test(text) || whole.test(text)) && !/^0\d/.test(text))
   const amounts = lines.flat().filter(({ text }) => isAmount(text))
   const heading = headingOf(lines, new Set(amounts))
-  const sized = amounts.map((word) => ({ word, size: sizeOf(word), slack: heightOf(word) / 2 }))
+  const sized = amounts.map((word) => ({
+    word,
+    size: sizeOf(word),
+    least: smallerOf(word),
+    slack: heightOf(word) / 2,
+  }))
   const alike = edges.flatMap((edge) =>
-    sized.map(({ word, size, slack }) =>
+    sized.map(({ word, size, least, slack }) =>
       sized.filter(
         (other) =>
           Math.abs(edge(word) - edge(other.word)) < slack &&
-          Math.min(size, other.size) > Math.max(size, other.size) * smaller,
+          Math.min(size, other.size) > Math.max(size, other.size) * Math.min(least, other.least),
       ),
     ),
   )

@@ -74,6 +74,8 @@ export const namesKind = (text: string) => !withoutKinds(text)
 
 /** Whether a text says more than a marketplace does. */
 export const tells = (text: string) => !city.test(text) && withoutMarkets(text) !== ''
+const market = new RegExp(markets.replaceAll(' ', '|'), 'u')
+export const namesMarket = (text: string) => market.test(text)
 
 /** "鸭腿饭" tells more than "吃饭" does, and "有点贵" only beside it. */
 export function goodsAndNote(goods: string, note: string): string[] {
@@ -104,6 +106,10 @@ const online = new RegExp(
 const school = /(大学|学院|学校|[中小]学|幼儿园)(财务处|后勤\S{0,4})?$|考试/
 const fee = /(?<![缴收消])费/
 
+/** "兰州拉面(西溪店)" is what stands above the door, whatever company runs it. */
+const branchName = /^\p{Script=Han}[^()（）]+[(（][^()（）]+店[)）]/u
+const company = /公司$/
+
 interface Told {
   /** What one of the people has written. */
   notes: string[]
@@ -123,6 +129,9 @@ export function nameAmong({ notes, goods, parties }: Told): string {
     notes.filter((text) => tells(text) && knowsStart(text)),
     goods.filter((text) => isThing(besideParty(text))),
     [...notes, ...goods].filter(isOfSchool),
+    parties.some((party) => company.test(party))
+      ? goods.filter((text) => branchName.test(text) && tells(besideParty(text)))
+      : [],
     parties.filter((text) => tells(text) && !online.test(text)),
     [...notes, ...goods].filter((text) => tells(besideParty(text))),
     [...parties, ...notes, ...goods].filter((text) => !namesNothing(text)),

@@ -4,7 +4,7 @@ import { knowsThing } from '../category/categoryByWords'
 import type { Currency } from '../match/currencies'
 import { type Around, dayOfWeekday, monthOf, type Told, toldIn } from './moments'
 import { isForeign, type Money, moneyAtEnd } from './money'
-import { namesKind, namesNothing, tells } from './names'
+import { namesKind, namesMarket, namesNothing, tells } from './names'
 import {
   accountAlone,
   cardPayment,
@@ -106,8 +106,8 @@ const bare = (name: string) =>
     ),
   )
 
-/** Behind a bracket it is read as one more. */
-const withoutArrow = (name: string) => name.replace(/(?<=[)）])[\s)）]+$/, '')
+/** Behind a bracket it is read as one more, or as a colon. */
+const withoutArrow = (name: string) => name.replace(/(?<=[)）])[\s)）:：]+$/, '')
 
 /** "2026年" may stand above "10月". */
 const yearIn = (line = '') => /^20\d{2}年(?=\s|$)/.exec(line)?.[0] ?? ''
@@ -325,7 +325,8 @@ function paymentOf(row: string[], around: Around): Omit<Payment, 'refunded'> {
   )
   const name = bare(payee || note || first)
   return {
-    name: withoutArrow((namesNothing(name) && place) || name),
+    // "美团支付" below "消费" tells where, at least.
+    name: withoutArrow((namesNothing(name) && (place || named.find(namesMarket))) || name),
     category: isCategory && note ? first : '',
     words: texts.filter((text) => !wayOfPaying.test(text)).join(' '),
     lines: texts.join(' ').trim(),

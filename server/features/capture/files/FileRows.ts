@@ -534,7 +534,8 @@ export class FileRows {
     const tellsRefund = isRefund.test([cell('category'), cell('way'), cell('goods'), state].join(' '))
     if (this.isPaymentApp && tellsRefund && kind !== 'expense') return 'refund'
     // A bank counts whatever comes and goes.
-    const isBank = !this.namesKinds || this.columns.hasSides || this.columns.has('holder')
+    const { hasSides, hasBalance } = this.columns
+    const isBank = !this.namesKinds || hasSides || hasBalance || this.columns.has('holder')
     const words = [...told, cell('summary'), cell('way')].join(' ')
     const isPaidBack = !this.spendsByMinus && moneyOf(cell('amount'))?.sign === -1
     const isCardPaid =

@@ -260,6 +260,8 @@ export class Columns {
   readonly isOwnMoney: boolean
   /** A canteen's: what has come was paid into it. */
   readonly isOfLoadedCard: boolean
+  /** What is left in an account each time: whoever lists that tells of all that has come and gone. */
+  readonly hasBalance: boolean
   readonly namesCustomers: boolean
   /** "营业额" may be all that names them. */
   readonly takings: string
@@ -277,6 +279,7 @@ export class Columns {
     this.isPaymentApp = heads.some((head) => head.startsWith('收/支'))
     this.guessesAmount = this.has('amount') && !names.amount.includes(heads[places.amount] ?? '')
     this.isOfLoadedCard = heads.includes('卡余额')
+    this.hasBalance = heads.some((head) => /^(账户|本次|当前|可用)?余额$/.test(head))
     this.namesCustomers = heads.some((head) => isCustomer.test(head))
     const income = heads[places.income] ?? ''
     this.takings = isTakings.test(income) ? income : ''
