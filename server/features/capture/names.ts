@@ -31,7 +31,7 @@ const anybodys = `
 
 /** Where anybody buys anything. */
 const markets =
-  '淘宝 天猫(?!精灵) 京东 拼多多 多多(?!买菜) 美团 (大众)?点评 口碑 饿了么 抖音 小红书 闲鱼 有赞 微店 阿里 飞猪 携程 同程 去哪儿 淘票票 猫眼 大麦网? 快手 腾讯 网易(?!云音乐)'
+  '淘宝 天猫(?!精灵) 京东 拼多多 多多(?!买菜) 美团 (大众)?点评 口碑 饿了么 快团团 群接龙 抖音 小红书 闲鱼 有赞 微店 阿里 飞猪 携程 同程 去哪儿 淘票票 猫眼 大麦网? 快手 腾讯 网易(?!云音乐)'
 
 /** What a book has categories for, and whoever sells it. */
 const kinds = `

@@ -136,10 +136,15 @@ const apps = {
 }
 const companyOfApp = new RegExp(`^\\p{Script=Han}{0,3}(${Object.keys(apps).join('|')})[^-－]*公司$`, 'u')
 
+const appOf = (name: string) => {
+  const [, company] = companyOfApp.exec(name) ?? []
+  return company ? apps[company as keyof typeof apps] : ''
+}
+
 /** Two letters are as wide as one Chinese sign. */
 export function shortened(name: string): string {
-  const [, company] = companyOfApp.exec(name) ?? []
-  if (company) return apps[company as keyof typeof apps]
+  const app = appOf(name)
+  if (app) return app
   let width = 0
   const text = name.slice(0, longestWords)
   const told = withoutKind(text.replace(untold, '').replace(region, ''))
@@ -449,7 +454,7 @@ export class FileRows {
         ? nameAmong({
             notes: [withoutCarrier(note), ...(isWritten ? bought : [])],
             goods: isWritten ? [] : bought,
-            parties: [cell('party'), holder].map(withoutCarrier),
+            parties: [cell('party'), holder].map(withoutCarrier).map((name) => appOf(name) || name),
           })
         : told.find((text) => !namesNothing(text))
     // "王强 房租": banks have people's names there, and longer ones of companies. Four signs may be either.
