@@ -77,6 +77,29 @@ export const tells = (text: string) => !city.test(text) && withoutMarkets(text) 
 const market = new RegExp(markets.replaceAll(' ', '|'), 'u')
 export const namesMarket = (text: string) => market.test(text)
 
+/** Nobody knows the companies behind these apps. */
+const apps = {
+  拉扎斯: '饿了么',
+  三快: '美团',
+  寻梦: '拼多多',
+  行吟: '小红书',
+  小桔: '滴滴',
+  识装: '得物',
+  宽娱: '哔哩哔哩',
+  壹佰米: '叮咚买菜',
+  昊超: '天猫超市',
+  钧正: '哈啰',
+  优行科技: '曹操出行',
+  领行科技: 'T3出行',
+  格物致品: '抖音商城',
+}
+const companyOfApp = new RegExp(`^\\p{Script=Han}{0,3}(${Object.keys(apps).join('|')})[^-－]*公司$`, 'u')
+
+export const appOf = (name: string) => {
+  const [, company] = companyOfApp.exec(name) ?? []
+  return company ? apps[company as keyof typeof apps] : ''
+}
+
 /** "鸭腿饭" tells more than "吃饭" does, and "有点贵" only beside it. */
 export function goodsAndNote(goods: string, note: string): string[] {
   if (!namesKind(goods) || namesKind(note)) return [goods, note]

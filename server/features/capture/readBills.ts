@@ -4,7 +4,7 @@ import { knowsThing } from '../category/categoryByWords'
 import type { Currency } from '../match/currencies'
 import { type Around, dayOfWeekday, monthOf, type Told, toldIn } from './moments'
 import { isForeign, type Money, moneyAtEnd } from './money'
-import { namesKind, namesMarket, namesNothing, tells } from './names'
+import { appOf, namesKind, namesMarket, namesNothing, tells } from './names'
 import {
   accountAlone,
   cardPayment,
@@ -323,7 +323,8 @@ function paymentOf(row: string[], around: Around): Omit<Payment, 'refunded'> {
   const [payee, place] = [partyOf, placeOf].map((form) =>
     lines.map((line) => form.exec(line)?.[1]).find(Boolean),
   )
-  const name = bare(payee || note || first)
+  const called = bare(payee || note || first)
+  const name = appOf(called) || called
   return {
     // "美团支付" below "消费" tells where, at least.
     name: withoutArrow((namesNothing(name) && (place || named.find(namesMarket))) || name),

@@ -5,6 +5,7 @@ import type { Currency } from '../../match/currencies'
 import { type Around, spelledOut, toldIn } from '../moments'
 import { isForeign, type Money, moneyOf } from '../money'
 import {
+  appOf,
   goodsAndNote,
   mostTellingFirst,
   nameAmong,
@@ -123,23 +124,6 @@ const untold =
 /** "武汉市江汉区" before a registered name, and the university before "协和医院". */
 const region =
   /^(\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})|\p{Script=Han}{2,20}附属(?!第)(?=\p{Script=Han}{2,9}医院))/u
-
-/** Nobody knows the companies behind these apps. */
-const apps = {
-  拉扎斯: '饿了么',
-  三快: '美团',
-  寻梦: '拼多多',
-  行吟: '小红书',
-  小桔: '滴滴',
-  识装: '得物',
-  宽娱: '哔哩哔哩',
-}
-const companyOfApp = new RegExp(`^\\p{Script=Han}{0,3}(${Object.keys(apps).join('|')})[^-－]*公司$`, 'u')
-
-const appOf = (name: string) => {
-  const [, company] = companyOfApp.exec(name) ?? []
-  return company ? apps[company as keyof typeof apps] : ''
-}
 
 /** Two letters are as wide as one Chinese sign. */
 export function shortened(name: string): string {
@@ -454,7 +438,9 @@ export class FileRows {
         ? nameAmong({
             notes: [withoutCarrier(note), ...(isWritten ? bought : [])],
             goods: isWritten ? [] : bought,
-            parties: [cell('party'), holder].map(withoutCarrier).map((name) => appOf(name) || name),
+            parties: [cell('party'), holder]
+              .map(withoutCarrier)
+              .map((name) => (isBank && appOf(name)) || name),
           })
         : told.find((text) => !namesNothing(text))
     // "王强 房租": banks have people's names there, and longer ones of companies. Four signs may be either.
