@@ -27,6 +27,8 @@ const longestPacket = 4096
 const [mostPackets, within] = [200, 10_000]
 /** Bytes that wait for the library, which goes through all of them at once. */
 const mostWaiting = 4096
+/** Messages of which the sender never says that they have come whole are kept until the connection ends. Apps send none. */
+const mostHalfSent = 10
 /** Bytes that somebody may leave unread. The library has all others wait until they are read, or for `patience` (ms). */
 const mostUnread = 64 * 1024
 const patience = 1
@@ -45,6 +47,7 @@ export async function openMessageQueue(services: Services): Promise<() => void> 
 
   const broker = new Aedes({
     drainTimeout: patience,
+    maxInflightInbound: mostHalfSent,
     preConnect(_client, packet, done) {
       // Whoever knows the id of somebody else's connection neither ends it nor gets what has waited for it.
       packet.clientId = `${packet.username} ${packet.clientId}`
