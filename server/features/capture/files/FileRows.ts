@@ -219,8 +219,15 @@ export class FileRows {
       const money = moneyOf(columns.cell(row, 'amount'))
       return money ? { sign: money.sign, words: row.join(' ') } : []
     })
-    this.spendsByMinus = spendsByMinus(amounts)
-    this.isOfCard = isOfCard(amounts)
+    // A list of few purchases tells less than its title, and the minus before what was paid for them.
+    const repaid = amounts.filter(({ words }) => cardPayment.test(words))
+    const isTitled =
+      this.isOfCreditCard &&
+      repaid.length > 0 &&
+      repaid.every(({ sign }) => sign < 0) &&
+      amounts.filter(({ sign }) => sign === 0).length >= amounts.length / 2
+    this.spendsByMinus = !isTitled && spendsByMinus(amounts)
+    this.isOfCard = isTitled || isOfCard(amounts)
     this.hasAllSigns = [-1, 0, 1].every((sign) => amounts.some((amount) => amount.sign === sign))
     this.isMostlyPlain = amounts.filter(({ sign }) => sign === 0).length > amounts.length / 2
     this.namesKinds = namesKinds(
