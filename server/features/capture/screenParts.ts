@@ -42,13 +42,16 @@ export function withWholeDays(words: Word[]): Word[] {
 /** A name that reaches what stands right of it goes on below. */
 export function withWholeNames(words: Word[]): Word[] {
   const names = words.filter(({ text }) => /^\p{Script=Han}[^\d*]*$/u.test(text))
+  // Each is compared with all others.
+  const sizes = new Map(names.map((name) => [name, sizeOf(name)]))
+  const sizeOfName = (name: Word) => sizes.get(name) ?? 0
   const rest = new Map<Word, Word>()
   for (const name of names) {
-    const letter = 1.8 * sizeOf(name)
+    const letter = 1.8 * sizeOfName(name)
     const next = names.find(
       (other) =>
         Math.abs(other.left - name.left) < letter / 2 &&
-        Math.abs(sizeOf(other) / sizeOf(name) - 1) < 0.1 &&
+        Math.abs(sizeOfName(other) / sizeOfName(name) - 1) < 0.1 &&
         middle(other) > middle(name) &&
         other.top - name.bottom < letter / 2,
     )

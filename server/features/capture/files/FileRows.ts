@@ -108,6 +108,8 @@ const midnight = '00:00:00'
 /** Whose sums stand below a list, and that of all. */
 const mostPeople = 5
 const longestRemark = 200
+/** No bill has a longer one. */
+const longestAccount = 50
 /** As much as a row shows well: what other apps write about a payment is rarely worth more. */
 const longestName = 10
 const narrow = /[\u0020-\u02af]/
@@ -619,7 +621,7 @@ function ownershipOf(cell: (column: Column) => string, { userId, partnerId }: Im
   const isPartners = partnerId !== null && idOf(cell('side')) === partnerId
   return {
     owner_id: cell('side') === '共同' ? null : isPartners ? partnerId : userId,
-    account: cell('account'),
+    account: cell('account').slice(0, longestAccount),
     isOwnAccount: accountSide !== '' && idOf(accountSide) === userId,
   }
 }

@@ -146,6 +146,10 @@ test('what is no day takes no time, however long it is', async () => {
   expect(performance.now() - begun).toBeLessThan(10_000)
 })
 
+const sheetsWith = (count: number, rows: string) =>
+  `<?xml version="1.0"?>${`<Worksheet ss:name="表">${rows}</Worksheet>`.repeat(count)}`
+const faultyList = '<Row><Cell>日期</Cell><Cell>金额</Cell></Row><Row><Cell>5.32</Cell><Cell>1</Cell></Row>'
+
 test.each([
   ['a broken amount', csv('2026-12-01,支出,1.5', '2026-12-02,支出,1-5'), '第3行的金额无法识别，请修改后重试'],
   [
@@ -173,6 +177,16 @@ test.each([
   ['pages', '%PDF-1.7\n1 0 obj', '只支持Excel或CSV格式的账单文件'],
   ['10 MB', Buffer.alloc(10 * 1024 * 1024, 'a'), '账单文件不能超过2MB'],
   ['much in little', unpacksToTooMuch(), '文件内容过大，无法读取'],
+  [
+    'ever so many sheets',
+    sheetsWith(1001, '<Row><Cell>x</Cell></Row>'),
+    '一次最多读取1000个工作表，请拆分文件',
+  ],
+  [
+    'faults in very many lists',
+    sheetsWith(60, faultyList),
+    `${Array(50).fill('“表”第2行的日期').join('、')}等无法识别，请修改后重试`,
+  ],
   ['too many bills', csv(...Array(10_001).fill('2026-12-01,支出,1')), '一次最多导入10000笔账单，请拆分文件'],
 ])('a file with %s is refused, and told why', async (_, file, msg) => {
   expect(await read(file)).toMatchObject({ code: expect.any(Number), data: null, msg })

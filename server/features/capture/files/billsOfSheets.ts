@@ -15,13 +15,18 @@ export interface BillsOfFile {
 
 /** Of one kind, before only their number is told. */
 const mostRows = 5
+/** Of all lists together: one sheet may have thousands, each with faults of its own. */
+const mostProblems = 50
 export const mostBills = 10_000
 /** With those that make no bill. */
 const mostPayments = 2 * mostBills
 const tooMany = new UnreadableFile(`一次最多导入${mostBills}笔账单，请拆分文件`)
+/** Several years of days. What is wrong with them, or was left out, is told by their names. */
+const mostSheets = 1000
 
 /** The bills of all sheets. One that can't be read refuses the file: nobody would miss it in a long list. */
 export function billsOfSheets(sheets: Sheet[], importer: Importer): BillsOfFile {
+  if (sheets.length > mostSheets) throw new UnreadableFile(`一次最多读取${mostSheets}个工作表，请拆分文件`)
   const listsBy = (tables: (sheet: Sheet) => Table[]) =>
     sheets.flatMap((sheet) => tables(sheet).map((table) => ({ sheet, ...new FileRows(table, importer) })))
   const known = listsBy(tablesOf)
@@ -31,7 +36,10 @@ export function billsOfSheets(sheets: Sheet[], importer: Importer): BillsOfFile 
   const problems = lists.flatMap(({ sheet, problems }) =>
     namesOf(problems).map((name) => (sheets.length > 1 ? `“${sheet.name}”${name}` : name)),
   )
-  if (problems.length > 0) throw new UnreadableFile(`${problems.join('、')}无法识别，请修改后重试`)
+  if (problems.length > 0) {
+    const more = problems.length > mostProblems ? '等' : ''
+    throw new UnreadableFile(`${problems.slice(0, mostProblems).join('、')}${more}无法识别，请修改后重试`)
+  }
 
   const payments = listedOnce(lists.flatMap(({ payments }) => payments))
   if (payments.length > mostPayments) throw tooMany
