@@ -36,6 +36,7 @@ test.each([
   ['halves of calls', 'GET / HTTP/1.1\r\n'],
   ['answers that nobody takes', callFrom('6.6.6.6')],
   ['WebSockets that have sent one byte', callFrom('6.6.6.6', upgrade), 'x'],
+  ['calls from a dozen addresses', callFrom('6.6.6.N')],
 ])(
   '%s make room for each other, and an earlier call of somebody else stays',
   async (_what, text, rest = '') => {
@@ -44,7 +45,9 @@ test.each([
     const server = port.answer((_request, response) => void response.write('The rest comes later.'), begin)
     const annas = open(server.port, callFrom('1.2.3.4'))
     await once(annas, 'data')
-    const strangers = Array.from({ length: 700 }, () => open(server.port, text))
+    const strangers = Array.from({ length: 700 }, (_, index) =>
+      open(server.port, text.replace('N', String(index % 12))),
+    )
     for (const connection of strangers) connection.once('data', () => connection.write(rest))
     await expectRoom(strangers)
     expect(annas.closed).toBe(false)

@@ -9,8 +9,6 @@ const most = 1000
 /** So many of them may stay that have been still for a while (ms). */
 const mostStill = 500
 const aWhile = 5000
-/** Of one address; below that it doesn't matter who has more. */
-const usual = 100
 /** ms; when many come they are looked at earlier. */
 const betweenLooks = 1000
 const many = 200
@@ -26,10 +24,19 @@ interface Open {
   moved: number
 }
 
+interface Stranger {
+  socket: Socket
+  address: string
+  moved: number
+  /** Among those of its address; the one that has moved last is the first. */
+  place: number
+}
+
 /**
  * All other connections make room for each other, whether they say nothing, half of a call or nothing more, or leave an
- * answer lying: first those of an address that has many, and of these first what has been still for longest. The returned
- * function is told of a call that makes a WebSocket of one.
+ * answer lying. An address that has more than others loses those first, until it has as many, and of its own what has been
+ * still for longest: whoever has a few keeps them, from however many addresses ever new ones come. The returned function is
+ * told of a call that makes a WebSocket of one.
  */
 export function limitStrangers(server: Server, isBehindProxy: boolean): (request: IncomingMessage) => void {
   const open = new Map<Socket, Open>()
@@ -38,18 +45,22 @@ export function limitStrangers(server: Server, isBehindProxy: boolean): (request
   function look() {
     arrived = 0
     const now = performance.now()
-    const counts = new Map<string, number>()
-    const strangers = [...open].filter(([socket, one]) => {
+    const strangers: Stranger[] = []
+    for (const [socket, one] of open) {
       const bytes = socket.bytesRead + socket.bytesWritten
       const isOfPeople = ofPeople.has(socket)
       if (isOfPeople || bytes !== one.bytes) Object.assign(one, { bytes, moved: now })
-      if (isOfPeople || one.address === null) return false
-      counts.set(one.address, (counts.get(one.address) ?? 0) + 1)
-      return true
-    })
-    const weightOf = ({ address }: Open) => Math.max(usual, counts.get(address ?? '') ?? 0)
-    strangers.sort(([, one], [, other]) => weightOf(other) - weightOf(one) || one.moved - other.moved)
-    const still = strangers.filter(([, { moved }]) => now - moved > aWhile)
+      const { address, moved } = one
+      if (!isOfPeople && address !== null) strangers.push({ socket, address, moved, place: 0 })
+    }
+    strangers.sort((one, other) => one.moved - other.moved)
+    const counts = new Map<string, number>()
+    for (const one of strangers.toReversed()) {
+      one.place = (counts.get(one.address) ?? 0) + 1
+      counts.set(one.address, one.place)
+    }
+    strangers.sort((one, other) => other.place - one.place)
+    const still = strangers.filter(({ moved }) => now - moved > aWhile)
     endFirst(still, mostStill)
     endFirst(strangers, most)
   }
@@ -76,7 +87,7 @@ export function limitStrangers(server: Server, isBehindProxy: boolean): (request
   return hear
 }
 
-function endFirst(connections: [Socket, Open][], mayStay: number): void {
-  const open = connections.filter(([socket]) => !socket.destroyed)
-  for (const [socket] of open.slice(0, Math.max(0, open.length - mayStay))) socket.destroy()
+function endFirst(connections: Stranger[], mayStay: number): void {
+  const open = connections.filter(({ socket }) => !socket.destroyed)
+  for (const { socket } of open.slice(0, Math.max(0, open.length - mayStay))) socket.destroy()
 }
