@@ -28,6 +28,7 @@ const largestForm = largestFile + 2000
 const largestList = 10 * megabyte
 
 const savedAtOnce = 1000
+const shownAtOnce = 2000
 const longestName = 200
 
 interface Imported {
@@ -113,7 +114,7 @@ export function billFileRoutes(api: Api): void {
       const marked = await markBooked(db, book, bills, { countPartners })
       const ownerOf = await ownersIn(db, book, call.origin)
       await othersFirst()
-      const days = daysOfFile(marked, ownerOf, call.origin)
+      const days = await daysOfFile(marked, ownerOf, call.origin)
       // To write them takes as long once more.
       await othersFirst()
       return { ...days, left_out }
@@ -171,18 +172,28 @@ async function ownersIn(db: Database, { userId }: Book, origin: string) {
 }
 
 /** By day, the newest first. */
-function daysOfFile(bills: ReadFileBill[], ownerOf: Awaited<ReturnType<typeof ownersIn>>, origin: string) {
-  const flows = bills
-    .toSorted((one, other) => (one.datetime < other.datetime ? 1 : one.datetime > other.datetime ? -1 : 0))
-    .map(({ category, ownership, refundOf: _, party: __, ...bill }, index) => ({
-      ...bill,
-      ...ownerOf(ownership),
-      id: String(index + 1),
-      flow_time: bill.datetime,
-      amount_type: category?.name ?? '',
-      amount_type_id: category?.id ?? 0,
-      amount_type_icon: category ? shownPicture(category, origin) : '',
-    }))
+async function daysOfFile(
+  bills: ReadFileBill[],
+  ownerOf: Awaited<ReturnType<typeof ownersIn>>,
+  origin: string,
+) {
+  const sorted = bills.toSorted((one, other) =>
+    one.datetime < other.datetime ? 1 : one.datetime > other.datetime ? -1 : 0,
+  )
+  const shown = ({ category, ownership, refundOf: _, party: __, ...bill }: ReadFileBill, index: number) => ({
+    ...bill,
+    ...ownerOf(ownership),
+    id: String(index + 1),
+    flow_time: bill.datetime,
+    amount_type: category?.name ?? '',
+    amount_type_id: category?.id ?? 0,
+    amount_type_icon: category ? shownPicture(category, origin) : '',
+  })
+  const flows: ReturnType<typeof shown>[] = []
+  for (const [index, bill] of sorted.entries()) {
+    if (index > 0 && index % shownAtOnce === 0) await othersFirst()
+    flows.push(shown(bill, index))
+  }
   const days = groupBy(flows, ({ datetime }) => datetime.slice(0, 10))
   return {
     ...sumsOf(flows),
