@@ -1,4 +1,5 @@
 import { once } from 'node:events'
+import type { ServerResponse } from 'node:http'
 import { connect, type Socket } from 'node:net'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -67,6 +68,21 @@ test('the streams of people make room for nobody', async () => {
   await anna.send('POST', '/api/user/im/register')
   expect(pushes.readyState).toBe(pushes.OPEN)
   await chat.lines.next()
+  await server.stop()
+})
+
+test.each([
+  ['is read by nobody', 3000, (_response: ServerResponse) => {}],
+  ['goes on behind the answer', 10, (response: ServerResponse) => void response.end('Done.')],
+])('a connection ends whose content comes byte by byte and %s', async (_what, pieces, answer) => {
+  const port = await takePort(0)
+  const server = port.answer((_request, response) => answer(response))
+  const send = (content: string) =>
+    open(server.port, `${callFrom('', 'Transfer-Encoding: chunked\r\n')}${content}`)
+  const usual = send('5\r\nusual\r\n0\r\n\r\n')
+  const strange = send('1\r\nx\r\n'.repeat(pieces))
+  await once(strange, 'close')
+  expect(usual.closed).toBe(false)
   await server.stop()
 })
 

@@ -15,6 +15,7 @@ import { callerOf } from './core/addressOf'
 import { noteArrival } from './core/arrivals'
 import { beginInTurn } from './core/callers'
 import { openMessageQueue } from './core/messageQueue'
+import { limitPieces } from './core/requestBody'
 import type { Sockets } from './core/Sockets'
 import { limitStrangers } from './core/strangers'
 
@@ -64,6 +65,7 @@ export async function takePort(
   }
   const server = createHttpServer(patience, async (request, response) => {
     const { socket } = request
+    limitPieces(request, response)
     response.once('close', () => {
       count(socket, -1)
       if (latest.get(socket) === response) latest.delete(socket)

@@ -274,3 +274,8 @@ test.each([
   end()
   expect(lines).toEqual([`Test ${written}`])
 })
+
+test('a web page that writes a line of backslashes keeps the phone busy for no seconds', () => {
+  const line = '\\'.repeat(200_000)
+  expect(maskSecrets(line)).toBe(line)
+})

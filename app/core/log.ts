@@ -51,8 +51,8 @@ export function getLogger(name: string): Logger {
 /** Looked for from the start of a word: from each of its letters, a long one would take seconds. */
 const secretKey =
   '(?<![\\w-])[\\w-]*(?:token|secret(?:_?id|_?key)?|password|authorization|encryption-key|bodykey|randomkey|phonecode|authcode|auth_code|jump_link|smscode|match_code|nickname)'
-/** A quote, also one inside a text that holds JSON itself. */
-const quote = '\\\\*["\']'
+/** A quote, also one inside a text that holds JSON itself. Of thousands of backslashes each would begin a search through all. */
+const quote = '\\\\{0,31}["\']'
 const secretValue = new RegExp(
   `((?:${quote})?${secretKey}(?:${quote})?\\s*[:=]\\s*)(${quote}[^"'\\\\]*${quote}|(?:(?:Bearer|Basic) )?[^\\s,;}&]+)`,
   'gi',

@@ -1,4 +1,5 @@
 import { createDecipheriv, randomInt } from 'node:crypto'
+import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Context } from 'hono'
 import { Refusal } from './Refusal'
 import type { Share } from './Shares'
@@ -23,6 +24,29 @@ const sizeOfCall = 100 * 1024
 
 /** A call may come byte by byte, and each piece takes as long as a thousand bytes. Networks bring hundreds at once. */
 export const mostPieces = (bytes: number) => 1000 + bytes / 100
+
+/**
+ * What comes with a call is taken apart also where nobody reads it, as with GET. Whoever reads refuses too many pieces with
+ * words; where they go on, or the answer is out before they have come, the connection ends.
+ */
+export function limitPieces(request: IncomingMessage, response: ServerResponse): void {
+  const { socket } = request
+  let [length, count] = [0, 0]
+  const take = request.push
+  request.push = (piece, encoding) => {
+    if (socket.destroyed && piece !== null) return false
+    length += piece?.length ?? 0
+    count += 1
+    if (count <= 2 * mostPieces(length)) return take.call(request, piece, encoding)
+    socket.destroy()
+    return false
+  }
+  const endUnlessComplete = () => {
+    if (!request.complete && request.headers['transfer-encoding']) socket.destroySoon()
+  }
+  // The last pieces may just be taken apart.
+  response.once('finish', () => setImmediate(endUnlessComplete))
+}
 
 /** Of what is too large so many bytes more are read: a browser hears no answer before it has sent all. */
 const thrownAway = 20 * 1024 * 1024
