@@ -1,6 +1,8 @@
 import { execFileSync, fork } from 'node:child_process'
 import { once } from 'node:events'
 import { fileURLToPath } from 'node:url'
+import type { PictureQuestion } from '../server/features/capture/pictureReader'
+import { currencyOf } from '../server/features/match/currencies'
 
 const pathOf = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
 
@@ -9,9 +11,14 @@ export async function measureScreenshot(): Promise<{ first: number; next: number
   const reader = fork(pathOf('../server/features/capture/pictureReader.ts'), {
     execArgv: ['--import', 'tsx'],
   })
+  const question: PictureQuestion = {
+    path: pathOf('../samples/screenshots/wechat-1.png'),
+    day: '2026-12-31',
+    currency: currencyOf(undefined),
+  }
   const read = async () => {
     const start = performance.now()
-    reader.send(pathOf('../samples/screenshots/wechat-1.png'))
+    reader.send(question)
     await once(reader, 'message')
     return performance.now() - start
   }

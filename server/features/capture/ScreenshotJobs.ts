@@ -7,10 +7,9 @@ import { HelperProcess } from '../../core/HelperProcess'
 import type { ScreenshotJob } from '../../core/schema'
 import { keyOf } from '../file/store'
 import { currencyOf } from '../match/currencies'
-import { blocksOf } from './listBlocks'
 import { reasonsText } from './payments'
-import { billsIn, mergePictures, type ReadBill, readBills } from './readBills'
-import type { Word } from './screenWords'
+import type { PictureQuestion } from './pictureReader'
+import { billsIn, mergePictures, type ReadBill } from './readBills'
 
 /** ms, also on a busy machine. */
 const longestReading = 30_000
@@ -28,7 +27,7 @@ export function canReadPictures(): boolean {
 
 /** Reads the screenshots that wait: of each person one job after another, picture by picture in turn with others. */
 export class ScreenshotJobs {
-  private readonly reader = new HelperProcess<string, Word[] | null>(
+  private readonly reader = new HelperProcess<PictureQuestion, ReadBill[] | null>(
     new URL('./pictureReader.ts', import.meta.url),
     { longest: longestReading },
   )
@@ -71,14 +70,12 @@ export class ScreenshotJobs {
     network?: string | null,
   ): Promise<ReadBill[] | null> {
     const { pair } = await bookOf(this.services.db, user_id)
+    const currency = currencyOf(pair?.currency_code)
     const read: ReadBill[][] = []
     for (const picture of JSON.parse(pictures) as string[]) {
-      const words = await this.reader.ask(user_id, join(this.services.filesFolder, keyOf(picture)), {
-        network,
-      })
-      if (!words) return null
-      const bills = readBills(blocksOf(words), day, currencyOf(pair?.currency_code))
-      if (bills.length > mostOnPicture) return null
+      const path = join(this.services.filesFolder, keyOf(picture))
+      const bills = await this.reader.ask(user_id, { path, day, currency }, { network })
+      if (!bills || bills.length > mostOnPicture) return null
       read.push(bills)
     }
     return mergePictures(read)

@@ -1,5 +1,15 @@
 import { answerQuestions } from '../../core/answerQuestions'
+import type { Currency } from '../match/currencies'
+import { blocksOf } from './listBlocks'
+import { type ReadBill, readBills } from './readBills'
 import type { Word } from './screenWords'
+
+export interface PictureQuestion {
+  path: string
+  /** On which the picture was sent. */
+  day: string
+  currency: Currency
+}
 
 interface Line {
   text: string
@@ -102,5 +112,11 @@ async function wordsOf(path: string): Promise<Word[] | null> {
   return words
 }
 
-/** A process of its own. Gets the path of a picture, gives what stands where; null when it can't be read. */
-answerQuestions((path: string) => wordsOf(path).catch(() => null))
+/**
+ * A process of its own. Gets a picture, gives the payments that it shows; null when it can't be read. A thousand words in
+ * it, which anybody may have drawn, take a while to be put together.
+ */
+answerQuestions(async ({ path, day, currency }: PictureQuestion): Promise<ReadBill[] | null> => {
+  const words = await wordsOf(path).catch(() => null)
+  return words && readBills(blocksOf(words), day, currency)
+})
