@@ -14,6 +14,7 @@ import type { Change } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Butler } from '../../core/schema'
 import type { ButlerSettings } from '../../core/settingsFile/butlerSettings'
+import { withoutUnseen } from '../account/rules'
 import { greet } from '../chat/butlerNews'
 import { forgetOccasions, silence } from '../chat/occasions'
 import { requireHatched } from '../chat/tellButler'
@@ -41,6 +42,7 @@ const textUpTo = (longest: number, problem: string) =>
     .refine((text) => characterCount(text) <= longest, problem)
 
 const name = textUpTo(longestButlerName, `称呼不能超过${longestButlerName}个字`)
+  .overwrite(withoutUnseen)
   .trim()
   .min(1, '称呼不能为空哦~')
 const description = textUpTo(

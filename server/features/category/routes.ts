@@ -10,6 +10,7 @@ import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Category, User } from '../../core/schema'
 import { othersFirst } from '../../core/Turns'
+import { withoutUnseen } from '../account/rules'
 import { billChanged } from '../bill/messages'
 import { showInBills } from '../bill/showInBills'
 import { daysOf, shownBills } from '../bill/shownBill'
@@ -42,6 +43,7 @@ const ids = z.array(z.number().int(), '类目不正确').max(1000, '类目过多
 const face = z.object({
   name: z
     .string('请输入自定义名称')
+    .overwrite(withoutUnseen)
     .trim()
     .min(1, '请输入自定义名称')
     .refine((name) => [...name].length <= longestName, `类目名称不超过${longestName}个字`),

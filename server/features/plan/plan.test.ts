@@ -298,6 +298,12 @@ describe('both save', () => {
   })
 })
 
+test('no name of a plan turns round the amounts that stand behind it', async () => {
+  const { anna, ben } = await server.aPair()
+  const { data } = await make(ben, { name: '旅行\u202e' })
+  expect((await anna.send('GET', `/api/plan/${data.id}`)).data).toMatchObject({ plan: { name: '旅行' } })
+})
+
 test('a month asks for what its confirmed plans need of both, and tells it plan by plan', async () => {
   const { anna, ben, id } = await aRunningPlan({ start_time: '2027-01-25', end_time: '2027-02-03' })
   const free = { method: 'daily_free', unit: 300, start_time: '2027-01-30', end_time: '2027-02-28' }

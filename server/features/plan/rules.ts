@@ -5,6 +5,7 @@ import { longestAddress } from '../../core/addresses'
 import { dayQuery, isMoment } from '../../core/dateQueries'
 import { largestAmount } from '../../core/largestAmount'
 import type { Plan } from '../../core/schema'
+import { withoutUnseen } from '../account/rules'
 import { isThing } from '../wish/things'
 
 const noName = '好的计划得配上一个好的名称'
@@ -23,6 +24,7 @@ export const planBody = z
     name: z
       .string(noName)
       .max(50, '文字过长')
+      .overwrite(withoutUnseen)
       .refine((name) => name.trim() !== '', noName),
     cover: coverAddress,
     method: z.string(noWay).refine((name) => waysOffered.includes(name), noWay),

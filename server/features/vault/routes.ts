@@ -6,6 +6,7 @@ import { bookOf } from '../../core/book'
 import type { Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { VaultOperation, VaultPlan } from '../../core/schema'
+import { withoutUnseen } from '../account/rules'
 import { lightPictures } from '../file/lightPictures'
 import { storedCover } from '../plan/covers'
 import { coverAddress } from '../plan/rules'
@@ -16,7 +17,7 @@ import { plansOf, requireOwnVault, savedBy, vaultChanged, vaultsOf } from './sto
 const mostAtOnce = 2_000_000
 const longestPlan = 10_000
 
-const name = z.string().trim().min(1, '请填写名称').max(50, '名称过长')
+const name = z.string().overwrite(withoutUnseen).trim().min(1, '请填写名称').max(50, '名称过长')
 const cover = coverAddress.unwrap()
 const amount = z.int('金额不正确').min(1, '金额要大于0').max(mostAtOnce, '单次金额最多2万元')
 const plan = z.object({

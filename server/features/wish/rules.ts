@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { dayQuery, isMoment } from '../../core/dateQueries'
+import { withoutUnseen } from '../account/rules'
 import { amountSaved, coverAddress } from '../plan/rules'
 
 const noTitle = '心愿名称不能为空'
@@ -11,7 +12,9 @@ const textUpTo = (longest: number) =>
     .refine((text) => [...text].length <= longest, '文字过长')
 
 const wish = z.object({
-  title: textUpTo(8).refine((title) => title !== '', noTitle),
+  title: textUpTo(8)
+    .overwrite(withoutUnseen)
+    .refine((title) => title !== '', noTitle),
   cover: coverAddress,
   target: amountSaved,
 })
