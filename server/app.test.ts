@@ -91,8 +91,9 @@ test('a call whose content stops coming is given up', async () => {
 test('many calls whose content stops coming make room for others, and one that breaks off is no fault', async () => {
   const log = vi.spyOn(server.services, 'log')
   const half = Buffer.alloc(1_000_000, 'a')
-  const calls = Array.from({ length: 42 }, () => {
-    const call = request(`${server.address}/api/phone/logs`, { method: 'POST' }).on('error', () => {})
+  const calls = Array.from({ length: 42 }, (_, index) => {
+    const path = ['/api/phone/logs', '/login/phone', '/api/flows'][index % 3]
+    const call = request(server.address + path, { method: 'POST' }).on('error', () => {})
     call.write(half)
     return call
   })

@@ -341,8 +341,10 @@ export class Api {
     try {
       const user = await (userOf ? userOf(tokenOf(context)) : this.signedIn(context))
       const address = addressOf(context, network)
-      const sender = user ? `user ${user.id}` : `${address} ${routePath(context)}`
-      share = this.memory.begin(sender)
+      const neighbours = address && withNeighbours(address)
+      // There are hundreds of calls: whoever isn't signed in would have as many shares of the server's memory.
+      const owner = user ? `user ${user.id}` : `strangers at ${neighbours}`
+      share = this.memory.begin(owner)
       const largest = (user && largestBody) || usualLargestBody
       const bytes = await bytesOf(context, { largest, tooLarge, share })
       const turns = isSlow ? this.slowTurns : this.turns
@@ -350,7 +352,7 @@ export class Api {
       const kind = `${context.req.method} ${routePath(context)}${bytes.length > soonSent ? ' with much' : ''}`
       // Nobody reads the answer of a phone that has gone. What it wants changed has come whole, and is.
       const from: From = {
-        network: address && withNeighbours(address),
+        network: neighbours,
         signal: ['GET', 'HEAD'].includes(context.req.method) ? signal : undefined,
         isStranger: !user,
         kind,
@@ -360,7 +362,7 @@ export class Api {
         remember(context.req.header('Authorization') ?? '', user.id)
       }
       const answer = await turns.take(
-        user?.id ?? sender,
+        user?.id ?? `${address} ${routePath(context)}`,
         async () => {
           key = this.keyOf(context)
           const type = context.req.header('Content-Type') ?? ''
@@ -379,7 +381,7 @@ export class Api {
         },
         from,
       )
-      this.holdUntilRead(context, sender, answer)
+      this.holdUntilRead(context, owner, answer)
       return answer
     } catch (error) {
       if (signal.aborted) return context.body(null)
@@ -391,11 +393,11 @@ export class Api {
   }
 
   /** Whoever leaves most of them lying loses one, and its connection. */
-  private holdUntilRead({ env }: Context, sender: string, { headers }: Response): void {
+  private holdUntilRead({ env }: Context, owner: string, { headers }: Response): void {
     const size = Number(headers.get('Content-Length'))
     const outgoing: ServerResponse = env.outgoing
     if (size < soonSent || outgoing.closed) return
-    const share = this.unread.begin(sender, () => outgoing.destroy())
+    const share = this.unread.begin(owner, () => outgoing.destroy())
     outgoing.once('close', () => share.end())
     share.grow(size)
   }

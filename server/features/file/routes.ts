@@ -4,7 +4,7 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import type { Context, Hono } from 'hono'
 import { getMimeType, mimes } from 'hono/utils/mime'
 import type { Api } from '../../core/Api'
-import { addressOf, calledAddress, callerOf } from '../../core/addressOf'
+import { addressOf, calledAddress, callerOf, withNeighbours } from '../../core/addressOf'
 import { Refusal } from '../../core/Refusal'
 import { Turns } from '../../core/Turns'
 import { credentialsOf, isClosed, openSignIn, type Uploader, uploaderOf } from './credentials'
@@ -120,7 +120,9 @@ export function fileRoutes(api: Api, app: Hono): void {
       })
       if (!hasTurn) return context.body(null, 503)
       await next()
-      if (context.res.body) context.res = new Response(pieceByPiece(context.res.body, address), context.res)
+      if (!context.res.body) return
+      // One customer may have thousands of networks beside each other.
+      context.res = new Response(pieceByPiece(context.res.body, withNeighbours(address)), context.res)
     },
     serveStatic({
       root: filesFolder,
