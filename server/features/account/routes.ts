@@ -10,6 +10,7 @@ import { clockAhead } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
 import { groupIdOf } from '../chat/store'
 import { lightPictures } from '../file/lightPictures'
+import { leavePool } from '../welfare/pool/store'
 import { clearClosedAccounts, closeAccount } from './closeAccount'
 import { myProfile, partnerProfile } from './profiles'
 import { isBirthday, nicknameProblem } from './rules'
@@ -33,7 +34,7 @@ const profileChange = z.object({
 })
 
 export function accountRoutes(api: Api): void {
-  const { db, connections, log } = api.services
+  const { db, connections, settingsFile, log } = api.services
   const light = lightPictures(api.services)
 
   const fromApp = z.object({ appv: z.string().max(40).optional() })
@@ -97,6 +98,7 @@ export function accountRoutes(api: Api): void {
   api.on('DELETE', '/api/user', {}, async ({ caller }) => {
     const ended = await api.change(async (change) => {
       if (hasRealPartner(await bookOf(change, caller.id))) throw new Refusal('请先解除匹配')
+      await leavePool(change, settingsFile.read().cashPool, caller.id)
       return closeAccount(change, caller.id)
     })
     for (const tokenHash of ended) connections.signOut(tokenHash)

@@ -133,15 +133,15 @@ test('the next step is whatever gains more; the first three and both neighbours 
   expect(await poolOf(people[4] as Person)).toMatchObject({ next_type: 'rank' })
 })
 
-test('a closed account leaves the running period; the sums of those that are over stay', async () => {
+test('a closed account leaves the running period with what it has added; the sums of those that are over stay', async () => {
   const [anna, ben] = [await server.aPerson(), await server.aPerson()]
   pass(40 * day)
-  const { id = 0 } = (await poolOf(anna)) ?? {}
+  const { id = 0, total = 0 } = (await poolOf(anna)) ?? {}
   await doTasks(id, [anna, 1], [ben, 1])
   pass(7 * day)
-  await doTasks(id + 1, [anna, 1], [ben, 1])
+  await doTasks(id + 1, [anna, 3], [ben, 1])
   const before = await history(ben)
   expect((await anna.send('DELETE', '/api/user')).code).toBe(200)
   expect(await history(ben)).toEqual(before)
-  expect(await poolOf(ben)).toMatchObject({ self_rank: 1, ranks: [{ user_id: ben.id }] })
+  expect(await poolOf(ben)).toMatchObject({ total: total + 5, self_rank: 1, ranks: [{ user_id: ben.id }] })
 })

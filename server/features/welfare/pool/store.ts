@@ -104,3 +104,24 @@ export async function countTask(
   const total = pool.total + settings.perTask
   await change.updateTable('cash_pool').set({ total }).where('id', '=', poolId).execute()
 }
+
+/**
+ * Before an account is closed: its tasks go with it, and what they have added. Somebody could sign up again and again, each
+ * time for the tasks of a day.
+ */
+export async function leavePool(
+  change: Change,
+  { perTask }: CashPoolSettings,
+  userId: number,
+): Promise<void> {
+  const pool = await lastPool(change)
+  const member = pool?.people === null && (await memberOf(change, pool.id, userId))
+  if (!pool || !member) return
+  const total = Math.max(0, pool.total - member.tasks * perTask)
+  await change.updateTable('cash_pool').set({ total }).where('id', '=', pool.id).execute()
+  await change
+    .deleteFrom('cash_pool_member')
+    .where('pool_id', '=', pool.id)
+    .where('user_id', '=', userId)
+    .execute()
+}
