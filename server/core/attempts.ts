@@ -84,6 +84,30 @@ export async function countAttempt(
   await recordAttempt(change, kind, subject, size)
 }
 
+type Count = readonly [kind: Kind, subject: string]
+
+/** As `recordAttempt` for each of these, until the same `maker` puts it right. */
+export async function recordMistake(db: Database, maker: string, counts: readonly Count[]): Promise<void> {
+  const at = Date.now()
+  const rows = [...counts, ['mistake', maker] as const].map(([kind, subject]) => ({ kind, subject, at }))
+  await db.insertInto('attempt').values(rows).execute()
+}
+
+/** They no longer count, also for others. */
+export async function putRight(db: Database, maker: string, counts: readonly Count[]): Promise<void> {
+  const mistakes = await db
+    .deleteFrom('attempt')
+    .where('kind', '=', 'mistake')
+    .where('subject', '=', maker)
+    .returning('at')
+    .execute()
+  for (const { at } of mistakes) {
+    // Of the same moment, so that both are forgotten at once.
+    const rows = counts.map(([kind, subject]) => ({ kind, subject, at, size: -1 }))
+    await db.insertInto('attempt').values(rows).execute()
+  }
+}
+
 /** Whoever asks for a code isn't signed in, and may do so from ever new addresses. */
 const ofStrangers = [
   'sms',

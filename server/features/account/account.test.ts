@@ -206,6 +206,23 @@ test('whoever guesses from a few addresses has nobody elsewhere asked for a seco
   await proxied.stop()
 })
 
+test('codes that were only mistyped have nobody else at the address asked for a second one', async () => {
+  const proxied = await startTestServer({ isBehindProxy: true })
+  const people = await Promise.all(Array.from({ length: 5 }, () => proxied.aPerson()))
+  const signInAnew = async (phone: string, mistyped: number) => {
+    const onPhone = from(proxied, '192.0.2.1', `new of ${phone}`)
+    const { data } = await onPhone.ask(phone)
+    for (let times = 0; times < mistyped; times += 1)
+      await onPhone.signIn(phone, data === '000000' ? '111111' : '000000')
+    return (await onPhone.signIn(phone, data)).code
+  }
+  for (const { phone } of people) expect(await signInAnew(phone, 3)).toBe(200)
+  // Whoever never types the right one counts.
+  for (const { phone } of people.slice(0, 2)) await from(proxied, '192.0.2.1', 'strange').guess(phone)
+  expect(await signInAnew((await proxied.aPerson()).phone, 0)).toBe(400)
+  await proxied.stop()
+})
+
 test('a new sign-in ends the older one, and its window hears of it', async () => {
   const first = await server.aPerson(phone)
   const { lines } = await first.openChat()

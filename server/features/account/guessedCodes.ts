@@ -1,5 +1,5 @@
 import { withNeighbours } from '../../core/addressOf'
-import { hasAttemptsLeft, recordAttempt } from '../../core/attempts'
+import { hasAttemptsLeft, putRight, recordAttempt, recordMistake } from '../../core/attempts'
 import type { Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import { isOwnPhone } from './sessions'
@@ -28,10 +28,15 @@ export async function guardFromGuesses(
         [isOfNobody ? 'wrong-sms-code-of-nobody' : 'wrong-sms-code', ''],
       ] as const)
   const left = await Promise.all(counts.map(([kind, subject]) => hasAttemptsLeft(db, kind, subject)))
-  if (left.every(Boolean)) {
-    if (!right) for (const [kind, subject] of counts) await recordAttempt(db, kind, subject)
-  } else if (right && !(await isSecond(db, owner, right)))
+  const typist = [owner.phone, owner.device_id, ...counts.flat()].join(' ')
+  if (!right) {
+    if (left.every(Boolean)) await recordMistake(db, typist, counts)
+    return
+  }
+  if (!left.every(Boolean) && !(await isSecond(db, owner, right)))
     throw new Refusal('为了账号安全，请重新获取验证码，再验证一次')
+  // They were mistyped: thousands may share an address, and some of them mistype one each hour.
+  await putRight(db, typist, counts)
 }
 
 /** The same code doesn't count twice, and gets the same answer each time. */
