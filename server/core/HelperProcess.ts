@@ -56,7 +56,13 @@ export class HelperProcess<Question, Answer> {
     const { memory } = this.limits
     const child = fork(this.script, {
       cwd: root,
-      execArgv: ['--import', 'tsx', ...(memory ? [`--max-old-space-size=${memory}`] : [])],
+      // It serves one person after the other: no library finds in new memory what it has had of somebody else.
+      execArgv: [
+        '--import',
+        'tsx',
+        '--zero-fill-buffers',
+        ...(memory ? [`--max-old-space-size=${memory}`] : []),
+      ],
       serialization: 'advanced',
       silent: true,
     })

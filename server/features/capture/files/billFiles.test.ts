@@ -92,6 +92,20 @@ const slowSheet = () => {
   return CFB.write(zip, { type: 'buffer', fileType: 'zip', compression: true }) as Buffer
 }
 
+test('of a packed file counts what it holds, not how large it says that is', async () => {
+  const book = utils.book_new(
+    utils.aoa_to_sheet([
+      ['日期', '支出'],
+      ['2026-12-01', 25],
+    ]),
+  )
+  const file: Buffer = write(book, { type: 'buffer', bookType: 'xlsx', compression: true })
+  for (const [mark, place] of [['PK\x03\x04', 22] as const, ['PK\x01\x02', 24] as const])
+    for (let at = file.indexOf(mark); at >= 0; at = file.indexOf(mark, at + 4))
+      file.writeUInt32LE(10, at + place)
+  expect((await read(file, 'bills.xlsx')).data).toMatchObject({ expense: 25_00 })
+})
+
 test('a usual file waits for no slow ones of others', async () => {
   const strangers = [ben, ...Object.values(await server.aPair())]
   const answered: string[] = []

@@ -1,7 +1,12 @@
 import { inflateRawSync } from 'node:zlib'
-import { read, SSF, type WorkSheet } from '@e965/xlsx'
+import { CFB, type ParsingOptions, parse_zip, read, SSF, type WorkBook, type WorkSheet } from '@e965/xlsx'
 import { formatDate, secondPattern } from '../../../../shared/dates'
 import { isMarkup, sheetsOfMarkup } from './markup'
+
+declare module '@e965/xlsx' {
+  /** What `read` does with the parts of a packed file. */
+  function parse_zip(parts: unknown, options: ParsingOptions): WorkBook
+}
 
 /** What somebody reads there, row by row: all cells are texts. */
 export interface Sheet {
@@ -29,36 +34,51 @@ export function sheetsOf(file: Buffer, mostUnpacked: number): Sheet[] | null {
   // Payment apps send their statements packed, and with a password.
   if (isZip && !file.includes('workbook') && /\.(csv|xlsx?|pdf)/i.test(file.toString('latin1')))
     throw new UnreadableFile('请先解压文件，再选择里面的账单')
-  if (isZip) checkUnpacked(file, mostUnpacked)
-  if (isZip || isOldExcel) return excelSheets(file).map(shortened)
+  if (isZip) return excelSheets(parse_zip(partsOf(file, mostUnpacked), { ...options })).map(shortened)
+  if (isOldExcel) return excelSheets(openedBook(file)).map(shortened)
   const text = textOf(file)
   if (text === null) return null
   return (isMarkup(text) ? sheetsOfMarkup(text) : [{ name: '', rows: rowsOfCsv(text) }]).map(shortened)
 }
 
-/** The library unpacks whatever the list at the end of the file names, and the sizes there may be invented. */
-function checkUnpacked(file: Buffer, most: number): void {
+/** What a spreadsheet is written in. Pictures tell nothing, and no other archive in it is opened. */
+const isPart = /\.(xml|rels|bin|iwa)$/i
+
+/**
+ * The parts of a packed one. The library would believe whatever the file tells of them: where one is shorter than that,
+ * the rest would be what others' files have left in the memory.
+ */
+function partsOf(file: Buffer, most: number) {
+  const parts = CFB.utils.cfb_new()
   const end = file.lastIndexOf('PK\x05\x06')
   let [left, at] = [most, file.readUInt32LE(end + 16)]
   for (let count = file.readUInt16LE(end + 10); count > 0; count--) {
     const [size, header] = [file.readUInt32LE(at + 20), file.readUInt32LE(at + 42)]
-    const content = header + 30 + file.readUInt16LE(header + 26) + file.readUInt16LE(header + 28)
-    if (file.readUInt16LE(at + 10) !== 0) left -= unpackedSize(file.subarray(content, content + size), left)
+    const name = file.toString('latin1', at + 46, at + 46 + file.readUInt16LE(at + 28))
+    if (left <= 0) throw new LargeFile()
+    if (isPart.test(name)) {
+      const begin = header + 30 + file.readUInt16LE(header + 26) + file.readUInt16LE(header + 28)
+      const packed = file.subarray(begin, begin + size)
+      const content = file.readUInt16LE(at + 10) === 0 ? packed : inflated(packed, left)
+      left -= content.length
+      CFB.utils.cfb_add(parts, name, content, { unsafe: true })
+    }
     at += 46 + file.readUInt16LE(at + 28) + file.readUInt16LE(at + 30) + file.readUInt16LE(at + 32)
   }
+  return parts
 }
 
-function unpackedSize(content: Buffer, most: number): number {
-  if (most <= 0) throw new LargeFile()
+function inflated(content: Buffer, most: number): Buffer {
   try {
-    return inflateRawSync(content, { maxOutputLength: most }).length
+    return inflateRawSync(content, { maxOutputLength: most })
   } catch (error) {
     throw (error as NodeJS.ErrnoException).code === 'ERR_BUFFER_TOO_LARGE' ? new LargeFile() : error
   }
 }
 
-function excelSheets(file: Buffer): Sheet[] {
-  const book = openedBook(file)
+const options: ParsingOptions = { dense: true, cellNF: true, cellText: false, cellFormula: false }
+
+function excelSheets(book: WorkBook): Sheet[] {
   const date1904 = book.Workbook?.WBProps?.date1904 ?? false
   return book.SheetNames.map((name) => {
     const rows = (book.Sheets[name] as WorkSheet)['!data'] ?? []
@@ -69,9 +89,9 @@ function excelSheets(file: Buffer): Sheet[] {
   })
 }
 
-function openedBook(file: Buffer) {
+function openedBook(file: Buffer): WorkBook {
   try {
-    return read(file, { type: 'buffer', dense: true, cellNF: true, cellText: false, cellFormula: false })
+    return read(file, { ...options, type: 'buffer' })
   } catch (error) {
     const isLocked = error instanceof Error && /password|encrypted/i.test(error.message)
     throw isLocked ? new UnreadableFile('文件有密码，请取消密码后重试') : error
