@@ -13,8 +13,8 @@ const spanOf = {
   'sms-from-address-to-number': { most: 20, within: day },
   /** One line may have thousands of networks beside each other, and each would count as another address. */
   'sms-from-neighbours-to-number': { most: 100, within: day },
-  /** Asked for on a phone that has signed in by the number before. */
-  'sms-to-own-phone': { most: 50, within: day },
+  /** Asked for on all phones that have signed in by the number before; after that they count as others. */
+  'sms-to-own-phones': { most: 50, within: day },
   /** See `guessedCodes.ts`. Some are only mistyped. */
   'wrong-sms-code-to-number': { most: 20, within: day },
   'wrong-sms-code-from-address': { most: 10, within: day },
@@ -22,8 +22,8 @@ const spanOf = {
   'wrong-sms-code': { most: 400, within: day },
   /** For numbers without an account: many new people may come on one day, and few numbers will ever have one. */
   'wrong-sms-code-of-nobody': { most: 1000, within: day },
-  /** On a phone that has been signed in before: it may belong to a former partner now. */
-  'wrong-sms-code-on-phone': { most: 50, within: day },
+  /** On all phones that have been signed in before: some may belong to a former partner now, who may have made dozens of them. */
+  'wrong-sms-code-on-own-phones': { most: 50, within: day },
   'first-of-two-sms-codes': { most: 1, within: 10 * minute },
   'wrong-match-code': { most: 10, within: 10 * minute },
   'first-wrong-match-code': { most: 1, within: day },

@@ -110,10 +110,10 @@ test('many phones of one network use up nobody else’s codes, nor those of a kn
   expect((await from(proxied, '192.0.2.1', 'new').ask(phone)).msg).toBe('验证码发送过于频繁，请1分钟后再试')
   expect((await own.ask(phone)).msg).toBe('')
   expect((await from(proxied, '192.0.2.1, 192.0.2.9', 'new').ask(phone)).msg).toBe('')
-  // It may belong to a former partner now.
-  const often = { kind: 'sms-to-own-phone', subject: `${phone} own`, size: 50, at: Date.now() }
+  // Some of the known ones may belong to a former partner now: all together have no more than others after that.
+  const often = { kind: 'sms-to-own-phones', subject: phone, size: 50, at: Date.now() }
   await proxied.services.db.insertInto('attempt').values(often).execute()
-  expect((await own.ask(phone)).msg).toBe('验证码发送过于频繁，请明天再试')
+  expect((await own.ask(phone)).msg).toBe('验证码发送过于频繁，请1分钟后再试')
   await proxied.stop()
 })
 
@@ -203,6 +203,17 @@ test('whoever guesses from a few addresses has nobody elsewhere asked for a seco
   const anna = await proxied.aPerson()
   const phone = from(proxied, '198.51.100.1', 'new')
   expect((await phone.signIn(anna.phone, (await phone.ask(anna.phone)).data)).code).toBe(200)
+  await proxied.stop()
+})
+
+test('all phones that know a number have its wrong codes together: somebody may have made dozens of them', async () => {
+  const proxied = await startTestServer({ isBehindProxy: true })
+  const phones = ['one', 'other'].map((device) => from(proxied, '192.0.2.1', device))
+  const signIn = async ({ ask, signIn }: ReturnType<typeof from>) =>
+    (await signIn(phone, (await ask(phone)).data)).msg
+  for (const one of phones) expect(await signIn(one)).toBe('')
+  for (const one of phones) for (let count = 0; count < 5; count += 1) await one.guess(phone)
+  for (const one of phones) expect(await signIn(one)).toBe('为了账号安全，请重新获取验证码，再验证一次')
   await proxied.stop()
 })
 

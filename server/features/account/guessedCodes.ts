@@ -21,7 +21,7 @@ export async function guardFromGuesses(
 ): Promise<void> {
   const isOfNobody = !(await userOfPhone(db, owner.phone))
   const counts = (await isOwnPhone(db, owner))
-    ? ([['wrong-sms-code-on-phone', `${owner.phone} ${owner.device_id}`]] as const)
+    ? ([['wrong-sms-code-on-own-phones', owner.phone]] as const)
     : ([
         ['wrong-sms-code-to-number', owner.phone],
         ...(address ? ([['wrong-sms-code-from-address', withNeighbours(address)]] as const) : []),

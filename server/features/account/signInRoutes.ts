@@ -4,7 +4,7 @@ import { fittingNickname } from '../../../shared/records/user'
 import type { Api, Call } from '../../core/Api'
 import { shownAddress } from '../../core/addresses'
 import { withNeighbours } from '../../core/addressOf'
-import { countAttempt } from '../../core/attempts'
+import { countAttempt, hasAttemptsLeft, recordAttempt } from '../../core/attempts'
 import type { Change } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { User } from '../../core/schema'
@@ -68,8 +68,9 @@ export function signInRoutes(api: Api, companies: OutsideCompanies): void {
     const code = await db.transaction().execute(async (change) => {
       await countAttempt(change, 'sms', `${phone} ${device_id}`, tooOften('10分钟后'))
       // Strangers can't use up what the owner's own phone may ask for, also from the same network.
-      if (await isOwnPhone(change, owner))
-        await countAttempt(change, 'sms-to-own-phone', `${phone} ${device_id}`, tooOften('明天'))
+      const isOwn =
+        (await isOwnPhone(change, owner)) && (await hasAttemptsLeft(change, 'sms-to-own-phones', phone))
+      if (isOwn) await recordAttempt(change, 'sms-to-own-phones', phone)
       else if (address) {
         const network = withNeighbours(address)
         await countAttempt(change, 'sms-from-address', network, tooOften('1分钟后'))
