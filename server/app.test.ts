@@ -88,6 +88,36 @@ test('a call whose content stops coming is given up', async () => {
   call.destroy()
 })
 
+test('calls whose content stops coming at the same moment are refused one by one', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  let round = 0
+  const count = () => {
+    round += 1
+    if (rounds.length < calls.length) setImmediate(count)
+  }
+  const rounds: number[] = []
+  const { keys } = server.services
+  const sign = keys.sign.bind(keys)
+  vi.spyOn(keys, 'sign').mockImplementation((text) => {
+    rounds.push(round)
+    return sign(text)
+  })
+  const calls = Array.from({ length: 10 }, () => {
+    const call = request(`${server.address}/logout`, { method: 'POST', headers: { AESEnable: 'YES' } })
+    call.write('half')
+    return call
+  })
+  // Each has one for a pause, and one for all of it.
+  await vi.waitUntil(() => vi.getTimerCount() >= 2 * calls.length)
+  const answers = calls.map((call) => once(call, 'response'))
+  count()
+  vi.advanceTimersByTime(15_000)
+  vi.useRealTimers()
+  await Promise.all(answers)
+  expect(new Set(rounds).size).toBe(calls.length)
+  for (const call of calls) call.destroy()
+})
+
 test('many calls whose content stops coming make room for others, and one that breaks off is no fault', async () => {
   const log = vi.spyOn(server.services, 'log')
   const half = Buffer.alloc(1_000_000, 'a')

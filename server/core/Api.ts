@@ -16,6 +16,7 @@ import type { ServerKeys } from './keys'
 import type { LiveMessage, LiveMessages } from './LiveMessages'
 import { Refusal, signedInElsewhere } from './Refusal'
 import { bytesOf, contentOf, wrongContent } from './requestBody'
+import { inRound } from './rounds'
 import { type Share, Shares } from './Shares'
 import type { Sockets } from './Sockets'
 import { StoredToday } from './StoredToday'
@@ -340,27 +341,26 @@ export class Api {
     let share: Share | undefined
     try {
       const user = await (userOf ? userOf(tokenOf(context)) : this.signedIn(context))
+      if (user) remember(context.req.header('Authorization') ?? '', user.id)
       const address = addressOf(context, network)
       const neighbours = address && withNeighbours(address)
       // There are hundreds of calls: whoever isn't signed in would have as many shares of the server's memory.
       const owner = user ? `user ${user.id}` : `strangers at ${neighbours}`
       share = this.memory.begin(owner)
       const largest = (user && largestBody) || usualLargestBody
-      const bytes = await bytesOf(context, { largest, tooLarge, share })
+      const from: From = { network: neighbours, isStranger: !user }
+      const bytes = await bytesOf(context, { largest, tooLarge, share }).catch(async (refusal) => {
+        // Hundreds may stop in the middle at the same moment, and each answer takes the work of a key.
+        await new Promise<void>((goOn) => inRound({ ...from, person: user?.id ?? owner, goOn }))
+        throw refusal
+      })
       const turns = isSlow ? this.slowTurns : this.turns
       // What is read first takes long where much was sent.
       const kind = `${context.req.method} ${routePath(context)}${bytes.length > soonSent ? ' with much' : ''}`
+      from.kind = kind
       // Nobody reads the answer of a phone that has gone. What it wants changed has come whole, and is.
-      const from: From = {
-        network: neighbours,
-        signal: ['GET', 'HEAD'].includes(context.req.method) ? signal : undefined,
-        isStranger: !user,
-        kind,
-      }
-      if (user) {
-        ofPeople.add(connectionOf(context))
-        remember(context.req.header('Authorization') ?? '', user.id)
-      }
+      from.signal = ['GET', 'HEAD'].includes(context.req.method) ? signal : undefined
+      if (user) ofPeople.add(connectionOf(context))
       const answer = await turns.take(
         user?.id ?? `${address} ${routePath(context)}`,
         async () => {

@@ -16,4 +16,9 @@ export class Latest<Value> {
     if (this.values.size > this.most) this.values.delete(oldest)
     return value
   }
+
+  /** Under whatever keys. */
+  forget(value: Value): void {
+    for (const [key, one] of this.values) if (one === value) this.values.delete(key)
+  }
 }

@@ -2,7 +2,7 @@ import type { IncomingMessage } from 'node:http'
 import { setImmediate as nextRound } from 'node:timers/promises'
 import { afterEach, expect, test, vi } from 'vitest'
 import { noteArrival } from './arrivals'
-import { beginInTurn, remember } from './callers'
+import { beginInTurn, forget, remember } from './callers'
 
 const callWith = (authorization?: string) => ({ headers: { authorization } }) as IncomingMessage
 
@@ -52,6 +52,19 @@ test('one call begins in each round: people wait for no stranger, and strangers 
   expect(add('more', '2001:db8:0:8::/64')).toBe(false)
   expect(add('next save', 'home', 'Bearer anna')).toBe(true)
   expect(add('first save since the start', 'home', 'Bearer ben')).toBe(true)
+})
+
+test('an old phone whose sign-in has ended takes no turn of its person', async () => {
+  const begun: string[] = []
+  const add = (name: string, sender: string, authorization: string) =>
+    beginInTurn(callWith(authorization), sender, () => begun.push(name))
+  remember('Bearer old phone', 7)
+  forget(7)
+  remember('Bearer new phone', 7)
+  for (let count = 1; count <= 100; count += 1) add('old', 'elsewhere', 'Bearer old phone')
+  add('save', 'home', 'Bearer new phone')
+  await rounds(6)
+  expect(begun.indexOf('save')).toBeLessThan(4)
 })
 
 test('whoever has hundreds of accounts keeps nobody elsewhere waiting', async () => {

@@ -14,6 +14,9 @@ const hashOf = (authorization: string) => createHash('sha256').update(authorizat
 export const remember = (authorization: string, person: Person) =>
   void known.set(hashOf(authorization), person)
 
+/** Their sign-ins have ended: what somebody's old phone goes on asking for is no longer theirs. */
+export const forget = (person: Person) => known.forget(person)
+
 export const callingPerson = ({ headers: { authorization } }: IncomingMessage): Person | undefined =>
   authorization === undefined ? undefined : known.get(hashOf(authorization))
 

@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import { sql } from 'kysely'
+import { forget } from '../../core/callers'
 import type { Change, Database } from '../../core/database'
 import type { ServerKeys } from '../../core/keys'
 import { now } from '../../core/moments'
@@ -46,6 +47,7 @@ export async function startSession(
     .where('ended_at', 'is', null)
     .returning('token_hash')
     .execute()
+  forget(userId)
   const session = { token_hash: keys.hash(token), user_id: userId, started_at: now(), ended_at: null }
   await change.insertInto('session').values(session).execute()
   await forgetOldest(change, 'session', userId, sessionsKnown)
@@ -104,12 +106,14 @@ export async function confirmSession(
 }
 
 export async function endSession(db: Database, tokenHash: string): Promise<void> {
-  await db
+  const ended = await db
     .updateTable('session')
     .set({ ended_at: now() })
     .where('token_hash', '=', tokenHash)
     .where('ended_at', 'is', null)
-    .execute()
+    .returning('user_id')
+    .executeTakeFirst()
+  if (ended) forget(ended.user_id)
 }
 
 export async function isSignedIn(db: Database, tokenHash: string): Promise<boolean> {
