@@ -152,13 +152,16 @@ export class Api {
   private readonly memory = new Shares({ each: 40 * 1024 * 1024, all: 200 * 1024 * 1024 })
   /** Bytes of answers that somebody hasn't read yet. All bills of 27 years, as a file, are 30 MB. */
   readonly unread = new Shares({ each: 80 * 1024 * 1024, all: 400 * 1024 * 1024 })
-  private readonly stored = new StoredToday()
+  private readonly stored: StoredToday
   private toldMissing = 0
 
   constructor(
     private readonly app: Hono,
     readonly services: Services,
-  ) {}
+  ) {
+    // The book lies beside them.
+    this.stored = new StoredToday(services.filesFolder)
+  }
 
   /** A call of a signed-in person. */
   on<Body = undefined, Query = undefined>(

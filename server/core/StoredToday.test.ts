@@ -1,11 +1,18 @@
+import { statfsSync } from 'node:fs'
+import { tmpdir } from 'node:os'
 import { sql } from 'kysely'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openDatabase } from './database'
 import { StoredToday } from './StoredToday'
 
+vi.mock('node:fs', async (load) => {
+  const fs = await load<typeof import('node:fs')>()
+  return { ...fs, statfsSync: vi.fn(fs.statfsSync) }
+})
+
 test('whoever has brought much into the book within a day brings no more, but still enters a bill', async () => {
   const db = await openDatabase(null)
-  const stored = new StoredToday()
+  const stored = new StoredToday(tmpdir())
   const store = (bringsMany: boolean, rows: number, userId = 1, address = '192.0.2.1') =>
     db.transaction().execute((change) =>
       stored.count(userId, change, { size: 100, bringsMany, address }, async () => {
@@ -28,5 +35,24 @@ test('whoever has brought much into the book within a day brings no more, but st
   // However little each change writes.
   for (let count = 0; count < 20_000; count += 1) await store(false, 0, 4)
   await expect(store(false, 0, 4)).rejects.toThrow('今天保存的内容太多啦')
+  await db.destroy()
+})
+
+test('the last of the disk is left for single bills: nobody brings many, nor changes something all day', async () => {
+  const disk = { ...statfsSync(tmpdir()), bsize: 4096 }
+  vi.mocked(statfsSync).mockReturnValue({ ...disk, bavail: 200_000 })
+  const db = await openDatabase(null)
+  const stored = new StoredToday(tmpdir())
+  const store = (bringsMany: boolean) =>
+    db
+      .transaction()
+      .execute((change) =>
+        stored.count(1, change, { size: 100, bringsMany, address: '192.0.2.1' }, async () => 'stored'),
+      )
+  await expect(store(true)).rejects.toThrow('the disk is nearly full')
+  for (let count = 0; count < 2000; count += 1) expect(await store(false)).toBe('stored')
+  await expect(store(false)).rejects.toThrow('今天保存的内容太多啦')
+  vi.mocked(statfsSync).mockReturnValue({ ...disk, bavail: 300_000 })
+  expect([await store(true), await store(false)]).toEqual(['stored', 'stored'])
   await db.destroy()
 })

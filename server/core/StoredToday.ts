@@ -2,6 +2,7 @@ import { sql } from 'kysely'
 import { formatDate } from '../../shared/dates'
 import { withNeighbours } from './addressOf'
 import type { Change } from './database'
+import { isNearlyFull, requireDisk } from './disk'
 import { Refusal } from './Refusal'
 
 /** Of one person within a day. Renaming a category changes all its bills. Uploaded files count by themselves. */
@@ -10,6 +11,8 @@ const most = { rows: 500_000, bytes: 100 * 1024 * 1024 }
 const farther = 4
 /** Each change leaves a note that it was carried out, and tells the partner's phone. Two busy people make some hundred. */
 const mostChanges = 20_000
+/** While the disk is nearly full: what is left lasts for days of everybody's single bills. */
+const fewChanges = 2000
 /** So many times as much for all who bring much at once from one address. Thousands may share it: single calls go on. */
 const ofAddress = 2
 /** What each of them may have stored before that counts: a few accounts would else keep all others from any import. */
@@ -20,20 +23,30 @@ export class StoredToday {
   private day = ''
   private readonly stored = new Map<number | string, { rows: number; bytes: number; changes: number }>()
 
-  /** Carries out what somebody wants stored, and counts it. Refused where there was too much already. */
+  constructor(private readonly folder: string) {}
+
+  /**
+   * Carries out what somebody wants stored, and counts it. Refused where there was too much already, or the last of the disk
+   * is left for others.
+   */
   async count<Made>(
     userId: number,
     change: Change,
     { size, bringsMany, address }: { size: number; bringsMany: boolean; address: string | null },
     carryOut: () => Promise<Made>,
   ): Promise<Made> {
+    if (bringsMany) requireDisk(this.folder)
     const today = formatDate(new Date())
     if (today !== this.day) this.stored.clear()
     this.day = today
     const own = this.stored.get(userId)
     const hasLittle = !own || (own.rows < little.rows && own.bytes < little.bytes)
     const counts = [
-      { who: userId, most: bringsMany ? 1 : farther, mostChanges },
+      {
+        who: userId,
+        most: bringsMany ? 1 : farther,
+        mostChanges: isNearlyFull(this.folder) ? fewChanges : mostChanges,
+      },
       ...(address && bringsMany
         ? [
             {

@@ -1,5 +1,5 @@
 import { createHash, randomUUID } from 'node:crypto'
-import { createWriteStream, readdirSync, rmSync, statfsSync } from 'node:fs'
+import { createWriteStream, readdirSync, rmSync } from 'node:fs'
 import { link, mkdir, readdir, rm } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { Readable } from 'node:stream'
@@ -8,6 +8,7 @@ import type { ReadableStream } from 'node:stream/web'
 import { withNeighbours } from '../../core/addressOf'
 import { countAttempt, hasAttemptsLeft, recordAttempt } from '../../core/attempts'
 import type { Database } from '../../core/database'
+import { requireDisk } from '../../core/disk'
 import { mostPieces } from '../../core/requestBody'
 import { othersFirst } from '../../core/Turns'
 import { pixelsOf } from './pictureSize'
@@ -98,15 +99,6 @@ export async function removeObject(folder: string, key: string): Promise<void> {
 /** What was on its way when the server was cut off. */
 export function removeHalfFiles(folder: string): void {
   for (const name of readdirSync(folder)) if (name.startsWith('.')) rmSync(join(folder, name))
-}
-
-/** Bytes of the disk. When files have taken all of it nobody can save a bill any more. */
-const keptForBook = 1024 ** 3
-
-/** Before anything is kept that the book can do without. */
-export function requireDisk(folder: string): void {
-  const { bavail, bsize } = statfsSync(folder)
-  if (bavail * bsize < keptForBook) throw new Error('the disk is nearly full, what is left is for the book')
 }
 
 /**
