@@ -22,6 +22,9 @@ import { keepCashPool } from './features/welfare/pool/store'
 import { listen, takePort } from './listen'
 import { createSite } from './site/site'
 
+// A line of the log that finds no room on a full disk, or no reader, is lost: the server goes on.
+for (const output of [process.stdout, process.stderr]) output.on('error', () => {})
+
 /** They bring short forms at most. */
 const ofWebPages = { requestTimeout: 15_000 }
 const { isBehindProxy } = settings.network
