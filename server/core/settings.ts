@@ -20,6 +20,13 @@ function addressOf(name: string, otherwise: string): string {
   return isHttpAddress(address) ? address : refuse(name, 'an address begins with https:// or http://')
 }
 
+/** "false" would else count as any other word, and show sign-in codes to strangers. */
+function isOn(name: string): boolean | undefined {
+  const value = told(name)
+  if (value && !['0', '1'].includes(value)) refuse(name, 'it is 1 or 0')
+  return value === undefined ? undefined : value === '1'
+}
+
 // Node takes a place that it doesn't know for Greenwich, without a word.
 const isPlace = /^[A-Za-z_]+\/|^[A-Z][a-z]+$/.test(process.env.TZ ?? '')
 const place = Intl.DateTimeFormat().resolvedOptions().timeZone
@@ -43,7 +50,7 @@ export const settings = {
   network: {
     /** Under which the server is reached besides localhost and its phones, as behind a proxy. */
     names: (process.env.POCKET_NAMES ?? '').split(' ').filter(Boolean),
-    isBehindProxy: process.env.POCKET_PROXY === '1',
+    isBehindProxy: isOn('POCKET_PROXY') ?? false,
   },
   /** Where people get help. */
   contact: {
@@ -61,7 +68,7 @@ export const settings = {
   },
   dataFolder: told('POCKET_DATA') ?? fileURLToPath(new URL('../../data', import.meta.url)),
   /** The app shows what is only for developers. */
-  debug: told('POCKET_DEBUG') ? process.env.POCKET_DEBUG !== '0' : process.argv.includes('--dev'),
+  debug: isOn('POCKET_DEBUG') ?? process.argv.includes('--dev'),
   /** Other companies are played: sign-in codes show, Alipay answers, another app vouches for anybody. */
-  hasStandIns: process.env.POCKET_DEBUG !== '0',
+  hasStandIns: isOn('POCKET_DEBUG') ?? true,
 }

@@ -2,7 +2,11 @@ import { expect, test } from 'vitest'
 import { shippedQuestions } from '../core/settingsFile/helpContent'
 import { createSite } from './site'
 
-const site = createSite('a&b@c.example', { port: 5180, names: ['pocket.example'] })
+const site = createSite('a&b@c.example', {
+  port: 5180,
+  names: ['pocket.example', 'pages.example'],
+  isBehindProxy: true,
+})
 const ask = async (path: string) => {
   const response = await site.request(path)
   return response.status === 200
@@ -40,6 +44,15 @@ test('every question has its answer', async () => {
 test('the contact page names the address of this server', async () => {
   const page = await site.request('/tumo_app/index.html?mxredirect=/contact')
   expect(await page.text()).toContain('a&amp;b@c.example，')
+})
+
+test.each([
+  ['http://localhost:5181', 'http://localhost:5180'],
+  ['http://anna.localhost:5181', 'http://anna.localhost:5180'],
+  ['http://pages.example', 'https://pocket.example'],
+])('whoever comes by a shared link to %s finds the app at %s', async (called, app) => {
+  const page = await site.request(`${called}/tumo_app`, { headers: { 'X-Forwarded-Proto': 'https' } })
+  expect(await page.text()).toContain(`href="${app}"`)
 })
 
 test('the feedback service greets by the name in the form, whatever stands in it', async () => {

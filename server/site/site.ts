@@ -3,6 +3,7 @@ import { fileURLToPath } from 'node:url'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { type Context, Hono } from 'hono'
 import { html } from 'hono/html'
+import { calledAddress, type Network } from '../core/addressOf'
 import { ownNames } from '../core/ownNames'
 import { answerPage } from './answers'
 import { contactPage } from './contactPage'
@@ -26,8 +27,19 @@ const largestForm = 16 * 1024
 /** "/share" of "index.html?mxredirect=/share?code=1". */
 const nameOf = (context: Context) => (context.req.query('mxredirect') ?? '').split('?')[0] ?? ''
 
+interface App extends Network {
+  port: number
+}
+
+/** Through a proxy it has a name of its own, and no port. */
+function addressOfApp(context: Context, app: App): string {
+  const { hostname, protocol } = calledAddress(context, app)
+  const other = app.names.includes(hostname) && app.names.find((name) => name !== hostname)
+  return other ? `${protocol}//${other}` : `http://${hostname}:${app.port}`
+}
+
 /** The web pages that the app shows inside its own screens, and that its links lead to. */
-export function createSite(contactMail: string, app: { port: number; names: readonly string[] }): Hono {
+export function createSite(contactMail: string, app: App): Hono {
   const site = new Hono()
   site.use(ownNames({ names: app.names, appPort: app.port }))
   site.use(async (context, next) => {
@@ -55,11 +67,11 @@ export function createSite(contactMail: string, app: { port: number; names: read
   })
   site.get('/tumo_app/*', (context, next) => {
     const name = nameOf(context)
-    const { hostname, pathname } = new URL(context.req.url)
+    const { pathname } = new URL(context.req.url)
     if (name === '/contact') return context.html(contactPage(contactMail))
     if (name === '/housekeeper') return context.redirect('/tumo_app/#/home')
     if (name === '/' || (name === '' && /^\/tumo_app\/?$/.test(pathname)))
-      return context.html(welcomePage(`http://${hostname}:${app.port}`))
+      return context.html(welcomePage(addressOfApp(context, app)))
     const answer = name.startsWith('/help/') && answerPage(name.slice('/help/'.length))
     return answer ? context.html(answer) : next()
   })
