@@ -1,5 +1,5 @@
 import { amountsLast } from './amountColumn'
-import { rowsIn, textOf } from './listRows'
+import { rowsIn, textOf, unread } from './listRows'
 import { toldIn, weekday } from './moments'
 import { moneyAtEnd } from './money'
 import { button, paidInAll } from './payments'
@@ -8,7 +8,7 @@ import { centre, hasAmount, heightOf, linesOf, middle, sizeOf, type Word } from 
 
 /** What stands together in a list, such as the lines of one payment: from top to bottom, column after column. */
 export function blocksOf(words: Word[]): string[][] {
-  const all = words.map(plain)
+  const all = words.map(plain).map(withoutCut)
   const title = titleAmong(all)
   const page = title ? all.filter((word) => middle(word) > title.bottom) : withoutStatus(all)
   const own = page.filter(({ text }) => text && !button.test(text)).flatMap(cellsOf)
@@ -35,6 +35,12 @@ const plain = (word: Word): Word => ({
     .replaceAll('哗哩', '哔哩')
     .replace(/^([-+−–]?)(?:[?？]|(?<=[-+−–])\*)(?=\d[\d,]*(\.\d+)?$)/, '$1¥'),
 })
+
+/** What the edge has cut through reads as something else, unless it is a name that shows almost whole. */
+function withoutCut(word: Word): Word {
+  const isWhole = /^\p{Script=Han}\D+$/u.test(word.text) && heightOf(word) > sizeOf(word) * 1.8
+  return !word.isCut || isWhole ? word : { ...word, text: unread }
+}
 
 const fewestWeeks = 3
 const fewestDays = 5

@@ -5,7 +5,10 @@ import { namesNothing } from './names'
 import { paidInAll, withoutNotes } from './payments'
 import { hasAmount, heightOf, sizeOf, type Word } from './screenWords'
 
-export const textOf = (line: Word[]) => line.map(({ text }) => text).join(' ')
+export const textOf = (line: Word[]) => line.flatMap(({ text }) => (text === unread ? [] : [text])).join(' ')
+
+/** Text that the picture's edge has cut through. It ends the lines of a payment that goes on below. */
+export const unread = '…'
 
 /** How exactly boxes are found. */
 const slack = 6
@@ -76,9 +79,18 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
       next ? lines.slice(next.head, next.start) : [],
     ]
   })
-  return [lines.slice(0, begin), ...blocks, lines.slice(end)]
-    .map((block) => block.map(({ text }) => text))
-    .filter((block) => block.length > 0)
+  const inRows = lines.slice(begin, end).flatMap(({ isHead, words }) => (isHead ? [] : words))
+  const isBelow = (edge: 'left' | 'right') => (word: Word) =>
+    inRows.filter((other) => Math.abs(other[edge] - word[edge]) < slack).length > paid.length / 2
+  const rest = lines.slice(end).flatMap(({ words }) => words)
+  // The next day, and what an app has at the bottom of the screen, begin elsewhere. Of a payment only the amount may show.
+  const goesOn =
+    rest.some(({ isCut }) => isCut) && (rest.some(isBelow('left')) || rest.every(isBelow('right')))
+  const texts = [lines.slice(0, begin), ...blocks, lines.slice(end)].map((block) =>
+    block.flatMap(({ text }) => text || []),
+  )
+  if (goesOn) texts.at(-1)?.push(unread)
+  return texts.filter((block) => block.length > 0)
 }
 
 function linesIn(all: Word[][], areOrders: boolean): Line[] {

@@ -79,12 +79,12 @@ const longestShape = 12
 /** Of all lines in a row, as high as one of them: ten screens full of payments. */
 const longestText = 1250
 
-async function partsOf(path: string, width: number): Promise<LineImage[]> {
+async function partsOf(path: string, width: number): Promise<(LineImage & { isCut: boolean })[]> {
   const picture = await open(path).rotate().resize({ width }).png().toBuffer({ resolveWithObject: true })
-  return (await finder.run(picture.data)).filter(({ box }) => {
+  return (await finder.run(picture.data)).map(({ image, box }) => {
     const ends = box.map(([, y]) => y)
-    // What the edge has cut through reads as something else.
-    return Math.min(...ends) > edge && Math.max(...ends) < heightOf(picture.info) - edge
+    const isCut = Math.min(...ends) <= edge || Math.max(...ends) >= heightOf(picture.info) - edge
+    return { image, box, isCut }
   })
 }
 
@@ -106,7 +106,7 @@ async function wordsOf(path: string): Promise<Word[] | null> {
   for (const part of found) {
     const [line] = await reader.run([part])
     const [across, down] = [part.box.map(([x]) => x), part.box.map(([, y]) => y)]
-    const place = { left: Math.min(...across), right: Math.max(...across) }
+    const place = { left: Math.min(...across), right: Math.max(...across), isCut: part.isCut }
     if (line) words.push({ text: line.text, ...place, top: Math.min(...down), bottom: Math.max(...down) })
   }
   return words

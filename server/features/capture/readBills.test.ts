@@ -863,6 +863,41 @@ test('what two screenshots show counts once, two alike on one screenshot count t
   expect(billsIn([ride, noted, { ...coffee, name: '咖啡' }])).toEqual([{ ...ride, doubt: '有退款' }, coffee])
 })
 
+test('a payment that the lower edge cuts through is named, unless another picture shows it', () => {
+  const word = (text: string, left: number, right: number, top: number, bottom = top + 25): Word => ({
+    ...{ text, left, right, top, bottom },
+    isCut: bottom > 380,
+  })
+  const row = (top: number, name: string, amount: string, time: string) => [
+    ...[word(name, 100, 190, top), word(amount, 480, 546, top), word(time, 100, 240, top + 35, top + 55)],
+  ]
+  const ride = row(100, '滴滴出行', '-23.60', '12月28日10:10')
+  const above = [...ride, ...row(200, '永辉超市', '-86.32', '12月27日19:02')]
+  const read = (...words: Word[]) => readBills(blocksOf([...above, ...words]), '2027-01-03', yuan)
+  const cutIn = (bills: ReadBill[]) => bills.flatMap(({ what, name }) => (what === 'cut' ? [name] : []))
+  const amount = word('-88.80', 480, 546, 358, 383)
+  const cut = read(word('盒马鲜生', 100, 190, 357, 382), amount)
+  expect(cutIn(cut)).toEqual(['盒马鲜生'])
+  // Of this name only the upper half shows.
+  const half = read(word('哈暖出行', 100, 190, 369, 383), amount)
+  expect(cutIn(half)).toEqual([''])
+  const tabs = ['首页', '账单', '我的'].map((text, index) =>
+    word(text, 70 + index * 190, 110 + index * 190, 360),
+  )
+  expect(cutIn(read(...tabs))).toEqual([])
+  const whole = read(...row(300, '盒马鲜生', '-88.80', '12月26日17:12'))
+  expect(cutIn(mergePictures([half, whole]))).toEqual([])
+  expect(cutIn(mergePictures([cut, whole.slice(2)]))).toEqual([])
+  expect(cutIn(mergePictures([cut, read(), half]))).toEqual(['盒马鲜生', ''])
+  // The day of the last one is cut, no more.
+  const [, last] = readBills(
+    blocksOf([...ride, ...row(330, '永辉超市', '-86.32', '12月7日')]),
+    '2027-01-03',
+    yuan,
+  )
+  expect(last).toMatchObject({ what: 'bill', name: '永辉超市', doubt: '日期不明' })
+})
+
 test('a line with a long gap takes no longer than others', () => {
   const gap = ' '.repeat(500)
   const words = [`打车${gap}他`, `午饭${gap}-25.00`].map((text, index) => {

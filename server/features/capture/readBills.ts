@@ -2,6 +2,7 @@ import { addMonths } from '../../../shared/dates'
 import { groupBy } from '../../../shared/groupBy'
 import { knowsThing } from '../category/categoryByWords'
 import type { Currency } from '../match/currencies'
+import { unread } from './listRows'
 import { type Around, dayOfWeekday, monthOf, type Told, toldIn } from './moments'
 import { isForeign, type Money, moneyAtEnd } from './money'
 import { appOf, namesKind, namesMarket, namesNothing, tells } from './names'
@@ -69,7 +70,7 @@ const hasLetters = /[\p{L}\d].*\p{L}|\p{L}.*\d/u
 
 /** The payments of a list whose lines stand together in blocks. `today` is the day on which the picture was sent. */
 export function readBills(blocks: string[][], today: string, currency: Currency): ReadBill[] {
-  const { payments, cut } = new ListReader(blocks, today)
+  const { payments, cut, cutBelow } = new ListReader(blocks, today)
   const signed = payments.map(({ money, words }) => ({ sign: money.sign, words }))
   const [byMinus, isCard] = [spendsByMinus(signed), isOfCard(signed)]
   const incomes = incomesIn(blocks.flat(), payments)
@@ -82,7 +83,7 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const noted = payments.flatMap(({ refunded }, index) =>
     refunded > 0 ? [{ ...(bills[index] as ReadBill), what: 'noted' as const, amount: refunded }] : [],
   )
-  return [...cut, ...bills, ...noted]
+  return [...cut, ...bills, ...cutBelow, ...noted]
 }
 
 /** Behind a note that tells more than the category above it. */
@@ -126,6 +127,8 @@ const ofList =
 class ListReader {
   readonly payments: Payment[] = []
   readonly cut: ReadBill[] = []
+  /** By the lower edge. */
+  readonly cutBelow: ReadBill[] = []
   private around: Around
   /** The day that stands above. */
   private head = ''
@@ -137,11 +140,16 @@ class ListReader {
 
   constructor(blocks: string[][], today: string) {
     this.around = { today }
-    for (const block of fromNotes(blocks.map(besideNames)).map(withRefund)) {
+    for (const all of fromNotes(blocks.map(besideNames)).map(withRefund)) {
+      const isCut = all.at(-1) === unread
+      const block = isCut ? all.slice(0, -1) : all
       const own = block.slice(block.findLastIndex((line) => frame.test(line)) + 1)
       const lines = this.withoutHeads(withoutPrices(own).map(withoutNotes).filter(Boolean))
       const rows = rowsOf(lines)
       if (rows.length > 0) this.takeRows(rows, block)
+      // Its name is found as if the amount were there.
+      else if (isCut)
+        this.cutBelow.push({ ...cutRow(''), name: paymentOf([...lines, '¥1'], this.around).name })
       else this.takeOthers(lines)
       if (this.payments.length === 0) this.titles.push(...block)
     }
@@ -444,8 +452,12 @@ function billOf(payment: Payment, { byMinus, isCard, incomes, expenses, today, c
 export function mergePictures(pictures: ReadBill[][]): ReadBill[] {
   const merged: ReadBill[] = []
   for (const [place, all] of pictures.entries()) {
-    const others = pictures.filter((_, index) => index !== place).flat()
-    const bills = all.filter((bill) => !bill.isCut || !others.some((other) => isWhole(other, bill)))
+    const others = pictures.filter((_, index) => index !== place)
+    const isElsewhere = (bill: ReadBill) =>
+      bill.datetime
+        ? others.flat().some((other) => isWhole(other, bill))
+        : others.some((other) => goesOnIn(other, bill, all))
+    const bills = all.filter((bill) => !bill.isCut || !isElsewhere(bill))
     for (const [index, bill] of bills.entries()) {
       const number = bills.slice(0, index + 1).filter((other) => isSame(bill, other)).length
       if (merged.filter((other) => isSame(bill, other)).length < number) merged.push(bill)
@@ -460,10 +472,22 @@ export function mergePictures(pictures: ReadBill[][]): ReadBill[] {
 
 /** Where the minute is known, a name may have been read in two ways. */
 const isSame = (one: ReadBill, other: ReadBill) =>
-  one.what === other.what &&
-  one.amount === other.amount &&
-  one.datetime === other.datetime &&
-  (one.name === other.name || !one.datetime.endsWith('00:00:00'))
+  one === other ||
+  (one.datetime !== '' &&
+    one.what === other.what &&
+    one.amount === other.amount &&
+    one.datetime === other.datetime &&
+    (one.name === other.name || !one.datetime.endsWith('00:00:00')))
+
+/** What the lower edge has cut stands in another picture below the same payment, or is the first one there. */
+function goesOnIn(other: ReadBill[], cut: ReadBill, all: ReadBill[]): boolean {
+  const rows = other.filter(({ what }) => what !== 'cut' && what !== 'noted')
+  const above = all[all.indexOf(cut) - 1]
+  const place = rows.findIndex((row) => above && isSame(row, above))
+  const next = rows[place + 1]
+  if (!above || !next) return false
+  return place >= 0 || (cut.name !== '' && next.name === cut.name && next.datetime <= above.datetime)
+}
 
 const isWhole = (other: ReadBill, cut: ReadBill) =>
   !other.isCut &&

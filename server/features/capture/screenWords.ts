@@ -8,6 +8,8 @@ export interface Word {
   right: number
   top: number
   bottom: number
+  /** By the picture's edge: it reads as something else. */
+  isCut?: boolean
 }
 
 export const middle = ({ top, bottom }: Word) => (top + bottom) / 2
