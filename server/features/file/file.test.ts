@@ -127,12 +127,18 @@ test.each([
     '00000014667479706176696600000000 61766966 0000001c6d657461 69737065 00000000 0000SIDE 0000SIDE 00',
     'BE',
   ],
+  [
+    'AVIF that hides it',
+    `00000080667479706d69663100000000 ${'6d696166'.repeat(27)} 61766966
+      000000206d657461 69737065 00000000 0000SIDE 0000SIDE 69737065 00`,
+    'BE',
+  ],
 ])('no %s is stored that would take all memory of whoever is shown it', async (name, hex, order) => {
   const picture = (side: number) => {
     const bytes = Buffer.alloc(2)
     if (order === 'BE') bytes.writeUInt16BE(side)
     else bytes.writeUInt16LE(side)
-    return Buffer.from(hex.replaceAll('SIDE', bytes.toString('hex')).replaceAll(' ', ''), 'hex')
+    return Buffer.from(hex.replaceAll('SIDE', bytes.toString('hex')).replace(/\s/g, ''), 'hex')
   }
   const valid = await credentials()
   const tooLarge = { status: 400, errorCode: 'ImageResolutionExceed' }

@@ -9,14 +9,19 @@ beforeAll(async () => {
 afterAll(() => server.stop())
 
 /** The beginnings of pictures, before any point. */
-const png = (width: number, height: number) => {
+const png = (width: number, height: number, next = 'IDAT') => {
   const start = Buffer.from('89504e470d0a1a0a0000000d49484452', 'hex')
   const size = Buffer.alloc(8)
   size.writeUInt32BE(width)
   size.writeUInt32BE(height, 4)
-  return Buffer.concat([start, size])
+  return Buffer.concat([start, size, Buffer.alloc(13), Buffer.from(next)])
 }
-const jpeg = (side: string) => Buffer.from(`ffd8ffe000044a46ffc0001108${side}${side}03`, 'hex')
+const jpeg = (side: string, before = '') =>
+  Buffer.from(`ffd8${before}ffe000044a46ffc0001108${side}${side}03`, 'hex')
+/** Behind a mark without a length stands what would be one. */
+const hidden = Buffer.alloc(0x1_0000)
+jpeg('2cec', 'ffd0').copy(hidden)
+jpeg('0258').copy(hidden, 4 + 0xffe0, 8)
 
 const faces = 'fenmo/image/avatar'
 
@@ -25,6 +30,8 @@ test.each([
   ['a small JPEG', jpeg('0258'), true],
   ['a PNG that needs more memory than a phone has', png(11_500, 11_500), false],
   ['such a JPEG', jpeg('2cec'), false],
+  ['such a JPEG that hides it', hidden, false],
+  ['a PNG that moves', png(600, 600, 'acTL'), false],
   ['a file of 6 MB', Buffer.concat([png(600, 600), Buffer.alloc(6_000_000)]), false],
   ['what may be anything', Buffer.from('GIF89a'), false],
   ['what is still to be uploaded', null, false],

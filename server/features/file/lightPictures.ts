@@ -2,11 +2,12 @@ import { closeSync, fstatSync, openSync, readSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Call, Services } from '../../core/Api'
 import type { Stored } from '../../core/addresses'
+import { pixelsOf } from './pictureSize'
 import { isObjectKey, isOfReport, keyOf } from './store'
 
 /** Bytes, and points: as many as the app draws on a canvas. Each takes four bytes of a phone's memory. */
 const most = { bytes: 5 * 1024 * 1024, points: 4096 * 4096 }
-/** Bytes that tell the size of a picture, if the app has made it. */
+/** Bytes that tell whether the app may have made a picture. */
 const beginning = 64 * 1024
 
 /**
@@ -33,7 +34,7 @@ function isLight(path: string): boolean {
   try {
     const start = Buffer.alloc(beginning)
     readSync(file, start)
-    return fstatSync(file).size <= most.bytes && pointsOf(start) <= most.points
+    return fstatSync(file).size <= most.bytes && isPhoto(start) && pixelsOf(path) <= most.points
   } catch {
     return false
   } finally {
@@ -41,17 +42,14 @@ function isLight(path: string): boolean {
   }
 }
 
-const [png, jpeg] = [0x89504e47, 0xffd8]
+const [png, jpeg] = [0x89504e47, 0xffd8ff]
 
-/** Of a PNG or JPEG. Fails or is endless for anything else. */
-function pointsOf(picture: Buffer): number {
-  if (picture.readUInt32BE(0) === png) return picture.readUInt32BE(16) * picture.readUInt32BE(20)
-  if (picture.readUInt16BE(0) !== jpeg) return Number.POSITIVE_INFINITY
-  // Segments, each with its mark and length. The size stands in the first "start of frame".
-  for (let at = 2; ; at += 2 + picture.readUInt16BE(at + 2)) {
-    const mark = picture.readUInt16BE(at)
-    if (mark < 0xffc0 || mark === 0xffff) return Number.POSITIVE_INFINITY
-    const isFrame = mark <= 0xffcf && ![0xffc4, 0xffc8, 0xffcc].includes(mark)
-    if (isFrame) return picture.readUInt16BE(at + 5) * picture.readUInt16BE(at + 7)
+/** What moves keeps the phones busy of all who see it. Fails where a PNG doesn't tell that soon. */
+function isPhoto(start: Buffer): boolean {
+  if (start.readUInt32BE(0) !== png) return start.readUIntBE(0, 3) === jpeg
+  // Parts, each with its length and its name. That it moves stands before the picture.
+  for (let at = 8; ; at += 12 + start.readUInt32BE(at)) {
+    const name = start.toString('latin1', at + 4, at + 8)
+    if (name === 'IDAT' || name === 'acTL') return name === 'IDAT'
   }
 }

@@ -10,7 +10,7 @@ const longestMeta = 1024 * 1024
 
 /** What phones show as a picture, by how the file begins. */
 const formats: [begin: RegExp, pixels: (read: Read) => number][] = [
-  [/^\x89PNG/, (read) => read(16, 4).readUInt32BE() * read(20, 4).readUInt32BE()],
+  [/^\x89PNG.{8}IHDR/s, (read) => read(16, 4).readUInt32BE() * read(20, 4).readUInt32BE()],
   [/^\xff\xd8\xff/, pixelsOfJpeg],
   [/^GIF8/, pixelsOfGif],
   [/^RIFF.{4}WEBPVP8X/s, (read) => (read(24, 3).readUIntLE(0, 3) + 1) * (read(27, 3).readUIntLE(0, 3) + 1)],
@@ -20,8 +20,7 @@ const formats: [begin: RegExp, pixels: (read: Read) => number][] = [
     (read) => (read(26, 2).readUInt16LE() & 16_383) * (read(28, 2).readUInt16LE() & 16_383),
   ],
   [/^BM/, pixelsOfBitmap],
-  [/^.{4}ftyp.{0,99}avis/s, () => hidden],
-  [/^.{4}ftyp.{0,99}avif/s, pixelsOfAvif],
+  [/^.{4}ftyp/s, pixelsOfParts],
 ]
 
 /** A small file may hold a picture that takes all memory of whoever is shown it. 0 for other files. */
@@ -90,16 +89,20 @@ function pixelsOfGif(read: Read): number {
   return hidden
 }
 
-/** Of a picture in parts the whole one is the largest. */
-function pixelsOfAvif(read: Read): number {
-  let at = 0
+/** AVIF and HEIC, among videos that begin alike. Of a picture in parts the whole one is the largest. */
+function pixelsOfParts(read: Read): number {
+  let at = read(0, 4).readUInt32BE()
+  const brands = read(0, Math.min(at, longestMeta)).toString('latin1')
+  if (!/avi[fs]|hei[cmsx]|mif1/.test(brands)) return 0
+  if (at < 8 || brands.includes('avis')) return hidden
   for (let blocks = 0; blocks < mostBlocks; blocks += 1) {
     const [length, kind] = [read(at, 4).readUInt32BE(), read(at + 4, 4).toString('latin1')]
     if (length < 8 || (kind === 'meta' && length > longestMeta)) return hidden
     if (kind === 'meta') {
       const meta = read(at, length)
       let most = 0
-      for (let place = meta.indexOf('ispe'); place >= 0; place = meta.indexOf('ispe', place + 4))
+      const isWhole = (place: number) => place >= 0 && place + 16 <= meta.length
+      for (let place = meta.indexOf('ispe'); isWhole(place); place = meta.indexOf('ispe', place + 4))
         most = Math.max(most, meta.readUInt32BE(place + 8) * meta.readUInt32BE(place + 12))
       return most
     }
