@@ -113,58 +113,6 @@ export const mostTellingFirst = (texts: string[]) => [
   ...texts.filter((text) => !tells(text) && namesNothing(text)),
 ]
 
-/** "水果" and "用心做好每一餐" tell less than the shop, "牛肉面两份" and "《三体》" more. */
-const measured =
-  /(\d|[一二两三四五六七八九十半])\s?([份杯碗盘串斤两克盒箱包袋瓶罐桶件只条双支套本节]|ml|k?g|l)|[大中小][份杯碗]/i
-const isThing = (text: string) =>
-  text.includes('《') || (measured.test(text) && withoutMarkets(text).length > 2 && knowsStart(text))
-
-/** Online somebody looks for a thing, whoever sells it; and nobody knows the company behind an app. */
-const online = new RegExp(
-  `\\*\\*|旗舰店|专营店|网店|_|科技|商贸|电子商务|支付|消费金融|非税|税务|房产交易|不动产登记|社会保险|信用社|人才|${markets.replaceAll(' ', '|')}`,
-  'u',
-)
-
-/** It takes money for many things: "宿舍电费充值" tells more than whose dormitory it is. */
-const school = /(大学|学院|学校|[中小]学|幼儿园)(财务处|后勤\S{0,4})?$|考试/
-const fee = /(?<![缴收消])费/
-
-/** "兰州拉面(西溪店)" is what stands above the door, whatever company runs it. */
-const branchName = /^\p{Script=Han}[^()（）]+[(（][^()（）]+店[)）]/u
-const company = /公司$/
-
-interface Told {
-  /** What one of the people has written. */
-  notes: string[]
-  /** What the shop has, which may be a slogan or the number of a table. */
-  goods: string[]
-  parties: string[]
-}
-
-/** Of all that is told of a payment, what tells most. */
-export function nameAmong({ notes, goods, parties }: Told): string {
-  const besideParty = (text: string) => parties.reduce((rest, party) => rest.replace(party, ''), text)
-  const isOfSchool = (text: string) =>
-    parties.some((party) => school.test(party)) &&
-    tells(besideParty(text)) &&
-    (fee.test(text) || knowsStart(text))
-  const ranks = [
-    notes.filter((text) => tells(text) && knowsStart(text)),
-    goods.filter((text) => isThing(besideParty(text))),
-    [...notes, ...goods].filter(isOfSchool),
-    parties.some((party) => company.test(party))
-      ? goods.filter((text) => branchName.test(text) && tells(besideParty(text)))
-      : [],
-    parties.filter((text) => tells(text) && !online.test(text)),
-    [...notes, ...goods].filter((text) => tells(besideParty(text))),
-    [...parties, ...notes, ...goods].filter((text) => !namesNothing(text)),
-    notes,
-    goods,
-    parties,
-  ]
-  return ranks.flat().find(Boolean) ?? ''
-}
-
 /** "老盛昌汤包" of "饿了么外卖订单-老盛昌汤包", and "小象超市" of "小象超市-订单24120123456" */
 export function withoutKind(name: string): string {
   // What has come back, or was owed, is called by that.
@@ -175,3 +123,6 @@ export function withoutKind(name: string): string {
   const [first, last] = [parts.findIndex(isTold), parts.findLastIndex(isTold)]
   return first < 0 ? name : parts.slice(first, last + 1).join('')
 }
+
+/** How much of a text is left without such words. */
+export const ownPart = (text: string) => withoutKinds(text).length

@@ -4,16 +4,9 @@ import { knowsThing } from '../../category/categoryByWords'
 import type { Currency } from '../../match/currencies'
 import { type Around, spelledOut, toldIn } from '../moments'
 import { isForeign, type Money, moneyOf } from '../money'
-import {
-  appOf,
-  goodsAndNote,
-  mostTellingFirst,
-  nameAmong,
-  namesKind,
-  namesNothing,
-  tells,
-  withoutKind,
-} from '../names'
+import { goodsAndNote, mostTellingFirst, namesNothing, tells } from '../names'
+import { nameOf, textsIn } from '../naming/nameOf'
+import { longestName, shortened } from '../naming/shortened'
 import {
   cardPayment,
   isIncome,
@@ -110,50 +103,15 @@ const mostPeople = 5
 const longestRemark = 200
 /** No bill has a longer one. */
 const longestAccount = 50
-/** As much as a row shows well: what other apps write about a payment is rarely worth more. */
-const longestName = 10
-const narrow = /[\u0020-\u02af]/
 const longestWords = 100
+/** Before what people write to each other. */
+const written = /^(.*付款方留言|(收款方|转账)备注)[:：]/
 /** Of a credit card. */
 const gift = /返现|立减|奖励|优惠/
 const wholeBack = /^(已(退货)?退款|已退货|(退货)?退款(成功|完成))$/
 const loan = /[房车]贷|按揭|贷款/
 /** A shop may be called "网银在线-京东商城", and "网银在线" where it pays back. */
 const beginningOf = (name: string) => name.slice(0, 4)
-/** "【工作日】", "为138****2211", "等3件商品", a day in a name, and "有限公司" tell nobody what a payment was. */
-const untold =
-  /等?共?\d+件(商品|宝贝)$|(?<=.{3})等$|^发给“|(?<=^发给“.{1,40})”$|(?<!\d)20\d{2}年?[春夏秋冬]{0,2}[季装]?新[款品]|[(（]中国[)）]\p{Script=Han}*公司$|(?<=公积金)管理中心$|(医学院)?附属(?=第.{1,2}医院)|(?<=第.)附属(?=医院)|(?<=店[)）]).+|(?<!\d)1\d{10}(?!\d)|^【[^】]{1,9}】(?=.)|(?<=花呗)20\d{2}年\d{1,2}月账单|^(20\d{2}[-—/]?){1,2}学年度?(?=.{2})|[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限|分)公司|(\s|(?<=\p{Script=Han}))CHN$/gu
-/** "武汉市江汉区" before a registered name, and the university before "协和医院". */
-const region =
-  /^(\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})|\p{Script=Han}{2,20}附属(?!第)(?=\p{Script=Han}{2,9}医院))/u
-
-/** Two letters are as wide as one Chinese sign. */
-export function shortened(name: string): string {
-  const app = appOf(name)
-  if (app) return app
-  let width = 0
-  const text = name.slice(0, longestWords)
-  const told = withoutKind(text.replace(untold, '').replace(region, ''))
-  const whole = told.replace(/[\s\-－:：]+$/, '') || text
-  const shown = [...whole]
-    .filter((sign) => {
-      width += narrow.test(sign) ? 0.5 : 1
-      return width <= longestName
-    })
-    .join('')
-  if (shown.length === whole.length) return shown.trim()
-  // "4月工资" behind the whole name of whoever pays it.
-  const [, payer = '', thing = ''] = /^(\S{5,}) (\S+)$/.exec(whole) ?? []
-  if (tells(thing) && !knowsThing(payer) && knowsThing(thing)) return shortened(thing)
-  // "Groceries at Carrefour"
-  const [, shop] = /^[a-z][a-z ]{2,40} (?:at|from) (\S.*)$/i.exec(whole) ?? []
-  if (shop) return shortened(shop)
-  // What is left of a word, a size or a branch, or a single sign of what follows, tells nothing.
-  const isInWord = /^[a-z\d]/i.test(whole.slice(shown.length))
-  const words = isInWord ? shown.replace(/(?<=[^a-z\d.])[a-z\d.]+$/i, '') : shown
-  return words.replace(/(?<=.)([(（][^)）]*|\s(\d\S*|\S)|\d+\p{Script=Han}?[*x×]\d*)$/u, '').trim()
-}
-
 /** The rows of a list. */
 export class FileRows {
   readonly payments: Payment[]
@@ -410,87 +368,58 @@ export class FileRows {
     datetime: string,
     amount: number,
   ): Payment {
+    const { isPaymentApp } = this
+    const { isOwnFile } = this.columns
     const ownGoods = `${kind ?? 'expense'}Goods` as const
-    const goods = cell(this.columns.has(ownGoods) ? ownGoods : 'goods').replace(
-      /^(.*付款方留言|(收款方|转账)备注)[:：]/,
-      '',
-    )
+    const allGoods = cell(this.columns.has(ownGoods) ? ownGoods : 'goods')
+    const goods = allGoods.replace(written, '')
+    const note = cell('remark').slice(0, longestWords)
     const holder = holderIn(cell)
     const party = cell('party') || holder
     const bothEnds = [cell('from'), cell('to')].filter(Boolean).join('-')
     // Where it went tells more than half of that.
     const journey = bothEnds.length > longestName ? cell('to') || bothEnds : bothEnds
-    const note = cell('remark').slice(0, longestWords)
-    const { isPaymentApp } = this
     // "代发工资" of a bank, but not "网联协议支付".
     const happened = !isPaymentApp && !kindNamed(cell('way')) && knowsThing(cell('way')) ? cell('way') : ''
     const texts = [...goodsAndNote(goods, note), journey, cell('party'), holder, cell('summary'), happened]
       .filter((text) => text && text !== '合计')
       .map(withoutCarrier)
     const told = mostTellingFirst(texts)
-    const { isOwnFile } = this.columns
     const what = this.whatItIs(cell, kind, told)
-    const way = isPaymentApp ? cell('way') : ''
-    const [subcategory, category] = isOwnFile ? ['', cell('category')] : categoriesIn(cell)
+    const [subcategory, ownCategory] = isOwnFile ? ['', cell('category')] : categoriesIn(cell)
+    // "类型" may tell what was paid for.
+    const category = ownCategory || (this.namesKinds ? '' : cell('kind'))
+    const categories = [subcategory, category].filter(Boolean)
     const isBank = this.columns.has('holder') || (happened !== '' && !this.namesKinds)
-    // What people write to each other, or are paid for.
-    const isWritten =
-      isBank ||
-      kind === 'income' ||
-      /^(转账红包|亲友代付)$/.test(category) ||
-      /付款方留言|转账备注|群收款/.test(cell('goods') + cell('way'))
-    const bought = [happened, goods, journey, isBank ? cell('summary') : '']
-      .filter((text) => text !== '合计')
-      .map(withoutCarrier)
-    const teller =
-      (isPaymentApp || isBank) && what !== 'moved'
-        ? nameAmong({
-            notes: [withoutCarrier(note), ...(isWritten ? bought : [])],
-            goods: isWritten ? [] : bought,
-            parties: [cell('party'), holder]
-              .map(withoutCarrier)
-              .map((name) => (isBank && appOf(name)) || name),
-          })
-        : told.find((text) => !namesNothing(text))
-    // "王强 房租": banks have people's names there, and longer ones of companies. Four signs may be either.
-    const isPerson =
-      /^\p{Script=Han}{1,4}$/u.test(holder) &&
-      holder !== this.owner &&
-      tells(holder) &&
-      !teller?.includes(holder) &&
-      (holder.length < 4 || holder.length + (teller?.length ?? 0) < longestName)
-    const named = teller && isPerson ? `${holder} ${teller}` : teller
+    const name = nameOf({
+      writer: isPaymentApp ? 'app' : isBank ? 'bank' : 'book',
+      isIncome: kind === 'income',
+      texts: textsIn({
+        party: cell('party'),
+        holder,
+        [written.test(allGoods) ? 'message' : 'goods']: goods,
+        remark: note,
+        summary: cell('summary'),
+        journey,
+        way: cell('way'),
+        subcategory,
+        category,
+      }),
+    })
     // A cash machine's place doesn't tell what has happened there.
     const moved =
-      what === 'moved' &&
-      ((!namesNothing(way) && way) ||
-        [...told, cell('way')].find((text) => ownMoney.test(text) || cardPayment.test(text)) ||
-        (this.isLoaded(cell) && cell('way')))
-    const isUnnamed = what === 'moved' && (!category || neither.test(category))
-    // "11月" beside "工资", and "路边" beside "补胎", tell less than that.
-    const [first = ''] = told
-    const isDay = /^[\d年月日号份]+$|^第?.季度$/.test(first)
-    const isVague = namesNothing(first) && !namesKind(category) && knowsThing(category)
-    const tellsLess = !isOwnFile && category !== '' && (isDay || isVague)
-    // "圣诞红包" tells more than "礼金收入".
-    const isKnown = told[0] && knowsThing(told[0])
-    const name =
-      moved ||
-      named ||
-      (isKnown && told[0]) ||
-      subcategory ||
-      (!tellsLess && told[0]) ||
-      way ||
-      (isUnnamed ? cell('kind') : '') ||
-      // "短信服务费" may be all that a bank tells.
-      (!category && tells(cell('way')) ? cell('way') : '')
-    // "类型" may tell what was paid for.
-    const ownKind = this.namesKinds ? '' : cell('kind')
-    const categories = [subcategory, category || ownKind].filter(Boolean)
+      (isPaymentApp && !namesNothing(cell('way')) && cell('way')) ||
+      [...told, cell('way')].find((text) => ownMoney.test(text) || cardPayment.test(text)) ||
+      (this.isLoaded(cell) && cell('way'))
+    const called =
+      (what === 'moved' && (shortened(moved || '') || name || cell('kind'))) ||
+      // Its purchase was called so.
+      (what === 'refund' && tells(goods) && shortened(goods)) ||
+      name
     const isMoneyBack =
       what === 'refund' ||
       cell('kind') === '退款' ||
-      (kind === 'income' && !category && isRefund.test(`${goods} ${cell('summary')}`))
+      (kind === 'income' && !ownCategory && isRefund.test(`${goods} ${cell('summary')}`))
     return {
       what,
       kind,
@@ -499,7 +428,7 @@ export class FileRows {
         amount,
         datetime,
         categories: isMoneyBack ? ['退款'] : categories.filter(tellsCategory),
-        remark: isOwnFile ? name.slice(0, longestRemark) : shortened(name),
+        remark: isOwnFile ? (told[0] ?? '').slice(0, longestRemark) : called,
         party: party.slice(0, longestRemark),
         words: [told.slice(0, 1), told, [cell('way'), cell('summary'), ...categories, journey && '出行']].map(
           (texts) => texts.join(' ').slice(0, longestWords),

@@ -1,8 +1,9 @@
 import { answerQuestions } from '../../../core/answerQuestions'
 import type { Category } from '../../../core/schema'
 import { categoryByWords } from '../../category/categoryByWords'
+import { shortened } from '../naming/shortened'
 import { type BillsOfFile, billsOfSheets } from './billsOfSheets'
-import { type FileBill, type Importer, shortened } from './FileRows'
+import type { FileBill, Importer } from './FileRows'
 import { LargeFile, sheetsOf, UnreadableFile } from './sheets'
 
 export interface FileQuestion {

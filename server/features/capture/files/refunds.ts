@@ -3,8 +3,9 @@ import { groupBy } from '../../../../shared/groupBy'
 import { type Book, billsOf, isWithin } from '../../../core/book'
 import type { Database } from '../../../core/database'
 import { stretchesOf } from '../../bill/stretches'
+import { shortened } from '../naming/shortened'
 import type { LeftOut, Reason } from '../payments'
-import { type FileBill, type Payment, shortened } from './FileRows'
+import type { FileBill, Payment } from './FileRows'
 
 /** So long after a purchase its money may come back. */
 const longestDays = 366

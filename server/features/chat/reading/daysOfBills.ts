@@ -1,6 +1,6 @@
 import { addDays } from '../../../../shared/dates'
+import { Clues } from '../../../core/learning/LinearModel'
 import type { NamedDay } from './days'
-import { Clues } from './LinearModel'
 import { countPauses, type Message } from './Message'
 
 const daysBetween = (from: string, to: string) => (Date.parse(to) - Date.parse(from)) / 86_400_000

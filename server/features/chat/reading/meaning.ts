@@ -1,5 +1,5 @@
+import { Clues } from '../../../core/learning/LinearModel'
 import type { Figure } from './figures'
-import { Clues } from './LinearModel'
 import { isPause, isSame, type Message, segmenter, sizeOf } from './Message'
 
 /** What a figure is: none of a bill's amounts, what was spent, or what was got. */

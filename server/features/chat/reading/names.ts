@@ -1,4 +1,4 @@
-import { Clues, chancesOf, type LinearModel } from './LinearModel'
+import { Clues, chancesOf, type LinearModel } from '../../../core/learning/LinearModel'
 import { isPause, type Message, segmenter } from './Message'
 import { addPieces } from './meaning'
 

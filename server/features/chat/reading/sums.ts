@@ -1,5 +1,5 @@
+import { Clues } from '../../../core/learning/LinearModel'
 import type { Figure } from './figures'
-import { Clues } from './LinearModel'
 import { isSame, type Message, sizeOf } from './Message'
 import { addPieces, around } from './meaning'
 

@@ -1,5 +1,5 @@
+import { Clues } from '../../../core/learning/LinearModel'
 import type { Figure } from './figures'
-import { Clues } from './LinearModel'
 
 const isLatin = (text: string) => /\d/.test(text)
 

@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { parse } from 'node:path'
+import { hashOf } from '../../../../core/learning/LinearModel'
 import { numberOf } from '../figures'
-import { hashOf } from '../LinearModel'
 import type { Owner } from '../owner'
 
 export interface ExampleBill {

@@ -1,7 +1,7 @@
-import type { LinearModel } from '../LinearModel'
+import { Learner, teach } from '../../../../core/learning/Learner'
+import type { LinearModel } from '../../../../core/learning/LinearModel'
 import { tenthsBy } from '../Reader'
 import type { Example } from './examples'
-import { Learner, teach } from './Learner'
 import { lessonsOf, tenthLessons } from './lessons'
 import { solve } from './solve'
 

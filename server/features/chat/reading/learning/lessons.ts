@@ -1,3 +1,4 @@
+import type { Lesson, Option } from '../../../../core/learning/Learner'
 import { dayAt, namedDays } from '../days'
 import { dayChoices, dayClues, daysOf } from '../daysOfBills'
 import { figuresIn } from '../figures'
@@ -15,7 +16,6 @@ import {
 import { sumClues, sumsOf } from '../sums'
 import { tenthClues } from '../tenths'
 import { type Example, exampleDay as today } from './examples'
-import type { Lesson, Option } from './Learner'
 import type { Solved } from './solve'
 
 const oneOf = (options: Option[], right: boolean[]): Lesson[] =>

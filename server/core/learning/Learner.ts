@@ -1,4 +1,4 @@
-import { type Clues, chancesOf, LinearModel, placeFor, tableSize } from '../LinearModel'
+import { type Clues, chancesOf, LinearModel, placeFor, tableSize } from './LinearModel'
 
 /** One answer of several, with what speaks for it. */
 export interface Option {

@@ -1,9 +1,21 @@
 import { writeFileSync } from 'node:fs'
-import { learnedFile, pack } from '../features/chat/reading/learned'
+import { pack } from '../core/learning/packed'
+import type { Told } from '../features/capture/naming/clues'
+import { readNameExamples } from '../features/capture/naming/learning/examples'
+import { learnNames } from '../features/capture/naming/learning/learnNames'
+import { learnedFile as learnedNames, namesAmong } from '../features/capture/naming/namesAmong'
+import { learnedFile } from '../features/chat/reading/learned'
 import { exampleDay, readExamples } from '../features/chat/reading/learning/examples'
 import { learn } from '../features/chat/reading/learning/learn'
 import { scoresOf } from '../features/chat/reading/learning/score'
 import { readText } from '../features/chat/readSentence'
+
+const rows = readNameExamples()
+writeFileSync(learnedNames, pack(learnNames(rows.filter(({ isKept }) => !isKept)).weights))
+const keptRows = rows.filter(({ isKept }) => isKept)
+const named = keptRows.filter(({ row, areRight }) => areRight[row.texts.indexOf(namesAmong(row)[0] as Told)])
+console.log(`Of ${keptRows.length} payments that it has not learned from, ${named.length} have a good name.`)
+if (process.argv.includes('names')) process.exit()
 
 const examples = readExamples()
 writeFileSync(learnedFile, pack(learn(examples.filter(({ isKept }) => !isKept)).weights))
