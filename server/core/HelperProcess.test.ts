@@ -57,3 +57,21 @@ test('two who are served at once have a process each, and the next one gets one 
   expect(new Set(pids).size).toBe(2)
   expect(pids).toContain(await helper.ask(3, 'live'))
 })
+
+test('a process that takes too much memory is ended, whatever takes it', async () => {
+  const script = join(folder, 'fill.mjs')
+  const library = new URL('answerQuestions.ts', import.meta.url)
+  writeFileSync(
+    script,
+    `import { answerQuestions } from '${library}'
+    answerQuestions((megabytes) => {
+      const all = Array.from({ length: megabytes }, () => Buffer.alloc(1024 * 1024, 1))
+      for (const begin = Date.now(); Date.now() - begin < 500; );
+      return all.length
+    })`,
+  )
+  const limits = { longest: 60_000, memory: 150 }
+  const helper = new HelperProcess<number, number>(pathToFileURL(script), limits)
+  expect(await helper.ask(1, 10)).toBe(10)
+  await expect(helper.ask(1, 400)).rejects.toThrow('the process ended with SIGKILL')
+})

@@ -7,7 +7,7 @@ import { type From, Turns } from './Turns'
 interface Limits {
   /** ms for a question: whoever answers later is ended. */
   longest: number
-  /** MB that its JavaScript may take. */
+  /** MB that its JavaScript may take. All that it has in memory may be twice as much. */
   memory?: number
   /** How many people are served at once, each by a process of its own. */
   atOnce?: number
@@ -54,7 +54,7 @@ export class HelperProcess<Question, Answer> {
 
   private start(): ChildProcess {
     const { memory } = this.limits
-    const child = fork(this.script, {
+    const child = fork(this.script, memory ? [String(2 * memory)] : [], {
       cwd: root,
       // It serves one person after the other: no library finds in new memory what it has had of somebody else.
       execArgv: [
