@@ -192,7 +192,7 @@ const reasons = {
   unknown: '没有写明收入或支出',
   sum: '是合计',
   noted: '退款只写在支出旁边',
-  cut: '没有显示金额',
+  cut: '没有显示完整',
 }
 export type Reason = keyof typeof reasons
 

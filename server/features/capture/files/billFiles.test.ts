@@ -870,7 +870,7 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
     'a day above all that has happened on it, and what is not paid yet',
     '日期,项目,金额\n2026-01-05,,\n,早饭,6\n,午饭,20\n2026-01-09,沙发,\n,晚饭,30',
     ['2026-01-09 00:00:00 -3000', '2026-01-05 00:00:00 -600', '2026-01-05 00:00:00 -2000'],
-    ['1笔没有显示金额（沙发）'],
+    ['1笔没有显示完整（沙发）'],
   ],
   [
     'tabs around each cell',
