@@ -26,10 +26,10 @@ const spanOf = {
   'wrong-sms-code-on-own-phones': { most: 50, within: day },
   'first-of-two-sms-codes': { most: 1, within: 10 * minute },
   'wrong-match-code': { most: 10, within: 10 * minute },
-  'first-wrong-match-code': { most: 1, within: day },
   'wrong-match-code-from-address': { most: 30, within: day },
-  /** Of all people, as somebody may have ever new addresses; after that each has a few a day. */
+  /** Of all people, as somebody may have ever new addresses. */
   'wrong-match-code-of-all': { most: 500, within: day },
+  /** Each person has these where others have used up those of the address, or of all. */
   'few-wrong-match-codes': { most: 3, within: day },
   /** All that the two have made alone goes along into each. */
   match: { most: 20, within: day },

@@ -146,6 +146,18 @@ export async function phoneOf(db: Database, userId: number): Promise<string | nu
   return row?.subject ?? null
 }
 
+/** The same also after somebody has closed the account and signed up again. */
+export async function lastingNameOf(db: Database, userId: number): Promise<string> {
+  const identity = await db
+    .selectFrom('identity')
+    .select(['kind', 'subject'])
+    .where('user_id', '=', userId)
+    .orderBy('kind')
+    .limit(1)
+    .executeTakeFirst()
+  return identity ? `${identity.kind} ${identity.subject}` : String(userId)
+}
+
 /** Whoever knew the old one can't match by it any more. */
 export async function renewMatchCode(db: Database, userId: number): Promise<void> {
   const match_code = await unusedMatchCode(db)

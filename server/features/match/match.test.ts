@@ -108,18 +108,19 @@ test('own, unknown and taken codes are refused, and guessing ends', async () => 
   expect(await refusal('1')).toBe('匹配码错误次数过多，请10分钟后再试')
 })
 
-test('an address has so many wrong codes a day; whoever typed none of them is still heard', async () => {
+test('an address has so many wrong codes a day; whoever typed few of them is still heard', async () => {
   const behindProxy = await startTestServer({ isBehindProxy: true })
   const from = (address: string) => ({ 'X-Forwarded-For': address })
   const [stranger, anna] = [await behindProxy.aPerson(), await behindProxy.aPerson()]
   const tryCode = async (person: Person, address: string, code = '1') =>
     (await person.send('POST', '/api/match', { code }, from(address))).msg
   const wrong = '匹配码不存在，请检查后重试'
-  expect(await tryCode(stranger, '2001:db8:7:1::1')).toBe(wrong)
-  await recordAttempt(behindProxy.services.db, 'wrong-match-code-from-address', '2001:db8:7::/48', 29)
+  for (const _ of [1, 2, 3]) expect(await tryCode(stranger, '2001:db8:7:1::1')).toBe(wrong)
+  await recordAttempt(behindProxy.services.db, 'wrong-match-code-from-address', '2001:db8:7::/48', 27)
   // One customer may have thousands of networks beside each other.
   expect(await tryCode(stranger, '2001:db8:7:2::1')).toBe('匹配码错误次数过多，请明天再试')
   expect(await tryCode(stranger, '8.8.8.8')).toBe(wrong)
+  expect(await tryCode(anna, '2001:db8:7:2::1')).toBe(wrong)
   expect(await tryCode(anna, '2001:db8:7:2::1', await codeOf(stranger))).toBe('')
   await behindProxy.stop()
 })
@@ -132,6 +133,11 @@ test('all together have so many wrong codes a day; after that each may still mis
   expect(await tryCode(await codeOf(ben))).toBe('')
   expect(await tryCode('1')).toBe('匹配码不存在，请检查后重试')
   expect(await tryCode('1')).toBe('匹配码错误次数过多，请明天再试')
+  // Nor does whoever signs up again and again get more.
+  await anna.send('DELETE', '/api/user')
+  const again = await server.aPerson(anna.phone)
+  expect(again.id).not.toBe(anna.id)
+  expect((await again.send('GET', '/api/user/profile/1')).msg).toBe('匹配码错误次数过多，请明天再试')
   await server.services.db.deleteFrom('attempt').where('kind', '=', 'wrong-match-code-of-all').execute()
 })
 

@@ -9,6 +9,7 @@ import type { Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { User } from '../../core/schema'
 import { othersFirst } from '../../core/Turns'
+import { lastingNameOf } from '../account/store'
 import { countsOf, earlierPairings, earlierPairingsPage } from '../bill/earlierPairings'
 import { notify, notifyAnew } from '../notice/store'
 import { bringRestOf } from './bringBills'
@@ -50,17 +51,15 @@ export function matchRoutes(api: Api): void {
   const wrongCode = new Refusal('匹配码不存在，请检查后重试')
   const tooManyMatches = new Refusal('今天匹配的次数太多了，请明天再试')
 
-  /** Others behind the same address may have used up its tries: whoever hasn't been wrong today is heard all the same. */
+  /** Others, also behind the same address, may have used up all tries: whoever has mistyped little today is heard all the same. */
   async function requireTries(db: Database, { caller, address }: Seeker): Promise<void> {
-    const id = String(caller.id)
-    if (!(await hasAttemptsLeft(db, 'wrong-match-code', id)))
+    const person = await lastingNameOf(db, caller.id)
+    if (!(await hasAttemptsLeft(db, 'wrong-match-code', person)))
       throw new Refusal('匹配码错误次数过多，请10分钟后再试')
-    const isAddressFree =
-      !address || (await hasAttemptsLeft(db, 'wrong-match-code-from-address', withNeighbours(address)))
-    const hasTries =
-      (isAddressFree || (await hasAttemptsLeft(db, 'first-wrong-match-code', id))) &&
-      ((await hasAttemptsLeft(db, 'wrong-match-code-of-all', '')) ||
-        (await hasAttemptsLeft(db, 'few-wrong-match-codes', id)))
+    const areOthersFew =
+      (!address || (await hasAttemptsLeft(db, 'wrong-match-code-from-address', withNeighbours(address)))) &&
+      (await hasAttemptsLeft(db, 'wrong-match-code-of-all', ''))
+    const hasTries = areOthersFew || (await hasAttemptsLeft(db, 'few-wrong-match-codes', person))
     if (!hasTries) throw new Refusal('匹配码错误次数过多，请明天再试')
   }
 
@@ -83,8 +82,9 @@ export function matchRoutes(api: Api): void {
   ): Promise<Result> {
     return lookUp.catch(async (error) => {
       if (error !== wrongCode) throw error
-      for (const kind of ['wrong-match-code', 'first-wrong-match-code', 'few-wrong-match-codes'] as const)
-        await recordAttempt(db, kind, String(caller.id))
+      const person = await lastingNameOf(db, caller.id)
+      for (const kind of ['wrong-match-code', 'few-wrong-match-codes'] as const)
+        await recordAttempt(db, kind, person)
       await recordAttempt(db, 'wrong-match-code-of-all', '')
       if (address) await recordAttempt(db, 'wrong-match-code-from-address', withNeighbours(address))
       throw error
