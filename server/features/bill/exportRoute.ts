@@ -56,9 +56,12 @@ function cellsOf(bill: Bill, { userId }: Book, ownAccounts: Set<number>): string
   ]
 }
 
-/** On one line, and with a tab in front where a spreadsheet would run it as a formula. */
+/**
+ * On one line, and with a tab in front where a spreadsheet would run it as a formula. In quotes whatever might pass for
+ * the sign between cells.
+ */
 function cellOf(text: string): string {
-  const line = text.replace(/\r\n|[\n\v\f\r\x85\u2028\u2029]/g, ' ')
+  const line = text.replace(/\r\n|[\0\n\v\f\r\x85\u2028\u2029]/g, ' ')
   const harmless = /^\s*[=+\-@＝＋－＠]|^\t/.test(line) ? `\t${line}` : line
-  return /[",;\t]/.test(harmless) ? `"${harmless.replaceAll('"', '""')}"` : harmless
+  return /[",;|\t]/.test(harmless) ? `"${harmless.replaceAll('"', '""')}"` : harmless
 }

@@ -77,6 +77,15 @@ test('a cleared month comes back from its export as it was', async () => {
   expect(await balancesOf(ben)).toMatchObject([{ balance: 100_00 }])
 })
 
+test.each(['|', ';', '\t', '\0'])(
+  'whatever the partner writes, an export can be read again: %j',
+  async (sign) => {
+    const { anna, ben } = await server.aPair()
+    await ben.send('POST', '/api/flows', aBill({ remark: `a${sign}`.repeat(50) }))
+    expect(await read(anna, await exported(anna))).toMatchObject([{ in_book: true }])
+  },
+)
+
 async function matchAnew(person: Person): Promise<void> {
   await person.send('DELETE', '/api/match')
   const carl = await server.aPerson()

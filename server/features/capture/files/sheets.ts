@@ -121,11 +121,12 @@ function textOf(file: Buffer): string | null {
 }
 
 /**
- * Between commas, or whatever there is more of. A cell in quotes may hold both, and line breaks. Banks write a tab behind
- * each cell, before its comma, so that spreadsheets take it for a text, or ="1".
+ * Between commas, or whatever there is more of outside of quotes. A cell in quotes may hold both, and line breaks. Banks
+ * write a tab behind each cell, before its comma, so that spreadsheets take it for a text, or ="1".
  */
 function rowsOfCsv(text: string): string[][] {
-  const count = (sign: string) => text.split(sign === '\t' ? /\t(?!"?[,;\r\n])/ : sign).length
+  const plain = text.replace(/"[^"\n]*"/g, '')
+  const count = (sign: string) => plain.split(sign === '\t' ? /\t(?!"?[,;\r\n])/ : sign).length
   const sign = [',', '\t', ';', '|'].reduce((most, other) => (count(other) > count(most) ? other : most))
   const blanks = sign === '\t' ? ' *' : '[ \\t]*'
   const cell = new RegExp(
