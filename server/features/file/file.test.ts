@@ -146,6 +146,11 @@ test.each([
   expect(await put(own(`usual ${name}`), picture(8000), valid)).toMatchObject({ status: 200 })
 })
 
+test('no video has the phones that play it call other servers', async () => {
+  const list = '#EXTM3U\n#EXTINF:10,\nhttp://somebody.test/1.ts\n#EXT-X-ENDLIST'
+  expect(await put(own('list.mp4'), list, await credentials())).toMatchObject({ status: 400 })
+})
+
 test('a video has a picture: the one that came with it, else a neutral one', async () => {
   const frame = async (name: string) => {
     const reply = await fetch(`${server.address}/files/${own(name)}?vframe/jpg/offset/1`)

@@ -21,6 +21,8 @@ const formats: [begin: RegExp, pixels: (read: Read) => number][] = [
   ],
   [/^BM/, pixelsOfBitmap],
   [/^.{4}ftyp/s, pixelsOfParts],
+  // Called a video or a recording, it has players call whatever servers it names.
+  [/^(\xef\xbb\xbf)?\s*#EXTM3U/, () => hidden],
 ]
 
 /** A small file may hold a picture that takes all memory of whoever is shown it. 0 for other files. */
