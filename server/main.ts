@@ -27,7 +27,8 @@ for (const output of [process.stdout, process.stderr]) output.on('error', () => 
 
 /** They bring short forms at most. */
 const ofWebPages = { requestTimeout: 15_000 }
-const { isBehindProxy } = settings.network
+const { hasStandIns, network } = settings
+const { isBehindProxy } = network
 const ports = [
   takePort(settings.port, { isBehindProxy }),
   takePort(settings.sitePort, { isBehindProxy, limits: ofWebPages }),
@@ -78,7 +79,7 @@ await beginDueWork(api, [
 const pages = isDevelopment ? await developerPages() : undefined
 const server = await listen(services, app, port, pages)
 const site = sitePort.answer(
-  getRequestListener(createSite(settings.contact.mail, { port: settings.port, ...settings.network }).fetch),
+  getRequestListener(createSite(settings.contact.mail, { port: settings.port, ...network }).fetch),
 )
 
 function keepDoing(name: string, pause: number, work: () => Promise<void>): void {
@@ -101,6 +102,11 @@ const toldToStop = new Promise((stop) => {
   for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, stop)
 })
 
+const whoSeesCodes = !hasStandIns
+  ? 'Sign-in codes show nowhere (POCKET_DEBUG=0).'
+  : network.names.length === 0
+    ? 'Sign-in codes show here and on the phone.'
+    : `Sign-in codes show: whoever reaches ${network.names[0]} can sign in as anybody. POCKET_DEBUG=0 ends that.`
 console.log(`
   啾朵口袋 runs.
 
@@ -108,7 +114,7 @@ console.log(`
   Ben's phone    http://ben.localhost:${server.port}
   Web pages      ${settings.site.url}/tumo_app/
 
-  ${settings.hasStandIns ? 'Sign-in codes show here and on the phone.' : 'Sign-in codes show nowhere (POCKET_DEBUG=0).'}
+  ${whoSeesCodes}
 `)
 
 await toldToStop
