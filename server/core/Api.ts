@@ -1,5 +1,6 @@
 import { createCipheriv, createHash } from 'node:crypto'
 import type { ServerResponse } from 'node:http'
+import { dirname } from 'node:path'
 import { promisify } from 'node:util'
 import { gzip } from 'node:zlib'
 import type { Context, Hono } from 'hono'
@@ -159,8 +160,8 @@ export class Api {
     private readonly app: Hono,
     readonly services: Services,
   ) {
-    // The book lies beside them.
-    this.stored = new StoredToday(services.filesFolder)
+    // Where the book lies: the files in it may have a disk of their own.
+    this.stored = new StoredToday(dirname(services.filesFolder))
   }
 
   /** A call of a signed-in person. */
