@@ -8,7 +8,7 @@ export const neverPaid =
   /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣款|缴费|充值)失败|已退[票费]|待付款|等待.*付款|未付款|未支付|^(失败|关闭|取消|作废)$|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/i
 const moves = [
   // What was owed.
-  /(信用卡|花呗|借呗|白条|[月分]付|金条|微粒贷|网商贷).{0,4}还款|还(信用卡|花呗|借呗|白条)/,
+  /([信贷][用记]卡|花呗|借呗|白条|[月分]付|金条|微粒贷|网商贷).{0,4}还款|还([信贷][用记]卡|花呗|借呗|白条)/,
   /(?<!贷款?)(主动|自动|提前|手机银行|代扣)(转[帐账])?还款|^\s*借款(成功|到账)?\s*$|贷\S{0,2}(发放|放款|支用)|payment\W{1,3}thank you|card\s?(re)?payment/,
   // Into a wallet or onto a card, and out of it; but what an app pays those who work by it is earned.
   /圈存|(?<!(滴滴|车主|司机|骑手|货拉拉|跑单|接单|主播|直播|佣金|稿[费酬]|收入)\S{0,4})提现(?!手续费|服务费)|零钱充值|充钱包|(转入|转出到|存入)零钱|withdraw/,

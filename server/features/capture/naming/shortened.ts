@@ -5,10 +5,11 @@ import { appOf, tells, withoutKind } from '../names'
 export const longestName = 10
 const narrow = /[\u0020-\u02af]/
 const longestText = 100
+const lastDash = /[\s\-－:：]+$/
 
 /** "【工作日】", "为138****2211", "等3件商品", a day in a name, and "有限公司" tell nobody what a payment was. */
 const untold =
-  /等?共?\d+件(商品|宝贝)$|(?<=.{3})等$|^发给“|(?<=^发给“.{1,40})”$|(?<!\d)20\d{2}年?[春夏秋冬]{0,2}[季装]?新[款品]|[(（]中国[)）]\p{Script=Han}*公司$|(?<=公积金)管理中心$|(医学院)?附属(?=第.{1,2}医院)|(?<=第.)附属(?=医院)|(?<=店[)）]).+|(?<!\d)1\d{10}(?!\d)|^【[^】]{1,9}】(?=.)|(?<=花呗)20\d{2}年\d{1,2}月账单|^(20\d{2}[-—/]?){1,2}学年度?(?=.{2})|[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限|分)公司|(\s|(?<=\p{Script=Han}))CHN$/gu
+  /[-－—](商户)?订?单(编?号)?[:：]?[a-z]{0,3}\d{6,}$|等?共?\d+件(商品|宝贝)$|(?<=.{3})等$|^发给“|(?<=^发给“.{1,40})”$|(?<!\d)20\d{2}年?[春夏秋冬]{0,2}[季装]?新[款品]|[(（]中国[)）]\p{Script=Han}*公司$|(?<=公积金)管理中心$|(医学院)?附属(?=第.{1,2}医院)|(?<=第.)附属(?=医院)|(?<=店[)）]).+|(?<!\d)1\d{10}(?!\d)|^【[^】]{1,9}】(?=.)|(?<=花呗)20\d{2}年\d{1,2}月账单|^(20\d{2}[-—/]?){1,2}学年度?(?=.{2})|[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限|分)公司|(\s|(?<=\p{Script=Han}))CHN$/gu
 /** "武汉市江汉区" before a registered name, and the university before "协和医院". */
 const region =
   /^(\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})|\p{Script=Han}{2,20}附属(?!第)(?=\p{Script=Han}{2,9}医院))/u
@@ -26,7 +27,7 @@ export function shortened(name: string): string {
   let width = 0
   const text = name.slice(0, longestText)
   const told = withoutKind(text.replace(untold, '').replace(region, ''))
-  const whole = told.replace(/[\s\-－:：]+$/, '') || text
+  const whole = told.replace(lastDash, '') || text
   const shown = [...whole]
     .filter((sign) => {
       width += widthOf(sign)
@@ -43,5 +44,8 @@ export function shortened(name: string): string {
   // What is left of a word, a size or a branch, or a single sign of what follows, tells nothing.
   const isInWord = /^[a-z\d]/i.test(whole.slice(shown.length))
   const words = isInWord ? shown.replace(/(?<=[^a-z\d.])[a-z\d.]+$/i, '') : shown
-  return words.replace(/(?<=.)([(（][^)）]*|\s(\d\S*|\S)|\d+\p{Script=Han}?[*x×]\d*)$/u, '').trim()
+  return words
+    .replace(/(?<=.)([(（][^)）]*|\s(\d\S*|\S)|\d+\p{Script=Han}?[*x×]\d*)$/u, '')
+    .replace(lastDash, '')
+    .trim()
 }
