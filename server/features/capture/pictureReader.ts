@@ -64,6 +64,8 @@ const [finder, reader] = await Promise.all([Detection.create(options), Recogniti
 /** Of a phone's screen: with more, a minus gets lost. */
 const phoneWidth = 560
 const widest = 1400
+/** Points in which text is looked for at once: each takes a hundred bytes. Only very long pictures of small text have more. */
+const mostPoints = 6_000_000
 /** Of a line of text there. */
 const usualHeight = 24
 
@@ -97,9 +99,8 @@ async function wordsOf(path: string): Promise<Word[] | null> {
   const usual = heights[Math.floor(heights.length / 2)] ?? usualHeight
   // A tablet shows more at once.
   const isSmall = usual < usualHeight * 0.7
-  const found = isSmall
-    ? await partsOf(path, Math.min(Math.round((phoneWidth * usualHeight) / usual), widest))
-    : first
+  const wide = Math.min((phoneWidth * usualHeight) / usual, widest, Math.sqrt((mostPoints * short) / long))
+  const found = isSmall ? await partsOf(path, Math.round(wide)) : first
   const text = found.reduce((length, { image }) => length + image.width / image.height, 0)
   if (text > longestText) return null
   const words: Word[] = []
