@@ -129,6 +129,17 @@ test.each([
   for (const page of pages) expect(waits.get(page)).toBeLessThan(500)
 })
 
+test('dozens who share a mobile network open pages at once beside a hundred accounts at a dozen addresses that never stop', () => {
+  const others = Array.from({ length: 12 }, (_, network) =>
+    callers(8, { kind: `look ${network}`, network: `at ${network}`, takes: [0.5, 0.5] }),
+  ).flat()
+  const people = callers(80, { kind: 'page', network: 'mobile', takes: [0.5, 9] }).map((one, index) => {
+    return { ...one, pause: 7000 + 50 * index }
+  })
+  const waits = waitsOf([...others, ...people])
+  for (const person of people) expect(waits.get(person)).toBeLessThan(500)
+})
+
 test('whoever has been busy saves a bill at once while a hundred accounts that have rested begin to ask for next to nothing', () => {
   const others = callers(100, { kind: 'look', together: 50_000, rarely: Number.POSITIVE_INFINITY })
   const [busy] = callers(1, { kind: 'save', takes: [0.5, 9], pause: 1000 }) as [Caller]

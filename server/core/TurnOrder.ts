@@ -17,6 +17,12 @@ export interface Asking {
   signal?: AbortSignal | undefined
 }
 
+/** What somebody has had of something (ms), until `at`. */
+export interface Had {
+  time: number
+  at: number
+}
+
 /** A person, or all at one address. */
 interface Payer {
   /** How much counts of what something takes. */
@@ -24,9 +30,8 @@ interface Payer {
   account: {
     /** When whoever has had nothing comes first no longer. */
     paid: number
-    /** ms of the server's time until `at`, of which half counts no more after `halfForgotten`. */
-    had: number
-    at: number
+    /** Of the server's time. */
+    had: Had
   }
 }
 
@@ -55,12 +60,17 @@ interface Lane {
 
 /** ms; what takes longer has a lane of its own. */
 const long = 10
-/** So many people may each count on an equal part of the server's time. */
-const parts = 75
+/**
+ * So many people may each count on an equal part of the server's time. Were there as many as some dozen addresses bring
+ * together, each could go on for ever without owing anything.
+ */
+const parts = 200
 /** And all who share an address on that of so many. */
-const inNetwork = 8
+const inNetwork = 2
 /** ms: whatever somebody has had within seconds, nobody comes after others for longer. */
 const longestOwed = 10_000
+/** ms for which somebody who has rested comes before all who never stop: enough for the start of an app. */
+const longestSaved = 10_000
 /**
  * ms. Whoever has just opened the app has had more within these seconds than each of a hundred who never stop, but less
  * within minutes.
@@ -98,7 +108,7 @@ export class TurnOrder<One extends Asking> {
     const { person, network, isStranger, kind = '' } = one
     const payer = (name: string, part: number): Payer => ({
       part,
-      account: this.accounts.get(name) ?? this.accounts.set(name, { paid: 0, had: 0, at: 0 }),
+      account: this.accounts.get(name) ?? this.accounts.set(name, { paid: 0, had: { time: 0, at: 0 } }),
     })
     // A stranger may be anybody at that address.
     const name = isStranger ? `strangers at ${network ?? person}` : `${person}`
@@ -111,7 +121,7 @@ export class TurnOrder<One extends Asking> {
   }
 
   private laneOf({ one, payers, usual }: Waiting<One>): Lane {
-    const had = hadBy(payers[0], this.now())
+    const had = stillHad(payers[0].account.had, halfForgotten, this.now())
     const who = one.isStranger ? 0 : 1 + levels.filter((level) => had > level).length
     return this.lanes[one.isNews ? 0 : 1 + who * 2 + (usual.time > long ? 1 : 0)] as Lane
   }
@@ -142,7 +152,7 @@ export class TurnOrder<One extends Asking> {
       for (const payer of payers) {
         const { account } = payer
         account.paid = now + owed(payer, now, cost)
-        Object.assign(account, { had: hadBy(payer, now) + cost, at: now })
+        account.had = { time: stillHad(account.had, halfForgotten, now) + cost, at: now }
       }
       if (!one.kind || one.signal?.aborted) return
       // What has taken long once may have been unlucky.
@@ -152,10 +162,15 @@ export class TurnOrder<One extends Asking> {
   }
 }
 
-/** ms for which whoever has had nothing comes first, once the payer has had so much more (ms) of the server's time. */
+/**
+ * ms for which whoever has just come is before the payer, who would then have had so much more (ms) of the server's time.
+ * Below 0 the payer comes first.
+ */
 function owed({ account, part }: Payer, since: number, time: number): number {
-  return Math.min(Math.max(0, account.paid - since) + time * parts * part, longestOwed * part)
+  const before = Math.max(-longestSaved * part, account.paid - since)
+  return Math.min(before + time * parts * part, longestOwed * part)
 }
 
-const hadBy = ({ account: { had, at } }: Payer, now: number) =>
-  had * 0.5 ** (Math.max(0, now - at) / halfForgotten)
+/** What counts of it now, where half is forgotten after so many ms. */
+export const stillHad = ({ time, at }: Had, halfForgotten: number, now: number) =>
+  time * 0.5 ** (Math.max(0, now - at) / halfForgotten)

@@ -3,7 +3,7 @@ import { nextRound } from './arrivals'
 import { Latest } from './Latest'
 import { Refusal } from './Refusal'
 import { inRound } from './rounds'
-import type { Asking, Person } from './TurnOrder'
+import { type Asking, type Had, type Person, stillHad } from './TurnOrder'
 
 interface Limits {
   /** How much goes on at once, for one person and for all. */
@@ -27,10 +27,7 @@ interface Waiting {
 }
 
 /** What somebody has lately had of the room for all. */
-interface Had {
-  /** ms, until `at`; half of it counts no more after `halfForgotten`. */
-  time: number
-  at: number
+interface HadOfRoom extends Had {
   halfForgotten: number
   /** The number of the last turn. */
   last: number
@@ -67,7 +64,7 @@ export class Turns {
   private readonly going = new Map<Person, number>()
   private allGoing = 0
   private readonly waiting: Waiting[] = []
-  private readonly had = new Latest<Had>()
+  private readonly had = new Latest<HadOfRoom>()
   private ended = 0
 
   constructor(private readonly limits: Limits) {}
@@ -142,4 +139,4 @@ const namesOf = ({ person, network }: Turn): [name: string, halfForgotten: numbe
   ...(network ? [[`at ${network}`, halfForgottenOfNetwork] as [string, number]] : []),
 ]
 
-const timeOf = (had?: Had) => (had ? had.time * 0.5 ** ((performance.now() - had.at) / had.halfForgotten) : 0)
+const timeOf = (had?: HadOfRoom) => (had ? stillHad(had, had.halfForgotten, performance.now()) : 0)
