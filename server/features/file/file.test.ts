@@ -146,9 +146,15 @@ test.each([
   expect(await put(own(`usual ${name}`), picture(8000), valid)).toMatchObject({ status: 200 })
 })
 
-test('no video has the phones that play it call other servers', async () => {
-  const list = '#EXTM3U\n#EXTINF:10,\nhttp://somebody.test/1.ts\n#EXT-X-ENDLIST'
-  expect(await put(own('list.mp4'), list, await credentials())).toMatchObject({ status: 400 })
+test.each([
+  ['whose size nothing tells', 'ff0afc7621030012'],
+  [
+    'that has the phones which play it call other servers',
+    Buffer.from('#EXTM3U\nhttp://a.test/1.ts').toString('hex'),
+  ],
+])('nothing is stored %s', async (_, hex) => {
+  const stored = await put(own('any.mp4'), Buffer.from(hex, 'hex'), await credentials())
+  expect(stored).toMatchObject({ status: 400 })
 })
 
 test('a video has a picture: the one that came with it, else a neutral one', async () => {
