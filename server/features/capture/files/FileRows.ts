@@ -6,7 +6,7 @@ import { type Around, spelledOut, toldIn } from '../moments'
 import { isForeign, type Money, moneyOf } from '../money'
 import { goodsAndNote, mostTellingFirst, namesNothing, tells } from '../names'
 import { nameOf, textsIn } from '../naming/nameOf'
-import { longestName, shortened } from '../naming/shortened'
+import { fits, longestName, shortened } from '../naming/shortened'
 import {
   cardPayment,
   isIncome,
@@ -91,6 +91,11 @@ const kinds: [Kind, RegExp][] = [
     'expense',
     /^(已?(支出|消费|花费|开支|付款|支)|(二维码|扫码|在线|网上|手机|快捷)(支付|消费|付款|闪付)|乘车码?|缴费|借方?|(借\s*)?dr|exp\.|expense|debit)$/i,
   ],
+]
+/** Lists of presents, or of a purse, tell it so; elsewhere "送礼" is a category. */
+const given: [Kind, RegExp][] = [
+  ['income', /^([收受]礼金?|收到|进)$/],
+  ['expense', /^([送随上还回]礼金?|送出?|出)$/],
 ]
 /** What banks call whatever somebody pays, or may get. */
 const unsureKind = /^((?!已).*(消费|付款|支付)|乘车码?|缴费|收款|退款|(消费)?撤销|补[贴助])$/
@@ -388,16 +393,18 @@ export class FileRows {
     const what = this.whatItIs(cell, kind, told)
     const [subcategory, ownCategory] = isOwnFile ? ['', cell('category')] : categoriesIn(cell)
     // "类型" may tell what was paid for.
-    const category = ownCategory || (this.namesKinds ? '' : cell('kind'))
+    const category = ownCategory || (this.namesKinds ? presentIn(cell('kind')) : cell('kind'))
     const categories = [subcategory, category].filter(Boolean)
     const isBank = this.columns.has('holder') || (happened !== '' && !this.namesKinds)
+    const whoAndWhy = `${holder} ${goods}`
+    const areBoth = this.columns.namesPeople && holder !== '' && goods !== '' && fits(whoAndWhy)
     const name = nameOf({
       writer: isPaymentApp ? 'app' : isBank ? 'bank' : 'book',
       isIncome: kind === 'income',
       texts: textsIn({
         party: cell('party'),
         holder,
-        [written.test(allGoods) ? 'message' : 'goods']: goods,
+        [written.test(allGoods) ? 'message' : 'goods']: areBoth ? whoAndWhy : goods,
         remark: note,
         summary: cell('summary'),
         journey,
@@ -522,12 +529,16 @@ const holderIn = (cell: (column: Column) => string) =>
 
 /** Whether a column tells incomes from expenses. A bank has the way of each payment there, and signs before its amounts. */
 function namesKinds(named: string[], isSigned: boolean, isBank: boolean): boolean {
-  if (named.some((text) => kindNamed(text) && !unsureKind.test(text))) return true
-  if (!isSigned && named.some(kindNamed)) return true
+  const known = named.filter((text) => kindIn(kinds, text))
+  if (known.some((text) => !unsureKind.test(text))) return true
+  if (!isSigned && (known.length > 0 || (named.length > 0 && named.every(kindNamed)))) return true
   return !(isSigned && isBank) && named.length > 0 && named.every((text) => neither.test(text))
 }
 
-const kindNamed = (text: string) => kinds.find(([, name]) => name.test(text))?.[0] ?? null
+const kindIn = (all: [Kind, RegExp][], text: string) => all.find(([, name]) => name.test(text))?.[0] ?? null
+/** "收礼" tells what it was, too. */
+const presentIn = (kind: string) => (kindIn(given, kind) && kind.includes('礼') ? '礼金' : '')
+const kindNamed = (text: string) => kindIn(kinds, text) ?? kindIn(given, text)
 
 /** Beside the purchase, or in place of a negative one. */
 function moneyBack(payment: Payment, amount: number): Payment {

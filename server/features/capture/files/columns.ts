@@ -263,6 +263,8 @@ export class Columns {
   /** What is left in an account each time: whoever lists that tells of all that has come and gone. */
   readonly hasBalance: boolean
   readonly namesCustomers: boolean
+  /** As lists of presents do: whom each was for, and why. */
+  readonly namesPeople: boolean
   /** "营业额" may be all that names them. */
   readonly takings: string
   /** "HKD" may stand behind the name of the amounts. */
@@ -281,6 +283,7 @@ export class Columns {
     this.isOfLoadedCard = heads.includes('卡余额')
     this.hasBalance = heads.some((head) => /^(账户|本次|当前|可用)?余额$/.test(head))
     this.namesCustomers = heads.some((head) => isCustomer.test(head))
+    this.namesPeople = heads[places.holder] === '姓名'
     const income = heads[places.income] ?? ''
     this.takings = isTakings.test(income) ? income : ''
     this.isOwnMoney = !this.has('kind') && heads.includes('转出账户') && heads.includes('转入账户')
