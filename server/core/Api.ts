@@ -15,6 +15,7 @@ import { remember } from './callers'
 import type { Change, Database } from './database'
 import type { ServerKeys } from './keys'
 import type { LiveMessage, LiveMessages } from './LiveMessages'
+import { memoryFor } from './memory'
 import { Refusal, signedInElsewhere } from './Refusal'
 import { bytesOf, contentOf, wrongContent } from './requestBody'
 import { inRound } from './rounds'
@@ -150,9 +151,9 @@ export class Api {
   private readonly turns = new Turns({ waiting: 100 })
   private readonly slowTurns = new Turns({ waiting: 5 })
   /** Bytes of what was sent, until the call is answered. */
-  private readonly memory = new Shares({ each: 40 * 1024 * 1024, all: 200 * 1024 * 1024 })
+  private readonly memory = new Shares({ each: 40 * 1024 * 1024, all: memoryFor(200 * 1024 * 1024, 0.2) })
   /** Bytes of answers that somebody hasn't read yet. All bills of 27 years, as a file, are 30 MB. */
-  readonly unread = new Shares({ each: 80 * 1024 * 1024, all: 400 * 1024 * 1024 })
+  readonly unread = new Shares({ each: 80 * 1024 * 1024, all: memoryFor(400 * 1024 * 1024, 0.2) })
   private readonly stored: StoredToday
   private toldMissing = 0
 

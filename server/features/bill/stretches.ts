@@ -2,6 +2,7 @@ import type { SelectQueryBuilder } from 'kysely'
 import type { Period } from '../../../shared/periods'
 import { billsOf, enteredKinds, isWithin, newestFirst } from '../../core/book'
 import type { Database } from '../../core/database'
+import { memoryFor } from '../../core/memory'
 import { Refusal } from '../../core/Refusal'
 import { Shares } from '../../core/Shares'
 import type { Bill, Schema } from '../../core/schema'
@@ -79,7 +80,10 @@ export function requireFitting(count: number): void {
 }
 
 /** Bytes of the server's memory that lists take until they are whole. Whoever has a long one may ask when many others do. */
-const memory = new Shares({ each: Number.POSITIVE_INFINITY, all: 800 * 1024 * 1024 })
+const memory = new Shares({
+  each: Number.POSITIVE_INFINITY,
+  all: memoryFor(800 * 1024 * 1024, 0.4),
+})
 /** Of bills, as they are read and as they are shown. Their texts are there twice. */
 export const memoryOf = (bills: Bill[]) =>
   bills.reduce((sum, { images, remark }) => sum + 2000 + 4 * (images.length + remark.length), 0)
