@@ -32,6 +32,7 @@ const plain = (word: Word): Word => ({
   text: word.text
     .replace(/\s+/g, ' ')
     .trim()
+    .replace(/^[●•·○◎]\s*(?=\S)/, '')
     .replaceAll('哗哩', '哔哩')
     .replace(/^([-+−–]?)(?:[?？]|(?<=[-+−–])\*)(?=\d[\d,]*(\.\d+)?$)/, '$1¥'),
 })

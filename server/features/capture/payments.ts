@@ -37,9 +37,9 @@ export const unsignedOwnMoney =
   /(主动|自动).*还款|(单次|自动)转入|零钱通|理财通|(余额宝|小金库).*收益|转出到|账户存取/
 /** With a plus, on the list of a card. */
 export const toppedUp = /充值(?!.*[退返奖送])/
-export const isRefund = /退款|冲正|(?<!无理由)退货(?!运?费|险)|\brefund(ed)?\b/i
+export const isRefund = /退款|冲正|(?<!无理由)退货(?!运?费|[险仓组部点]|中心|地址)|\brefund(ed)?\b/i
 export const isIncome =
-  /收入|(^|\s)卖给|退款|(?<!无理由)退货(?!运?费|险)|来自|收款(?!方|商户|人)|收益|工资(?!卡)|薪|奖金|(?<![非未不可待已])报销|[利结]息|(股息|红利|分红)(?!.{0,3}[税险])|发放|养老金(?!.{0,2}缴)|到账(?!号)|转入|收到|\b(received?|from|refund(ed)?|salary)\b/i
+  /收入|(^|\s)卖给|退款|(?<!无理由)退货(?!运?费|[险仓组部点]|中心|地址)|来自|收款(?!方|商户|人)|收益|工资(?!卡)|薪|奖金|(?<![非未不可待已])报销|[利结]息|(股息|红利|分红)(?!.{0,3}[税险])|发放|养老金(?!.{0,2}缴)|到账(?!号)|转入|收到|\b(received?|from|refund(ed)?|salary)\b/i
 /** On the list of a credit card a minus stands before what was paid for it, and what has come back. */
 export const cardPayment = /还款|\b(re)?payment/i
 const paidBack = new RegExp(`${cardPayment.source}|退款|退货|退了|退回|返现|\\brefund`, 'i')
@@ -79,7 +79,7 @@ export function spendsByMinus(list: Signed): boolean {
 
 /** Of others that stand there too. */
 export const isSum =
-  /^(\S{0,6}(合计|总计|小计|共计|累计|总额|总和)(金额|支出|收入|消费)?|[总一合]共|上个?[月期年](结余|结转|余额)|total( balance)?)[:：]?$/i
+  /^(\S{0,6}(合计|总计|小计|共计|累计|总额|总和)(金额|支出|收入|消费)?|[总一合]共|上个?[月期年季]度?(结余|结转|余额)|total( balance)?)[:：]?$/i
 const sum = '[¥￥]?\\s*[\\d,，]+(?:\\.\\d+)?'
 const balance = new RegExp(
   `(?:账户|可用|当前|日终|期末|卡内)?(?:余额|(?<![\\u4e00-\\u9fff])余|剩余(?:额度|预算)?|已用|预算|积分|活期|(?<!withdraw )balance)[:：\\s]*[+-]?${sum}元?`,
@@ -193,6 +193,7 @@ const reasons = {
   sum: '是合计',
   noted: '退款只写在支出旁边',
   cut: '没有显示完整',
+  nothing: '金额是0',
 }
 export type Reason = keyof typeof reasons
 

@@ -293,6 +293,17 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
+    'what a card was paid with a plus, and no sign before purchases',
+    [
+      ...['账单明细', '本期账单(元) 还款日|01/10', '12/06 影院 79.80|尾号6620人民币'],
+      ...['12/03 还款-跨行他行转入 +2,306.18|尾号6620人民币', '11/23 退货-得物 +469.00|尾号6620人民币'],
+    ],
+    [
+      ...['2026-12-06 00:00 -7980 影院', '2026-12-03 00:00 230618 还款-跨行他行转入 moved'],
+      '2026-11-23 00:00 46900 得物',
+    ],
+  ],
+  [
     'what stands above its first payment: how the list is filtered, and when a card is to be paid',
     [
       '全部订单 待评价退款|中9 塔斯汀 已完成|双人餐 ¥37.90|下单时间：2026-12-27 18:44',

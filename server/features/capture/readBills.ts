@@ -70,12 +70,13 @@ const hasLetters = /[\p{L}\d].*\p{L}|\p{L}.*\d/u
 
 /** The payments of a list whose lines stand together in blocks. `today` is the day on which the picture was sent. */
 export function readBills(blocks: string[][], today: string, currency: Currency): ReadBill[] {
-  const { payments, cut, cutBelow } = new ListReader(blocks, today)
+  const { payments, cut, cutBelow, titles } = new ListReader(blocks, today)
   const signed = payments.map(({ money, words }) => ({ sign: money.sign, words }))
   const [byMinus, isCard] = [spendsByMinus(signed), isOfCard(signed)]
   const incomes = incomesIn(blocks.flat(), payments)
   const expenses = expensesIn(blocks.flat(), payments)
-  const list = { byMinus, isCard, incomes, expenses, today, currency }
+  const isOfCredit = titles.some((line) => /还款日|账单日|账单周期/.test(line))
+  const list = { byMinus, isCard, isOfCredit, incomes, expenses, today, currency }
   const bills = payments.map((payment) => billOf(payment, list))
   const [first, last] = [bills[0], bills.at(-1)]
   if (last && !payments.at(-1)?.time && payments.at(-2)?.time) last.isCut = true
@@ -136,7 +137,7 @@ class ListReader {
   private beside = ''
 
   /** Above all payments. */
-  private readonly titles: string[] = []
+  readonly titles: string[] = []
 
   constructor(blocks: string[][], today: string) {
     this.around = { today }
@@ -336,7 +337,7 @@ function paymentOf(row: string[], around: Around): Omit<Payment, 'refunded'> {
   return {
     // "美团支付" below "消费" tells where, at least.
     name: withoutArrow((namesNothing(name) && (place || named.find(namesMarket))) || name),
-    category: isCategory && note ? first : '',
+    category: isCategory && note ? first : (texts.find((text) => ride.test(text)) ?? ''),
     words: texts.filter((text) => !wayOfPaying.test(text)).join(' '),
     lines: texts.join(' ').trim(),
     money,
@@ -346,6 +347,8 @@ function paymentOf(row: string[], around: Around): Omit<Payment, 'refunded'> {
   }
 }
 
+/** Beside it stand only places, which may be a hospital or a cinema. */
+const ride = /^(\S{0,2}快车|专车|拼车|顺风车|出租车|网约车)(?=\s|$)/
 /** Behind its label. */
 const partyOf =
   /^(?:(?:收款(?:方(?!式)|人(?!民)|商户)|商户[名全]称|交易(?:对象|商户)|对方(?:名称|户名|账户))[:：\s]*|(?:商户|对方)[:：\s]+)(\S.*)$/
@@ -411,13 +414,18 @@ interface List {
   /** A minus stands before what was spent. */
   byMinus: boolean
   isCard: boolean
+  /** Above it stands when to pay for it. */
+  isOfCredit: boolean
   incomes: Payment[]
   expenses: Payment[]
   today: string
   currency: Currency
 }
 
-function billOf(payment: Payment, { byMinus, isCard, incomes, expenses, today, currency }: List): ReadBill {
+function billOf(
+  payment: Payment,
+  { byMinus, isCard, isOfCredit, incomes, expenses, today, currency }: List,
+): ReadBill {
   const { name, category, words, lines, money, day, time } = payment
   const { sign, cents, mark } = money
   const tellsIncome = !isCard && (incomes.includes(payment) || isIncome.test(words) || isRefund.test(words))
@@ -426,7 +434,7 @@ function billOf(payment: Payment, { byMinus, isCard, incomes, expenses, today, c
     ownMoney.test(words) ||
     (sign === 0 && unsignedOwnMoney.test(words)) ||
     (sign > 0 && toppedUp.test(words)) ||
-    (!byMinus && sign < 0 && cardPayment.test(words))
+    (((!byMinus && sign < 0) || (isOfCredit && sign > 0)) && cardPayment.test(words))
   const reasons: [Reason, boolean][] = [
     ['unpaid', neverPaid.test(words)],
     ['moved', isMoved],

@@ -114,6 +114,7 @@ const written = /^(.*付款方留言|(收款方|转账)备注)[:：]/
 /** Of a credit card. */
 const gift = /返现|立减|奖励|优惠/
 const wholeBack = /^(已(退货)?退款|已退货|(退货)?退款(成功|完成))$/
+const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
 const loan = /[房车]贷|按揭|贷款/
 /** A shop may be called "网银在线-京东商城", and "网银在线" where it pays back. */
 const beginningOf = (name: string) => name.slice(0, 4)
@@ -165,6 +166,7 @@ export class FileRows {
     const [namesIncomes, namesExpenses] = [columns.has('incomeGoods'), columns.has('expenseGoods')]
     this.holdsIncomes =
       columns.namesCustomers ||
+      columns.listsRefunds ||
       (namesIncomes && !namesExpenses) ||
       (/收入|进账/.test(title) && !/支出|开支|花费|消费/.test(title))
     this.holdsExpenses = /(^|\s)支出(\s|$)/.test(title) && !/收入|进账/.test(title)
@@ -287,8 +289,11 @@ export class FileRows {
     if (payment.what !== 'unpaid' && isForeign(mark, this.importer.currency))
       return [{ ...payment, what: 'foreign' }]
     if (payment.what !== 'bill') return [payment]
+    if (money.cents === 0 && !this.columns.isOwnFile) return [{ ...payment, what: 'nothing' }]
     if (isBack) return [this.checkedGain(moneyBack(payment, money.cents))]
-    const noted = /已退款([\d.]+)/.exec(cell('amount')) ?? /退款金额[:：¥￥]*([\d.]+)/.exec(cell('state'))
+    // Payment apps list it once more.
+    const back = this.isPaymentApp ? /退款金额[:：¥￥]*([\d.]+)/ : /退款?[^\d,，]{0,6}([\d.]+)/
+    const noted = /已退款([\d.]+)/.exec(cell('amount')) ?? back.exec(cell('state'))
     const refunded = moneyOf(cell('refunded') || (noted?.[1] ?? ''))
     return refunded && refunded.cents > 0
       ? [payment, { ...moneyBack(payment, refunded.cents), isNoted: true }]
@@ -394,7 +399,7 @@ export class FileRows {
     const [subcategory, ownCategory] = isOwnFile ? ['', cell('category')] : categoriesIn(cell)
     // "类型" may tell what was paid for.
     const category = ownCategory || (this.namesKinds ? presentIn(cell('kind')) : cell('kind'))
-    const categories = [subcategory, category].filter(Boolean)
+    const categories = [subcategory, category, this.columns.isPayslip && '工资'].flatMap((name) => name || [])
     const isBank = this.columns.has('holder') || (happened !== '' && !this.namesKinds)
     const whoAndWhy = `${holder} ${goods}`
     const areBoth = this.columns.namesPeople && holder !== '' && goods !== '' && fits(whoAndWhy)
@@ -426,6 +431,7 @@ export class FileRows {
     const isMoneyBack =
       what === 'refund' ||
       cell('kind') === '退款' ||
+      this.columns.listsRefunds ||
       (kind === 'income' && !ownCategory && isRefund.test(`${goods} ${cell('summary')}`))
     return {
       what,
@@ -437,11 +443,13 @@ export class FileRows {
         categories: isMoneyBack ? ['退款'] : categories.filter(tellsCategory),
         remark: isOwnFile ? (told[0] ?? '').slice(0, longestRemark) : called,
         party: party.slice(0, longestRemark),
-        words: [told.slice(0, 1), told, [cell('way'), cell('summary'), ...categories, journey && '出行']].map(
-          (texts) => texts.join(' ').slice(0, longestWords),
-        ),
+        words: [
+          told.slice(0, 1),
+          told,
+          [cell('way'), cell('summary'), ...categories, journey && '出行', this.columns.thing],
+        ].map((texts) => texts.join(' ').slice(0, longestWords)),
         ownership: isOwnFile ? ownershipOf(cell, this.importer) : null,
-        doubt: this.isGuessed ? '不一定是账单' : cell('kind') === '报销' ? '收支不明' : '',
+        doubt: this.doubtOf(cell),
         refundOf: null,
       },
       goods,
@@ -449,6 +457,13 @@ export class FileRows {
       order: cell('order'),
       shopOrder: cell('shopOrder'),
     }
+  }
+
+  private doubtOf(cell: (column: Column) => string): string {
+    if (this.isGuessed) return '不一定是账单'
+    // The new ticket may stand in another row.
+    if (cell('state') === '已改签') return '已改签'
+    return cell('kind') === '报销' ? '收支不明' : ''
   }
 
   /** What comes onto a canteen's card. */
@@ -459,10 +474,11 @@ export class FileRows {
 
   private whatItIs(cell: (column: Column) => string, kind: Kind | null, told: string[]): Payment['what'] {
     const state = cell('state')
+    if (this.columns.listsRefunds) return state && !hasComeBack.test(state) ? 'unpaid' : 'bill'
     // Payment apps list what has come back once more.
     const isOrderBack =
       !this.isPaymentApp &&
-      kind !== 'income' &&
+      (kind !== 'income' || this.columns.namesCustomers) &&
       // Beside a column for what has come back it may be a part.
       [state, cell('refunded') ? '' : cell('afterSale')].some((text) => wholeBack.test(text))
     const isBack = cell('amount').includes('全额退款') || isOrderBack

@@ -1,6 +1,6 @@
 import { groupBy } from '../../../../shared/groupBy'
 import type { LeftOut } from '../payments'
-import { type FileBill, FileRows, type Importer, type Problem } from './FileRows'
+import { type FileBill, FileRows, type Importer, type Payment, type Problem } from './FileRows'
 import { listedOnce, purchasesOf, settleRefund } from './refunds'
 import { type Sheet, UnreadableFile } from './sheets'
 import { guessedTablesOf, type Table, tablesOf } from './tables'
@@ -41,7 +41,7 @@ export function billsOfSheets(sheets: Sheet[], importer: Importer): BillsOfFile 
     throw new UnreadableFile(`${problems.slice(0, mostProblems).join('、')}${more}无法识别，请修改后重试`)
   }
 
-  const payments = listedOnce(lists.flatMap(({ payments }) => payments))
+  const payments = withOrdersOnce(listedOnce(lists.flatMap(({ payments }) => payments)))
   if (payments.length > mostPayments) throw tooMany
   const purchases = purchasesOf(payments)
   const file: BillsOfFile = { bills: [], leftOut: [], otherSheets: [] }
@@ -53,6 +53,19 @@ export function billsOfSheets(sheets: Sheet[], importer: Importer): BillsOfFile 
   const others = sheets.filter((sheet) => !lists.some((list) => list.sheet === sheet))
   const isFilled = ({ rows }: Sheet) => rows.some((row) => row.some(Boolean))
   return { ...file, otherSheets: others.filter(isFilled).map(({ name }) => name) }
+}
+
+/** Of several things some shops write beside each what was paid for all. */
+function withOrdersOnce(payments: Payment[]): Payment[] {
+  const orders = new Map<string, string>()
+  return payments.map((payment) => {
+    const { what, order, goods, bill } = payment
+    if (what !== 'bill' || !order || !goods) return payment
+    const key = [order, bill.datetime, bill.flow_type, bill.amount].join(' ')
+    const first = orders.get(key) ?? goods
+    orders.set(key, first)
+    return first === goods ? payment : { ...payment, bill: { ...bill, doubt: '同一订单同额' } }
+  })
 }
 
 const nameOf = ({ remark, categories: [category = ''] }: FileBill) => remark || category

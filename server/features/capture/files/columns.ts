@@ -1,3 +1,4 @@
+import { knowsThing } from '../../category/categoryByWords'
 import { moneyOf } from '../money'
 import { tells } from '../names'
 
@@ -45,6 +46,12 @@ const names = {
     ...[
       '自费',
       '自付金额',
+      '我承担',
+      '我分摊',
+      '我的份额',
+      '个人承担',
+      '实际花费',
+      '实际支出',
       '实扣金额',
       '结算金额',
       '结算币/金额',
@@ -67,6 +74,7 @@ const names = {
       '实付款',
       '实收金额',
       '实收',
+      '成交价',
     ],
     ...[
       '交易币种/金额',
@@ -170,6 +178,7 @@ const names = {
     '窗口',
     '档口',
     '在哪',
+    '收件人',
     'payee',
     'merchant',
     'counterparty',
@@ -186,7 +195,7 @@ const names = {
   /** What has become of an order since. */
   afterSale: ['售后状态', '退款状态', '售后'],
   refunded: ['成功退款', '退款金额'],
-  order: ['交易订单号', '交易单号', '交易号'],
+  order: ['交易订单号', '交易单号', '交易号', '订单编号', '订单号'],
   shopOrder: ['商家订单号', '商户单号', '商户订单号'],
   // Of the app's own files.
   side: ['归属'],
@@ -226,6 +235,8 @@ const likeNames: Partial<Record<Column, RegExp>> = {
   remark: /^[^\d:：]{0,4}备注$/,
   holder: /^对[方手](?!.*行).*名称?(\/.*)?$/,
   party: /^[^\d:：]{0,4}(商[户家]|店名?|地点|对象)$/,
+  from: /^(进站|上车|出发|始发)(站|站点|站名|车站|地点)$/,
+  to: /^(出站|下车|到达|终点)(站|站点|站名|车站|地点)$/,
   state: /^(?!借贷)[^\d:：]{0,4}状态$/,
   goods:
     /^(?!账[本户]|什么时候)[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|说明|什么|东西|啥|干嘛)[^\d:：]{0,3}$/,
@@ -236,17 +247,28 @@ const likeNames: Partial<Record<Column, RegExp>> = {
 const fewestThings = 3
 /** Numbers, days and what fits anybody's bill are none. */
 export const thingsIn = (rows: string[][], place: number) =>
-  new Set(
-    rows.flatMap((row) => (/\p{L}{2}/u.test(row[place] ?? '') && tells(row[place] ?? '') ? row[place] : [])),
-  )
+  new Set(rows.flatMap((row) => (isThing(row[place] ?? '') ? row[place] : [])))
+/** "1.5kg" is how much of one. */
+const isThing = (text: string) =>
+  /\p{L}{2}/u.test(text) && !/^[\d.]+\s?\p{L}{1,2}$/u.test(text) && tells(text)
 
 /** What a shop, or whoever drives others, has earned on a day or by one customer. */
 export const isTakings = /^[今当每]?[日天]?总?(营业额|营收|流水|收款|收款金额)$/
 /** Whoever lists them is paid by them. */
-const isCustomer = /^(顾客|客人)/
+const isCustomer = /^(顾客|客人|买家(昵称|姓名)?$)/
+/** What is left of a wage, beside all that it is made of. */
+const isNetPay = /^(实发|实领|(到手|税后)(?=工资|薪))(工资|薪资|薪水|金额|合计|数)?$/
+/** Beside what has come back, where nothing tells what was paid. */
+const isOfRefund = /^退款(单?编?号|时间|日期|状态|方式|原因|进度)$/
+/** "谁" may also have paid. */
+const isPresent = /^(送出|[送随回]礼)(金额?)?$/
 
 /** When somebody has filled in a form tells less than the day of which it asks. */
 const isEntered = /^(提交|填写|填报|录入|登记|创建|更新|修改)/
+
+/** Whom a present was for, or who has made it. */
+const isPerson = (heads: string[], head = '') =>
+  head === '姓名' || (/^(谁|对方|亲友|名字)$/.test(head) && heads.some((other) => isPresent.test(other)))
 
 /** Where the columns of a sheet are. */
 export class Columns {
@@ -263,6 +285,8 @@ export class Columns {
   /** What is left in an account each time: whoever lists that tells of all that has come and gone. */
   readonly hasBalance: boolean
   readonly namesCustomers: boolean
+  readonly listsRefunds: boolean
+  readonly isPayslip: boolean
   /** As lists of presents do: whom each was for, and why. */
   readonly namesPeople: boolean
   /** "营业额" may be all that names them. */
@@ -283,9 +307,11 @@ export class Columns {
     this.isOfLoadedCard = heads.includes('卡余额')
     this.hasBalance = heads.some((head) => /^(账户|本次|当前|可用)?余额$/.test(head))
     this.namesCustomers = heads.some((head) => isCustomer.test(head))
-    this.namesPeople = heads[places.holder] === '姓名'
+    this.listsRefunds = heads[places.amount] === '退款金额'
+    this.namesPeople = isPerson(heads, heads[places.holder])
     const income = heads[places.income] ?? ''
-    this.takings = isTakings.test(income) ? income : ''
+    this.isPayslip = isNetPay.test(income)
+    this.takings = isTakings.test(income) || this.isPayslip ? income : ''
     this.isOwnMoney = !this.has('kind') && heads.includes('转出账户') && heads.includes('转入账户')
   }
 
@@ -320,6 +346,12 @@ export class Columns {
       places.income = takings
       places.amount = -1
     }
+    const netPay = heads.findIndex((head) => isNetPay.test(head))
+    if (netPay >= 0) Object.assign(places, { income: netPay, expense: -1, amount: -1, kind: -1 })
+    if (places.amount >= 0 && places.amount === places.refunded) {
+      if (!heads.some((head) => isOfRefund.test(head))) return null
+      Object.assign(places, { refunded: -1, afterSale: -1 })
+    }
     // "油费" may stand beside "说明", which only some payments have.
     if (places.summary < 0)
       places.summary = heads.findIndex(
@@ -338,12 +370,15 @@ export class Columns {
    * that names an income, and "装配二部" stand beside all that somebody has eaten.
    */
   withNames(rows: string[][]): Columns {
+    if (this.isPayslip) return this
     const places = { ...this.places }
     const thingsAt = (place: number) => thingsIn(rows, place).size
     const others = this.heads.flatMap((head, place) =>
       head && !namesNothing.test(head) && !Object.values(places).includes(place) ? [place] : [],
     )
-    const person = others.find((place) => this.heads[place] === '姓名' && thingsAt(place) >= fewestThings)
+    const person = others.find(
+      (place) => isPerson(this.heads, this.heads[place]) && thingsAt(place) >= fewestThings,
+    )
     if (person !== undefined && places.holder < 0) places.holder = person
     const isNamed = naming.some(
       (column) => places[column] >= 0 && (rows.length < fewestThings || thingsAt(places[column]) > 1),
@@ -359,6 +394,12 @@ export class Columns {
     // Beside notes, which some payments have, it tells whom each was for.
     places[places.remark < 0 ? 'goods' : 'party'] = most
     return new Columns(this.row, this.heads, places)
+  }
+
+  /** "运费" above the amounts tells what all of them were for. */
+  get thing(): string {
+    const head = this.heads[this.places.amount] ?? ''
+    return knowsThing(head) ? head : ''
   }
 
   /** Beside it may stand what has been paid for each thing. */

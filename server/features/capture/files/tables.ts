@@ -25,7 +25,8 @@ export function tablesOf({ name, rows: written }: Sheet): Table[] {
   const rows = withWholeHead(all)
   const head = rows.findIndex((row) => Columns.of(row))
   const found = Columns.of(rows[head] ?? [])
-  const grid = gridOf(name, all, found !== null && !found.guessesAmount && !found.hasOneSide)
+  const isKnown = found !== null && !found.guessesAmount && (!found.hasOneSide || found.isPayslip)
+  const grid = gridOf(name, all, isKnown)
   if (grid) return [grid]
   if (head < 0) return []
   const titleOf = (all: string[][]) => `${name} ${all.slice(0, head).flat().join(' ')}`
@@ -40,7 +41,7 @@ const mostGuessed = 200
 const longestTitle = 10
 const fewestKnown = 3
 
-/** Where no head is known, or none stands there: one column has days, and only one has amounts. */
+/** Where no head is known, or none stands there: one column has days, and only one has amounts, or is known for them. */
 export function guessedTablesOf(sheet: Sheet): Table[] {
   const first = sheet.rows.findIndex((row) => row.some(isDay))
   if (first < 0) return []
@@ -63,11 +64,16 @@ export function guessedTablesOf(sheet: Sheet): Table[] {
         : [],
     )
     const [amount] = amounts
-    if (day < 0 || amount === undefined || amounts.length > 1) continue
-    const known = rows.with(index, head.with(day, '日期').with(amount, '金额'))
+    if (day < 0 || amount === undefined) continue
+    const dated = head.with(day, '日期')
+    const isNamed = Columns.of(dated) !== null
+    if (amounts.length > 1 && !isNamed) continue
+    // "运费" tells what all of them were for.
+    const thing = /^\p{L}{2,4}(?=$|[(（])/u.exec(head[amount] ?? '')?.[0] ?? ''
+    const known = rows.with(index, isNamed ? dated : dated.with(amount, `${thing}金额`))
     // A few may be called so by chance.
     const things = below.filter((row) => row.some(knowsThing))
-    const isGuessed = things.length < Math.max(fewestKnown, below.length / 2)
+    const isGuessed = !isNamed && things.length < Math.max(fewestKnown, below.length / 2)
     return tablesOf({ ...sheet, rows: known }).map((table) => {
       const numbers = table.numbers.map((number) => (hasHead ? number : number - 1))
       return { ...table, numbers, isGuessed }
