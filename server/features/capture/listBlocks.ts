@@ -11,7 +11,7 @@ export function blocksOf(words: Word[]): string[][] {
   const all = words.map(plain).map(withoutCut)
   const title = titleAmong(all)
   const page = title ? all.filter((word) => middle(word) > title.bottom) : withoutStatus(all)
-  const own = page.filter(({ text }) => text && !button.test(text)).flatMap(cellsOf)
+  const own = ofOnePayment(page.filter(({ text }) => text && !button.test(text)).flatMap(cellsOf))
   const lists = columnsOf(withWholeNames(withWholeDays(withoutCalendar(own))))
   return [...(title ? [[title.text]] : []), ...lists.flatMap(columnBlocks)]
 }
@@ -41,6 +41,19 @@ const plain = (word: Word): Word => ({
 function withoutCut(word: Word): Word {
   const isWhole = /^\p{Script=Han}\D+$/u.test(word.text) && heightOf(word) > sizeOf(word) * 1.8
   return !word.isCut || isWhole ? word : { ...word, text: unread }
+}
+
+const paidAt = /^(创建|下单|支付|付款|交易|缴费|转账|扣款)时间/
+
+/** A page about one payment has its amount in large letters, and below what it is made of. */
+function ofOnePayment(words: Word[]): Word[] {
+  const amounts = words.filter(({ text }) => hasAmount(text))
+  const [paid, other] = amounts.toSorted((one, two) => sizeOf(two) - sizeOf(one))
+  const told = linesOf(words).map(textOf)
+  const moments = told.flatMap((line) => (/:\d\d/.test(line) ? (paidAt.exec(line)?.[0] ?? []) : []))
+  const isOne = moments.length > 0 && new Set(moments).size === moments.length
+  if (!isOne || !paid || !other || sizeOf(paid) < sizeOf(other) * 1.5) return words
+  return words.filter((word) => word === paid || !amounts.includes(word))
 }
 
 const fewestWeeks = 3

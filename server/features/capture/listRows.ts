@@ -84,8 +84,11 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
     inRows.filter((other) => Math.abs(other[edge] - word[edge]) < slack).length > paid.length / 2
   const rest = lines.slice(end).flatMap(({ words }) => words)
   // The next day, and what an app has at the bottom of the screen, begin elsewhere. Of a payment only the amount may show.
-  const goesOn =
-    rest.some(({ isCut }) => isCut) && (rest.some(isBelow('left')) || rest.every(isBelow('right')))
+  const amounts = paid.flatMap((place) => lines[place]?.words.filter(({ text }) => hasAmount(text)) ?? [])
+  const widest = Math.max(...amounts.map(({ left, right }) => right - left))
+  const isAmount = (word: Word) =>
+    word.isCut === true && isBelow('right')(word) && word.right - word.left <= widest
+  const goesOn = rest.some(isAmount) || (rest.some(({ isCut }) => isCut) && rest.some(isBelow('left')))
   const texts = [lines.slice(0, begin), ...blocks, lines.slice(end)].map((block) =>
     block.flatMap(({ text }) => text || []),
   )

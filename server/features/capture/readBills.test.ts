@@ -767,6 +767,31 @@ test('a name goes on below where its line is full, and a moment between two mess
   expect(namesIn(names)).toEqual(['杭州小城故事餐饮管理（湖滨路店） 12-29', '花店 12-28'])
 })
 
+test.each([
+  ['春晖供热', '收费单位 春晖供热', '春晖供热'],
+  ['手机银行转账', '收款人 黄秀珍', '黄秀珍'],
+])('of a page about one payment for “%s” only its large amount is paid', (title, payee, name) => {
+  const word = (text: string, left: number, top: number, size = 20): Word => ({
+    ...{ text, left, right: left + text.length * size * 0.6, top, bottom: top + size },
+  })
+  const parts = [
+    '缴费金额 2,196.40',
+    '红包立减 -10.00',
+    '户号 7041877',
+    payee,
+    '创建时间 2026-12-30|08:11:03',
+  ]
+  const rows = parts.flatMap((part, index) => {
+    const [label = '', text = ''] = part.split(' ')
+    const top = 200 + index * 50
+    return [word(label, 50, top), word(text.replace('|', ' '), 527 - text.length * 12, top)]
+  })
+  const words = [word(title, 200, 60), word('2,186.40', 170, 100, 50), ...rows]
+  expect(billsIn(readBills(blocksOf(words), '2027-01-03', yuan))).toMatchObject([
+    { name, amount: -218640, datetime: '2026-12-30 08:11:03', doubt: '' },
+  ])
+})
+
 test('what a card holds, at the left above all payments, begins no second list', () => {
   const line = (top: number, left: number, text: string): Word => ({
     ...{ text, left, right: left + 100, top, bottom: top + 20 },
@@ -892,6 +917,8 @@ test('a payment that the lower edge cuts through is named, unless another pictur
   // Of this name only the upper half shows.
   const half = read(word('哈暖出行', 100, 190, 369, 383), amount)
   expect(cutIn(half)).toEqual([''])
+  const right = read(word('维码付款-给阿芳', 147, 360, 369, 383), amount)
+  expect(cutIn(right)).toEqual([''])
   const tabs = ['首页', '账单', '我的'].map((text, index) =>
     word(text, 70 + index * 190, 110 + index * 190, 360),
   )

@@ -214,8 +214,10 @@ class ListReader {
     const moments = lines.map((line) => toldIn(line, this.around)).filter(({ time }) => time)
     // The phone's own time has none.
     const told = moments.find(({ day }) => day) ?? moments[0]
-    if (told && last && !last.time) Object.assign(last, { time: told.time, day: told.day || last.day })
-    else if (told?.day) this.cut.push(cutRow(`${told.day} ${told.time}`))
+    if (told && last && !last.time) {
+      const payee = namesNothing(last.name) && toldBy(partyOf, lines)
+      Object.assign(last, { time: told.time, day: told.day || last.day, ...(payee && { name: payee }) })
+    } else if (told?.day) this.cut.push(cutRow(`${told.day} ${told.time}`))
   }
 }
 
@@ -329,9 +331,7 @@ function paymentOf(row: string[], around: Around): Omit<Payment, 'refunded'> {
   const note = isCategory
     ? besides.find((text) => /\p{L}{2}/u.test(text) && !namesNothing(text) && (!isMarket || knowsThing(text)))
     : besides[0]
-  const [payee, place] = [partyOf, placeOf].map((form) =>
-    lines.map((line) => form.exec(line)?.[1]).find(Boolean),
-  )
+  const [payee, place] = [partyOf, placeOf].map((form) => toldBy(form, lines))
   const called = bare(payee || note || first)
   const name = appOf(called) || called
   return {
@@ -352,6 +352,8 @@ const ride = /^(\S{0,2}快车|专车|拼车|顺风车|出租车|网约车)(?=\s|
 /** Behind its label. */
 const partyOf =
   /^(?:(?:收款(?:方(?!式)|人(?!民)|商户)|商户[名全]称|交易(?:对象|商户)|对方(?:名称|户名|账户))[:：\s]*|(?:商户|对方)[:：\s]+)(\S.*)$/
+const toldBy = (form: RegExp, lines: string[]) =>
+  lines.map((line) => form.exec(line)?.[1]).find((text) => text && !namesNothing(text))
 /** A purchase paid with "零钱通" is one. */
 const wayOfPaying = /^([支付]付|扣款)(方式|账户)/
 /** Where nothing else tells a name. */
