@@ -5,7 +5,7 @@ import { monthOf, toldIn } from './moments'
 
 /** The order never came about, or its money has come back. */
 export const neverPaid =
-  /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣款|缴费|充值)失败|已退[票费]|待付款|等待.*付款|未付款|未支付|^(失败|关闭|取消|作废)$|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/i
+  /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣款|缴费|充值)失败|支付超时|已退[票费号]|待付款|待支付|等待.*付款|未付款|未支付|^(失败|关闭|取消|作废)$|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/i
 const moves = [
   // What was owed.
   /([信贷][用记]卡|花呗|借呗|白条|[月分]付|金条|微粒贷|网商贷).{0,4}还款|还([信贷][用记]卡|花呗|借呗|白条)/,
@@ -26,12 +26,15 @@ const moves = [
   /银证转账|银行转(证券|存|取)|(^|\s)银行转[入出]|证券转银行|转[存入]?[定活]期|\b(to|from) savings\b/,
   // From one account to another, or as cash.
   /不计入?收支|转[账帐]?到\s?(支付宝|微信|零钱|余额)|^\s*(收益|(自动|单次|定时)转入)\s*$/,
-  /转[出入](至|到|自|\s?[-－—])?\s?(银行卡|\S{2,6}银行\s?[(（]\d{4})|存银行|(ATM|现金|柜[台面]).{0,2}(取款|取现|支取|存款|存入)|本人.{0,4}(转账|支付宝|微信|零钱|银行卡)|\btransfer\s?:|(^|\s)取[款现](\s|$)/,
+  /转[出入](至|到|自|\s?[-－—])?\s?(银行卡|\S{2,6}银行\s?[(（]\d{4}|(\S{0,4}信用社|[工农中建交招]行卡?)(?=\s|$))|存银行|(ATM|现金|柜[台面]).{0,2}(取款|取现|支取|存款|存入)|本人.{0,4}(转账|支付宝|微信|零钱|银行卡)|\btransfer\s?:|(^|\s)取[款现](?!手续|服务|费)/,
   /(卡|银行|钱包|现金|支付宝|微信|零钱|余额)\s*(→|->|转到)\s*\S*(卡|银行|钱包|现金|支付宝|微信|零钱|余额)/,
   /转[入出][-－—]?(来自|到)(零钱|余额|\S{2,4}银行)/,
 ]
 /** Own money that goes from one place to another, also where the list has a sign before it. */
 export const ownMoney = new RegExp(moves.map(({ source }) => source).join('|'), 'i')
+/** Beside nobody's name, in a passbook. */
+export const cashAlone =
+  /^((开户)?存入|支取|转存|[存取][款现]|现[存支取]|续存|(\S{2,4}银行|[工农中建交招]行|信用社)卡?转[入来])$/
 /** Where it has none, as lists show what is neither income nor expense. */
 export const unsignedOwnMoney =
   /(主动|自动).*还款|(单次|自动)转入|零钱通|理财通|(余额宝|小金库).*收益|转出到|账户存取/
@@ -127,8 +130,8 @@ const monthWithSums = new RegExp(
   `^((?:20\\d{2}年)?\\d{1,2}月)[^\\d¥￥\\p{L}]{0,3}支出${sum}\\s*退款${sum}$`,
   'u',
 )
-/** "6222 **** 7788" is no amount. */
-const cardNumber = /((\d{3,4}\s?)?\*{2,}|(?<=[蓄记用]卡|银行卡))\s?\d{4}$/
+/** "6222 **** 7788" is no amount, nor is "户号 0041877". */
+const cardNumber = /[户编卡单]号码?[:：\s]*\d+$|((\d{3,4}\s?)?\*{2,}|(?<=[蓄记用]卡|银行卡))\s?\d{4}$/
 
 /**
  * A line without what lists tell beside payments: what is left in an account, what has come back of a purchase, and the
@@ -169,7 +172,7 @@ const carriers = [
   '((银联|POS|网上|快捷|扫码)支付|[跨他]行转[账帐入出])(?=[一-龥]{2})(?!手续|[给到至])',
   // The gap behind it may be lost.
   '消费(?=[一-龥]{3}|[一-龥]{2}[-－])(?![者贷券金信品税返])|转[账帐](存入|支取)(?=[一-龥]{2,3}$)|转[账帐](?=[一-龥]{2,3}$)(?![汇存转给手红退到支收])',
-  '(手机|网上|掌上)银行(转账)?(\\s*[-—]\\s*|\\s+)',
+  '(手机|网上|掌上)银行(转账|汇款)?(\\s*[-—]\\s*|\\s+)',
   '([跨他]行)?转[账入出]\\s+',
   '先(用|乘车?)后付款?\\s*[-－—–:：]\\s*',
   '美团App(?=[一-龥]{2})',

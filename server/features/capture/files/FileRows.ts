@@ -9,6 +9,7 @@ import { nameOf, textsIn } from '../naming/nameOf'
 import { fits, longestName, shortened } from '../naming/shortened'
 import {
   cardPayment,
+  cashAlone,
   isIncome,
   isOfCard,
   isRefund,
@@ -17,6 +18,7 @@ import {
   ownMoney,
   type Reason,
   spendsByMinus,
+  toppedUp,
   withoutCarrier,
 } from '../payments'
 import { type Column, type Columns, currencyIn } from './columns'
@@ -131,6 +133,7 @@ export class FileRows {
   private readonly isOfCard: boolean
   /** Some write a plus before incomes, a minus before some expenses, and nothing before others. */
   private readonly hasAllSigns: boolean
+  private readonly listsDebts: boolean
   private readonly isMostlyPlain: boolean
   /** As its title says. */
   private readonly holdsIncomes: boolean
@@ -145,6 +148,8 @@ export class FileRows {
   private readonly sumsOfPeople: Set<string[]>
   /** Of each kind, how many more amounts have a minus than have none. */
   private readonly minus = { income: 0, expense: 0 }
+  /** What all of it was for, where no row tells it. */
+  private readonly purpose: string
   private readonly columns: Columns
   private readonly isGuessed: boolean
   private readonly around: Around
@@ -163,6 +168,13 @@ export class FileRows {
       /^(1[3-9]|2\d|3[01])[-/]\d+[-/]\d{4}/.test(columns.cell(row, 'time')),
     )
     this.around = { ...aroundOf(`${title} ${sheetTitle}`, importer), isDayFirst }
+    const isTold =
+      columns.isPaymentApp ||
+      columns.hasBalance ||
+      columns.isPayslip ||
+      rows.some((row) => knowsThing(row.join(' ').slice(0, longestWords)))
+    const purpose = columns.isOfPhones ? '话费充值' : thingIn(`${title} ${importer.fileName}`)
+    this.purpose = isTold ? '' : purpose
     const [namesIncomes, namesExpenses] = [columns.has('incomeGoods'), columns.has('expenseGoods')]
     this.holdsIncomes =
       columns.namesCustomers ||
@@ -197,6 +209,7 @@ export class FileRows {
     this.isOfCard = isTitled || isOfCard(amounts)
     this.hasAllSigns = [-1, 0, 1].every((sign) => amounts.some((amount) => amount.sign === sign))
     this.isMostlyPlain = amounts.filter(({ sign }) => sign === 0).length > amounts.length / 2
+    this.listsDebts = rows.some((row) => /^借[入出]$/.test(columns.cell(row, 'kind')))
     this.namesKinds = namesKinds(
       rows.map((row) => columns.cell(row, 'kind')).filter(Boolean),
       amounts.some(({ sign }) => sign !== 0),
@@ -238,8 +251,14 @@ export class FileRows {
         .filter(({ text }) => text && moneyOf(text)?.cents !== 0)
     // Some write behind it what has come back.
     const text = this.columns.cell(row, 'amount').replace(/(?<=\d)[(（].*/, '')
-    if (this.namesKinds) return [{ kind: kindNamed(this.columns.cell(row, 'kind')), text }]
+    const named = this.columns.cell(row, 'kind')
+    if (this.namesKinds) return [{ kind: this.isRepaid(named) ? null : kindNamed(named), text }]
     return text ? [{ kind: this.kindBySign(row, moneyOf(text)), text }] : []
+  }
+
+  /** Beside what was lent, "收款" is what came back of it. */
+  private isRepaid(kind: string): boolean {
+    return this.listsDebts && kind === '收款'
   }
 
   /** Some write a minus before all that was spent. */
@@ -344,7 +363,8 @@ export class FileRows {
     if (this.sumsOfPeople.has(row)) return true
     const time = this.columns.cell(row, 'time')
     const isLabel =
-      /^\p{L}+[:：]/u.test(time) || (/\p{L}{2}$/u.test(time) && row.filter(Boolean).length === 2)
+      /^\p{L}+[:：]/u.test(time) ||
+      (/\p{L}{2}$/u.test(time) && row.filter((cell) => cell && !currencyIn(cell)).length === 2)
     const isNote = isLabel && !toldIn(time, this.around).day
     const isSummed = row.some((cell) => isSum.test(cell))
     return this.momentOf(time) ? isSummed && !this.columns.isOwnFile : isSummed || isNote
@@ -385,13 +405,14 @@ export class FileRows {
     const goods = allGoods.replace(written, '')
     const note = cell('remark').slice(0, longestWords)
     const holder = holderIn(cell)
+    const summary = cell('summary') || this.purpose
     const party = cell('party') || holder
     const bothEnds = [cell('from'), cell('to')].filter(Boolean).join('-')
     // Where it went tells more than half of that.
     const journey = bothEnds.length > longestName ? cell('to') || bothEnds : bothEnds
     // "代发工资" of a bank, but not "网联协议支付".
     const happened = !isPaymentApp && !kindNamed(cell('way')) && knowsThing(cell('way')) ? cell('way') : ''
-    const texts = [...goodsAndNote(goods, note), journey, cell('party'), holder, cell('summary'), happened]
+    const texts = [...goodsAndNote(goods, note), journey, cell('party'), holder, summary, happened]
       .filter((text) => text && text !== '合计')
       .map(withoutCarrier)
     const told = mostTellingFirst(texts)
@@ -411,7 +432,7 @@ export class FileRows {
         holder,
         [written.test(allGoods) ? 'message' : 'goods']: areBoth ? whoAndWhy : goods,
         remark: note,
-        summary: cell('summary'),
+        summary,
         journey,
         way: cell('way'),
         subcategory,
@@ -498,15 +519,25 @@ export class FileRows {
         (this.isOfCreditCard && (this.columns.hasSides || this.spendsByMinus) && kind === 'income'))
     // What is paid for a flat goes to a loan in one's own name.
     const isOwner = this.owner !== '' && holderIn(cell) === this.owner && !loan.test(words)
-    const isMoved = isCardPaid || isOwner || ownMoney.test(words)
+    const isCash = !holderIn(cell) && cashAlone.test(cell('goods') || cell('summary'))
+    const isToppedUp = hasBalance && kind === 'income' && toppedUp.test(`${words} ${cell('kind')}`)
+    const isMoved = isCardPaid || isOwner || isCash || isToppedUp || ownMoney.test(words)
     // What was bought on credit is listed too.
     const isCreditPaid = this.isPaymentApp && cell('way') === '还款'
     if (this.columns.isOwnMoney || this.isLoaded(cell) || isCreditPaid || (isBank && isMoved)) return 'moved'
     if (kind) return 'bill'
-    const isOwnMoney = cell('kind') ? neither.test(cell('kind')) : this.isPaymentApp
+    const isOwnMoney = cell('kind')
+      ? neither.test(cell('kind')) || this.isRepaid(cell('kind'))
+      : this.isPaymentApp
     return isOwnMoney ? 'moved' : 'unknown'
   }
 }
+
+/** "水费" of "2026年水费缴费记录.xls" */
+const thingIn = (title: string) =>
+  (title.replace(/\d+[年月日]?/g, ' ').match(/\p{Script=Han}+/gu) ?? [])
+    .map((word) => word.replace(/(缴费|支付|消费|交易|充值)?(记录|明细|账单|清单|流水|统计|导出|表)+$/, ''))
+    .find(knowsThing) ?? ''
 
 /** The year may stand only in the name of a file, or the day on which it was written. */
 function aroundOf(title: string, { today, fileName }: Importer): Around {

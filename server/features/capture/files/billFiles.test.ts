@@ -407,6 +407,9 @@ test.each([
   ['交易日期,摘要,交易金额,对方信息,备注\n20261201,快捷支付,-15,拼多多,', '拼多多'],
   ['日期,店名,吃了啥,总价\n2026-12-01,老城南饭店,回锅肉、豆花,120', '老城南饭店'],
   ['Date,Description,Amount\n2026-12-01,Groceries at Carrefour,-31.20', 'Carrefour'],
+  ['充值时间,充值号码,充值渠道,充值金额\n2026-12-01,139****1127,支付宝,50', '话费充值'],
+  ['2026年暖气费缴费记录\n缴费日期,应缴,实缴\n2026-12-01,2192.4,2186.4', '暖气费'],
+  ['交易日期,摘要,交易金额,对方户名\n20261201,手机银行汇款 母亲生活费,-1500,黄秀珍', '黄秀珍 母亲生活费'],
 ])('%s is called %s', async (file, remark) => {
   const { data } = await read(file)
   expect(data.list[0]?.flows).toMatchObject([{ remark }])
@@ -453,6 +456,8 @@ test('a list without any known column comes unsure, where only one may hold its 
   )
   expect(data).toMatchObject({ expense: 43_50, left_out: ['1笔是合计'] })
   expect(data.list[0]?.flows).toMatchObject([{ remark: '打车 下雨', doubt: '不一定是账单' }])
+  const rows = [1, 2, 3, 4, 5].map((day) => `1/${day},吃面,25`).join('\n')
+  expect((await read(`小本,桂花\n何时,干了点啥,几块\n${rows}`)).data).toMatchObject({ expense: 125_00 })
   expect(await read('何时,身高,体重\n1/5,180,70\n1/6,180,71')).toMatchObject({ data: null })
 })
 
@@ -951,9 +956,9 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
   ],
   [
     'a journey, and a ticket that was given back',
-    '乘车日期,车次,出发站,到达站,票价(元),状态\n2026-01-05,G7,杭州东,南昌西,233.5,已出票\n2026-01-04,G9,杭州东,南昌西,264,已退票',
+    '乘车日期,车次,出发站,到达站,票价(元),状态\n2026-01-05,G7,杭州东,南昌西,233.5,已出票\n2026-01-04,G9,杭州东,南昌西,264,已退票\n2026-01-02,G3,长沙南,南宁东,90,待支付\n2026-01-01,G5,长沙南,衡阳东,0,已出票',
     ['2026-01-05 00:00:00 -23350'],
-    ['1笔没有成交（杭州东-南昌西）'],
+    ['2笔没有成交（杭州东-南昌西、长沙南-南宁东）', '1笔金额是0（长沙南-衡阳东）'],
   ],
   [
     'signs before some amounts only',
@@ -1056,6 +1061,43 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
     '日期,支出项目,金额,日期,收入项目,金额\n2026-01-04,买菜,56,2026-01-05,红包,100\n2026-01-03,衣服,239,,,',
     ['2026-01-05 00:00:00 10000', '2026-01-04 00:00:00 -5600', '2026-01-03 00:00:00 -23900'],
     [],
+  ],
+  [
+    'what was paid in, drawn and moved, and what a wallet was topped up with',
+    `日期,摘要,支取,存入,余额\n2026-01-05,开户存入,,900,900\n2026-01-04,取现过年,300,,600\n2026-01-03,工行转入,,50,650\n2026-01-02,田租,,80,730
+时间,类型,说明,金额,余额\n2026-01-01 08:00,余额充值,微信支付,+100,100\n2026-01-01 09:00,充电消费,会展站,-20,80`,
+    ['2026-01-02 00:00:00 8000', '2026-01-01 09:00:00 -2000'],
+    ['4笔不是收支（开户存入、取现过年、工行转入等）'],
+  ],
+  [
+    'what was lent beside other payments, and has come back',
+    '时间,类型,金额,备注\n2026-01-05,支出,30,早茶\n2026-01-04,借出,500,老农\n2026-01-03,收款,500,老农还的',
+    ['2026-01-05 00:00:00 -3000'],
+    ['2笔不是收支（老农、老农还的）'],
+  ],
+  [
+    'a pension beside what it is made of',
+    '所属期,基本养老金,补贴,实发金额,发放日期\n202601,5200,300,5500,2026-01-05\n合计,5200,300,5500,',
+    ['2026-01-05 00:00:00 550000'],
+    ['1笔是合计（工资）'],
+  ],
+  [
+    'only months, and what was paid for each thing',
+    '2026年水电\n月份,水费,电费\n1月,40,180\n2月,,90\n合计,40,270',
+    ['2026-02-01 00:00:00 -9000', '2026-01-01 00:00:00 -4000', '2026-01-01 00:00:00 -18000'],
+    ['1笔是合计'],
+  ],
+  [
+    'a column for each month',
+    '2026年水电\n项目,1月,2月,3月,合计\n水费,40,,38,78\n电费,,90,,90',
+    ['2026-03-01 00:00:00 -3800', '2026-02-01 00:00:00 -9000', '2026-01-01 00:00:00 -4000'],
+    [],
+  ],
+  [
+    'what a credit card asks for below its payments',
+    '信用卡账单\n交易日,交易描述,交易币,交易金额\n2026-01-05,花店,CNY,40\n应还款额,,CNY,40',
+    ['2026-01-05 00:00:00 -4000'],
+    ['1笔是合计'],
   ],
   [
     'days of six digits',
@@ -1173,8 +1215,9 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
   ],
   [
     'what somebody has paid of a bill, and what the office gives back',
-    '就诊日期,医院,总费用,医保支付,自费\n2026-01-05,瑞金医院,680,420,260\n日期,事由,金额,是否报销\n2026-01-04,出差打车,56,已报销',
-    ['2026-01-05 00:00:00 -26000', '2026-01-04 00:00:00 -5600'],
+    `就诊日期,医院,总费用,医保支付,自费\n2026-01-05,瑞金医院,680,420,260\n日期,事由,金额,是否报销\n2026-01-04,出差打车,56,已报销
+日期,医院,总金额,统筹支付,个账支付,现金支付\n2026-01-03,瑞金医院,680,420,200,60`,
+    ['2026-01-05 00:00:00 -26000', '2026-01-04 00:00:00 -5600', '2026-01-03 00:00:00 -6000'],
     [],
   ],
   [
@@ -1265,7 +1308,9 @@ test('a sheet without a head that can be read is named', async () => {
   const sheet = (...rows: string[][]) => utils.aoa_to_sheet(rows)
   utils.book_append_sheet(book, sheet(['日期', '类型', '金额'], ['2026-01-05', '支出', '1']), '1月')
   utils.book_append_sheet(book, sheet(['何时', '类型', '金额'], ['2026-03-05', '支出', '1']), '3月')
+  // Its bills stand in the others.
+  utils.book_append_sheet(book, sheet(['月份', '收入', '支出'], ['1月', '', '1']), '汇总')
   utils.book_append_sheet(book, sheet([]), 'Sheet3')
   const { data } = await read(write(book, { type: 'buffer' }))
-  expect(data).toMatchObject({ expense_count: 1, left_out: ['工作表“3月”'] })
+  expect(data).toMatchObject({ expense_count: 1, left_out: ['工作表“3月”', '工作表“汇总”'] })
 })

@@ -220,7 +220,7 @@ export const currencyIn = (word = '') => moneyOf(`${word.trim()} 1`)?.mark ?? ''
 /** A shop may be called "花点时间". */
 const isPaid = /^20\d{2}(\D\d{1,2}\D\d{1,2}|\d{4})(?!\d)/
 export const namesNothing =
-  /序号|币|编号|余|剩|单价|数(?!目|额)|账[户本期]|成员|记账[者人]|时长|方式|^no|[号卡]$/i
+  /序号|币|编号|余|剩|单价|数(?!目|额)|账[户本期]|成员|记账[者人]|时长|方式|渠道|^no|[号卡]$|号码$/i
 
 const longestHead = 100
 /** "交易日期 Trans Date", in whatever order. */
@@ -242,6 +242,14 @@ const likeNames: Partial<Record<Column, RegExp>> = {
     /^(?!账[本户]|什么时候)[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|说明|什么|东西|啥|干嘛)[^\d:：]{0,3}$/,
   amount:
     /^(?!应|优惠|预|原|.*([么啥]|项目|内容|说明|明细))[^\d:：]{0,4}(金额|花费|花了|价格|价钱|票价|数额|多少钱?|费用)[^\d:：]{0,3}$/,
+}
+
+/** Beside what an insurance has paid. */
+const ownShares = [/现金(支付|自?付)/, /^(个人|自己|本人|自)(现金)?(支付|自?[付费]|负担|承担)/]
+function withOwnShare(heads: string[]): string[] {
+  if (!heads.some((head) => /医保|统筹/.test(head))) return heads
+  const own = ownShares.map((form) => heads.findIndex((head) => form.test(head))).find((place) => place >= 0)
+  return own === undefined ? heads : heads.with(own, '自费')
 }
 
 const fewestThings = 3
@@ -289,6 +297,8 @@ export class Columns {
   readonly isPayslip: boolean
   /** As lists of presents do: whom each was for, and why. */
   readonly namesPeople: boolean
+  /** Some lists have nothing else about what they top up. */
+  readonly isOfPhones: boolean
   /** "营业额" may be all that names them. */
   readonly takings: string
   /** "HKD" may stand behind the name of the amounts. */
@@ -310,8 +320,10 @@ export class Columns {
     this.listsRefunds = heads[places.amount] === '退款金额'
     this.namesPeople = isPerson(heads, heads[places.holder])
     const income = heads[places.income] ?? ''
+    this.isOfPhones = heads.some((head) => /^(充值|缴费)(手机)?号码?$/.test(head))
     this.isPayslip = isNetPay.test(income)
-    this.takings = isTakings.test(income) || this.isPayslip ? income : ''
+    const isPension = this.isPayslip && heads.some((head) => head.includes('养老金'))
+    this.takings = isPension ? '养老金' : isTakings.test(income) || this.isPayslip ? income : ''
     this.isOwnMoney = !this.has('kind') && heads.includes('转出账户') && heads.includes('转入账户')
   }
 
@@ -323,13 +335,16 @@ export class Columns {
       row.some((cell) => isPaid.test(cell))
     )
       return null
-    const heads = row.map((cell) =>
-      simplified(cell.slice(0, longestHead))
-        .toLowerCase()
-        .replace(/\s/g, '')
-        .replace(/（(收入|支出)）/, '($1)')
-        .replace(/[(（](?!(收入|支出)[)）]).*/, '')
-        .replace(translation, ''),
+    const heads = withOwnShare(
+      row.map((cell) =>
+        simplified(cell.slice(0, longestHead))
+          .toLowerCase()
+          .replace(/\s/g, '')
+          .replace(/（(收入|支出)）/, '($1)')
+          .replace(/[(（](?!(收入|支出)[)）]).*/, '')
+          .replace(translation, '')
+          .replace(/^实际?(缴|扣|支付|扣费|缴费|付费|付款)(金额|费用)?$/, '实扣金额'),
+      ),
     )
     const placeOf = (column: Column) => {
       const name = names[column].find((name) => heads.includes(name))
@@ -374,7 +389,12 @@ export class Columns {
     const places = { ...this.places }
     const thingsAt = (place: number) => thingsIn(rows, place).size
     const others = this.heads.flatMap((head, place) =>
-      head && !namesNothing.test(head) && !Object.values(places).includes(place) ? [place] : [],
+      head &&
+      !namesNothing.test(head) &&
+      !Object.values(places).includes(place) &&
+      rows.some((row) => /\p{L}/u.test(row[place] ?? ''))
+        ? [place]
+        : [],
     )
     const person = others.find(
       (place) => isPerson(this.heads, this.heads[place]) && thingsAt(place) >= fewestThings,
@@ -423,6 +443,6 @@ export class Columns {
     // One head may stand above "CNY" and the amount beside it.
     const isMark = column === 'amount' && /^[A-Z]{3}$/.test(first) && !this.heads[place + 1]
     const text = isMark ? `${first} ${row[place + 1] ?? ''}` : first
-    return /^(\/|-+|无(项目|商家|成员)?)$/.test(text) && !this.isOwnFile ? '' : text
+    return /^("?\/"?|-+|无(项目|商家|成员)?)$/.test(text) && !this.isOwnFile ? '' : text
   }
 }

@@ -43,6 +43,8 @@ const fewestKnown = 3
 
 /** Where no head is known, or none stands there: one column has days, and only one has amounts, or is known for them. */
 export function guessedTablesOf(sheet: Sheet): Table[] {
+  const byMonth = tablesOf({ ...sheet, rows: withFirstDays(sheet.rows) })
+  if (byMonth.length > 0) return byMonth
   const first = sheet.rows.findIndex((row) => row.some(isDay))
   if (first < 0) return []
   const hasHead = (sheet.rows[first - 1] ?? []).filter(Boolean).length > 1
@@ -52,7 +54,8 @@ export function guessedTablesOf(sheet: Sheet): Table[] {
     const below = rows
       .slice(index + 1, index + mostGuessed)
       .filter((row) => row.filter(Boolean).length > 1 && !row.some((cell) => isSum.test(cell)))
-    if (head.filter(Boolean).length < 2 || below.length < 2 || head.some(moneyOf)) continue
+    if (index < first - 1 || head.filter(Boolean).length < 2 || below.length < 2 || head.some(moneyOf))
+      continue
     const holds = (place: number, isSuch: (cell: string) => boolean) => {
       const cells = below.flatMap((row) => row[place] || [])
       return cells.length > 0 && cells.filter(isSuch).length >= cells.length * 0.8
@@ -80,6 +83,27 @@ export function guessedTablesOf(sheet: Sheet): Table[] {
     })
   }
   return []
+}
+
+const firstDay = (month: string) =>
+  month.replace(
+    /^(?:(20\d{2})[年\-/.]?)?(\d{1,2})(月份?)?$/,
+    (_, year, month) => `${year ? `${year}年` : ''}${month}月1日`,
+  )
+const isMonth = (cell: string) => /^(20\d{2}年)?\d{1,2}月份?$/.test(cell)
+const fewestMonths = 3
+
+/** Each month may have a row or a column, and tell no days. Beside other lists it sums them up. */
+function withFirstDays(rows: string[][]): string[][] {
+  const namesMonths = (cell: string) => /^\D{0,4}月份?$/.test(cell)
+  const head = rows.findIndex((row) => row.some(namesMonths))
+  const place = rows[head]?.findIndex(namesMonths) ?? -1
+  return rows.map((row, index) => {
+    if (row.filter(isMonth).length >= fewestMonths)
+      return row.map((cell) => (isMonth(cell) ? firstDay(cell) : cell))
+    if (place < 0 || index < head || row.length <= place) return row
+    return row.with(place, index === head ? '日期' : firstDay(row[place] ?? ''))
+  })
 }
 
 function isDay(text: string): boolean {
