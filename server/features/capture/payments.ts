@@ -5,7 +5,7 @@ import { monthOf, toldIn } from './moments'
 
 /** The order never came about, or its money has come back. */
 export const neverPaid =
-  /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣款|缴费|充值)失败|支付超时|已退[票费号]|待付款|待支付|等待.*付款|未付款|未支付|^(失败|关闭|取消|作废)$|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/i
+  /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣款|缴费|充值)失败|支付超时|拼[单团](失败|未成)|已退[票费号]|待(付款|支付|缴费)|未缴|等待.*付款|未付款|未支付|^(失败|关闭|取消|作废)$|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/i
 const moves = [
   // What was owed.
   /([信贷][用记]卡|花呗|借呗|白条|[月分]付|金条|微粒贷|网商贷).{0,4}还款|还([信贷][用记]卡|花呗|借呗|白条)/,
@@ -26,7 +26,7 @@ const moves = [
   /银证转账|银行转(证券|存|取)|(^|\s)银行转[入出]|证券转银行|转[存入]?[定活]期|\b(to|from) savings\b/,
   // From one account to another, or as cash.
   /不计入?收支|转[账帐]?到\s?(支付宝|微信|零钱|余额)|^\s*(收益|(自动|单次|定时)转入)\s*$/,
-  /转[出入](至|到|自|\s?[-－—])?\s?(银行卡|\S{2,6}银行\s?[(（]\d{4}|(\S{0,4}信用社|[工农中建交招]行卡?)(?=\s|$))|存银行|(ATM|现金|柜[台面]).{0,2}(取款|取现|支取|存款|存入)|本人.{0,4}(转账|支付宝|微信|零钱|银行卡)|\btransfer\s?:|(^|\s)取[款现](?!手续|服务|费)/,
+  /转[出入](至|到|自|\s?[-－—])?\s?(银行卡|\S{2,6}银行\s?[(（]\d{4}|(\S{0,4}信用社|[工农中建交招]行卡?)(?=\s|$))|存银行|(ATM|现金|柜[台面]).{0,2}(取款|取现|支取|存款|存入)|本人.{0,4}(转账|支付宝|微信|零钱|银行卡)|\btransfer\s?:|(^|\s)(取[款现](?!手续|服务|费)|(提取?|取)备用金|存[到进]?了?(银行|卡里|[建工农中交招]行))/,
   /(卡|银行|钱包|现金|支付宝|微信|零钱|余额)\s*(→|->|转到)\s*\S*(卡|银行|钱包|现金|支付宝|微信|零钱|余额)/,
   /转[入出][-－—]?(来自|到)(零钱|余额|\S{2,4}银行)/,
 ]
@@ -42,7 +42,7 @@ export const unsignedOwnMoney =
 export const toppedUp = /充值(?!.*[退返奖送])/
 export const isRefund = /退款|冲正|(?<!无理由)退货(?!运?费|[险仓组部点]|中心|地址)|\brefund(ed)?\b/i
 export const isIncome =
-  /收入|(^|\s)卖给|退款|(?<!无理由)退货(?!运?费|[险仓组部点]|中心|地址)|来自|收款(?!方|商户|人)|收益|工资(?!卡)|薪|奖金|(?<![非未不可待已])报销|[利结]息|(股息|红利|分红)(?!.{0,3}[税险])|发放|养老金(?!.{0,2}缴)|到账(?!号)|转入|收到|\b(received?|from|refund(ed)?|salary)\b/i
+  /收入|(^|\s)卖给|退款|(?<!无理由)退货(?!运?费|[险仓组部点]|中心|地址)|来自|收款(?!方|商户|人)|收益|(红包|现金)奖励|工资(?!卡)|薪|奖金|(?<![非未不可待已])报销|[利结]息|(股息|红利|分红)(?!.{0,3}[税险])|发放|养老金(?!.{0,2}缴)|到账(?!号)|转入|收到|\b(received?|from|refund(ed)?|salary)\b/i
 /** On the list of a credit card a minus stands before what was paid for it, and what has come back. */
 export const cardPayment = /还款|\b(re)?payment/i
 const paidBack = new RegExp(`${cardPayment.source}|退款|退货|退了|退回|返现|\\brefund`, 'i')
@@ -176,6 +176,7 @@ const carriers = [
   '([跨他]行)?转[账入出]\\s+',
   '先(用|乘车?)后付款?\\s*[-－—–:：]\\s*',
   '美团App(?=[一-龥]{2})',
+  '微信支付(?=[(（][^()（）]+[)）]$)',
   '(扫二维|收钱)码付款\\s*[-－—–]\\s*给?',
   '(付款|转[账帐])给\\s*',
   '[(（](消费|退[货款]|费用|分期)[)）]|退货(\\s+|-)',
@@ -183,8 +184,13 @@ const carriers = [
 ]
 /** "平台商户-退款" has nobody else's name. */
 const carrier = new RegExp(`^(${carriers.join('|')})(?!退款$)(?=.)`)
+/** "微信支付（两束玫瑰）" */
+const inBrackets = /^[(（]([^()（）]+)[)）]$/
 export const withoutCarrier = (name: string): string =>
-  carrier.test(name) ? withoutCarrier(name.replace(carrier, '')) : name
+  carrier.test(name) ? withoutCarrier(name.replace(carrier, '').replace(inBrackets, '$1')) : name
+
+/** Of what friends have shared. */
+export const paidByOthers = '别人付的'
 
 /** Why a payment makes no bill, as the person reads it behind a number. */
 const reasons = {
@@ -197,6 +203,7 @@ const reasons = {
   noted: '退款只写在支出旁边',
   cut: '没有显示完整',
   nothing: '金额是0',
+  others: `是${paidByOthers}`,
 }
 export type Reason = keyof typeof reasons
 

@@ -450,6 +450,11 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
+    'what was bought in brackets behind the way of paying',
+    ['微信支付（平安果礼盒） +158.00|12-24 18:47', '微信支付 (圣诞花环） +189.00|12-24 11:40'],
+    ['2026-12-24 18:47 15800 平安果礼盒', '2026-12-24 11:40 18900 圣诞花环'],
+  ],
+  [
     'two amounts below each other',
     ['午饭 -25.00|-30.00|12-30 11:25'],
     ['2027-01-03 00:00 -2500 午饭 日期不明 cut', '2026-12-30 11:25 -3000'],

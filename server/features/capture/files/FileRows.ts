@@ -16,6 +16,7 @@ import {
   isSum,
   neverPaid,
   ownMoney,
+  paidByOthers,
   type Reason,
   spendsByMinus,
   toppedUp,
@@ -142,6 +143,8 @@ export class FileRows {
   private readonly owner: string
   private readonly currency: string
   private readonly isOfCreditCard: boolean
+  /** A shop lists its own name beside all that it has sold. */
+  private readonly hasOneParty: boolean
   /** How the names of purchases begin. */
   private readonly spentFor: Set<string>
   private readonly lostZeros: Set<string[]>
@@ -180,7 +183,7 @@ export class FileRows {
       columns.namesCustomers ||
       columns.listsRefunds ||
       (namesIncomes && !namesExpenses) ||
-      (/收入|进账/.test(title) && !/支出|开支|花费|消费/.test(title))
+      (/收入|进账|收的钱|收礼|礼金簿/.test(title) && !/支出|开支|花费|消费|花的钱/.test(title))
     this.holdsExpenses = /(^|\s)支出(\s|$)/.test(title) && !/收入|进账/.test(title)
     this.owner = /(?:户名|客户名称)[^:：]{0,20}[:：]\s*(\p{L}+)/u.exec(sheetTitle)?.[1] ?? ''
     // Payment apps name one in their notices.
@@ -194,6 +197,8 @@ export class FileRows {
     this.lostZeros = new Set(this.rowsWithLostZero(rising))
     this.sumsOfPeople = new Set(this.sumsBelow(rows))
     const paid = rows.filter((row) => !this.isTotal(row))
+    const parties = paid.filter((row) => row.some(Boolean)).map((row) => columns.cell(row, 'party'))
+    this.hasOneParty = !this.isPaymentApp && parties.length > 2 && new Set(parties).size === 1
     const amounts = paid.flatMap((row) => {
       const money = moneyOf(columns.cell(row, 'amount'))
       return money ? { sign: money.sign, words: row.join(' ') } : []
@@ -293,6 +298,9 @@ export class FileRows {
     const datetime = this.momentOf(day, clock === time ? '' : clock)
     const money = moneyOf(text)
     if (datetime) this.day = datetime.slice(0, 10)
+    // What nobody has paid has no day.
+    if (!datetime && money && neverPaid.test(cell('state')))
+      return [this.payment(cell, kind, '', money.cents)]
     if (!datetime || !money) {
       if (kind && !isTotal) this.problems.push({ row: number, what: datetime ? '金额' : '日期' })
       return []
@@ -375,7 +383,7 @@ export class FileRows {
     const read = (text: string) =>
       toldIn(
         spelledOut(text)
-          .replace(/(?<=^|\d{8})(\d{1,2})(\d{2})(\d{2})$/, ' $1:$2:$3')
+          .replace(/(?<=^|\d{8}\s?)(\d{1,2})(\d{2})(\d{2})$/, ' $1:$2:$3')
           .replace(/^(\d{1,2})[.-](\d{1,2})$/, '$1/$2')
           .replace(/^(\d{1,2})号?$/, '$1日')
           .replace(/(早上|上午|中午|下午|傍晚|晚上)$/, ''),
@@ -424,21 +432,24 @@ export class FileRows {
     const isBank = this.columns.has('holder') || (happened !== '' && !this.namesKinds)
     const whoAndWhy = `${holder} ${goods}`
     const areBoth = this.columns.namesPeople && holder !== '' && goods !== '' && fits(whoAndWhy)
-    const name = nameOf({
-      writer: isPaymentApp ? 'app' : isBank ? 'bank' : 'book',
-      isIncome: kind === 'income',
-      texts: textsIn({
-        party: cell('party'),
-        holder,
-        [written.test(allGoods) ? 'message' : 'goods']: areBoth ? whoAndWhy : goods,
-        remark: note,
-        summary,
-        journey,
-        way: cell('way'),
-        subcategory,
-        category,
-      }),
-    })
+    const nameBeside = (party: string) =>
+      nameOf({
+        writer: isPaymentApp ? 'app' : isBank ? 'bank' : 'book',
+        isIncome: kind === 'income',
+        texts: textsIn({
+          party,
+          holder,
+          [written.test(allGoods) ? 'message' : 'goods']: areBoth ? whoAndWhy : goods,
+          remark: note,
+          summary,
+          journey,
+          way: cell('way'),
+          subcategory,
+          category,
+        }),
+      })
+    const nameAlone = this.hasOneParty ? nameBeside('') : ''
+    const name = tells(nameAlone) ? nameAlone : nameBeside(cell('party'))
     // A cash machine's place doesn't tell what has happened there.
     const moved =
       (isPaymentApp && !namesNothing(cell('way')) && cell('way')) ||
@@ -495,6 +506,7 @@ export class FileRows {
 
   private whatItIs(cell: (column: Column) => string, kind: Kind | null, told: string[]): Payment['what'] {
     const state = cell('state')
+    if (state === paidByOthers) return 'others'
     if (this.columns.listsRefunds) return state && !hasComeBack.test(state) ? 'unpaid' : 'bill'
     // Payment apps list what has come back once more.
     const isOrderBack =
@@ -536,7 +548,9 @@ export class FileRows {
 /** "水费" of "2026年水费缴费记录.xls" */
 const thingIn = (title: string) =>
   (title.replace(/\d+[年月日]?/g, ' ').match(/\p{Script=Han}+/gu) ?? [])
-    .map((word) => word.replace(/(缴费|支付|消费|交易|充值)?(记录|明细|账单|清单|流水|统计|导出|表)+$/, ''))
+    .map((word) =>
+      word.replace(/(缴费|支付|消费|交易|充值)?(记录|明细|账单|清单|流水|统计|导出|登记|表)+$/, ''),
+    )
     .find(knowsThing) ?? ''
 
 /** The year may stand only in the name of a file, or the day on which it was written. */

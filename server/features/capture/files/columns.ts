@@ -53,6 +53,9 @@ const names = {
       '实际花费',
       '实际支出',
       '实扣金额',
+      '实付金额',
+      '实付款',
+      '实付',
       '结算金额',
       '结算币/金额',
       '结算币种/金额',
@@ -68,11 +71,11 @@ const names = {
       '金额',
       '交易金额',
       '收入/支出金额',
-      '实付金额',
       '支付金额',
-      '实付',
-      '实付款',
+      '应缴金额',
       '实收金额',
+      '实收款',
+      '买家实际支付金额',
       '实收',
       '成交价',
     ],
@@ -160,7 +163,7 @@ const names = {
   ],
   // Where incomes stand beside expenses.
   expenseGoods: ['支出项目', '支出说明', '支出内容', '支出明细'],
-  incomeGoods: ['收入项目', '收入说明', '收入内容', '收入明细', '收入来源'],
+  incomeGoods: ['收入项目', '收入说明', '收入内容', '收入明细', '收入来源', '卖什么', '卖了什么'],
   party: [
     '交易对方',
     '对方',
@@ -175,6 +178,8 @@ const names = {
     '商家名称',
     '店铺名称',
     '店铺',
+    '门店名称',
+    '门店',
     '窗口',
     '档口',
     '在哪',
@@ -186,11 +191,22 @@ const names = {
   /** A bank names there who has carried the money, or whom it went to. */
   holder: ['对手信息', '对方信息', '交易方', '顾客', '顾客姓名', '客人'],
   /** As a bank sums it up. */
-  summary: ['摘要', '交易摘要', '交易名称', '业务摘要'],
+  summary: ['摘要', '交易摘要', '交易名称', '业务摘要', '服务类型'],
   way: ['交易类型', '交易方式'],
   /** Of journeys. */
-  from: ['起点', '出发地', '出发站', '出发', '上车地点', '上车站', '入口站', 'pickup'],
-  to: ['终点', '目的地', '到达站', '到达', '下车地点', '下车站', '出口站', 'drop-off', 'dropoff'],
+  from: ['起点', '出发地', '出发站', '出发', '上车地点', '上车站', '入口站', '入口收费站', 'pickup'],
+  to: [
+    '终点',
+    '目的地',
+    '到达站',
+    '到达',
+    '下车地点',
+    '下车站',
+    '出口站',
+    '出口收费站',
+    'drop-off',
+    'dropoff',
+  ],
   state: ['交易状态', '当前状态', '订单状态', '支付状态', '状态', 'status'],
   /** What has become of an order since. */
   afterSale: ['售后状态', '退款状态', '售后'],
@@ -220,7 +236,7 @@ export const currencyIn = (word = '') => moneyOf(`${word.trim()} 1`)?.mark ?? ''
 /** A shop may be called "花点时间". */
 const isPaid = /^20\d{2}(\D\d{1,2}\D\d{1,2}|\d{4})(?!\d)/
 export const namesNothing =
-  /序号|币|编号|余|剩|单价|数(?!目|额)|账[户本期]|成员|记账[者人]|时长|方式|渠道|^no|[号卡]$|号码$/i
+  /序号|币|编号|余|剩|单价|数(?!目|额)|账[户本期]|成员|记账[者人]|时长|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
 
 const longestHead = 100
 /** "交易日期 Trans Date", in whatever order. */
@@ -239,9 +255,9 @@ const likeNames: Partial<Record<Column, RegExp>> = {
   to: /^(出站|下车|到达|终点)(站|站点|站名|车站|地点)$/,
   state: /^(?!借贷)[^\d:：]{0,4}状态$/,
   goods:
-    /^(?!账[本户]|什么时候)[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|说明|什么|东西|啥|干嘛)[^\d:：]{0,3}$/,
+    /^(?!账[本户]|什么时候|[门商]店|店铺|商户)[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|说明|什么|东西|物品|啥|干嘛)[^\d:：]{0,3}$/,
   amount:
-    /^(?!应|优惠|预|原|.*([么啥]|项目|内容|说明|明细))[^\d:：]{0,4}(金额|花费|花了|价格|价钱|票价|数额|多少钱?|费用)[^\d:：]{0,3}$/,
+    /^(?!应|优惠|预|原|[一每][^共天月]|.*([么啥]|项目|内容|说明|明细))[^\d:：]{0,4}(金额|花费|花了|价格|价钱|票价|数额|多少钱?|费用)[^\d:：]{0,3}$|^一?共$/,
 }
 
 /** Beside what an insurance has paid. */
@@ -263,7 +279,7 @@ const isThing = (text: string) =>
 /** What a shop, or whoever drives others, has earned on a day or by one customer. */
 export const isTakings = /^[今当每]?[日天]?总?(营业额|营收|流水|收款|收款金额)$/
 /** Whoever lists them is paid by them. */
-const isCustomer = /^(顾客|客人|买家(昵称|姓名)?$)/
+const isCustomer = /^(顾客|客人|买家(昵称|姓名)?$|买家实际支付)/
 /** What is left of a wage, beside all that it is made of. */
 const isNetPay = /^(实发|实领|(到手|税后)(?=工资|薪))(工资|薪资|薪水|金额|合计|数)?$/
 /** Beside what has come back, where nothing tells what was paid. */
@@ -276,7 +292,7 @@ const isEntered = /^(提交|填写|填报|录入|登记|创建|更新|修改)/
 
 /** Whom a present was for, or who has made it. */
 const isPerson = (heads: string[], head = '') =>
-  head === '姓名' || (/^(谁|对方|亲友|名字)$/.test(head) && heads.some((other) => isPresent.test(other)))
+  head === '姓名' || (/^(谁家?|对方|亲友|名字)$/.test(head) && heads.some((other) => isPresent.test(other)))
 
 /** Where the columns of a sheet are. */
 export class Columns {
@@ -343,6 +359,7 @@ export class Columns {
           .replace(/（(收入|支出)）/, '($1)')
           .replace(/[(（](?!(收入|支出)[)）]).*/, '')
           .replace(translation, '')
+          .replace(/^我们?(?=送出|收到)/, '')
           .replace(/^实际?(缴|扣|支付|扣费|缴费|付费|付款)(金额|费用)?$/, '实扣金额'),
       ),
     )
@@ -355,6 +372,11 @@ export class Columns {
     const places = Object.fromEntries(
       Object.keys(names).map((column) => [column, placeOf(column as Column)]),
     ) as Places
+    // Elsewhere "付" tells who has paid.
+    if (![places.amount, places.expense, places.income].some((place) => place >= 0)) {
+      places.income = heads.findIndex((head) => /^[收进入]$/.test(head))
+      places.expense = heads.findIndex((head) => /^[支付出]$/.test(head))
+    }
     const hasCustomers = heads.some((head) => isCustomer.test(head))
     const takings = heads.findIndex((head) => isTakings.test(head) || (hasCustomers && head === '收费'))
     if (takings >= 0 && places.income < 0 && !names.amount.includes(heads[places.amount] ?? '')) {
@@ -414,6 +436,23 @@ export class Columns {
     // Beside notes, which some payments have, it tells whom each was for.
     places[places.remark < 0 ? 'goods' : 'party'] = most
     return new Columns(this.row, this.heads, places)
+  }
+
+  /** A bank takes "借方" from what is left; in somebody's own ledger of cash it has come, and adds to that. */
+  withSides(rows: string[][]): Columns {
+    const { expense, income } = this.places
+    const balance = this.heads.findIndex((head) => /余|结存/.test(head))
+    if (!this.heads[expense]?.startsWith('借') || balance < 0) return this
+    const centsAt = (row: string[] | undefined, place: number) => moneyOf(row?.[place] ?? '')?.cents ?? 0
+    const countOf = (sign: 1 | -1) =>
+      rows.filter((row, index) => {
+        const change = sign * (centsAt(row, expense) - centsAt(row, income))
+        const before = centsAt(row, balance) - change
+        const others = [rows[index - 1], rows[index + 1]]
+        return change !== 0 && others.some((other) => centsAt(other, balance) === before)
+      }).length
+    if (countOf(1) <= countOf(-1)) return this
+    return new Columns(this.row, this.heads, { ...this.places, expense: income, income: expense })
   }
 
   /** "运费" above the amounts tells what all of them were for. */

@@ -1,20 +1,22 @@
 import { knowsThing } from '../../category/categoryByWords'
 import { moneyOf } from '../money'
 import { goodsAndNote } from '../names'
-import { isSum } from '../payments'
+import { isSum, paidByOthers } from '../payments'
 import { Columns, isTakings } from './columns'
 import type { Table } from './tables'
 
 /* Sheets by hand whose amounts stand in several columns: one for each day, for each thing, or for each of the two. */
 
-/** A row for each amount: where it stands, its day, what it is for, and how much. */
-type Amounts = [number: number, day: string, name: string, amount: string][]
+/** A row for each amount: where it stands, its day, what it is for, how much, and what became of it. */
+type Amounts = [number: number, day: string, name: string, amount: string, state: string][]
 
 const isDay = /^(\d{1,2}[日号]?|(20\d{2}[年\-/.])?\d{1,2}[月\-/]\d{1,2}日?( 00:00:00)?)$/
 const hasDays = /^([^\d:：]{0,4}(日期|时间)|哪天|日子|几号|付款日|date|day)$/i
 const hasNames = /项目|[小细]项|用途|内容|事项|名称|明细|事由|什么|干嘛/
 /** "小明付", but not what is still to be paid. */
 const isPayer = /^[^应未待还预]{1,6}(付|出|花)(了|的|款|钱)?$/
+/** Beside it stands what other families have paid, who aren't in the book. */
+const isOurs = /^(我们|我家|咱)/
 const hasNotes = /^(备注|说明|notes?)$/i
 const isPrice = /(金额|花费|花了|价格|价钱|多少钱|费用)$/
 /** As "现金" and "微信", above what was paid in each way, or "定金" above what was paid first. */
@@ -38,7 +40,7 @@ export function gridOf(name: string, rows: string[][], isKnown: boolean): Table 
     const amounts =
       amountsInPairs(head, below) ??
       (isKnown ? null : (amountsByDay(head, below, title) ?? amountsByThing(head, below)))
-    const columns = amounts && Columns.of(['日期', '项目', '金额'])
+    const columns = amounts && Columns.of(['日期', '项目', '金额', '状态'])
     if (!columns) continue
     const numbers = amounts.map(([number]) => index + 2 + number)
     return { columns, title, sheetTitle: title, rows: amounts.map(([, ...row]) => row), numbers }
@@ -61,6 +63,7 @@ function amountsInPairs(head: string[], rows: string[][]): Amounts | null {
       row[day] ?? '',
       row[place - 1] || (head[place - 1] ?? ''),
       row[place] ?? '',
+      '',
     ]),
   )
 }
@@ -76,7 +79,7 @@ function amountsByDay(head: string[], rows: string[][], title: string): Amounts 
     const name = row.slice(0, days[0]).findLast(Boolean) ?? ''
     return filled(row, days, name).map((place): Amounts[number] => {
       const day = (head[place] ?? '').replace(/^(\d+)号?$/, '$1日')
-      return [number, isSum.test(name) ? '' : day, name, row[place] ?? '']
+      return [number, isSum.test(name) ? '' : day, name, row[place] ?? '', '']
     })
   })
 }
@@ -108,6 +111,7 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   const areKnown = areCosts || things.filter(isThing).length >= fewestThings
   const areWays = things.length > 1 && things.every((place) => isWay.test(head[place] ?? ''))
   if (!areKnown && !(names >= 0 && (areWays || areTwoPeople(rows, day, things)))) return null
+  const areShared = arePayers && head.some((cell) => isOurs.test(cell))
   return rows.flatMap((row, number) => {
     const [date = '', name = ''] = [row[day], row[names]]
     // Below the list stand sums, and who owes whom how much.
@@ -121,6 +125,7 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
       date,
       nameOf(place),
       `${signOf(place)}${row[place]}`,
+      areShared && /\d/.test(date) && !isOurs.test(head[place] ?? '') ? paidByOthers : '',
     ])
   })
 }

@@ -41,10 +41,29 @@ const mostGuessed = 200
 const longestTitle = 10
 const fewestKnown = 3
 
+/** Lists of one day may have it only in their title, such as "2026年8月19日 七夕摆摊". */
+function tablesOfTitledDay({ name, rows }: Sheet): Table[] {
+  const index = rows.slice(0, longestTitle).findIndex((row) => Columns.of(['日期', ...row]))
+  const title = [name, ...rows.slice(0, Math.max(index, 0)).flat()].join(' ')
+  const [day] = /20\d{2}[年.\-/]\d{1,2}[月.\-/]\d{1,2}/.exec(title) ?? []
+  if (!day) return []
+  // Between lists side by side is a gap.
+  const head = rows[index] ?? []
+  const isFirst = head.map((cell, place) => cell !== '' && !head[place - 1])
+  const dated = rows.map((row, number) => {
+    const date = ['日期', day][number - index] ?? ''
+    return head.flatMap((_, place) => [...(isFirst[place] ? [date] : []), row[place] ?? ''])
+  })
+  const isGuessed = !/[账收支花钱费买购]|礼金|流水|明细/.test(title)
+  return tablesOf({ name, rows: dated }).map((table) => ({ ...table, isGuessed }))
+}
+
 /** Where no head is known, or none stands there: one column has days, and only one has amounts, or is known for them. */
 export function guessedTablesOf(sheet: Sheet): Table[] {
   const byMonth = tablesOf({ ...sheet, rows: withFirstDays(sheet.rows) })
   if (byMonth.length > 0) return byMonth
+  const titled = tablesOfTitledDay(sheet)
+  if (titled.length > 0) return titled
   const first = sheet.rows.findIndex((row) => row.some(isDay))
   if (first < 0) return []
   const hasHead = (sheet.rows[first - 1] ?? []).filter(Boolean).length > 1
@@ -91,10 +110,18 @@ const firstDay = (month: string) =>
     (_, year, month) => `${year ? `${year}年` : ''}${month}月1日`,
   )
 const isMonth = (cell: string) => /^(20\d{2}年)?\d{1,2}月份?$/.test(cell)
+const numbers = '一二三四五六七八九十'
+/** "十二月" */
+const withDigits = (cell: string) =>
+  cell.replace(
+    /^(十?)([一二三四五六七八九十])(?=月份?$)/,
+    (_, ten, number) => `${numbers.indexOf(number) + (ten ? 11 : 1)}`,
+  )
 const fewestMonths = 3
 
 /** Each month may have a row or a column, and tell no days. Beside other lists it sums them up. */
-function withFirstDays(rows: string[][]): string[][] {
+function withFirstDays(written: string[][]): string[][] {
+  const rows = written.map((row) => row.map(withDigits))
   const namesMonths = (cell: string) => /^\D{0,4}月份?$/.test(cell)
   const head = rows.findIndex((row) => row.some(namesMonths))
   const place = rows[head]?.findIndex(namesMonths) ?? -1
@@ -173,7 +200,7 @@ function tablesIn(rows: string[][], firstTitle: string, sheetTitle: string): Tab
     const below = rows.slice(index + 1, heads[place + 1]?.index)
     const list = isTranslation(below[0] ?? []) ? below.with(0, []) : below
     return {
-      columns: columns.withNames(list),
+      columns: columns.withSides(list).withNames(list),
       title,
       sheetTitle,
       rows: list,
