@@ -16,12 +16,19 @@ const png = (width: number, height: number, next = 'IDAT') => {
   size.writeUInt32BE(height, 4)
   return Buffer.concat([start, size, Buffer.alloc(13), Buffer.from(next)])
 }
+const applePng = Buffer.from(
+  '89504e470d0a1a0a00000004436742490000000000000000000000004944415400000000',
+  'hex',
+)
 const jpeg = (side: string, before = '') =>
   Buffer.from(`ffd8${before}ffe000044a46ffc0001108${side}${side}03`, 'hex')
 /** Behind a mark without a length stands what would be one. */
 const hidden = Buffer.alloc(0x1_0000)
 jpeg('2cec', 'ffd0').copy(hidden)
 jpeg('0258').copy(hidden, 4 + 0xffe0, 8)
+/** A whole one, of one color: 10 bytes have all of it drawn anew. */
+const drawn = (times: number) =>
+  Buffer.from(`ffd8ffc2000b080258025801011100${'ffda0008010100003f00'.repeat(times)}ffd9`, 'hex')
 
 const faces = 'fenmo/image/avatar'
 
@@ -31,6 +38,9 @@ test.each([
   ['a PNG that needs more memory than a phone has', png(11_500, 11_500), false],
   ['such a JPEG', jpeg('2cec'), false],
   ['such a JPEG that hides it', hidden, false],
+  ['a progressive JPEG', drawn(14), true],
+  ['a JPEG that keeps the phone busy for minutes', drawn(5000), false],
+  ["a PNG of Apple's own kind, with its size elsewhere", applePng, false],
   ['a PNG that moves', png(600, 600, 'acTL'), false],
   ['a file of 6 MB', Buffer.concat([png(600, 600), Buffer.alloc(6_000_000)]), false],
   ['what may be anything', Buffer.from('GIF89a'), false],

@@ -8,9 +8,16 @@ const mostBlocks = 1000
 const hidden = Number.POSITIVE_INFINITY
 const longestMeta = 1024 * 1024
 
+/** How often a JPEG may draw over all of itself. Progressive ones do so some ten times, and each takes as long as a picture. */
+const mostScans = 100
+/** Bytes of one that does, and of what is looked through at once. */
+const [longestInScans, pieceOfScans] = [32 * 1024 * 1024, 1024 * 1024]
+
 /** What phones show as a picture, by how the file begins. */
 const formats: [begin: RegExp, pixels: (read: Read) => number][] = [
   [/^\x89PNG.{8}IHDR/s, (read) => read(16, 4).readUInt32BE() * read(20, 4).readUInt32BE()],
+  // Apple's own kind, which no other phone shows, begins otherwise.
+  [/^\x89PNG/, () => hidden],
   [/^\xff\xd8\xff/, pixelsOfJpeg],
   [/^GIF8/, pixelsOfGif],
   [/^RIFF.{4}WEBPVP8X/s, (read) => (read(24, 3).readUIntLE(0, 3) + 1) * (read(27, 3).readUIntLE(0, 3) + 1)],
@@ -58,18 +65,43 @@ function pixelsOfBitmap(read: Read): number {
 /** Each block has a mark behind bytes of 255, and most their length. Between them may stand anything else. */
 function pixelsOfJpeg(read: Read): number {
   let at = 2
+  let [pixels, parts, isSimple] = [0, 0, false]
   for (let blocks = 0; blocks < mostBlocks; blocks += 1) {
     const some = read(at, 64)
-    if (some.length < 2) return 0
+    if (some.length < 2) return pixels
     const place = some.findIndex((byte, index) => byte !== 0 && byte !== 255 && some[index - 1] === 255)
     const mark = some[place] ?? 0
     at += place < 0 ? some.length - 1 : place + 1
     const isFrame = mark >= 0xc0 && mark <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(mark)
-    if (isFrame) return read(at + 3, 2).readUInt16BE() * read(at + 5, 2).readUInt16BE()
+    if (isFrame) {
+      pixels = Math.max(pixels, read(at + 3, 2).readUInt16BE() * read(at + 5, 2).readUInt16BE())
+      parts = read(at + 7, 1).readUInt8()
+      isSimple = mark <= 0xc1
+    }
+    if (mark === 0xda && parts > 0) {
+      const isAllAtOnce = isSimple && read(at + 2, 1).readUInt8() === parts
+      return isAllAtOnce || hasFewScans(read, at) ? pixels : hidden
+    }
     const isAlone = place < 0 || mark === 1 || (mark >= 0xd0 && mark <= 0xd9)
     if (!isAlone) at += read(at, 2).readUInt16BE()
   }
   return hidden
+}
+
+/** Each begins with the same two bytes, which stand nowhere else in what is drawn. */
+function hasFewScans(read: Read, first: number): boolean {
+  let [scans, before] = [0, 0]
+  for (let at = first; at < longestInScans; at += pieceOfScans) {
+    const piece = read(at, pieceOfScans)
+    for (let place = 0; place < piece.length; place += 1) {
+      const byte = piece[place] ?? 0
+      if (byte === 0xda && before === 0xff) scans += 1
+      before = byte
+    }
+    if (scans > mostScans) return false
+    if (piece.length < pieceOfScans) return true
+  }
+  return false
 }
 
 /** The first frame may be larger than the screen that stands above it. */
