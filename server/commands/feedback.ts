@@ -21,7 +21,7 @@ npm run feedback -- 3 --reply "…"    answers it; also --picture FILE, and --do
 /** Enough to see what went wrong. The whole log lies in the data folder. */
 const shownLines = 40
 
-/** Reports, and those of one person among them: nobody buries what others have to say. */
+/** Reports, and those of one person among them. The last one of each comes first: nobody buries what others have to say. */
 const [mostListed, mostOfPerson] = [200, 10]
 
 type Report = Feedback & { nickname: string }
@@ -79,7 +79,7 @@ async function work(db: Database): Promise<string | null> {
   if (positionals.length === 0) {
     const listed = sql<number>`(select id from
       (select id, row_number() over (partition by user_id order by id desc) as place from feedback)
-      where place <= ${mostOfPerson} order by id desc limit ${mostListed})`
+      where place <= ${mostOfPerson} order by place, id desc limit ${mostListed})`
     const newest = await reports.where('feedback.id', 'in', listed).orderBy('feedback.id').execute()
     const { count } = await db
       .selectFrom('feedback')
