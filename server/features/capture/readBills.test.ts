@@ -775,6 +775,7 @@ test('a name goes on below where its line is full, and a moment between two mess
 test.each([
   ['春晖供热', '收费单位 春晖供热', '春晖供热'],
   ['手机银行转账', '收款人 黄秀珍', '黄秀珍'],
+  ['永辉超市', '商户全称 江苏永辉超市有限公司', '永辉超市'],
 ])('of a page about one payment for “%s” only its large amount is paid', (title, payee, name) => {
   const word = (text: string, left: number, top: number, size = 20): Word => ({
     ...{ text, left, right: left + text.length * size * 0.6, top, bottom: top + size },

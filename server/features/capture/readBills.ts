@@ -215,7 +215,9 @@ class ListReader {
     // The phone's own time has none.
     const told = moments.find(({ day }) => day) ?? moments[0]
     if (told && last && !last.time) {
-      const payee = namesNothing(last.name) && toldBy(partyOf, lines)
+      const whole = namesNothing(last.name) && toldBy(partyOf, lines)
+      // "永辉超市" may stand above its registered name.
+      const payee = whole && (this.titles.find((title) => tells(title) && whole.includes(title)) ?? whole)
       Object.assign(last, { time: told.time, day: told.day || last.day, ...(payee && { name: payee }) })
     } else if (told?.day) this.cut.push(cutRow(`${told.day} ${told.time}`))
   }

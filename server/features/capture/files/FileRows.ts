@@ -114,6 +114,7 @@ const longestAccount = 50
 const longestWords = 100
 /** Before what people write to each other. */
 const written = /^(.*付款方留言|(收款方|转账)备注)[:：]/
+const earned = /工资|薪|津贴|奖金|提成|[夜加]班费|稿费/
 /** Of a credit card. */
 const gift = /返现|立减|奖励|优惠/
 const wholeBack = /^(已(退货)?退款|已退货|(退货)?退款(成功|完成))$/
@@ -175,6 +176,7 @@ export class FileRows {
       columns.isPaymentApp ||
       columns.hasBalance ||
       columns.isPayslip ||
+      columns.has('from', 'to') ||
       rows.some((row) => knowsThing(row.join(' ').slice(0, longestWords)))
     const purpose = columns.isOfPhones ? '话费充值' : thingIn(`${title} ${importer.fileName}`)
     this.purpose = isTold ? '' : purpose
@@ -182,6 +184,7 @@ export class FileRows {
     this.holdsIncomes =
       columns.namesCustomers ||
       columns.listsRefunds ||
+      earned.test(columns.thing) ||
       (namesIncomes && !namesExpenses) ||
       (/收入|进账|收的钱|收礼|礼金簿/.test(title) && !/支出|开支|花费|消费|花的钱/.test(title))
     this.holdsExpenses = /(^|\s)支出(\s|$)/.test(title) && !/收入|进账/.test(title)

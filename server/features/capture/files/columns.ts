@@ -49,6 +49,9 @@ const names = {
       '我承担',
       '我分摊',
       '我的份额',
+      '我的部分',
+      '我那份',
+      '我该出',
       '个人承担',
       '实际花费',
       '实际支出',
@@ -207,7 +210,7 @@ const names = {
     'drop-off',
     'dropoff',
   ],
-  state: ['交易状态', '当前状态', '订单状态', '支付状态', '状态', 'status'],
+  state: ['交易状态', '当前状态', '订单状态', '支付状态', '状态', '进度', 'status'],
   /** What has become of an order since. */
   afterSale: ['售后状态', '退款状态', '售后'],
   refunded: ['成功退款', '退款金额'],
@@ -250,7 +253,7 @@ const likeNames: Partial<Record<Column, RegExp>> = {
   subcategory: /^(二级|[子小])(分?类|类别|类目|科目)$/,
   remark: /^[^\d:：]{0,4}备注$/,
   holder: /^对[方手](?!.*行).*名称?(\/.*)?$/,
-  party: /^[^\d:：]{0,4}(商[户家]|店名?|地点|对象)$/,
+  party: /^[^\d:：]{0,4}(商[户家]|店名?|地点|对象|给谁)$/,
   from: /^(进站|上车|出发|始发)(站|站点|站名|车站|地点)$/,
   to: /^(出站|下车|到达|终点)(站|站点|站名|车站|地点)$/,
   state: /^(?!借贷)[^\d:：]{0,4}状态$/,
@@ -282,8 +285,8 @@ export const isTakings = /^[今当每]?[日天]?总?(营业额|营收|流水|收
 const isCustomer = /^(顾客|客人|买家(昵称|姓名)?$|买家实际支付)/
 /** What is left of a wage, beside all that it is made of. */
 const isNetPay = /^(实发|实领|(到手|税后)(?=工资|薪))(工资|薪资|薪水|金额|合计|数)?$/
-/** Beside what has come back, where nothing tells what was paid. */
-const isOfRefund = /^退款(单?编?号|时间|日期|状态|方式|原因|进度)$/
+/** Without one beside it, what has come back is all that a list tells. */
+const isPrice = /^(?!.*[退余]).*(价|额|实付|钱|花了)$/
 /** "谁" may also have paid. */
 const isPresent = /^(送出|[送随回]礼)(金额?)?$/
 
@@ -383,11 +386,14 @@ export class Columns {
       places.income = takings
       places.amount = -1
     }
+    // Beside who has paid, one of them is whoever lists it.
+    if (places.holder < 0 && !heads.some((head) => /^付款[人方户]/.test(head)))
+      places.holder = heads.findIndex((head) => /^收款(人|方|户名|人姓名)$/.test(head))
     const netPay = heads.findIndex((head) => isNetPay.test(head))
     if (netPay >= 0) Object.assign(places, { income: netPay, expense: -1, amount: -1, kind: -1 })
     if (places.amount >= 0 && places.amount === places.refunded) {
-      if (!heads.some((head) => isOfRefund.test(head))) return null
-      Object.assign(places, { refunded: -1, afterSale: -1 })
+      const price = heads.findIndex((head) => isPrice.test(head))
+      Object.assign(places, price < 0 ? { refunded: -1, afterSale: -1 } : { amount: price })
     }
     // "油费" may stand beside "说明", which only some payments have.
     if (places.summary < 0)

@@ -17,6 +17,8 @@ const hasNames = /项目|[小细]项|用途|内容|事项|名称|明细|事由|�
 const isPayer = /^[^应未待还预]{1,6}(付|出|花)(了|的|款|钱)?$/
 /** Beside it stands what other families have paid, who aren't in the book. */
 const isOurs = /^(我们|我家|咱)/
+/** "场地费", but neither "花费" nor "自费". */
+const isFee = /^\p{L}{0,3}[^经消花自免公\P{L}]费$/u
 const hasNotes = /^(备注|说明|notes?)$/i
 const isPrice = /(金额|花费|花了|价格|价钱|多少钱|费用)$/
 /** As "现金" and "微信", above what was paid in each way, or "定金" above what was paid first. */
@@ -92,7 +94,8 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     const cells = rows.map((row) => row[place]).filter(Boolean)
     return cells.length > 0 && cells.every((cell) => moneyOf(cell ?? ''))
   }
-  const isThing = (place: number) => isPayer.test(head[place] ?? '') || knowsThing(head[place] ?? '')
+  const isThing = (place: number) =>
+    [isPayer, isFee].some((form) => form.test(head[place] ?? '')) || knowsThing(head[place] ?? '')
   // Beside them stands what was paid to earn them.
   const signOf = (place: number) => (isTakings.test(head[place] ?? '') ? '+' : '')
   const isOther = (cell: string) =>
