@@ -1,17 +1,23 @@
 import { amountsLast } from './amountColumn'
+import { noticesIn } from './bankNotices'
 import { rowsIn, textOf, unread } from './listRows'
 import { toldIn, weekday } from './moments'
 import { moneyAtEnd } from './money'
+import { tells } from './names'
 import { button, paidInAll } from './payments'
 import { cellsOf, titleAmong, withWholeDays, withWholeNames } from './screenParts'
 import { centre, hasAmount, heightOf, linesOf, middle, sizeOf, type Word } from './screenWords'
 
 /** What stands together in a list, such as the lines of one payment: from top to bottom, column after column. */
 export function blocksOf(words: Word[]): string[][] {
+  const notices = noticesIn(linesOf(words).map(textOf).join(''))
+  if (notices.length > 0) return notices
   const all = words.map(plain).map(withoutCut)
   const title = titleAmong(all)
   const page = title ? all.filter((word) => middle(word) > title.bottom) : withoutStatus(all)
-  const own = ofOnePayment(page.filter(({ text }) => text && !button.test(text)).flatMap(cellsOf))
+  const own = withoutParts(page.filter(({ text }) => text && !button.test(text)).flatMap(cellsOf))
+  const order = orderIn(own)
+  if (order) return [order]
   const lists = columnsOf(withWholeNames(withWholeDays(withoutCalendar(own))))
   return [...(title ? [[title.text]] : []), ...lists.flatMap(columnBlocks)]
 }
@@ -44,16 +50,32 @@ function withoutCut(word: Word): Word {
 }
 
 const paidAt = /^(创建|下单|支付|付款|交易|缴费|转账|扣款)时间/
+const inAll = /^订单(总[额价计]|金额)|^(总[额价计]|合计)/
 
-/** A page about one payment has its amount in large letters, and below what it is made of. */
-function ofOnePayment(words: Word[]): Word[] {
+/** What a page about one payment tells of when it was paid. */
+function momentOfOne(lines: string[]): string {
+  const moments = lines.filter((line) => paidAt.test(line) && /:\d\d/.test(line))
+  const labels = new Set(moments.map((line) => paidAt.exec(line)?.[0]))
+  return labels.size === moments.length ? (moments[0] ?? '') : ''
+}
+
+/** Such a page has its amount in large letters, and below what it is made of. */
+function withoutParts(words: Word[]): Word[] {
   const amounts = words.filter(({ text }) => hasAmount(text))
   const [paid, other] = amounts.toSorted((one, two) => sizeOf(two) - sizeOf(one))
-  const told = linesOf(words).map(textOf)
-  const moments = told.flatMap((line) => (/:\d\d/.test(line) ? (paidAt.exec(line)?.[0] ?? []) : []))
-  const isOne = moments.length > 0 && new Set(moments).size === moments.length
-  if (!isOne || !paid || !other || sizeOf(paid) < sizeOf(other) * 1.5) return words
+  const isLarge = paid && other && sizeOf(paid) > sizeOf(other) * 1.5
+  if (!isLarge || !momentOfOne(linesOf(words).map(textOf))) return words
   return words.filter((word) => word === paid || !amounts.includes(word))
+}
+
+/** Or it is an order, with the sum of its parts below them. */
+function orderIn(words: Word[]): string[] | null {
+  const lines = linesOf(words).map(textOf)
+  const sum = lines.findLast((line) => inAll.test(line) && hasAmount(line))
+  const name = lines.find(tells)
+  const moment = momentOfOne(lines)
+  if (!sum || !name || !moment || lines.some((line) => paidInAll.test(line))) return null
+  return [`${name} ${sum.replace(/^\D*(?=[¥￥\d])/, '')}`, moment]
 }
 
 const fewestWeeks = 3

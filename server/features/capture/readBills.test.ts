@@ -798,6 +798,40 @@ test.each([
   ])
 })
 
+test('an order with parts is one bill of its sum, and what a bank writes about a card is read from its sentences', () => {
+  const readIn = (lines: string[]) => {
+    const words = lines.flatMap((line, index) =>
+      line.split('|').map((text, place): Word => {
+        const [left, top] = [30 + place * 300, 60 + index * 40]
+        return { text, left, right: left + text.length * 12, top, bottom: top + 20 }
+      }),
+    )
+    return billsIn(readBills(blocksOf(words), '2027-01-03', yuan)).map(
+      ({ datetime, amount, name }) => `${datetime.slice(0, 16)} ${amount} ${name}`,
+    )
+  }
+  const order = ['南宁东→桂林北', '二等座|¥118.00', '二等座|¥118.00', '下单时间|2026-11-22 15:37']
+  expect(readIn([...order, '订单总额|¥236.00'])).toEqual(['2026-11-22 15:37 -23600 南宁东→桂林北'])
+  const notices = [
+    ...['12月30日11:35', '您尾号3307卡12月30日11:34支出（消', '费财付通-邕江医院)5,000.00元，余额'],
+    ...[
+      '18,706.31元。【工商银行】',
+      '12月8日10:10',
+      '陆文斌12月8日10时9分向您尾号6218的储',
+      '蓄卡电子汇入收入人民币1200.00元。',
+    ],
+    ...[
+      '您尾号0926的账户12月5',
+      '日12:47支付支出23.00元，对方户名：酸嘢，余额15121.42元。',
+      '您的验证码为382910。',
+    ],
+  ]
+  expect(readIn(notices)).toEqual([
+    ...['2026-12-30 11:34 -500000 邕江医院', '2026-12-08 10:09 120000 陆文斌'],
+    '2026-12-05 12:47 -2300 酸嘢',
+  ])
+})
+
 test('what a card holds, at the left above all payments, begins no second list', () => {
   const line = (top: number, left: number, text: string): Word => ({
     ...{ text, left, right: left + 100, top, bottom: top + 20 },

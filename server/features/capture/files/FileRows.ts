@@ -92,7 +92,7 @@ const kinds: [Kind, RegExp][] = [
   ],
   [
     'expense',
-    /^(已?(支出|消费|花费|开支|付款|支)|(二维码|扫码|在线|网上|手机|快捷)(支付|消费|付款|闪付)|乘车码?|缴费|借方?|(借\s*)?dr|exp\.|expense|debit)$/i,
+    /^(已?(支出|消费|花费|开支|付款|[支付])|(二维码|扫码|在线|网上|手机|快捷)(支付|消费|付款|闪付)|乘车码?|缴费|借方?|(借\s*)?dr|exp\.|expense|debit)$/i,
   ],
 ]
 /** Lists of presents, or of a purse, tell it so; elsewhere "送礼" is a category. */
@@ -178,8 +178,8 @@ export class FileRows {
       columns.isPayslip ||
       columns.has('from', 'to') ||
       rows.some((row) => knowsThing(row.join(' ').slice(0, longestWords)))
-    const purpose = columns.isOfPhones ? '话费充值' : thingIn(`${title} ${importer.fileName}`)
-    this.purpose = isTold ? '' : purpose
+    const purpose = columns.thing || isTold ? columns.thing : thingIn(`${title} ${importer.fileName}`)
+    this.purpose = columns.isOfPhones ? '话费充值' : purpose
     const [namesIncomes, namesExpenses] = [columns.has('incomeGoods'), columns.has('expenseGoods')]
     this.holdsIncomes =
       columns.namesCustomers ||
@@ -534,7 +534,7 @@ export class FileRows {
         (this.isOfCreditCard && (this.columns.hasSides || this.spendsByMinus) && kind === 'income'))
     // What is paid for a flat goes to a loan in one's own name.
     const isOwner = this.owner !== '' && holderIn(cell) === this.owner && !loan.test(words)
-    const isCash = !holderIn(cell) && cashAlone.test(cell('goods') || cell('summary'))
+    const isCash = !holderIn(cell) && cashAlone.test(cell('goods') || cell('summary') || cell('remark'))
     const isToppedUp = hasBalance && kind === 'income' && toppedUp.test(`${words} ${cell('kind')}`)
     const isMoved = isCardPaid || isOwner || isCash || isToppedUp || ownMoney.test(words)
     // What was bought on credit is listed too.

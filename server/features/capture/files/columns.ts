@@ -12,6 +12,8 @@ const names = {
       '收支',
       '收入/支出',
       '收支方向',
+      '收/付',
+      '收付',
       '收支标志',
       '借贷标志',
       '借贷状态',
@@ -253,14 +255,14 @@ const likeNames: Partial<Record<Column, RegExp>> = {
   subcategory: /^(二级|[子小])(分?类|类别|类目|科目)$/,
   remark: /^[^\d:：]{0,4}备注$/,
   holder: /^对[方手](?!.*行).*名称?(\/.*)?$/,
-  party: /^[^\d:：]{0,4}(商[户家]|店名?|地点|对象|给谁)$/,
+  party: /^(?!收单|支付|发卡|开户|缴费)[^\d:：]{0,4}(商[户家]|店名?|地点|对象|给谁|机构)$/,
   from: /^(进站|上车|出发|始发)(站|站点|站名|车站|地点)$/,
   to: /^(出站|下车|到达|终点)(站|站点|站名|车站|地点)$/,
   state: /^(?!借贷)[^\d:：]{0,4}状态$/,
   goods:
     /^(?!账[本户]|什么时候|[门商]店|店铺|商户)[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|说明|什么|东西|物品|啥|干嘛)[^\d:：]{0,3}$/,
   amount:
-    /^(?!应|优惠|预|原|[一每][^共天月]|.*([么啥]|项目|内容|说明|明细))[^\d:：]{0,4}(金额|花费|花了|价格|价钱|票价|数额|多少钱?|费用)[^\d:：]{0,3}$|^一?共$/,
+    /^(?!应|优惠|预|原|[一每][^共天月]|.*([么啥月]|项目|内容|说明|明细|期间))[^\d:：]{0,4}(金额|花费|花了|价格|价钱|票价|数额|多少钱?|费用)[^\d:：]{0,3}$|^一?共$/,
 }
 
 /** Beside what an insurance has paid. */
@@ -292,6 +294,8 @@ const isPresent = /^(送出|[送随回]礼)(金额?)?$/
 
 /** When somebody has filled in a form tells less than the day of which it asks. */
 const isEntered = /^(提交|填写|填报|录入|登记|创建|更新|修改)/
+/** Nor does when a show begins, or when a car has come. */
+const isPaidAt = /^(下单|成交|购[买票]|支付|付款|缴费|扣[款费]|出[口场])/
 
 /** Whom a present was for, or who has made it. */
 const isPerson = (heads: string[], head = '') =>
@@ -370,6 +374,8 @@ export class Columns {
       const name = names[column].find((name) => heads.includes(name))
       if (name) return heads.indexOf(name)
       const alike = heads.flatMap((head, place) => (likeNames[column]?.test(head) ? [place] : []))
+      const paidAt = column === 'time' && alike.find((place) => isPaidAt.test(heads[place] ?? ''))
+      if (typeof paidAt === 'number') return paidAt
       return alike.find((place) => !isEntered.test(heads[place] ?? '')) ?? alike[0] ?? -1
     }
     const places = Object.fromEntries(
@@ -389,6 +395,10 @@ export class Columns {
     // Beside who has paid, one of them is whoever lists it.
     if (places.holder < 0 && !heads.some((head) => /^付款[人方户]/.test(head)))
       places.holder = heads.findIndex((head) => /^收款(人|方|户名|人姓名)$/.test(head))
+    // "电费" beside how much was used.
+    const fees = heads.flatMap((head, place) => (/^(?!应|预).{1,5}费$/.test(head) ? [place] : []))
+    if (Math.max(places.amount, places.income, places.expense) < 0 && fees.length === 1)
+      places.amount = fees[0] ?? -1
     const netPay = heads.findIndex((head) => isNetPay.test(head))
     if (netPay >= 0) Object.assign(places, { income: netPay, expense: -1, amount: -1, kind: -1 })
     if (places.amount >= 0 && places.amount === places.refunded) {

@@ -91,7 +91,7 @@ export function guessedTablesOf(sheet: Sheet): Table[] {
     const isNamed = Columns.of(dated) !== null
     if (amounts.length > 1 && !isNamed) continue
     // "运费" tells what all of them were for.
-    const thing = /^\p{L}{2,4}(?=$|[(（])/u.exec(head[amount] ?? '')?.[0] ?? ''
+    const thing = /^(?:应[缴付收交])?(\p{L}{2,4})(?=$|[(（])/u.exec(head[amount] ?? '')?.[1] ?? ''
     const known = rows.with(index, isNamed ? dated : dated.with(amount, `${thing}金额`))
     // A few may be called so by chance.
     const things = below.filter((row) => row.some(knowsThing))
