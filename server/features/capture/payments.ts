@@ -5,7 +5,7 @@ import { monthOf, toldIn } from './moments'
 
 /** The order never came about, or its money has come back. */
 export const neverPaid =
-  /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣[款费]|缴费|充值|转账|汇款)失败|支付超时|拼[单团](失败|未成)|已退[票费号]|已拒收|待(付款|支付|缴费)|未缴|等待.*付款|未付款|未支付|^(失败|关闭|取消|作废)$|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/i
+  /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣[款费]|缴费|充值|转账|汇款)失败|支付超时|拼[单团](失败|未成)|已退[票费号]|已拒收|待(付款|支付|缴费)|未缴|等待.*付款|未付款|未支付|^(失败|关闭|取消|作废|[未没]付|否)$|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/i
 const moves = [
   // What was owed.
   /([信贷][用记]卡|花呗|借呗|白条|[月分]付|金条|微粒贷|网商贷).{0,4}还款|还([信贷][用记]卡|花呗|借呗|白条)/,

@@ -144,6 +144,7 @@ export class FileRows {
   private readonly owner: string
   private readonly currency: string
   private readonly isOfCreditCard: boolean
+  private readonly takings: string
   /** A shop lists its own name beside all that it has sold. */
   private readonly hasOneParty: boolean
   /** How the names of purchases begin. */
@@ -180,13 +181,15 @@ export class FileRows {
       rows.some((row) => knowsThing(row.join(' ').slice(0, longestWords)))
     const purpose = columns.thing || isTold ? columns.thing : thingIn(`${title} ${importer.fileName}`)
     this.purpose = columns.isOfPhones ? '话费充值' : purpose
+    this.takings = columns.takings || (/营业额|营收/.exec(`${title} ${importer.fileName}`)?.[0] ?? '')
     const [namesIncomes, namesExpenses] = [columns.has('incomeGoods'), columns.has('expenseGoods')]
     this.holdsIncomes =
       columns.namesCustomers ||
       columns.listsRefunds ||
       earned.test(columns.thing) ||
       (namesIncomes && !namesExpenses) ||
-      (/收入|进账|收的钱|收礼|礼金簿/.test(title) && !/支出|开支|花费|消费|花的钱/.test(title))
+      ((this.takings !== '' || /收入|进账|收的钱|收礼|礼金簿/.test(title)) &&
+        !/支出|开支|花费|消费|花的钱/.test(title))
     this.holdsExpenses = /(^|\s)支出(\s|$)/.test(title) && !/收入|进账/.test(title)
     this.owner = /(?:户名|客户名称)[^:：]{0,20}[:：]\s*(\p{L}+)/u.exec(sheetTitle)?.[1] ?? ''
     // Payment apps name one in their notices.
@@ -314,7 +317,8 @@ export class FileRows {
     const isBack = kind && money.cents > 0 && !isBySign && money.sign < 0 !== this.hasMinus(kind)
     if (isBySign && !this.isMostlyPlain && money.sign === 0) payment.bill.doubt = '收支不明'
     if (isTotal) return [{ ...payment, what: 'sum' }]
-    if (kind === 'income') payment.bill.remark ||= this.columns.takings
+    if (kind === 'income' && this.takings && namesNothing(payment.bill.remark))
+      payment.bill.remark = this.takings
     const mark = cell('currency') || money.mark || this.currency || (this.isPaymentApp ? 'CNY' : '')
     if (payment.what !== 'unpaid' && isForeign(mark, this.importer.currency))
       return [{ ...payment, what: 'foreign' }]
@@ -433,8 +437,9 @@ export class FileRows {
     const category = ownCategory || (this.namesKinds ? presentIn(cell('kind')) : cell('kind'))
     const categories = [subcategory, category, this.columns.isPayslip && '工资'].flatMap((name) => name || [])
     const isBank = this.columns.has('holder') || (happened !== '' && !this.namesKinds)
-    const whoAndWhy = `${holder} ${goods}`
-    const areBoth = this.columns.namesPeople && holder !== '' && goods !== '' && fits(whoAndWhy)
+    const why = goods || note
+    const whoAndWhy = `${holder} ${why}`
+    const areBoth = this.columns.namesPeople && holder !== '' && why !== '' && fits(whoAndWhy)
     const nameBeside = (party: string) =>
       nameOf({
         writer: isPaymentApp ? 'app' : isBank ? 'bank' : 'book',

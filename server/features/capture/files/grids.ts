@@ -71,7 +71,9 @@ function amountsInPairs(head: string[], rows: string[][]): Amounts | null {
 }
 
 /** What things cost on each day. "3日" needs a month above. */
-function amountsByDay(head: string[], rows: string[][], title: string): Amounts | null {
+function amountsByDay(written: string[], rows: string[][], title: string): Amounts | null {
+  // "周一14日"
+  const head = written.map((cell) => cell.replace(/\s*[(（]?(周|星期)[一二三四五六日天][)）]?\s*/, ''))
   const days = head.flatMap((cell, place) => (place > 0 && isDay.test(cell) ? [place] : []))
   const numbers = days.map((place) => Number.parseInt(head[place] ?? '', 10))
   const needsMonth = days.some((place) => /^\d+\D?$/.test(head[place] ?? ''))

@@ -43,7 +43,9 @@ const fewestKnown = 3
 
 /** Lists of one day may have it only in their title, such as "2026年8月19日 七夕摆摊". */
 function tablesOfTitledDay({ name, rows }: Sheet): Table[] {
-  const index = rows.slice(0, longestTitle).findIndex((row) => Columns.of(['日期', ...row]))
+  const index = rows
+    .slice(0, longestTitle)
+    .findIndex((row) => Columns.of(['日期', ...row]) && !row.some(moneyOf))
   const title = [name, ...rows.slice(0, Math.max(index, 0)).flat()].join(' ')
   const [day] = /20\d{2}[年.\-/]\d{1,2}[月.\-/]\d{1,2}/.exec(title) ?? []
   if (!day) return []
