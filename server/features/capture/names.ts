@@ -81,6 +81,7 @@ export const namesMarket = (text: string) => market.test(text)
 const apps = {
   拉扎斯: '饿了么',
   三快: '美团',
+  网银在线: '京东',
   寻梦: '拼多多',
   行吟: '小红书',
   小桔: '滴滴',

@@ -77,7 +77,7 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const expenses = expensesIn(blocks.flat(), payments)
   const isOfCredit = titles.some((line) => /还款日|账单日|账单周期/.test(line))
   const list = { byMinus, isCard, isOfCredit, incomes, expenses, today, currency }
-  const bills = payments.map((payment) => billOf(payment, list))
+  const bills = withoutClosed(payments.map((payment) => billOf(payment, list)))
   const [first, last] = [bills[0], bills.at(-1)]
   if (last && !payments.at(-1)?.time && payments.at(-2)?.time) last.isCut = true
   if (first && blocks[0]?.some(moneyAtEnd)) first.isTop = true
@@ -85,6 +85,18 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
     refunded > 0 ? [{ ...(bills[index] as ReadBill), what: 'noted' as const, amount: refunded }] : [],
   )
   return [...cut, ...bills, ...cutBelow, ...noted]
+}
+
+/** What has come back of an order that is listed as closed was never spent. */
+function withoutClosed(bills: ReadBill[]): ReadBill[] {
+  const closed = bills.filter(({ what }) => what === 'unpaid')
+  const isOf = (bill: ReadBill, { name, amount }: ReadBill) =>
+    bill.name.includes(name) && bill.amount === Math.abs(amount)
+  return bills.map((bill) =>
+    isRefund.test(bill.name) && closed.some((order) => isOf(bill, order))
+      ? { ...bill, what: 'unpaid' }
+      : bill,
+  )
 }
 
 /** Behind a note that tells more than the category above it. */

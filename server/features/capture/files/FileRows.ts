@@ -92,7 +92,7 @@ const kinds: [Kind, RegExp][] = [
   ],
   [
     'expense',
-    /^(已?(支出|消费|花费|开支|付款|[支付])|(二维码|扫码|在线|网上|手机|快捷)(支付|消费|付款|闪付)|乘车码?|缴费|借方?|(借\s*)?dr|exp\.|expense|debit)$/i,
+    /^(已?(支出|消费|花费|开支|付款|[支付])|(二维码|扫码|刷卡|免密|在线|网上|线[上下]|手机|快捷)(支付|消费|付款|闪付)|乘车|(乘车|付款)码|[^退]{0,4}缴费|借方?|(借\s*)?dr|exp\.|expense|debit)$/i,
   ],
 ]
 /** Lists of presents, or of a purse, tell it so; elsewhere "送礼" is a category. */
@@ -101,7 +101,7 @@ const given: [Kind, RegExp][] = [
   ['expense', /^([送随上还回]礼金?|送出?|出)$/],
 ]
 /** What banks call whatever somebody pays, or may get. */
-const unsureKind = /^((?!已).*(消费|付款|支付)|乘车码?|缴费|收款|退款|(消费)?撤销|补[贴助])$/
+const unsureKind = /^((?!已).*(消费|付款|支付)|乘车|(乘车|付款)码|.*缴费|收款|退款|(消费)?撤销|补[贴助])$/
 const neither = /^其[他它]$|不计入?收支|中性|转账|转入|转出|变更|还款|提现|借入|借出|收债|还债|transfer/i
 /** "生活服务" is none of a book. */
 const tellsCategory = (category: string) => category in categoryWords || !namesNothing(category)
@@ -119,7 +119,8 @@ const earned = /工资|薪|津贴|奖金|提成|[夜加]班费|稿费/
 const gift = /返现|立减|奖励|优惠/
 const wholeBack = /^(已(退货)?退款|已退货|(退货)?退款(成功|完成))$/
 const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
-const loan = /[房车]贷|按揭|贷款/
+/** It counts, although it comes from one's own name or goes there: what is paid for a flat, and what an account brings. */
+const countsAnyway = /[房车]贷|按揭|贷款|^(?!.*本金).*[利结]息|报销|工资|薪|奖金/
 /** A shop may be called "网银在线-京东商城", and "网银在线" where it pays back. */
 const beginningOf = (name: string) => name.slice(0, 4)
 /** The rows of a list. */
@@ -191,7 +192,7 @@ export class FileRows {
       ((this.takings !== '' || /收入|进账|收的钱|收礼|礼金簿/.test(title)) &&
         !/支出|开支|花费|消费|花的钱/.test(title))
     this.holdsExpenses = /(^|\s)支出(\s|$)/.test(title) && !/收入|进账/.test(title)
-    this.owner = /(?:户名|客户名称)[^:：]{0,20}[:：]\s*(\p{L}+)/u.exec(sheetTitle)?.[1] ?? ''
+    this.owner = /(?:户名|客户名称)[^:：]{0,20}[:：]\s*[[【]?(\p{L}+)/u.exec(sheetTitle)?.[1] ?? ''
     // Payment apps name one in their notices.
     this.isOfCreditCard = !this.isPaymentApp && /信用卡|账单日|还款日/.test(sheetTitle)
     const told = /(?:币种|currency)[\s:：,]{0,3}(\p{L}{2,5})/iu.exec(sheetTitle)?.[1]
@@ -537,8 +538,8 @@ export class FileRows {
         // A bank says so of a card only: what others pay back has their name.
         (kind === 'income' && this.columns.has('currency') && cell('summary') === '还款') ||
         (this.isOfCreditCard && (this.columns.hasSides || this.spendsByMinus) && kind === 'income'))
-    // What is paid for a flat goes to a loan in one's own name.
-    const isOwner = this.owner !== '' && holderIn(cell) === this.owner && !loan.test(words)
+    const [whom] = [holderIn(cell), ...cell('goods').split(/\s/)].filter(Boolean)
+    const isOwner = this.owner !== '' && whom === this.owner && !countsAnyway.test(words)
     const isCash = !holderIn(cell) && cashAlone.test(cell('goods') || cell('summary') || cell('remark'))
     const isToppedUp = hasBalance && kind === 'income' && toppedUp.test(`${words} ${cell('kind')}`)
     const isMoved = isCardPaid || isOwner || isCash || isToppedUp || ownMoney.test(words)

@@ -18,6 +18,7 @@ const names = {
       '借贷标志',
       '借贷状态',
       '借贷方向',
+      '借贷类型',
       '借贷',
     ],
     ...['income/expense', '交易类型', '类型', 'type'],
@@ -145,6 +146,7 @@ const names = {
     '支出大类',
     '收入大类',
     '车型',
+    '标签',
     'category',
     'categoryname',
   ],
@@ -254,7 +256,7 @@ export const currencyIn = (word = '') => moneyOf(`${word.trim()} 1`)?.mark ?? ''
 /** A shop may be called "花点时间". */
 const isPaid = /^20\d{2}(\D\d{1,2}\D\d{1,2}|\d{4})(?!\d)/
 export const namesNothing =
-  /序号|币|编号|余|剩|单价|数(?!目|额)|账[户本期]|成员|记账[者人]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
+  /序号|币|编号|标[签记]|余|剩|单价|数(?!目|额)|账[户本期]|成员|记账[者人]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
 
 const longestHead = 100
 /** "交易日期 Trans Date", in whatever order. */

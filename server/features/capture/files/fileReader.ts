@@ -1,6 +1,7 @@
 import { answerQuestions } from '../../../core/answerQuestions'
 import type { Category } from '../../../core/schema'
 import { categoryByWords } from '../../category/categoryByWords'
+import { namesKind } from '../names'
 import { shortened } from '../naming/shortened'
 import { type BillsOfFile, billsOfSheets } from './billsOfSheets'
 import type { FileBill, Importer } from './FileRows'
@@ -26,7 +27,9 @@ const withCategory =
   ({ categories: [first = '', ...others], words, ...bill }: FileBill): ReadFileBill => {
     const category = categoryByWords(categories, bill.flow_type, [first, ...others, ...words])
     // Without a name the file's own word for a category may tell more than the book's: "加油" of "汽车".
-    const tellsMore = ![...first].some((sign) => category?.name.includes(sign))
+    const name = category?.name ?? ''
+    const isAlike = [...first].some((sign) => name.includes(sign))
+    const tellsMore = !isAlike || !(namesKind(first) || first.includes(name))
     const remark = bill.remark || (tellsMore ? shortened(first) : '')
     return { ...bill, remark, category }
   }
