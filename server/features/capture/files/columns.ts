@@ -243,7 +243,7 @@ export type Column = keyof typeof names
 type Places = Record<Column, number>
 
 /** One of them tells what each payment was for. */
-const naming = ['goods', 'party', 'holder', 'to'] as const
+const naming = ['goods', 'party', 'holder', 'from', 'to'] as const
 /** As others than the mainland write what columns are called. */
 const traditional = '類別項額備註幣種帳賬戶時間對說內摘轉開終點車'
 const simple = '类别项额备注币种账账户时间对说内摘转开终点车'
