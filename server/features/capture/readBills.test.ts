@@ -778,6 +778,7 @@ test.each([
   ['春晖供热', '收费单位 春晖供热', '春晖供热'],
   ['手机银行转账', '收款人 黄秀珍', '黄秀珍'],
   ['永辉超市', '商户全称 江苏永辉超市有限公司', '永辉超市'],
+  ['小南门米线', '商户全称 五华区南门餐饮店', '小南门米线'],
 ])('of a page about one payment for “%s” only its large amount is paid', (title, payee, name) => {
   const word = (text: string, left: number, top: number, size = 20): Word => ({
     ...{ text, left, right: left + text.length * size * 0.6, top, bottom: top + size },

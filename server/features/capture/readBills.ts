@@ -228,8 +228,12 @@ class ListReader {
     const told = moments.find(({ day }) => day) ?? moments[0]
     if (told && last && !last.time) {
       const whole = namesNothing(last.name) && toldBy(partyOf, lines)
-      // "永辉超市" may stand above its registered name.
-      const payee = whole && (this.titles.find((title) => tells(title) && whole.includes(title)) ?? whole)
+      // "永辉超市" may stand above its registered name, which may be quite another one.
+      const isRegistered = lines.some((line) => line.startsWith('商户全称'))
+      const isSign = (title: string) => /\p{L}{2}/u.test(title) && tells(title)
+      const payee =
+        whole &&
+        (this.titles.findLast((title) => isSign(title) && (isRegistered || whole.includes(title))) ?? whole)
       Object.assign(last, { time: told.time, day: told.day || last.day, ...(payee && { name: payee }) })
     } else if (told?.day) this.cut.push(cutRow(`${told.day} ${told.time}`))
   }
