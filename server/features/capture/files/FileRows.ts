@@ -131,6 +131,8 @@ export class FileRows {
   private readonly isPaymentApp: boolean
   /** A column says of some which kind they are. */
   private readonly namesKinds: boolean
+  /** It tells only how each was paid. */
+  private readonly namesWays: boolean
   /** Only signs tell it, and a minus stands before what was spent. */
   private readonly spendsByMinus: boolean
   private readonly isOfCard: boolean
@@ -222,8 +224,12 @@ export class FileRows {
     this.hasAllSigns = [-1, 0, 1].every((sign) => amounts.some((amount) => amount.sign === sign))
     this.isMostlyPlain = amounts.filter(({ sign }) => sign === 0).length > amounts.length / 2
     this.listsDebts = rows.some((row) => /^借[入出]$/.test(columns.cell(row, 'kind')))
+    const named = rows.map((row) => columns.cell(row, 'kind')).filter(Boolean)
+    this.namesWays =
+      named.some((text) => unsureKind.test(text)) &&
+      named.every((text) => unsureKind.test(text) || !kindNamed(text))
     this.namesKinds = namesKinds(
-      rows.map((row) => columns.cell(row, 'kind')).filter(Boolean),
+      named,
       amounts.some(({ sign }) => sign !== 0),
       columns.has('holder'),
     )
@@ -264,8 +270,14 @@ export class FileRows {
     // Some write behind it what has come back.
     const text = this.columns.cell(row, 'amount').replace(/(?<=\d)[(（].*/, '')
     const named = this.columns.cell(row, 'kind')
-    if (this.namesKinds) return [{ kind: this.isRepaid(named) ? null : kindNamed(named), text }]
+    if (this.namesKinds) return [{ kind: this.isRepaid(named) ? null : this.kindOf(named), text }]
     return text ? [{ kind: this.kindBySign(row, moneyOf(text)), text }] : []
+  }
+
+  /** Beside "消费" and "缴费" also "公益捐款" was spent. */
+  private kindOf(text: string): Kind | null {
+    const isOther = !this.namesWays || !text || neither.test(text) || ownMoney.test(text)
+    return kindNamed(text) ?? (isOther ? null : isIncome.test(text) ? 'income' : 'expense')
   }
 
   /** Beside what was lent, "收款" is what came back of it. */
