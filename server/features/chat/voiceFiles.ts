@@ -37,7 +37,7 @@ const endings: Record<string, string> = {
 
 /** Keeps a recording under an address that nobody can guess. Gives its key. */
 export async function storeVoice(
-  { db, filesFolder }: Pick<Services, 'db' | 'filesFolder'>,
+  services: Pick<Services, 'db' | 'filesFolder'>,
   { caller, address }: Pick<Call<unknown, unknown>, 'caller' | 'address'>,
   file: File,
 ): Promise<string> {
@@ -45,12 +45,12 @@ export async function storeVoice(
   const ending = endings[file.type.split(';')[0] ?? '']
   if (!ending || file.size === 0) throw new Refusal(wrongVoice)
   await countUpload(
-    db,
+    services,
     { userId: caller.id, address },
     file.size,
     new Refusal('今天发送的语音太多了，明天再来吧~'),
   )
   const key = `voice/${caller.id}/${randomUUID()}.${ending}`
-  await storeObject(filesFolder, key, file.stream() as Parameters<typeof storeObject>[2])
+  await storeObject(services.filesFolder, key, file.stream() as Parameters<typeof storeObject>[2])
   return key
 }

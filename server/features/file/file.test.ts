@@ -198,15 +198,25 @@ test('nobody fills the disk: a person uploads only so much a day', async () => {
   expect(await put(own('d.png'), '', valid)).toMatchObject({ status: 200 })
 })
 
-test('whoever stores very much at an address leaves a hundred pictures a day to each of the others there', async () => {
-  const { db } = server.services
-  const much = { kind: 'upload-from-address', subject: '192.0.2.1', at: Date.now(), size: 10 * 1024 ** 3 }
-  await db.insertInto('attempt').values(much).execute()
-  const upload = () => countUpload(db, { userId: anna.id, address: '192.0.2.1' }, 1, new Error('full'))
-  await db.deleteFrom('attempt').where('kind', '=', 'upload').execute()
-  for (let count = 0; count < 100; count += 1) await upload()
-  await expect(upload()).rejects.toThrow('full')
-})
+test.each([
+  ['of an address', '192.0.2.1', 0],
+  ['of the disk', null, 4 * 1024 ** 3],
+])(
+  'whoever takes most %s leaves a hundred pictures a day to each of the others',
+  async (_, address, free) => {
+    const { db } = server.services
+    await db.deleteFrom('attempt').execute()
+    const much = { kind: 'upload-from-address', subject: '192.0.2.1', at: Date.now(), size: 10 * 1024 ** 3 }
+    await db.insertInto('attempt').values(much).execute()
+    const disk = statfsSync('/')
+    if (free) vi.mocked(statfsSync).mockReturnValue({ ...disk, bsize: 1, bavail: free })
+    const upload = () => countUpload(server.services, { userId: anna.id, address }, 1, new Error('full'))
+    for (let count = 0; count < 100; count += 1) await upload()
+    await expect(upload()).rejects.toThrow('full')
+    vi.mocked(statfsSync).mockReturnValue(disk)
+    if (free) await upload()
+  },
+)
 
 test('a file whose sign-in has ended on its way never appears: it could be made a face, and be replaced', async () => {
   await put(own('before.png'), '', await credentials())
@@ -276,10 +286,10 @@ test('files and logs leave room on the disk for the book', async () => {
     [250_000, 500],
     [270_000, 200],
   ] as const) {
-    vi.mocked(statfsSync).mockReturnValueOnce({ ...disk, bsize: 4096, bavail })
+    vi.mocked(statfsSync).mockReturnValue({ ...disk, bsize: 4096, bavail })
     expect(await put(own('last.png'), 'x', await credentials())).toMatchObject({ status })
-    vi.mocked(statfsSync).mockReturnValueOnce({ ...disk, bsize: 4096, bavail })
     const log = { id: `log${bavail}`, device_id: 'phone', gzip: gzipSync('x').toString('base64') }
     expect(await server.call('POST', '/api/phone/logs', { body: log })).toMatchObject({ code: status })
   }
+  vi.mocked(statfsSync).mockReturnValue(disk)
 })

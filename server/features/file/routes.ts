@@ -63,7 +63,8 @@ export function fileRoutes(api: Api, app: Hono): void {
     const announced = Number(context.req.header('Content-Length') ?? largestFile)
     if (announced > largestFile) throw new StorageRefusal(400, 'EntityTooLarge')
     const sender = { userId, address: addressOf(context, network) }
-    const count = (size: number) => countUpload(db, sender, size, new StorageRefusal(402, 'PaymentRequired'))
+    const count = (size: number) =>
+      countUpload(api.services, sender, size, new StorageRefusal(402, 'PaymentRequired'))
     // What is announced may never come: only as much again as has come is counted ahead.
     let counted = leastCounted
     await count(counted)

@@ -5,10 +5,10 @@ import { dirname, join } from 'node:path'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import type { ReadableStream } from 'node:stream/web'
+import type { Services } from '../../core/Api'
 import { withNeighbours } from '../../core/addressOf'
 import { countAttempt, hasAttemptsLeft, recordAttempt } from '../../core/attempts'
-import type { Database } from '../../core/database'
-import { requireDisk } from '../../core/disk'
+import { isFillingUp, requireDisk } from '../../core/disk'
 import { mostPieces } from '../../core/requestBody'
 import { othersFirst } from '../../core/Turns'
 import { pixelsOf } from './pictureSize'
@@ -67,9 +67,12 @@ interface Sender {
   address: string | null
 }
 
-/** Counts towards what somebody may store in a day, and all at the same address, or fails with the refusal where nothing is left. */
+/**
+ * Counts towards what somebody may store in a day, and all at the same address, or fails with the refusal where nothing is
+ * left. While others have used up what there is for all, each person may still store a little.
+ */
 export async function countUpload(
-  db: Database,
+  { db, filesFolder }: Pick<Services, 'db' | 'filesFolder'>,
   { userId, address }: Sender,
   size: number,
   refusal: Error,
@@ -77,10 +80,10 @@ export async function countUpload(
   const counted = Math.max(size, leastCounted)
   await db.transaction().execute(async (change) => {
     await countAttempt(change, 'upload', String(userId), refusal, counted)
-    if (!address) return
-    const ofAddress = ['upload-from-address', withNeighbours(address)] as const
-    if (await hasAttemptsLeft(change, ...ofAddress)) await recordAttempt(change, ...ofAddress, counted)
-    else await countAttempt(change, 'few-uploads', String(userId), refusal, counted)
+    const ofAddress = ['upload-from-address', withNeighbours(address ?? '')] as const
+    const hasRoom = !isFillingUp(filesFolder) && (!address || (await hasAttemptsLeft(change, ...ofAddress)))
+    if (!hasRoom) await countAttempt(change, 'few-uploads', String(userId), refusal, counted)
+    else if (address) await recordAttempt(change, ...ofAddress, counted)
   })
 }
 
