@@ -148,6 +148,7 @@ test.each([
 
 test.each([
   ['whose size nothing tells', 'ff0afc7621030012'],
+  ['whose size stands elsewhere', '0000000c6a5020200d0a870a'],
   [
     'that has the phones which play it call other servers',
     Buffer.from('#EXTM3U\nhttp://a.test/1.ts').toString('hex'),

@@ -28,8 +28,8 @@ const formats: [begin: RegExp, pixels: (read: Read) => number][] = [
   ],
   [/^BM/, pixelsOfBitmap],
   [/^.{4}ftyp/s, pixelsOfParts],
-  // JPEG XL, which newer browsers show and no phone takes photos in.
-  [/^(\xff\n|\0{3}\fJXL )/, () => hidden],
+  // JPEG XL and JPEG 2000, which some browsers show and no phone takes photos in.
+  [/^(\xff\n|\xffO\xffQ|\0{3}\f(JXL|jP ) )/, () => hidden],
   // Called a video or a recording, it has players call whatever servers it names.
   [/^(\xef\xbb\xbf)?\s*#EXTM3U/, () => hidden],
 ]
