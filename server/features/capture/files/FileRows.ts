@@ -121,6 +121,9 @@ const wholeBack = /^(已(退货)?退款|已退货|(退货)?退款(成功|完成)
 const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
 /** It counts, although it comes from one's own name or goes there: what is paid for a flat, and what an account brings. */
 const countsAnyway = /[房车]贷|按揭|贷款|^(?!.*本金).*[利结]息|报销|工资|薪|奖金/
+/** A payment, whatever has become of the goods. Of "处理中" nobody knows; instead of "已改签" another ticket may count. */
+const isCarriedOut =
+  /成功|完成|[收发退]货|退款|评价|扣[款费]中|^(已(?!改签).+|.*已[收付].+|待.+|正常|是|免费|改签票)$/
 /** A shop may be called "网银在线-京东商城", and "网银在线" where it pays back. */
 const beginningOf = (name: string) => name.slice(0, 4)
 /** The rows of a list. */
@@ -148,6 +151,8 @@ export class FileRows {
   private readonly currency: string
   private readonly isOfCreditCard: boolean
   private readonly takings: string
+  /** Others write words of their own there. */
+  private readonly tellsStates: boolean
   /** A shop lists its own name beside all that it has sold. */
   private readonly hasOneParty: boolean
   /** How the names of purchases begin. */
@@ -207,6 +212,8 @@ export class FileRows {
     this.sumsOfPeople = new Set(this.sumsBelow(rows))
     const paid = rows.filter((row) => !this.isTotal(row))
     const parties = paid.filter((row) => row.some(Boolean)).map((row) => columns.cell(row, 'party'))
+    const states = rows.map((row) => columns.cell(row, 'state')).filter(Boolean)
+    this.tellsStates = states.filter((state) => isCarriedOut.test(state)).length > states.length / 2
     this.hasOneParty = !this.isPaymentApp && parties.length > 2 && new Set(parties).size === 1
     const amounts = paid.flatMap((row) => {
       const money = moneyOf(columns.cell(row, 'amount'))
@@ -514,8 +521,8 @@ export class FileRows {
 
   private doubtOf(cell: (column: Column) => string): string {
     if (this.isGuessed) return '不一定是账单'
-    // The new ticket may stand in another row.
-    if (cell('state') === '已改签') return '已改签'
+    const state = cell('state')
+    if (this.tellsStates && state && !isCarriedOut.test(state)) return state.slice(0, longestName)
     return cell('kind') === '报销' ? '收支不明' : ''
   }
 

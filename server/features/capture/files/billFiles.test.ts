@@ -473,7 +473,12 @@ test.each([
     '订单号,乘车日期,区间,票价,状态\n7,2026-01-05,苏州—芜湖,99,已改签\n8,2026-01-04,苏州—杭州,99,已出站\n8,2026-01-04,苏州—杭州,99,已出站',
     ['已改签', '', ''],
   ],
-])('%s may count twice', async (_, file, doubts) => {
+  [
+    'what may still fail',
+    '日期,金额,商品,交易状态\n2026-01-05,99,台灯,处理中\n2026-01-04,20,牙刷,已发货\n2026-01-03,30,毛巾,交易成功',
+    ['处理中', '', ''],
+  ],
+])('%s is in doubt', async (_, file, doubts) => {
   const { data } = await read(file)
   expect(data.list.flatMap(({ flows }) => flows.map(({ doubt }) => doubt))).toEqual(doubts)
 })
