@@ -116,7 +116,7 @@ const longestWords = 100
 const written = /^(.*付款方留言|(收款方|转账)备注)[:：]/
 const earned = /工资|薪|津贴|奖金|提成|[夜加]班费|稿费/
 /** Of a credit card. */
-const gift = /返现|立减|奖励|优惠/
+const gift = /返[现还]|减免|抵现|立减|奖励|优惠/
 const wholeBack = /^(已(退货)?退款|已退货|(退货)?退款(成功|完成))$/
 const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
 /** It counts, although it comes from one's own name or goes there: what is paid for a flat, and what an account brings. */

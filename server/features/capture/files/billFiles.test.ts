@@ -456,10 +456,10 @@ test.each([
 
 test('what comes to a credit card from nobody who was paid by it may be a payment of its owner', async () => {
   const { data } = await read(
-    `信用卡账单\n交易日,交易描述,存入,支出\n2026-01-05,陈静,361,\n2026-01-04,退货 周大福,99,\n2026-01-04,淘宝平台,39,\n2026-01-03,淘宝平台,,39`,
+    `信用卡账单\n交易日,交易描述,存入,支出\n2026-01-05,陈静,361,\n2026-01-04,年费减免,300,\n2026-01-04,退货 周大福,99,\n2026-01-04,淘宝平台,39,\n2026-01-03,淘宝平台,,39`,
   )
   const doubts = data.list.flatMap(({ flows }) => flows.map(({ doubt }) => doubt))
-  expect(doubts).toEqual(['收支不明', '', '', ''])
+  expect(doubts).toEqual(['收支不明', '', '', '', ''])
 })
 
 test.each([
