@@ -268,13 +268,18 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     'how much the account holds above all, and own money that a bank or a shared purse moves',
     [
       ...['储蓄卡尾号1234|15,733.10', '2026年12月', '支付宝-余额宝 -1,000.00|转账|12-12 08:00'],
-      ...['我们的小荷包-转入 500.00|转账红包|12-11 08:00', '生活缴费 -50.00|充值缴费|12-10 08:00'],
+      ...[
+        '我们的小荷包-转入 500.00|转账红包|12-11 08:00',
+        '生活缴费 -50.00|充值缴费|12-10 08:00',
+        '转账支取 白静雯(本人) -400.00|12-09 08:00',
+      ],
     ],
     [
       '2027-01-03 00:00 -1573310 储蓄卡尾号1234 sum cut',
       '2026-12-12 08:00 -100000 余额宝 moved',
       '2026-12-11 08:00 50000 我们的小荷包-转入 moved',
       '2026-12-10 08:00 -5000 生活缴费',
+      '2026-12-09 08:00 -40000 转账支取 白静雯(本人) moved',
     ],
   ],
   ['no bills', ['我们去散步吧', '2027年1月|支出￥0.00', '2月31日10:00'], []],
@@ -779,6 +784,8 @@ test.each([
   ['手机银行转账', '收款人 黄秀珍', '黄秀珍'],
   ['永辉超市', '商户全称 江苏永辉超市有限公司', '永辉超市'],
   ['小南门米线', '商户全称 五华区南门餐饮店', '小南门米线'],
+  ['永辉超市(长泰店)', '收款方全称 永辉超市股份有限公司上海分公司', '永辉超市(长泰店)'],
+  ['大麦网', '商户全称 北京大麦文化传播有限公司', '大麦网'],
 ])('of a page about one payment for “%s” only its large amount is paid', (title, payee, name) => {
   const word = (text: string, left: number, top: number, size = 20): Word => ({
     ...{ text, left, right: left + text.length * size * 0.6, top, bottom: top + size },
@@ -795,7 +802,7 @@ test.each([
     const top = 200 + index * 50
     return [word(label, 50, top), word(text.replace('|', ' '), 527 - text.length * 12, top)]
   })
-  const words = [word(title, 200, 60), word('2,186.40', 170, 100, 50), ...rows]
+  const words = [word('全部账单', 430, 20), word(title, 200, 60), word('2,186.40', 170, 100, 50), ...rows]
   expect(billsIn(readBills(blocksOf(words), '2027-01-03', yuan))).toMatchObject([
     { name, amount: -218640, datetime: '2026-12-30 08:11:03', doubt: '' },
   ])

@@ -156,7 +156,10 @@ class ListReader {
     for (const all of fromNotes(blocks.map(besideNames)).map(withRefund)) {
       const isCut = all.at(-1) === unread
       const block = isCut ? all.slice(0, -1) : all
-      const own = block.slice(block.findLastIndex((line) => frame.test(line)) + 1)
+      // A link to it may stand beside what a page is called.
+      const own = block
+        .slice(block.findLastIndex((line) => frame.test(line)) + 1)
+        .filter((line) => line !== '全部账单')
       const lines = this.withoutHeads(withoutPrices(own).map(withoutNotes).filter(Boolean))
       const rows = rowsOf(lines)
       if (rows.length > 0) this.takeRows(rows, block)
@@ -229,11 +232,12 @@ class ListReader {
     if (told && last && !last.time) {
       const whole = namesNothing(last.name) && toldBy(partyOf, lines)
       // "永辉超市" may stand above its registered name, which may be quite another one.
-      const isRegistered = lines.some((line) => line.startsWith('商户全称'))
-      const isSign = (title: string) => /\p{L}{2}/u.test(title) && tells(title)
+      const isRegistered = lines.some((line) => /^(商户|收款方)全称/.test(line))
+      const isSign = (title: string) => /\p{L}{2}/u.test(title) && tells(title.replace(ofList, ''))
       const payee =
         whole &&
-        (this.titles.findLast((title) => isSign(title) && (isRegistered || whole.includes(title))) ?? whole)
+        (this.titles.findLast((title) => isSign(title) && (isRegistered || whole.includes(title))) ??
+          (appOf(whole) || whole))
       Object.assign(last, { time: told.time, day: told.day || last.day, ...(payee && { name: payee }) })
     } else if (told?.day) this.cut.push(cutRow(`${told.day} ${told.time}`))
   }
@@ -369,7 +373,7 @@ function paymentOf(row: string[], around: Around): Omit<Payment, 'refunded'> {
 const ride = /^(\S{0,2}快车|专车|拼车|顺风车|出租车|网约车)(?=\s|$)/
 /** Behind its label. */
 const partyOf =
-  /^(?:(?:收款(?:方(?!式)|人(?!民)|商户)|商户[名全]称|交易(?:对象|商户)|对方(?:名称|户名|账户))[:：\s]*|(?:商户|对方)[:：\s]+)(\S.*)$/
+  /^(?:(?:收款(?:方(?!式)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|商户[名全]称|交易(?:对象|商户)|对方(?:名称|户名|账户))[:：\s]*|(?:商户|对方)[:：\s]+)(\S.*)$/
 const toldBy = (form: RegExp, lines: string[]) =>
   lines.map((line) => form.exec(line)?.[1]).find((text) => text && !namesNothing(text))
 /** A purchase paid with "零钱通" is one. */

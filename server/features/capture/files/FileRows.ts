@@ -277,6 +277,7 @@ export class FileRows {
     // Some write behind it what has come back.
     const text = this.columns.cell(row, 'amount').replace(/(?<=\d)[(（].*/, '')
     const named = this.columns.cell(row, 'kind')
+    if (this.namesKinds && this.isSent(row)) return [{ kind: 'expense', text }]
     if (this.namesKinds) return [{ kind: this.isRepaid(named) ? null : this.kindOf(named), text }]
     return text ? [{ kind: this.kindBySign(row, moneyOf(text)), text }] : []
   }
@@ -285,6 +286,14 @@ export class FileRows {
   private kindOf(text: string): Kind | null {
     const isOther = !this.namesWays || !text || neither.test(text) || ownMoney.test(text)
     return kindNamed(text) ?? (isOther ? null : isIncome.test(text) ? 'income' : 'expense')
+  }
+
+  /** "转账" to somebody, most likely by whoever lists it. */
+  private isSent(row: string[]): boolean {
+    const whom = this.columns.cell(row, 'party') || this.columns.cell(row, 'goods')
+    return (
+      this.namesWays && this.columns.cell(row, 'kind') === '转账' && tells(whom) && !/银行|本人/.test(whom)
+    )
   }
 
   /** Beside what was lent, "收款" is what came back of it. */
@@ -490,7 +499,7 @@ export class FileRows {
       name
     const isMoneyBack =
       what === 'refund' ||
-      cell('kind') === '退款' ||
+      /^退[款货]$/.test(cell('kind')) ||
       this.columns.listsRefunds ||
       (kind === 'income' && !ownCategory && isRefund.test(`${goods} ${cell('summary')}`))
     return {
@@ -523,7 +532,8 @@ export class FileRows {
     if (this.isGuessed) return '不一定是账单'
     const state = cell('state')
     if (this.tellsStates && state && !isCarriedOut.test(state)) return state.slice(0, longestName)
-    return cell('kind') === '报销' ? '收支不明' : ''
+    const isUnsure = cell('kind') === '报销' || (this.namesWays && cell('kind') === '转账')
+    return isUnsure ? '收支不明' : ''
   }
 
   /** What comes onto a canteen's card. */

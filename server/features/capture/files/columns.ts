@@ -312,6 +312,9 @@ const isEntered = /^(提交|填写|填报|录入|登记|创建|更新|修改)/
 /** Nor does when a show begins, or when a car has come. */
 const isPaidAt = /^(下单|成交|购[买票]|支付|付款|缴费|扣[款费]|出[口场])/
 
+const hasCome = /^([收进入]|[赚挣拿](到|来|了))(到|进|来|账|了|的)*(钱|金额)?$/
+const hasGone = /^([支付出花]|[给送用还](出|掉|了))(出|去|掉|了|的)*(钱|金额)?$/
+
 /** Whom a present was for, or who has made it. */
 const isPerson = (heads: string[], head = '') =>
   head === '姓名' || (/^(谁家?|对方|亲友|名字)$/.test(head) && heads.some((other) => isPresent.test(other)))
@@ -400,6 +403,12 @@ export class Columns {
     if (![places.amount, places.expense, places.income].some((place) => place >= 0)) {
       places.income = heads.findIndex((head) => /^[收进入]$/.test(head))
       places.expense = heads.findIndex((head) => /^[支付出]$/.test(head))
+    }
+    // Whoever writes "收到" above one may write "给出去" above the other.
+    if (places.amount < 0 && places.income >= 0 !== places.expense >= 0) {
+      const [side, form] =
+        places.income < 0 ? (['income', hasCome] as const) : (['expense', hasGone] as const)
+      places[side] = heads.findIndex((head) => form.test(head))
     }
     const hasCustomers = heads.some((head) => isCustomer.test(head))
     const takings = heads.findIndex((head) => isTakings.test(head) || (hasCustomers && head === '收费'))

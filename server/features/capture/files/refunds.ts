@@ -55,7 +55,7 @@ export function listedOnce(payments: Payment[]): Payment[] {
   return payments.filter((payment) => !payment.isNoted || !listed.has(keyOf(payment)))
 }
 
-const nameOf = ({ goods }: Payment) => goods.replace(/^退款[-—:：\s]*|[-—]退款$/g, '')
+const nameOf = ({ goods }: Payment) => goods.replace(/^(退款|价格?保护?)[-—:：\s]+|^退款|[-—]退款$/g, '')
 
 /** By the number of its order, which begins that of the refund, else by name: where several are called so, the one that cost as much. */
 function purchaseOf(refund: Payment, { byOrder, byShopOrder, byName }: Purchases): Payment | undefined {

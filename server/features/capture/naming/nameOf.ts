@@ -1,3 +1,4 @@
+import { categoryWords } from '../../../core/words'
 import { knowsThing } from '../../category/categoryByWords'
 import { appOf, namesKind, namesNothing, tells } from '../names'
 import { withoutCarrier } from '../payments'
@@ -16,9 +17,13 @@ export const textsIn = (columns: Record<string, string>): Told[] =>
 /** They tell what many payments have in common. */
 const general = ['way', 'subcategory']
 
+/** "密室逃脱" beside "部门小伙伴": the book has no such category. */
+const isThing = (text: string) => tells(text) && knowsThing(text) && !(text in categoryWords)
+
 /** What a payment's bill is called. Its category shows beside it anyway. */
 export function nameOf(row: ToldRow): string {
-  const names = namesAmong(row).filter(({ column }) => column !== 'category')
+  const all = namesAmong(row)
+  const names = all.filter(({ column }) => column !== 'category')
   const category = row.texts.find(({ column }) => column === 'category')?.text ?? ''
   const isTold = names.some(({ text }) => tells(text))
   const telling = names.filter(
@@ -27,7 +32,9 @@ export function nameOf(row: ToldRow): string {
   // "路边" beside "补胎" tells nothing.
   const vague = names.filter(({ text }) => namesKind(category) || knowsThing(text))
   const [one, ...others] = telling.length > 0 ? telling : vague
-  const other = others.find(({ column }) => !general.includes(column))
+  const other =
+    others.find(({ column }) => !general.includes(column)) ??
+    (one && !knowsThing(one.text) ? all.find((told) => told !== one && isThing(told.text)) : undefined)
   const both = row.texts.filter((told) => told === one || told === other).map(({ text }) => shortened(text))
   const isMore = !both.some((text, place) => both[1 - place]?.includes(text))
   // Of two that are as good it has both, where there is room.
