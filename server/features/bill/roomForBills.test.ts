@@ -81,3 +81,18 @@ test('whoever has filled a day keeps nobody from bringing the own bills into a n
   const old = { match_id: pair?.id, amount_user: anna.id }
   expect(await anna.send('POST', '/api/flows/history', old)).toMatchObject({ data: { count: 502 } })
 })
+
+test('what somebody copies from an earlier match takes no room of the new partner', async () => {
+  const { anna, ben } = await server.aPair()
+  const { pair } = await bookOf(server.services.db, anna.id)
+  const date = today()
+  const list = Array.from({ length: 500 }, () => aBill({ date }))
+  expect((await ben.send('POST', '/api/flow_batch', { list })).code).toBe(200)
+  await anna.send('DELETE', '/api/match')
+  const carl = await server.aPerson()
+  const { data: code } = await carl.send('GET', '/api/match/code')
+  await anna.send('POST', '/api/match', code)
+  const copied = await anna.send('POST', '/api/flows/history', { match_id: pair?.id })
+  expect(copied).toMatchObject({ data: { count: 500 } })
+  expect((await carl.send('POST', '/api/flows', aBill({ date }))).code).toBe(200)
+})

@@ -73,7 +73,8 @@ export async function hasRoomForBills(
   if (!areFewNew || count > mostOfAll * (1 + ownPart)) return false
   const months = groupBy(days, monthOf)
   if (months.size > mostOwnMonths) return false
-  const own = bills.where('author_id', '=', book.userId)
+  // Copies of what a former partner of the other one has entered have the present one as author.
+  const own = bills.where('author_id', '=', book.userId).where('entered_by', 'is', null)
   for (const some of months.values()) if (!(await fitIntoDays(own, some, [], ownPart))) return false
   return true
 }

@@ -33,7 +33,7 @@ export async function budgetOf(db: Database, book: Book, owner: BudgetOwner, mon
   return { total: budget.total, categories }
 }
 
-/** Of a book. They go with their category, all at once. */
+/** Of a book. They go with their category, all at once. Whoever has filled it keeps nobody from planning this year. */
 const mostCategoryBudgets = 50_000
 
 /** In place of the one that was there. */
@@ -55,7 +55,7 @@ export async function saveBudget(
   if (categories.length === 0) return
   const ofBook = change.selectFrom('month_budget').select('id').where('pair_id', '=', pair.id)
   const booked = change.selectFrom('category_budget').where('budget_id', 'in', ofBook)
-  await requireRoom(booked, mostCategoryBudgets, '个分类预算')
+  if (month.year < new Date().getFullYear()) await requireRoom(booked, mostCategoryBudgets, '个分类预算')
   const rows = categories.map(({ category_id, target }, position) => ({
     budget_id: id,
     category_id,
