@@ -72,6 +72,11 @@ export const partnerWords = any(`
   老婆(?!饼) 老公(?!公) 媳妇儿? 老伴儿? 爱人 (?<![谈找])对象 [男女]朋友 [男女]票 男友 女友 宝贝 亲爱的 太太
   (?:俺|我)家那口子 (?:孩子|娃)他?[爸妈]`)
 
+/** Whoever calls themselves so, everybody else says it of a time, an amount or what they have done. */
+export const noNames = pattern(`
+  \\d(?![哥姐弟妹]) ^大?[前昨今明后]天 ^[前昨今明后当][早晚夜日]$ ^[早中晚下][上午]$ ^刚[刚才]$
+  ^[上下这本]?(?:周|星期|礼拜)[一二三四五六日天末]$ ^我 们$ 了$ ^[一总]共$ ^收到$ ^到账$`)
+
 export const bothWords = any('我们俩? 咱们俩? [我咱俺]俩 俺们 一起(?!来) 共同(?!基金)')
 
 /** Done with them it is one's own. */

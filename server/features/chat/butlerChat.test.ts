@@ -443,6 +443,18 @@ test('the next bill is booked on the account of the last entered one, also after
   expect((await anna.send('GET', '/api/asset/latest')).data).toMatchObject({ asset: { id: asset_id } })
 })
 
+test('whatever somebody calls themselves, the partner still books on the own side and day', async () => {
+  const { anna, ben } = await aHatchedPair()
+  for (const nickname of ['昨天', '打车1', '我花了', '花了']) {
+    expect((await ben.send('PATCH', '/api/user/profile', { nickname })).code).toBe(200)
+    await write(anna, '昨天我花了18打车')
+  }
+  const bills = server.services.db.selectFrom('bill').select(['amount', 'day']).distinct()
+  const day = addDays(formatDate(new Date()), -1)
+  expect(await bills.where('owner_id', '=', anna.id).execute()).toEqual([{ amount: 1800, day }])
+  expect(await bills.where('owner_id', '=', ben.id).execute()).toEqual([])
+})
+
 test('sums of a category, a person and a day are told in words', async () => {
   const { anna, ben } = await aHatchedPair()
   await anna.send('PUT', '/api/keeper', { nicknames: [{ nickname: '老周', user_id: ben.id }] })

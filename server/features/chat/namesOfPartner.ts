@@ -2,6 +2,7 @@ import { type Book, hasRealPartner } from '../../core/book'
 import type { Database } from '../../core/database'
 import { givenNameOf } from '../../core/givenNameOf'
 import type { Butler } from '../../core/schema'
+import { noNames } from '../../core/words'
 import { nicknamesOf } from '../butler/store'
 import { knowsThing } from '../category/categoryByWords'
 
@@ -12,6 +13,8 @@ export async function namesOfPartner(db: Database, book: Book, { pair_id }: Butl
   return toldApart(names)
 }
 
-/** Whoever is called 陆一鸣 is called 一鸣, too. Nobody called like a thing is told from it. */
+/** Whoever is called 陆一鸣 is called 一鸣, too. Nobody called like a thing or a day is told from it. */
 export const toldApart = (names: string[]): string[] =>
-  [...names, ...names.map(givenNameOf)].filter((name) => name.length > 1 && !knowsThing(name))
+  [...names, ...names.map(givenNameOf)].filter(
+    (name) => name.length > 1 && !knowsThing(name) && !noNames.test(name),
+  )
