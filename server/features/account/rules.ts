@@ -7,9 +7,12 @@ export const isPhone = (text: string) => /^\+861[3-9]\d{9}$/.test(text)
 const unseen = /[\p{Cc}\u202A-\u202E\u2066-\u2069]/gu
 export const withoutUnseen = (name: string) => name.replaceAll(unseen, '')
 
+/** Signs without a picture of their own, which join others. */
+const invisible = /\p{Default_Ignorable_Code_Point}/gu
+
 /** No problem, or what is wrong with a nickname in words for the person. */
 export function nicknameProblem(nickname: string): string | null {
-  if (nickname.trim() === '') return '昵称不可为空'
+  if (nickname.replaceAll(invisible, '').trim() === '') return '昵称不可为空'
   if (nickname !== withoutUnseen(nickname)) return '昵称里有无法显示的字符'
   return nicknameWeight(nickname) > longestNickname ? '昵称最多6个字符' : null
 }
