@@ -110,6 +110,9 @@ function paymentsIn(all: Column[]): Map<Word, string> {
   return new Map(main?.words.map((word) => [word, '']))
 }
 
+/** Pixels between a name and the amount behind it. */
+const closest = 4
+
 /** The longest first; no amount is in two. */
 function columnsIn(lines: Word[][]): Column[] {
   // "06.17" is no amount.
@@ -117,9 +120,19 @@ function columnsIn(lines: Word[][]): Column[] {
     hasAmount(text) || ((perhapsDay.test(text) || whole.test(text)) && !/^0\d/.test(text))
   const amounts = lines.flat().filter(({ text }) => isAmount(text))
   const heading = headingOf(lines, new Set(amounts))
+  // Where a long name ends right before an amount, its box begins there.
+  const isNarrowed = (word: Word) =>
+    lines.some(
+      (line) => line.includes(word) && line.some((other) => Math.abs(word.left - other.right) <= closest),
+    )
+  const free = amounts.filter((word) => !isNarrowed(word))
+  const sizeAmongOthers = (word: Word) => {
+    const alike = free.filter((other) => Math.abs(other.right - word.right) <= closest)
+    return isNarrowed(word) && alike.length > 0 ? median(alike.map(sizeOf)) : sizeOf(word)
+  }
   const sized = amounts.map((word) => ({
     word,
-    size: sizeOf(word),
+    size: sizeAmongOthers(word),
     least: smallerOf(word),
     slack: heightOf(word) / 2,
   }))

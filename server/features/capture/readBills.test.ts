@@ -462,6 +462,19 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2026-12-24 18:47 15800 平安果礼盒', '2026-12-24 11:40 18900 圣诞花环'],
   ],
   [
+    'of a card, with what a shop has taken back, whose minus is too thin to be read',
+    [
+      '书店 ¥189.00|12-22 消费',
+      '还款 -¥980.00|12-21 还款',
+      '书店 ¥40.00|12-20 退货',
+      '茶馆 ¥72.00|12-19 消费',
+    ],
+    [
+      ...['2026-12-22 00:00 -18900 书店', '2026-12-21 00:00 98000 还款 moved'],
+      ...['2026-12-20 00:00 4000 书店', '2026-12-19 00:00 -7200 茶馆'],
+    ],
+  ],
+  [
     'two amounts below each other',
     ['午饭 -25.00|-30.00|12-30 11:25'],
     ['2027-01-03 00:00 -2500 午饭 日期不明 cut', '2026-12-30 11:25 -3000'],
@@ -579,6 +592,28 @@ test.each<[list: string, lines: [left: number, text: string, size?: number][][],
       ],
     ],
     ['2026-12-29 -1850 豆浆', '2026-12-28 -400 地铁', '2026-12-27 -6800 书店'],
+  ],
+  [
+    'one at the top, right behind a long name, whose box begins there',
+    [
+      [
+        [20, '12-29 绿联氮化镓充电器六十五瓦适用于苹果华为小米笔记本手机平板通用快充头一个'],
+        [416, '-99.00', 23.3],
+      ],
+      [
+        [20, '12-28 豆浆'],
+        [442, '-18.50'],
+      ],
+      [
+        [20, '12-27 书店'],
+        [442, '-68.00'],
+      ],
+    ],
+    [
+      '2026-12-29 -9900 绿联氮化镓充电器六十五瓦适用于苹果华为小米笔记本手机平板通用快充头一个',
+      '2026-12-28 -1850 豆浆',
+      '2026-12-27 -6800 书店',
+    ],
   ],
 ])('amounts below each other are payments: %s', (_, lines, bills) => {
   const words = lines.flatMap((line, index) =>
@@ -786,6 +821,7 @@ test.each([
   ['小南门米线', '商户全称 五华区南门餐饮店', '小南门米线'],
   ['永辉超市(长泰店)', '收款方全称 永辉超市股份有限公司上海分公司', '永辉超市(长泰店)'],
   ['大麦网', '商户全称 北京大麦文化传播有限公司', '大麦网'],
+  ['猫眼电影', '商户全称 北京猫眼文化传媒有限公司', '猫眼电影'],
 ])('of a page about one payment for “%s” only its large amount is paid', (title, payee, name) => {
   const word = (text: string, left: number, top: number, size = 20): Word => ({
     ...{ text, left, right: left + text.length * size * 0.6, top, bottom: top + size },

@@ -452,7 +452,7 @@ function billOf(
 ): ReadBill {
   const { name, category, words, lines, money, day, time } = payment
   const { sign, cents, mark } = money
-  const tellsIncome = !isCard && (incomes.includes(payment) || isIncome.test(words) || isRefund.test(words))
+  const tellsIncome = isRefund.test(words) || (!isCard && (incomes.includes(payment) || isIncome.test(words)))
   const isGain = sign === 0 ? tellsIncome : sign > 0 || !byMinus
   const isMoved =
     ownMoney.test(words) ||

@@ -88,7 +88,7 @@ export interface Problem {
 const kinds: [Kind, RegExp][] = [
   [
     'income',
-    /^(已?(收入|入账|进账|收款|退款|报销|收)|(消费)?撤销|补[贴助]|贷方?|(贷\s*)?cr|income|credit)$/i,
+    /^(已?(收入|入账|进账|收款|退款|报销|收)|退货|(消费)?撤销|补[贴助]|贷方?|(贷\s*)?cr|income|credit)$/i,
   ],
   [
     'expense',
@@ -101,8 +101,9 @@ const given: [Kind, RegExp][] = [
   ['expense', /^([送随上还回]礼金?|送出?|出)$/],
 ]
 /** What banks call whatever somebody pays, or may get. */
-const unsureKind = /^((?!已).*(消费|付款|支付)|乘车|(乘车|付款)码|.*缴费|收款|退款|(消费)?撤销|补[贴助])$/
-const neither = /^其[他它]$|不计入?收支|中性|转账|转入|转出|变更|还款|提现|借入|借出|收债|还债|transfer/i
+const unsureKind = /^((?!已).*(消费|付款|支付)|乘车|(乘车|付款)码|.*缴费|收款|退[款货]|(消费)?撤销|补[贴助])$/
+const neither =
+  /^其[他它]$|不计入?收支|中性|转账|转入|转出|变更|还款|提现|借入|借出|收债|还债|^应[收付](款项?|账款)?$|transfer/i
 /** "生活服务" is none of a book. */
 const tellsCategory = (category: string) => category in categoryWords || !namesNothing(category)
 const midnight = '00:00:00'
@@ -230,7 +231,7 @@ export class FileRows {
     this.isOfCard = isTitled || isOfCard(amounts)
     this.hasAllSigns = [-1, 0, 1].every((sign) => amounts.some((amount) => amount.sign === sign))
     this.isMostlyPlain = amounts.filter(({ sign }) => sign === 0).length > amounts.length / 2
-    this.listsDebts = rows.some((row) => /^借[入出]$/.test(columns.cell(row, 'kind')))
+    this.listsDebts = columns.listsDebts || rows.some((row) => /^借[入出]$/.test(columns.cell(row, 'kind')))
     const named = rows.map((row) => columns.cell(row, 'kind')).filter(Boolean)
     this.namesWays =
       named.some((text) => unsureKind.test(text)) &&
@@ -407,7 +408,7 @@ export class FileRows {
     if (this.sumsOfPeople.has(row)) return true
     const time = this.columns.cell(row, 'time')
     const isLabel =
-      /^\p{L}+[:：]/u.test(time) ||
+      /^(#|\p{L}+[:：])/u.test(time) ||
       (/\p{L}{2}$/u.test(time) && row.filter((cell) => cell && !currencyIn(cell)).length === 2)
     const isNote = isLabel && !toldIn(time, this.around).day
     const isSummed = row.some((cell) => isSum.test(cell))

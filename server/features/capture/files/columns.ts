@@ -176,6 +176,7 @@ const names = {
     '交易对方',
     '对方',
     '交易对手',
+    '借贷账户',
     '加油站',
     '交易场所',
     '交易地点',
@@ -230,7 +231,7 @@ const names = {
   state: ['交易状态', '当前状态', '订单状态', '支付状态', '状态', '进度', 'status'],
   /** What has become of an order since. */
   afterSale: ['售后状态', '退款状态', '售后'],
-  refunded: ['成功退款', '退款金额'],
+  refunded: ['成功退款', '退款金额', '退款'],
   order: ['交易订单号', '交易单号', '交易号', '订单编号', '订单号'],
   shopOrder: ['商家订单号', '商户单号', '商户订单号'],
   // Of the app's own files.
@@ -265,6 +266,7 @@ const translation =
 
 /** What people call them in sheets of their own. */
 const likeNames: Partial<Record<Column, RegExp>> = {
+  kind: /^(记录|账单|流水|记账|借贷|收还)类型$/,
   time: /^[^\d:：]{0,4}(日期|时间)[^\d:：]{0,3}$/,
   category: /^(?!二级|[子小])[^\d:：]{0,4}(分类|类别|科目)$/,
   subcategory: /^(二级|[子小])(分?类|类别|类目|科目)$/,
@@ -335,6 +337,8 @@ export class Columns {
   readonly hasBalance: boolean
   readonly namesCustomers: boolean
   readonly listsRefunds: boolean
+  /** What came back of money that was lent, or went back. */
+  readonly listsDebts: boolean
   readonly isPayslip: boolean
   /** As lists of presents do: whom each was for, and why. */
   readonly namesPeople: boolean
@@ -359,6 +363,7 @@ export class Columns {
     this.hasBalance = heads.some((head) => /^(账户|本次|当前|可用)?余额$/.test(head))
     this.namesCustomers = heads.some((head) => isCustomer.test(head))
     this.listsRefunds = heads[places.amount] === '退款金额'
+    this.listsDebts = heads.includes('收还类型')
     this.namesPeople = isPerson(heads, heads[places.holder])
     const income = heads[places.income] ?? ''
     this.isOfPhones = heads.some((head) => /^(充值|缴费)(手机)?号码?$/.test(head))

@@ -9,7 +9,7 @@ const lastDash = /[\s\-－:：]+$/
 
 /** "【工作日】", "为138****2211", "云A***62", "等3件商品", a day in a name, and "有限公司" tell nobody what a payment was. */
 const untold =
-  /(?<=.{2})(外卖订单|\s?第\d+期?\/共?\d+期.*)$|[-－—](商户)?订?单(编?号)?[:：]?[a-z]{0,3}\d{6,}$|等?共?\d+件(商品|宝贝)$|(?<=.{3})等$|^发给“|(?<=^发给“.{1,40})”$|(?<!\d)20\d{2}年?[春夏秋冬]{0,2}[季装]?新[款品]|[(（]中国[)）]\p{Script=Han}*公司$|(?<=公积金)管理中心$|(医学院)?附属(?=第.{1,2}医院)|(?<=第.)附属(?=医院)|(?<=店[)）]).+|(?<!\d)1\d{10}(?!\d)|^【[^】]{1,9}】(?=.)|^(价格保护|价保)[-－—:：]|(?<=花呗)20\d{2}年\d{1,2}月账单|^(20\d{2}[-—/]?){1,2}学年度?(?=.{2})|[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限|分)公司|(\s|(?<=\p{Script=Han}))CHN$|\p{Script=Han}[A-Z][A-Z\d]*\*+[A-Z\d]*(?=.)/gu
+  /(?<=.{2})((外卖)?订单|第[一二三四]季度|\s?第\d+期?\/共?\d+期.*)$|[-－—](商户)?订?单(编?号)?[:：]?[a-z]{0,3}\d{6,}$|等?共?\d+件(商品|宝贝)$|(?<=.{3})等$|^发给“|(?<=^发给“.{1,40})”$|(?<!\d)20\d{2}年?[春夏秋冬]{0,2}[季装]?新[款品]|[(（]中国[)）]\p{Script=Han}*公司$|(?<=公积金)管理中心$|(医学院)?附属(?=第.{1,2}医院)|(?<=第.)附属(?=医院)|(?<=店[)）]).+|(?<!\d)1\d{10}(?!\d)|^【[^】]{1,9}】(?=.)|^(价格保护|价保)[-－—:：]|(?<=花呗)20\d{2}年\d{1,2}月账单|^(20\d{2}[-—/]?){1,2}学年度?(?=.{2})|[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限|分)公司|(\s|(?<=\p{Script=Han}))CHN$|\p{Script=Han}[A-Z][A-Z\d]*\*+[A-Z\d]*(?=.)/gu
 /** "武汉市江汉区" before a registered name, and the university before "协和医院". */
 const region =
   /^(\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})|\p{Script=Han}{2,20}附属(?!第)(?=\p{Script=Han}{2,9}医院))/u
@@ -44,6 +44,8 @@ export function shortened(name: string): string {
   // What is left of a word, a size or a branch, or a single sign of what follows, tells nothing.
   const isInWord = /^[a-z\d]/i.test(whole.slice(shown.length))
   const words = isInWord ? shown.replace(/(?<=[^a-z\d.])[a-z\d.]+$/i, '') : shown
+  const [, shopAlone = ''] = /^(.+)[-－—–]\p{Script=Han}{1,3}$/u.exec(words) ?? []
+  if (tells(shopAlone) && /^\p{Script=Han}/u.test(whole.slice(shown.length))) return shortened(shopAlone)
   return words
     .replace(/(?<=.)([(（][^)）]*|\s(\d\S*|\S)|[，。；！](\S?)|\d+\p{Script=Han}?[*x×]\d*)$/u, '')
     .replace(lastDash, '')
