@@ -82,7 +82,7 @@ export function spendsByMinus(list: Signed): boolean {
 
 /** Of others that stand there too. */
 export const isSum =
-  /^(\S{0,6}(合计|总计|小计|共计|累计|总额|总和)(金额|支出|收入|消费)?|总|[总一合]共|上个?[月期年季]度?(结余|结转|余额)|total( balance)?)[:：]?$/i
+  /^(\S{0,6}(合计|总计|小计|共计|累计|总额|总和)(金额|支出|收入|消费)?|总(数|花费|支出|收入|费用)?|[总一合]?共(花(了|费)|用了|支出|收入)|[总一合]共|加起来|上个?[月期年季]度?(结余|结转|余额)|total( balance)?)[:：]?$/i
 const sum = '[¥￥]?\\s*[\\d,，]+(?:\\.\\d+)?'
 const balance = new RegExp(
   `(?:账户|可用|当前|日终|期末|卡内)?(?:余额|(?<![\\u4e00-\\u9fff])余|剩余(?:额度|预算)?|已用|预算|积分|活期|(?<!withdraw )balance)[:：\\s]*[+-]?${sum}元?`,

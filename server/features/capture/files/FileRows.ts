@@ -409,7 +409,7 @@ export class FileRows {
     const time = this.columns.cell(row, 'time')
     const isLabel =
       /^(#|\p{L}+[:：])/u.test(time) ||
-      (/\p{L}{2}$/u.test(time) && row.filter((cell) => cell && !currencyIn(cell)).length === 2)
+      (/(^|\p{L})[\p{L}Σ]$/u.test(time) && row.filter((cell) => cell && !currencyIn(cell)).length === 2)
     const isNote = isLabel && !toldIn(time, this.around).day
     const isSummed = row.some((cell) => isSum.test(cell))
     return this.momentOf(time) ? isSummed && !this.columns.isOwnFile : isSummed || isNote

@@ -1360,7 +1360,7 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
   ],
   [
     'presents that have come and gone, in somebody’s own words',
-    '日期,谁,收到,给出去\n2026-01-05,大姨,200,\n2026-01-04,弟弟,,100\n总,,200,100',
+    '日期,谁,进来,给出去\n2026-01-05,大姨,200,\n2026-01-04,弟弟,,100\n总,,200,100',
     ['2026-01-05 00:00:00 20000', '2026-01-04 00:00:00 -10000'],
     ['1笔是合计'],
   ],

@@ -314,8 +314,9 @@ const isEntered = /^(提交|填写|填报|录入|登记|创建|更新|修改)/
 /** Nor does when a show begins, or when a car has come. */
 const isPaidAt = /^(下单|成交|购[买票]|支付|付款|缴费|扣[款费]|出[口场])/
 
-const hasCome = /^([收进入]|[赚挣拿](到|来|了))(到|进|来|账|了|的)*(钱|金额)?$/
-const hasGone = /^([支付出花]|[给送用还](出|掉|了))(出|去|掉|了|的)*(钱|金额)?$/
+/** "收的钱", "我收的" or "进项", and what stands beside it. */
+const hasCome = /^我?([收进入赚挣拿]|得到)[的到了进来账入项回礼]*(钱|金额|多少)?$/
+const hasGone = /^我?([支付出花给送用还]|[回随]礼)[的出掉了去项礼账]*(钱|金额|多少)?$/
 
 /** Whom a present was for, or who has made it. */
 const isPerson = (heads: string[], head = '') =>
@@ -409,12 +410,12 @@ export class Columns {
       places.income = heads.findIndex((head) => /^[收进入]$/.test(head))
       places.expense = heads.findIndex((head) => /^[支付出]$/.test(head))
     }
-    // Whoever writes "收到" above one may write "给出去" above the other.
-    if (places.amount < 0 && places.income >= 0 !== places.expense >= 0) {
-      const [side, form] =
-        places.income < 0 ? (['income', hasCome] as const) : (['expense', hasGone] as const)
-      places[side] = heads.findIndex((head) => form.test(head))
-    }
+    // "进来" and "出去" are whatever somebody calls them.
+    const [came, gone] = [hasCome, hasGone].map((form) => heads.findIndex((head) => form.test(head)))
+    const isPair = came !== undefined && gone !== undefined && came >= 0 && gone >= 0
+    const isAmountKnown = names.amount.includes(heads[places.amount] ?? '')
+    if (isPair && places.kind < 0 && !isAmountKnown && heads.filter(Boolean).length > 3)
+      Object.assign(places, { amount: -1, income: came, expense: gone })
     const hasCustomers = heads.some((head) => isCustomer.test(head))
     const takings = heads.findIndex((head) => isTakings.test(head) || (hasCustomers && head === '收费'))
     if (takings >= 0 && places.income < 0 && !names.amount.includes(heads[places.amount] ?? '')) {
