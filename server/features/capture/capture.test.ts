@@ -62,6 +62,12 @@ describe.skipIf(!jobs.canReadPictures() && !process.env.CI)('with the library', 
     expect(list[0]?.amount_type_icon).toMatch(/^http.*coffee.svg$/)
   })
 
+  test('signs that look alike in a small picture are told apart', async () => {
+    await readAll([uploaded('similar-signs')])
+    const { list } = await finished()
+    expect(list[0]).toMatchObject({ name: expect.stringMatching(/^凑凑火锅/), amount: -326_00 })
+  })
+
   test('a time that the lower edge cuts through is read as no other one', async () => {
     const { default: open } = await import('sharp' as string)
     const whole = fileURLToPath(new URL('../../../samples/screenshots/alipay.png', import.meta.url))

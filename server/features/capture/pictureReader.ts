@@ -14,8 +14,13 @@ export interface PictureQuestion {
 interface Line {
   text: string
 }
+interface Pixels {
+  data: Float32Array
+  width: number
+  height: number
+}
 interface LineImage {
-  image: { width: number; height: number }
+  image: { width: number; height: number; resize(size: { height: number }): Promise<Pixels> }
   /** Its corners, from the left above on. */
   box: [x: number, y: number][]
 }
@@ -28,18 +33,28 @@ interface Library {
 }
 interface Picture {
   data: Buffer
-  info: { height: number }
+  info: { width: number; height: number; channels: number }
+}
+interface Drawing {
+  metadata(): Promise<{ width: number; height: number }>
+  rotate(): Drawing
+  extract(place: { left: number; top: number; width: number; height: number }): Drawing
+  resize(size: {
+    width?: number
+    height?: number
+    fit?: string
+    position?: string
+    background?: string
+  }): Drawing
+  toColourspace(space: string): Drawing
+  ensureAlpha(): Drawing
+  png(): Drawing
+  raw(): Drawing
+  toBuffer(options: { resolveWithObject: true }): Promise<Picture>
 }
 interface Pictures {
   default: {
-    (
-      path: string,
-    ): {
-      metadata(): Promise<{ width: number; height: number }>
-      rotate(): {
-        resize(size: { width: number }): { png(): { toBuffer(options: object): Promise<Picture> } }
-      }
-    }
+    (picture: string | Buffer, options?: { raw: Picture['info'] }): Drawing
     block(what: { operation: string[] }): void
     unblock(what: { operation: string[] }): void
   }
@@ -62,18 +77,19 @@ const options = { onnxOptions: { intraOpNumThreads: 1, interOpNumThreads: 1 } }
 const [finder, reader] = await Promise.all([Detection.create(options), Recognition.create(options)])
 
 /** Of a phone's screen: with more, a minus gets lost. */
-const phoneWidth = 560
+const phoneWidth = 576
 const widest = 1400
 /** Points in which text is looked for at once: each takes a hundred bytes. Only very long pictures of small text have more. */
 const mostPoints = 6_000_000
 /** Of a line of text there. */
 const usualHeight = 24
 
-/** The library looks at a height that is a multiple of this. */
+/** The library looks at a width and a height that are multiples of this. */
 const step = 32
-const heightOf = ({ height }: Picture['info']) => Math.ceil(height / step) * step
 /** Boxes are a little larger than their text, or end just before the edge that cuts through it. */
 const edge = 4
+/** Of a line on a screen. Those of a photo are turned by the library. */
+const mostSlant = 2
 
 /** A small file may hold ever so much. A long screenshot has the height of five or six screens. */
 const mostPixels = 30_000_000
@@ -81,13 +97,46 @@ const longestShape = 12
 /** Of all lines in a row, as high as one of them: ten screens full of payments. */
 const longestText = 1250
 
-async function partsOf(path: string, width: number): Promise<(LineImage & { isCut: boolean })[]> {
-  const picture = await open(path).rotate().resize({ width }).png().toBuffer({ resolveWithObject: true })
-  return (await finder.run(picture.data)).map(({ image, box }) => {
-    const ends = box.map(([, y]) => y)
-    const isCut = Math.min(...ends) <= edge || Math.max(...ends) >= heightOf(picture.info) - edge
-    return { image, box, isCut }
+type Place = Omit<Word, 'text'>
+
+/** Lines are found best in a small picture, but "凑" looks like "凌" there: they are read in one of twice its size. */
+async function partsOf(path: string, width: number): Promise<(LineImage & { place: Place })[]> {
+  const drawing = open(path)
+    .rotate()
+    .resize({ width: width * 2 })
+    .toColourspace('srgb')
+  const sharp = await drawing.raw().toBuffer({ resolveWithObject: true })
+  const height = Math.ceil(sharp.info.height / 2 / step) * step
+  const small = open(sharp.data, { raw: sharp.info }).resize({ width, height, fit: 'fill' })
+  const { data } = await small.png().toBuffer({ resolveWithObject: true })
+  return (await finder.run(data)).map(({ image, box }) => {
+    const [across, down] = [box.map(([x]) => x), box.map(([, y]) => y)]
+    const [left, right] = [Math.min(...across), Math.max(...across)]
+    const [top, bottom] = [Math.min(...down), Math.max(...down)]
+    const place = { left, right, top, bottom, isCut: top <= edge || bottom >= height - edge }
+    const isLevel = Math.abs((down[0] ?? 0) - (down[1] ?? 0)) <= mostSlant
+    // The letter in a round picture is no line.
+    if (!isLevel || image.width < image.height * 1.5) return { image, box, place }
+    const resize = levelLine(sharp, place, sharp.info.height / height)
+    return { image: { width: image.width, height: image.height, resize }, box, place }
   })
+}
+
+/** As the reader has learned lines: with a little room at both ends, and grey behind those of two signs. */
+function levelLine({ data, info }: Picture, place: Place, scale: number): LineImage['image']['resize'] {
+  const room = (place.bottom - place.top) / 10
+  const left = Math.floor(Math.max(place.left - room, 0) * 2)
+  const right = Math.floor(Math.min((place.right + room) * 2, info.width))
+  const [top, bottom] = [Math.floor(place.top * scale), Math.floor(place.bottom * scale)]
+  const [width, height] = [right - left, bottom - top]
+  const onGrey = { width: 320, fit: 'contain', position: 'left', background: 'grey' }
+  return async (size) => {
+    const line = open(data, { raw: info }).extract({ left, top, width, height })
+    const scaled = line.resize({ ...size, ...(width < height * 2.4 && onGrey) }).ensureAlpha()
+    const pixels = await scaled.raw().toBuffer({ resolveWithObject: true })
+    // From -1 for black to 1 for white, of which the library makes 0 to 1.
+    return { ...pixels.info, data: new Float32Array(pixels.data).map((light) => light * 2 - 255) }
+  }
 }
 
 async function wordsOf(path: string): Promise<Word[] | null> {
@@ -100,15 +149,13 @@ async function wordsOf(path: string): Promise<Word[] | null> {
   // A tablet shows more at once.
   const isSmall = usual < usualHeight * 0.7
   const wide = Math.min((phoneWidth * usualHeight) / usual, widest, Math.sqrt((mostPoints * short) / long))
-  const found = isSmall ? await partsOf(path, Math.round(wide)) : first
+  const found = isSmall ? await partsOf(path, Math.floor(wide / step) * step) : first
   const text = found.reduce((length, { image }) => length + image.width / image.height, 0)
   if (text > longestText) return null
   const words: Word[] = []
   for (const part of found) {
     const [line] = await reader.run([part])
-    const [across, down] = [part.box.map(([x]) => x), part.box.map(([, y]) => y)]
-    const place = { left: Math.min(...across), right: Math.max(...across), isCut: part.isCut }
-    if (line) words.push({ text: line.text, ...place, top: Math.min(...down), bottom: Math.max(...down) })
+    if (line) words.push({ text: line.text, ...part.place })
   }
   return words
 }
