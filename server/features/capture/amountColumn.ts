@@ -128,7 +128,9 @@ function columnsIn(lines: Word[][]): Column[] {
   const free = amounts.filter((word) => !isNarrowed(word))
   const sizeAmongOthers = (word: Word) => {
     const alike = free.filter((other) => Math.abs(other.right - word.right) <= closest)
-    return isNarrowed(word) && alike.length > 0 ? median(alike.map(sizeOf)) : sizeOf(word)
+    // Many phones write "1" narrower than other digits.
+    const isNarrow = /1.*1/.test(word.text) && heightOf(word) > median(alike.map(heightOf)) * 0.93
+    return (isNarrow || isNarrowed(word)) && alike.length > 0 ? median(alike.map(sizeOf)) : sizeOf(word)
   }
   const sized = amounts.map((word) => ({
     word,

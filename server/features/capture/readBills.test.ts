@@ -1032,3 +1032,18 @@ test('a line with a long gap takes no longer than others', () => {
   expect(bill).toMatchObject({ amount: -2500 })
   expect(moneyAtEnd(words[0]?.text ?? '')).toBeNull()
 })
+
+test('an amount of narrow digits is as large as others', () => {
+  const row = (name: string, amount: string, left: number, top: number): Word[] => [
+    { text: name, left: 23, right: 97, top, bottom: top + 29 },
+    { text: amount, left, right: 554, top, bottom: top + 31 },
+    { text: '1月2日 00:45', left: 24, right: 156, top: top + 34, bottom: top + 55 },
+  ]
+  const rows = [
+    row('沈阳面馆', '-88.92', 467, 250),
+    row('便利蜂', '-21.11', 483, 348),
+    row('倪芸', '-82.00', 463, 446),
+  ]
+  const read = billsIn(readBills(blocksOf(rows.flat()), '2027-01-03', yuan))
+  expect(read.map(({ amount }) => amount)).toEqual([-8892, -2111, -8200])
+})
