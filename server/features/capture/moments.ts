@@ -33,6 +33,7 @@ const behindDay = '周|星期|今天|昨天|交易|[记入]账|\\d{1,2}[:：]\\d
 const dayForms = [
   '(?<year>\\d{4})\\s*[年\\-/.]\\s*(?<month>\\d{1,2})\\s*[月\\-/.]\\s*(?<day>\\d{1,2})(?:日|T(?=\\d)|(?=\\D|$|\\d{1,2}[:：]\\d{2}))',
   '(?<!\\d)(?<year>20\\d{2})(?<month>\\d{2})(?<day>\\d{2})(?!\\d)',
+  '(?<!\\d)(?<short>2\\d)年(?<month>\\d{1,2})月(?<day>\\d{1,2})[日号]?',
   '(?<month>1[0-2]|0?[1-9])\\s*月\\s*(?<day>\\d{1,2})(?:日|号(?!线))?',
   '(?<!\\d)(?<first>\\d{1,2})[-/](?<second>\\d{1,2})[-/](?<year>20\\d{2})(?!\\d)',
   '(?<!\\d)(?<first>\\d{1,2})/(?<second>\\d{1,2})/(?<short>\\d{2})(?!\\d)',
@@ -79,7 +80,13 @@ const momentNumber = /^(4[3-8]\d{3})?(?:0?(\.\d+))?$/
 const firstDay = '1899-12-30'
 const secondsOfDay = 24 * 60 * 60
 
+/** Apps that keep no local time: whoever writes such a book lives by China's. */
+const inUtc = /^20\d{2}-\d{2}-\d{2}T\d{2}:\d{2}:\d{2}(\.\d{1,6})?(Z|\+00:?00)$/
+const aheadOfUtc = 8 * 60 * 60 * 1000
+
 export function spelledOut(text: string): string {
+  if (inUtc.test(text))
+    return new Date(Date.parse(text) + aheadOfUtc).toISOString().slice(0, 19).replace('T', ' ')
   const [, day, part] = momentNumber.exec(text) ?? []
   if (!day && !part) return text
   const seconds = Math.min(Math.round(Number(part ?? 0) * secondsOfDay), secondsOfDay - 1)

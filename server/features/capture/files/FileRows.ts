@@ -88,11 +88,11 @@ export interface Problem {
 const kinds: [Kind, RegExp][] = [
   [
     'income',
-    /^(已?(收入|入账|进账|收款|退款|报销|收)|退货|(消费)?撤销|补[贴助]|贷方?|(贷\s*)?cr|income|credit)$/i,
+    /^(已?(收入|入账|进账|收款|退款|报销|收)|退货|(消费)?撤销|补[贴助]|贷方?|(贷\s*)?cr|income|deposit|credit)$/i,
   ],
   [
     'expense',
-    /^(已?(支出|消费|花费|开支|付款|[支付])|(二维码|扫码|刷卡|免密|在线|网上|线[上下]|手机|快捷)(支付|消费|付款|闪付)|乘车|(乘车|付款)码|[^退]{0,4}缴费|借方?|(借\s*)?dr|exp\.|expense|debit)$/i,
+    /^(已?(支出|消费|花费|开支|付款|[支付])|(二维码|扫码|刷卡|免密|在线|网上|线[上下]|手机|快捷)(支付|消费|付款|闪付)|乘车|(乘车|付款)码|[^退]{0,4}缴费|借方?|(借\s*)?dr|exp\.|expenses?|withdrawal|debit)$/i,
   ],
 ]
 /** Lists of presents, or of a purse, tell it so; elsewhere "送礼" is a category. */
@@ -103,7 +103,7 @@ const given: [Kind, RegExp][] = [
 /** What banks call whatever somebody pays, or may get. */
 const unsureKind = /^((?!已).*(消费|付款|支付)|乘车|(乘车|付款)码|.*缴费|收款|退[款货]|(消费)?撤销|补[贴助])$/
 const neither =
-  /^其[他它]$|不计入?收支|中性|转账|转入|转出|变更|还款|提现|借入|借出|收债|还债|^应[收付](款项?|账款)?$|transfer/i
+  /^其[他它]$|不计入?收支|中性|转账|转入|转出|变更|还款|提现|借入|借出|收债|还债|^应[收付](款项?|账款)?$|余额调整|修改余额|平账|transfer|balance/i
 /** "生活服务" is none of a book. */
 const tellsCategory = (category: string) => category in categoryWords || !namesNothing(category)
 const midnight = '00:00:00'
@@ -426,7 +426,8 @@ export class FileRows {
           .replace(/(早上|上午|中午|下午|傍晚|晚上)$/, ''),
         this.around,
       )
-    const other = read(clock)
+    // "0812"
+    const other = read(clock.replace(/^(\d{2})(\d{2})$/, '$1:$2'))
     // "260105" of a credit card.
     const told = other.day ? other : read(day.replace(/^(2[1-9])(\d{2})(\d{2})$/, '20$1-$2-$3'))
     // "昨天" tells nothing in a file that may be old.
@@ -560,7 +561,7 @@ export class FileRows {
     // A bank counts whatever comes and goes.
     const { hasSides, hasBalance } = this.columns
     const isBank = !this.namesKinds || hasSides || hasBalance || this.columns.has('holder')
-    const words = [...told, cell('summary'), cell('way')].join(' ')
+    const words = [...told, cell('summary'), cell('way'), cell('kind')].join(' ')
     const isPaidBack = !this.spendsByMinus && moneyOf(cell('amount'))?.sign === -1
     const isCardPaid =
       cardPayment.test(words) &&
@@ -575,7 +576,9 @@ export class FileRows {
     const isMoved = isCardPaid || isOwner || isCash || isToppedUp || ownMoney.test(words)
     // What was bought on credit is listed too.
     const isCreditPaid = this.isPaymentApp && cell('way') === '还款'
-    if (this.columns.isOwnMoney || this.isLoaded(cell) || isCreditPaid || (isBank && isMoved)) return 'moved'
+    const isTransfer = !/^(|0|false|no|否)$/i.test(cell('transfer')) || (cell('movedFrom') && cell('movedTo'))
+    if (this.columns.isOwnMoney || isTransfer || this.isLoaded(cell) || isCreditPaid || (isBank && isMoved))
+      return 'moved'
     if (kind) return 'bill'
     const isOwnMoney = cell('kind')
       ? neither.test(cell('kind')) || this.isRepaid(cell('kind'))

@@ -100,6 +100,7 @@ const names = {
       'amount',
       'cost',
       'fare',
+      'money',
     ],
   ],
   // In place of a kind.
@@ -118,7 +119,18 @@ const names = {
       '花掉',
       '花了',
     ],
-    ...['借方金额', '借方发生额', '借方', 'expense', 'debit', 'withdrawal', 'outflow', 'moneyout', 'paidout'],
+    ...[
+      '借方金额',
+      '借方发生额',
+      '借方',
+      'expense',
+      'expenseamount',
+      'debit',
+      'withdrawal',
+      'outflow',
+      'moneyout',
+      'paidout',
+    ],
   ],
   income: [
     ...[
@@ -134,7 +146,18 @@ const names = {
       '挣了',
       '赚了',
     ],
-    ...['贷方金额', '贷方发生额', '贷方', 'income', 'credit', 'deposit', 'inflow', 'moneyin', 'paidin'],
+    ...[
+      '贷方金额',
+      '贷方发生额',
+      '贷方',
+      'income',
+      'incomeamount',
+      'credit',
+      'deposit',
+      'inflow',
+      'moneyin',
+      'paidin',
+    ],
   ],
   currency: ['结算币种', '清算币种', '入账币种', '记账币种', '币种', '货币', '币别', '交易币种', 'currency'],
   category: [
@@ -149,9 +172,10 @@ const names = {
     '标签',
     'category',
     'categoryname',
+    'toaccount/tocategory',
   ],
   subcategory: ['子类别', '子分类', '二级分类', '小类', '支出小类', '餐别', '餐次', 'subcategory'],
-  remark: ['备注', '备注信息', 'note', 'remark', 'memo'],
+  remark: ['备注', '备注信息', 'note', 'notes', 'remark', 'memo'],
   goods: [
     ...[
       '商品说明',
@@ -237,6 +261,10 @@ const names = {
   // Of the app's own files.
   side: ['归属'],
   account: ['账户'],
+  /** Where own money went, and where it was before: other payments have only one of them. */
+  movedTo: ['收款(转入)', '转入账户'],
+  movedFrom: ['付款(转出)', '转出账户'],
+  transfer: ['transfers', 'transfer'],
   accountSide: ['账户归属'],
   people: ['自己、对方'],
 }
@@ -257,7 +285,7 @@ export const currencyIn = (word = '') => moneyOf(`${word.trim()} 1`)?.mark ?? ''
 /** A shop may be called "花点时间". */
 const isPaid = /^20\d{2}(\D\d{1,2}\D\d{1,2}|\d{4})(?!\d)/
 export const namesNothing =
-  /序号|币|编号|标[签记]|余|剩|单价|数(?!目|额)|账[户本期]|成员|记账[者人]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
+  /序号|币|编号|标[签记]|余|剩|单价|数(?!目|额)|账[户本期]|成员|account|wallet|记账[者人]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
 
 const longestHead = 100
 /** "交易日期 Trans Date", in whatever order. */
@@ -266,9 +294,9 @@ const translation =
 
 /** What people call them in sheets of their own. */
 const likeNames: Partial<Record<Column, RegExp>> = {
-  kind: /^(记录|账单|流水|记账|借贷|收还)类型$/,
+  kind: /^(记录|账单|流水|记账|借贷|收还)类型$|^[收进支出随送].{0,2}[/／][收进支出随送].{0,2}$/,
   time: /^[^\d:：]{0,4}(日期|时间)[^\d:：]{0,3}$/,
-  category: /^(?!二级|[子小])[^\d:：]{0,4}(分类|类别|科目)$/,
+  category: /^(?!二级|[子小])[^\d:：]{0,4}(分类|类别|科目)(名称)?$/,
   subcategory: /^(二级|[子小])(分?类|类别|类目|科目)$/,
   remark: /^[^\d:：]{0,4}备注$/,
   holder: /^对[方手](?!.*行).*名称?(\/.*)?$/,
@@ -277,7 +305,7 @@ const likeNames: Partial<Record<Column, RegExp>> = {
   to: /^(出站|下车|到达|终点)(站|站点|站名|车站|地点)$/,
   state: /^(?!借贷)[^\d:：]{0,4}状态$|^是否(付款|支付|缴费|付清)$/,
   goods:
-    /^(?!账[本户]|什么时候|[门商]店|店铺|商户)[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|说明|什么|东西|物品|啥|干嘛)[^\d:：]{0,3}$/,
+    /^(?!账[本户]|什么时候|[门商]店|店铺|商户|分类|类别)[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|说明|什么|东西|物品|啥|干嘛)[^\d:：]{0,3}$/,
   amount:
     /^(?!应|优惠|预|原|[一每][^共天月]|.*([么啥月]|项目|内容|说明|明细|期间))[^\d:：]{0,4}(金额|花费|花了|价格|价钱|票价|数额|多少钱?|费用)[^\d:：]{0,3}$|^(一?共|小计|合计|总计)$/,
 }
@@ -322,6 +350,9 @@ const hasGone = /^我?([支付出花给送用还]|[回随]礼)[的出掉了去�
 const isPerson = (heads: string[], head = '') =>
   head === '姓名' || (/^(谁家?|对方|亲友|名字)$/.test(head) && heads.some((other) => isPresent.test(other)))
 
+/** Only apps have kinds within kinds. */
+const isPartOfKinds = /[大小子]分?类|二级(分类|类别)/
+
 /** Where the columns of a sheet are. */
 export class Columns {
   /** Only the app's own files tell whose a bill is. */
@@ -364,7 +395,7 @@ export class Columns {
     this.hasBalance = heads.some((head) => /^(账户|本次|当前|可用)?余额$/.test(head))
     this.namesCustomers = heads.some((head) => isCustomer.test(head))
     this.listsRefunds = heads[places.amount] === '退款金额'
-    this.listsDebts = heads.includes('收还类型')
+    this.listsDebts = heads.includes('收还类型') || heads.includes('借贷账户')
     this.namesPeople = isPerson(heads, heads[places.holder])
     const income = heads[places.income] ?? ''
     this.isOfPhones = heads.some((head) => /^(充值|缴费)(手机)?号码?$/.test(head))
@@ -388,7 +419,7 @@ export class Columns {
           .toLowerCase()
           .replace(/\s/g, '')
           .replace(/（(收入|支出)）/, '($1)')
-          .replace(/[(（](?!(收入|支出)[)）]).*/, '')
+          .replace(/[(（](?!(收入|支出|转[入出])[)）]).*/, '')
           .replace(translation, '')
           .replace(/^我们?(?=送出|收到)/, '')
           .replace(/^实际?(缴|扣|支付|扣费|缴费|付费|付款)(金额|费用)?$/, '实扣金额'),
@@ -441,10 +472,10 @@ export class Columns {
         (head, place) => likeNames.goods?.test(head) && !Object.values(places).includes(place),
       )
     // Beside categories and accounts it is what a payment belongs to, such as "日常", not what it was for.
-    const isOfApp =
-      heads.some((head) => /^账户\d?$/.test(head)) && heads.some((head) => /[大小子]分?类/.test(head))
-    if (isOfApp && heads[places.goods] === '项目') places.goods = -1
-    const columns = new Columns(row, heads, places)
+    const isOfApp = heads.some((head) => /账户/.test(head)) && heads.some((head) => isPartOfKinds.test(head))
+    const known = isOfApp ? heads.map((head) => (head === '项目' ? '' : head)) : heads
+    for (const column of ['goods', 'summary'] as const) if (!known[places[column]]) places[column] = -1
+    const columns = new Columns(row, known, places)
     return columns.has('time') && (columns.has('amount') || columns.hasSides) ? columns : null
   }
 

@@ -61,7 +61,10 @@ function tablesOfTitledDay({ name, rows }: Sheet): Table[] {
 }
 
 /** Where no head is known, or none stands there: one column has days, and only one has amounts, or is known for them. */
-export function guessedTablesOf(sheet: Sheet): Table[] {
+export function guessedTablesOf(written: Sheet): Table[] {
+  const sheet = { ...written, rows: withDaysBeside(written.rows) }
+  const byDay = tablesOf(sheet)
+  if (byDay.length > 0) return byDay
   const byMonth = tablesOf({ ...sheet, rows: withFirstDays(sheet.rows) })
   if (byMonth.length > 0) return byMonth
   const titled = tablesOfTitledDay(sheet)
@@ -104,6 +107,24 @@ export function guessedTablesOf(sheet: Sheet): Table[] {
     })
   }
   return []
+}
+
+const fewestHeadings = 2
+
+/** Some write each day in a row for itself, above all that has happened on it, and nothing above the days. */
+function withDaysBeside(rows: string[][]): string[][] {
+  const headingOf = (row: string[]) => {
+    const [only = '', ...others] = row.filter(Boolean)
+    return others.length === 0 && isDay(only) ? only : ''
+  }
+  if (rows.filter(headingOf).length < fewestHeadings) return rows
+  const head = rows.findIndex((row) => Columns.of(['日期', ...row]))
+  let day = ''
+  return rows.map((row, index) => {
+    day = headingOf(row) || day
+    if (headingOf(row)) return []
+    return [index === head ? '日期' : row.some(Boolean) ? day : '', ...row]
+  })
 }
 
 const firstDay = (month: string) =>
