@@ -84,9 +84,24 @@ interface Column {
   head: string
 }
 
+/** Where there is one below both "收入" and "支出", they are those of a month: no payment is both. */
+function withoutSums(columns: Column[]): Column[] {
+  const [income = [], expense = []] = [heads.income, heads.expense].map(
+    (form) => columns.find(({ head }) => form.test(head))?.words,
+  )
+  const isBeside = (word: Word, others: Word[]) => others.some((other) => isClose(word, other))
+  const sums = [
+    ...income.filter((word) => isBeside(word, expense)),
+    ...expense.filter((word) => isBeside(word, income)),
+  ]
+  return columns
+    .map(({ words, head }) => ({ head, words: words.filter((word) => !sums.includes(word)) }))
+    .filter(({ words }) => words.length > 0)
+}
+
 /** Each with the sign that its column gives it. */
 function paymentsIn(all: Column[]): Map<Word, string> {
-  const columns = all.filter(({ head }) => !otherAmounts.test(head))
+  const columns = withoutSums(all.filter(({ head }) => !otherAmounts.test(head)))
   const most = Math.max(...columns.map(({ words }) => words.length))
   const [income = [], expense = []] = [heads.income, heads.expense].map(
     (form) => columns.find(({ head }) => form.test(head))?.words,

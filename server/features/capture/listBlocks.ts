@@ -72,7 +72,10 @@ function withoutParts(words: Word[]): Word[] {
 function orderIn(words: Word[]): string[] | null {
   const lines = linesOf(words).map(textOf)
   const sum = lines.findLast((line) => inAll.test(line) && hasAmount(line))
-  const name = lines.find(tells)
+  // When a train leaves and comes may stand above its stations, how long it takes between them.
+  const name = lines
+    .find((line) => tells(line) && !/^\d{1,2}[:：]\d{2}\s/.test(line))
+    ?.replace(/\s*(\d+小?时)?\d+分钟?\s*/, '-')
   const moment = momentOfOne(lines)
   if (!sum || !name || !moment || lines.some((line) => paidInAll.test(line))) return null
   return [`${name} ${sum.replace(/^\D*(?=[¥￥\d])/, '')}`, moment]

@@ -226,18 +226,20 @@ class ListReader {
   /** The rest of a payment, or what the edge has left of one. */
   private takeOthers(lines: string[]): void {
     const last = this.payments.at(-1)
+    // Below a red packet that somebody has opened.
+    if (last && lines.some((line) => line.startsWith('已存入零钱'))) last.words += ' 收到'
     const moments = lines.map((line) => toldIn(line, this.around)).filter(({ time }) => time)
     // The phone's own time has none.
     const told = moments.find(({ day }) => day) ?? moments[0]
     if (told && last && !last.time) {
-      const whole = namesNothing(last.name) && toldBy(partyOf, lines)
+      const whole = toldBy(partyOf, lines) ?? ''
       // "永辉超市" may stand above its registered name, which may be quite another one.
       const isRegistered = lines.some((line) => /^(商户|收款方)全称/.test(line))
       const isSign = (title: string) => /\p{L}{2}/u.test(title) && tells(title.replace(ofList, ''))
-      const payee =
-        whole &&
-        (this.titles.findLast((title) => isSign(title) && (isRegistered || whole.includes(title))) ??
-          (appOf(whole) || whole))
+      const sign = this.titles.findLast(
+        (title) => isSign(title) && (!whole || isRegistered || whole.includes(title)),
+      )
+      const payee = namesNothing(last.name) && (sign ?? (appOf(whole) || whole))
       Object.assign(last, { time: told.time, day: told.day || last.day, ...(payee && { name: payee }) })
     } else if (told?.day) this.cut.push(cutRow(`${told.day} ${told.time}`))
   }

@@ -88,7 +88,7 @@ export interface Problem {
 const kinds: [Kind, RegExp][] = [
   [
     'income',
-    /^(已?(收入|入账|进账|收款|退款|报销|收)|退货|(消费)?撤销|补[贴助]|贷方?|(贷\s*)?cr|income|deposit|credit)$/i,
+    /^(已?(收入|入账|进账|收款|退款|报销|收)|退货|(消费)?撤销|补[贴助]|贷方?|(贷\s*)?cr|income|deposit|refund|credit)$/i,
   ],
   [
     'expense',
@@ -501,7 +501,7 @@ export class FileRows {
       name
     const isMoneyBack =
       what === 'refund' ||
-      /^退[款货]$/.test(cell('kind')) ||
+      /^(退[款货]|refund)$/i.test(cell('kind')) ||
       this.columns.listsRefunds ||
       (kind === 'income' && !ownCategory && isRefund.test(`${goods} ${cell('summary')}`))
     return {
