@@ -1,6 +1,8 @@
+import { daysBetween } from '../../../shared/dates'
 import { groupBy } from '../../../shared/groupBy'
 import { billsOf, isOwnAssetEntry, type NamedBook } from '../../core/book'
 import type { Database } from '../../core/database'
+import { today } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
 import type { Bills } from './stretches'
 
@@ -19,6 +21,8 @@ const ownPart = 1 / 4
 export const ofEarlierMatch = 1.5
 /** Whose the bills of a month are takes long to find out. */
 const mostOwnMonths = 6
+/** Days before today and after it whose part is there in a full book, too: somebody may have filled years with such parts. */
+const daysOfNow = 31
 
 const monthOf = (day: string) => day.slice(0, 7)
 
@@ -70,7 +74,8 @@ export async function hasRoomForBills(
   const mostWith = mostOfAll * Math.min(times, 1 + ownPart)
   if (count <= mostWith && (await fitIntoDays(bills, days, leftDays ?? [], times))) return true
   const areFewNew = book.pair !== null && !leftDays && days.length <= most.ofDay * ownPart
-  if (!areFewNew || count > mostOfAll * (1 + ownPart)) return false
+  const areOfNow = () => days.every((day) => Math.abs(daysBetween(today(), day)) <= daysOfNow)
+  if (!areFewNew || (count > mostOfAll * (1 + ownPart) && !areOfNow())) return false
   const months = groupBy(days, monthOf)
   if (months.size > mostOwnMonths) return false
   // Copies of what a former partner of the other one has entered have the present one as author.
