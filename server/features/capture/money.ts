@@ -47,8 +47,8 @@ const byHand = (text: string) =>
     .replace(/^约|左右$/g, '')
     .replace('/人民币', '/CNY')
     .replace(/^([A-Z]{3})\/(?=-?[\d.,]+$)/, '$1 ')
-    .replace(/^([-+]?[\d.,]+)\/([A-Z]{3})([(（]支出[)）])?$/, '$1$2')
-    .replace(/^([\d.,]+)\/([A-Z]{3})[(（]存入[)）]$/, '-$1$2')
+    .replace(/^([-+]?[\d.,]+)(?:\/([A-Z]{3}))?([(（]支出[)）])?$/, '$1$2')
+    .replace(/^([\d.,]+)(?:\/([A-Z]{3}))?[(（]存入[)）]$/, '-$1$2')
 
 /** The amount at the end of a line, and what stands before it. */
 export function moneyAtEnd(given: string): { before: string; money: Money } | null {

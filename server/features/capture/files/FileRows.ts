@@ -117,7 +117,7 @@ const longestWords = 100
 const written = /^(.*付款方留言|(收款方|转账)备注)[:：]/
 const earned = /工资|薪|津贴|奖金|提成|[夜加]班费|稿费/
 /** Of a credit card. */
-const gift = /返[现还]|减免|抵现|立减|奖励|优惠/
+const gift = /返[现还]|刷卡金|减免|抵现|立减|奖励|优惠/
 const wholeBack = /^(已(退货)?退款|已退货|(退货)?退款(成功|完成))$/
 const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
 /** It counts, although it comes from one's own name or goes there: what is paid for a flat, and what an account brings. */
@@ -142,6 +142,7 @@ export class FileRows {
   private readonly isOfCard: boolean
   /** Some write a plus before incomes, a minus before some expenses, and nothing before others. */
   private readonly hasAllSigns: boolean
+  private readonly kindsByBalance: Map<string[], Kind>
   private readonly listsDebts: boolean
   private readonly isMostlyPlain: boolean
   /** As its title says. */
@@ -184,7 +185,7 @@ export class FileRows {
     this.around = { ...aroundOf(`${title} ${sheetTitle}`, importer), isDayFirst }
     const isTold =
       columns.isPaymentApp ||
-      columns.hasBalance ||
+      columns.has('balance') ||
       columns.isPayslip ||
       columns.has('from', 'to') ||
       rows.some((row) => knowsThing(row.join(' ').slice(0, longestWords)))
@@ -197,12 +198,13 @@ export class FileRows {
       columns.listsRefunds ||
       earned.test(columns.thing) ||
       (namesIncomes && !namesExpenses) ||
-      ((this.takings !== '' || /收入|进账|收的钱|收礼|礼金簿/.test(title)) &&
+      ((this.takings !== '' || /收入|进账|收的钱|收礼|礼金簿|还款、.*返还/.test(title)) &&
         !/支出|开支|花费|消费|花的钱/.test(title))
     this.holdsExpenses = /(^|\s)支出(\s|$)/.test(title) && !/收入|进账/.test(title)
-    this.owner = /(?:户名|客户名称)[^:：]{0,20}[:：]\s*[[【]?(\p{L}+)/u.exec(sheetTitle)?.[1] ?? ''
+    this.owner = ownerIn(sheetTitle)
     // Payment apps name one in their notices.
-    this.isOfCreditCard = !this.isPaymentApp && /信用卡|账单日|还款日/.test(sheetTitle)
+    this.isOfCreditCard =
+      !this.isPaymentApp && /信用卡|贷记卡|账单日|还款日/.test(`${sheetTitle} ${importer.fileName}`)
     const told = /(?:币种|currency)[\s:：,]{0,3}(\p{L}{2,5})/iu.exec(sheetTitle)?.[1]
     this.currency = columns.currency || currencyIn(told)
     const days = rows.flatMap((row) => this.momentOf(columns.cell(row, 'time')) ?? [])
@@ -229,6 +231,7 @@ export class FileRows {
       amounts.filter(({ sign }) => sign === 0).length >= amounts.length / 2
     this.spendsByMinus = !isTitled && spendsByMinus(amounts)
     this.isOfCard = isTitled || isOfCard(amounts)
+    this.kindsByBalance = kindsByBalance(paid, columns)
     this.hasAllSigns = [-1, 0, 1].every((sign) => amounts.some((amount) => amount.sign === sign))
     this.isMostlyPlain = amounts.filter(({ sign }) => sign === 0).length > amounts.length / 2
     this.listsDebts = columns.listsDebts || rows.some((row) => /^借[入出]$/.test(columns.cell(row, 'kind')))
@@ -276,7 +279,7 @@ export class FileRows {
         .map(([kind]) => ({ kind, text: this.columns.cell(row, kind) }))
         .filter(({ text }) => text && moneyOf(text)?.cents !== 0)
     // Some write behind it what has come back.
-    const text = this.columns.cell(row, 'amount').replace(/(?<=\d)[(（].*/, '')
+    const text = this.columns.cell(row, 'amount').replace(/(?<=\d)[(（](?!存入|支出).*/, '')
     const named = this.columns.cell(row, 'kind')
     if (this.namesKinds && this.isSent(row)) return [{ kind: 'expense', text }]
     if (this.namesKinds) return [{ kind: this.isRepaid(named) ? null : this.kindOf(named), text }]
@@ -286,7 +289,7 @@ export class FileRows {
   /** Beside "消费" and "缴费" also "公益捐款" was spent. */
   private kindOf(text: string): Kind | null {
     const isOther = !this.namesWays || !text || neither.test(text) || ownMoney.test(text)
-    return kindNamed(text) ?? (isOther ? null : isIncome.test(text) ? 'income' : 'expense')
+    return kindNamed(text) ?? (isOther ? null : this.tellsIncome(text) ? 'income' : 'expense')
   }
 
   /** "转账" to somebody, most likely by whoever lists it. */
@@ -309,11 +312,18 @@ export class FileRows {
   }
 
   private kindBySign(row: string[], money: Money | null): Kind {
+    const told = this.kindsByBalance.get(row)
+    if (told) return told
     const sign = money?.sign ?? 0
     if (this.spendsByMinus && (sign !== 0 || !this.hasAllSigns)) return sign < 0 ? 'expense' : 'income'
     if (this.isOfCard) return 'expense'
-    const tellsIncome = this.holdsIncomes || (!this.holdsExpenses && isIncome.test(this.withoutState(row)))
+    const tellsIncome = this.holdsIncomes || (!this.holdsExpenses && this.tellsIncome(this.withoutState(row)))
     return sign > 0 || (sign === 0 && tellsIncome) ? 'income' : 'expense'
+  }
+
+  /** A credit card asks for interest. */
+  private tellsIncome(text: string): boolean {
+    return isIncome.test(this.isOfCreditCard ? text.replace(/利息/g, '') : text)
   }
 
   /** "退款中" tells what becomes of an order, not that it is an income. */
@@ -534,7 +544,8 @@ export class FileRows {
     if (this.isGuessed) return '不一定是账单'
     const state = cell('state')
     if (this.tellsStates && state && !isCarriedOut.test(state)) return state.slice(0, longestName)
-    const isUnsure = cell('kind') === '报销' || (this.namesWays && cell('kind') === '转账')
+    const isSigned = moneyOf(cell('amount'))?.sign !== 0 || this.kindsByBalance.size > 0
+    const isUnsure = cell('kind') === '报销' || (this.namesWays && !isSigned && cell('kind') === '转账')
     return isUnsure ? '收支不明' : ''
   }
 
@@ -559,8 +570,13 @@ export class FileRows {
     const tellsRefund = isRefund.test([cell('category'), cell('way'), cell('goods'), state].join(' '))
     if (this.isPaymentApp && tellsRefund && kind !== 'expense') return 'refund'
     // A bank counts whatever comes and goes.
-    const { hasSides, hasBalance } = this.columns
-    const isBank = !this.namesKinds || hasSides || hasBalance || this.columns.has('holder')
+    const hasBalance = this.columns.has('balance')
+    const isBank =
+      !this.namesKinds ||
+      this.columns.hasSides ||
+      hasBalance ||
+      this.columns.has('holder') ||
+      this.isOfCreditCard
     const words = [...told, cell('summary'), cell('way'), cell('kind')].join(' ')
     const isPaidBack = !this.spendsByMinus && moneyOf(cell('amount'))?.sign === -1
     const isCardPaid =
@@ -568,12 +584,13 @@ export class FileRows {
       (isPaidBack ||
         // A bank says so of a card only: what others pay back has their name.
         (kind === 'income' && this.columns.has('currency') && cell('summary') === '还款') ||
-        (this.isOfCreditCard && (this.columns.hasSides || this.spendsByMinus) && kind === 'income'))
-    const [whom] = [holderIn(cell), ...cell('goods').split(/\s/)].filter(Boolean)
-    const isOwner = this.owner !== '' && whom === this.owner && !countsAnyway.test(words)
+        (this.isOfCreditCard && kind === 'income'))
+    const [whom = ''] = [holderIn(cell), cell('party'), ...cell('goods').split(/\s/)].filter(Boolean)
+    const isOwner = isNamedAs(this.owner, whom) && !countsAnyway.test(words)
     const isCash = !holderIn(cell) && cashAlone.test(cell('goods') || cell('summary') || cell('remark'))
     const isToppedUp = hasBalance && kind === 'income' && toppedUp.test(`${words} ${cell('kind')}`)
-    const isMoved = isCardPaid || isOwner || isCash || isToppedUp || ownMoney.test(words)
+    const isInvested = hasBalance && /^(理财|基金|国债|黄金)$/.test(cell('summary'))
+    const isMoved = isCardPaid || isOwner || isCash || isToppedUp || isInvested || ownMoney.test(words)
     // What was bought on credit is listed too.
     const isCreditPaid = this.isPaymentApp && cell('way') === '还款'
     const isTransfer = !/^(|0|false|no|否)$/i.test(cell('transfer')) || (cell('movedFrom') && cell('movedTo'))
@@ -627,8 +644,37 @@ function categoriesIn(cell: (column: Column) => string): [string, string] {
 /** The account may stand before the name, as in "6228****1111/王建军", or behind it. */
 const holderIn = (cell: (column: Column) => string) =>
   cell('holder')
-    .replace(/^[\d*]*\//, '')
+    .replace(/^[\d*]*\/|\/[\d*]*$/g, '')
     .replace(/(?<=\p{L})\s*[\d*]{6,40}$/u, '')
+
+/** Whose account it is, as it stands above all: "户名：李明", also with a "*" in it. */
+const ownerIn = (title: string) =>
+  /(?:户\s*名|(?:客户|账户)名称|姓\s*名)(?:\s+|[^:：]{0,20}[:：]\s*[[【]?)([\p{L}*]+)/u.exec(title)?.[1] ?? ''
+
+/** "李*明" is "李小明", but "李**" may be anybody. */
+function isNamedAs(one: string, other: string): boolean {
+  const same = [...one].filter((sign, place) => sign === other[place] && sign !== '*')
+  const isHidden = (sign: string, place: number) => sign === '*' || other[place] === '*'
+  const hidden = [...one].filter(isHidden)
+  return one.length === other.length && same.length > 1 && same.length + hidden.length === one.length
+}
+
+/** What is left after each payment tells which way it went, whatever words and signs stand beside it. */
+function kindsByBalance(rows: string[][], columns: Columns): Map<string[], Kind> {
+  const listed = rows.flatMap((row) => {
+    const [money, left] = [moneyOf(columns.cell(row, 'amount')), moneyOf(columns.cell(row, 'balance'))]
+    return money && left ? { row, cents: money.cents, left: left.cents * (left.sign || 1) } : []
+  })
+  // The newest may stand above.
+  const [one = [], other = []] = [-1, 1].map((step) =>
+    listed.flatMap(({ row, cents, left }, index): [string[], Kind][] => {
+      const change = left - (listed[index + step]?.left ?? left)
+      return change !== 0 && Math.abs(change) === cents ? [[row, change > 0 ? 'income' : 'expense']] : []
+    }),
+  )
+  const most = one.length > other.length ? one : other
+  return new Map(most.length > listed.length / 2 ? most : [])
+}
 
 /** Whether a column tells incomes from expenses. A bank has the way of each payment there, and signs before its amounts. */
 function namesKinds(named: string[], isSigned: boolean, isBank: boolean): boolean {

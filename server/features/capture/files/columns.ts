@@ -19,6 +19,7 @@ const names = {
       '借贷状态',
       '借贷方向',
       '借贷类型',
+      '借/贷',
       '借贷',
     ],
     ...['income/expense', '交易类型', '类型', 'type'],
@@ -114,6 +115,9 @@ const names = {
       '取出金额',
       '支取金额',
       '取出',
+      '提取',
+      '转出',
+      '出账',
       '送出',
       '转出金额',
       '花掉',
@@ -141,6 +145,8 @@ const names = {
       '交易金额(收入)',
       '存入金额',
       '转入金额',
+      '转入',
+      '入账',
       '收到',
       '进账',
       '挣了',
@@ -175,7 +181,7 @@ const names = {
     'toaccount/tocategory',
   ],
   subcategory: ['子类别', '子分类', '二级分类', '小类', '支出小类', '餐别', '餐次', 'subcategory'],
-  remark: ['备注', '备注信息', 'note', 'notes', 'remark', 'memo'],
+  remark: ['备注', '备注信息', '留言', 'note', 'notes', 'remark', 'memo'],
   goods: [
     ...[
       '商品说明',
@@ -225,7 +231,7 @@ const names = {
   holder: ['对手信息', '对方信息', '交易方', '顾客', '顾客姓名', '客人'],
   /** As a bank sums it up. */
   summary: ['摘要', '交易摘要', '交易名称', '业务摘要', '服务类型'],
-  way: ['交易类型', '交易方式'],
+  way: ['交易类型', '业务类型', '账务类型', '交易方式'],
   /** Of journeys. The first may have both ends. */
   from: [
     '区间',
@@ -251,6 +257,18 @@ const names = {
     '出口收费站',
     'drop-off',
     'dropoff',
+  ],
+  /** What is left in an account each time: whoever lists that tells of all that has come and gone. */
+  balance: [
+    '余额',
+    '账户余额',
+    '本次余额',
+    '当前余额',
+    '可用余额',
+    '联机余额',
+    '交易后余额',
+    '结余',
+    'balance',
   ],
   state: ['交易状态', '当前状态', '订单状态', '支付状态', '状态', '进度', 'status'],
   /** What has become of an order since. */
@@ -299,7 +317,7 @@ const likeNames: Partial<Record<Column, RegExp>> = {
   category: /^(?!二级|[子小])[^\d:：]{0,4}(分类|类别|科目)(名称)?$/,
   subcategory: /^(二级|[子小])(分?类|类别|类目|科目)$/,
   remark: /^[^\d:：]{0,4}备注$/,
-  holder: /^对[方手](?!.*行).*名称?(\/.*)?$/,
+  holder: /^(对[方手]|交易方)(?!.*行).*名称?(\/.*)?$/,
   party: /^(?!收单|支付|发卡|开户|缴费)[^\d:：]{0,4}(商[户家]|店名?|地点|对象|给谁|机构)$/,
   from: /^(进站|上车|出发|始发)(站|站点|站名|车站|地点)$/,
   to: /^(出站|下车|到达|终点)(站|站点|站名|车站|地点)$/,
@@ -365,8 +383,6 @@ export class Columns {
   readonly isOwnMoney: boolean
   /** A canteen's: what has come was paid into it. */
   readonly isOfLoadedCard: boolean
-  /** What is left in an account each time: whoever lists that tells of all that has come and gone. */
-  readonly hasBalance: boolean
   readonly namesCustomers: boolean
   readonly listsRefunds: boolean
   /** What came back of money that was lent, or went back. */
@@ -392,7 +408,6 @@ export class Columns {
     this.isPaymentApp = heads.some((head) => head.startsWith('收/支'))
     this.guessesAmount = this.has('amount') && !names.amount.includes(heads[places.amount] ?? '')
     this.isOfLoadedCard = heads.includes('卡余额')
-    this.hasBalance = heads.some((head) => /^(账户|本次|当前|可用)?余额$/.test(head))
     this.namesCustomers = heads.some((head) => isCustomer.test(head))
     this.listsRefunds = heads[places.amount] === '退款金额'
     this.listsDebts = heads.includes('收还类型') || heads.includes('借贷账户')
@@ -436,6 +451,9 @@ export class Columns {
     const places = Object.fromEntries(
       Object.keys(names).map((column) => [column, placeOf(column as Column)]),
     ) as Places
+    // "转出金额" beside "转入金额" is no more than its own side.
+    if (places.expense >= 0 && places.income >= 0 && [places.expense, places.income].includes(places.amount))
+      places.amount = -1
     // Elsewhere "付" tells who has paid.
     if (![places.amount, places.expense, places.income].some((place) => place >= 0)) {
       places.income = heads.findIndex((head) => /^[收进入]$/.test(head))

@@ -33,7 +33,7 @@ export function nameOf(row: ToldRow): string {
   const vague = names.filter(({ text }) => namesKind(category) || knowsThing(text))
   const [one, ...others] = telling.length > 0 ? telling : vague
   const other =
-    others.find(({ column }) => !general.includes(column)) ??
+    others.find(({ column, text }) => !general.includes(column) && !namesNothing(text)) ??
     (one && !knowsThing(one.text) ? all.find((told) => told !== one && isThing(told.text)) : undefined)
   const both = row.texts.filter((told) => told === one || told === other).map(({ text }) => shortened(text))
   const isMore = !both.some((text, place) => both[1 - place]?.includes(text))

@@ -20,6 +20,12 @@ const widthOf = (sign: string) => (narrow.test(sign) ? 0.5 : 1)
 export const fits = (name: string) =>
   [...name].reduce((width, sign) => width + widthOf(sign), 0) <= longestName
 
+/** What a company does stands behind its own name. */
+const trade =
+  /(?<=.{4})(集团|连锁|商店|中心|管理|服务|发展|产业|文化|传[媒播]|创意|科技|技术|信息|网络|商务|电子|[商贸]贸|贸易|实业|投资|销售|开发|用品|食品)$/
+const withoutTrade = (name: string): string =>
+  fits(name) || !trade.test(name) ? name : withoutTrade(name.replace(trade, ''))
+
 /** What a bill's row shows of a name. */
 export function shortened(name: string): string {
   const app = appOf(name)
@@ -27,7 +33,7 @@ export function shortened(name: string): string {
   let width = 0
   const text = name.slice(0, longestText)
   const told = withoutKind(text.replace(untold, '').replace(region, ''))
-  const whole = told.replace(lastDash, '') || text
+  const whole = withoutTrade(told.replace(lastDash, '')) || text
   const shown = [...whole]
     .filter((sign) => {
       width += widthOf(sign)
