@@ -22,10 +22,13 @@ export function blocksOf(words: Word[]): string[][] {
   return [...(title ? [[title.text]] : []), ...lists.flatMap(columnBlocks)]
 }
 
-/** The phone's own time, its signal, and what is left of its battery. */
+/** The phone's own time, its signal, and what is left of its battery, whose pictures may be read as "三口". */
 function withoutStatus(words: Word[]): Word[] {
   const [first = []] = linesOf(words)
-  const isStatus = /^\D{0,2}\d{1,2}[:：]\d{2}(?!.*(\p{Script=Han}{2}|[¥￥]|\.\d\d))/u.test(textOf(first))
+  const isStatus =
+    /^\D{0,2}\d{1,2}[:：]\d{2}(?!.*((?![三川口日目回一]{2})\p{Script=Han}{2}|[¥￥]|\.\d\d))/u.test(
+      textOf(first),
+    )
   return isStatus ? words.filter((word) => !first.includes(word)) : words
 }
 

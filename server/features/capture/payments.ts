@@ -42,7 +42,7 @@ export const unsignedOwnMoney =
 export const toppedUp = /充值(?!.*[退返奖送])/
 export const isRefund = /退款|冲正|(?<!无理由)退货(?!运?费|[险仓组部点]|中心|地址)|\brefund(ed)?\b/i
 export const isIncome =
-  /收入|(^|\s)卖给|退款|(?<!无理由)退货(?!运?费|[险仓组部点]|中心|地址)|来自|收款(?!方|商户|人)|收益|(红包|现金)奖励|工资(?!卡)|薪|奖金|(?<![非未不可待已])报销|[利结]息|(股息|红利|分红)(?!.{0,3}[税险])|发放|养老金(?!.{0,2}缴)|到账(?!号)|转入|收到|\b(received?|from|refund(ed)?|salary)\b/i
+  /收入|(^|\s)卖给|退款|(?<!无理由)退货(?!运?费|[险仓组部点]|中心|地址)|来自|(?<!对方已?)收款(?!方|商户|人)|收益|(红包|现金)奖励|工资(?!卡)|薪|奖金|(?<![非未不可待已])报销|[利结]息|(股息|红利|分红)(?!.{0,3}[税险])|发放|养老金(?!.{0,2}缴)|到账(?!号)|转入|收到|\b(received?|from|refund(ed)?|salary)\b/i
 /** On the list of a credit card a minus stands before what was paid for it, and what has come back. */
 export const cardPayment = /还款|\b(re)?payment/i
 const paidBack = new RegExp(`${cardPayment.source}|退款|退货|退了|退回|返现|\\brefund`, 'i')

@@ -415,16 +415,19 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
   [
     'the payee behind its label, and what was sold or may be sent back',
     [
-      '昨天18:20|支付凭证|付款金额|¥0.50|收款方 丰巢|支付方式 零钱通',
+      '昨天18:20|支付凭证|付款金额|¥0.50|收款方 丰巢|支付方式 零钱通|交易状态 对方已收款',
       '卖给 豆豆妈 交易成功|婴儿车|2026-12-11|¥180',
       '小米旗舰店 卖家已发货|7天无理由退货|12-10 ¥149',
       '转账|¥2,000.00|12-09 工行卡→招行卡',
+      '房租 2,400.00|12-08 10:02 · 零钱通',
     ],
     [
       ...['2027-01-02 18:20 -50 丰巢', '2026-12-11 00:00 18000 婴儿车', '2026-12-10 00:00 -14900 小米旗舰店'],
       '2026-12-09 00:00 -200000 转账 moved',
+      '2026-12-08 10:02 -240000 房租',
     ],
   ],
+  ['what its title says was sold', ['我卖出的', '床帘 ¥18.00|12-09 13:40'], ['2026-12-09 13:40 1800 床帘']],
   [
     'days behind the number of a card, behind what was paid for, and beside their weekday',
     [
@@ -847,7 +850,14 @@ test.each([
     const top = 200 + index * 50
     return [word(label, 50, top), word(text.replace('|', ' '), 527 - text.length * 12, top)]
   })
-  const words = [word('全部账单', 430, 20), word(title, 200, 60), word('2,186.40', 170, 100, 50), ...rows]
+  const phone = [word('12:20', 30, 5), word('三口-', 470, 5)]
+  const words = [
+    ...phone,
+    word('全部账单', 430, 35),
+    word(title, 200, 60),
+    word('2,186.40', 170, 100, 50),
+    ...rows,
+  ]
   expect(billsIn(readBills(blocksOf(words), '2027-01-03', yuan))).toMatchObject([
     { name, amount: -218640, datetime: '2026-12-30 08:11:03', doubt: '' },
   ])

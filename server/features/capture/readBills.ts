@@ -76,7 +76,8 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const incomes = incomesIn(blocks.flat(), payments)
   const expenses = expensesIn(blocks.flat(), payments)
   const isOfCredit = titles.some((line) => /还款日|账单日|账单周期/.test(line))
-  const list = { byMinus, isCard, isOfCredit, incomes, expenses, today, currency }
+  const areSold = titles.some((line) => /^我?已?(卖|售)出的?(宝贝|商品|闲置)?$/.test(line))
+  const list = { byMinus, isCard, isOfCredit, areSold, incomes, expenses, today, currency }
   const bills = withoutClosed(payments.map((payment) => billOf(payment, list)))
   const [first, last] = [bills[0], bills.at(-1)]
   if (last && !payments.at(-1)?.time && payments.at(-2)?.time) last.isCut = true
@@ -362,7 +363,7 @@ function paymentOf(row: string[], around: Around): Omit<Payment, 'refunded'> {
     // "美团支付" below "消费" tells where, at least.
     name: withoutArrow((namesNothing(name) && (place || named.find(namesMarket))) || name),
     category: isCategory && note ? first : (texts.find((text) => ride.test(text)) ?? ''),
-    words: texts.filter((text) => !wayOfPaying.test(text)).join(' '),
+    words: texts.filter((text) => text === first || !wayOfPaying.test(text)).join(' '),
     lines: texts.join(' ').trim(),
     money,
     day: dayBeside || (told.find(({ day }) => day)?.day ?? ''),
@@ -379,7 +380,7 @@ const partyOf =
 const toldBy = (form: RegExp, lines: string[]) =>
   lines.map((line) => form.exec(line)?.[1]).find((text) => text && !namesNothing(text))
 /** A purchase paid with "零钱通" is one. */
-const wayOfPaying = /^([支付]付|扣款)(方式|账户)/
+const wayOfPaying = /^([支付]付|扣款)(方式|账户)|^[\s·•|｜]*(零钱通|余额宝|小金库)$/
 /** Where nothing else tells a name. */
 const placeOf = /^\S{0,2}地点[:：\s]+(\S.*)$/
 /** "二等座 6月14日" isn't when the ticket was paid. */
@@ -442,6 +443,8 @@ interface List {
   isCard: boolean
   /** Above it stands when to pay for it. */
   isOfCredit: boolean
+  /** By whoever lists them. */
+  areSold: boolean
   incomes: Payment[]
   expenses: Payment[]
   today: string
@@ -450,11 +453,12 @@ interface List {
 
 function billOf(
   payment: Payment,
-  { byMinus, isCard, isOfCredit, incomes, expenses, today, currency }: List,
+  { byMinus, isCard, isOfCredit, areSold, incomes, expenses, today, currency }: List,
 ): ReadBill {
   const { name, category, words, lines, money, day, time } = payment
   const { sign, cents, mark } = money
-  const tellsIncome = isRefund.test(words) || (!isCard && (incomes.includes(payment) || isIncome.test(words)))
+  const tellsIncome =
+    isRefund.test(words) || (!isCard && (areSold || incomes.includes(payment) || isIncome.test(words)))
   const isGain = sign === 0 ? tellsIncome : sign > 0 || !byMinus
   const isMoved =
     ownMoney.test(words) ||
