@@ -227,8 +227,9 @@ class ListReader {
   /** The rest of a payment, or what the edge has left of one. */
   private takeOthers(lines: string[]): void {
     const last = this.payments.at(-1)
-    // Below a red packet that somebody has opened.
-    if (last && lines.some((line) => line.startsWith('已存入零钱'))) last.words += ' 收到'
+    // About a red packet that somebody has opened, or money that they have taken.
+    const isTaken = [...this.titles, ...lines].some((line) => taken.test(line))
+    if (last && isTaken) last.words += ' 收到'
     const moments = lines.map((line) => toldIn(line, this.around)).filter(({ time }) => time)
     // The phone's own time has none.
     const told = moments.find(({ day }) => day) ?? moments[0]
@@ -236,11 +237,12 @@ class ListReader {
       const whole = toldBy(partyOf, lines) ?? ''
       // "永辉超市" may stand above its registered name, which may be quite another one.
       const isRegistered = lines.some((line) => /^(商户|收款方)全称/.test(line))
-      const isSign = (title: string) => /\p{L}{2}/u.test(title) && tells(title.replace(ofList, ''))
+      const isSign = (title: string) =>
+        /\p{L}{2}/u.test(title) && tells(title.replace(ofList, '')) && !taken.test(title)
       const sign = this.titles.findLast(
         (title) => isSign(title) && (!whole || isRegistered || whole.includes(title)),
       )
-      const payee = namesNothing(last.name) && (sign ?? (appOf(whole) || whole))
+      const payee = namesNothing(last.name) && (sign ?? (appOf(whole) || whole || toldBy(noteOf, lines)))
       Object.assign(last, { time: told.time, day: told.day || last.day, ...(payee && { name: payee }) })
     } else if (told?.day) this.cut.push(cutRow(`${told.day} ${told.time}`))
   }
@@ -379,6 +381,8 @@ const partyOf =
   /^(?:(?:收款(?:方(?!式)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|商户[名全]称|交易(?:对象|商户)|对方(?:名称|户名|账户))[:：\s]*|(?:商户|对方)[:：\s]+)(\S.*)$/
 const toldBy = (form: RegExp, lines: string[]) =>
   lines.map((line) => form.exec(line)?.[1]).find((text) => text && !namesNothing(text))
+const noteOf = /^转账说明[:：\s]+(\S.*)$/
+const taken = /^(已存入零钱|你已收款)/
 /** A purchase paid with "零钱通" is one. */
 const wayOfPaying = /^([支付]付|扣款)(方式|账户)|^[\s·•|｜]*(零钱通|余额宝|小金库)$/
 /** Where nothing else tells a name. */
