@@ -7,7 +7,11 @@ const whole = /^\d{1,6}(\.\d)?$/
 const otherAmounts = /^\D{0,4}(余额|结余|余款|资金|基数|单位|统筹|总费用|积分)\D{0,4}$/
 const unit = '(金额|发生额|[(（]元[)）])?$'
 const isHead = (text: string) => [otherAmounts, heads.income, heads.expense].some((form) => form.test(text))
-const heads = { income: RegExp(`^(收入|存入|贷方?)${unit}`), expense: RegExp(`^(支出|支取|借方?)${unit}`) }
+const month = '([本当]月|\\d{1,2}月)?'
+const heads = {
+  income: RegExp(`^${month}(收入|存入|贷方?)${unit}`),
+  expense: RegExp(`^${month}(支出|支取|借方?)${unit}`),
+}
 
 /**
  * The payments of a list have their amounts below each other: they move to the end of their lines. Others beside or above
@@ -95,7 +99,7 @@ function withoutSums(columns: Column[]): Column[] {
     ...expense.filter((word) => isBeside(word, income)),
   ]
   return columns
-    .map(({ words, head }) => ({ head, words: words.filter((word) => !sums.includes(word)) }))
+    .map(({ words, head }) => ({ head, words: words.filter((word) => !isBeside(word, sums)) }))
     .filter(({ words }) => words.length > 0)
 }
 

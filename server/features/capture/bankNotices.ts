@@ -1,11 +1,16 @@
 /** "12月30日11:34支出(消费财付通-邕江医院)5,000.00元，余额18,706.31元。" of what a bank writes about a card. */
 const notice =
-  /(?<payer>\p{Script=Han}{2,12})?(?<day>\d{1,2}月\d{1,2}日)\s*(?<hour>\d{1,2})[:：时](?<minute>\d{1,2})分?(?<what>(?:(?!\d{1,2}月\d{1,2}日)[^。]){2,60}?)-?(?<amount>\d[\d,，]{0,12}\.\d{2})元?(?<rest>(?:(?![【您])[^。]){0,60})/gu
+  /(?<payer>\p{Script=Han}{2,12})?(?<day>\d{1,2}月\d{1,2}日)\s*(?<hour>\d{1,2})[:：时](?<minute>\d{1,2})分?(?<what>(?:(?!\d{1,2}月\d{1,2}日)[^。]){2,60}?)-?(?<amount>\d[\d,，]{0,12}(?:\.\d{2}元?|元))(?<rest>(?:(?![【您])[^。]){0,60})/gu
 /** Lists name cards too, but speak to nobody. */
 const ofCard = /您.{0,12}\d{4}/
 const longestCard = 25
 const comes = /收入|收到|工资|结息|存入|[转汇]入|入账|到账|退款|转存/
-const names = [/[(（【](.+?)[)）】]/, /在(.+?)(快捷|网上|扫码)?(消费|支付)/]
+const names = [
+  /[(（【](.+?)[)）】]/,
+  /收到(.+?)转[账入]/,
+  /^向(?!您)(.+?)(跨行|转[账出]|汇款|支付)/,
+  /在(.+?)(快捷|网上|扫码)?(消费|支付)/,
+]
 const payee = /(?:对方(?:户名)?|商户|收款[人方])[:：]?([^,，:：]+)/
 
 /** Each with its name and its amount in a line, and its moment below. */

@@ -4,7 +4,7 @@ import { rowsIn, textOf, unread } from './listRows'
 import { toldIn, weekday } from './moments'
 import { moneyAtEnd } from './money'
 import { tells } from './names'
-import { button, paidInAll } from './payments'
+import { button, orderState, paidInAll } from './payments'
 import { cellsOf, titleAmong, withWholeDays, withWholeNames } from './screenParts'
 import { centre, hasAmount, heightOf, linesOf, middle, sizeOf, type Word } from './screenWords'
 
@@ -33,16 +33,20 @@ function withoutStatus(words: Word[]): Word[] {
 }
 
 /**
- * What no letters were found in, or a long gap, tells nothing and takes long. A small "¥" may be read as "?" or "*", and
- * "哔哩哔哩" as another sound.
+ * What no letters were found in, or a long gap, tells nothing and takes long. A small "¥" may be read as "?" or "*",
+ * "哔哩哔哩" as another sound, and "12,680.45" with two dots; the gap between two days may be lost.
  */
 const plain = (word: Word): Word => ({
   ...word,
   text: word.text
     .replace(/\s+/g, ' ')
     .trim()
-    .replace(/^[●•·○◎]\s*(?=\S)/, '')
+    .replace(/^[●•·○◎)）]\s*(?=\S)/, '')
     .replaceAll('哗哩', '哔哩')
+    .replaceAll('丨', '|')
+    .replace(/^(\d{2}[-/]\d{2})\s?(\d{2}[-/]\d{2})(?!\d)\s?/, '$1 $2 ')
+    .replace(/(?<=\d)\.(?=\d{3}\.\d{2}$)/, ',')
+    .replace(/^([-+−–]?)\s?([¥￥])\s?(?=\d)/, '$1$2')
     .replace(/^([-+−–]?)(?:[?？]|(?<=[-+−–])\*)(?=\d[\d,]*(\.\d+)?$)/, '$1¥'),
 })
 
@@ -53,7 +57,8 @@ function withoutCut(word: Word): Word {
 }
 
 const paidAt = /^(创建|下单|支付|付款|交易|缴费|转账|扣款)时间/
-const inAll = /^订单(总[额价计]|金额)|^(总[额价计]|合计)/
+const inAll = /^订单(总[额价计]|金额)|^(已?优惠[¥￥\d.]+元?\s*)?(总[额价计]|合计)/
+const orderNumber = /^订单(编?号|号码)/
 
 /** What a page about one payment tells of when it was paid. */
 function momentOfOne(lines: string[]): string {
@@ -62,26 +67,35 @@ function momentOfOne(lines: string[]): string {
   return labels.size === moments.length ? (moments[0] ?? '') : ''
 }
 
+function tellsMoment(line: string): boolean {
+  const { day, time } = toldIn(line, { today: '2024-12-31' })
+  return day !== '' && time !== ''
+}
+
 /** Such a page has its amount in large letters, and below what it is made of. */
 function withoutParts(words: Word[]): Word[] {
   const amounts = words.filter(({ text }) => hasAmount(text))
   const [paid, other] = amounts.toSorted((one, two) => sizeOf(two) - sizeOf(one))
-  const isLarge = paid && other && sizeOf(paid) > sizeOf(other) * 1.5
-  if (!isLarge || !momentOfOne(linesOf(words).map(textOf))) return words
+  if (!paid || !other || sizeOf(paid) < sizeOf(other) * 1.5) return words
+  const lines = linesOf(words).map(textOf)
+  if (!momentOfOne(lines) && lines.filter(tellsMoment).length !== 1) return words
   return words.filter((word) => word === paid || !amounts.includes(word))
 }
 
 /** Or it is an order, with the sum of its parts below them. */
 function orderIn(words: Word[]): string[] | null {
   const lines = linesOf(words).map(textOf)
-  const sum = lines.findLast((line) => inAll.test(line) && hasAmount(line))
+  const paid = lines.filter((line) => paidInAll.test(line))
+  const isOne = paid.length === 1 && lines.some((line) => orderNumber.test(line))
+  const sum = isOne ? paid[0] : lines.findLast((line) => inAll.test(line) && hasAmount(line))
   // When a train leaves and comes may stand above its stations, how long it takes between them.
   const name = lines
+    .map((line) => (moneyAtEnd(line)?.before ?? line).replace(orderState, ''))
     .find((line) => tells(line) && !/^\d{1,2}[:：]\d{2}\s/.test(line))
     ?.replace(/\s*(\d+小?时)?\d+分钟?\s*/, '-')
   const moment = momentOfOne(lines)
-  if (!sum || !name || !moment || lines.some((line) => paidInAll.test(line))) return null
-  return [`${name} ${sum.replace(/^\D*(?=[¥￥\d])/, '')}`, moment]
+  if (!sum || !name || !moment || (paid.length > 0 && !isOne)) return null
+  return [`${name} ${sum.replace(/^.*?(?=[¥￥]?\s?[\d,，.]+\D*$)/, '')}`, moment]
 }
 
 const fewestWeeks = 3

@@ -2,7 +2,7 @@ import { headsIn } from './dayHeads'
 import { toldIn } from './moments'
 import { moneyAtEnd } from './money'
 import { namesNothing } from './names'
-import { paidInAll, withoutNotes } from './payments'
+import { paidInAll, wayOfPaying, withoutNotes } from './payments'
 import { hasAmount, heightOf, sizeOf, type Word } from './screenWords'
 
 export const textOf = (line: Word[]) => line.flatMap(({ text }) => (text === unread ? [] : [text])).join(' ')
@@ -65,7 +65,7 @@ export function rowsIn(all: Word[][], areOrders: boolean): string[][] {
   )
   const lowest = haveDays ? (ends.at(-1) ?? last) : last
   const below = lines.findIndex((line, place) => place > lowest && isApart(line))
-  const end = below < 0 ? lines.length : below
+  const end = areOrders ? lowest + 1 : below < 0 ? lines.length : below
   const rows = [begin, ...between.map(({ start }) => start)].map((start, index) => ({
     amount: (paid[index] ?? 0) - start,
     lines: lines.slice(start, between[index]?.head ?? end),
@@ -169,7 +169,9 @@ function titleIn(rows: { amount: number; lines: Line[] }[]): number {
 }
 
 function nameSize({ words }: Line): number {
-  const name = words.find(({ text }) => /^\P{N}*\p{L}{2}/u.test(text) && !moneyAtEnd(text))
+  const name = words.find(
+    ({ text }) => /^\P{N}*\p{L}{2}/u.test(text) && !moneyAtEnd(text) && !wayOfPaying.test(text),
+  )
   return name && !namesNothing(toldIn(name.text, { today: '2024-12-31' }).rest) ? sizeOf(name) : 0
 }
 

@@ -8,8 +8,8 @@ export const neverPaid =
   /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣[款费]|缴费|充值|转账|汇款)失败|支付超时|拼[单团](失败|未成)|已退[票费号]|已拒收|对方已退[还回]|待(付款|支付|缴费)|未缴|等待.*付款|未付款|未支付|^(失败|关闭|取消|作废|[未没]付|否)$|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/i
 const moves = [
   // What was owed.
-  /([信贷][用记]卡|花呗|借呗|白条|[月分]付|金条|微粒贷|网商贷).{0,4}还款|还([信贷][用记]卡|花呗|借呗|白条)/,
-  /(?<!贷款?)(主动|自动|提前|手机银行|代扣)(转[帐账])?还款|^\s*借款(成功|到账)?\s*$|贷\S{0,2}(发放|放款|支用)|payment\W{1,3}thank you|card\s?(re)?payment/,
+  /([信贷][用记]卡|花呗|借呗|白条|[月分]付|金条|微粒贷|网商贷).{0,4}还款|信用卡扣款|还([信贷][用记]卡|花呗|借呗|白条)/,
+  /(?<!贷款?)(主动|自动|提前|一键|手机银行|支付宝|微信|代扣)(转[帐账])?还款|^\s*借款(成功|到账)?\s*$|贷\S{0,2}(发放|放款|支用)|payment\W{1,3}thank you|card\s?(re)?payment/,
   // Into a wallet or onto a card, and out of it; but what an app pays those who work by it is earned.
   /圈存|(?<!(滴滴|车主|司机|骑手|货拉拉|跑单|接单|主播|直播|佣金|稿[费酬]|收入)\S{0,4})提现(?!手续费|服务费)|(零钱|支付宝|财付通|(?<![一-龥])余额)充值|充钱包|(转入|转出到|存入)零钱|withdraw/,
   /(?<!\b(metro|subway|bus|transit|phone|mobile|sim|game)\s(card\s)?)\btop.?up\b/,
@@ -17,16 +17,16 @@ const moves = [
   // Money funds, which pay like a wallet.
   /余[额利]宝.*转(?!账)|转入余[额利]宝|零钱通.{0,2}(转|存|取)|(余[额利]宝|小金库|零钱通).*收益发放/,
   /(支付宝|财付通|微信支付).{0,2}(余额宝|零钱通|理财通)|^(余额宝|零钱通|理财通) (转账|(快捷)?支付|消费)/,
-  /(朝朝宝|朝朝盈|日日宝|添利宝|龙钱宝|快e宝|活期宝|薪金煲|掌柜钱包).{0,4}(转|购买|买入|申购|赎回|充值|提现)/,
+  /(朝朝宝|朝朝盈|日日宝|添利宝|零钱宝|随享存|龙钱宝|快e宝|活期宝|薪金煲|掌柜钱包).{0,4}(转|购买|买入|申购|赎回|充值|提现)/,
   // What is put aside.
-  /(购买|买入|申购).{0,4}(基金|理财)|(基金|理财|[定活]期).{0,4}(买入|申购|转[入出存]|存入|赎回|卖出)(?!.{0,3}[赚盈])/,
+  /(购买|买入|申购).{0,4}(基金|理财)|(基金|理财|[定活]期).{0,4}(购买|买入|申购|定投|转[入出存]|存入|赎回|卖出)(?!.{0,3}[赚盈])/,
   /^(?!.*(工资|薪|奖金|手续费)).*(基金(销售|管理(?!局|中心|处|委))|天弘基金)/,
   /(买入|卖出).*\d股/,
   /^(?!.*手续费)(申购|赎回|定投|买入|卖出.*(ETF|基金|股份|银行|证券))|证券(买入|卖出)/,
   /银证转账|银行转(证券|存|取)|(^|\s)银行转[入出]|证券转银行|转[存入]?[定活]期|\b(to|from) savings\b/,
   // From one account to another, or as cash.
-  /不计入?收支|转[账帐]?到\s?(支付宝|微信|零钱|余额)|^\s*(收益|(自动|单次|定时)转入)\s*$/,
-  /转[出入到](至|到|自|\s?[-－—])?\s?(银行卡|\S{2,6}银行\s?[(（]\d{4}|(\S{0,4}信用社|[工农中建交招]行卡?)(?=\s|$))|存银行|(ATM|现金|柜[台面]|自助).{0,2}(取款|取现|支取|存款|存入)|转[账帐出入存].{0,12}[(（]本人[)）]|本人.{0,4}(转账|支付宝|微信|零钱|银行卡)|\btransfer\s?:|(^|\s)(取[款现](?!手续|服务|费)|(提取?|取)备用金|存[到进]?了?(银行|卡里|[建工农中交招]行))/,
+  /不计入?收支|资金划转|转[账帐]?到\s?(支付宝|微信|零钱|余额)|^\s*(收益|(自动|单次|定时)转入)\s*$/,
+  /转[出入到](至|到|自|\s?[-－—])?\s?(银行卡|\S{2,6}银行\s?[(（]\d{4}|(\S{0,4}信用社|[工农中建交招]行卡?)(?=\s|$))|存银行|(ATM|现金|柜[台面]|自助).{0,2}(取款|取现|支取|存款|存入)|转[账帐出入存].{0,12}[(（]本人[)）]|本人.{0,4}(账户|转账|支付宝|微信|零钱|银行卡)|\btransfer\s?:|(^|\s)(取[款现](?!手续|服务|费)|(提取?|取)备用金|存[到进]?了?(银行|卡里|[建工农中交招]行))/,
   /(卡|银行|钱包|现金|支付宝|微信|零钱|余额)\s*(→|->|转到)\s*\S*(卡|银行|钱包|现金|支付宝|微信|零钱|余额)/,
   /转[入出][-－—]?(来自|到)(零钱|余额|\S{2,4}银行)/,
 ]
@@ -67,14 +67,15 @@ export function isOfCard(list: Signed): boolean {
   return isWhole && spent.length > unclear.length && negative.some(({ words }) => ownPayment.test(words))
 }
 
-/** Whether a minus stands before what was spent. */
-export function spendsByMinus(list: Signed): boolean {
+/** Whether a minus stands before what was spent. On the list of a credit card interest is, too. */
+export function spendsByMinus(list: Signed, isOfCredit = false): boolean {
   const { negative, plain, spent, unclear } = bySign(list)
   if (negative.length === 0 || plain.length === 0) return negative.length > 0
   if (plain.length + negative.length < list.length) return true
   if (isOfCard(list)) return false
   const isCard =
-    unclear.length === 0 && !plain.some(({ words }) => isIncome.test(words) && !paidBack.test(words))
+    unclear.length === 0 &&
+    (isOfCredit || !plain.some(({ words }) => isIncome.test(words) && !paidBack.test(words)))
   const isRepaid = negative.every(({ words }) => cardPayment.test(words))
   // Whoever writes purchases without a sign has few with a minus: what has come back, in any words.
   return !isCard && (isRepaid || spent.length <= 4 * unclear.length)
@@ -85,7 +86,7 @@ export const isSum =
   /^(\S{0,6}(合计|总计|小计|共计|累计|总额|总和)(金额|支出|收入|消费)?|总(数|花费|支出|收入|费用)?|[总一合]?共(花(了|费)|用了|支出|收入)|[总一合]共|加起来|上个?[月期年季]度?(结余|结转|余额)|total( balance)?)[:：]?$/i
 const sum = '[¥￥]?\\s*[\\d,，]+(?:\\.\\d+)?'
 const balance = new RegExp(
-  `(?:账户|可用|当前|日终|期末|卡内)?(?:余额|(?<![\\u4e00-\\u9fff])余|剩余(?:额度|预算)?|已用|预算|积分|活期|(?<!withdraw )balance)[:：\\s]*[+-]?${sum}元?`,
+  `(?:账户|可用|当前|日终|期末|卡内)?(?:余额|(?<![\\u4e00-\\u9fff])余|(?:剩余|可用)(?:额度|预算)?|已用|预算|积分|活期|(?<!withdraw )balance)[:：\\s]*(?:人民币元?)?\\s*[+-]?${sum}元?`,
   'gi',
 )
 export const refundNote = new RegExp(`(?:已(全额)?退[款货]|refunded)[\\s:：]*[(（]?(${sum})?[)）]?`, 'i')
@@ -110,6 +111,8 @@ export const paidInAll =
   /([实应需]付(款|金额|总额)?|共\s?\d+\s?件\D{0,10})[:：\s]*[¥￥]\s*[\d,，]+(\.\d+)?(\s*[(（].{0,20})?$/
 const shipping = /\s*[(（][免含]运费.*$/
 const discount = /已?(优惠|立减|抵扣|节省)了?[:：\s]*-?[¥￥]?\s?\d+(\.\d+)?元?$/
+/** "壹仟伍佰元整" */
+const inLetters = /^(人民币)?[零壹贰叁肆伍陆柒捌玖拾佰仟万亿]+[元圆][零壹贰叁肆伍陆柒捌玖角分整正]*$/
 /** What somebody has or owes. */
 export const isStock =
   /[本当]期(账单)?应还|应还(金额|款|[(（]元)|最低还款|剩余预算|还款日|账单日|[未已]出账单|本期(已?消费)?\s*$|共\s?\d+笔|可用余额|剩余本金|已还清|[总净]资产|((?<!\S)|[本当]|20\d{2}年\d{1,2})月[总共]?(支出|收入|消费|结余)/
@@ -119,6 +122,11 @@ export const accountAlone =
 /** What a phone shows above all, or the ways to filter a list: nothing above it is a payment. */
 export const frame =
   /^((我的)?(订单|账单)(\s*全部[^\d]*)?|全部(订单|账单|账户)?(\s|待)(\D|卡\d{4})*|[账收交]\S{1,3}(明细|记录)(\s*筛选)?|(待\S{2}\s+){2}.*)$/i
+/** What shops write behind the name of an order. */
+export const orderState =
+  /\s*[>›＞〉]?\s*(((^|\s)(已|待|未)\p{Script=Han}{2,3})+|(交易|订单)?(已?完成|成功|关闭)|([卖商]家)?已(送达|签收|发货|取消|关闭)|等?待(评价|收货|发货))?$/u
+/** A purchase paid with "零钱通" is one. */
+export const wayOfPaying = /^([支付]付|扣款)(方式|账户)|^[\s·•|｜]*(零钱通|余额宝|小金库)$/
 /** Below an order. */
 export const button =
   /^(再(来|买)一单|再次\S{2}|加入购物车|查看\S{2}|更多|联系[买卖]家|去?评价|确认收货|申请售后|删除订单|联系(商家|客服))$/
@@ -146,6 +154,8 @@ export function withoutNotes(line: string): string {
     .replace(balance, '')
     .replace(refundNote, '')
     .replace(shipping, '')
+    .replace(/(资金)?已存入零钱.*$/, '到账')
+    .replace(inLetters, '')
     .replace(discount, '')
     .replace(period, '')
     .trim()
@@ -171,7 +181,7 @@ const carriers = [
   '(银联|商户)?(POS|网上|快捷|扫码|余额)?(消费|支付)(\\s+|-|(?=财付通|支付宝))',
   '((银联|POS|网上|快捷|扫码)支付|[跨他]行转[账帐入出])(?=[一-龥]{2})(?!手续|[给到至])',
   // The gap behind it may be lost.
-  '消费(?=[一-龥]{3}|[一-龥]{2}[-－])(?![者贷券金信品税返分])|转[账帐](存入|支取)(?=[一-龥]{2,3}$)|转[账帐](?=[一-龥]{2,3}$)(?![汇存转给手红退到支收])',
+  '消费(?=[一-龥]{3}|[一-龥]{2}[-－])(?![者贷券金信品税返分])|转[账帐](存入|支取)(?=[一-龥]{2,3}$)|([跨他]行)?(转[账帐]|汇款)(?=[一-龥]{2,3}$)(?![汇存转给手红退到支收])',
   '(手机|网上|掌上)银行(转账|汇款)?(\\s*[-—]\\s*|\\s+)',
   '(手机|网上|掌上)银行(?=[一-龥]{0,2}分期)',
   '(网银|[跨他]行)*(转[账入出]|汇款)([至自]|支出|收入)?\\s+',

@@ -483,6 +483,31 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
+    'what is left below each amount, the bank’s kinds above the names, and own money in its words',
+    [
+      ...[
+        '交易明细',
+        '餐饮美食 -35.00|11:11 美团 12-28|余额：人民币元 15,320.11',
+        '人情往来 +88.00|转账-来自马丽 12-27',
+      ],
+      ...[
+        '资金划转 -2,000.00|零钱宝-转入 12-26',
+        '基金定投 -500.00|理财 12-25',
+        '朝阳门店 已完成|冰美式 -12.00|12-24',
+      ],
+    ],
+    [
+      ...['2026-12-28 11:11 -3500 美团', '2026-12-27 00:00 8800 转账-来自马丽'],
+      ...['2026-12-26 00:00 -200000 零钱宝-转入 moved', '2026-12-25 00:00 -50000 基金定投 moved'],
+      '2026-12-24 00:00 -1200 冰美式',
+    ],
+  ],
+  [
+    'interest that a credit card asks for',
+    ['利息 12.35元|交易日12月21日 记账日12月21日', '退货-唯品会 -129.00元|交易日12月20日 记账日12月22日'],
+    ['2026-12-21 00:00 -1235 利息', '2026-12-20 00:00 12900 唯品会'],
+  ],
+  [
     'two amounts below each other',
     ['午饭 -25.00|-30.00|12-30 11:25'],
     ['2027-01-03 00:00 -2500 午饭 日期不明 cut', '2026-12-30 11:25 -3000'],
@@ -882,6 +907,11 @@ test('an order with parts is one bill of its sum, and what a bank writes about a
   }
   const order = ['南宁东→桂林北', '二等座|¥118.00', '二等座|¥118.00', '下单时间|2026-11-22 15:37']
   expect(readIn([...order, '订单总额|¥236.00'])).toEqual(['2026-11-22 15:37 -23600 南宁东→桂林北'])
+  // One of its parts has a price too, and its number none.
+  const parcel = ['订单已完成', '特仑苏纯牛奶|¥69.90', '订单编号|302817264519', '下单时间|2026-11-23 09:15']
+  expect(readIn([...parcel, '商品总额|¥69.90', '优惠券|-¥5.00', '实付款：|¥64.90'])).toEqual([
+    '2026-11-23 09:15 -6490 特仑苏纯牛奶',
+  ])
   const notices = [
     ...['12月30日11:35', '您尾号3307卡12月30日11:34支出（消', '费财付通-邕江医院)5,000.00元，余额'],
     ...[
@@ -897,10 +927,13 @@ test('an order with parts is one bill of its sum, and what a bank writes about a
     ],
     ...['【招商银行】您账户6630于12月04日16:30收到代发工资人民币8120.00，余额9023.65', '昨天 19:22'],
     '【招商银行】您尾号0917的信用卡12月3日19:22消费149.00元，商户：优衣库。',
+    ...['您账户5521于12月2日15:30收到李静转账人民币350.00元，余额8782.11。', '您尾号8876卡12月1日09:30'],
+    '手机银行支出(跨行汇款王秀兰)500元，余额1,850.77元。',
   ]
   expect(readIn(notices)).toEqual([
     ...['2026-12-30 11:34 -500000 邕江医院', '2026-12-08 10:09 120000 陆文斌'],
     ...['2026-12-05 12:47 -2300 酸嘢', '2026-12-04 16:30 812000 代发工资', '2026-12-03 19:22 -14900 优衣库'],
+    ...['2026-12-02 15:30 35000 李静', '2026-12-01 09:30 -50000 王秀兰'],
   ])
 })
 
@@ -1001,6 +1034,9 @@ test('what two screenshots show counts once, two alike on one screenshot count t
   const cut = { ...coffee, datetime: '2027-01-03 00:00:00', doubt: '日期不明', isCut: true }
   expect(mergePictures([[ride, cut], [coffee]])).toEqual([ride, coffee])
   expect(mergePictures([[ride, cut], [ride]])).toEqual([ride, cut])
+  // What stands below its kind names it in the other picture.
+  const named = { ...coffee, lines: '消费 咖啡' }
+  expect(mergePictures([[ride, { ...cut, name: '消费' }], [named]])).toEqual([ride, named])
   // A refund with a row of its own needs no note.
   const [noted, refund] = [
     { ...ride, what: 'noted' as const, amount: 400 },

@@ -15,6 +15,7 @@ import {
   isRefund,
   isStock,
   neverPaid,
+  orderState,
   ownMoney,
   paidInAll,
   type Reason,
@@ -22,6 +23,7 @@ import {
   spendsByMinus,
   toppedUp,
   unsignedOwnMoney,
+  wayOfPaying,
   withoutCarrier,
   withoutNotes,
 } from './payments'
@@ -72,10 +74,12 @@ const hasLetters = /[\p{L}\d].*\p{L}|\p{L}.*\d/u
 export function readBills(blocks: string[][], today: string, currency: Currency): ReadBill[] {
   const { payments, cut, cutBelow, titles } = new ListReader(blocks, today)
   const signed = payments.map(({ money, words }) => ({ sign: money.sign, words }))
-  const [byMinus, isCard] = [spendsByMinus(signed), isOfCard(signed)]
+  const isOfCredit =
+    titles.some((line) => /还款日|账单日|账单周期|[未已]出账单/.test(line)) ||
+    payments.some(({ words }) => /[记入]账日/.test(words))
+  const [byMinus, isCard] = [spendsByMinus(signed, isOfCredit), isOfCard(signed)]
   const incomes = incomesIn(blocks.flat(), payments)
   const expenses = expensesIn(blocks.flat(), payments)
-  const isOfCredit = titles.some((line) => /还款日|账单日|账单周期/.test(line))
   const areSold = titles.some((line) => /^我?已?(卖|售)出的?(宝贝|商品|闲置)?$/.test(line))
   const list = { byMinus, isCard, isOfCredit, areSold, incomes, expenses, today, currency }
   const bills = withoutClosed(payments.map((payment) => billOf(payment, list)))
@@ -104,20 +108,21 @@ function withoutClosed(bills: ReadBill[]): ReadBill[] {
 const account =
   /(^|\s*[·•|｜\s]\s*)(微信(零钱|支付)?|支付宝|花呗|现金|(\S{2,4}银行|[^\s·•|｜]{0,8}([行用蓄资]卡|钱包|白条))([(（[]\d{4}[)）\]])?|尾号\d{4}|\S*卡号\S*\d{4}|$)$/
 
-/** What shops write behind the name of an order. */
-const orderState =
-  /\s*[>›＞]?\s*(((^|\s)(已|待|未)\p{Script=Han}{2,3})+|(交易|订单)?(已?完成|成功|关闭)|([卖商]家)?已(送达|签收|发货|取消|关闭)|等?待(评价|收货|发货))?$/u
-
 /** "购物" or "转出" beside the amount may stand on the line of the name. */
 function withoutKindBehind(name: string): string {
   const [, own = '', kind = ''] = /^(.*\S)\s(\S{2,4})$/.exec(name) ?? []
   return own && namesKind(kind) && !/[退还]/.test(kind) && tells(own) ? own : name
 }
 
+const numberPlate = /\s*\p{Script=Han}[A-Z][·.\s]?[A-Z\d]{5,6}$/u
+
 const bare = (name: string) =>
   withoutKindBehind(
     withoutCarrier(
-      name.replace(/(^|\s)下单$|^(已|待)\p{Script=Han}{2}\s(?=\S)/u, '').replace(orderState, ''),
+      name
+        .replace(/(^|\s)下单$|^(已|待)\p{Script=Han}{2}\s(?=\S)/u, '')
+        .replace(orderState, '')
+        .replace(numberPlate, ''),
     ),
   )
 
@@ -167,7 +172,7 @@ class ListReader {
       // Its name is found as if the amount were there.
       else if (isCut)
         this.cutBelow.push({ ...cutRow(''), name: paymentOf([...lines, '¥1'], this.around).name })
-      else this.takeOthers(lines)
+      else this.takeOthers(lines, block)
       if (this.payments.length === 0) this.titles.push(...block)
     }
     this.named()
@@ -225,7 +230,7 @@ class ListReader {
   }
 
   /** The rest of a payment, or what the edge has left of one. */
-  private takeOthers(lines: string[]): void {
+  private takeOthers(lines: string[], block: string[]): void {
     const last = this.payments.at(-1)
     // About a red packet that somebody has opened, or money that they have taken.
     const isTaken = [...this.titles, ...lines].some((line) => taken.test(line))
@@ -233,8 +238,10 @@ class ListReader {
     const moments = lines.map((line) => toldIn(line, this.around)).filter(({ time }) => time)
     // The phone's own time has none.
     const told = moments.find(({ day }) => day) ?? moments[0]
-    if (told && last && !last.time) {
-      const whole = toldBy(partyOf, lines) ?? ''
+    if (told && last && !last.time && !(last.day && told.day && told.day !== last.day)) {
+      const parties = lines.map((line) => partyOf.exec(line)?.[1] ?? '')
+      const whole = toldBy(partyOf, lines) ?? parties.find(appOf) ?? ''
+      last.refunded ||= refundedIn(block, last.money)
       // "永辉超市" may stand above its registered name, which may be quite another one.
       const isRegistered = lines.some((line) => /^(商户|收款方)全称/.test(line))
       const isSign = (title: string) =>
@@ -357,13 +364,13 @@ function paymentOf(row: string[], around: Around): Omit<Payment, 'refunded'> {
   const isMarket = isCategory && !namesKind(bare(first))
   const note = isCategory
     ? besides.find((text) => /\p{L}{2}/u.test(text) && !namesNothing(text) && (!isMarket || knowsThing(text)))
-    : besides[0]
+    : (besides.find((text, _, [shop = '']) => !branch.test(bare(shop)) || knowsThing(text)) ?? besides[0])
   const [payee, place] = [partyOf, placeOf].map((form) => toldBy(form, lines))
   const called = bare(payee || note || first)
   const name = appOf(called) || called
   return {
     // "美团支付" below "消费" tells where, at least.
-    name: withoutArrow((namesNothing(name) && (place || named.find(namesMarket))) || name),
+    name: withoutArrow((namesKind(name) && (place || named.find(namesMarket))) || name),
     category: isCategory && note ? first : (texts.find((text) => ride.test(text)) ?? ''),
     words: texts.filter((text) => text === first || !wayOfPaying.test(text)).join(' '),
     lines: texts.join(' ').trim(),
@@ -374,6 +381,8 @@ function paymentOf(row: string[], around: Around): Omit<Payment, 'refunded'> {
   }
 }
 
+/** "西溪诚园店" tells less than what was bought there. */
+const branch = /^\p{Script=Han}{2,9}(?<!旗舰|专[卖营]|企业)店$/u
 /** Beside it stand only places, which may be a hospital or a cinema. */
 const ride = /^(\S{0,2}快车|专车|拼车|顺风车|出租车|网约车)(?=\s|$)/
 /** Behind its label. */
@@ -382,9 +391,7 @@ const partyOf =
 const toldBy = (form: RegExp, lines: string[]) =>
   lines.map((line) => form.exec(line)?.[1]).find((text) => text && !namesNothing(text))
 const noteOf = /^转账说明[:：\s]+(\S.*)$/
-const taken = /^(已存入零钱|你已收款)/
-/** A purchase paid with "零钱通" is one. */
-const wayOfPaying = /^([支付]付|扣款)(方式|账户)|^[\s·•|｜]*(零钱通|余额宝|小金库)$/
+const taken = /^(到账$|你已收款)/
 /** Where nothing else tells a name. */
 const placeOf = /^\S{0,2}地点[:：\s]+(\S.*)$/
 /** "二等座 6月14日" isn't when the ticket was paid. */
@@ -462,22 +469,26 @@ function billOf(
   const { name, category, words, lines, money, day, time } = payment
   const { sign, cents, mark } = money
   const tellsIncome =
-    isRefund.test(words) || (!isCard && (areSold || incomes.includes(payment) || isIncome.test(words)))
+    isRefund.test(words) ||
+    (!isCard && !isOfCredit && (areSold || incomes.includes(payment) || isIncome.test(words)))
   const isGain = sign === 0 ? tellsIncome : sign > 0 || !byMinus
   const isMoved =
     ownMoney.test(words) ||
     (sign === 0 && unsignedOwnMoney.test(words)) ||
     (sign > 0 && toppedUp.test(words)) ||
     (((!byMinus && sign < 0) || (isOfCredit && sign > 0)) && cardPayment.test(words))
+  const isUnsure = sign === 0 && byMinus && !tellsIncome && !expenses.includes(payment)
   const reasons: [Reason, boolean][] = [
     ['unpaid', neverPaid.test(words)],
     ['moved', isMoved],
     ['foreign', isForeign(mark, currency)],
-    // Of a bill, what stands above its first payment isn't told of that.
-    ['sum', isStock.test(lines || words) || (!day && accountAlone.test(name))],
+    // Of a bill, what stands above its first payment isn't told of that; a month's sum has nothing about it at all.
+    [
+      'sum',
+      isStock.test(lines || words) || (!day && (accountAlone.test(name) || (isUnsure && !lines && !time))),
+    ],
   ]
   const what = reasons.find(([, holds]) => holds)?.[0] ?? 'bill'
-  const isUnsure = sign === 0 && byMinus && !tellsIncome && !expenses.includes(payment)
   return {
     what,
     name,
@@ -536,7 +547,7 @@ const isWhole = (other: ReadBill, cut: ReadBill) =>
   (cut.what === 'cut'
     ? other.datetime === cut.datetime
     : other.amount === cut.amount &&
-      (other.name === cut.name || cut.isTop) &&
+      (other.name === cut.name || cut.isTop || (cut.name !== '' && other.lines?.includes(cut.name))) &&
       (cut.doubt !== '' || other.datetime.startsWith(cut.datetime.slice(0, 10))))
 
 /** A purchase whose money has come back, as only a note beside it says, is for the person to settle. */
