@@ -82,11 +82,12 @@ const secondsOfDay = 24 * 60 * 60
 
 /** Apps that keep no local time: whoever writes such a book lives by China's. */
 const inUtc = /^20\d{2}-\d{2}-\d{2}T\d{2}:\d{2}:\d{2}(\.\d{1,6})?(Z|\+00:?00)$/
+const sinceEpoch = /^1[5-9]\d{8}(\d{3})?$/
 const aheadOfUtc = 8 * 60 * 60 * 1000
 
 export function spelledOut(text: string): string {
-  if (inUtc.test(text))
-    return new Date(Date.parse(text) + aheadOfUtc).toISOString().slice(0, 19).replace('T', ' ')
+  const utc = inUtc.test(text) ? Date.parse(text) : sinceEpoch.test(text) ? Number(text.padEnd(13, '0')) : 0
+  if (utc) return new Date(utc + aheadOfUtc).toISOString().slice(0, 19).replace('T', ' ')
   const [, day, part] = momentNumber.exec(text) ?? []
   if (!day && !part) return text
   const seconds = Math.min(Math.round(Number(part ?? 0) * secondsOfDay), secondsOfDay - 1)

@@ -3,7 +3,7 @@ import { idsOfPeople } from '../../bill/exportFormat'
 import { knowsThing } from '../../category/categoryByWords'
 import type { Currency } from '../../match/currencies'
 import { type Around, spelledOut, toldIn } from '../moments'
-import { isForeign, type Money, moneyOf } from '../money'
+import { isForeign, type Money, moneyAtEnd, moneyOf } from '../money'
 import { goodsAndNote, mostTellingFirst, namesNothing, tells } from '../names'
 import { nameOf, textsIn } from '../naming/nameOf'
 import { fits, longestName, shortened } from '../naming/shortened'
@@ -21,6 +21,7 @@ import {
   spendsByMinus,
   toppedUp,
   withoutCarrier,
+  withoutNotes,
 } from '../payments'
 import { type Column, type Columns, currencyIn } from './columns'
 import type { Table } from './tables'
@@ -103,7 +104,7 @@ const given: [Kind, RegExp][] = [
 /** What banks call whatever somebody pays, or may get. */
 const unsureKind = /^((?!已).*(消费|付款|支付)|乘车|(乘车|付款)码|.*缴费|收款|退[款货]|(消费)?撤销|补[贴助])$/
 const neither =
-  /^其[他它]$|不计入?收支|中性|转账|转入|转出|变更|还款|提现|借入|借出|收债|还债|^应[收付](款项?|账款)?$|余额调整|修改余额|平账|transfer|balance/i
+  /^其[他它]$|不计入?收支|中性|转账|转入|转出|变更|还款|提现|借入|借出|收债|还债|^应[收付](款项?|账款)?$|余额调整|修改余额|平账|互转|transfer|balance/i
 /** "生活服务" is none of a book. */
 const tellsCategory = (category: string) => category in categoryWords || !namesNothing(category)
 const midnight = '00:00:00'
@@ -187,19 +188,20 @@ export class FileRows {
       columns.isPaymentApp ||
       columns.has('balance') ||
       columns.isPayslip ||
-      columns.has('from', 'to') ||
+      columns.has('from') ||
       rows.some((row) => knowsThing(row.join(' ').slice(0, longestWords)))
-    const purpose = columns.thing || isTold ? columns.thing : thingIn(`${title} ${importer.fileName}`)
+    const about = `${title} ${importer.fileName}`
+    const purpose = columns.thing || isTold ? columns.thing : thingIn(`${about} ${columns.nameOfTime}`)
     this.purpose = columns.isOfPhones ? '话费充值' : purpose
-    this.takings = columns.takings || (/营业额|营收/.exec(`${title} ${importer.fileName}`)?.[0] ?? '')
+    this.takings = columns.takings || (/营业额|营收/.exec(about)?.[0] ?? '')
     const [namesIncomes, namesExpenses] = [columns.has('incomeGoods'), columns.has('expenseGoods')]
     this.holdsIncomes =
       columns.namesCustomers ||
       columns.listsRefunds ||
       earned.test(columns.thing) ||
       (namesIncomes && !namesExpenses) ||
-      ((this.takings !== '' || /收入|进账|收的钱|收礼|礼金簿|还款、.*返还/.test(title)) &&
-        !/支出|开支|花费|消费|花的钱/.test(title))
+      ((this.takings !== '' || /收入|进账|收的钱|收礼|还款、.*返还|礼金?簿|[酒宴礼]礼金/.test(about)) &&
+        !/支出|开支|花费|消费|花的钱/.test(about))
     this.holdsExpenses = /(^|\s)支出(\s|$)/.test(title) && !/收入|进账/.test(title)
     this.owner = ownerIn(sheetTitle)
     // Payment apps name one in their notices.
@@ -267,7 +269,9 @@ export class FileRows {
     if (!datetime) return []
     this.day = datetime.slice(0, 10)
     const payment = this.payment((column) => this.columns.cell(row, column), null, datetime, 0)
-    return payment.bill.remark && !this.isTotal(row) ? [{ ...payment, what: 'cut' }] : []
+    // What was spent and got on that day may stand beside it.
+    const hasName = row.some((cell) => cell !== this.columns.cell(row, 'time') && withoutNotes(cell))
+    return payment.bill.remark && hasName && !this.isTotal(row) ? [{ ...payment, what: 'cut' }] : []
   }
 
   /** One, or one for each kind that has a column of its own. */
@@ -458,8 +462,13 @@ export class FileRows {
     const { isOwnFile } = this.columns
     const ownGoods = `${kind ?? 'expense'}Goods` as const
     const allGoods = cell(this.columns.has(ownGoods) ? ownGoods : 'goods')
-    const goods = allGoods.replace(written, '')
-    const note = cell('remark').slice(0, longestWords)
+    const withoutSum = (text: string) => {
+      const told = moneyAtEnd(text)
+      const isAlone = told?.money.cents === amount && /[^了过共花]$/.test(told.before)
+      return told && isAlone ? told.before : text
+    }
+    const goods = withoutSum(allGoods.replace(written, ''))
+    const note = withoutSum(cell('remark').slice(0, longestWords))
     const holder = holderIn(cell)
     const summary = cell('summary') || this.purpose
     const party = cell('party') || holder
@@ -608,7 +617,7 @@ export class FileRows {
 const thingIn = (title: string) =>
   (title.replace(/\d+[年月日]?/g, ' ').match(/\p{Script=Han}+/gu) ?? [])
     .map((word) =>
-      word.replace(/(缴费|支付|消费|交易|充值)?(记录|明细|账单|清单|流水|统计|导出|登记|表)+$/, ''),
+      word.replace(/(缴费|支付|消费|交易|充值)?(记录|明细|账单|清单|流水|统计|导出|登记|表|日期|时间)+$/, ''),
     )
     .find(knowsThing) ?? ''
 

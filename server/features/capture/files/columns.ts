@@ -22,7 +22,7 @@ const names = {
       '借/贷',
       '借贷',
     ],
-    ...['income/expense', '交易类型', '类型', 'type'],
+    ...['income/expense', '交易类型', '类型', 'type', 'transactiontype'],
   ],
   time: [
     ...['交易日期', '日期', '记账日期', '交易日', '消费日期', '交易时间', '交易创建时间', '时间'],
@@ -98,6 +98,7 @@ const names = {
       '通行费',
       '钱',
       '已付',
+      '礼金',
       'amount',
       'cost',
       'fare',
@@ -280,8 +281,8 @@ const names = {
   side: ['归属'],
   account: ['账户'],
   /** Where own money went, and where it was before: other payments have only one of them. */
-  movedTo: ['收款(转入)', '转入账户'],
-  movedFrom: ['付款(转出)', '转出账户'],
+  movedTo: ['收款(转入)', '转入账户', 'account(to)'],
+  movedFrom: ['付款(转出)', '转出账户', 'account'],
   transfer: ['transfers', 'transfer'],
   accountSide: ['账户归属'],
   people: ['自己、对方'],
@@ -331,7 +332,7 @@ const likeNames: Partial<Record<Column, RegExp>> = {
 /** Beside what an insurance has paid. */
 const ownShares = [/现金(支付|自?付)/, /^(个人|自己|本人|自)(现金)?(支付|自?[付费]|负担|承担)/]
 function withOwnShare(heads: string[]): string[] {
-  if (!heads.some((head) => /医保|统筹/.test(head))) return heads
+  if (!heads.some((head) => /医保|统筹|^报销(金额)?$/.test(head))) return heads
   const own = ownShares.map((form) => heads.findIndex((head) => form.test(head))).find((place) => place >= 0)
   return own === undefined ? heads : heads.with(own, '自费')
 }
@@ -434,7 +435,7 @@ export class Columns {
           .toLowerCase()
           .replace(/\s/g, '')
           .replace(/（(收入|支出)）/, '($1)')
-          .replace(/[(（](?!(收入|支出|转[入出])[)）]).*/, '')
+          .replace(/[(（](?!(收入|支出|转[入出]|to)[)）]).*/, '')
           .replace(translation, '')
           .replace(/^我们?(?=送出|收到)/, '')
           .replace(/^实际?(缴|扣|支付|扣费|缴费|付费|付款)(金额|费用)?$/, '实扣金额'),
@@ -456,8 +457,8 @@ export class Columns {
       places.amount = -1
     // Elsewhere "付" tells who has paid.
     if (![places.amount, places.expense, places.income].some((place) => place >= 0)) {
-      places.income = heads.findIndex((head) => /^[收进入]$/.test(head))
-      places.expense = heads.findIndex((head) => /^[支付出]$/.test(head))
+      places.income = heads.findIndex((head) => /^[收进入+＋]$/.test(head))
+      places.expense = heads.findIndex((head) => /^[支付出\-－]$/.test(head))
     }
     // "进来" and "出去" are whatever somebody calls them.
     const [came, gone] = [hasCome, hasGone].map((form) => heads.findIndex((head) => form.test(head)))
@@ -485,10 +486,10 @@ export class Columns {
       Object.assign(places, price < 0 ? { refunded: -1, afterSale: -1 } : { amount: price })
     }
     // "油费" may stand beside "说明", which only some payments have.
-    if (places.summary < 0)
-      places.summary = heads.findIndex(
-        (head, place) => likeNames.goods?.test(head) && !Object.values(places).includes(place),
-      )
+    const other = heads.findIndex(
+      (head, place) => likeNames.goods?.test(head) && !Object.values(places).includes(place),
+    )
+    if (places.summary < 0 || (places.summary === places.goods && other >= 0)) places.summary = other
     // Beside categories and accounts it is what a payment belongs to, such as "日常", not what it was for.
     const isOfApp = heads.some((head) => /账户/.test(head)) && heads.some((head) => isPartOfKinds.test(head))
     const known = isOfApp ? heads.map((head) => (head === '项目' ? '' : head)) : heads
@@ -553,7 +554,12 @@ export class Columns {
   /** "运费" above the amounts tells what all of them were for. */
   get thing(): string {
     const head = this.heads[this.places.amount] ?? ''
-    return knowsThing(head) ? head : ''
+    return knowsThing(head) ? head.replace(/金额$/, '') : ''
+  }
+
+  /** "加油日期" may tell it too. */
+  get nameOfTime(): string {
+    return this.heads[this.places.time] ?? ''
   }
 
   /** Beside it may stand what has been paid for each thing. */
