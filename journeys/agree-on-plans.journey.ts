@@ -1,12 +1,15 @@
-import { test } from 'vitest'
-import { inOneWorld } from './inOneWorld'
+import { expect, test } from 'vitest'
+import { inOneWorld, soon } from './inOneWorld'
 import type { Phone } from './Phone'
+import type { World } from './world'
 
+let world: World
 let anna: Phone
 let ben: Phone
 
 /** Anna has made "新沙发", for a wish, "年夜饭" and "学吉他"; Ben has to agree. */
-inOneWorld(async (world) => {
+inOneWorld(async (started) => {
+  world = started
   ;({ anna, ben } = await world.samplePair())
 })
 
@@ -65,4 +68,24 @@ test('a plan that was confirmed meanwhile opens instead of being deleted', async
   await anna.tap('返回')
   await ben.tap('回到首页')
   for (const phone of [anna, ben]) await phone.plan('学吉他', '去存钱').waitFor()
+})
+
+test('pictures of plans come when they are in sight: those of hundreds would have the app stand still', async () => {
+  const db = await world.database()
+  const { id: _, ...plan } = await db.selectFrom('plan').selectAll().limit(1).executeTakeFirstOrThrow()
+  const many = Array.from({ length: 30 }, (_, index) => ({
+    ...plan,
+    wish_id: null,
+    is_confirmed: 0,
+    name: `计划${index}`,
+    cover: `/files/cover${index}.png`,
+  }))
+  await db.insertInto('plan').values(many).execute()
+  const covers = new Set<string>()
+  ben.page.on('request', (call) => call.url().includes('/files/cover') && covers.add(call.url()))
+  await ben.page.reload()
+  await ben.openPlans()
+  await ben.plan('计划0').waitFor()
+  await soon(async () => expect(covers.size).toBeGreaterThan(0))
+  expect(covers.size).toBeLessThan(10)
 })

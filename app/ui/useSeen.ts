@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useRef } from 'react'
 
-/** Tells each time at least half of the element has come into sight. */
-export function useSeen(element: RefObject<HTMLElement | null>, onSeen: () => void): void {
+/** Tells each time that much of the element has come into sight: half of it unless told, 0 for any of it. */
+export function useSeen(element: RefObject<HTMLElement | null>, onSeen: () => void, threshold = 0.5): void {
   const tell = useRef(onSeen)
   useEffect(() => {
     tell.current = onSeen
@@ -9,9 +9,9 @@ export function useSeen(element: RefObject<HTMLElement | null>, onSeen: () => vo
   useEffect(() => {
     if (!element.current) return
     const sight = new IntersectionObserver(([entry]) => entry?.isIntersecting && tell.current(), {
-      threshold: 0.5,
+      threshold,
     })
     sight.observe(element.current)
     return () => sight.disconnect()
-  }, [element])
+  }, [element, threshold])
 }

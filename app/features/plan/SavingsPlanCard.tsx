@@ -1,9 +1,9 @@
 import type { CSSProperties } from 'react'
 import type { SavingsPlanModel } from '../../../shared/records/plan'
 import { formatCompactAmount } from '../../core/amounts'
-import { CoverCard } from '../../ui/CoverCard'
+import { CoverCard, useSeenCover } from '../../ui/CoverCard'
 import { classes } from '../../ui/classes'
-import { type CoverPalette, useCoverPalette } from '../../ui/coverPalette'
+import type { CoverPalette } from '../../ui/coverPalette'
 import complete from '../../ui/pictures/plan-complete.svg'
 import { TapGuard } from '../../ui/TapGuard'
 import { userService } from '../account/UserService'
@@ -13,13 +13,13 @@ import { isWaiting, openSavingsPlan, openWishPlanCard } from './savingsPlans'
 
 /** A savings plan in the list of all: how far it is, and what it waits for. */
 export function SavingsPlanCard({ plan }: { plan: SavingsPlanModel }) {
-  const palette = useCoverPalette(plan.cover)
+  const seen = useSeenCover(plan.cover)
+  const { palette } = seen
   const { id, name, completed, current, target } = plan
   const isOpen = !completed && !isWaiting(plan)
   return (
     <CoverCard
-      cover={plan.cover}
-      palette={palette}
+      {...seen}
       width={331}
       height={isOpen ? 190 : 158}
       className={classes(styles.card, palette?.isLight && styles.light)}

@@ -1,6 +1,5 @@
 import type { VaultModel } from '../../../shared/records/vault'
-import { CoverCard } from '../../ui/CoverCard'
-import { useCoverPalette } from '../../ui/coverPalette'
+import { CoverCard, useSeenCover } from '../../ui/CoverCard'
 import { ProfileAvatar } from '../../ui/pictures'
 import { userService } from '../account/UserService'
 import { openVaultDetail } from './openVault'
@@ -8,11 +7,9 @@ import styles from './VaultListCard.module.css'
 import { vaultAmount } from './vaultPlans'
 
 export function VaultListCard({ vault }: { vault: VaultModel }) {
-  const palette = useCoverPalette(vault.cover)
   return (
     <CoverCard
-      cover={vault.cover}
-      palette={palette}
+      {...useSeenCover(vault.cover)}
       height={143}
       className={styles.card}
       onTap={() => openVaultDetail(vault)}

@@ -5,8 +5,8 @@ import type { Stored } from '../../core/addresses'
 import { pixelsOf } from './pictureSize'
 import { isObjectKey, isOfReport, keyOf } from './store'
 
-/** Bytes, and points: as many as the app draws on a canvas. Each takes four bytes of a phone's memory. */
-const most = { bytes: 5 * 1024 * 1024, points: 4096 * 4096 }
+/** Bytes, and points: the app sends 1200 by 1200 at most. Each takes four bytes of a phone's memory. */
+const most = { bytes: 5 * 1024 * 1024, points: 2048 * 2048 }
 /** Bytes that tell whether the app may have made a picture. */
 const beginning = 64 * 1024
 
