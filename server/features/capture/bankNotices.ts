@@ -1,8 +1,8 @@
 /** "12月30日11:34支出(消费财付通-邕江医院)5,000.00元，余额18,706.31元。" of what a bank writes about a card. */
 const notice =
-  /(?<payer>\p{Script=Han}{2,12})?(?<day>\d{1,2}月\d{1,2}日)\s*(?<hour>\d{1,2})[:：时](?<minute>\d{1,2})分?(?<what>(?:(?!\d{1,2}月\d{1,2}日)[^。]){2,60}?)-?(?<amount>\d[\d,，]{0,12}(?:\.\d{2}元?|元))(?<rest>(?:(?![【您])[^。]){0,60})/gu
+  /(?<payer>\p{Script=Han}{2,12})?(?<day>(?:\d{1,2}月)?\d{1,2}日)\s*(?:(?<hour>\d{1,2})[:：时](?<minute>\d{1,2})分?|(?=\p{Script=Han}{0,4}(?:消费|支付|转账|[支收]入)))(?<what>(?:(?!\d{1,2}月\d{1,2}日)[^。]){2,60}?)-?(?<amount>\d[\d,，]{0,12}(?:\.\d{2}元?|元))(?<rest>(?:(?![【您])[^。]){0,60})/gu
 /** Lists name cards too, but speak to nobody. */
-const ofCard = /您.{0,12}\d{4}/
+const ofCard = /您.{0,12}\d{4}|您尾号\d{3}|账户\*\d{4}/
 const longestCard = 25
 const comes = /收入|收到|工资|结息|存入|[转汇]入|入账|到账|退款|转存/
 const names = [
@@ -13,13 +13,19 @@ const names = [
 ]
 const payee = /(?:对方(?:户名)?|商户|收款[人方])[:：]?([^,，:：]+)/
 
+/** Whose card it was, and which way the money went. */
+const untold =
+  /^向.*卡(?=.)|^(您尾号\d+)?账户(\*\d+\*?)?|^收到(?=.)|^完成|人民币|[¥￥]|交易(?=人民币)|[，,]?[支收][出入](金额)?(?=[人民币¥￥]*$)/g
+
 /** Each with its name and its amount in a line, and its moment below. */
 export const noticesIn = (text: string): string[][] =>
   [...text.matchAll(notice)].flatMap(({ index, groups = {} }) => {
     const { payer = '', day, hour, minute = '', what = '', amount, rest = '' } = groups
     if (!ofCard.test(text.slice(Math.max(index - longestCard, 0), index) + payer + what)) return []
     const told = names.map((form) => form.exec(what)?.[1]).find(Boolean) ?? payee.exec(rest)?.[1]
-    const how = what.replace(/^向.*卡(?=.)|^收到(?=.)|人民币|[支收][出入](?=人民币|$)/g, '')
-    const name = told ?? (what.startsWith('向您') && payer ? payer : how || what)
-    return [[`${name} ${comes.test(what) ? '+' : '-'}${amount}`, `${day}${hour}:${minute.padStart(2, '0')}`]]
+    const how = what.replace(untold, '')
+    const from = what.startsWith('向您') && payer.replace(/于$/, '')
+    const name = told ?? (from || how || /^[，,]([^，,]+)/.exec(rest)?.[1] || what)
+    const moment = hour ? `${day}${hour}:${minute.padStart(2, '0')}` : `${day}`
+    return [[`${name} ${comes.test(what) ? '+' : '-'}${amount}`, moment]]
   })

@@ -56,7 +56,7 @@ function withoutCut(word: Word): Word {
   return !word.isCut || isWhole ? word : { ...word, text: unread }
 }
 
-const paidAt = /^(创建|下单|支付|付款|交易|缴费|转账|扣款)时间/
+const paidAt = /^(创建|下单|支付|付款|交易|缴费|转账|扣款|申请|预[订定])时间/
 const inAll = /^订单(总[额价计]|金额)|^(已?优惠[¥￥\d.]+元?\s*)?(总[额价计]|合计)/
 const orderNumber = /^订单(编?号|号码)/
 
@@ -92,6 +92,7 @@ function orderIn(words: Word[]): string[] | null {
   const name = lines
     .map((line) => (moneyAtEnd(line)?.before ?? line).replace(orderState, ''))
     .find((line) => tells(line) && !/^\d{1,2}[:：]\d{2}\s/.test(line))
+    ?.replace(/\s*(?<!\d)\d{1,2}[:：]\d{2}/g, '')
     ?.replace(/\s*(\d+小?时)?\d+分钟?\s*/, '-')
   const moment = momentOfOne(lines)
   if (!sum || !name || !moment || (paid.length > 0 && !isOne)) return null

@@ -129,6 +129,12 @@ export function dayOfWeekday(text: string, { today, month }: Around, date?: numb
 const weekdayOf = (day: string) => new Date(`${day}T00:00Z`).getUTCDay()
 const hasWeekday = (day: string, name: string) => weekdayNames[weekdayOf(day)]?.test(name) === true
 
+/** Of a line that is cut the day may be misread: it has another weekday than the one beside it. */
+export function hasOtherWeekday(day: string, text: string): boolean {
+  const [named] = /(周|星期)[一二三四五六日天]/.exec(text) ?? []
+  return day !== '' && named !== undefined && !hasWeekday(day, named)
+}
+
 /** The month that stands above its days, such as "2026年12月" or "Dec 2026". */
 export function monthOf(text: string, today: string): { year: number; month: number } | null {
   const found = monthForms.map((form) => form.exec(text.trim())?.groups).find(Boolean)

@@ -3,7 +3,7 @@ import { groupBy } from '../../../shared/groupBy'
 import { knowsThing } from '../category/categoryByWords'
 import type { Currency } from '../match/currencies'
 import { unread } from './listRows'
-import { type Around, dayOfWeekday, monthOf, type Told, toldIn } from './moments'
+import { type Around, dayOfWeekday, hasOtherWeekday, monthOf, type Told, toldIn } from './moments'
 import { isForeign, type Money, moneyAtEnd } from './money'
 import { appOf, namesKind, namesMarket, namesNothing, tells } from './names'
 import {
@@ -114,6 +114,8 @@ function withoutKindBehind(name: string): string {
   return own && namesKind(kind) && !/[退还]/.test(kind) && tells(own) ? own : name
 }
 
+/** "向高翔转账" or "高翔向您转账" */
+const betweenTwo = /^(?:向\s?(\S{2,8}?)\s?|(\S{2,8}?)\s?向[你您])(?:转账|汇款)$/
 const numberPlate = /\s*\p{Script=Han}[A-Z][·.\s]?[A-Z\d]{5,6}$/u
 
 const bare = (name: string) =>
@@ -122,12 +124,13 @@ const bare = (name: string) =>
       name
         .replace(/(^|\s)下单$|^(已|待)\p{Script=Han}{2}\s(?=\S)/u, '')
         .replace(orderState, '')
-        .replace(numberPlate, ''),
+        .replace(numberPlate, '')
+        .replace(betweenTwo, '$1$2'),
     ),
   )
 
 /** Behind a bracket it is read as one more, or as a colon. */
-const withoutArrow = (name: string) => name.replace(/(?<=[)）])[\s)）:：]+$/, '')
+const withoutArrow = (name: string) => name.replace(/(?<=[)）])[\s)）:：]+$|[-－—]+$/, '')
 
 /** "2026年" may stand above "10月". */
 const yearIn = (line = '') => /^20\d{2}年(?=\s|$)/.exec(line)?.[0] ?? ''
@@ -206,7 +209,7 @@ class ListReader {
     )
     return lines.filter((line, index) => {
       const day = firstPaid < 0 || index < firstPaid ? this.dayAlone(line) : ''
-      this.head = day || this.head
+      if (day) this.head = hasOtherWeekday(day, line) ? '' : day
       return !day && !monthOf(line, today)
     })
   }
@@ -250,8 +253,11 @@ class ListReader {
         (title) => isSign(title) && (!whole || isRegistered || whole.includes(title)),
       )
       const payee = namesNothing(last.name) && (sign ?? (appOf(whole) || whole || toldBy(noteOf, lines)))
-      Object.assign(last, { time: told.time, day: told.day || last.day, ...(payee && { name: payee }) })
-    } else if (told?.day) this.cut.push(cutRow(`${told.day} ${told.time}`))
+      Object.assign(last, { time: told.time, day: told.day || last.day })
+      if (payee) Object.assign(last, { name: payee, words: `${payee} ${last.words}` })
+    } else if (last && this.payments.length === 1 && !last.day && namesNothing(last.name))
+      last.name = toldBy(partyOf, lines) ?? last.name
+    else if (told?.day) this.cut.push(cutRow(`${told.day} ${told.time}`))
   }
 }
 
@@ -387,7 +393,7 @@ const branch = /^\p{Script=Han}{2,9}(?<!旗舰|专[卖营]|企业)店$/u
 const ride = /^(\S{0,2}快车|专车|拼车|顺风车|出租车|网约车)(?=\s|$)/
 /** Behind its label. */
 const partyOf =
-  /^(?:(?:收款(?:方(?!式)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|商户[名全]称|交易(?:对象|商户)|对方(?:名称|户名|账户))[:：\s]*|(?:商户|对方)[:：\s]+)(\S.*)$/
+  /^(?:(?:收款(?:方(?!式)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|商户[名全]称|(?:交易|消费)(?:对象|商户)|对方(?:名称|户名|账户|信息)|就诊医院)[:：\s]*|(?:商户|对方)[:：\s]+)(\S.*)$/
 const toldBy = (form: RegExp, lines: string[]) =>
   lines.map((line) => form.exec(line)?.[1]).find((text) => text && !namesNothing(text))
 const noteOf = /^转账说明[:：\s]+(\S.*)$/
@@ -413,7 +419,9 @@ function momentsIn(lines: string[], around: Around): Told[] {
     const rest = line.replace(weekdayAlone, '').trim()
     if (alone && !one.day && !one.time)
       return { day: isDated ? '' : dayOfWeekday(alone, around), time: '', rest }
-    return !whole || one === whole || (!whole.time && !one.day) ? one : { day: '', time: '', rest }
+    return !whole || one === whole || (!whole.time && !one.day)
+      ? one
+      : { day: '', time: '', rest: one.rest && rest }
   })
 }
 
@@ -482,6 +490,7 @@ function billOf(
     ['unpaid', neverPaid.test(words)],
     ['moved', isMoved],
     ['foreign', isForeign(mark, currency)],
+    ['nothing', cents === 0],
     // Of a bill, what stands above its first payment isn't told of that; a month's sum has nothing about it at all.
     [
       'sum',

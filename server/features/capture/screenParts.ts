@@ -6,8 +6,12 @@ import { centre, heightOf, middle, sizeOf, type Word, widthOf } from './screenWo
 /** In a narrow table "2026-12-28", an amount and a name may be read as one. */
 const cells = /^(20\d{2}\D\d{2}\D\d{2})\s*(\p{Script=Han}?[\d,]+\.\d{2})(\p{Script=Han}{2}\D*)?$/u
 
+/** A long name may reach its amount. */
+const longWithAmount = /^(.{8,}?\p{Script=Han}[^\d\p{L}]*)([-+][¥￥]?\d[\d,]*\.\d{2})$/u
+
 export function cellsOf(word: Word): Word[] {
-  const texts = cells.exec(word.text)?.slice(1).filter(Boolean) ?? [word.text]
+  const found = cells.exec(word.text) ?? longWithAmount.exec(word.text)
+  const texts = found?.slice(1).filter(Boolean) ?? [word.text]
   const all = widthOf(texts.join(''))
   const edges = texts.map((_, index) => {
     const before = widthOf(texts.slice(0, index).join(''))
