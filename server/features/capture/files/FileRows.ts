@@ -89,11 +89,11 @@ export interface Problem {
 const kinds: [Kind, RegExp][] = [
   [
     'income',
-    /^(已?(收入|入账|进账|收款|退款|报销|收)|退货|(消费)?撤销|补[贴助]|贷方?|(贷\s*)?cr|income|deposit|refund|credit)$/i,
+    /^(已?(收入|入账|进账|收款|退款|报销|收)|退货|(消费)?撤销|补[贴助]|贷方?|(贷\s*)?cr|贷\s*c|income|deposit|refund|credit)$/i,
   ],
   [
     'expense',
-    /^(已?(支出|消费|花费|开支|付款|[支付])|(二维码|扫码|刷卡|免密|在线|网上|线[上下]|手机|快捷)(支付|消费|付款|闪付)|乘车|(乘车|付款)码|[^退]{0,4}缴费|借方?|(借\s*)?dr|exp\.|expenses?|withdrawal|debit)$/i,
+    /^(已?(支出|消费|花费|开支|付款|[支付])|(二维码|扫码|刷卡|免密|在线|网上|线[上下]|手机|快捷)(支付|消费|付款|闪付)|乘车|(乘车|付款)码|[^退]{0,4}缴费|借方?|(借\s*)?dr|借\s*d|exp\.|expenses?|withdrawal|debit)$/i,
   ],
 ]
 /** Lists of presents, or of a purse, tell it so; elsewhere "送礼" is a category. */
@@ -327,7 +327,9 @@ export class FileRows {
 
   /** A credit card asks for interest. */
   private tellsIncome(text: string): boolean {
-    return isIncome.test(this.isOfCreditCard ? text.replace(/利息/g, '') : text)
+    return this.isOfCreditCard
+      ? /返现|刷卡金|减免/.test(text) || isIncome.test(text.replace(/利息/g, ''))
+      : isIncome.test(text)
   }
 
   /** "退款中" tells what becomes of an order, not that it is an income. */
@@ -382,7 +384,7 @@ export class FileRows {
   private checkedGain(payment: Payment): Payment {
     const { bill, goods } = payment
     const isTold = [isIncome, gift].some((form) => form.test([goods, ...bill.words].join(' ')))
-    const isKnown = isTold || this.spentFor.has(beginningOf(goods))
+    const isKnown = isTold || this.spentFor.has(beginningOf(goods)) || withoutCarrier(goods) !== goods
     if (!this.isOfCreditCard || bill.flow_type !== 'income' || isKnown) return payment
     return { ...payment, bill: { ...bill, doubt: '收支不明' } }
   }
@@ -489,7 +491,8 @@ export class FileRows {
     const isBank = this.columns.has('holder') || (happened !== '' && !this.namesKinds)
     const why = goods || note
     const whoAndWhy = `${holder} ${why}`
-    const areBoth = this.columns.namesPeople && holder !== '' && why !== '' && fits(whoAndWhy)
+    const isSent = /转[账帐入出存支]|汇/.test(`${summary} ${cell('way')}`) && isPerson(holder) && tells(why)
+    const areBoth = (isSent || this.columns.namesPeople) && holder !== '' && why !== '' && fits(whoAndWhy)
     const nameBeside = (party: string) =>
       nameOf({
         writer: isPaymentApp ? 'app' : isBank ? 'bank' : 'book',
@@ -655,6 +658,8 @@ const holderIn = (cell: (column: Column) => string) =>
   cell('holder')
     .replace(/^[\d*]*\/|\/[\d*]*$/g, '')
     .replace(/(?<=\p{L})\s*[\d*]{6,40}$/u, '')
+
+const isPerson = (name: string) => /^\p{Script=Han}{2,3}$/u.test(name) && !knowsThing(name)
 
 /** Whose account it is, as it stands above all: "户名：李明", also with a "*" in it. */
 const ownerIn = (title: string) =>

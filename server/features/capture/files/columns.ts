@@ -293,8 +293,8 @@ type Places = Record<Column, number>
 /** One of them tells what each payment was for. */
 const naming = ['goods', 'party', 'holder', 'from', 'to'] as const
 /** As others than the mainland write what columns are called. */
-const traditional = '類別項額備註幣種帳賬戶時間對說內摘轉開終點車'
-const simple = '类别项额备注币种账账户时间对说内摘转开终点车'
+const traditional = '類別項額備註幣種帳賬戶時間對說內摘轉開終點車詳結餘稱'
+const simple = '类别项额备注币种账账户时间对说内摘转开终点车详结余称'
 const simplified = (text: string) =>
   text.replace(/\p{Script=Han}/gu, (sign) => simple[traditional.indexOf(sign)] ?? sign)
 
@@ -434,6 +434,7 @@ export class Columns {
         simplified(cell.slice(0, longestHead))
           .toLowerCase()
           .replace(/\s/g, '')
+          .replace(/^支[出取].{0,5}或(存入|收入).*/, '金额')
           .replace(/（(收入|支出)）/, '($1)')
           .replace(/[(（](?!(收入|支出|转[入出]|to)[)）]).*/, '')
           .replace(translation, '')

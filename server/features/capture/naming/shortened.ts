@@ -9,7 +9,7 @@ const lastDash = /[\s\-－:：]+$/
 
 /** "【工作日】", "为138****2211", "云A***62", "等3件商品", a day in a name, and "有限公司" tell nobody what a payment was. */
 const untold =
-  /(?<=.{2})((外卖)?订单|第[一二三四]季度|\s?[(（]?第\d+期?\/共?\d+期.*)$|[-－—](商户)?订?单(编?号)?[:：]?[a-z]{0,3}\d{6,}$|等?共?\d+件(商品|宝贝)$|等\d+件$|(?<=.{3})等$|^发给“|(?<=^发给“.{1,40})”$|(?<!\d)20\d{2}年?[春夏秋冬]{0,2}[季装]?新[款品]|[(（]中国[)）]\p{Script=Han}*公司$|(?<=公积金)管理中心$|(医学院)?附属(?=第.{1,2}医院)|(?<=第.)附属(?=医院)|(?<=店[)）]).+|(?<!\d)1\d{10}(?!\d)|^【[^】]{1,9}】(?=.)|^(价格保护|价保)[-－—:：]|(?<=花呗)20\d{2}年\d{1,2}月账单|^(20\d{2}[-—/]?){1,2}学年度?(?=.{2})|[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限|分)公司|(\s|(?<=\p{Script=Han}))CHN$|\p{Script=Han}[A-Z][A-Z\d]*\*+[A-Z\d]*(?=.)/gu
+  /(?<=.{2}有限(责任)?公司).{2,20}(分公司|分店|营业部)$|(?<=.{2})((外卖)?订单|第[一二三四]季度|\s?[(（]?第\d+期?\/共?\d+期.*)$|[-－—](商户)?订?单(编?号)?[:：]?[a-z]{0,3}\d{6,}$|等?共?\d+件(商品|宝贝)$|等\d+件$|(?<=.{3})等$|^发给“|(?<=^发给“.{1,40})”$|(?<!\d)20\d{2}年?[春夏秋冬]{0,2}[季装]?新[款品]|[(（]中国[)）]\p{Script=Han}*公司$|(?<=公积金)管理中心$|(医学院)?附属(?=第.{1,2}医院)|(?<=第.)附属(?=医院)|(?<=店[)）]).+|(?<!\d)1\d{10}(?!\d)|^【[^】]{1,9}】(?=.)|^(价格保护|价保)[-－—:：]|(?<=花呗)20\d{2}年\d{1,2}月账单|^(20\d{2}[-—/]?){1,2}学年度?(?=.{2})|[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限|分)公司|(\s|(?<=\p{Script=Han}))CHN$|\p{Script=Han}[A-Z][A-Z\d]*\*+[A-Z\d]*(?=.)/gu
 /** "武汉市江汉区" before a registered name, and the university before "协和医院". */
 const region =
   /^(\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})|\p{Script=Han}{2,20}附属(?!第)(?=\p{Script=Han}{2,9}医院))/u
@@ -44,6 +44,9 @@ export function shortened(name: string): string {
   // "4月工资" behind the whole name of whoever pays it.
   const [, payer = '', thing = ''] = /^(\S{5,}) (\S+)$/.exec(whole) ?? []
   if (tells(thing) && !knowsThing(payer) && knowsThing(thing)) return shortened(thing)
+  // "李小明 还上次垫的机票" has no room for both.
+  const [, first = ''] = /^(.+)\s\p{Script=Han}{2,8}$/u.exec(whole) ?? []
+  if (tells(first) && shown.length > first.length) return shortened(first)
   // "Groceries at Carrefour"
   const [, shop] = /^[a-z][a-z ]{2,40} (?:at|from) (\S.*)$/i.exec(whole) ?? []
   if (shop) return shortened(shop)
