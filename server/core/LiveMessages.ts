@@ -26,6 +26,24 @@ const atOnce = 200
 /** Some weeks of two busy people. An app that was away for longer loads its pages anew all the same. */
 const mostMissed = 2000
 
+/**
+ * A partner may change something a hundred times a second, and the app loads its pages anew for each message. After so many
+ * looks that have found some within a second (ms) the next ones go out together, and of each kind only the newest.
+ */
+const [mostLooks, second] = [4, 1000]
+const mostOfKind = 3
+
+function newestOfEachKind<Row extends { text: string }>(rows: Row[]): Row[] {
+  const counts = new Map<unknown, number>()
+  const isAmongNewest = ({ text }: Row) => {
+    const { type } = JSON.parse(text)
+    const count = (counts.get(type) ?? 0) + 1
+    counts.set(type, count)
+    return count <= mostOfKind
+  }
+  return rows.toReversed().filter(isAmongNewest).reverse()
+}
+
 function textOf({ type, data = {}, more = {} }: LiveMessage): string {
   return JSON.stringify({ ...more, type: type.number, data, msg_id: generateCompactUuid() })
 }
@@ -73,9 +91,15 @@ export class LiveMessages {
     const known = after === null || after > newest ? newest : after
     const tooOld = await this.tooOldFor(stream.userId)
     let last = Math.max(known, tooOld)
+    let [looks, since] = [0, 0]
+    const hasHeardMuch = () => {
+      const now = performance.now()
+      if (now > since + second) [looks, since] = [0, now]
+      return looks >= mostLooks
+    }
     const sendNew = async () => {
       if (stream.isBehind()) return
-      let isMore = true
+      let isMore = !hasHeardMuch()
       while (isMore) {
         const rows = await this.db
           .selectFrom('live_message')
@@ -85,10 +109,11 @@ export class LiveMessages {
           .orderBy('id')
           .limit(atOnce)
           .execute()
-        for (const { id, text } of rows) {
+        for (const { id, text } of newestOfEachKind(rows)) {
           stream.write(JSON.stringify({ id, text }))
           last = id
         }
+        if (rows.length > 0) looks += 1
         isMore = rows.length === atOnce && (await stream.keepsUp())
       }
       await stream.sendMore()

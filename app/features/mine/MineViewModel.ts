@@ -86,7 +86,8 @@ export class MineViewModel extends BaseViewModel {
     ])
     this.keep(
       bus.subscribeEvent(MatchStateEvent, reload, `${name}Match`),
-      bus.subscribeEvent(UserInfoChangedEvent, reload, `${name}UserState`),
+      // The profile is new by then: to ask for it once more would never end while the partner goes on changing it.
+      bus.subscribeEvent(UserInfoChangedEvent, () => this.loadMineFigures(), `${name}UserState`),
       bus.subscribeEvent(OcrEvent, () => void this.loadOcrWaiting(), `${name}OCR`),
       bus.subscribeEvent(HomeStartDayEvent, askForStartDay, `${name}StartDay`),
       bus.subscribeEvent(UserProfileRefreshedEvent, showPeople, `${name}RefreshUserInfo`),
@@ -149,7 +150,11 @@ export class MineViewModel extends BaseViewModel {
   private async reloadMineFigures(): Promise<void> {
     this.safeNotifyListeners()
     await refreshUserProfile()
-    if (this.disposed) return
+    if (!this.disposed) this.loadMineFigures()
+  }
+
+  private loadMineFigures(): void {
+    this.safeNotifyListeners()
     this.computeMatchedDays()
     void this.bills.load()
     void this.plans.load()

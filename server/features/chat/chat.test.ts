@@ -156,10 +156,29 @@ test('of a million changes that it has missed an app hears the last ones, and lo
     if (text !== undefined) texts.push(text)
     if (text === '2099') break
   }
-  expect(texts).toEqual([
-    JSON.stringify({ type: TMMessageBodyType.state.number }),
-    ...rows.slice(100).map(({ text }) => text),
-  ])
+  expect(texts[0]).toBe(JSON.stringify({ type: TMMessageBodyType.state.number }))
+  // Of each kind the newest are enough.
+  expect(texts.slice(-3)).toEqual(['2097', '2098', '2099'])
+  expect(texts.length).toBeLessThan(50)
+  close()
+})
+
+test('however often somebody changes something, the partner’s app is told little, and of the last change', async () => {
+  const { anna, ben } = await server.aPair()
+  const { lines, close } = await anna.openChat()
+  for (let change = 0; change < 100; change += 1)
+    await ben.send('PUT', '/api/settings/start-day', { start_day: 1 + (change % 28) })
+  const { last } = await server.services.db
+    .selectFrom('live_message')
+    .select(({ fn }) => fn.max('id').as('last'))
+    .where('user_id', '=', anna.id)
+    .executeTakeFirstOrThrow()
+  let count = 0
+  for await (const { id, text } of lines) {
+    if (text) count += 1
+    if (id === last) break
+  }
+  expect(count).toBeLessThan(30)
   close()
 })
 
