@@ -38,7 +38,7 @@ test.each([
   ['a PNG that needs more memory than a phone has', png(11_500, 11_500), false],
   ['such a JPEG', jpeg('2cec'), false],
   ['such a JPEG that hides it', hidden, false],
-  ['a progressive JPEG', drawn(14), true],
+  ['a progressive JPEG with a video behind it', Buffer.concat([drawn(14), drawn(5000)]), true],
   ['a JPEG that keeps the phone busy for minutes', drawn(5000), false],
   ["a PNG of Apple's own kind, with its size elsewhere", applePng, false],
   ['a PNG that moves', png(600, 600, 'acTL'), false],

@@ -62,6 +62,9 @@ function pixelsOfBitmap(read: Read): number {
   return Math.abs(read(18, 4).readInt32LE() * read(22, 4).readInt32LE())
 }
 
+/** Marks without a block. */
+const isAlone = (mark: number) => mark === 1 || (mark >= 0xd0 && mark <= 0xd9)
+
 /** Each block has a mark behind bytes of 255, and most their length. Between them may stand anything else. */
 function pixelsOfJpeg(read: Read): number {
   let at = 2
@@ -80,25 +83,30 @@ function pixelsOfJpeg(read: Read): number {
     }
     if (mark === 0xda && parts > 0) {
       const isAllAtOnce = isSimple && read(at + 2, 1).readUInt8() === parts
-      return isAllAtOnce || hasFewScans(read, at) ? pixels : hidden
+      return isAllAtOnce || hasFewScans(read, at - 2) ? pixels : hidden
     }
-    const isAlone = place < 0 || mark === 1 || (mark >= 0xd0 && mark <= 0xd9)
-    if (!isAlone) at += read(at, 2).readUInt16BE()
+    if (place >= 0 && !isAlone(mark)) at += read(at, 2).readUInt16BE()
   }
   return hidden
 }
 
-/** Each begins with the same two bytes, which stand nowhere else in what is drawn. */
+/** From the first one on until the picture ends: behind it phones may write a video. */
 function hasFewScans(read: Read, first: number): boolean {
-  let [scans, before] = [0, 0]
+  let [scans, blocks, before, next] = [0, 0, 0, first]
   for (let at = first; at < longestInScans; at += pieceOfScans) {
     const piece = read(at, pieceOfScans)
-    for (let place = 0; place < piece.length; place += 1) {
-      const byte = piece[place] ?? 0
-      if (byte === 0xda && before === 0xff) scans += 1
-      before = byte
+    for (; next < at + piece.length; next += 1) {
+      const mark = before === 255 ? piece[next - at] : 0
+      before = piece[next - at] ?? 0
+      if (mark === 0xd9) return true
+      if (!mark || mark === 255 || isAlone(mark)) continue
+      blocks += 1
+      if (mark === 0xda) scans += 1
+      if (scans > mostScans || blocks > mostBlocks) return false
+      const length = read(next + 1, 2)
+      if (length.length < 2) return true
+      next += length.readUInt16BE()
     }
-    if (scans > mostScans) return false
     if (piece.length < pieceOfScans) return true
   }
   return false
