@@ -25,6 +25,7 @@ const moves = [
   /^(?!.*(工资|薪|奖金|手续费)).*(基金(销售|管理(?!局|中心|处|委))|天弘基金)/,
   /(买入|卖出).*\d股|积存金|存管|银转证|证转银|归集|[购结]汇/,
   /^(?!.*[利结]息).*(存单|结构性存款|通知存款|[整零]存[整零]取|国债)/,
+  /(^|\s)(买了?\S{0,4}(基金|股票|理财)|存了?(钱(?!罐)|定期|死期))(?!.{0,3}[赚赔亏])/,
   /^(?!.*手续费)(申购|赎回|定投|买入|卖出.*(ETF|基金|股份|银行|证券))|证券(买入|卖出)/,
   /银证转账|银行转(证券|存|取)|(^|\s)银行转[入出]|证券转银行|转[存入]?[定活]期|\b(to|from) savings\b/,
   // From one account to another, or as cash.
@@ -45,8 +46,18 @@ export const unsignedOwnMoney =
 /** With a plus, on the list of a card. */
 export const toppedUp = /充值(?!.*[退返奖送])/
 export const isRefund = /退款|冲正|(?<!无理由)退货(?!运?费|[险仓组部点]|中心|地址)|\brefund(ed)?\b/i
-export const isIncome =
-  /收入|(^|\s)卖给|退款|(?<!无理由)退货(?!运?费|[险仓组部点]|中心|地址)|来自|(?<!对方已?)收款(?!方|商户|人)|收益|(红包|现金)奖励|工资(?!卡)|薪|奖金|(?<![非未不可待已])报销|(?<!本金.?)[利结]息|(股息|红利|分红)(?!.{0,3}[税险])|发放|养老金(?!.{0,2}缴)|到账(?!号)|转入|收到|\b(received?|from|refund(ed)?|salary)\b/i
+const incomes = [
+  /收入|收益|薪|奖金|来自|转入|收到|发放|(红包|现金)奖励|养老金(?!.{0,2}缴)|到账(?!号)|(?<!对方已?)收款(?!方|商户|人)/,
+  /退款|(?<!无理由)退货(?!运?费|[险仓组部点]|中心|地址)|(?<![非未不可待已])报销/,
+  /(?<!([花借]呗|贷款?|信用卡|分期|[还付])\S?|本金.?)[利结]息|(股息|红利|分红)(?!.{0,3}[税险])/,
+  // Others get them from whoever keeps the list.
+  /(?<!(^|\s)给(?!我)\S{0,6}|阿姨|保姆|师傅|月嫂|护工|工人|[瓦木漆杂小]工)工资(?!卡)/,
+  // What somebody has sold, won or been given.
+  /(^|\s)((闲鱼|转)?卖[给了掉旧废纸]|卖(二手|闲置|瓶子))|赢[了的]|中奖/,
+  /(?<=[转还发打])给?我(?=$|[的了钱\s\d])|(?<=\S)给的(红包|钱|生活费|压岁钱|零花钱)/,
+  /\b(received?|from|refund(ed)?|salary)\b/,
+]
+export const isIncome = new RegExp(incomes.map(({ source }) => source).join('|'), 'i')
 /** On the list of a credit card a minus stands before what was paid for it, and what has come back. */
 export const cardPayment = /还款|\b(re)?payment/i
 const paidBack = new RegExp(`${cardPayment.source}|退款|退货|退了|退回|返现|\\brefund`, 'i')

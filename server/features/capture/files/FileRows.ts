@@ -99,7 +99,7 @@ const kinds: [Kind, RegExp][] = [
 /** Lists of presents, or of a purse, tell it so; elsewhere "送礼" is a category. */
 const given: [Kind, RegExp][] = [
   ['income', /^([收受]礼金?|收到|进)$/],
-  ['expense', /^([送随上还回]礼金?|送出?|出)$/],
+  ['expense', /^([送随上还回]礼金?|送出?|发?出|发)$/],
 ]
 /** What banks call whatever somebody pays, or may get. */
 const unsureKind = /^((?!已).*(消费|付款|支付)|乘车|(乘车|付款)码|.*缴费|收款|退[款货]|(消费)?撤销|补[贴助])$/
@@ -202,7 +202,7 @@ export class FileRows {
       (namesIncomes && !namesExpenses) ||
       ((this.takings !== '' || /收入|进账|收的钱|收礼|还款、.*返还|礼金?簿|[酒宴礼]礼金/.test(about)) &&
         !/支出|开支|花费|消费|花的钱/.test(about))
-    this.holdsExpenses = /(^|\s)支出(\s|$)/.test(title) && !/收入|进账/.test(title)
+    this.holdsExpenses = /支出|花费/.test(about) && !/收入|收支|进账/.test(about)
     this.owner = ownerIn(sheetTitle)
     // Payment apps name one in their notices.
     this.isOfCreditCard =
@@ -321,7 +321,9 @@ export class FileRows {
     const sign = money?.sign ?? 0
     if (this.spendsByMinus && (sign !== 0 || !this.hasAllSigns)) return sign < 0 ? 'expense' : 'income'
     if (this.isOfCard) return 'expense'
-    const tellsIncome = this.holdsIncomes || (!this.holdsExpenses && this.tellsIncome(this.withoutState(row)))
+    const words = this.withoutState(row)
+    const tellsIncome =
+      this.holdsIncomes || (this.holdsExpenses ? isRefund.test(words) : this.tellsIncome(words))
     return sign > 0 || (sign === 0 && tellsIncome) ? 'income' : 'expense'
   }
 

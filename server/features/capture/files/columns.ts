@@ -362,7 +362,7 @@ const isEntered = /^(提交|填写|填报|录入|登记|创建|更新|修改)/
 const isPaidAt = /^(下单|成交|购[买票]|支付|付款|缴费|扣[款费]|出[口场])/
 
 /** "收的钱", "我收的" or "进项", and what stands beside it. */
-const hasCome = /^我?([收进入赚挣拿]|得到)[的到了进来账入项回礼]*(钱|金额|多少)?$/
+const hasCome = /^我?([收进入赚挣拿]|得到|退(?=回))[的到了进来账入项回礼]*(钱|金额|多少)?$/
 const hasGone = /^我?([支付出花给送用还]|[回随]礼)[的出掉了去项礼账]*(钱|金额|多少)?$/
 
 /** Whom a present was for, or who has made it. */

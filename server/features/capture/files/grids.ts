@@ -19,13 +19,15 @@ const isPayer = /^[^应未待还预]{1,6}(付|出|花)(了|的|款|钱)?$/
 const isOurs = /^(我们|我家|咱)/
 /** "场地费", but neither "花费" nor "自费". */
 const isFee = /^\p{L}{0,3}[^经消花自免公\P{L}]费$/u
+/** "衣", "食", "住" and "行" */
+const isNeed = /^[衣食住行吃穿喝用玩学医]$/
 const hasNotes = /^(备注|说明|notes?)$/i
 const isPrice = /(金额|花费|花了|价格|价钱|多少钱|费用)$/
 /** As "现金" and "微信", above what was paid in each way, or "定金" above what was paid first. */
 const isWay = /^([定订]金|首付款?|[中尾]款|现金|微信|支付宝|花呗|云闪付|刷卡|(银行|信用|储蓄)卡)(支付|付款)?$/
 /** Beside what things have cost. */
 const isNoThing =
-  /^已付|[应未待]付|号码?$|年月|每人|金额|里程|量|公里|读数|余|预算|平均|人均|序号|[天次件人单]数|时长|小时|数量|单价/
+  /^已付|[应未待]付|号码?$|年月|每人|金额|里程|量|公里|读数|余|预算|平均|人均|序号|[天次件人单]数|工天|时长|小时|数量|单价/
 /** Of what was earned, when its costs are paid. */
 const isLeft = /^([净纯](收入?|赚|利)|利润|到手|剩)/
 const isEarned = (head: string) => isTakings.test(head) || (head.includes('收入') && !isLeft.test(head))
@@ -97,7 +99,7 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     return cells.length > 0 && cells.every((cell) => moneyOf(cell ?? ''))
   }
   const isThing = (place: number) =>
-    [isPayer, isFee].some((form) => form.test(head[place] ?? '')) || knowsThing(head[place] ?? '')
+    [isPayer, isFee, isNeed].some((form) => form.test(head[place] ?? '')) || knowsThing(head[place] ?? '')
   // Beside them stands what was paid to earn them.
   const signOf = (place: number) => (isTakings.test(head[place] ?? '') ? '+' : '')
   const isOther = (cell: string) =>
