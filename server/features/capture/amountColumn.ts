@@ -25,6 +25,9 @@ export function amountsLast(lines: Word[][]): Word[][] {
   if (paid.length < 2) return areLabelled(lines) ? amountsLast(lines.map(withSigns)) : lines
   const highest = Math.min(...paid.map(({ top }) => top))
   const usual = median(paid.map(sizeOf))
+  // "话费充值100元" tells what was bought.
+  const worthOf = (text: string) =>
+    paid.every(isPaid) && /^\p{L}{2}/u.test(text) ? text.replace(/\d+元$/, '') : ''
   return lines
     .map((line) => {
       const own = line.filter((word) => signs.has(word))
@@ -36,7 +39,7 @@ export function amountsLast(lines: Word[][]): Word[][] {
           paid.some((other) => isClose(word, other)))
       const others = line
         .filter((word) => !signs.has(word))
-        .map((word) => (isOther(word) ? { ...word, text: momentOf(word.text) } : word))
+        .map((word) => (isOther(word) ? { ...word, text: worthOf(word.text) || momentOf(word.text) } : word))
       return [
         ...others.filter(({ text }) => text),
         ...own.map((word) => ({
@@ -103,6 +106,8 @@ function withoutSums(columns: Column[]): Column[] {
     .filter(({ words }) => words.length > 0)
 }
 
+const isPaid = ({ text }: Word) => text.startsWith('实付')
+
 /** Each with the sign that its column gives it. */
 function paymentsIn(all: Column[]): Map<Word, string> {
   const columns = withoutSums(all.filter(({ head }) => !otherAmounts.test(head)))
@@ -115,7 +120,9 @@ function paymentsIn(all: Column[]): Map<Word, string> {
       ...income.map((word) => [word, '+'] as const),
       ...expense.map((word) => [word, '-'] as const),
     ])
-  const sized = columns
+  // Beside it may stand what it is worth.
+  const paid = columns.find(({ words }) => words.every(isPaid))
+  const sized = (paid ? [paid] : columns)
     .filter(({ words }) => words.length > most * 0.6)
     .map(({ words }) => ({
       words,

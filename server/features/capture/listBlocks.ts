@@ -3,7 +3,7 @@ import { noticesIn } from './bankNotices'
 import { rowsIn, textOf, unread } from './listRows'
 import { toldIn, weekday } from './moments'
 import { moneyAtEnd } from './money'
-import { tells } from './names'
+import { namesNothing, tells } from './names'
 import { button, orderState, paidInAll } from './payments'
 import { cellsOf, titleAmong, withWholeDays, withWholeNames } from './screenParts'
 import { centre, hasAmount, heightOf, linesOf, middle, sizeOf, type Word } from './screenWords'
@@ -58,6 +58,7 @@ function withoutCut(word: Word): Word {
 
 const paidAt = /^(创建|下单|支付|付款|交易|缴费|转账|扣款|申请|预[订定])时间/
 const inAll = /^订单(总[额价计]|金额)|^(已?优惠[¥￥\d.]+元?\s*)?(总[额价计]|合计)/
+const phoneNumber = /^\S{2,4}号码\s*[\d*]+\s*/
 const orderNumber = /^订单(编?号|号码)/
 
 /** What a page about one payment tells of when it was paid. */
@@ -72,12 +73,19 @@ function tellsMoment(line: string): boolean {
   return day !== '' && time !== ''
 }
 
+/** What a page about one order tells of that. */
+function paidOnce(lines: string[]): string | undefined {
+  const paid = lines.filter((line) => paidInAll.test(line))
+  return paid.length === 1 && lines.some((line) => orderNumber.test(line)) ? paid[0] : undefined
+}
+
 /** Such a page has its amount in large letters, and below what it is made of. */
 function withoutParts(words: Word[]): Word[] {
   const amounts = words.filter(({ text }) => hasAmount(text))
   const [paid, other] = amounts.toSorted((one, two) => sizeOf(two) - sizeOf(one))
   if (!paid || !other || sizeOf(paid) < sizeOf(other) * 1.5) return words
   const lines = linesOf(words).map(textOf)
+  if (paidOnce(lines)) return words
   if (!momentOfOne(lines) && lines.filter(tellsMoment).length !== 1) return words
   return words.filter((word) => word === paid || !amounts.includes(word))
 }
@@ -85,17 +93,16 @@ function withoutParts(words: Word[]): Word[] {
 /** Or it is an order, with the sum of its parts below them. */
 function orderIn(words: Word[]): string[] | null {
   const lines = linesOf(words).map(textOf)
-  const paid = lines.filter((line) => paidInAll.test(line))
-  const isOne = paid.length === 1 && lines.some((line) => orderNumber.test(line))
-  const sum = isOne ? paid[0] : lines.findLast((line) => inAll.test(line) && hasAmount(line))
+  const paid = paidOnce(lines)
+  const sum = paid ?? lines.findLast((line) => inAll.test(line) && hasAmount(line))
   // When a train leaves and comes may stand above its stations, how long it takes between them.
   const name = lines
-    .map((line) => (moneyAtEnd(line)?.before ?? line).replace(orderState, ''))
+    .map((line) => (moneyAtEnd(line)?.before ?? line).replace(orderState, '').replace(phoneNumber, ''))
     .find((line) => tells(line) && !/^\d{1,2}[:：]\d{2}\s/.test(line))
     ?.replace(/\s*(?<!\d)\d{1,2}[:：]\d{2}/g, '')
     ?.replace(/\s*(\d+小?时)?\d+分钟?\s*/, '-')
   const moment = momentOfOne(lines)
-  if (!sum || !name || !moment || (paid.length > 0 && !isOne)) return null
+  if (!sum || !name || !moment || (!paid && lines.some((line) => paidInAll.test(line)))) return null
   return [`${name} ${sum.replace(/^.*?(?=[¥￥]?\s?[\d,，.]+\D*$)/, '')}`, moment]
 }
 
@@ -128,7 +135,10 @@ function columnsOf(words: Word[]): Word[][] {
   // Each with its name before it or above: elsewhere they are what was left in the account each time.
   const start = Math.min(...behind.map(({ left }) => left))
   const names = others.filter(
-    ({ text, left, right }) => /\p{L}{2}/u.test(text) && (right <= start || Math.abs(left - start) < 6),
+    ({ text, left, right }) =>
+      /\p{L}{2}/u.test(text) &&
+      !namesNothing(moneyAtEnd(text)?.before ?? text) &&
+      (right <= start || Math.abs(left - start) < 6),
   )
   return names.length >= behind.length ? [first, ...columnsOf(others)] : [words]
 }
@@ -166,14 +176,15 @@ function withoutHalf(lines: Word[][]): Word[][] {
 /** The lines of one list, payment after payment. */
 function columnBlocks(words: Word[]): string[][] {
   const own = withSides(withoutHalf(linesOf(words)).map(withoutLogo))
-  const sums = own.map(textOf).filter((text) => paidInAll.test(text))
+  // Beside a name "实付" belongs to it alone.
+  const sums = own.map(textOf).filter((text) => paidInAll.test(text) && !tells(text.replace(paidInAll, '')))
   // "共4件" may also stand beside the amount of one order only.
   const areOrders = sums.length > 1 || sums.some((text) => /付/.test(text))
   return rowsIn(areOrders ? own : amountsLast(own), areOrders)
 }
 
-/** "29" may be a day; "49" and "中9" are what a picture was read as. */
-const noDay = /^(\D*|\p{Script=Han}\d|3[2-9]|[4-9]\d)$/u
+/** "29" may be a day, and "收" tells which way the money went; "49" and "中9" are what a picture was read as. */
+const noDay = /^((?![支收]$)\D*|\p{Script=Han}\d|3[2-9]|[4-9]\d)$/u
 
 /** The picture of a shop may have letters: it stands left of the name, and of what is below or above that. */
 function withoutLogo(line: Word[], place: number, lines: Word[][]): Word[] {

@@ -125,7 +125,8 @@ const bare = (name: string) =>
         .replace(/(^|\s)下单$|^(已|待)\p{Script=Han}{2}\s(?=\S)/u, '')
         .replace(orderState, '')
         .replace(numberPlate, '')
-        .replace(betweenTwo, '$1$2'),
+        .replace(betweenTwo, '$1$2')
+        .replace(/(?<=\S{2})已收款$|\s*[实应]付(款|金额)?$/, ''),
     ),
   )
 
@@ -187,7 +188,7 @@ class ListReader {
       // More words are the heads of columns, or ways to filter.
       .flatMap((line) => (line.split(' ').length > 2 ? [] : line.split(' ')))
       .map((word) => (/^\p{L}+/u.exec(word)?.[0] ?? '').replace(ofList, ''))
-      .find((word) => word.length > 1 && tells(word))
+      .find((word) => word.length > 1 && tells(word) && !word.includes('银行'))
     const own = this.payments.filter(({ words }) => !isStock.test(words))
     if (title && own.every(({ name }) => namesNothing(name))) for (const payment of own) payment.name = title
   }
@@ -252,7 +253,11 @@ class ListReader {
       const sign = this.titles.findLast(
         (title) => isSign(title) && (!whole || isRegistered || whole.includes(title)),
       )
-      const payee = namesNothing(last.name) && (sign ?? (appOf(whole) || whole || toldBy(noteOf, lines)))
+      const kind = this.titles.findLast(
+        (title) => !namesNothing(title.replace(ofList, '')) && !taken.test(title),
+      )
+      const payee =
+        namesNothing(last.name) && (sign ?? (appOf(whole) || whole || toldBy(noteOf, lines) || kind))
       Object.assign(last, { time: told.time, day: told.day || last.day })
       if (payee) Object.assign(last, { name: payee, words: `${payee} ${last.words}` })
     } else if (last && this.payments.length === 1 && !last.day && namesNothing(last.name))
@@ -353,7 +358,9 @@ function paymentOf(row: string[], around: Around): Omit<Payment, 'refunded'> {
   const dayBeside = others.some(moneyAtEnd) ? beside.day : ''
   const lines = dayBeside ? others : row
   const found = lines.map(moneyAtEnd)
-  const money = found.find(Boolean)?.money as Money
+  const plain = found.find(Boolean)?.money as Money
+  const [, way] = /^([支收])\s/.exec(lines[0] ?? '') ?? []
+  const money: Money = way && plain.sign === 0 ? { ...plain, sign: way === '收' ? 1 : -1 } : plain
   const told = momentsIn(
     lines.map((line, index) => found[index]?.before ?? line),
     around,
@@ -373,7 +380,8 @@ function paymentOf(row: string[], around: Around): Omit<Payment, 'refunded'> {
     : (besides.find((text, _, [shop = '']) => !branch.test(bare(shop)) || knowsThing(text)) ?? besides[0])
   const [payee, place] = [partyOf, placeOf].map((form) => toldBy(form, lines))
   const called = bare(payee || note || first)
-  const name = appOf(called) || called
+  const [, kind = ''] = lines.map((line) => kindOf.exec(line)).find(Boolean) ?? []
+  const name = (namesNothing(called) && kind) || appOf(called) || called
   return {
     // "美团支付" below "消费" tells where, at least.
     name: withoutArrow((namesKind(name) && (place || named.find(namesMarket))) || name),
@@ -399,6 +407,7 @@ const toldBy = (form: RegExp, lines: string[]) =>
 const noteOf = /^转账说明[:：\s]+(\S.*)$/
 const taken = /^(到账$|你已收款)/
 /** Where nothing else tells a name. */
+const kindOf = /^(?:交易)?类型[:：\s]*(\S+)$/
 const placeOf = /^\S{0,2}地点[:：\s]+(\S.*)$/
 /** "二等座 6月14日" isn't when the ticket was paid. */
 const paidAt = /([下订]单|[订购]票|预[订定]|购买|创建|支付|付款|交易|缴[费款])(日期|时间)|创建于/
@@ -421,7 +430,7 @@ function momentsIn(lines: string[], around: Around): Told[] {
       return { day: isDated ? '' : dayOfWeekday(alone, around), time: '', rest }
     return !whole || one === whole || (!whole.time && !one.day)
       ? one
-      : { day: '', time: '', rest: one.rest && rest }
+      : { day: '', time: '', rest: one.rest && !(one.day && one.time) ? rest : one.rest }
   })
 }
 

@@ -7,7 +7,7 @@ import { centre, heightOf, middle, sizeOf, type Word, widthOf } from './screenWo
 const cells = /^(20\d{2}\D\d{2}\D\d{2})\s*(\p{Script=Han}?[\d,]+\.\d{2})(\p{Script=Han}{2}\D*)?$/u
 
 /** A long name may reach its amount. */
-const longWithAmount = /^(.{8,}?\p{Script=Han}[^\d\p{L}]*)([-+][¥￥]?\d[\d,]*\.\d{2})$/u
+const longWithAmount = /^(?=.*\p{Script=Han}{2})(.{8,}?)([-+][¥￥]?\d[\d,]*\.\d{2})$/u
 
 export function cellsOf(word: Word): Word[] {
   const found = cells.exec(word.text) ?? longWithAmount.exec(word.text)
