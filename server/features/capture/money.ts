@@ -36,7 +36,7 @@ export function moneyOf(given: string): Money | null {
 /** "188+66" */
 const sum = /^\d[\d.]{0,9}([+＋]\d[\d.]{0,9}){1,9}元?$/
 
-/** "1 380", "(35.50)" for a minus, "480.", "6块5", "168￥" and "约500"; on the list of a card "39.00/RMB(支出)" or "CNY/39.00". */
+/** "1 380", "(35.50)" for a minus, "480.", "6块5", "168￥" and "约500"; "12.00-" and "12.00 DR" of a bank; on the list of a card "39.00/RMB(支出)" or "CNY/39.00". */
 const byHand = (text: string) =>
   text
     .replace(/(?<=^\D{0,3}\d)\s(?=\d{3}(\D|$))/, '')
@@ -45,6 +45,8 @@ const byHand = (text: string) =>
     .replace(/(?<=\d)块(\d)$/, '.$1')
     .replace(/^([\d.,]+)\s?([¥￥])$/, '$2$1')
     .replace(/^约|左右$/g, '')
+    .replace(/^([\d.,]+)(-|\s?DR)$/, '-$1')
+    .replace(/^([\d.,]+)\s?CR$/, '+$1')
     .replace('/人民币', '/CNY')
     .replace(/^([A-Z]{3})\/(?=-?[\d.,]+$)/, '$1 ')
     .replace(/^([-+]?[\d.,]+)(?:\/([A-Z]{3}))?([(（]支出[)）])?$/, '$1$2')

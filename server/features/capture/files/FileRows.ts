@@ -4,7 +4,7 @@ import { knowsThing } from '../../category/categoryByWords'
 import type { Currency } from '../../match/currencies'
 import { type Around, spelledOut, toldIn } from '../moments'
 import { isForeign, type Money, moneyAtEnd, moneyOf } from '../money'
-import { goodsAndNote, mostTellingFirst, namesNothing, tells } from '../names'
+import { goodsAndNote, mostTellingFirst, namesKind, namesNothing, tells } from '../names'
 import { nameOf, textsIn } from '../naming/nameOf'
 import { fits, longestName, shortened } from '../naming/shortened'
 import {
@@ -386,7 +386,8 @@ export class FileRows {
   private checkedGain(payment: Payment): Payment {
     const { bill, goods } = payment
     const isTold = [isIncome, gift].some((form) => form.test([goods, ...bill.words].join(' ')))
-    const isKnown = isTold || this.spentFor.has(beginningOf(goods)) || withoutCarrier(goods) !== goods
+    const isKnown =
+      isTold || this.spentFor.has(beginningOf(goods)) || withoutCarrier(goods) !== goods || knowsThing(goods)
     if (!this.isOfCreditCard || bill.flow_type !== 'income' || isKnown) return payment
     return { ...payment, bill: { ...bill, doubt: '收支不明' } }
   }
@@ -438,6 +439,9 @@ export class FileRows {
     const read = (text: string) =>
       toldIn(
         spelledOut(text)
+          // "2026-12-05-09.07.30.000000" of a mainframe, and "0605" of a credit card.
+          .replace(/^(\d{4}-\d{2}-\d{2})-(\d{2})\.(\d{2})\.(\d{2})(\.\d+)?$/, '$1 $2:$3:$4')
+          .replace(/^(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])$/, '$1/$2')
           .replace(/(?<=^|\d{8}\s?)(\d{1,2})(\d{2})(\d{2})$/, ' $1:$2:$3')
           .replace(/^(\d{1,2})[.-](\d{1,2})$/, '$1/$2')
           .replace(/^(\d{1,2})号?$/, '$1日')
@@ -522,7 +526,9 @@ export class FileRows {
       (what === 'moved' && (shortened(moved || '') || name || cell('kind'))) ||
       // Its purchase was called so.
       (what === 'refund' && tells(goods) && shortened(goods)) ||
-      name
+      name ||
+      // "理财分红" tells more than a category.
+      (ownCategory || kindNamed(cell('kind')) || namesKind(cell('kind')) ? '' : shortened(cell('kind')))
     const isMoneyBack =
       what === 'refund' ||
       /^(退[款货]|refund)$/i.test(cell('kind')) ||

@@ -315,6 +315,8 @@ const translation =
 const likeNames: Partial<Record<Column, RegExp>> = {
   kind: /^(记录|账单|流水|记账|借贷|收还)类型$|^[收进支出随送].{0,2}[/／][收进支出随送].{0,2}$/,
   time: /^[^\d:：]{0,4}(日期|时间)[^\d:：]{0,3}$/,
+  expense: /\(支出\)$/,
+  income: /\(收入\)$/,
   category: /^(?!二级|[子小])[^\d:：]{0,4}(分类|类别|科目)(名称)?$/,
   subcategory: /^(二级|[子小])(分?类|类别|类目|科目)$/,
   remark: /^[^\d:：]{0,4}备注$/,
