@@ -1,9 +1,11 @@
 import { writeFileSync } from 'node:fs'
 import { pack } from '../core/learning/packed'
 import type { Told } from '../features/capture/naming/clues'
-import { readNameExamples } from '../features/capture/naming/learning/examples'
+import { learnedFile as learnedNames } from '../features/capture/naming/learned'
+import { readNameExamples, readPhraseExamples } from '../features/capture/naming/learning/examples'
 import { learnNames } from '../features/capture/naming/learning/learnNames'
-import { learnedFile as learnedNames, namesAmong } from '../features/capture/naming/namesAmong'
+import { namesAmong } from '../features/capture/naming/namesAmong'
+import { shortened } from '../features/capture/naming/shortened'
 import { learnedFile } from '../features/chat/reading/learned'
 import { exampleDay, readExamples } from '../features/chat/reading/learning/examples'
 import { learn } from '../features/chat/reading/learning/learn'
@@ -11,10 +13,15 @@ import { scoresOf } from '../features/chat/reading/learning/score'
 import { readText } from '../features/chat/readSentence'
 
 const rows = readNameExamples()
-writeFileSync(learnedNames, pack(learnNames(rows.filter(({ isKept }) => !isKept)).weights))
+const phrases = readPhraseExamples()
+const isLearned = ({ isKept }: { isKept: boolean }) => !isKept
+writeFileSync(learnedNames, pack(learnNames(rows.filter(isLearned), phrases.filter(isLearned)).weights))
 const keptRows = rows.filter(({ isKept }) => isKept)
 const named = keptRows.filter(({ row, areRight }) => areRight[row.texts.indexOf(namesAmong(row)[0] as Told)])
 console.log(`Of ${keptRows.length} payments that it has not learned from, ${named.length} have a good name.`)
+const keptPhrases = phrases.filter(({ isKept }) => isKept)
+const shortenedWell = keptPhrases.filter(({ text, name }) => shortened(text) === name)
+console.log(`Of ${keptPhrases.length} long texts, ${shortenedWell.length} are shortened as they should be.`)
 if (process.argv.includes('names')) process.exit()
 
 const examples = readExamples()

@@ -57,12 +57,12 @@ export function shuffled<Item>(items: Item[], round: number): Item[] {
   return mixed
 }
 
-const rounds = 8
+const usualRounds = 8
 const firstRate = 0.1
 /** What was said fewer times tells nothing about what others will write. */
 const fewest = 7
 
-export function teach(learner: Learner, lessons: Lesson[]): void {
+export function teach(learner: Learner, lessons: Lesson[], rounds = usualRounds): void {
   const counts = new Uint8Array(tableSize)
   const all = new Set(lessons.flatMap(({ options }) => options.map(({ clues }) => clues)))
   for (const { places } of all)

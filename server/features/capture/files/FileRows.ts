@@ -6,7 +6,8 @@ import { type Around, spelledOut, toldIn } from '../moments'
 import { isForeign, type Money, moneyAtEnd, moneyOf } from '../money'
 import { goodsAndNote, mostTellingFirst, namesKind, namesNothing, tells } from '../names'
 import { nameOf, textsIn } from '../naming/nameOf'
-import { fits, longestName, shortened } from '../naming/shortened'
+import { fits, longestName } from '../naming/phrases'
+import { shortened } from '../naming/shortened'
 import {
   cardPayment,
   cashAlone,
@@ -123,6 +124,8 @@ const wholeBack = /^(已(退货)?退款|已退货|(退货)?退款(成功|完成)
 const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
 /** It counts, although it comes from one's own name or goes there: what is paid for a flat, and what an account brings. */
 const countsAnyway = /[房车]贷|按揭|贷款|^(?!.*本金).*[利结]息|报销|工资|薪|奖金/
+/** But not that of a phone or a game. */
+const walletLoaded = /(^|[\s包付团东音])(余额|钱包)充值/
 /** A payment, whatever has become of the goods. Of "处理中" nobody knows; instead of "已改签" another ticket may count. */
 const isCarriedOut =
   /成功|完成|[收发退]货|退款|评价|扣[款费]中|^(已(?!改签).+|.*已[收付].+|待.+|正常|是|免费|改签票)$/
@@ -611,10 +614,13 @@ export class FileRows {
     const isToppedUp = hasBalance && kind === 'income' && toppedUp.test(`${words} ${cell('kind')}`)
     const isInvested = hasBalance && /^(理财|基金|国债|黄金)$/.test(cell('summary'))
     const isMoved = isCardPaid || isOwner || isCash || isToppedUp || isInvested || ownMoney.test(words)
-    // What was bought on credit is listed too.
-    const isCreditPaid = this.isPaymentApp && cell('way') === '还款'
+    const type = cell('way') || (this.namesKinds ? '' : cell('kind'))
+    const isMovedByType =
+      // What was bought on credit is listed too.
+      (kind !== 'income' && (ownMoney.test(type) || (type === '还款' && !countsAnyway.test(words)))) ||
+      (type.endsWith('充值') && walletLoaded.test(words))
     const isTransfer = !/^(|0|false|no|否)$/i.test(cell('transfer')) || (cell('movedFrom') && cell('movedTo'))
-    if (this.columns.isOwnMoney || isTransfer || this.isLoaded(cell) || isCreditPaid || (isBank && isMoved))
+    if (this.columns.isOwnMoney || isTransfer || this.isLoaded(cell) || isMovedByType || (isBank && isMoved))
       return 'moved'
     if (kind) return 'bill'
     const isOwnMoney = cell('kind')

@@ -45,8 +45,14 @@ export function settleRefund(
   // The file itself counts some.
   if (purchase || kind) return { what: 'bill', bill }
   const names = [nameOf(payment), payment.party].flatMap((name) => name.slice(0, longestRemark) || [])
-  return { what: 'bill', bill: { ...bill, refundOf: [...names, ...names.map(shortened)] } }
+  return {
+    what: 'bill',
+    bill: { ...bill, refundOf: [...names, ...names.map(shortened), ...names.flatMap(beginningsOf)] },
+  }
 }
+
+/** The book may have as many signs of a purchase as a row once had room for. */
+const beginningsOf = (name: string) => Array.from({ length: 8 }, (_, more) => name.slice(0, 5 + more))
 
 /** Some files list what has come back beside its purchase, and once more in a row of its own. */
 export function listedOnce(payments: Payment[]): Payment[] {

@@ -4,7 +4,8 @@ import { appOf, namesKind, namesNothing, tells } from '../names'
 import { withoutCarrier } from '../payments'
 import type { Told, ToldRow } from './clues'
 import { namesAmong } from './namesAmong'
-import { fits, shortened } from './shortened'
+import { fits } from './phrases'
+import { isRegistered, shortened } from './shortened'
 
 export const textsIn = (columns: Record<string, string>): Told[] =>
   Object.entries(columns)
@@ -16,6 +17,8 @@ export const textsIn = (columns: Record<string, string>): Told[] =>
 
 /** They tell what many payments have in common. */
 const general = ['way', 'subcategory']
+/** "薛**", "t_1538****" */
+const isMasked = /\*{2}/
 
 /** "密室逃脱" beside "部门小伙伴": the book has no such category. */
 const isThing = (text: string) => tells(text) && knowsThing(text) && !(text in categoryWords)
@@ -33,11 +36,17 @@ export function nameOf(row: ToldRow): string {
   const vague = names.filter(({ text }) => namesKind(category) || knowsThing(text))
   const [one, ...others] = telling.length > 0 ? telling : vague
   const other =
-    others.find(({ column, text }) => !general.includes(column) && !namesNothing(text)) ??
-    (one && !knowsThing(one.text) ? all.find((told) => told !== one && isThing(told.text)) : undefined)
-  const both = row.texts.filter((told) => told === one || told === other).map(({ text }) => shortened(text))
-  const isMore = !both.some((text, place) => both[1 - place]?.includes(text))
+    others.find(
+      ({ column, text }) => !general.includes(column) && !namesNothing(text) && !isMasked.test(text),
+    ) ?? (one && !knowsThing(one.text) ? all.find((told) => told !== one && isThing(told.text)) : undefined)
+  const both = row.texts.filter((told) => told === one || told === other)
+  const shown = both.map(({ text }) => shortened(text))
+  const isMore = !shown.some((text, place) => shown[1 - place]?.includes(text))
+  const isRoomy = isMore && fits(shown.join(' '))
+  const stranger = both.find(({ column, text }) => column === 'party' && !knowsThing(text))
+  const thing = both.find((told) => told !== stranger && isThing(told.text))
+  // "电影票钱" tells more than who has lent it, and a company that nobody knows tells nothing.
+  if (isMore && stranger && thing && (!isRoomy || isRegistered(stranger.text))) return shortened(thing.text)
   // Of two that are as good it has both, where there is room.
-  if (isMore && fits(both.join(' '))) return both.join(' ')
-  return one ? shortened(one.text) : ''
+  return isRoomy ? shown.join(' ') : shortened(one?.text ?? '')
 }

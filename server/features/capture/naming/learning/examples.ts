@@ -32,3 +32,21 @@ export const readNameExamples = (): NameExample[] =>
         isKept: hashOf(line) % 10 === 0,
       }
     })
+
+export interface PhraseExample {
+  text: string
+  /** What tells most of it, where it is too long. */
+  name: string
+  isKept: boolean
+}
+
+/** "上海[老盛昌汤包]南京西路店" */
+export const readPhraseExamples = (): PhraseExample[] =>
+  readFileSync(new URL('phrases.txt', import.meta.url), 'utf8')
+    .split('\n')
+    .filter(Boolean)
+    .map((line) => ({
+      text: line.replace(/[[\]]/g, ''),
+      name: /\[(.+)\]/.exec(line)?.[1] ?? '',
+      isKept: hashOf(line) % 10 === 0,
+    }))

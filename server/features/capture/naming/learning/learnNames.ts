@@ -1,15 +1,36 @@
-import { Learner, teach } from '../../../../core/learning/Learner'
+import { Learner, type Lesson, teach } from '../../../../core/learning/Learner'
+import { Clues } from '../../../../core/learning/LinearModel'
 import { cluesOf } from '../clues'
-import type { NameExample } from './examples'
+import { phrasesIn } from '../phrases'
+import { cleaned } from '../shortened'
+import type { NameExample, PhraseExample } from './examples'
 
-export function learnNames(examples: NameExample[]): Learner {
+/** They are few, and have many options each. */
+const phraseRounds = 24
+
+const aboutNames = ({ row, areRight }: NameExample): Lesson => ({
+  options: cluesOf(row).map((clues) => ({ clues })),
+  isRight: (index) => areRight[index] ?? false,
+})
+
+function together(some: Clues[]): Clues {
+  const clues = new Clues()
+  clues.places = some.flatMap(({ places }) => places)
+  clues.volumes = some.flatMap(({ volumes }) => volumes)
+  return clues
+}
+
+function aboutPhrases({ text, name }: PhraseExample): Lesson {
+  const phrases = phrasesIn(cleaned(text))
+  return {
+    options: phrases.map(({ clues }) => ({ clues: together(clues) })),
+    isRight: (index) => phrases[index]?.text === name,
+  }
+}
+
+export function learnNames(names: NameExample[], phrases: PhraseExample[]): Learner {
   const learner = new Learner()
-  teach(
-    learner,
-    examples.map(({ row, areRight }) => ({
-      options: cluesOf(row).map((clues) => ({ clues })),
-      isRight: (index) => areRight[index] ?? false,
-    })),
-  )
+  teach(learner, names.map(aboutNames))
+  teach(learner, phrases.map(aboutPhrases), phraseRounds)
   return learner
 }

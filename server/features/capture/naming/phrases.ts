@@ -1,0 +1,97 @@
+import { Clues } from '../../../core/learning/LinearModel'
+import { endsOfThings } from '../../category/categoryByWords'
+
+/** As much as a row shows well: what other apps write about a payment is rarely worth more. */
+export const longestName = 10
+const narrow = /[\u0020-\u02af]/
+
+/** Two letters are as wide as one Chinese sign. */
+function widthOf(text: string): number {
+  let width = 0
+  for (const sign of text) width += narrow.test(sign) ? 0.5 : 1
+  return width
+}
+export const fits = (name: string) => widthOf(name) <= longestName
+
+export interface Phrase {
+  text: string
+  /** Those of where it begins and ends are shared with others. */
+  clues: Clues[]
+}
+
+const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
+/** What stands farther behind names nothing. */
+const mostSigns = 32
+const opens = /[《(（]/
+const closes = /[\p{L}\p{N})）》+]/u
+/** Half of what stands in brackets. */
+const isTorn = /[(（《][^)）》]*$|^[^(（《]*[)）》]/
+const kindOf = (sign: string) =>
+  /\d/.test(sign) ? 'digit' : /[a-z]/i.test(sign) ? 'letter' : /\p{L}/u.test(sign) ? 'word' : sign
+
+function cluesOf(...all: string[]): Clues {
+  const clues = new Clues()
+  for (const clue of all) clues.add(clue)
+  return clues
+}
+
+/** Of its width, whether it ends with a thing, and whether the text begins with it. */
+const widths = new Map<string, Clues>()
+function cluesOfWidth(width: number, isThing: boolean, isFirst: boolean): Clues {
+  const key = `wide ${width} ${isThing} ${isFirst}`
+  const clues =
+    widths.get(key) ?? cluesOf(`wide ${width}`, `wide ${width} ${isThing}`, `${isThing} ${isFirst}`)
+  widths.set(key, clues)
+  return clues
+}
+
+/** All that a row has room for of a longer text, with what speaks for it as a name. */
+export function phrasesIn(whole: string): Phrase[] {
+  const text = whole.slice(0, mostSigns)
+  const hasBrackets = opens.test(text)
+  const things = [...endsOfThings(text)]
+  const words = Array.from(segmenter.segment(text), ({ index, segment, isWordLike }) => ({
+    from: index,
+    to: index + segment.length,
+    canBegin: isWordLike || opens.test(segment),
+    canEnd: closes.test(segment.at(-1) ?? ''),
+    isThing: things.includes(index + segment.length),
+    length: segment.length,
+    missed: cluesOf(`without ${segment}`),
+  }))
+  const ends = words.map(({ to, isThing, length }, place) => {
+    const [last, next] = [text.slice(Math.max(to - 3, 0), to), text.slice(to, to + 2)]
+    const follows = kindOf(next[0] ?? '$')
+    const lengths = `lengths ${length} ${words[place + 1]?.length ?? 0}`
+    const later = Math.min(things.filter((end) => end > to).length, 3)
+    return cluesOf(
+      ...[`ends ${last}`, `ends ${last.slice(-2)}`, `ends ${last.slice(-1)}`],
+      ...[`before ${follows}`, `before ${next}`, `before ${next.slice(0, 1)}`],
+      ...[`${last.slice(-1)} before ${next.slice(0, 1)}`, lengths, `${lengths} ${isThing}`],
+      ...[`thing ${isThing}`, `thing ${isThing} before ${follows}`, `thing ${isThing} of ${later}`],
+    )
+  })
+  return words.flatMap(({ from, canBegin }, first) => {
+    if (!canBegin) return []
+    const last = text.slice(Math.max(from - 2, 0), from)
+    const begin = cluesOf(
+      ...[`begins ${text.slice(from, from + 1)}`, `begins ${text.slice(from, from + 2)}`],
+      ...[`behind ${last}`, `behind ${last.slice(-1)}`, `behind ${kindOf(last.slice(-1) || '^')}`],
+      `skips ${Math.min(first, 6)}`,
+    )
+    const before = [begin, ...words.slice(0, first).map(({ missed }) => missed)]
+    const phrases: Phrase[] = []
+    for (const [place, { to, canEnd, isThing }] of words.slice(first).entries()) {
+      const phrase = text.slice(from, to)
+      const width = widthOf(phrase)
+      if (width > longestName) break
+      if (!canEnd || (hasBrackets && isTorn.test(phrase))) continue
+      const end = ends[first + place] as Clues
+      phrases.push({
+        text: phrase,
+        clues: [...before, end, cluesOfWidth(Math.round(width), isThing, from === 0)],
+      })
+    }
+    return phrases
+  })
+}
