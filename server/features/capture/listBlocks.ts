@@ -56,7 +56,7 @@ function withoutCut(word: Word): Word {
   return !word.isCut || isWhole ? word : { ...word, text: unread }
 }
 
-const paidAt = /^(创建|下单|支付|付款|交易|缴费|转账|扣款|申请|预[订定])时间/
+const paidAt = /^(创建|下单|支付|付款|交易|缴费|转账|扣款|申请|预[订定]|开始|结束)时间/
 const inAll = /^订单(总[额价计]|金额)|^(已?优惠[¥￥\d.]+元?\s*)?(总[额价计]|合计)/
 const phoneNumber = /^\S{2,4}号码\s*[\d*]+\s*/
 const orderNumber = /^订单(编?号|号码)/

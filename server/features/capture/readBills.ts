@@ -239,6 +239,10 @@ class ListReader {
     // About a red packet that somebody has opened, or money that they have taken.
     const isTaken = [...this.titles, ...lines].some((line) => taken.test(line))
     if (last && isTaken) last.words += ' 收到'
+    const ways = [...this.titles, ...lines].filter(
+      (line) => kindOf.test(line) || /^收入(金额|[(（]元)/.test(line),
+    )
+    if (last && this.payments.length === 1) last.words = [last.words, ...ways].join(' ')
     const moments = lines.map((line) => toldIn(line, this.around)).filter(({ time }) => time)
     // The phone's own time has none.
     const told = moments.find(({ day }) => day) ?? moments[0]
