@@ -24,7 +24,7 @@ import {
   withoutCarrier,
   withoutNotes,
 } from '../payments'
-import { type Column, type Columns, currencyIn } from './columns'
+import { type Column, type Columns, currencyIn, isKind } from './columns'
 import type { Table } from './tables'
 
 type Kind = 'income' | 'expense'
@@ -90,11 +90,11 @@ export interface Problem {
 const kinds: [Kind, RegExp][] = [
   [
     'income',
-    /^(已?(收入|入账|进账|收款|退款|报销|收)|退货|(消费)?撤销|补[贴助]|贷方?|(贷\s*)?cr|贷\s*c|income|deposit|refund|credit)$/i,
+    /^(已?(收入|入账|进账|收款|退款|报销|收)|退货|(消费)?撤销|补[贴助]|贷方?|(贷\s*)?cr|贷\s*c|income|deposit|refund|credit|退|(?!转账)\S{1,2}收入(账单)?|收入账单)$/i,
   ],
   [
     'expense',
-    /^(已?(支出|消费|花费|开支|付款|[支付])|(二维码|扫码|刷卡|免密|在线|网上|线[上下]|手机|快捷)(支付|消费|付款|闪付)|乘车|(乘车|付款)码|[^退]{0,4}缴费|借方?|(借\s*)?dr|借\s*d|exp\.|expenses?|withdrawal|debit)$/i,
+    /^(已?(支出|消费|花费|开支|付款|[支付])|(二维码|扫码|刷卡|免密|在线|网上|线[上下]|手机|快捷)(支付|消费|付款|闪付)|乘车|(乘车|付款)码|[^退]{0,4}缴费|借方?|(借\s*)?dr|借\s*d|exp\.|expenses?|withdrawal|debit|(?!转账)\S{1,2}支出(账单)?|支出账单)$/i,
   ],
 ]
 /** Lists of presents, or of a purse, tell it so; elsewhere "送礼" is a category. */
@@ -103,9 +103,10 @@ const given: [Kind, RegExp][] = [
   ['expense', /^([送随上还回]礼金?|送出?|发?出|发)$/],
 ]
 /** What banks call whatever somebody pays, or may get. */
-const unsureKind = /^((?!已).*(消费|付款|支付)|乘车|(乘车|付款)码|.*缴费|收款|退[款货]|(消费)?撤销|补[贴助])$/
+const unsureKind =
+  /^((?!已).*(消费|付款|支付)|乘车|(乘车|付款)码|.*缴费|收款|退[款货]?|(消费)?撤销|补[贴助])$/
 const neither =
-  /^其[他它]$|不计入?收支|中性|转账|转入|转出|变更|还款|提现|借入|借出|收债|还债|^应[收付](款项?|账款)?$|余额调整|修改余额|平账|互转|transfer|balance/i
+  /^(其[他它]|[转还]|应[收付](款项?|账款)?|收回|归还|还信用卡|调整)$|不计入?收支|中性|转账|互转|转[入出]|变[更动]|还款|提现|借[入出款]|[收还]债|债权|负债|余额[调校]|修改余额|平账|transfer|balance/i
 /** "生活服务" is none of a book. */
 const tellsCategory = (category: string) => category in categoryWords || !namesNothing(category)
 const midnight = '00:00:00'
@@ -513,7 +514,7 @@ export class FileRows {
           remark: note,
           summary,
           journey,
-          way: cell('way'),
+          way: isKind.test(cell('way')) ? '' : cell('way'),
           subcategory,
           category,
         }),

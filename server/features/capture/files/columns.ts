@@ -176,7 +176,6 @@ const names = {
     '支出大类',
     '收入大类',
     '车型',
-    '标签',
     'category',
     'categoryname',
     'toaccount/tocategory',
@@ -197,7 +196,7 @@ const names = {
       '交易地点/附言',
       '交易备注',
     ],
-    ...['交易用途', '用途', '摘要', '交易摘要', '项目', '内容', '名称', '事项', '明细', '说明'],
+    ...['交易用途', '用途', '摘要', '交易摘要', '项目', '内容', '名称', '事项', '明细', '说明', '描述'],
     ...[
       '商品/服务',
       '宝贝标题',
@@ -314,7 +313,7 @@ export const currencyIn = (word = '') => moneyOf(`${word.trim()} 1`)?.mark ?? ''
 /** A shop may be called "花点时间". */
 const isPaid = /^20\d{2}(\D\d{1,2}\D\d{1,2}|\d{4})(?!\d)/
 export const namesNothing =
-  /序号|币|编号|标[签记]|余|剩|单价|数(?!目|额)|账[户本期]|成员|account|wallet|记账[者人]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
+  /图标|图片|附件|设备|天气|心情|必要|序号|币|编号|标[签记]|余|剩|单价|数(?!目|额)|账[户本期]|成员|account|wallet|记账[者人]|时长|[小工]时|方式|渠道|年月|地址|电话|^no|[号卡]$|号码$/i
 
 const longestHead = 100
 /** "交易日期 Trans Date", in whatever order. */
@@ -327,14 +326,14 @@ const likeNames: Partial<Record<Column, RegExp>> = {
   time: /^[^\d:：]{0,4}(日期|时间)[^\d:：]{0,3}$/,
   expense: /\(支出\)$/,
   income: /\(收入\)$/,
-  category: /^(?!二级|[子小])[^\d:：]{0,4}(分类|类别|科目)(名称)?$/,
-  subcategory: /^(二级|[子小])(分?类|类别|类目|科目)$/,
-  remark: /^[^\d:：]{0,4}备注$/,
+  category: /^(?!二级|[子小次]|明细)[^\d:：]{0,4}(分类|类别|类目|科目)(名称)?$/,
+  subcategory: /^(二级|[子小次]|明细)(分?类|类别|类目|科目)$/,
+  remark: /^[^\d:：]{0,4}备注$|^(留言|附注|详情)$/,
   holder: /^(对[方手]|交易方)(?!.*行).*名称?(\/.*)?$/,
   party: /^(?!收单|支付|发卡|开户|缴费)[^\d:：]{0,4}(商[户家]|店名?|地点|对象|给谁|机构)$/,
   from: /^(进站|上车|出发|始发)(站|站点|站名|车站|地点)$/,
   to: /^(出站|下车|到达|终点)(站|站点|站名|车站|地点)$/,
-  state: /^(?!借贷)[^\d:：]{0,4}状态$|^是否(付款|支付|缴费|付清)$/,
+  state: /^(?!借贷|报销|同步)[^\d:：]{0,4}状态$|^是否(付款|支付|缴费|付清)$/,
   goods:
     /^(?!账[本户]|什么时候|[门商]店|店铺|商户|终端|分类|类别)[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|说明|什么|东西|物品|啥|干嘛)[^\d:：]{0,3}$/,
   amount:
@@ -368,8 +367,8 @@ const isPrice = /^(?!.*[退余]).*(价|额|实付|钱|花了)$/
 /** "谁" may also have paid. */
 const isPresent = /^(送出|[送随回]礼)(金额?)?$/
 
-/** When somebody has filled in a form tells less than the day of which it asks. */
-const isEntered = /^(提交|填写|填报|录入|登记|创建|更新|修改)/
+/** When somebody has filled in a form tells less than the day of which it asks, and what came back less than what was paid. */
+const tellsLess = /^(提交|填写|填报|录入|登记|创建|更新|修改|退款|报销|手续费)/
 /** Nor does when a show begins, or when a car has come. */
 const isPaidAt = /^(下单|成交|购[买票]|支付|付款|缴费|扣[款费]|出[口场])/
 
@@ -380,6 +379,8 @@ const hasGone = /^我?([支付出花给送用还]|[回随]礼)[的出掉了去�
 /** Whom a present was for, or who has made it. */
 const isPerson = (heads: string[], head = '') =>
   head === '姓名' || (/^(谁家?|对方|亲友|名字)$/.test(head) && heads.some((other) => isPresent.test(other)))
+
+export const isKind = /^(\S{0,2}(支出|收入)(账单)?|[支收]|expenses?|income)$/i
 
 /** Only apps have kinds within kinds. */
 const isPartOfKinds = /[大小子]分?类|二级(分类|类别)/
@@ -460,7 +461,7 @@ export class Columns {
       const alike = heads.flatMap((head, place) => (likeNames[column]?.test(head) ? [place] : []))
       const paidAt = column === 'time' && alike.find((place) => isPaidAt.test(heads[place] ?? ''))
       if (typeof paidAt === 'number') return paidAt
-      return alike.find((place) => !isEntered.test(heads[place] ?? '')) ?? alike[0] ?? -1
+      return alike.find((place) => !tellsLess.test(heads[place] ?? '')) ?? alike[0] ?? -1
     }
     const places = Object.fromEntries(
       Object.keys(names).map((column) => [column, placeOf(column as Column)]),
@@ -468,6 +469,7 @@ export class Columns {
     // "转出金额" beside "转入金额" is no more than its own side.
     if (places.expense >= 0 && places.income >= 0 && [places.expense, places.income].includes(places.amount))
       places.amount = -1
+    if (places.category < 0) places.category = heads.indexOf('标签')
     // Elsewhere "付" tells who has paid.
     if (![places.amount, places.expense, places.income].some((place) => place >= 0)) {
       places.income = heads.findIndex((head) => /^[收进入+＋]$/.test(head))
@@ -519,6 +521,19 @@ export class Columns {
     if (this.isPayslip) return this
     const places = { ...this.places }
     const thingsAt = (place: number) => thingsIn(rows, place).size
+    // "出差" stands beside many payments whose notes differ.
+    const project = this.heads.indexOf('项目')
+    const isLabel =
+      this.has('category') &&
+      this.heads.some((_, place) => place !== places.party && thingsAt(place) > 2 * thingsAt(project))
+    if (project >= 0 && isLabel)
+      return new Columns(
+        this.row,
+        this.heads.with(project, ''),
+        Object.fromEntries(
+          Object.entries(places).map(([column, place]) => [column, place === project ? -1 : place]),
+        ) as Places,
+      ).withNames(rows)
     const others = this.heads.flatMap((head, place) =>
       head &&
       !namesNothing.test(head) &&
@@ -545,6 +560,17 @@ export class Columns {
     // Beside notes, which some payments have, it tells whom each was for.
     places[places.remark < 0 ? 'goods' : 'party'] = most
     return new Columns(this.row, this.heads, places)
+  }
+
+  /** Whatever a column is called that has "支出" or "收入" in most rows, it tells them apart. */
+  withKinds(rows: string[][]): Columns {
+    const tellsKinds = (place: number) => {
+      const cells = rows.flatMap((row) => row[place] || [])
+      return cells.filter((cell) => isKind.test(cell)).length > cells.length / 2
+    }
+    if (this.hasSides || tellsKinds(this.places.kind)) return this
+    const kind = this.heads.findIndex((_, place) => tellsKinds(place))
+    return kind < 0 ? this : new Columns(this.row, this.heads, { ...this.places, kind })
   }
 
   /** A bank takes "借方" from what is left; in somebody's own ledger of cash it has come, and adds to that. */

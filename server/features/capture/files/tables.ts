@@ -24,9 +24,10 @@ export function tablesOf({ name, rows: written }: Sheet): Table[] {
   const all = withWholeDays(written)
   const rows = withWholeHead(all)
   const head = rows.findIndex((row) => Columns.of(row))
-  const found = Columns.of(rows[head] ?? [])
-  const isKnown = found !== null && !found.guessesAmount && (!found.hasOneSide || found.isPayslip)
-  const grid = gridOf(name, all, isKnown)
+  const found = Columns.of(rows[head] ?? [])?.withKinds(rows.slice(head + 1))
+  const isKnown =
+    found?.has('kind', 'amount') || (found && !found.guessesAmount && (!found.hasOneSide || found.isPayslip))
+  const grid = gridOf(name, all, isKnown === true)
   if (grid) return [grid]
   if (head < 0) return []
   const titleOf = (all: string[][]) => `${name} ${all.slice(0, head).flat().join(' ')}`
@@ -223,7 +224,7 @@ function tablesIn(rows: string[][], firstTitle: string, sheetTitle: string): Tab
     const below = rows.slice(index + 1, heads[place + 1]?.index)
     const list = isTranslation(below[0] ?? []) ? below.with(0, []) : below
     return {
-      columns: columns.withSides(list).withNames(list),
+      columns: columns.withKinds(list).withSides(list).withNames(list),
       title,
       sheetTitle,
       rows: list,
