@@ -130,8 +130,8 @@ const bare = (name: string) =>
     ),
   )
 
-/** Behind a bracket it is read as one more, or as a colon. */
-const withoutArrow = (name: string) => name.replace(/(?<=[)）])[\s)）:：]+$|[-－—]+$/, '')
+/** Behind a bracket it is read as one more, or as a colon; and dots stand for what had no room. */
+const withoutArrow = (name: string) => name.replace(/(?<=[)）])[\s)）:：]+$|([-－—]+|\s*[·•]{2,})$/, '')
 
 /** "2026年" may stand above "10月". */
 const yearIn = (line = '') => /^20\d{2}年(?=\s|$)/.exec(line)?.[0] ?? ''

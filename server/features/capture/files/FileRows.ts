@@ -117,7 +117,7 @@ const longestRemark = 200
 const longestAccount = 50
 const longestWords = 100
 /** Before what people write to each other. */
-const written = /^(.*付款方留言|(收款方|转账)备注)[:：]/
+const written = /^(.*付款方(留言|备注)|(收款方|转账)备注)[:：]/
 const earned = /工资|薪|津贴|奖金|提成|[夜加]班费|稿费/
 /** Of a credit card. */
 const gift = /返[现还]|刷卡金|减免|抵现|立减|奖励|优惠/
@@ -296,6 +296,7 @@ export class FileRows {
 
   /** Beside "消费" and "缴费" also "公益捐款" was spent. */
   private kindOf(text: string): Kind | null {
+    if (this.columns.listsClaims && text === '报销') return 'expense'
     const isOther = !this.namesWays || !text || neither.test(text) || ownMoney.test(text)
     return kindNamed(text) ?? (isOther ? null : this.tellsIncome(text) ? 'income' : 'expense')
   }
@@ -569,7 +570,9 @@ export class FileRows {
     const state = cell('state')
     if (this.tellsStates && state && !isCarriedOut.test(state)) return state.slice(0, longestName)
     const isSigned = moneyOf(cell('amount'))?.sign !== 0 || this.kindsByBalance.size > 0
-    const isUnsure = cell('kind') === '报销' || (this.namesWays && !isSigned && cell('kind') === '转账')
+    const isUnsure =
+      (cell('kind') === '报销' && !this.columns.listsClaims) ||
+      (this.namesWays && !isSigned && !this.columns.namesPayees && cell('kind') === '转账')
     return isUnsure ? '收支不明' : ''
   }
 

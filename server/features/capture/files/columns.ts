@@ -283,7 +283,7 @@ const names = {
   state: ['交易状态', '当前状态', '订单状态', '支付状态', '状态', '进度', 'status'],
   /** What has become of an order since. */
   afterSale: ['售后状态', '退款状态', '售后'],
-  refunded: ['成功退款', '退款金额', '退款'],
+  refunded: ['成功退款', '退款金额', '退款', '已报销'],
   order: ['交易订单号', '交易单号', '交易号', '订单编号', '订单号'],
   shopOrder: ['商家订单号', '商户单号', '商户订单号'],
   // Of the app's own files.
@@ -383,7 +383,7 @@ const isPerson = (heads: string[], head = '') =>
 export const isKind = /^(\S{0,2}(支出|收入)(账单)?|[支收]|expenses?|income)$/i
 
 /** Only apps have kinds within kinds. */
-const isPartOfKinds = /[大小子]分?类|二级(分类|类别)/
+const isPartOfKinds = /[大小子]分?类|二级(分类|类别|类目)/
 
 /** Where the columns of a sheet are. */
 export class Columns {
@@ -398,6 +398,10 @@ export class Columns {
   /** A canteen's: what has come was paid into it. */
   readonly isOfLoadedCard: boolean
   readonly namesCustomers: boolean
+  /** "商户名称/收款方": whoever stands there was paid. */
+  readonly namesPayees: boolean
+  /** What an employer is to pay back, and what has come of it. */
+  readonly listsClaims: boolean
   readonly listsRefunds: boolean
   /** What came back of money that was lent, or went back. */
   readonly listsDebts: boolean
@@ -423,6 +427,8 @@ export class Columns {
     this.guessesAmount = this.has('amount') && !names.amount.includes(heads[places.amount] ?? '')
     this.isOfLoadedCard = heads.includes('卡余额')
     this.namesCustomers = heads.some((head) => isCustomer.test(head))
+    this.namesPayees = naming.some((column) => heads[places[column]]?.includes('收款'))
+    this.listsClaims = heads.includes('已报销')
     this.listsRefunds = heads[places.amount] === '退款金额'
     this.listsDebts = heads.includes('收还类型') || heads.includes('借贷账户')
     this.namesPeople = isPerson(heads, heads[places.holder])

@@ -23,6 +23,14 @@ const isMasked = /\*{2}/
 /** "密室逃脱" beside "部门小伙伴": the book has no such category. */
 const isThing = (text: string) => tells(text) && knowsThing(text) && !(text in categoryWords)
 
+/** "下大雨" beside "打车" */
+const kindBeside = (note: Told | undefined, { isIncome, texts }: ToldRow) =>
+  note?.column === 'remark' && !isIncome && !knowsThing(note.text)
+    ? texts.find(
+        ({ column, text }) => column === 'subcategory' && knowsThing(text) && !(text in categoryWords),
+      )
+    : undefined
+
 /** What a payment's bill is called. Its category shows beside it anyway. */
 export function nameOf(row: ToldRow): string {
   const all = namesAmong(row)
@@ -38,7 +46,9 @@ export function nameOf(row: ToldRow): string {
   const other =
     others.find(
       ({ column, text }) => !general.includes(column) && !namesNothing(text) && !isMasked.test(text),
-    ) ?? (one && !knowsThing(one.text) ? all.find((told) => told !== one && isThing(told.text)) : undefined)
+    ) ??
+    (one && !knowsThing(one.text) ? all.find((told) => told !== one && isThing(told.text)) : undefined) ??
+    kindBeside(one, row)
   const both = row.texts.filter((told) => told === one || told === other)
   const shown = both.map(({ text }) => shortened(text))
   const isMore = !shown.some((text, place) => shown[1 - place]?.includes(text))
