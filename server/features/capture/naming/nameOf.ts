@@ -54,7 +54,9 @@ export function nameOf(row: ToldRow): string {
   const isMore = !shown.some((text, place) => shown[1 - place]?.includes(text))
   const isRoomy = isMore && fits(shown.join(' '))
   const stranger = both.find(({ column, text }) => column === 'party' && !knowsThing(text))
-  const thing = both.find((told) => told !== stranger && isThing(told.text))
+  const thing = both.find(
+    (told) => told !== stranger && (isThing(told.text) || (told.column === 'message' && tells(told.text))),
+  )
   // "电影票钱" tells more than who has lent it, and a company that nobody knows tells nothing.
   if (isMore && stranger && thing && (!isRoomy || isRegistered(stranger.text))) return shortened(thing.text)
   // Of two that are as good it has both, where there is room.

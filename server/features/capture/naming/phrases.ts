@@ -71,13 +71,15 @@ export function phrasesIn(whole: string): Phrase[] {
       ...[`thing ${isThing}`, `thing ${isThing} before ${follows}`, `thing ${isThing} of ${later}`],
     )
   })
-  return words.flatMap(({ from, canBegin }, first) => {
+  return words.flatMap(({ from, canBegin, length }, first) => {
     if (!canBegin) return []
     const last = text.slice(Math.max(from - 2, 0), from)
     const begin = cluesOf(
       ...[`begins ${text.slice(from, from + 1)}`, `begins ${text.slice(from, from + 2)}`],
       ...[`behind ${last}`, `behind ${last.slice(-1)}`, `behind ${kindOf(last.slice(-1) || '^')}`],
       `skips ${Math.min(first, 6)}`,
+      `enters ${words[first - 1]?.length ?? 0} ${length}`,
+      `${last.slice(-1)} then ${text.slice(from, from + 1)}`,
     )
     const before = [begin, ...words.slice(0, first).map(({ missed }) => missed)]
     const phrases: Phrase[] = []

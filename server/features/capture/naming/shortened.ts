@@ -21,7 +21,10 @@ export function cleaned(name: string): string {
   return (told.replace(lastDash, '') || text).trim()
 }
 
-export const isRegistered = (name: string) => /^[^-－—]{4,}公司$/.test(name)
+export const isRegistered = (name: string) => /^[^-－—]{4,}(有限|责任|分)公司$/.test(name)
+
+/** What fits stays whole, unless a part of it is so much better a name. */
+const shorterBy = 1.5
 
 /** Of one payment the same texts are looked at again and again, and many have the same. */
 const known = new Latest<{ name: string }>(1000)
@@ -42,7 +45,7 @@ function phraseOf(text: string): string {
     scores.get(clues) ?? (scores.set(clues, scoreOf(clues)).get(clues) as number)
   let best = { text: '', score: -Infinity }
   for (const { text, clues } of phrasesIn(whole)) {
-    const score = clues.reduce((sum, some) => sum + weigh(some), 0)
+    const score = clues.reduce((sum, some) => sum + weigh(some), text === whole ? shorterBy : 0)
     if (score > best.score) best = { text, score }
   }
   return best.text
