@@ -34,7 +34,8 @@ function withoutStatus(words: Word[]): Word[] {
 
 /**
  * What no letters were found in, or a long gap, tells nothing and takes long. A small "¥" may be read as "?" or "*",
- * "哔哩哔哩" as another sound, and "12,680.45" with two dots; the gap between two days may be lost.
+ * "哔哩哔哩" as another sound, and "12,680.45" with two dots; the gap between two days may be lost. Before an amount the dash of a name that goes on
+ * below would pass for a minus.
  */
 const plain = (word: Word): Word => ({
   ...word,
@@ -44,6 +45,7 @@ const plain = (word: Word): Word => ({
     .replace(/^[●•·○◎)）]\s*(?=\S)/, '')
     .replaceAll('哗哩', '哔哩')
     .replaceAll('丨', '|')
+    .replace(/(?<=\p{Script=Han}{2})(?<!星期)\s?[-－—]$/u, '')
     .replace(/^(\d{2}[-/]\d{2})\s?(\d{2}[-/]\d{2})(?!\d)\s?/, '$1 $2 ')
     .replace(/(?<=\d)\.(?=\d{3}\.\d{2}$)/, ',')
     .replace(/^([-+−–]?)\s?([¥￥])\s?(?=\d)/, '$1$2')

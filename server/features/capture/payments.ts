@@ -46,7 +46,7 @@ export const unsignedOwnMoney =
   /(^|\s)还款(?=[-－\s]|$)|(主动|自动).*还款|(单次|自动)转入|零钱通|理财通|(余额宝|小金库).*收益|转出到|账户存取/
 /** With a plus, on the list of a card. */
 export const toppedUp = /充值(?!.*[退返奖送])/
-export const isRefund = /退款|冲正|(?<!无理由)退货(?!运?费|[险仓组部点]|中心|地址)|\brefund(ed)?\b/i
+export const isRefund = /退\s?款|冲正|(?<!无理由)退货(?!运?费|[险仓组部点]|中心|地址)|\brefund(ed)?\b/i
 const incomes = [
   /收入|收益|薪|奖金|来自|转入|收到|发放|(红包|现金)奖励|养老金(?!.{0,2}缴)|到账(?!号)|(?<!对方|[一-龥](?<![你您])已)收款(?!方|商户|人)/,
   /退款|(?<!无理由)退货(?!运?费|[险仓组部点]|中心|地址)|(?<![非未不可待已])报销/,
@@ -61,7 +61,7 @@ const incomes = [
 export const isIncome = new RegExp(incomes.map(({ source }) => source).join('|'), 'i')
 /** On the list of a credit card a minus stands before what was paid for it, and what has come back. */
 export const cardPayment = /还款|\b(re)?payment/i
-const paidBack = new RegExp(`${cardPayment.source}|退款|退货|退了|退回|返现|\\brefund`, 'i')
+const paidBack = new RegExp(`${cardPayment.source}|退\\s?款|退货|退了|退回|返现|\\brefund`, 'i')
 
 /** Accounts call it the payment of a credit card. */
 const ownPayment = /(?<!(信用卡|花呗|借呗|白条|贷).{0,4})还款/
@@ -86,7 +86,8 @@ export function isOfCard(list: Signed): boolean {
 /** Whether a minus stands before what was spent. On the list of a credit card interest is, too. */
 export function spendsByMinus(list: Signed, isOfCredit = false): boolean {
   const { negative, plain, spent, unclear } = bySign(list)
-  if (negative.length === 0 || plain.length === 0) return negative.length > 0
+  if (negative.length === 0 || plain.length === 0)
+    return negative.length > 0 && !(isOfCredit && unclear.length === 0)
   if (plain.length + negative.length < list.length) return true
   if (isOfCard(list)) return false
   const isCard =
@@ -112,7 +113,7 @@ export const refundNote = new RegExp(
 /** What a credit card asks for stands above its payments. */
 const billOfMonth = new RegExp(`^((?:20\\d{2}年)?\\d{1,2}月)份?账单\\s*${sum}$`)
 const labelled = new RegExp(
-  `[(（]?(?<!\\p{L})[本当今共总]?[年月日]?[共总]?(支出?|收入?|[共总]消费|出|入|借|贷|结余(?:[:：\\s]*[-−–—])?|[合共总小]计|spent|received|expenses?|income|total)[:：\\s]*(${sum})(?:元?[)）])?`,
+  `[(（]?(?<!\\p{L})[本当今共总]?[年月日]?[共总]?(支出?|收入?|[共总]消费|出|入|借|贷|总额|结余(?:[:：\\s]*[-−–—])?|[合共总小]计|spent|received|expenses?|income|total)[:：\\s]*(${sum})(?:元?[)）])?`,
   'giu',
 )
 
@@ -140,10 +141,10 @@ export const accountAlone =
   /^(\S{0,6}\s?)?(储蓄|借记|信用|银行|[一二]类)卡\s?([(（]?(尾号)?[\s*]*\d{4}[)）]?)?$/
 /** What a phone shows above all, or the ways to filter a list: nothing above it is a payment. */
 export const frame =
-  /^((我的)?(订单|账单)(\s*全部[^\d]*)?|全部(订单|账单|账户)?(\s|待)(\D|卡\d{4})*|[账收交]\S{1,3}(明细|记录)(\s*筛选)?|(待\S{2}\s+){2}.*)$/i
+  /^((我的)?(订单|账单)(\s*全部[^\d]*)?|全部(订单|账单|账户)?(\s|待)(\D|卡\d{4})*|[账收交]\S{1,3}(明细|记录)(\s*筛选|\s*共\s?\d+笔)?|(待\S{2}\s+){2}.*)$/i
 /** What shops write behind the name of an order. */
 export const orderState =
-  /\s*[>›＞〉]?\s*(((^|\s)(已|待|未)\p{Script=Han}{2,3})+|(交易|订单)?(已?完成|成功|关闭)|([卖商]家)?已(送达|签收|发货|接单|取消|关闭)|(配送|制作)中|等?待(评价|收货|发货))?$/u
+  /\s*[>›＞〉]?\s*(((^|\s)(已|待|未)\p{Script=Han}{2,3})+|(交易|订单)?(已?完成|成功|关闭)|([买卖商]家)?已(付款|送达|签收|发货|接单|取消|关闭)|(配送|制作)中|等?待(评价|收货|发货))?$/u
 /** A purchase paid with "零钱通" is one. */
 export const wayOfPaying = /^([支付]付|扣款)(方式|账户)|^[\s·•|｜]*(零钱通|余额宝|小金库)$/
 /** Below an order. */
@@ -158,7 +159,8 @@ const monthWithSums = new RegExp(
   'u',
 )
 /** "6222 **** 7788" is no amount, nor is "户号 0041877". */
-const cardNumber = /[户编卡单]号码?[:：\s]*\d+$|((\d{3,4}\s?)?\*{2,}|(?<=[蓄记用]卡|银行卡))\s?\d{4}$/
+const cardNumber =
+  /([户编卡单]号码?|末四位)[:：\s]*\d+$|((\d{3,4}\s?)?\*{2,}|(?<=[蓄记用]卡|银行卡))\s?\d{4}$/
 
 /**
  * A line without what lists tell beside payments: what is left in an account, what has come back of a purchase, and the
@@ -211,7 +213,7 @@ const carriers = [
   '停车(缴费|支付|费)\\s*[-－—–]\\s*(?![一-龥][A-Z])',
   '(扫二维|收钱)码付款\\s*[-－—–]\\s*给?',
   '(付款|转[账帐])给\\s*',
-  '转[账帐]\\s*[-－—–]\\s*',
+  '转[账帐]\\s*[-－—–]\\s*(至\\s*)?',
   '付款[方人][:：\\s]+',
   '[(（](消费|退[货款]|费用|分期)[)）]|退货(\\s+|-)',
   '应付(个人|单位)?(活期|定期)?储蓄(?=存款利息)',

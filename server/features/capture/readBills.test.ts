@@ -514,6 +514,19 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
+    'a single payment below its moment, and how many there are',
+    ['今天08:15', '账单明细 共1笔|美团骑行 -¥3.00|付款方式 零钱通'],
+    ['2027-01-03 08:15 -300 美团骑行'],
+  ],
+  [
+    'a ride that was cancelled without an amount below one that was paid, and a time below its day',
+    [
+      '湖滨银泰|快车12月26日22:10 已完成|38.05元|快车12月25日09:05 已取消|西溪诚园',
+      '城西银泰|15.20元|2026年12月23日|18:30:20',
+    ],
+    ['2026-12-26 22:10 -3805 湖滨银泰', '2026-12-23 18:30 -1520 城西银泰'],
+  ],
+  [
     'which way money went in front of the names, and what became of a transfer',
     [
       ...['收 二手书 45.00|12-27', '支 永旺超市 126.40|12-26', '转账给嘉嘉 99.00|12-25 已退还'],

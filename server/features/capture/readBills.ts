@@ -144,7 +144,7 @@ function lastMonthWith(line: string, today: string): number | undefined {
 
 /** Of "叮咚订单" it is the shop, of "我的订单" nobody's name. */
 const ofList =
-  /^(我的|全部|历史|当前|往来|[本上]月)+|(订单|账单|记录|明细|详情|流水|统计|分析|筛选|搜索|户号)+$/g
+  /^(我买到的|我的|全部|历史|当前|往来|[本上]月)+|(订单|账单|记录|明细|详情|流水|统计|分析|筛选|搜索|户号|零钱)+$/g
 
 /** Goes through a list from top to bottom. */
 class ListReader {
@@ -163,7 +163,7 @@ class ListReader {
 
   constructor(blocks: string[][], today: string) {
     this.around = { today }
-    for (const all of fromNotes(blocks.map(besideNames)).map(withRefund)) {
+    for (const all of fromNotes(blocks.map(besideNames)).map(withRefund).map(withWholeMoments)) {
       const isCut = all.at(-1) === unread
       const block = isCut ? all.slice(0, -1) : all
       // A link to it may stand beside what a page is called.
@@ -180,6 +180,17 @@ class ListReader {
       if (this.payments.length === 0) this.titles.push(...block)
     }
     this.named()
+    const [first, second] = this.payments
+    if (first && !first.day && !second) this.datedAbove(first)
+  }
+
+  /** Above the only payment may stand when it was. */
+  private datedAbove(payment: Payment): void {
+    const moments = this.titles.map((title) => toldIn(title, this.around))
+    const { day, time } = moments.findLast((told) => told.day && told.time) ?? payment
+    Object.assign(payment, { day, time })
+    const place = this.cut.findLastIndex(({ datetime }) => datetime === `${day} ${time}`)
+    if (place >= 0) this.cut.splice(place, 1)
   }
 
   /** Of somebody's or a shop's own list only its title tells a name. */
@@ -190,7 +201,8 @@ class ListReader {
       .map((word) => (/^\p{L}+/u.exec(word)?.[0] ?? '').replace(ofList, ''))
       .find((word) => word.length > 1 && tells(word) && !word.includes('银行'))
     const own = this.payments.filter(({ words }) => !isStock.test(words))
-    if (title && own.every(({ name }) => namesNothing(name))) for (const payment of own) payment.name = title
+    if (title && own.every(({ name }) => namesNothing(name)))
+      for (const payment of own) Object.assign(payment, { name: title, words: `${title} ${payment.words}` })
   }
 
   private withoutHeads(all: string[]): string[] {
@@ -239,9 +251,7 @@ class ListReader {
     // About a red packet that somebody has opened, or money that they have taken.
     const isTaken = [...this.titles, ...lines].some((line) => taken.test(line))
     if (last && isTaken) last.words += ' 收到'
-    const ways = [...this.titles, ...lines].filter(
-      (line) => kindOf.test(line) || /^收入(金额|[(（]元)/.test(line),
-    )
+    const ways = [...this.titles, ...lines].filter((line) => wayOf.test(line))
     if (last && this.payments.length === 1) last.words = [last.words, ...ways].join(' ')
     const moments = lines.map((line) => toldIn(line, this.around)).filter(({ time }) => time)
     // The phone's own time has none.
@@ -258,7 +268,7 @@ class ListReader {
         (title) => isSign(title) && (!whole || isRegistered || whole.includes(title)),
       )
       const kind = this.titles.findLast(
-        (title) => !namesNothing(title.replace(ofList, '')) && !taken.test(title),
+        (title) => !namesNothing(title.replace(ofList, '')) && !taken.test(title) && !wayOf.test(title),
       )
       const payee =
         namesNothing(last.name) && (sign ?? (appOf(whole) || whole || toldBy(noteOf, lines) || kind))
@@ -311,6 +321,15 @@ const cutRow = (datetime: string): ReadBill => ({
   isCut: true,
 })
 
+/** In large letters the time stands below its day. */
+const withWholeMoments = (block: string[]) =>
+  block.flatMap((line, index) => {
+    const isTime = (text = '') => /^\d{2}[:：]\d{2}([:：]\d{2})?$/.test(text)
+    const isDay = (text = '') => /^20\d{2}\D\d{1,2}\D\d{1,2}日?$/.test(text)
+    if (isTime(line) && isDay(block[index - 1])) return []
+    return isDay(line) && isTime(block[index + 1]) ? [`${line} ${block[index + 1]}`] : [line]
+  })
+
 /** What has become of an order; elsewhere it stands beside the money that has come back. */
 const withRefund = (block: string[]) =>
   block.some((line) => paidInAll.test(line))
@@ -351,7 +370,20 @@ function besideIn(line: string, around: Around): { mark: string; day: string } {
   return { mark, day: mark && day }
 }
 
-function paymentOf(row: string[], around: Around): Omit<Payment, 'refunded'> {
+/** Below a payment may stand another one that was cancelled, with its own moment and no amount. */
+function withoutNext(row: string[], around: Around): string[] {
+  const moments = row.map((line) => {
+    const { day, time } = toldIn(line, around)
+    return day && time && day + time.slice(0, 5)
+  })
+  const paid = row.findIndex(moneyAtEnd)
+  const own = moments.slice(0, paid + 1).find(Boolean)
+  const next = moments.findIndex((moment, index) => own && index > paid && moment && moment !== own)
+  return next < 0 ? row : row.slice(0, next)
+}
+
+function paymentOf(all: string[], around: Around): Omit<Payment, 'refunded'> {
+  const row = withoutNext(all, around)
   const dated = Math.max(
     row.findIndex((line) => dayAndMonth.test(line)),
     0,
@@ -409,6 +441,8 @@ const partyOf =
 const toldBy = (form: RegExp, lines: string[]) =>
   lines.map((line) => form.exec(line)?.[1]).find((text) => text && !namesNothing(text))
 const noteOf = /^转账说明[:：\s]+(\S.*)$/
+/** What a page about one payment says of it. */
+const wayOf = /^((交易)?类型[:：\s]|收入(金额|[(（]元)|交易(关闭|失败)$)/
 const taken = /^(到账$|你已收款)/
 /** Where nothing else tells a name. */
 const kindOf = /^(?:交易)?类型[:：\s]*(\S+)$/
@@ -507,7 +541,8 @@ function billOf(
     // Of a bill, what stands above its first payment isn't told of that; a month's sum has nothing about it at all.
     [
       'sum',
-      isStock.test(lines || words) || (!day && (accountAlone.test(name) || (isUnsure && !lines && !time))),
+      isStock.test(lines || words) ||
+        (!day && (accountAlone.test(name) || (isUnsure && !/\p{L}/u.test(lines) && !time))),
     ],
   ]
   const what = reasons.find(([, holds]) => holds)?.[0] ?? 'bill'
