@@ -1380,6 +1380,12 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
     ['1笔不是收支（转）'],
   ],
   [
+    'days that begin with a short year, and the price of each thing where nothing counts them',
+    '几号,明细,进账,花费,方式\n26.1.5,烟,,25,微信\n26/1/4,理赔,88,,微信\n日期,商品,单价(元)\n26.1.3,牙刷,6',
+    ['2026-01-05 00:00:00 -2500', '2026-01-04 00:00:00 8800', '2026-01-03 00:00:00 -600'],
+    [],
+  ],
+  [
     'whom somebody has paid wages, below a title that tells of expenses only',
     '建房支出明细\n日期,用途,付给谁,金额\n2026-01-05,小李工资,刘师傅,1500\n2026-01-04,退钢筋退款,建材店,90',
     ['2026-01-05 00:00:00 -150000', '2026-01-04 00:00:00 9000'],

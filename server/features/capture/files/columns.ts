@@ -374,7 +374,7 @@ const isPaidAt = /^(下单|成交|购[买票]|支付|付款|缴费|扣[款费]|�
 
 /** "收的钱", "我收的" or "进项", and what stands beside it. */
 const hasCome = /^我?([收进入赚挣拿]|得到|退(?=回))[的到了进来账入项回礼]*(钱|金额|多少)?$/
-const hasGone = /^我?([支付出花给送用还]|[回随]礼)[的出掉了去项礼账]*(钱|金额|多少)?$/
+const hasGone = /^我?([支付出花给送用还]|[回随]礼)[的出掉了去项礼账费]*(钱|金额|多少)?$/
 
 /** Whom a present was for, or who has made it. */
 const isPerson = (heads: string[], head = '') =>
@@ -444,7 +444,7 @@ export class Columns {
   static of(row: string[]): Columns | null {
     // Most rows are none.
     if (
-      !row.some((cell) => /日|时间|哪天|时候|date|time/i.test(cell)) ||
+      !row.some((cell) => /日|时间|哪天|时候|几号|date|time/i.test(cell)) ||
       row.some((cell) => isPaid.test(cell))
     )
       return null
@@ -484,7 +484,7 @@ export class Columns {
     // "进来" and "出去" are whatever somebody calls them.
     const [came, gone] = [hasCome, hasGone].map((form) => heads.findIndex((head) => form.test(head)))
     const isPair = came !== undefined && gone !== undefined && came >= 0 && gone >= 0
-    const isAmountKnown = names.amount.includes(heads[places.amount] ?? '')
+    const isAmountKnown = places.amount !== gone && names.amount.includes(heads[places.amount] ?? '')
     if (isPair && places.kind < 0 && !isAmountKnown && heads.filter(Boolean).length > 3)
       Object.assign(places, { amount: -1, income: came, expense: gone })
     const hasCustomers = heads.some((head) => isCustomer.test(head))
@@ -500,6 +500,9 @@ export class Columns {
     const fees = heads.flatMap((head, place) => (/^(?!应|预).{1,5}费$/.test(head) ? [place] : []))
     if (Math.max(places.amount, places.income, places.expense) < 0 && fees.length === 1)
       places.amount = fees[0] ?? -1
+    // Beside no number of them it is what somebody has paid.
+    if (Math.max(places.amount, places.income, places.expense) < 0 && !heads.some((head) => /数/.test(head)))
+      places.amount = heads.indexOf('单价')
     const netPay = heads.findIndex((head) => isNetPay.test(head))
     if (netPay >= 0) Object.assign(places, { income: netPay, expense: -1, amount: -1, kind: -1 })
     if (places.amount >= 0 && places.amount === places.refunded) {
