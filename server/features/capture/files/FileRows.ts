@@ -126,7 +126,7 @@ const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
 /** It counts, although it comes from one's own name or goes there: what is paid for a flat, and what an account brings. */
 const countsAnyway = /[房车]贷|按揭|贷款|^(?!.*本金).*[利结]息|报销|工资|薪|奖金/
 /** But not that of a phone or a game. */
-const walletLoaded = /(^|[\s包付团东音])(余额|钱包)充值/
+const walletMoved = /(^|[\s包付团东音])(余额|钱包)(充值|提现)/
 /** A payment, whatever has become of the goods. Of "处理中" nobody knows; instead of "已改签" another ticket may count. */
 const isCarriedOut =
   /成功|完成|[收发退]货|退款|评价|扣[款费]中|^(已(?!改签).+|.*已[收付].+|待.+|正常|是|免费|改签票)$/
@@ -289,6 +289,8 @@ export class FileRows {
     // Some write behind it what has come back.
     const text = this.columns.cell(row, 'amount').replace(/(?<=\d)[(（](?!存入|支出).*/, '')
     const named = this.columns.cell(row, 'kind')
+    if (this.columns.isOfShop && /^(消费|退[款货])$/.test(named))
+      return [{ kind: named === '消费' ? 'income' : 'expense', text: text.replace('-', '') }]
     if (this.namesKinds && this.isSent(row)) return [{ kind: 'expense', text }]
     if (this.namesKinds) return [{ kind: this.isRepaid(named) ? null : this.kindOf(named), text }]
     return text ? [{ kind: this.kindBySign(row, moneyOf(text)), text }] : []
@@ -622,7 +624,11 @@ export class FileRows {
     const isMovedByType =
       // What was bought on credit is listed too.
       (kind !== 'income' && (ownMoney.test(type) || (type === '还款' && !countsAnyway.test(words)))) ||
-      (type.endsWith('充值') && walletLoaded.test(words))
+      (kind !== 'income' && type === '理财' && ownMoney.test(words)) ||
+      /^(借款|放款)$/.test(type) ||
+      ((this.isPaymentApp || type.endsWith('充值')) &&
+        walletMoved.test(words) &&
+        (kind !== 'income' || !words.includes('提现')))
     const isTransfer = !/^(|0|false|no|否)$/i.test(cell('transfer')) || (cell('movedFrom') && cell('movedTo'))
     if (this.columns.isOwnMoney || isTransfer || this.isLoaded(cell) || isMovedByType || (isBank && isMoved))
       return 'moved'

@@ -64,6 +64,7 @@ const names = {
       '实付款',
       '实付',
       '结算金额',
+      '到账金额',
       '结算币/金额',
       '结算币种/金额',
       '清算币种/金额',
@@ -398,6 +399,8 @@ export class Columns {
   /** A canteen's: what has come was paid into it. */
   readonly isOfLoadedCard: boolean
   readonly namesCustomers: boolean
+  /** Of what customers have paid it gets less: its machine calls it "消费". */
+  readonly isOfShop: boolean
   /** "商户名称/收款方": whoever stands there was paid. */
   readonly namesPayees: boolean
   /** What an employer is to pay back, and what has come of it. */
@@ -436,7 +439,10 @@ export class Columns {
     this.isOfPhones = heads.some((head) => /^(充值|缴费)(手机)?号码?$/.test(head))
     this.isPayslip = isNetPay.test(income)
     const isPension = this.isPayslip && heads.some((head) => head.includes('养老金'))
-    this.takings = isPension ? '养老金' : isTakings.test(income) || this.isPayslip ? income : ''
+    this.isOfShop =
+      heads.includes('手续费') && heads.some((head) => /^(到账|结算|商家实收)(金额)?$/.test(head))
+    const takings = this.isOfShop ? '收款' : isTakings.test(income) || this.isPayslip ? income : ''
+    this.takings = isPension ? '养老金' : takings
     this.isOwnMoney = !this.has('kind') && heads.includes('转出账户') && heads.includes('转入账户')
   }
 

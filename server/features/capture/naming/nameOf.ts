@@ -47,6 +47,7 @@ export function nameOf(row: ToldRow): string {
     others.find(
       ({ column, text }) => !general.includes(column) && !namesNothing(text) && !isMasked.test(text),
     ) ??
+    row.texts.find((told) => told !== one && told.column === 'message' && tells(told.text)) ??
     (one && !knowsThing(one.text) ? all.find((told) => told !== one && isThing(told.text)) : undefined) ??
     kindBeside(one, row)
   const both = row.texts.filter((told) => told === one || told === other)
