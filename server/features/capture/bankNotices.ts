@@ -17,9 +17,15 @@ const payee = /(?:对方(?:户名)?|商户|收款[人方])[:：]?([^,，:：]+)/
 const untold =
   /^向.*卡(?=.)|^(您尾号\d+)?账户(\*\d+\*?)?|^收到(?=.)|^完成|人民币|[¥￥]|交易(?=人民币)|[，,]?[支收][出入](金额)?(?=[人民币¥￥]*$)/g
 
+/** What Alipay shows on a locked phone: neither to whom nor when. */
+const pushed = /[你您]有一笔([\d,，]{1,12}\.\d{2})元的?(支出|收入)/g
+
 /** Each with its name and its amount in a line, and its moment below. */
-export const noticesIn = (text: string): string[][] =>
-  [...text.matchAll(notice)].flatMap(({ index, groups = {} }) => {
+export const noticesIn = (text: string): string[][] => [
+  ...Array.from(text.matchAll(pushed), ([, amount, way]) => [
+    `支付宝 ${way === '收入' ? '+' : '-'}${amount}`,
+  ]),
+  ...[...text.matchAll(notice)].flatMap(({ index, groups = {} }) => {
     const { payer = '', day, hour, minute = '', what = '', amount, rest = '' } = groups
     if (!ofCard.test(text.slice(Math.max(index - longestCard, 0), index) + payer + what)) return []
     const told = names.map((form) => form.exec(what)?.[1]).find(Boolean) ?? payee.exec(rest)?.[1]
@@ -28,4 +34,5 @@ export const noticesIn = (text: string): string[][] =>
     const name = told ?? (from || how || /^[，,]([^，,]+)/.exec(rest)?.[1] || what)
     const moment = hour ? `${day}${hour}:${minute.padStart(2, '0')}` : `${day}`
     return [[`${name} ${comes.test(what) ? '+' : '-'}${amount}`, moment]]
-  })
+  }),
+]

@@ -5,7 +5,7 @@ import { monthOf, toldIn } from './moments'
 
 /** The order never came about, or its money has come back. */
 export const neverPaid =
-  /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣[款费]|缴费|充值|转账|汇款)失败|支付超时|拼[单团](失败|未成)|已退[票费号]|已拒收|对方已退[还回]|待(付款|支付|缴费)|未缴|等待.*付款|未付款|未支付|^(失败|关闭|取消|作废|[未没]付|否)$|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/i
+  /(交易|订单|已)(关闭|取消|撤销|撤单)|(支付|交易|付款|扣[款费]|缴费|充值|转账|汇款)失败|支付超时|拼[单团](失败|未成)|已退[票费号]|已拒收|对方已退[还回]|待(付款|支付|缴费)|未缴|去缴费|请(于.{1,12}前|及时)(缴|支付)|等待.*付款|未付款|未支付|^(失败|关闭|取消|作废|[未没]付|否)$|\b(unpaid|cancell?ed|closed|failed|payment pending)\b/i
 const moves = [
   // What was owed.
   /([信贷][用记]卡|花呗|借呗|白条|[月分]付|金条|微粒贷|网商贷).{0,4}还款|信用卡扣款|还([信贷][用记]卡|花呗|借呗|白条)/,
@@ -117,10 +117,10 @@ const labelled = new RegExp(
   'giu',
 )
 
-const date = '\\d{1,2}[./月-]\\d{1,2}日?'
+const date = '(?:20\\d{2}[年./-])?\\d{1,2}[./月-]\\d{1,2}日?'
 /** A week, whose payments stand below. */
 export const period = new RegExp(
-  `^(第\\d{1,2}周|.{0,4}日期[:：]?)?\\s*${date}\\s*[-~—–至]\\s*${date}(\\s*[-+]?${sum}|\\s*筛选)?$`,
+  `^(第\\d{1,2}周|.{0,4}(?:日期|账期)[:：]?)?\\s*${date}\\s*[-~—–至]\\s*${date}(\\s*[-+]?${sum}|\\s*筛选)?$`,
 )
 
 /** The bar at the lower edge of a phone's screen hides the minutes of "12-19 09:15". */
@@ -144,12 +144,12 @@ export const frame =
   /^((我的)?(订单|账单)(\s*全部[^\d]*)?|全部(订单|账单|账户)?(\s|待)(\D|卡\d{4})*|[账收交]\S{1,3}(明细|记录)(\s*筛选|\s*共\s?\d+笔)?|(待\S{2}\s+){2}.*)$/i
 /** What shops write behind the name of an order. */
 export const orderState =
-  /\s*[>›＞〉]?\s*(((^|\s)(已|待|未)\p{Script=Han}{2,3})+|(交易|订单)?(已?完成|成功|关闭)|([买卖商]家)?已(付款|送达|签收|发货|接单|取消|关闭)|(配送|制作)中|等?待(评价|收货|发货))?$/u
+  /\s*[>›＞〉]?\s*(((^|\s)(已|待|未)\p{Script=Han}{2,3})+|(交易|订单)?(已?完成|成功|关闭)|([买卖商]家)?已(付款|送达|签收|发货|接单|取消|关闭)|(配送|制作)中|(^|\s)(自提|外送|堂食)|等?待(评价|收货|发货))?$/u
 /** A purchase paid with "零钱通" is one. */
 export const wayOfPaying = /^([支付]付|扣款)(方式|账户)|^[\s·•|｜]*(零钱通|余额宝|小金库)$/
 /** Below an order. */
 export const button =
-  /^(再(来|买)一单|再次\S{2}|加入购物车|查看\S{2}|更多|联系[买卖]家|去?评价|确认收货|申请售后|删除订单|卖了换钱|开发票|联系(商家|客服))[\s>›》〉]*$/
+  /^(再(来|买)一单|再次\S{2}|加入购物车|查看\S{2}|更多|联系[买卖]家|去?评价|确认收货|申请售后|删除订单|卖了换钱|开发票|晒单|联系(商家|客服))[\s>›》〉]*$/
 /** A month with its income and its expense, whose names stand above them. */
 const sumsOfMonth = new RegExp(`^(\\d{1,2}月)[^\\d¥￥]{0,3}${sum}\\s+${sum}$`)
 
@@ -160,7 +160,7 @@ const monthWithSums = new RegExp(
 )
 /** "6222 **** 7788" is no amount, nor is "户号 0041877". */
 const cardNumber =
-  /([户编卡单]号码?|末四位)[:：\s]*\d+$|((\d{3,4}\s?)?\*{2,}|(?<=[蓄记用]卡|银行卡))\s?\d{4}$/
+  /([户编卡单]号码?|末四位)[:：\s]*[A-Z]{0,3}\d[\d\s]*$|((\d{3,4}\s?)?\*{2,}|(?<=[蓄记用]卡|银行卡))\s?\d{4}$/
 
 /**
  * A line without what lists tell beside payments: what is left in an account, what has come back of a purchase, and the

@@ -181,7 +181,11 @@ class ListReader {
     }
     this.named()
     const [first, second] = this.payments
-    if (first && !first.day && !second) this.datedAbove(first)
+    if (!first || second) return
+    if (!first.day) this.datedAbove(first)
+    const above = this.titles.at(-1) ?? ''
+    // "房租" tells more than where the flat is.
+    if (tells(above) && knowsThing(above) && !knowsThing(first.name)) first.name = above
   }
 
   /** Above the only payment may stand when it was. */
@@ -442,7 +446,7 @@ const toldBy = (form: RegExp, lines: string[]) =>
   lines.map((line) => form.exec(line)?.[1]).find((text) => text && !namesNothing(text))
 const noteOf = /^转账说明[:：\s]+(\S.*)$/
 /** What a page about one payment says of it. */
-const wayOf = /^((交易)?类型[:：\s]|收入(金额|[(（]元)|交易(关闭|失败)$)/
+const wayOf = /^((交易)?类型[:：\s]|收入(金额|[(（]元)|交易(关闭|失败)$|当前状态\s*对方已退)/
 const taken = /^(到账$|你已收款)/
 /** Where nothing else tells a name. */
 const kindOf = /^(?:交易)?类型[:：\s]*(\S+)$/
