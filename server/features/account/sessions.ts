@@ -31,6 +31,29 @@ const forgetOldest = (
   sql`delete from ${sql.table(table)} where rowid in (select rowid from ${sql.table(table)} where user_id = ${userId}
     order by rowid desc limit ${forgottenAtOnce} offset ${kept})`.execute(change)
 
+/**
+ * A code signs in once more when its call comes again, and accounts of a number wait to be chosen. Both end with the next
+ * sign-in elsewhere and with a sign-out: the phone may have been somebody else's.
+ */
+async function endOtherWays(db: Database, userId: number, deviceId?: string): Promise<void> {
+  const numbers = db
+    .selectFrom('identity')
+    .select('subject')
+    .where('user_id', '=', userId)
+    .where('kind', '=', 'phone')
+  await db
+    .deleteFrom('sms_code')
+    .where('phone', 'in', numbers)
+    .where('used_by', 'is not', null)
+    .$if(deviceId !== undefined, (codes) => codes.where('device_id', '!=', deviceId ?? ''))
+    .execute()
+  const accounts = db.selectFrom('identity').select('user_id').where('kind', '=', 'phone')
+  await db
+    .deleteFrom('waiting_session')
+    .where('user_id', 'in', accounts.where('subject', 'in', numbers))
+    .execute()
+}
+
 const newToken = () => randomBytes(32).toString('base64url')
 
 /** Signs in: a new token, and the hashes of the sign-ins that it ends. */
@@ -48,6 +71,7 @@ export async function startSession(
     .returning('token_hash')
     .execute()
   forget(userId)
+  await endOtherWays(change, userId, deviceId)
   const session = { token_hash: keys.hash(token), user_id: userId, started_at: now(), ended_at: null }
   await change.insertInto('session').values(session).execute()
   await forgetOldest(change, 'session', userId, sessionsKnown)
@@ -113,7 +137,9 @@ export async function endSession(db: Database, tokenHash: string): Promise<void>
     .where('ended_at', 'is', null)
     .returning('user_id')
     .executeTakeFirst()
-  if (ended) forget(ended.user_id)
+  if (!ended) return
+  forget(ended.user_id)
+  await endOtherWays(db, ended.user_id)
 }
 
 export async function isSignedIn(db: Database, tokenHash: string): Promise<boolean> {

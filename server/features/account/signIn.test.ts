@@ -102,6 +102,30 @@ test('a choice that waits ends with the number that it was for', async () => {
   expect(await opensBook(anna.token)).toBe(true)
 })
 
+test('whoever has signed out, or in elsewhere, is signed in by nothing that the phone still knows', async () => {
+  const phone = '+8613711115553'
+  const wechat = await byWechat('wx-borrows')
+  const signInOn = async (device: string) => {
+    const { data: PhoneCode } = await post(`/sms/login/send?deviceid=${device}`, { to: phone })
+    const call = { body: { Phone: phone, PhoneCode }, headers: { 'X-Request-ID': device } }
+    const again = () => server.call('POST', `/login/phone?deviceid=${device}`, call)
+    return { accounts: (await again()).data as Account[], again }
+  }
+  const borrowed = await signInOn('borrowed')
+  expect((await borrowed.again()).code).toBe(200)
+  const own = await signInOn('own')
+  expect((await borrowed.again()).code).toBe(400)
+  await post('/logout', {}, own.accounts[0]?.Token)
+  expect((await own.again()).code).toBe(400)
+
+  await bind(wechat.Token, phone)
+  const [chosen, other] = (await signInOn('borrowed')).accounts as [Account, Account]
+  const choose = ({ ID, Token }: Account) =>
+    post('/login/phone/token', { UserID: ID, Phone: phone }, Token).then(({ code }) => code)
+  expect([await choose(chosen), (await post('/logout', {}, chosen.Token)).code]).toEqual([200, 200])
+  expect(await choose(other)).toBe(400)
+})
+
 test("the carrier's word signs in the account used last; a new device is confirmed first", async () => {
   const phone = '+8613711113333'
   const byCarrier = async (deviceid: string) => {
@@ -144,8 +168,8 @@ test('of ever new phones, and of sign-ins that are never confirmed, only the las
     for (let phone = 0; phone < 150; phone += 1) {
       await signInOn('the usual one')
       await signInOn(`phone ${phone}`)
-      await startWaiting(change, keys, userId, 'device')
     }
+    for (let times = 0; times < 25; times += 1) await startWaiting(change, keys, userId, 'device')
   })
   const known = await db
     .selectFrom('known_device')
