@@ -66,6 +66,12 @@ export const sidesOf = <Row extends { owner_id: number | null }>(rows: Row[], us
   both: rows.filter(({ owner_id }) => owner_id === null),
 })
 
+/** A partner of a minute could take away years of what somebody had before the match. */
+export function requireNotOthers({ userId }: Pick<Book, 'userId'>, broughtBy: number | null): void {
+  if (broughtBy !== null && broughtBy !== userId)
+    throw new Refusal('这是对方在匹配前就有的，只有对方能修改或删除哦~')
+}
+
 /** Enough to find its bills. */
 export type NamedBook = Pick<Book, 'userId'> & { pair: Pick<Pair, 'id'> | null }
 

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import type { Push } from '../../../shared/records/push'
 import type { Api } from '../../core/Api'
-import { type Book, bookOf, enteredKinds } from '../../core/book'
+import { type Book, bookOf, enteredKinds, requireNotOthers } from '../../core/book'
 import type { Change } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Bill, User } from '../../core/schema'
@@ -31,6 +31,7 @@ const changedBill = billBody.extend({ changed: z.array(z.string()).optional() })
 async function requireEntered(change: Change, book: Book, id: number): Promise<Bill> {
   const bill = await requireBill(change, book, id)
   if (!enteredKinds.includes(bill.flow_type)) throw new Refusal('这条记录不能在这里修改或删除')
+  if (bill.copy_of === null) requireNotOthers(book, bill.brought_by)
   return bill
 }
 

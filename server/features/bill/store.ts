@@ -83,11 +83,15 @@ export async function deleteBill(change: Change, tell: Tell, book: Book, id: num
 }
 
 /**
- * Gives how many have gone. A copy from an earlier match moved the account instead of its first bill, which does so again
- * when somebody else than the owner of the account deletes the copy, and nobody has corrected it. One that moves an
- * account by now, as that of a former partner, goes on doing so.
+ * Gives how many have gone: none that the other one had before the match, see `requireNotOthers`. A copy from an earlier
+ * match moved the account instead of its first bill, which does so again when somebody else than the owner of the account
+ * deletes the copy, and nobody has corrected it. One that moves an account by now, as that of a former partner, goes on
+ * doing so.
  */
-export async function removeBills(change: Change, userId: number, bills: Bills): Promise<number> {
+export async function removeBills(change: Change, userId: number, all: Bills): Promise<number> {
+  const bills = all.where(({ eb, or }) =>
+    or([eb('brought_by', 'is', null), eb('brought_by', '=', userId), eb('copy_of', 'is not', null)]),
+  )
   const copies = bills.where('copy_of', 'is not', null).where('asset_id', 'is not', null)
   await sql`update bill set asset_id = copy.asset_id
     from (${copies.select(['copy_of', 'asset_id', 'amount'])}) as copy join asset on asset.id = copy.asset_id

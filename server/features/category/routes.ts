@@ -177,7 +177,8 @@ export function categoryRoutes(api: Api): void {
       const others = (await categoriesOf(change, book)).filter(
         ({ id, flow_type, active }) => id !== category.id && flow_type === category.flow_type && active === 1,
       )
-      if (others.length === 0) throw new Refusal('至少保留一个分类')
+      const other = others.find(({ name }) => name === '其他') ?? others[0]
+      if (!other) throw new Refusal('至少保留一个分类')
 
       const target = transfer_type === 1 ? null : await requireCategory(change, book, to_type_id ?? 0)
       if (target?.id === category.id) throw new Refusal('不能转移到要删除的类目')
@@ -188,9 +189,9 @@ export function categoryRoutes(api: Api): void {
       const { rest, ...stretch } = await lastStretch(ofCategory, allDays)
       const bills = ofCategory.where(isWithin(stretch))
       await tellNoticesGo(change, tell, bills)
-      await takeBillsOut(change, book.userId, bills, target, moved)
+      await takeBillsOut(change, book.userId, bills, { target, other, moved })
       if (!rest) {
-        await deleteCategory(change, category, target)
+        await deleteCategory(change, book.userId, category, { target, other })
         await tellPartner(tell, book, true)
       }
       return { rest }

@@ -116,31 +116,40 @@ export async function shownInBills(change: Change, id: number) {
   return category && shownColumns(category)
 }
 
+/** Where things go whose category is deleted. */
+interface Heirs {
+  /** None where they are deleted with it. */
+  target: Category | null
+  /** Of what the other one has brought along, which only that person deletes. */
+  other: Category
+}
+
 /** Before their category is deleted: those in `moved`, or all where nothing is said, go along to another one. */
 export async function takeBillsOut(
   change: Change,
   userId: number,
   bills: Bills,
-  target: Category | null,
-  moved?: number[],
+  { target, other, moved }: Heirs & { moved: number[] | undefined },
 ): Promise<void> {
   if (!target || moved)
     await removeBills(change, userId, moved ? bills.where('id', 'not in', anyOf(moved)) : bills)
-  if (!target) return
-  const columns = { category_id: target.id, ...shownColumns(target) }
+  const heir = target ?? other
+  const columns = { category_id: heir.id, ...shownColumns(heir) }
   await change.updateTable('bill').set(columns).where('id', 'in', bills.select('id')).execute()
 }
 
 /** Its scheduled bills go along to another one, or are deleted with it. Its budgets end. */
 export async function deleteCategory(
   change: Change,
+  userId: number,
   { id }: Category,
-  target: Category | null,
+  { target, other }: Heirs,
 ): Promise<void> {
-  if (target) {
-    const columns = { category_id: target.id, ...shownColumns(target) }
-    await change.updateTable('regular_rule').set(columns).where('category_id', '=', id).execute()
-  } else await change.deleteFrom('regular_rule').where('category_id', '=', id).execute()
+  const rules = sql`category_id = ${id} and coalesce(brought_by, ${userId}) = ${userId}`
+  if (!target) await sql`delete from regular_rule where ${rules}`.execute(change)
+  const heir = target ?? other
+  const columns = { category_id: heir.id, ...shownColumns(heir) }
+  await change.updateTable('regular_rule').set(columns).where('category_id', '=', id).execute()
   // It goes from the widgets too, and one that has no other goes with it.
   await sql`delete from widget where id in (select widget_id from widget_category where category_id = ${id})
     and not exists (select 1 from widget_category where widget_id = widget.id and category_id <> ${id})`.execute(

@@ -103,6 +103,51 @@ test('what somebody has made beside the mascot goes along into a match, and back
   }
 })
 
+test('a partner takes nothing away for good that somebody had before the match', async () => {
+  const { person: anna, plan_id } = await aBeginner()
+  const before = await thingsOf(anna)
+  const [ben, carl] = [await server.aPerson(), await server.aPerson()]
+  await match(ben, anna)
+  const { list } = await get<{ list: { id: number; plan_id?: number }[] }>(ben, '/api/wishes')
+  const { self, other } = await get<Record<'self' | 'other', { id: number }[]>>(ben, `/api/plan/${plan_id}`)
+  const gone = [
+    `/api/plan/${plan_id}`,
+    ...[...self, ...other].map(({ id }) => `/api/plan/record/${id}`),
+    ...list.filter((wish) => wish.plan_id === plan_id).map(({ id }) => `/api/wish/${id}`),
+  ]
+  for (const path of gone) expect((await ben.send('DELETE', path)).code).toBe(400)
+  const deleteCategories = async (person: Person) => {
+    const { types_v3 } = await get<{ types_v3: { expense: { active: { id: number; name: string }[] } } }>(
+      person,
+      '/api/configs/v2',
+    )
+    const food = types_v3.expense.active.find(({ name }) => name === '餐饮')
+    const deletion = { from_type_id: food?.id, transfer_type: 1 }
+    expect((await person.send('POST', '/api/config/type/delete', deletion)).code).toBe(200)
+  }
+  await deleteCategories(ben)
+  await anna.send('DELETE', '/api/match')
+  expect(await thingsOf(anna)).toMatchObject({
+    rules: before.rules,
+    wishes: before.wishes,
+    plans: before.plans,
+  })
+
+  const spent = { remark: '独自', amount: 100 }
+  const { data: bill } = await carl.send<{ id: number }>('POST', '/api/flows', aBill(spent))
+  await match(ben, carl)
+  await ben.send('POST', '/api/flows', aBill({ amount: 5 }))
+  const path = `/api/flows/${bill.id}`
+  expect((await ben.send('PUT', path, aBill({ amount: 1 }))).code).toBe(400)
+  expect((await ben.send('DELETE', path)).code).toBe(400)
+  await deleteCategories(ben)
+  const all = '/api/flows/batch?start_date=2000-01-01&end_date=2040-01-01'
+  await ben.send('DELETE', all)
+  expect(await get(carl, path)).toMatchObject({ ...spent, amount_type: '其他' })
+  expect(await get(carl, '/api/flows/count')).toEqual({ count: 1 })
+  expect((await carl.send('DELETE', all)).data).toEqual({ count: 1 })
+})
+
 test('rent and budget find their category also where the former partner has renamed it', async () => {
   const { person: anna } = await aBeginner()
   const { db } = server.services
@@ -186,8 +231,9 @@ test('what the partner has saved stays, and so does what both have made', async 
   const { person: anna, plan_id } = await aBeginner()
   const ben = await server.aPerson()
   await match(ben, anna)
-  const deposit = { plan_id, amount: 100, self: true, date: addDays(today, 1) }
-  expect((await ben.send('POST', '/api/plan/record', deposit)).code).toBe(200)
+  const deposit = { plan_id, amount: 100, date: addDays(today, 1) }
+  for (const self of [true, false])
+    expect((await ben.send('POST', '/api/plan/record', { ...deposit, self })).code).toBe(200)
   const cover = `${server.address}/fenmo/cover/1.png`
   await anna.send('POST', '/api/wish', { title: '买船', remark: '', cover, target: 1999, end_time: '' })
   await anna.send('DELETE', '/api/match')
@@ -204,7 +250,7 @@ test('what the partner has saved stays, and so does what both have made', async 
     .executeTakeFirstOrThrow()
   const ofPair = db.selectFrom('plan').select('id').where('pair_id', '=', pair_id)
   const left = await db.selectFrom('deposit').select('owner_id').where('plan_id', 'in', ofPair).execute()
-  expect(left).toEqual([{ owner_id: ben.id }])
+  expect(left).toEqual([{ owner_id: anna.id }, { owner_id: ben.id }])
 })
 
 test('what the same two have made is in their new book again, with what they saved and said', async () => {

@@ -129,7 +129,9 @@ export async function takeOwnThingsBack(
     started_at: string
   }>`select started_at from pair where id = ${pairId}`.execute(change)
   const start = rows[0]?.started_at ?? ''
-  const isPartners = sql`(deposit.owner_id = ${otherId} and (author_id = ${otherId} or at > ${start}))`
+  // Also what the partner has saved ahead on the other side: it may be for hundreds of days.
+  const isPartners = sql`(author_id = ${otherId} and (deposit.owner_id = ${otherId} or deposit.day > ${today()})
+    or deposit.owner_id = ${otherId} and at > ${start})`
   await dividePlans(change, pairId, userId, isPartners)
   const hasPartnersMoney = sql`exists (select 1 from deposit join bill on bill.id = bill_id
     where plan_id = plan.id and ${isPartners})`

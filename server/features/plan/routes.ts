@@ -11,6 +11,7 @@ import {
   daysOfMonth,
   hasRealPartner,
   isWithin,
+  requireNotOthers,
   requirePair,
 } from '../../core/book'
 import type { Change } from '../../core/database'
@@ -170,6 +171,7 @@ export function planRoutes(api: Api): void {
     await api.onceInSteps<{ hadDeposits: boolean; rest: boolean }>(call, async (change, tell, last) => {
       const book = await bookOf(change, call.caller.id)
       const plan = await requirePlan(change, book, Number(call.param('id')))
+      requireNotOthers(book, plan.brought_by)
       // Whoever takes one back, or refuses it, deletes no savings.
       if (call.query.waiting && plan.is_confirmed) throw new Refusal('这个计划已经确认，开始存钱啦~')
       const { hasMore, ...deleted } = await deletePlan(change, tell, book, plan)
@@ -205,9 +207,10 @@ export function planRoutes(api: Api): void {
       const id = Number(call.param('id'))
       const record = await findBill(change, book, id)
       if (record?.flow_type !== 'store') throw new Refusal('存入记录不存在!', 404)
-      const planId = await reopenPlanOf(change, id)
+      const plan = await reopenPlanOf(change, id)
+      if (plan && record.author_id !== book.userId) requireNotOthers(book, plan.brought_by)
       await deleteBill(change, tell, book, id)
-      await tellPlan(tell, book, planId ?? 0)
+      await tellPlan(tell, book, plan?.id ?? 0)
       if (book.partner) await tell(book.partner.id, billChanged(id))
       return {}
     }),

@@ -190,18 +190,17 @@ export async function completePlan(change: Change, { id }: Plan): Promise<void> 
   await change.updateTable('plan').set({ completed_at: now() }).where('id', '=', id).execute()
 }
 
-/** Before one of its saving records goes: a plan that was complete by its periods goes on. Gives its id. */
-export async function reopenPlanOf(change: Change, billId: number): Promise<number | null> {
+/** Before one of its saving records goes: a plan that was complete by its periods goes on. Gives the plan. */
+export async function reopenPlanOf(change: Change, billId: number): Promise<Plan | undefined> {
   const plan = await change
     .selectFrom('plan')
     .innerJoin('deposit', 'plan_id', 'plan.id')
     .selectAll('plan')
     .where('bill_id', '=', billId)
     .executeTakeFirst()
-  if (!plan) return null
-  if (plan.completed_at && !isFree(plan))
+  if (plan?.completed_at && !isFree(plan))
     await change.updateTable('plan').set({ completed_at: null }).where('id', '=', plan.id).execute()
-  return plan.id
+  return plan
 }
 
 /** With each of them dozens of cards in the chat change. */

@@ -2,7 +2,7 @@ import type { z } from 'zod'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api } from '../../core/Api'
 import { type Stored, shownAddress } from '../../core/addresses'
-import { bookOf, requirePair } from '../../core/book'
+import { bookOf, requireNotOthers, requirePair } from '../../core/book'
 import { now } from '../../core/moments'
 import { requireRoom } from '../../core/requireRoom'
 import { lightPictures } from '../file/lightPictures'
@@ -70,7 +70,8 @@ export function wishRoutes(api: Api): void {
     api.once(call, async (change, tell) => {
       const book = await bookOf(change, call.caller.id)
       requirePair(book, purpose)
-      const { id } = await requireFreeWish(change, book, Number(call.param('id')))
+      const { id, brought_by } = await requireFreeWish(change, book, Number(call.param('id')))
+      requireNotOthers(book, brought_by)
       await change.deleteFrom('wish').where('id', '=', id).execute()
       for (const reader of [book.userId, book.partner?.id]) if (reader) await tell(reader, wishesChanged)
       return {}
