@@ -300,7 +300,7 @@ test("the mascot's book doesn't bring back what was renamed or deleted meanwhile
   await ben.send('POST', '/api/match', data)
   const [tea, supper] = [await findCategory(anna, '早茶'), await findCategory(anna, '夜宵')]
   await anna.send('PUT', `/api/config/type/${tea?.id}`, { name: '下午茶', icon: picture('pizza') })
-  await anna.send('POST', '/api/config/type/delete', { from_type_id: supper?.id, transfer_type: 1 })
+  await ben.send('POST', '/api/config/type/delete', { from_type_id: supper?.id, transfer_type: 1 })
   await anna.send('DELETE', '/api/match')
 
   const { active, in_active } = await categoriesOf(ben)

@@ -191,7 +191,7 @@ export function categoryRoutes(api: Api): void {
       await tellNoticesGo(change, tell, bills)
       await takeBillsOut(change, book.userId, bills, { target, other, moved })
       if (!rest) {
-        await deleteCategory(change, book.userId, category, { target, other })
+        await deleteCategory(change, book, category, { target, other })
         await tellPartner(tell, book, true)
       }
       return { rest }

@@ -1,7 +1,7 @@
 import { type ExpressionBuilder, type RawBuilder, sql } from 'kysely'
 import { shownAddress } from '../../core/addresses'
 import { anyOf } from '../../core/anyOf'
-import type { Book } from '../../core/book'
+import { type Book, hasRealPartner } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import { requireRoom } from '../../core/requireRoom'
@@ -141,10 +141,12 @@ export async function takeBillsOut(
 /** Its scheduled bills go along to another one, or are deleted with it. Its budgets end. */
 export async function deleteCategory(
   change: Change,
-  userId: number,
+  book: Book,
   { id }: Category,
   { target, other }: Heirs,
 ): Promise<void> {
+  const { userId, partner } = book
+  if (partner && hasRealPartner(book)) await keepFor(change, partner.id, id)
   const rules = sql`category_id = ${id} and coalesce(brought_by, ${userId}) = ${userId}`
   if (!target) await sql`delete from regular_rule where ${rules}`.execute(change)
   const heir = target ?? other
@@ -160,6 +162,15 @@ export async function deleteCategory(
 
 const columns = sql`flow_type, name, picture, sort, active, custom, made_by, first_id`
 const copied = sql`flow_type, name, picture, sort, active, custom, made_by, coalesce(first_id, id)`
+
+/** Somebody whose partner has deleted it has it again after the match, out of use: all there are may have gone. */
+async function keepFor(change: Change, userId: number, id: number): Promise<void> {
+  await sql`insert or ignore into category (user_id, ${columns})
+    select ${userId}, flow_type, name, picture, sort, 0, custom, iif(custom or made_by, ${userId}, null),
+      coalesce(first_id, id) from category where id = ${id} and coalesce(made_by, ${userId}) = ${userId}`.execute(
+    change,
+  )
+}
 
 /** Somebody new begins with the common list. */
 export async function addFirstCategories(db: Database, userId: number): Promise<void> {
@@ -220,7 +231,8 @@ export async function takeCategoriesAlong(change: Change, pairId: number): Promi
   await sql`insert into category (user_id, ${columns})
     select owner, flow_type, name, picture, sort, active, custom, iif(custom or made_by, owner, null),
       coalesce(first_id, id) from ${inPlaces(own)}
-    where place <= ${mostCategories} order by owner, id`.execute(change)
+    where place <= ${mostCategories} order by owner, id
+    on conflict do update set active = excluded.active, picture = excluded.picture`.execute(change)
   // A common one that the other has renamed has its own name again, and nobody is left without any of a kind.
   await sql`insert into category (user_id, ${columns})
     select member.user_id, ${copied} from category join pair_member as member

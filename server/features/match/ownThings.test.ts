@@ -126,7 +126,15 @@ test('a partner takes nothing away for good that somebody had before the match',
     expect((await person.send('POST', '/api/config/type/delete', deletion)).code).toBe(200)
   }
   await deleteCategories(ben)
+  const again = { name: '餐饮', icon: `${server.address}/icons/camping.svg`, flow_type: 'expense' }
+  expect((await ben.send('POST', '/api/config/type', again)).code).toBe(200)
+  await deleteCategories(ben)
   await anna.send('DELETE', '/api/match')
+  const { types_v3 } = await get<{ types_v3: { expense: { in_active: { name: string }[] } } }>(
+    anna,
+    '/api/configs/v2',
+  )
+  expect(types_v3.expense.in_active.map(({ name }) => name)).toContain('餐饮')
   expect(await thingsOf(anna)).toMatchObject({
     rules: before.rules,
     wishes: before.wishes,

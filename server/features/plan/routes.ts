@@ -157,6 +157,7 @@ export function planRoutes(api: Api): void {
     api.once(call, async (change, tell) => {
       const book = await bookOf(change, call.caller.id)
       const plan = await requirePlan(change, book, Number(call.param('id')))
+      requireNotOthers(book, plan.brought_by)
       const saved = (await savedIn(change, [plan.id])).reduce((sum, { amount }) => sum + amount, 0)
       if (!isFree(plan) || saved < plan.target) throw new Refusal('还没有达到存钱目标哦~')
       if (!plan.completed_at) {
