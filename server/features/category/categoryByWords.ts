@@ -13,6 +13,9 @@ const weightOf = (word: string) => (paymentWords.test(word) ? 1.5 : word.length)
 /** "瑞幸咖啡(火车站店)" sells no journeys. */
 const branch = /(?<=[(（])[^()（）]{0,30}(?:[站场院学校园心路街道城区楼口]|高铁|万达|银泰)店(?=[)）])/g
 
+/** "汽车票" pays for no car. */
+const ofBuses = /汽车(?=票|客?运?站)/g
+
 /** The categories that a text may mean: the longest word tells most, and of equal ones the last. */
 function meantBy(text: string): string[] {
   const found = patterns.flatMap(([name, pattern]) => {
@@ -66,7 +69,7 @@ export function categoryByWords(
   const found = named(name)
   if (found) return found
   for (const text of [name, ...others]) {
-    const category = text && told(text.replace(branch, ''))
+    const category = text && told(text.replace(branch, '').replace(ofBuses, '客车'))
     if (category) return category
   }
   return other ?? ofKind[0]

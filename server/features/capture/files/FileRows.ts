@@ -118,6 +118,8 @@ const longestAccount = 50
 const longestWords = 100
 /** Before what people write to each other. */
 const written = /^(.*付款方(留言|备注)|(收款方|转账)备注)[:：]/
+/** What moving the money has cost. */
+const fee = /^服务费[¥￥]?[\d.]+$/
 const earned = /工资|薪|津贴|奖金|提成|[夜加]班费|稿费/
 /** Of a credit card. */
 const gift = /返[现还]|刷卡金|减免|抵现|立减|奖励|优惠/
@@ -129,7 +131,7 @@ const countsAnyway = /[房车]贷|按揭|贷款|^(?!.*本金).*[利结]息|报�
 const walletMoved = /(^|[\s包付团东音])(余额|钱包)(充值|提现)/
 /** A payment, whatever has become of the goods. Of "处理中" nobody knows; instead of "已改签" another ticket may count. */
 const isCarriedOut =
-  /成功|完成|[收发退]货|退款|评价|扣[款费]中|^(已(?!改签).+|.*已[收付].+|待.+|正常|是|免费|改签票)$/
+  /成功|完成|[收发退]货|退款|评价|扣[款费]中|^(已(?!改签).+|.*已([收付].+|到账)|待.+|正常|是|免费|改签票)$/
 /** A shop may be called "网银在线-京东商城", and "网银在线" where it pays back. */
 const beginningOf = (name: string) => name.slice(0, 4)
 /** The rows of a list. */
@@ -383,7 +385,9 @@ export class FileRows {
     // Payment apps list it once more.
     const back = this.isPaymentApp ? /退款金额[:：¥￥]*([\d.]+)/ : /退款?[^\d,，]{0,6}([\d.]+)/
     const noted = /已退款([\d.]+)/.exec(cell('amount')) ?? back.exec(cell('state'))
-    const refunded = moneyOf(cell('refunded') || (noted?.[1] ?? ''))
+    // Some write no more than that an office has paid it.
+    const isClaimPaid = this.columns.listsClaims && /^(已报销|是|√|yes|true)$/i.test(cell('refunded'))
+    const refunded = isClaimPaid ? money : moneyOf(cell('refunded') || (noted?.[1] ?? ''))
     return refunded && refunded.cents > 0
       ? [payment, { ...moneyBack(payment, refunded.cents), isNoted: true }]
       : [this.checkedGain(payment)]
@@ -483,7 +487,7 @@ export class FileRows {
       return told && isAlone ? told.before : text
     }
     const goods = withoutSum(allGoods.replace(written, ''))
-    const note = withoutSum(cell('remark').slice(0, longestWords))
+    const note = withoutSum(cell('remark').slice(0, longestWords).replace(fee, ''))
     const holder = holderIn(cell)
     const summary = cell('summary') || this.purpose
     const party = cell('party') || holder

@@ -366,7 +366,8 @@ const isNetPay = /^(实发|实领|(到手|税后)(?=工资|薪))(工资|薪资|�
 /** Without one beside it, what has come back is all that a list tells. */
 const isPrice = /^(?!.*[退余]).*(价|额|实付|钱|花了)$/
 /** "谁" may also have paid. */
-const isPresent = /^(送出|[送随回]礼)(金额?)?$/
+/** "送/收" tells it too. */
+const isPresent = /^((送出|[送随回]礼)(金额?)?|[送随]礼?[/／]?[收回]礼?|[收回]礼?[/／]?[送随]礼?)$/
 
 /** When somebody has filled in a form tells less than the day of which it asks, and what came back less than what was paid. */
 const tellsLess = /^(提交|填写|填报|录入|登记|创建|更新|修改|退款|报销|手续费)/
