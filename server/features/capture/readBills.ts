@@ -261,26 +261,30 @@ class ListReader {
     // The phone's own time has none.
     const told = moments.find(({ day }) => day) ?? moments[0]
     if (told && last && !last.time && !(last.day && told.day && told.day !== last.day)) {
-      const parties = lines.map((line) => partyOf.exec(line)?.[1] ?? '')
-      const whole = toldBy(partyOf, lines) ?? parties.find(appOf) ?? ''
       last.refunded ||= refundedIn(block, last.money)
-      // "永辉超市" may stand above its registered name, which may be quite another one.
-      const isRegistered = lines.some((line) => /^(商户|收款方)全称/.test(line))
-      const isSign = (title: string) =>
-        /\p{L}{2}/u.test(title) && tells(title.replace(ofList, '')) && !taken.test(title)
-      const sign = this.titles.findLast(
-        (title) => isSign(title) && (!whole || isRegistered || whole.includes(title)),
-      )
-      const kind = this.titles.findLast(
-        (title) => !namesNothing(title.replace(ofList, '')) && !taken.test(title) && !wayOf.test(title),
-      )
-      const payee =
-        namesNothing(last.name) && (sign ?? (appOf(whole) || whole || toldBy(noteOf, lines) || kind))
+      const payee = namesNothing(last.name) && this.payeeAbout(lines)
       Object.assign(last, { time: told.time, day: told.day || last.day })
       if (payee) Object.assign(last, { name: payee, words: `${payee} ${last.words}` })
     } else if (last && this.payments.length === 1 && !last.day && namesNothing(last.name))
       last.name = toldBy(partyOf, lines) ?? last.name
     else if (told?.day) this.cut.push(cutRow(`${told.day} ${told.time}`))
+  }
+
+  /** By what stands above a page's amount, or behind a label below. */
+  private payeeAbout(lines: string[]): string | undefined {
+    const parties = lines.map((line) => partyOf.exec(line)?.[1] ?? '')
+    const whole = toldBy(partyOf, lines) ?? parties.find(appOf) ?? ''
+    // "永辉超市" may stand above its registered name, which may be quite another one.
+    const isRegistered = lines.some((line) => /^(商户|收款方)全称/.test(line))
+    const titles = this.titles.filter((title) => !taken.test(title) && !wayOf.test(title))
+    const sign = titles.findLast(
+      (title) =>
+        /\p{L}{2}/u.test(title) &&
+        tells(title.replace(ofList, '')) &&
+        (!whole || isRegistered || whole.includes(title)),
+    )
+    const kind = titles.findLast((title) => !namesNothing(title.replace(ofList, '')))
+    return sign ?? (appOf(whole) || whole || toldBy(noteOf, lines) || kind)
   }
 }
 
