@@ -94,7 +94,7 @@ const kinds: [Kind, RegExp][] = [
   ],
   [
     'expense',
-    /^(已?(支出|消费|花费|开支|付款|[支付])|(二维码|扫码|刷卡|免密|在线|网上|线[上下]|手机|快捷)(支付|消费|付款|闪付)|乘车|(乘车|付款)码|[^退]{0,4}缴费|借方?|(借\s*)?dr|借\s*d|exp\.|expenses?|withdrawal|debit|(?!转账)\S{1,2}支出(账单)?|支出账单)$/i,
+    /^(已?(支出|消费|花费|开支|付款|[支付])|(二维码|扫码|刷卡|免密|在线|网上|线[上下]|手机|快捷)(支付|消费|付款|闪付)|乘车|(乘车|付款)码|[^退]{0,4}缴费|借方?|(借\s*)?dr|借\s*d|exp\.|expenses?|spending|withdrawal|debit|(?!转账)\S{1,2}支出(账单)?|支出账单)$/i,
   ],
 ]
 /** Lists of presents, or of a purse, tell it so; elsewhere "送礼" is a category. */

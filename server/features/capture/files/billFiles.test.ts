@@ -442,6 +442,10 @@ test.each([
   ['交易日期,摘要,交易金额,对方信息,备注\n20261201,快捷支付,-15,拼多多,', '拼多多'],
   ['日期,店名,吃了啥,总价\n2026-12-01,老城南饭店,回锅肉、豆花,120', '老城南饭店'],
   ['Date,Description,Amount\n2026-12-01,Groceries at Carrefour,-31.20', 'Carrefour'],
+  [
+    'Datetime,Type,Group,Details,Spent\n"Dec 1, 2026 at 7:22 PM",Spending,Gifts,birthday gift for mom,-CNY 200',
+    'birthday gift',
+  ],
   // A shop lists its own name beside all that it has sold.
   [
     '交易时间,门店名称,交易类型,实收金额,订单备注\n2026-12-01,花房,收款,52,平安果礼盒\n2026-11-02,花房,收款,99,\n2026-11-01,花房,收款,35,',

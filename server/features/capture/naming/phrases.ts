@@ -22,6 +22,8 @@ export interface Phrase {
 const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
 /** What stands farther behind names nothing. */
 const mostSigns = 32
+/** A phrase neither begins nor ends with one. */
+const isGlue = /^(an?|and|at|for|from|in|my|of|on|the|to|with)$/
 const opens = /[《(（]/
 const closes = /[\p{L}\p{N})）》+]/u
 /** Half of what stands in brackets. */
@@ -53,8 +55,8 @@ export function phrasesIn(whole: string): Phrase[] {
   const words = Array.from(segmenter.segment(text), ({ index, segment, isWordLike }) => ({
     from: index,
     to: index + segment.length,
-    canBegin: isWordLike || opens.test(segment),
-    canEnd: closes.test(segment.at(-1) ?? ''),
+    canBegin: (isWordLike && !isGlue.test(segment)) || opens.test(segment),
+    canEnd: closes.test(segment.at(-1) ?? '') && !isGlue.test(segment),
     isThing: things.includes(index + segment.length),
     length: segment.length,
     missed: cluesOf(`without ${segment}`),

@@ -2,7 +2,7 @@ import { Latest } from '../../../core/Latest'
 import type { Clues } from '../../../core/learning/LinearModel'
 import { appOf, withoutKind } from '../names'
 import { scoreOf } from './learned'
-import { fits, phrasesIn } from './phrases'
+import { fits, longestName, phrasesIn } from './phrases'
 
 const longestText = 100
 const lastDash = /[\s\-－:：]+$/
@@ -40,11 +40,19 @@ function phraseOf(text: string): string {
   if (app) return app
   const whole = cleaned(text)
   if (fits(whole) && !isRegistered(text)) return whole
+  const phrases = phrasesIn(whole)
+  // "birthday gift" of "birthday gift for mom": what tells most stands first there.
+  if (!/\p{Script=Han}/u.test(whole)) {
+    // "Groceries at Carrefour"
+    const [shop] = /(?<=\s(at|from) )[A-Z].*/.exec(whole) ?? []
+    const first = phrases.findLast(({ text }) => whole.startsWith(text))?.text
+    return shop ? phraseOf(shop) : (first ?? whole.slice(0, 2 * longestName))
+  }
   const scores = new Map<Clues, number>()
   const weigh = (clues: Clues) =>
     scores.get(clues) ?? (scores.set(clues, scoreOf(clues)).get(clues) as number)
   let best = { text: '', score: -Infinity }
-  for (const { text, clues } of phrasesIn(whole)) {
+  for (const { text, clues } of phrases) {
     const score = clues.reduce((sum, some) => sum + weigh(some), text === whole ? shorterBy : 0)
     if (score > best.score) best = { text, score }
   }
