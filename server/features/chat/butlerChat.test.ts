@@ -322,7 +322,7 @@ test('a recording counts as an upload, and one that fails leaves no file', async
   vi.spyOn(telling, 'tellButler').mockRejectedValueOnce(new Error('the disk is full'))
   expect((await say(anna, { duration: '2000' })).code).toBe(500)
   expect(recordingsOf(anna)).toEqual([])
-  const much = { kind: 'upload', subject: String(anna.id), at: Date.now(), size: 1024 ** 3 }
+  const much = { kind: 'upload', subject: `phone ${anna.phone}`, at: Date.now(), size: 1024 ** 3 }
   await db.insertInto('attempt').values(much).execute()
   expect((await say(anna, { duration: '2000' })).msg).toContain('明天再来')
 })

@@ -191,12 +191,16 @@ test('only who holds valid credentials may store', async () => {
 test('nobody fills the disk: a person uploads only so much a day', async () => {
   const valid = await credentials()
   await server.services.db.deleteFrom('attempt').execute()
-  const much = { kind: 'upload', subject: String(anna.id), at: Date.now(), size: 1024 ** 3 - 500_000 }
+  const much = { kind: 'upload', subject: `phone ${anna.phone}`, at: Date.now(), size: 1024 ** 3 - 500_000 }
   await server.services.db.insertInto('attempt').values(much).execute()
   expect(await put(own('small.png'), '', valid)).toMatchObject({ status: 200 })
   expect(await put(own('d.png'), '', valid)).toEqual({ status: 402, errorCode: 'PaymentRequired' })
+  // A former partner may keep what was stored: whoever signs up again has no other day.
+  await anna.send('DELETE', '/api/user')
+  anna = await server.aPerson(anna.phone)
+  expect(await put(own('d.png'), '', await credentials())).toMatchObject({ status: 402 })
   await server.services.db.deleteFrom('attempt').execute()
-  expect(await put(own('d.png'), '', valid)).toMatchObject({ status: 200 })
+  expect(await put(own('d.png'), '', await credentials())).toMatchObject({ status: 200 })
 })
 
 test.each([

@@ -11,6 +11,7 @@ import { countAttempt, hasAttemptsLeft, recordAttempt } from '../../core/attempt
 import { isFillingUp, requireDisk } from '../../core/disk'
 import { mostPieces } from '../../core/requestBody'
 import { othersFirst } from '../../core/Turns'
+import { lastingNameOf } from '../account/store'
 import { pixelsOf } from './pictureSize'
 import { StorageRefusal } from './StorageRefusal'
 
@@ -79,10 +80,11 @@ export async function countUpload(
 ): Promise<void> {
   const counted = Math.max(size, leastCounted)
   await db.transaction().execute(async (change) => {
-    await countAttempt(change, 'upload', String(userId), refusal, counted)
+    const person = await lastingNameOf(change, userId)
+    await countAttempt(change, 'upload', person, refusal, counted)
     const ofAddress = ['upload-from-address', withNeighbours(address ?? '')] as const
     const hasRoom = !isFillingUp(filesFolder) && (!address || (await hasAttemptsLeft(change, ...ofAddress)))
-    if (!hasRoom) await countAttempt(change, 'few-uploads', String(userId), refusal, counted)
+    if (!hasRoom) await countAttempt(change, 'few-uploads', person, refusal, counted)
     else if (address) await recordAttempt(change, ...ofAddress, counted)
   })
 }
