@@ -1,4 +1,4 @@
-import type { ExpressionBuilder, SelectQueryBuilder } from 'kysely'
+import { type ExpressionBuilder, type SelectQueryBuilder, sql } from 'kysely'
 import { type BookMonth, daysOfBookMonth } from '../../shared/months'
 import type { Period } from '../../shared/periods'
 import type { Database } from './database'
@@ -65,6 +65,10 @@ export const sidesOf = <Row extends { owner_id: number | null }>(rows: Row[], us
   ta: rows.filter(({ owner_id }) => owner_id !== null && owner_id !== userId),
   both: rows.filter(({ owner_id }) => owner_id === null),
 })
+
+/** What the other one has brought along takes no room from anybody, who couldn't delete it. */
+export const isNotOthers = ({ userId }: Pick<Book, 'userId'>) =>
+  sql<boolean>`coalesce(brought_by, ${userId}) = ${userId}`
 
 /** A partner of a minute could take away years of what somebody had before the match. */
 export function requireNotOthers({ userId }: Pick<Book, 'userId'>, broughtBy: number | null): void {

@@ -1,6 +1,6 @@
 import { type Selectable, sql } from 'kysely'
 import type { Tell } from '../../core/Api'
-import { type Book, billsOf, isInBook, isOwnAssetEntry } from '../../core/book'
+import { type Book, billsOf, isInBook, isNotOthers, isOwnAssetEntry } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Bill, BillTable, NewBill } from '../../core/schema'
@@ -89,9 +89,7 @@ export async function deleteBill(change: Change, tell: Tell, book: Book, id: num
  * doing so.
  */
 export async function removeBills(change: Change, userId: number, all: Bills): Promise<number> {
-  const bills = all.where(({ eb, or }) =>
-    or([eb('brought_by', 'is', null), eb('brought_by', '=', userId), eb('copy_of', 'is not', null)]),
-  )
+  const bills = all.where(({ eb, or }) => or([isNotOthers({ userId }), eb('copy_of', 'is not', null)]))
   const copies = bills.where('copy_of', 'is not', null).where('asset_id', 'is not', null)
   await sql`update bill set asset_id = copy.asset_id
     from (${copies.select(['copy_of', 'asset_id', 'amount'])}) as copy join asset on asset.id = copy.asset_id

@@ -156,6 +156,27 @@ test('a partner takes nothing away for good that somebody had before the match',
   expect((await carl.send('DELETE', all)).data).toEqual({ count: 1 })
 })
 
+test('however much a partner brings along, there is room for what the other one plans', async () => {
+  const { person: ben } = await aBeginner()
+  const anna = await server.aPerson()
+  const { db } = server.services
+  const theirs = db.selectFrom('pair_member').select('pair_id').where('user_id', '=', ben.id)
+  const numbers = sql`(with recursive numbers (n) as (select 1 union all select n + 1 from numbers where n < 500)
+    select n from numbers)`
+  await sql`insert into plan (pair_id, initiator_id, name, cover, method, target, unit, start_day, end_day, is_confirmed)
+    select pair_id, initiator_id, n, cover, method, target, unit, start_day, end_day, 1
+    from plan join ${numbers} where pair_id in (${theirs})`.execute(db)
+  await sql`insert into wish (pair_id, title, cover, target)
+    select pair_id, n, '', 100 from (${theirs}) join ${numbers}`.execute(db)
+  await match(ben, anna)
+  const cover = `${server.address}/fenmo/cover/1.png`
+  const method = { method: 'daily', target: 2000, unit: 200, start_time: today, end_time: addDays(today, 9) }
+  const wish = { title: '买船', remark: '', cover, target: 1999, end_time: '' }
+  expect((await anna.send('POST', '/api/wish', wish)).code).toBe(200)
+  expect((await anna.send('POST', '/api/plan', { name: '看海', cover, ...method })).code).toBe(200)
+  expect((await ben.send('POST', '/api/plan', { name: '看海', cover, ...method })).code).toBe(400)
+})
+
 test('rent and budget find their category also where the former partner has renamed it', async () => {
   const { person: anna } = await aBeginner()
   const { db } = server.services

@@ -3,7 +3,7 @@ import { countPlanPeriods, planPeriodOn } from '../../../shared/planPeriods'
 import { SaveType } from '../../../shared/records/plan'
 import type { Tell } from '../../core/Api'
 import { anyOf } from '../../core/anyOf'
-import { type Book, billsOf } from '../../core/book'
+import { type Book, billsOf, isNotOthers } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { now, today } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
@@ -36,7 +36,10 @@ export async function requirePlan(db: Database, book: Book, id: number): Promise
 export const mostPlans = 500
 
 export async function addPlan(change: Change, plan: Insertable<PlanTable>): Promise<number> {
-  const plans = change.selectFrom('plan').where('pair_id', '=', plan.pair_id)
+  const plans = change
+    .selectFrom('plan')
+    .where('pair_id', '=', plan.pair_id)
+    .where(isNotOthers({ userId: plan.initiator_id }))
   await requireRoom(plans, mostPlans, '个存钱计划')
   const { id } = await change.insertInto('plan').values(plan).returning('id').executeTakeFirstOrThrow()
   return id
@@ -145,8 +148,10 @@ export async function saveDeposit(
   const same = deposits.select('bill_id').where('owner_id', '=', owner_id).where('day', '=', day)
   if (await same.executeTakeFirst()) throw new Refusal('这一期已经存过啦~')
 
-  const ofBook = change.selectFrom('deposit').where('plan_id', 'in', plansOf(change, book).select('id'))
-  await requireRoom(ofBook, mostSavings, '笔存入记录')
+  const isOthers = plan.brought_by !== null && plan.brought_by !== book.userId
+  const plans = plansOf(change, book).$if(!isOthers, (all) => all.where(isNotOthers(book)))
+  const saved = change.selectFrom('deposit').where('plan_id', 'in', plans.select('id'))
+  await requireRoom(saved, mostSavings, '笔存入记录')
 
   const savedOn = savedAt.slice(0, 10)
   // What is saved ahead is saved today.

@@ -2,7 +2,7 @@ import type { z } from 'zod'
 import { TMMessageBodyType } from '../../../shared/records/message'
 import type { Api } from '../../core/Api'
 import { type Stored, shownAddress } from '../../core/addresses'
-import { bookOf, requireNotOthers, requirePair } from '../../core/book'
+import { bookOf, isNotOthers, requireNotOthers, requirePair } from '../../core/book'
 import { now } from '../../core/moments'
 import { requireRoom } from '../../core/requireRoom'
 import { lightPictures } from '../file/lightPictures'
@@ -33,7 +33,7 @@ export function wishRoutes(api: Api): void {
       const values = { ...columnsOf(call.body, light(call)), end_day: call.body.end_time }
       const old =
         made && (await wishesOf(change, book).select('id').where('id', '=', made.id).executeTakeFirst())
-      if (!old) await requireRoom(wishesOf(change, book), mostWishes, '个心愿')
+      if (!old) await requireRoom(wishesOf(change, book).where(isNotOthers(book)), mostWishes, '个心愿')
       const { id } = old
         ? await change
             .updateTable('wish')
