@@ -90,7 +90,7 @@ export interface Problem {
 const kinds: [Kind, RegExp][] = [
   [
     'income',
-    /^(已?(收入|入账|进账|收款|退款|报销|收)|退货|(消费)?撤销|补[贴助]|贷方?|(贷\s*)?cr|贷\s*c|income|deposit|refund|credit|退|(?!转账)\S{1,2}收入(账单)?|收入账单)$/i,
+    /^(已?(收入|存入|入账|进账|收款|退款|报销|收)|退货|(消费)?撤销|补[贴助]|贷方?|(贷\s*)?cr|贷\s*c|income|deposit|refund|credit|退|(?!转账)\S{1,2}收入(账单)?|收入账单)$/i,
   ],
   [
     'expense',
@@ -122,7 +122,7 @@ const written = /^(.*付款方(留言|备注)|(收款方|转账)备注)[:：]/
 const fee = /^服务费[¥￥]?[\d.]+$/
 const earned = /工资|薪|津贴|奖金|提成|[夜加]班费|稿费/
 /** Of a credit card. */
-const gift = /返[现还]|刷卡金|减免|抵现|立减|奖励|优惠/
+const gift = /返[现还]|冲销|刷卡金|减免|抵现|立减|奖励|优惠/
 const wholeBack = /^(已(退货)?退款|已退货|(退货)?退款(成功|完成))$/
 const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
 /** It counts, although it comes from one's own name or goes there: what is paid for a flat, and what an account brings. */

@@ -1224,6 +1224,12 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
     [],
   ],
   [
+    'a head whose second row tells both ways apart, and names that a printed column has broken',
+    '户名：陈静\n交易日期,摘要,交易金额,,余额,对方户名\n,,支出,收入,,\n2026-01-05,消费,12,,88,"财付通-老北\n京炸酱面"\n2026-01-04,转账,,100,100,"陈\n静"',
+    ['2026-01-05 00:00:00 -1200'],
+    ['1笔不是收支（陈静）'],
+  ],
+  [
     'both ways beside what each was, and half a name of whose account it is',
     '客户姓名,陈*静\n交易日期,交易类型,转出金额,转入金额,对方户名\n2026-01-05,跨行转账,900,,陈小静\n2026-01-04,跨行转账,,60,陈大静儿\n2026-01-03,消费,20,,面馆',
     ['2026-01-04 00:00:00 6000', '2026-01-03 00:00:00 -2000'],

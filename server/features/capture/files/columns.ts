@@ -333,7 +333,7 @@ const translation =
 
 /** What people call them in sheets of their own. */
 const likeNames: Partial<Record<Column, RegExp>> = {
-  kind: /^(记录|账单|流水|记账|借贷|收还)类型$|^[收进支出随送].{0,2}[/／][收进支出随送].{0,2}$/,
+  kind: /^(记录|账单|流水|记账|入账|借贷|收还)类型$|^[收进存支出随送].{0,2}[/／][收进存支出随送].{0,2}$/,
   time: /^[^\d:：]{0,4}(日期|时间)[^\d:：]{0,3}$/,
   expense: /\(支出\)$/,
   income: /\(收入\)$/,
@@ -647,7 +647,12 @@ export class Columns {
     const first = row[place] ?? ''
     // One head may stand above "CNY" and the amount beside it.
     const isMark = column === 'amount' && /^[A-Z]{3}$/.test(first) && !this.heads[place + 1]
-    const text = isMark ? `${first} ${row[place + 1] ?? ''}` : first
+    const text = isMark
+      ? `${first} ${row[place + 1] ?? ''}`
+      : // Where it was too long for a printed column.
+        column === 'holder' || column === 'party'
+        ? first.replace(/(?<=\p{Script=Han})\n/gu, '')
+        : first
     return /^("?\/"?|-+|无(项目|商家|成员)?)$/.test(text) && !this.isOwnFile ? '' : text
   }
 }

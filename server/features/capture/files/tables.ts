@@ -177,14 +177,17 @@ function withWholeDays(rows: string[][]): string[][] {
   })
 }
 
+const isSide = /^(支出|支取|付出|收入|存入|借方?|贷方?|转[入出])(金额)?$/
 /** "收支" may stand above "收入" and "支出": both rows are the head. */
 function withWholeHead(rows: string[][]): string[][] {
-  if (rows.some((row) => Columns.of(row))) return rows
+  const known = rows.findIndex((row) => Columns.of(row))
+  const sides = (rows[known + 1] ?? []).filter(Boolean)
+  if (known >= 0 && (sides.length < 2 || !sides.every((cell) => isSide.test(cell)))) return rows
   const heads = rows.map((row, index) => {
     const below = rows[index + 1] ?? []
     return [...row.map((cell, place) => below[place] || cell), ...below.slice(row.length)]
   })
-  const upper = heads.findIndex((head) => Columns.of(head))
+  const upper = known >= 0 ? known : heads.findIndex((head) => Columns.of(head))
   return upper < 0 ? rows : rows.with(upper, []).with(upper + 1, heads[upper] ?? [])
 }
 
