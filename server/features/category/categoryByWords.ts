@@ -14,7 +14,7 @@ const weightOf = (word: string) => (paymentWords.test(word) ? 1.5 : word.length)
 const branch = /(?<=[(（])[^()（）]{0,30}(?:[站场院学校园心路街道城区楼口]|高铁|万达|银泰)店(?=[)）])/g
 
 /** "汽车票" pays for no car. */
-const ofBuses = /汽车(?=票|客?运?站)/g
+const ofBuses = /汽车(?=票|[东南西北]?客?运?站)/g
 
 /** The categories that a text may mean: the longest word tells most, and of equal ones the last. */
 function meantBy(text: string): string[] {

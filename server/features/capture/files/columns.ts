@@ -346,7 +346,7 @@ const likeNames: Partial<Record<Column, RegExp>> = {
   to: /^(出站|下车|到达|终点)(站|站点|站名|车站|地点)$/,
   state: /^(?!借贷|报销|同步)[^\d:：]{0,4}状态$|^是否(付款|支付|缴费|付清)$/,
   goods:
-    /^(?!账[本户]|什么时候|[门商]店|店铺|商户|终端|分类|类别)[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事由|说明|什么|东西|物品|啥|干嘛)[^\d:：]{0,3}$/,
+    /^(?!账[本户]|什么时候|[门商]店|店铺|商户|终端|分类|类别)[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事[由情]|说明|什么|东西|物品|啥|干嘛)[^\d:：]{0,3}$/,
   amount:
     /^(?!应|优惠|预|原|[一每][^共天月]|.*([么啥月]|项目|内容|说明|明细|期间))[^\d:：]{0,4}(金额|花费|花了|价格|价钱|票价|数额|多少钱?|费用)[^\d:：]{0,3}$|^(一?共|小计|合计|总计)$/,
 }
@@ -376,8 +376,7 @@ const isNetPay = /^(实发|实领|(到手|税后)(?=工资|薪))(工资|薪资|�
 /** Without one beside it, what has come back is all that a list tells. */
 const isPrice = /^(?!.*[退余]).*(价|额|实付|钱|花了)$/
 /** "谁" may also have paid. */
-/** "送/收" tells it too. */
-const isPresent = /^((送出|[送随回]礼)(金额?)?|[送随]礼?[/／]?[收回]礼?|[收回]礼?[/／]?[送随]礼?)$/
+const isPresent = /^((送出|[送随回]礼)(金额?)?|给|礼金)$/
 
 /** When somebody has filled in a form tells less than the day of which it asks, and what came back less than what was paid. */
 const tellsLess = /^(提交|填写|填报|录入|登记|创建|更新|修改|退款|报销|手续费)/
@@ -388,9 +387,10 @@ const isPaidAt = /^(下单|成交|购[买票]|支付|付款|缴费|扣[款费]|�
 const hasCome = /^我?([收进入赚挣拿]|得到|退(?=回))[的到了进来账入项回礼]*(钱|金额|多少)?$/
 const hasGone = /^我?([支付出花给送用还]|[回随]礼)[的出掉了去项礼账费]*(钱|金额|多少)?$/
 
+const isAnybody = /^(谁家?|人|对方|亲友|名字|关系人)$/
 /** Whom a present was for, or who has made it. */
 const isPerson = (heads: string[], head = '') =>
-  head === '姓名' || (/^(谁家?|对方|亲友|名字)$/.test(head) && heads.some((other) => isPresent.test(other)))
+  head === '姓名' || (isAnybody.test(head) && heads.some((other) => isPresent.test(other)))
 
 export const isKind = /^(\S{0,2}(支出|收入)(账单)?|[支收]|expenses?|income)$/i
 
@@ -568,15 +568,16 @@ export class Columns {
         ? [place]
         : [],
     )
-    const person = others.find(
-      (place) => isPerson(this.heads, this.heads[place]) && thingsAt(place) >= fewestThings,
-    )
+    // "送" and "收" may stand below "类型".
+    const listsPresents = rows.some((row) => /^[送随回]礼?金?$/.test(row[places.kind] ?? ''))
+    const heads = this.heads.map((head) => (listsPresents && isAnybody.test(head) ? '姓名' : head))
+    const person = others.find((place) => isPerson(heads, heads[place]) && thingsAt(place) >= fewestThings)
     if (person !== undefined && places.holder < 0) places.holder = person
     const isNamed = naming.some(
       (column) => places[column] >= 0 && (rows.length < fewestThings || thingsAt(places[column]) > 1),
     )
     const [most] = others.toSorted((one, other) => thingsAt(other) - thingsAt(one))
-    if (isNamed || most === undefined) return new Columns(this.row, this.heads, places)
+    if (isNamed || most === undefined) return new Columns(this.row, heads, places)
     const isUnnamed = [...naming, 'category' as const, 'subcategory' as const].every(
       (column) => places[column] < 0,
     )
