@@ -139,6 +139,8 @@ export async function storeObject(
       },
       createWriteStream(arriving),
     )
+    // Those of many may end at the same moment, and a long one takes a tenth of a second to look through.
+    await othersFirst()
     if (pixelsOf(arriving) > mostPixels) throw new StorageRefusal(400, 'ImageResolutionExceed')
     await confirm?.()
     await putInPlace(arriving, join(folder, key))
