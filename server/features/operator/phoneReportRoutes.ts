@@ -1,4 +1,5 @@
-import { gunzipSync } from 'node:zlib'
+import { promisify } from 'node:util'
+import { gunzip, type InputType, type ZlibOptions } from 'node:zlib'
 import { z } from 'zod'
 import { reportKinds } from '../../../shared/reportKinds'
 import type { Api } from '../../core/Api'
@@ -45,10 +46,12 @@ const notice = z.object({
 const longestPayment = 20_000
 
 const largestLog = 10 * 1024 * 1024
+/** Beside the event loop: one that somebody has packed badly on purpose takes half a second. */
+const unpack = promisify<InputType, ZlibOptions, Buffer>(gunzip)
 
-function unpackLog(gzip: string): string {
+async function unpackLog(gzip: string): Promise<string> {
   try {
-    return gunzipSync(Buffer.from(gzip, 'base64'), { maxOutputLength: largestLog }).toString()
+    return (await unpack(Buffer.from(gzip, 'base64'), { maxOutputLength: largestLog })).toString()
   } catch (error) {
     const isTooLarge = error instanceof RangeError
     throw isTooLarge ? new Refusal('日志过大', 413) : new Refusal('日志无法读取')
@@ -90,7 +93,7 @@ export function phoneReportRoutes(api: Api): void {
       const userId = user?.id ?? null
       const content = await turns.take(
         user?.id ?? 'signed out',
-        async () => keepLog(logsFolder, { id, user_id: userId, device_id }, unpackLog(body.gzip)),
+        async () => keepLog(logsFolder, { id, user_id: userId, device_id }, await unpackLog(body.gzip)),
         { isStranger: !user, network: address, kind: 'log' },
       )
       await keep(userId, [{ id, kind: 'log', device_id, content, at: Date.now() }])
