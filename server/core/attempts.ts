@@ -15,6 +15,8 @@ const spanOf = {
   'sms-from-neighbours-to-number': { most: 100, within: day },
   /** Asked for on all phones that have signed in by the number before; after that they count as others. */
   'sms-to-own-phones': { most: 50, within: day },
+  /** Whoever closes an account and signs up again has all limits of one person anew. */
+  'sign-up': { most: 10, within: day },
   /** See `guessedCodes.ts`. Some are only mistyped. */
   'wrong-sms-code-to-number': { most: 20, within: day },
   'wrong-sms-code-from-address': { most: 10, within: day },

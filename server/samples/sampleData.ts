@@ -29,7 +29,7 @@ export async function loadSampleData(
 ): Promise<string> {
   const users = []
   for (const { phone, ...profile } of people) {
-    const { id } = await findOrCreateUser(db, phone)
+    const { id } = await db.transaction().execute((change) => findOrCreateUser(change, phone))
     const user = await db
       .updateTable('user')
       .set({ ...profile, is_registered: 1 })

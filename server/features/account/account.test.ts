@@ -339,6 +339,21 @@ test('an account closes once partner and vaults are gone; a former partner keeps
   })
 })
 
+test('nobody has new limits by closing the account and signing up again, more than ten times a day', async () => {
+  const to = '+8613911110009'
+  const signUp = async (phone: number) => {
+    const query = `?deviceid=again${phone}`
+    const { data: PhoneCode } = await server.call('POST', `/sms/login/send${query}`, { body: { to } })
+    return server.call('POST', `/login/phone${query}`, { body: { Phone: to, PhoneCode } })
+  }
+  for (let times = 0; times < 10; times += 1) {
+    const { data } = await signUp(times)
+    const [{ Token: token }] = data as [{ Token: string }]
+    expect((await server.call('DELETE', '/api/user', { token })).code).toBe(200)
+  }
+  expect((await signUp(10)).msg).toContain('明天')
+})
+
 test('pictures of a closed account go with the last one who could see them, also by another match', async () => {
   const { anna, ben } = await server.aPair()
   const { db, filesFolder } = server.services

@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto'
 import { type Selectable, sql } from 'kysely'
-import type { Database } from '../../core/database'
+import { countAttempt } from '../../core/attempts'
+import type { Change, Database } from '../../core/database'
 import type { ServerKeys } from '../../core/keys'
 import { now } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
@@ -90,15 +91,16 @@ export async function userOfPhone(db: Database, phone: string): Promise<User | u
 export const userOfNumber = (db: Database, number: string) =>
   userOfPhone(db, `+86${number.replace(/^\+86|[\s-]/g, '')}`)
 
-export async function findOrCreateUser(db: Database, phone: string): Promise<User> {
+export async function findOrCreateUser(db: Change, phone: string): Promise<User> {
   const nickname = `啾友${phone.slice(-4)}`
   return (await userOfPhone(db, phone)) ?? createUser(db, { kind: 'phone', subject: phone, nickname })
 }
 
 export async function createUser(
-  db: Database,
+  db: Change,
   { kind, subject, nickname }: Omit<Identity, 'user_id'> & { nickname: string },
 ): Promise<User> {
+  await countAttempt(db, 'sign-up', `${kind} ${subject}`, new Refusal('今天注册太多次啦，请明天再来~'))
   const user = await db
     .insertInto('user')
     .values({ nickname, match_code: await unusedMatchCode(db), registered_at: now() })
