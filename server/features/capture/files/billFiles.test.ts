@@ -1405,7 +1405,7 @@ test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
   ],
   [
     'days that begin with a short year, and the price of each thing where nothing counts them',
-    '几号,明细,进账,花费,方式\n26.1.5,烟,,25,微信\n26/1/4,理赔,88,,微信\n日期,商品,单价(元)\n26.1.3,牙刷,6',
+    '几号,类型,明细,进账,花费\n26.1.5,日常,烟,,25\n26/1/4,保险,理赔,88,\n年月日,商品,单价(元)\n26.1.3,牙刷,6',
     ['2026-01-05 00:00:00 -2500', '2026-01-04 00:00:00 8800', '2026-01-03 00:00:00 -600'],
     [],
   ],

@@ -32,6 +32,7 @@ const names = {
       '付款日',
       '消费日',
       '哪天',
+      '年月日',
       '什么时候',
       '日子',
       '几号',
@@ -502,7 +503,7 @@ export class Columns {
     const [came, gone] = [hasCome, hasGone].map((form) => heads.findIndex((head) => form.test(head)))
     const isPair = came !== undefined && gone !== undefined && came >= 0 && gone >= 0
     const isAmountKnown = places.amount !== gone && names.amount.includes(heads[places.amount] ?? '')
-    if (isPair && places.kind < 0 && !isAmountKnown && heads.filter(Boolean).length > 3)
+    if (isPair && !isAmountKnown && heads.filter(Boolean).length > 3)
       Object.assign(places, { amount: -1, income: came, expense: gone })
     const hasCustomers = heads.some((head) => isCustomer.test(head))
     const takings = heads.findIndex((head) => isTakings.test(head) || (hasCustomers && head === '收费'))
