@@ -269,6 +269,14 @@ test('a person takes the place of the mascot, which comes back afterwards if it 
   await matchWith(ben, anna)
   await ben.send('DELETE', '/api/match')
   expect(await spentBy(anna)).toBe(700)
+
+  // Once they are over she has to ask for it, and finds all as it was.
+  await matchWith(ben, anna)
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 4 * 24 * 60 * 60_000 })
+  await ben.send('DELETE', '/api/match')
+  expect([(await profileOf(anna)).ta, await spentBy(anna)]).toEqual([undefined, 0])
+  await anna.send('POST', '/api/match/virtual')
+  expect(await spentBy(anna)).toBe(700)
 })
 
 test('nobody matches without end, whoever of the two begins it', async () => {

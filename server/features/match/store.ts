@@ -79,16 +79,18 @@ async function partPeople(change: Change, pairId: number): Promise<void> {
     .execute()
 }
 
-/** The mascot keeps somebody company for some days. An ended term begins anew, in the same book. */
+/** The mascot keeps somebody company for some days. An ended term begins anew, in the same book, also after a match. */
 export async function bindMascot(change: Change, userId: number, days: number): Promise<void> {
   const book = await bookOf(change, userId)
   if (hasRealPartner(book)) throw new Refusal('你已经有搭子啦~')
   const { pair } = book
   if (pair?.term_ends_at && pair.term_ends_at > now()) return
   const term_ends_at = momentText(Date.now() + days * 24 * 60 * 60_000)
-  if (pair) {
+  const last = await lastMascotOf(change, userId)
+  if (last) {
     const term = { term_ends_at, is_term_end_told: 0 }
-    await change.updateTable('pair').set(term).where('id', '=', pair.id).execute()
+    await change.updateTable('pair').set(term).where('id', '=', last.pair_id).execute()
+    if (!pair) await resumeMascot(change, userId, last)
     return
   }
   // A user who never signs in: it can own bills like any partner.
@@ -110,12 +112,19 @@ export async function resumeMascots(change: Change, endedPairId: number): Promis
   for (const { user_id } of await members.execute()) {
     const withMascot = await lastMascotOf(change, user_id)
     if (!withMascot || withMascot.term_ends_at <= now()) continue
-    const { pair_id, mascot_id } = withMascot
-    await change.updateTable('pair_member').set({ ended_at: null }).where('pair_id', '=', pair_id).execute()
-    await bringOwnThings(change, pair_id, user_id, mascot_id)
-    await setCategoriesAside(change, pair_id, user_id)
-    await bringCategories(change, pair_id, [user_id])
+    await resumeMascot(change, user_id, withMascot)
     accompanied.push(user_id)
   }
   return accompanied
+}
+
+async function resumeMascot(
+  change: Change,
+  userId: number,
+  { pair_id, mascot_id }: { pair_id: number; mascot_id: number },
+): Promise<void> {
+  await change.updateTable('pair_member').set({ ended_at: null }).where('pair_id', '=', pair_id).execute()
+  await bringOwnThings(change, pair_id, userId, mascot_id)
+  await setCategoriesAside(change, pair_id, userId)
+  await bringCategories(change, pair_id, [userId])
 }
