@@ -627,9 +627,9 @@ export class FileRows {
     const type = cell('way') || (this.namesKinds ? '' : cell('kind'))
     const isMovedByType =
       // What was bought on credit is listed too.
-      (kind !== 'income' && (ownMoney.test(type) || (type === '还款' && !countsAnyway.test(words)))) ||
+      (kind !== 'income' && (ownMoney.test(type) || (type === '还款' && !/[房车]贷|按揭/.test(words)))) ||
       (kind !== 'income' && type === '理财' && ownMoney.test(words)) ||
-      /^(借款|放款)$/.test(type) ||
+      /^(借款|放款|(自动|单次|定时)转入)$/.test(type) ||
       ((this.isPaymentApp || type.endsWith('充值')) &&
         walletMoved.test(words) &&
         (kind !== 'income' || !words.includes('提现')))
