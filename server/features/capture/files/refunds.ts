@@ -54,11 +54,16 @@ export function settleRefund(
 /** The book may have as many signs of a purchase as a row once had room for. */
 const beginningsOf = (name: string) => Array.from({ length: 8 }, (_, more) => name.slice(0, 5 + more))
 
-/** Some files list what has come back beside its purchase, and once more in a row of its own. */
+/** Some files list what has come back beside its purchase, and once more in a row of its own, which may be called "报销". */
 export function listedOnce(payments: Payment[]): Payment[] {
   const keyOf = (payment: Payment) => `${nameOf(payment)}\n${payment.party}\n${payment.bill.amount}`
   const listed = new Set(payments.filter(({ what }) => what === 'refund').map(keyOf))
-  return payments.filter((payment) => !payment.isNoted || !listed.has(keyOf(payment)))
+  const isClaim = ({ isNoted, bill }: Payment) =>
+    !isNoted && bill.flow_type === 'income' && bill.words.some((text) => text.includes('报销'))
+  const claims = new Set(payments.filter(isClaim).map(({ bill }) => bill.amount))
+  return payments.filter(
+    (payment) => !payment.isNoted || !(listed.has(keyOf(payment)) || claims.has(payment.bill.amount)),
+  )
 }
 
 const nameOf = ({ goods }: Payment) => goods.replace(/^(退款|价格?保护?)[-—:：\s]+|^退款|[-—]退款$/g, '')

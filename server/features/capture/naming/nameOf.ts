@@ -23,11 +23,16 @@ const isMasked = /\*{2}/
 /** "密室逃脱" beside "部门小伙伴": the book has no such category. */
 const isThing = (text: string) => tells(text) && knowsThing(text) && !(text in categoryWords)
 
-/** "下大雨" beside "打车" */
+const ofIncomes = /工资|薪|奖|兼职|理财|利息|红包|礼金|退款|报销/
+const isBack = /退[了货款回掉]*/g
+
+/** "下大雨" beside "打车", "阿桂半月" beside "工资" that somebody has paid, or "3间" beside "房费". */
 const kindBeside = (note: Told | undefined, { isIncome, texts }: ToldRow) =>
-  note?.column === 'remark' && !isIncome && !knowsThing(note.text)
-    ? texts.find(
-        ({ column, text }) => column === 'subcategory' && knowsThing(text) && !(text in categoryWords),
+  note?.column === 'remark' && !knowsThing(note.text.replace(isBack, ''))
+    ? texts.find(({ column, text }) =>
+        isIncome
+          ? /category$/.test(column) && knowsThing(text) && !ofIncomes.test(text)
+          : text === '工资' || (column === 'subcategory' && knowsThing(text) && !(text in categoryWords)),
       )
     : undefined
 
