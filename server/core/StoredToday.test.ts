@@ -43,13 +43,18 @@ test('the last of the disk is left for single bills: nobody brings many, nor cha
   vi.mocked(statfsSync).mockReturnValue({ ...disk, bavail: 200_000 })
   const db = await openDatabase(null)
   const stored = new StoredToday(tmpdir())
-  const store = (bringsMany: boolean) =>
-    db
-      .transaction()
-      .execute((change) =>
-        stored.count(1, change, { size: 100, bringsMany, address: '192.0.2.1' }, async () => 'stored'),
-      )
+  const store = (bringsMany: boolean, rows = 0, userId = 1) =>
+    db.transaction().execute((change) =>
+      stored.count(userId, change, { size: 100, bringsMany, address: '192.0.2.1' }, async () => {
+        await sql`update sqlite_sequence set seq = seq + ${rows} where name = 'bill'`.execute(change)
+        return 'stored'
+      }),
+    )
+  await sql`insert into sqlite_sequence (name, seq) values ('bill', 0)`.execute(db)
   await expect(store(true)).rejects.toThrow('the disk is nearly full')
+  // A scheduled bill that begins a year ago.
+  for (let count = 0; count < 28; count += 1) await store(false, 366, 2)
+  await expect(store(false, 366, 2)).rejects.toThrow('今天保存的内容太多啦')
   for (let count = 0; count < 2000; count += 1) expect(await store(false)).toBe('stored')
   await expect(store(false)).rejects.toThrow('今天保存的内容太多啦')
   vi.mocked(statfsSync).mockReturnValue({ ...disk, bavail: 300_000 })

@@ -11,8 +11,11 @@ const most = { rows: 500_000, bytes: 100 * 1024 * 1024 }
 const farther = 4
 /** Each change leaves a note that it was carried out, and tells the partner's phone. Two busy people make some hundred. */
 const mostChanges = 20_000
-/** While the disk is nearly full: what is left lasts for days of everybody's single bills. */
-const fewChanges = 2000
+/**
+ * While the disk is nearly full: what is left lasts for days of everybody's single bills. One call may write hundreds, as
+ * that of a scheduled one which begins a year ago.
+ */
+const ofTheLast = { part: 0.02, changes: 2000 }
 /** So many times as much for all who bring much at once from one address. Thousands may share it: single calls go on. */
 const ofAddress = 2
 /** What each of them may have stored before that counts: a few accounts would else keep all others from any import. */
@@ -42,11 +45,10 @@ export class StoredToday {
     const own = this.stored.get(userId)
     const hasLittle = !own || (own.rows < little.rows && own.bytes < little.bytes)
     const counts = [
-      {
-        who: userId,
-        most: bringsMany ? 1 : farther,
-        mostChanges: isNearlyFull(this.folder) ? fewChanges : mostChanges,
-      },
+      { who: userId, most: bringsMany ? 1 : farther, mostChanges },
+      ...(isNearlyFull(this.folder)
+        ? [{ who: `${userId} of the last`, most: ofTheLast.part, mostChanges: ofTheLast.changes }]
+        : []),
       ...(address && bringsMany
         ? [
             {
