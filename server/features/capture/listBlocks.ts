@@ -12,7 +12,7 @@ import { centre, hasAmount, heightOf, linesOf, middle, sizeOf, type Word } from 
 export function blocksOf(words: Word[]): string[][] {
   const notices = noticesIn(linesOf(words).map(textOf).join(''))
   if (notices.length > 0) return notices
-  const all = words.map(plain).map(withoutCut)
+  const all = withOtherSigns(words.map(plain).map(withoutCut))
   const title = titleAmong(all)
   const page = title ? all.filter((word) => middle(word) > title.bottom) : withoutStatus(all)
   const own = withoutParts(page.filter(({ text }) => text && !button.test(text)).flatMap(cellsOf))
@@ -51,6 +51,20 @@ const plain = (word: Word): Word => ({
     .replace(/^([-+−–]?)\s?([¥￥])\s?(?=\d)/, '$1$2')
     .replace(/^([-+−–]?)(?:[?？]|(?<=[-+−–])\*)(?=\d[\d,]*(\.\d+)?$)/, '$1¥'),
 })
+
+/** Pixels between the ends of two amounts in a column. */
+const edge = 5
+
+/** The reader knows no "£" and no "€": among amounts with "¥" one without it is as wide as if it had a sign. */
+function withOtherSigns(words: Word[]): Word[] {
+  const marked = words.filter(({ text }) => /^[-+−–]?[¥￥]\d/.test(text))
+  return words.map((word) => {
+    const text = word.text.replace(/^([-+−–]?)(?=\d[\d,]*\.\d{2}$)/, '$1¤')
+    const sizes = marked.filter(({ right }) => Math.abs(right - word.right) < edge).map(sizeOf)
+    const isWide = sizeOf(word) + sizeOf({ ...word, text }) > 2 * Math.max(...sizes)
+    return text !== word.text && sizes.length > 1 && isWide ? { ...word, text } : word
+  })
+}
 
 /** What the edge has cut through reads as something else, unless it is a name that shows almost whole. */
 function withoutCut(word: Word): Word {

@@ -54,6 +54,11 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2026-12-28 00:00 -3550 肯德基', '2026-12-25 00:00 980000 云帆科技有限公司'],
   ],
   [
+    'the day beside each, the last one without its month, which the edge has cut off',
+    ['01 12月 美团 -46.80|消费', '01 12月 吴晓东 1,800.00|转账存入 房租', '30 元初食品 -53.71|消费'],
+    ['2026-12-01 00:00 -4680 美团', '2026-12-01 00:00 180000 吴晓东', '2026-11-30 00:00 -5371 元初食品'],
+  ],
+  [
     'days as heads, and what is left in the account',
     [
       ...['收支明细', '2027年01月02日周六', '工资收入 8,500.00|09:00 余额 9,012.30', '房租 -¥3,200.00|08:15'],
@@ -708,6 +713,24 @@ test.each<[list: string, lines: [left: number, text: string, size?: number][][],
       '2026-12-28 -1850 豆浆',
       '2026-12-27 -6800 书店',
     ],
+  ],
+  [
+    'one before which a sign stood that can’t be read, where the others have "¥", is of another currency',
+    [
+      [
+        [20, '12-29 沃尔玛'],
+        [430, '¥213.70'],
+      ],
+      [
+        [20, '12-28 UNIQLO LONDON'],
+        [439, '39.90', 19.2],
+      ],
+      [
+        [20, '12-27 书店'],
+        [439, '¥68.00'],
+      ],
+    ],
+    ['2026-12-29 -21370 沃尔玛', '2026-12-27 -6800 书店'],
   ],
 ])('amounts below each other are payments: %s', (_, lines, bills) => {
   const words = lines.flatMap((line, index) =>

@@ -1,5 +1,6 @@
 import { addMonths } from '../../../shared/dates'
 import { groupBy } from '../../../shared/groupBy'
+import { categoryWords } from '../../core/words'
 import { knowsThing } from '../category/categoryByWords'
 import type { Currency } from '../match/currencies'
 import { unread } from './listRows'
@@ -163,7 +164,9 @@ class ListReader {
 
   constructor(blocks: string[][], today: string) {
     this.around = { today }
-    for (const all of fromNotes(blocks.map(besideNames)).map(withRefund).map(withWholeMoments)) {
+    for (const all of fromNotes(withCutMonth(blocks).map(besideNames))
+      .map(withRefund)
+      .map(withWholeMoments)) {
       const isCut = all.at(-1) === unread
       const block = isCut ? all.slice(0, -1) : all
       // A link to it may stand beside what a page is called.
@@ -371,6 +374,17 @@ function rowsOf(lines: string[]): string[][] {
 
 const dayAndMonth = /^(\d{1,2})(?:\s+|(?<=\d{2})(?=\d{2}月))(?:(\d{1,2}月)|(周\S?|星期\S?)(?=\s))\s*/
 
+/** Of "15" and "12月" beside the last payment the edge may have cut off the month. */
+function withCutMonth(blocks: string[][]): string[][] {
+  const [last = [], above] = [blocks.at(-1), blocks.findLast(([line = '']) => dayAndMonth.test(line))]
+  const [, before, month = ''] = dayAndMonth.exec(above?.[0] ?? '') ?? []
+  const [first = '', ...others] = last
+  const [, day] = /^(\d{1,2}) \p{L}/u.exec(first) ?? []
+  if (!day || !month || above === last) return blocks
+  const own = Number(day) < Number(before) ? month : `${((Number.parseInt(month) + 10) % 12) + 1}月`
+  return [...blocks.slice(0, -1), [first.replace(' ', ` ${own} `), ...others]]
+}
+
 /** What stands left of the first payment of a day: "29 11月" or "30 周三". */
 function besideIn(line: string, around: Around): { mark: string; day: string } {
   const [mark = '', date, month, name = ''] = dayAndMonth.exec(line) ?? []
@@ -429,7 +443,8 @@ function paymentOf(all: string[], around: Around): Omit<Payment, 'refunded'> {
   return {
     // "美团支付" below "消费" tells where, at least.
     name: withoutArrow((namesKind(name) && (place || named.find(namesMarket))) || name),
-    category: isCategory && note ? first : (texts.find((text) => ride.test(text)) ?? ''),
+    category:
+      isCategory && note ? first : (texts.find((text) => ride.test(text) || text in categoryWords) ?? ''),
     words: texts.filter((text) => text === first || !wayOfPaying.test(text)).join(' '),
     lines: texts.join(' ').trim(),
     money,
