@@ -1,4 +1,5 @@
 import { type ExpressionBuilder, type SelectQueryBuilder, sql } from 'kysely'
+import { addDays, formatDate } from '../../shared/dates'
 import { type BookMonth, daysOfBookMonth } from '../../shared/months'
 import type { Period } from '../../shared/periods'
 import type { Database } from './database'
@@ -70,10 +71,16 @@ export const sidesOf = <Row extends { owner_id: number | null }>(rows: Row[], us
 export const isNotOthers = ({ userId }: Pick<Book, 'userId'>) =>
   sql<boolean>`coalesce(brought_by, ${userId}) = ${userId}`
 
-/** A partner of a minute could take away years of what somebody had before the match. */
-export function requireNotOthers({ userId }: Pick<Book, 'userId'>, broughtBy: number | null): void {
-  if (broughtBy !== null && broughtBy !== userId)
-    throw new Refusal('这是对方在匹配前就有的，只有对方能修改或删除哦~')
+/** Days after which two who share a book may change all of it: a partner of a minute could take away years. */
+const daysApart = 7
+
+/** Whether what each had before the match is still only theirs to change or delete. */
+export const isApart = ({ pair }: Pick<Book, 'pair'>) =>
+  pair !== null && pair.started_at.slice(0, 10) > addDays(formatDate(new Date()), -daysApart)
+
+export function requireNotOthers(book: Pick<Book, 'userId' | 'pair'>, broughtBy: number | null): void {
+  if (broughtBy !== null && broughtBy !== book.userId && isApart(book))
+    throw new Refusal('这是对方在匹配前就有的，匹配一周后才能修改或删除哦~')
 }
 
 /** Enough to find its bills. */

@@ -31,7 +31,7 @@ export function clearRoute(api: Api): void {
       const stretch = await lastStretch(entered, { ...period, until: last?.rest ?? period.until })
       const bills = entered.where(isWithin(stretch))
       await tellNoticesGo(change, tell, bills)
-      const count = (last?.count ?? 0) + (await removeBills(change, book.userId, bills))
+      const count = (last?.count ?? 0) + (await removeBills(change, book, bills))
       if (!stretch.rest && count > 0 && book.partner) await tell(book.partner.id, billChanged(0))
       return { pair_id: pair.id, count, rest: stretch.rest }
     })

@@ -1,6 +1,6 @@
 import { type Selectable, sql } from 'kysely'
 import type { Tell } from '../../core/Api'
-import { type Book, billsOf, isInBook, isNotOthers, isOwnAssetEntry } from '../../core/book'
+import { type Book, billsOf, isApart, isInBook, isNotOthers, isOwnAssetEntry } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import type { Bill, BillTable, NewBill } from '../../core/schema'
@@ -79,17 +79,20 @@ export async function updateBill(
 export async function deleteBill(change: Change, tell: Tell, book: Book, id: number): Promise<void> {
   const bill = billsOf(change, book).where('id', '=', id)
   await tellNoticesGo(change, tell, bill)
-  await removeBills(change, book.userId, bill)
+  await removeBills(change, book, bill)
 }
 
 /**
- * Gives how many have gone: none that the other one had before the match, see `requireNotOthers`. A copy from an earlier
+ * Gives how many have gone: none that the other one had before a new match, see `requireNotOthers`. A copy from an earlier
  * match moved the account instead of its first bill, which does so again when somebody else than the owner of the account
  * deletes the copy, and nobody has corrected it. One that moves an account by now, as that of a former partner, goes on
  * doing so.
  */
-export async function removeBills(change: Change, userId: number, all: Bills): Promise<number> {
-  const bills = all.where(({ eb, or }) => or([isNotOthers({ userId }), eb('copy_of', 'is not', null)]))
+export async function removeBills(change: Change, book: Book, all: Bills): Promise<number> {
+  const { userId } = book
+  const bills = all.$if(isApart(book), (some) =>
+    some.where(({ eb, or }) => or([isNotOthers(book), eb('copy_of', 'is not', null)])),
+  )
   const copies = bills.where('copy_of', 'is not', null).where('asset_id', 'is not', null)
   await sql`update bill set asset_id = copy.asset_id
     from (${copies.select(['copy_of', 'asset_id', 'amount'])}) as copy join asset on asset.id = copy.asset_id

@@ -189,7 +189,7 @@ export function categoryRoutes(api: Api): void {
       const { rest, ...stretch } = await lastStretch(ofCategory, allDays)
       const bills = ofCategory.where(isWithin(stretch))
       await tellNoticesGo(change, tell, bills)
-      await takeBillsOut(change, book.userId, bills, { target, other, moved })
+      await takeBillsOut(change, book, bills, { target, other, moved })
       if (!rest) {
         await deleteCategory(change, book, category, { target, other })
         await tellPartner(tell, book, true)

@@ -1,7 +1,7 @@
 import { type ExpressionBuilder, type RawBuilder, sql } from 'kysely'
 import { shownAddress } from '../../core/addresses'
 import { anyOf } from '../../core/anyOf'
-import { type Book, hasRealPartner } from '../../core/book'
+import { type Book, hasRealPartner, isApart, isNotOthers } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import { requireRoom } from '../../core/requireRoom'
@@ -120,19 +120,19 @@ export async function shownInBills(change: Change, id: number) {
 interface Heirs {
   /** None where they are deleted with it. */
   target: Category | null
-  /** Of what the other one has brought along, which only that person deletes. */
+  /** Of what the other one had before a new match, which only that person deletes. */
   other: Category
 }
 
 /** Before their category is deleted: those in `moved`, or all where nothing is said, go along to another one. */
 export async function takeBillsOut(
   change: Change,
-  userId: number,
+  book: Book,
   bills: Bills,
   { target, other, moved }: Heirs & { moved: number[] | undefined },
 ): Promise<void> {
   if (!target || moved)
-    await removeBills(change, userId, moved ? bills.where('id', 'not in', anyOf(moved)) : bills)
+    await removeBills(change, book, moved ? bills.where('id', 'not in', anyOf(moved)) : bills)
   const heir = target ?? other
   const columns = { category_id: heir.id, ...shownColumns(heir) }
   await change.updateTable('bill').set(columns).where('id', 'in', bills.select('id')).execute()
@@ -145,10 +145,10 @@ export async function deleteCategory(
   { id }: Category,
   { target, other }: Heirs,
 ): Promise<void> {
-  const { userId, partner } = book
+  const { partner } = book
   if (partner && hasRealPartner(book)) await keepFor(change, partner.id, id)
-  const rules = sql`category_id = ${id} and coalesce(brought_by, ${userId}) = ${userId}`
-  if (!target) await sql`delete from regular_rule where ${rules}`.execute(change)
+  const rules = change.deleteFrom('regular_rule').where('category_id', '=', id)
+  if (!target) await rules.$if(isApart(book), (some) => some.where(isNotOthers(book))).execute()
   const heir = target ?? other
   const columns = { category_id: heir.id, ...shownColumns(heir) }
   await change.updateTable('regular_rule').set(columns).where('category_id', '=', id).execute()

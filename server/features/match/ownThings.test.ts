@@ -153,7 +153,11 @@ test('a partner takes nothing away for good that somebody had before the match',
   await ben.send('DELETE', all)
   expect(await get(carl, path)).toMatchObject({ ...spent, amount_type: '其他' })
   expect(await get(carl, '/api/flows/count')).toEqual({ count: 1 })
-  expect((await carl.send('DELETE', all)).data).toEqual({ count: 1 })
+  // Who have shared a book for a week trust each other with all of it.
+  const started_at = `${addDays(today, -7)} 00:00:00`
+  await server.services.db.updateTable('pair').set({ started_at }).execute()
+  expect((await ben.send('DELETE', path)).code).toBe(200)
+  expect(await get(carl, '/api/flows/count')).toEqual({ count: 0 })
 })
 
 test('however much a partner brings along, there is room for what the other one plans', async () => {
