@@ -381,7 +381,7 @@ function withCutMonth(blocks: string[][]): string[][] {
   const [first = '', ...others] = last
   const [, day] = /^(\d{1,2}) \p{L}/u.exec(first) ?? []
   if (!day || !month || above === last) return blocks
-  const own = Number(day) < Number(before) ? month : `${((Number.parseInt(month) + 10) % 12) + 1}月`
+  const own = Number(day) <= Number(before) ? month : `${((Number.parseInt(month, 10) + 10) % 12) + 1}月`
   return [...blocks.slice(0, -1), [first.replace(' ', ` ${own} `), ...others]]
 }
 
@@ -439,7 +439,10 @@ function paymentOf(all: string[], around: Around): Omit<Payment, 'refunded'> {
   const [payee, place] = [partyOf, placeOf].map((form) => toldBy(form, lines))
   const called = bare(payee || note || first)
   const [, kind = ''] = lines.map((line) => kindOf.exec(line)).find(Boolean) ?? []
-  const name = (namesNothing(called) && kind) || appOf(called) || called
+  const alone = (namesNothing(called) && kind) || appOf(called) || called
+  const why =
+    isPerson(alone) && texts.map((text) => bare(text).replace(/^(手机|网上)银行/, '')).find(tellsWhy)
+  const name = why ? `${alone} ${why}` : alone
   return {
     // "美团支付" below "消费" tells where, at least.
     name: withoutArrow((namesKind(name) && (place || named.find(namesMarket))) || name),
@@ -453,6 +456,14 @@ function paymentOf(all: string[], around: Around): Omit<Payment, 'refunded'> {
     time: told.find(({ time }) => time)?.time ?? '',
   }
 }
+
+const isPerson = (name: string) => /^(?!.*[站店馆]$)\p{Script=Han}{2,3}$/u.test(name) && !knowsThing(name)
+/** "房费" below "李先生" */
+const tellsWhy = (text: string) =>
+  /^\p{Script=Han}[\p{Script=Han}\d]{1,7}$/u.test(text) &&
+  tells(text) &&
+  knowsThing(text) &&
+  !(text in categoryWords)
 
 /** "西溪诚园店" tells less than what was bought there. */
 const branch = /^\p{Script=Han}{2,9}(?<!旗舰|专[卖营]|企业)店$/u
