@@ -1,10 +1,11 @@
+import { knowsThing } from '../category/categoryByWords'
 import { toldIn } from './moments'
 import { centre, hasAmount, heightOf, perhapsDay, sizeOf, type Word, widthOf } from './screenWords'
 
 /** Among amounts "12" and "12.50" are some too. */
 const whole = /^\d{1,6}(\.\d)?$/
 /** What stands above a column of amounts that are no payments. */
-const otherAmounts = /^\D{0,4}(余额|结余|余款|资金|基数|单位|统筹|总费用|积分)\D{0,4}$/
+const otherAmounts = /^(?!金额)\D{0,4}(余额|结余|余款|资金|基数|单位|统筹|总费用|积分)\D{0,4}$/
 const unit = '(金额|发生额|[(（]元[)）])?$'
 const isHead = (text: string) => [otherAmounts, heads.income, heads.expense].some((form) => form.test(text))
 const month = '([本当]月|\\d{1,2}月)?'
@@ -27,7 +28,7 @@ export function amountsLast(lines: Word[][]): Word[][] {
   const usual = median(paid.map(sizeOf))
   // "话费充值100元" tells what was bought.
   const worthOf = (text: string) =>
-    paid.every(isPaid) && /^\p{L}{2}/u.test(text) ? text.replace(/\d+元$/, '') : ''
+    /^\p{L}{2}/u.test(text) && (paid.every(isPaid) || knowsThing(text)) ? text.replace(/\d+元$/, '') : ''
   return lines
     .map((line) => {
       const own = line.filter((word) => signs.has(word))

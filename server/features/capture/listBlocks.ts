@@ -4,7 +4,7 @@ import { rowsIn, textOf, unread } from './listRows'
 import { toldIn, weekday } from './moments'
 import { moneyAtEnd } from './money'
 import { namesNothing, tells } from './names'
-import { button, orderState, paidInAll } from './payments'
+import { button, frame, orderState, paidInAll } from './payments'
 import { cellsOf, titleAmong, withWholeDays, withWholeNames } from './screenParts'
 import { centre, hasAmount, heightOf, linesOf, middle, sizeOf, type Word } from './screenWords'
 
@@ -34,8 +34,8 @@ function withoutStatus(words: Word[]): Word[] {
 
 /**
  * What no letters were found in, or a long gap, tells nothing and takes long. A small "¥" may be read as "?" or "*",
- * "哔哩哔哩" as another sound, and "12,680.45" with two dots; the gap between two days may be lost. Before an amount the dash of a name that goes on
- * below would pass for a minus.
+ * "哔哩哔哩" as another sound, "12,680.45" with two dots, and a wide dash as "一"; the gap between two days may be lost.
+ * Before an amount the dash of a name that goes on below would pass for a minus.
  */
 const plain = (word: Word): Word => ({
   ...word,
@@ -45,6 +45,7 @@ const plain = (word: Word): Word => ({
     .replace(/^[●•·○◎)）]\s*(?=\S)/, '')
     .replaceAll('哗哩', '哔哩')
     .replaceAll('丨', '|')
+    .replace(/^(财付通|支付宝|云闪付|(京东|美团|微信|抖音)支付|退货)一(?=\p{Script=Han}{3})/u, '$1-')
     .replace(/(?<=\p{Script=Han}{2})(?<!星期)\s?[-－—]$/u, '')
     .replace(/^(\d{2}[-/]\d{2})\s?(\d{2}[-/]\d{2})(?!\d)\s?/, '$1 $2 ')
     .replace(/(?<=\d)\.(?=\d{3}\.\d{2}$)/, ',')
@@ -113,6 +114,7 @@ function orderIn(words: Word[]): string[] | null {
   const sum = paid ?? lines.findLast((line) => inAll.test(line) && hasAmount(line))
   // When a train leaves and comes may stand above its stations, how long it takes between them.
   const name = lines
+    .filter((line) => !frame.test(line))
     .map((line) => (moneyAtEnd(line)?.before ?? line).replace(orderState, '').replace(phoneNumber, ''))
     .find((line) => tells(line) && !/^\d{1,2}[:：]\d{2}\s/.test(line))
     ?.replace(/\s*(?<!\d)\d{1,2}[:：]\d{2}/g, '')

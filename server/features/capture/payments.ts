@@ -142,7 +142,7 @@ export const accountAlone =
   /^(\S{0,6}\s?)?(储蓄|借记|信用|银行|[一二]类)卡\s?([(（]?(尾号)?[\s*]*\d{4}[)）]?)?$/
 /** What a phone shows above all, or the ways to filter a list: nothing above it is a payment. */
 export const frame =
-  /^((我的)?(订单|账单)(\s*全部[^\d]*)?|全部(订单|账单|账户)?(\s|待)(\D|卡\d{4})*|[账收交]\S{1,3}(明细|记录)(\s*筛选|\s*共\s?\d+笔)?|(待\S{2}\s+){2}.*)$/i
+  /^((我的)?(订单|账单)(详情)?(\s*全部[^\d]*)?|全部(订单|账单|账户)?(\s|待)(\D|卡\d{4})*|[账收交]\S{1,3}(明细|记录)(\s*筛选|\s*共\s?\d+笔)?|(待\S{2}\s+){2}.*)$/i
 /** What shops write behind the name of an order. */
 export const orderState =
   /\s*[>›＞〉]?\s*(((^|\s)(已|待|未)\p{Script=Han}{2,3})+|(交易|订单)?(已?完成|成功|关闭)|([买卖商]家)?已(付款|送达|签收|发货|接单|取消|关闭)|(配送|制作)中|(^|\s)(自提|外送|堂食)|等?待(评价|收货|发货))?$/u
@@ -199,12 +199,15 @@ const anyDay = { today: '2024-12-31', month: 12 }
 /** Who has carried the money, and how, before whom it was for. */
 const carriers = [
   '(财付通?|支付宝|云闪付|银联(商务|二维码|在线|云闪付)?|拉卡拉|网银在线|(微信|美团|京东|抖音|拼多多|翼|和包)支付|平安付|Apple Pay|[^\\s-]{2,8}商[户家])(\\s*[-－—–·:：，]\\s*|\\s+)',
+  '(支付宝[(（]中国[)）]网络技术(有限公司)?|抖音(生活服务|电商))\\s*[-－—–·:：]\\s*',
   '(ALIPAY|Alipay|WECHAT PAY|WeChat Pay|TENPAY|Tenpay)\\s*[-*]\\s*',
   '(银联|商户)?(POS|网[上联]|境外|快捷|扫码|余额)?(消费|支付|刷卡)(\\s+|-|(?=财付通|支付宝))',
   '((银联|POS|网上|快捷|扫码)支付|[跨他]行转[账帐入出])(?=[一-龥]{2})(?!手续|[给到至])',
   // The gap behind it may be lost.
   '消费(?=[一-龥]{3}|[一-龥]{2}[-－])(?![者贷券金信品税返分])|转[账帐](存入|支取)(?=[一-龥]{2,3}$)|([跨他]行)?(转[账帐]|汇款)(?=[一-龥]{2,3}$)(?![汇存转给手红退到支收])',
   '(手机|网上|掌上)银行(转账|汇款)?(\\s*[-—]\\s*|\\s+)',
+  '(汇入|转账|跨行)汇款\\s*[-－—–]\\s*',
+  '分期(付款)?(本金|还款)?\\s*第?\\d+/\\d+期?\\s*[-－—–:：]\\s*(?=[一-龥]{2})',
   '(手机|网上|掌上)银行(?=[一-龥]{0,2}分期)',
   '(网银|[跨他]行)*(转[账入出]|汇款)([至自]|支[出取]|收入|存入)?\\s+',
   '(代[扣收]|代发(其他|工资)?|冲正)\\s+',
@@ -223,8 +226,33 @@ const carriers = [
 const carrier = new RegExp(`^(${carriers.join('|')})(?!退款$)(?=.)`)
 /** "微信支付（两束玫瑰）" */
 const inBrackets = /^[(（]([^()（）]+)[)）]$/
+/** "李雷支付宝转账到银行卡" */
+const carriedBy = /(?<=^[一-龥*]{2,3})支付宝转[账帐](到银行卡)?$/
 export const withoutCarrier = (name: string): string =>
-  carrier.test(name) ? withoutCarrier(name.replace(carrier, '').replace(inBrackets, '$1')) : name
+  carrier.test(name)
+    ? withoutCarrier(name.replace(carrier, '').replace(inBrackets, '$1'))
+    : name.replace(carriedBy, '')
+
+const owners = [
+  /(?:户\s*名|(?:客户|账户)名称|姓\s*名)(?:\s+|[^:：]{0,20}[:：]\s*[[【]?)([\p{L}*]+)/u,
+  // Behind the number of the card.
+  /[卡账]\S{0,9}[\s\d*]{0,20}\d{4}[)）]?[^\p{L}\d]{0,3}\s([\p{Script=Han}*]{2,3})(?=[\]】\s]|$)/u,
+]
+/** Whose account it is, as it stands above all: "户名：李明", also with a "*" in it. */
+export const ownerIn = (title: string) => owners.map((form) => form.exec(title)?.[1]).find(Boolean) ?? ''
+
+/** "李*明" is "李小明", but "李**" may be anybody. */
+function isNamedAs(one: string, other: string): boolean {
+  const same = [...one].filter((sign, place) => sign === other[place] && sign !== '*')
+  const isHidden = (sign: string, place: number) => sign === '*' || other[place] === '*'
+  const hidden = [...one].filter(isHidden)
+  return one.length === other.length && same.length > 1 && same.length + hidden.length === one.length
+}
+
+/** It counts, although it comes from one's own name or goes there: what is paid for a flat, and what an account brings. */
+const countsAnyway = /[房车]贷|按揭|贷款|^(?!.*本金).*[利结]息|报销|工资|薪|奖金/
+export const isSentByOwner = (owner: string, whom: string, words: string) =>
+  isNamedAs(owner, whom) && !countsAnyway.test(words)
 
 /** Of what friends have shared. */
 export const paidByOthers = '别人付的'

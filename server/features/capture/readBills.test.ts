@@ -559,6 +559,11 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ],
   ],
   [
+    'money from another account of its owner, whose name stands behind the number of the card',
+    ['储蓄卡(3307) 李小明', '汇入汇款-李小明 +4,000.00|12-27 09:30', '转账汇款-陈静 +80.00|12-26 20:17'],
+    ['2026-12-27 09:30 400000 李小明 moved', '2026-12-26 20:17 8000 陈静'],
+  ],
+  [
     'interest that a credit card asks for',
     ['利息 12.35元|交易日12月21日 记账日12月21日', '退货-唯品会 -129.00元|交易日12月20日 记账日12月22日'],
     ['2026-12-21 00:00 -1235 利息', '2026-12-20 00:00 12900 唯品会'],
@@ -774,6 +779,19 @@ test.each<[list: string, lines: string[], bills: string[]]>([
     ['2026-12-29 -9980 话费充值', '2026-12-28 -4995 话费充值'],
   ],
   [
+    'above what was left in the account, in one column with it, and what was got has no sign',
+    [
+      ...['60 20@日期 100@摘要 400@金额/余额(元)', '100 20@12-29 100@财付通一小西门面馆 440@-16.00'],
+      ...[
+        '126 100@消费 452:12@2,811.40',
+        '170 20@12-28 100@安全奖 440@600.00',
+        '196 100@奖金 452:12@2,827.40',
+      ],
+      ...['240 20@12-27 100@书店 440@-68.00', '266 100@消费 452:12@2,227.40'],
+    ],
+    ['2026-12-29 -1600 小西门面馆', '2026-12-28 60000 安全奖', '2026-12-27 -6800 书店'],
+  ],
+  [
     'with their branch, above the name in larger letters',
     [
       ...['100 20@朝阳门店', '124 20@12-29 08:31', '160 80@生椰拿铁 460@¥9.90'],
@@ -897,12 +915,15 @@ test.each<[list: string, lines: string[], bills: string[]]>([
 ])('payments begin %s', (_, lines, bills) => {
   const words = lines.flatMap((line) => {
     const top = Number.parseInt(line, 10)
-    return Array.from(line.matchAll(/(\d+)@(.*?)(?= \d+@|$)/g), ([, start, text = '']): Word => {
-      const [left, size] = [Number(start), /店|:|月|^\d+日/.test(text) ? 12 : 18]
-      const letters = Array.from(text, (letter) => (/\p{Script=Han}/u.test(letter) ? 1 : 0.55))
-      const width = letters.reduce((all, letter) => all + letter, 0) * size
-      return { text, left, right: left + width + 4, top, bottom: top + size + 4 }
-    })
+    return Array.from(
+      line.matchAll(/(\d+)(?::(\d+))?@(.*?)(?= [\d:]+@|$)/g),
+      ([, start, own, text = '']): Word => {
+        const [left, size] = [Number(start), Number(own) || (/店|:|月|^\d+日/.test(text) ? 12 : 18)]
+        const letters = Array.from(text, (letter) => (/\p{Script=Han}/u.test(letter) ? 1 : 0.55))
+        const width = letters.reduce((all, letter) => all + letter, 0) * size
+        return { text, left, right: left + width + 4, top, bottom: top + size + 4 }
+      },
+    )
   })
   const read = billsIn(readBills(blocksOf(words), '2027-01-03', yuan))
   expect(read.map(({ datetime, amount, name }) => [datetime.slice(0, 10), amount, name].join(' '))).toEqual(
@@ -1003,7 +1024,9 @@ test('an order with parts is one bill of its sum, and what a bank writes about a
     )
   }
   const order = ['南宁东→桂林北', '二等座|¥118.00', '二等座|¥118.00', '下单时间|2026-11-22 15:37']
-  expect(readIn([...order, '订单总额|¥236.00'])).toEqual(['2026-11-22 15:37 -23600 南宁东→桂林北'])
+  expect(readIn(['账单详情|全部账单', ...order, '订单总额|¥236.00'])).toEqual([
+    '2026-11-22 15:37 -23600 南宁东→桂林北',
+  ])
   // One of its parts has a price too, and its number none.
   const parcel = ['订单已完成', '特仑苏纯牛奶|¥69.90', '订单编号|302817264519', '下单时间|2026-11-23 09:15']
   expect(readIn([...parcel, '商品总额|¥69.90', '优惠券|-¥5.00', '实付款：|¥64.90'])).toEqual([

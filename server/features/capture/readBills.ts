@@ -14,9 +14,11 @@ import {
   isIncome,
   isOfCard,
   isRefund,
+  isSentByOwner,
   isStock,
   neverPaid,
   orderState,
+  ownerIn,
   ownMoney,
   paidInAll,
   type Reason,
@@ -82,7 +84,8 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const incomes = incomesIn(blocks.flat(), payments)
   const expenses = expensesIn(blocks.flat(), payments)
   const areSold = titles.some((line) => /^我?已?(卖|售)出的?(宝贝|商品|闲置)?$/.test(line))
-  const list = { byMinus, isCard, isOfCredit, areSold, incomes, expenses, today, currency }
+  const owner = ownerIn(titles.join(' '))
+  const list = { byMinus, isCard, isOfCredit, areSold, owner, incomes, expenses, today, currency }
   const bills = withoutClosed(payments.map((payment) => billOf(payment, list)))
   const [first, last] = [bills[0], bills.at(-1)]
   if (last && !payments.at(-1)?.time && payments.at(-2)?.time) last.isCut = true
@@ -279,7 +282,7 @@ class ListReader {
     const whole = toldBy(partyOf, lines) ?? parties.find(appOf) ?? ''
     // "永辉超市" may stand above its registered name, which may be quite another one.
     const isRegistered = lines.some((line) => /^(商户|收款方)全称/.test(line))
-    const titles = this.titles.filter((title) => !taken.test(title) && !wayOf.test(title))
+    const titles = this.titles.filter((title) => ![taken, wayOf, frame].some((form) => form.test(title)))
     const sign = titles.findLast(
       (title) =>
         /\p{L}{2}/u.test(title) &&
@@ -474,7 +477,7 @@ const partyOf =
   /^(?:(?:收款(?:方(?!式)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|商户[名全]称|(?:交易|消费)(?:对象|商户)|对方(?:名称|户名|账户|信息)|就诊医院)[:：\s]*|(?:商户|对方)[:：\s]+)(\S.*)$/
 const toldBy = (form: RegExp, lines: string[]) =>
   lines.map((line) => form.exec(line)?.[1]).find((text) => text && !namesNothing(text))
-const noteOf = /^转账说明[:：\s]+(\S.*)$/
+const noteOf = /^(?:转账|商品)说明[:：\s]+(\S.*)$/
 /** What a page about one payment says of it. */
 const wayOf = /^((交易)?类型[:：\s]|收入(金额|[(（]元)|交易(关闭|失败)$|当前状态\s*对方已退)/
 const taken = /^(到账$|你已收款)/
@@ -545,6 +548,8 @@ interface List {
   isOfCredit: boolean
   /** By whoever lists them. */
   areSold: boolean
+  /** Whose account it is. */
+  owner: string
   incomes: Payment[]
   expenses: Payment[]
   today: string
@@ -553,7 +558,7 @@ interface List {
 
 function billOf(
   payment: Payment,
-  { byMinus, isCard, isOfCredit, areSold, incomes, expenses, today, currency }: List,
+  { byMinus, isCard, isOfCredit, areSold, owner, incomes, expenses, today, currency }: List,
 ): ReadBill {
   const { name, category, words, lines, money, day, time } = payment
   const { sign, cents, mark } = money
@@ -563,6 +568,7 @@ function billOf(
   const isGain = sign === 0 ? tellsIncome : sign > 0 || !byMinus
   const isMoved =
     ownMoney.test(words) ||
+    (tells(owner) && isSentByOwner(owner, name, words)) ||
     (sign === 0 && unsignedOwnMoney.test(words)) ||
     (sign > 0 && toppedUp.test(words)) ||
     (((!byMinus && sign < 0) || (isOfCredit && sign > 0)) && cardPayment.test(words))

@@ -14,8 +14,10 @@ import {
   isIncome,
   isOfCard,
   isRefund,
+  isSentByOwner,
   isSum,
   neverPaid,
+  ownerIn,
   ownMoney,
   paidByOthers,
   type Reason,
@@ -125,8 +127,6 @@ const earned = /工资|薪|津贴|奖金|提成|[夜加]班费|稿费/
 const gift = /返[现还]|冲销|刷卡金|减免|抵现|立减|奖励|优惠/
 const wholeBack = /^(已(退货)?退款|已退货|(退货)?退款(成功|完成))$/
 const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
-/** It counts, although it comes from one's own name or goes there: what is paid for a flat, and what an account brings. */
-const countsAnyway = /[房车]贷|按揭|贷款|^(?!.*本金).*[利结]息|报销|工资|薪|奖金/
 /** But not that of a phone or a game. */
 const walletMoved = /(^|[\s包付团东音])(余额|钱包)(充值|提现)/
 /** A payment, whatever has become of the goods. Of "处理中" nobody knows; instead of "已改签" another ticket may count. */
@@ -618,8 +618,9 @@ export class FileRows {
         // A bank says so of a card only: what others pay back has their name.
         (kind === 'income' && this.columns.has('currency') && cell('summary') === '还款') ||
         (this.isOfCreditCard && kind === 'income'))
-    const [whom = ''] = [holderIn(cell), cell('party'), ...cell('goods').split(/\s/)].filter(Boolean)
-    const isOwner = isNamedAs(this.owner, whom) && !countsAnyway.test(words)
+    const [first = ''] = withoutCarrier(cell('goods')).split(/\s/)
+    const whom = holderIn(cell) || cell('party') || first
+    const isOwner = isSentByOwner(this.owner, whom, words)
     const isCash = !holderIn(cell) && cashAlone.test(cell('goods') || cell('summary') || cell('remark'))
     const isToppedUp = hasBalance && kind === 'income' && toppedUp.test(`${words} ${cell('kind')}`)
     const isInvested = hasBalance && /^(理财|基金|国债|黄金)$/.test(cell('summary'))
@@ -633,8 +634,16 @@ export class FileRows {
       ((this.isPaymentApp || type.endsWith('充值')) &&
         walletMoved.test(words) &&
         (kind !== 'income' || !words.includes('提现')))
+    const isOwed = this.isPaymentApp && cardPayment.test(cell('goods')) && ownMoney.test(cell('goods'))
     const isTransfer = !/^(|0|false|no|否)$/i.test(cell('transfer')) || (cell('movedFrom') && cell('movedTo'))
-    if (this.columns.isOwnMoney || isTransfer || this.isLoaded(cell) || isMovedByType || (isBank && isMoved))
+    if (
+      this.columns.isOwnMoney ||
+      isTransfer ||
+      isOwed ||
+      this.isLoaded(cell) ||
+      isMovedByType ||
+      (isBank && isMoved)
+    )
       return 'moved'
     if (kind) return 'bill'
     const isOwnMoney = cell('kind')
@@ -688,18 +697,6 @@ const holderIn = (cell: (column: Column) => string) =>
     .replace(/(?<=\p{L})\s*[\d*]{6,40}$/u, '')
 
 const isPerson = (name: string) => /^\p{Script=Han}{2,3}$/u.test(name) && !knowsThing(name)
-
-/** Whose account it is, as it stands above all: "户名：李明", also with a "*" in it. */
-const ownerIn = (title: string) =>
-  /(?:户\s*名|(?:客户|账户)名称|姓\s*名)(?:\s+|[^:：]{0,20}[:：]\s*[[【]?)([\p{L}*]+)/u.exec(title)?.[1] ?? ''
-
-/** "李*明" is "李小明", but "李**" may be anybody. */
-function isNamedAs(one: string, other: string): boolean {
-  const same = [...one].filter((sign, place) => sign === other[place] && sign !== '*')
-  const isHidden = (sign: string, place: number) => sign === '*' || other[place] === '*'
-  const hidden = [...one].filter(isHidden)
-  return one.length === other.length && same.length > 1 && same.length + hidden.length === one.length
-}
 
 /** What is left after each payment tells which way it went, whatever words and signs stand beside it. */
 function kindsByBalance(rows: string[][], columns: Columns): Map<string[], Kind> {

@@ -521,6 +521,8 @@ export class Columns {
     // Beside no number of them it is what somebody has paid.
     if (Math.max(places.amount, places.income, places.expense) < 0 && !heads.some((head) => /数/.test(head)))
       places.amount = heads.indexOf('单价')
+    if (places.party < 0 && places.expense < 0 && places.income >= 0)
+      places.party = heads.findIndex((head) => /^付款[人方]$/.test(head))
     const netPay = heads.findIndex((head) => isNetPay.test(head))
     if (netPay >= 0) Object.assign(places, { income: netPay, expense: -1, amount: -1, kind: -1 })
     if (places.amount >= 0 && places.amount === places.refunded) {
