@@ -268,7 +268,9 @@ class ListReader {
     const told = moments.find(({ day }) => day) ?? moments[0]
     if (told && last && !last.time && !(last.day && told.day && told.day !== last.day)) {
       last.refunded ||= refundedIn(block, last.money)
-      const payee = namesNothing(last.name) && this.payeeAbout(lines)
+      const payee = namesNothing(last.name)
+        ? this.payeeAbout(lines)
+        : !tells(last.name) && toldBy(noteOf, lines)
       Object.assign(last, { time: told.time, day: told.day || last.day })
       if (payee) Object.assign(last, { name: payee, words: `${payee} ${last.words}` })
     } else if (last && this.payments.length === 1 && !last.day && namesNothing(last.name))
@@ -290,7 +292,7 @@ class ListReader {
         (!whole || isRegistered || whole.includes(title)),
     )
     const kind = titles.findLast((title) => !namesNothing(title.replace(ofList, '')))
-    return sign ?? (appOf(whole) || whole || toldBy(noteOf, lines) || kind)
+    return (sign && withoutCarrier(sign)) ?? (appOf(whole) || whole || toldBy(noteOf, lines) || kind)
   }
 }
 
@@ -477,7 +479,7 @@ const partyOf =
   /^(?:(?:收款(?:方(?!式)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|商户[名全]称|(?:交易|消费)(?:对象|商户)|对方(?:名称|户名|账户|信息)|就诊医院)[:：\s]*|(?:商户|对方)[:：\s]+)(\S.*)$/
 const toldBy = (form: RegExp, lines: string[]) =>
   lines.map((line) => form.exec(line)?.[1]).find((text) => text && !namesNothing(text))
-const noteOf = /^(?:转账|商品)说明[:：\s]+(\S.*)$/
+const noteOf = /^(?:转账说明|商品(?:说明|名称))[:：\s]+(\S.*)$/
 /** What a page about one payment says of it. */
 const wayOf = /^((交易)?类型[:：\s]|收入(金额|[(（]元)|交易(关闭|失败)$|当前状态\s*对方已退)/
 const taken = /^(到账$|你已收款)/

@@ -533,7 +533,9 @@ export class Columns {
     const other = heads.findIndex(
       (head, place) => likeNames.goods?.test(head) && !Object.values(places).includes(place),
     )
-    if (places.summary < 0 || (places.summary === places.goods && other >= 0)) places.summary = other
+    if (places.remark < 0 && other >= 0 && heads[places.goods] === '说明')
+      Object.assign(places, { remark: places.goods, goods: other })
+    else if (places.summary < 0 || (places.summary === places.goods && other >= 0)) places.summary = other
     // Beside categories and accounts it is what a payment belongs to, such as "日常", not what it was for.
     const isOfApp = heads.some((head) => /账户/.test(head)) && heads.some((head) => isPartOfKinds.test(head))
     const known = isOfApp ? heads.map((head) => (head === '项目' ? '' : head)) : heads
