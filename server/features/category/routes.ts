@@ -24,6 +24,7 @@ import {
   deleteCategory,
   renameCategory,
   requireCategory,
+  requireNoneOfOthers,
   shownInBills,
   shownPicture,
   takeBillsOut,
@@ -170,6 +171,7 @@ export function categoryRoutes(api: Api): void {
   )
 
   api.on('POST', '/api/config/type/delete', { body: deletion }, async (call) => {
+    await requireNoneOfOthers(db, await bookOf(db, call.caller.id), call.body.from_type_id)
     await api.onceInSteps(call, async (change, tell) => {
       const { from_type_id, transfer_type, to_type_id, transfer_ids } = call.body
       const book = await bookOf(change, call.caller.id)
@@ -177,8 +179,7 @@ export function categoryRoutes(api: Api): void {
       const others = (await categoriesOf(change, book)).filter(
         ({ id, flow_type, active }) => id !== category.id && flow_type === category.flow_type && active === 1,
       )
-      const other = others.find(({ name }) => name === '其他') ?? others[0]
-      if (!other) throw new Refusal('至少保留一个分类')
+      if (others.length === 0) throw new Refusal('至少保留一个分类')
 
       const target = transfer_type === 1 ? null : await requireCategory(change, book, to_type_id ?? 0)
       if (target?.id === category.id) throw new Refusal('不能转移到要删除的类目')
@@ -189,9 +190,9 @@ export function categoryRoutes(api: Api): void {
       const { rest, ...stretch } = await lastStretch(ofCategory, allDays)
       const bills = ofCategory.where(isWithin(stretch))
       await tellNoticesGo(change, tell, bills)
-      await takeBillsOut(change, book, bills, { target, other, moved })
+      await takeBillsOut(change, book, bills, target, moved)
       if (!rest) {
-        await deleteCategory(change, book, category, { target, other })
+        await deleteCategory(change, book, category, target)
         await tellPartner(tell, book, true)
       }
       return { rest }

@@ -1,13 +1,13 @@
 import { type ExpressionBuilder, type RawBuilder, sql } from 'kysely'
 import { shownAddress } from '../../core/addresses'
 import { anyOf } from '../../core/anyOf'
-import { type Book, hasRealPartner, isApart, isNotOthers } from '../../core/book'
+import { type Book, hasRealPartner, isApart, isWithin } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { Refusal } from '../../core/Refusal'
 import { requireRoom } from '../../core/requireRoom'
 import type { Category, Schema } from '../../core/schema'
 import { removeBills } from '../bill/store'
-import type { Bills } from '../bill/stretches'
+import { allDays, type Bills, lookedThrough, stretchesOf } from '../bill/stretches'
 import { bringLoneBills } from '../match/bringBills'
 
 const storedPicture = ({ picture }: Pick<Category, 'picture'>) => `/icons/${picture}`
@@ -116,12 +116,23 @@ export async function shownInBills(change: Change, id: number) {
   return category && shownColumns(category)
 }
 
-/** Where things go whose category is deleted. */
-interface Heirs {
-  /** None where they are deleted with it. */
-  target: Category | null
-  /** Of what the other one had before a new match, which only that person deletes. */
-  other: Category
+/**
+ * Whoever had bills before a new match has them under their categories after it: those of a category that is deleted could
+ * never be told apart again.
+ */
+export async function requireNoneOfOthers(db: Database, book: Book, id: number): Promise<void> {
+  if (!isApart(book)) return
+  const isOthers = sql<boolean>`brought_by <> ${book.userId}`
+  const refuse = (found: object | undefined) => {
+    if (found) throw new Refusal('对方在匹配前就用过这个类目，匹配一周后才能删除哦~')
+  }
+  const rules = db.selectFrom('regular_rule').select('id').where('category_id', '=', id)
+  refuse(await rules.where(isOthers).limit(1).executeTakeFirst())
+  const bills = db.selectFrom('bill').where('category_id', '=', id)
+  for await (const stretch of stretchesOf(bills, allDays, lookedThrough)) {
+    const others = bills.where(isWithin(stretch)).where('copy_of', 'is', null).where(isOthers)
+    refuse(await others.select('id').limit(1).executeTakeFirst())
+  }
 }
 
 /** Before their category is deleted: those in `moved`, or all where nothing is said, go along to another one. */
@@ -129,12 +140,13 @@ export async function takeBillsOut(
   change: Change,
   book: Book,
   bills: Bills,
-  { target, other, moved }: Heirs & { moved: number[] | undefined },
+  target: Category | null,
+  moved: number[] | undefined,
 ): Promise<void> {
   if (!target || moved)
     await removeBills(change, book, moved ? bills.where('id', 'not in', anyOf(moved)) : bills)
-  const heir = target ?? other
-  const columns = { category_id: heir.id, ...shownColumns(heir) }
+  if (!target) return
+  const columns = { category_id: target.id, ...shownColumns(target) }
   await change.updateTable('bill').set(columns).where('id', 'in', bills.select('id')).execute()
 }
 
@@ -143,15 +155,14 @@ export async function deleteCategory(
   change: Change,
   book: Book,
   { id }: Category,
-  { target, other }: Heirs,
+  target: Category | null,
 ): Promise<void> {
   const { partner } = book
   if (partner && hasRealPartner(book)) await keepFor(change, partner.id, id)
-  const rules = change.deleteFrom('regular_rule').where('category_id', '=', id)
-  if (!target) await rules.$if(isApart(book), (some) => some.where(isNotOthers(book))).execute()
-  const heir = target ?? other
-  const columns = { category_id: heir.id, ...shownColumns(heir) }
-  await change.updateTable('regular_rule').set(columns).where('category_id', '=', id).execute()
+  if (target) {
+    const columns = { category_id: target.id, ...shownColumns(target) }
+    await change.updateTable('regular_rule').set(columns).where('category_id', '=', id).execute()
+  } else await change.deleteFrom('regular_rule').where('category_id', '=', id).execute()
   // It goes from the widgets too, and one that has no other goes with it.
   await sql`delete from widget where id in (select widget_id from widget_category where category_id = ${id})
     and not exists (select 1 from widget_category where widget_id = widget.id and category_id <> ${id})`.execute(

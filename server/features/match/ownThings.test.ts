@@ -116,25 +116,29 @@ test('a partner takes nothing away for good that somebody had before the match',
     ...list.filter((wish) => wish.plan_id === plan_id).map(({ id }) => `/api/wish/${id}`),
   ]
   for (const path of gone) expect((await ben.send('DELETE', path)).code).toBe(400)
-  const deleteCategories = async (person: Person) => {
+  for (let day = today; day <= addDays(today, 9); day = addDays(day, 1))
+    for (const self of [true, false])
+      await ben.send('POST', '/api/plan/record', { plan_id, amount: 100, self, date: day })
+  const deleteCategory = async (person: Person, called: string) => {
     const { types_v3 } = await get<{ types_v3: { expense: { active: { id: number; name: string }[] } } }>(
       person,
       '/api/configs/v2',
     )
-    const food = types_v3.expense.active.find(({ name }) => name === '餐饮')
-    const deletion = { from_type_id: food?.id, transfer_type: 1 }
-    expect((await person.send('POST', '/api/config/type/delete', deletion)).code).toBe(200)
+    const category = types_v3.expense.active.find(({ name }) => name === called)
+    const deletion = { from_type_id: category?.id, transfer_type: 1 }
+    return (await person.send('POST', '/api/config/type/delete', deletion)).code
   }
-  await deleteCategories(ben)
-  const again = { name: '餐饮', icon: `${server.address}/icons/camping.svg`, flow_type: 'expense' }
+  // Where the rent stands, and one without anything.
+  expect([await deleteCategory(ben, '餐饮'), await deleteCategory(ben, '购物')]).toEqual([400, 200])
+  const again = { name: '购物', icon: `${server.address}/icons/camping.svg`, flow_type: 'expense' }
   expect((await ben.send('POST', '/api/config/type', again)).code).toBe(200)
-  await deleteCategories(ben)
+  expect(await deleteCategory(ben, '购物')).toBe(200)
   await anna.send('DELETE', '/api/match')
   const { types_v3 } = await get<{ types_v3: { expense: { in_active: { name: string }[] } } }>(
     anna,
     '/api/configs/v2',
   )
-  expect(types_v3.expense.in_active.map(({ name }) => name)).toContain('餐饮')
+  expect(types_v3.expense.in_active.map(({ name }) => name)).toContain('购物')
   expect(await thingsOf(anna)).toMatchObject({
     rules: before.rules,
     wishes: before.wishes,
@@ -148,10 +152,10 @@ test('a partner takes nothing away for good that somebody had before the match',
   const path = `/api/flows/${bill.id}`
   expect((await ben.send('PUT', path, aBill({ amount: 1 }))).code).toBe(400)
   expect((await ben.send('DELETE', path)).code).toBe(400)
-  await deleteCategories(ben)
+  expect(await deleteCategory(ben, '餐饮')).toBe(400)
   const all = '/api/flows/batch?start_date=2000-01-01&end_date=2040-01-01'
   await ben.send('DELETE', all)
-  expect(await get(carl, path)).toMatchObject({ ...spent, amount_type: '其他' })
+  expect(await get(carl, path)).toMatchObject({ ...spent, amount_type: '餐饮' })
   expect(await get(carl, '/api/flows/count')).toEqual({ count: 1 })
   // Who have shared a book for a week trust each other with all of it.
   const started_at = `${addDays(today, -7)} 00:00:00`

@@ -1,10 +1,13 @@
 import { type RawBuilder, sql } from 'kysely'
 import { bookMonthOfDay } from '../../../shared/months'
+import { countPlanPeriods } from '../../../shared/planPeriods'
 import { anyOf } from '../../core/anyOf'
 import type { Change } from '../../core/database'
 import { today } from '../../core/moments'
+import type { Plan } from '../../core/schema'
 import { changeBudgetsOver, changeRulesOver } from '../category/store'
-import { mostPlans } from '../plan/store'
+import { termsOf } from '../plan/rules'
+import { isFree, mostPlans, savedIn } from '../plan/store'
 import { mostWishes } from '../wish/store'
 import { bringSavings } from './bringBills'
 
@@ -164,6 +167,24 @@ async function dividePlans(
   const pairs = rows.map(({ plan_id }, index) => ({ plan_id, part_id: ids[index] }))
   await sql`update deposit set plan_id = value ->> 'part_id' from json_each(${JSON.stringify(pairs)}), bill
     where deposit.plan_id = value ->> 'plan_id' and bill.id = bill_id and ${isPartners}`.execute(change)
+  await goOnWithPlans(change, userId, divided)
+}
+
+/** Without the partner's savings a plan that was complete may lack own ones. */
+async function goOnWithPlans(change: Change, userId: number, ids: RawBuilder<number>): Promise<void> {
+  const completed = change.selectFrom('plan').selectAll().where('completed_at', 'is not', null)
+  const plans = (await completed.where('id', 'in', ids).execute()).filter((plan) => !isFree(plan))
+  const saved = await savedIn(
+    change,
+    plans.map(({ id }) => id),
+  )
+  const isFull = (plan: Plan) =>
+    saved.some(
+      ({ plan_id, owner_id, periods }) =>
+        plan_id === plan.id && owner_id === userId && periods === countPlanPeriods(termsOf(plan)),
+    )
+  const open = anyOf(plans.filter((plan) => !isFull(plan)).map(({ id }) => id))
+  await change.updateTable('plan').set({ completed_at: null }).where('id', 'in', open).execute()
 }
 
 /** What one had put into a plan of the other, and `dividePlans` has kept in their book, is in that plan again. */
