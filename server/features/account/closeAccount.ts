@@ -8,6 +8,7 @@ import type { Schema, User } from '../../core/schema'
 import { othersFirst } from '../../core/Turns'
 import { keyOf, keysOf, removeObject } from '../file/store'
 import { forgetLogsOf } from '../operator/logs'
+import { endOtherWays } from './sessions'
 
 /** Rows that go in one change, and ms until the next one: others wait for no more. */
 const atOnce = 1000
@@ -42,6 +43,7 @@ export async function closeAccount(change: Change, userId: number): Promise<stri
     .where('ended_at', 'is', null)
     .returning('token_hash')
     .execute()
+  await endOtherWays(change, userId)
   for (const table of ['waiting_session', 'identity'] as const)
     await change.deleteFrom(table).where('user_id', '=', userId).execute()
   await change.updateTable('user').set(nobody()).where('id', '=', userId).execute()

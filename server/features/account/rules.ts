@@ -10,9 +10,14 @@ export const withoutUnseen = (name: string) => name.replaceAll(unseen, '')
 /** Signs without a picture of their own, which join others. */
 const invisible = /\p{Default_Ignorable_Code_Point}/gu
 
+/** Somebody who knows a match code could read a stranger's book as its mascot. */
+const mascotName = '小啾朵'
+
 /** No problem, or what is wrong with a nickname in words for the person. */
 export function nicknameProblem(nickname: string): string | null {
-  if (nickname.replaceAll(invisible, '').trim() === '') return '昵称不可为空'
+  const visible = nickname.replaceAll(invisible, '').replaceAll(/\s/g, '')
+  if (visible === '') return '昵称不可为空'
+  if (visible.includes(mascotName)) return '这个昵称是小啾朵的，换一个吧~'
   if (nickname !== withoutUnseen(nickname)) return '昵称里有无法显示的字符'
   return nicknameWeight(nickname) > longestNickname ? '昵称最多6个字符' : null
 }

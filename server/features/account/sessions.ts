@@ -33,9 +33,9 @@ const forgetOldest = (
 
 /**
  * A code signs in once more when its call comes again, and accounts of a number wait to be chosen. Both end with the next
- * sign-in elsewhere and with a sign-out: the phone may have been somebody else's.
+ * sign-in elsewhere, with a sign-out and with the account: the phone may have been somebody else's.
  */
-async function endOtherWays(db: Database, userId: number, deviceId?: string): Promise<void> {
+export async function endOtherWays(db: Database, userId: number, deviceId?: string): Promise<void> {
   const numbers = db
     .selectFrom('identity')
     .select('subject')

@@ -117,7 +117,11 @@ test('whoever has signed out, or in elsewhere, is signed in by nothing that the 
   expect((await borrowed.again()).code).toBe(400)
   await post('/logout', {}, own.accounts[0]?.Token)
   expect((await own.again()).code).toBe(400)
+  const last = await signInOn('last')
+  await server.call('DELETE', '/api/user', { token: last.accounts[0]?.Token ?? '' })
+  expect((await last.again()).code).toBe(400)
 
+  await signInOn('own')
   await bind(wechat.Token, phone)
   const [chosen, other] = (await signInOn('borrowed')).accounts as [Account, Account]
   const choose = ({ ID, Token }: Account) =>

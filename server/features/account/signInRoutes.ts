@@ -11,7 +11,7 @@ import type { User } from '../../core/schema'
 import { userOfBindingRequest } from '../welfare/accountBinding'
 import { guardFromGuesses, wrongCode } from './guessedCodes'
 import type { OutsideCompanies } from './OutsideCompanies'
-import { isPhone, withoutUnseen } from './rules'
+import { isPhone, nicknameProblem, withoutUnseen } from './rules'
 import { confirmSession, endSession, isKnownDevice, isOwnPhone, startSession, startWaiting } from './sessions'
 import {
   type CodeOwner,
@@ -165,7 +165,8 @@ export function signInRoutes(api: Api, companies: OutsideCompanies): void {
         if (!person) throw new Refusal('授权已失效，请重新登录')
         return signIn(async (change) => {
           const [known] = await usersOf(change, kind, person.subject)
-          const nickname = fittingNickname(withoutUnseen(person.nickname).trim()) || '啾友'
+          const told = fittingNickname(withoutUnseen(person.nickname).trim())
+          const nickname = nicknameProblem(told) ? '啾友' : told
           const user = known ?? (await createUser(change, { kind, subject: person.subject, nickname }))
           const from = { userId: user.id, kind, deviceId: query.deviceid }
           const started = await startSession(change, keys, from)
