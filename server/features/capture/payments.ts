@@ -114,7 +114,7 @@ export const refundNote = new RegExp(
 /** What a credit card asks for stands above its payments. */
 const billOfMonth = new RegExp(`^((?:20\\d{2}年)?\\d{1,2}月)份?账单\\s*${sum}$`)
 const labelled = new RegExp(
-  `[(（]?(?<!\\p{L})[本当今共总]?[年月日]?[共总]?(支出?|收入?|[共总]消费|出|入|借|贷|总额|结余(?:[:：\\s]*[-−–—])?|[合共总小]计|spent|received|expenses?|income|total)[:：\\s]*(${sum})(?:元?[)）])?`,
+  `[(（]?(?<!\\p{L})[本当今共总]?[年月日]?[共总]?(支出?|收入?|[共总](?:消费|退款)|出|入|借|贷|总额|结余(?:[:：\\s]*[-−–—])?|[合共总小]计|spent|received|expenses?|income|total)[:：\\s]*(${sum})(?:元?[)）])?`,
   'giu',
 )
 
@@ -147,7 +147,8 @@ export const frame =
 export const orderState =
   /\s*[>›＞〉]?\s*(((^|\s)(已|待|未)\p{Script=Han}{2,3})+|(交易|订单)?(已?完成|成功|关闭)|([买卖商]家)?已(付款|送达|签收|发货|接单|取消|关闭)|(配送|制作)中|(^|\s)(自提|外送|堂食)|等?待(评价|收货|发货))?$/u
 /** A purchase paid with "零钱通" is one. */
-export const wayOfPaying = /^([支付]付|扣款)(方式|账户)|^[\s·•|｜]*(零钱通|余额宝|小金库)$/
+export const wayOfPaying =
+  /^([支付]付|扣款)(方式|账户)|^[\s·•|｜]*(零钱通|余额宝|小金库|花呗|(京东)?白条|\S{0,2}月付)$/
 /** Below an order. */
 export const button =
   /^(再(来|买)一单|再次\S{2}|加入购物车|查看\S{2}|更多|联系[买卖]家|去?评价|确认收货|申请售后|删除订单|卖了换钱|开发票|晒单|联系(商家|客服))[\s>›》〉]*$/

@@ -429,7 +429,7 @@ function paymentOf(all: string[], around: Around): Omit<Payment, 'refunded'> {
     around,
   )
   const texts = told.map(({ rest }) => rest.replace(pictureLetter, ''))
-  const named = texts.filter((text) => hasLetters.test(text))
+  const named = texts.filter((text, index) => hasLetters.test(text) && !(index > 0 && wayOfPaying.test(text)))
   // "12306" has none.
   const [first = texts.find((text) => /\p{L}/u.test(text) || knowsThing(text)) ?? ''] = named
   const telling = named.filter((text) => tells(bare(text)))
