@@ -11,7 +11,8 @@ const patterns = Object.entries(categoryWords).map(([name, list]) => {
 const weightOf = (word: string) => (paymentWords.test(word) ? 1.5 : word.length)
 
 /** "瑞幸咖啡(火车站店)" sells no journeys. */
-const branch = /(?<=[(（])[^()（）]{0,30}(?:[站场院学校园心路街道城区楼口]|高铁|万达|银泰)店(?=[)）])/g
+const branch =
+  /(?<=[(（])[^()（）]{0,30}(?:[站场院学校园心路街道城区楼口山桥湾坝坪]|高铁|万达|银泰)店(?=[)）])/g
 
 /** "汽车票" pays for no car. */
 const ofBuses = /汽车(?=票|[东南西北]?客?运?站)/g

@@ -386,7 +386,7 @@ export class FileRows {
     const back = this.isPaymentApp ? /退款金额[:：¥￥]*([\d.]+)/ : /退款?[^\d,，]{0,6}([\d.]+)/
     const noted = /已退款([\d.]+)/.exec(cell('amount')) ?? back.exec(cell('state'))
     // Some write no more than that an office has paid it.
-    const isClaimPaid = this.columns.listsClaims && /^(已报销|是|√|yes|true)$/i.test(cell('refunded'))
+    const isClaimPaid = this.columns.listsClaims && /^(已报销|是|√|1|yes|true)$/i.test(cell('refunded'))
     const refunded = isClaimPaid ? money : moneyOf(cell('refunded') || (noted?.[1] ?? ''))
     return refunded && refunded.cents > 0
       ? [payment, { ...moneyBack(payment, refunded.cents), isNoted: true }]
@@ -624,12 +624,18 @@ export class FileRows {
     const isCash = !holderIn(cell) && cashAlone.test(cell('goods') || cell('summary') || cell('remark'))
     const isToppedUp = hasBalance && kind === 'income' && toppedUp.test(`${words} ${cell('kind')}`)
     const isInvested = hasBalance && /^(理财|基金|国债|黄金)$/.test(cell('summary'))
-    const isMoved = isCardPaid || isOwner || isCash || isToppedUp || isInvested || ownMoney.test(words)
+    const isMoved =
+      [isCardPaid, isOwner, isCash, isToppedUp, isInvested].some(Boolean) ||
+      // "美团月付" and "还款"
+      [words, `${whom} ${cell('goods')}`].some((text) => ownMoney.test(text))
     const type = cell('way') || (this.namesKinds ? '' : cell('kind'))
     const isMovedByType =
       // What was bought on credit is listed too.
       (kind !== 'income' && (ownMoney.test(type) || (type === '还款' && !/[房车]贷|按揭/.test(words)))) ||
       (kind !== 'income' && type === '理财' && ownMoney.test(words)) ||
+      // Books without transfers have a category for them.
+      (!this.columns.isOwnFile &&
+        /^还(信用卡|花呗|白条)$|^(信用卡|花呗|白条)还款$/.test(cell('subcategory') || cell('category'))) ||
       /^(借款|放款|(自动|单次|定时)转入)$/.test(type) ||
       ((this.isPaymentApp || type.endsWith('充值')) &&
         walletMoved.test(words) &&
@@ -694,7 +700,7 @@ function categoriesIn(cell: (column: Column) => string): [string, string] {
 const holderIn = (cell: (column: Column) => string) =>
   cell('holder')
     .replace(/^[\d*]*\/|\/[\d*]*$/g, '')
-    .replace(/(?<=\p{L})\s*[\d*]{6,40}$/u, '')
+    .replace(/(?<=\p{L})\s*[\d*]{6,40}(\s.*)?$/u, '')
 
 const isPerson = (name: string) => /^\p{Script=Han}{2,3}$/u.test(name) && !knowsThing(name)
 

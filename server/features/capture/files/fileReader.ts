@@ -15,6 +15,9 @@ export interface FileQuestion {
   mostUnpacked: number
 }
 
+/** "聚餐" of "餐饮" */
+const isMeal = /^[早中午晚聚]+餐$/
+
 /** With the category of the book that each bill belongs to. */
 export type ReadFileBill = Omit<FileBill, 'categories' | 'words'> & { category: Category | undefined }
 
@@ -29,7 +32,7 @@ const withCategory =
     // Without a name the file's own word for a category may tell more than the book's: "加油" of "汽车".
     const name = category?.name ?? ''
     const isAlike = [...first].some((sign) => name.includes(sign))
-    const tellsMore = !isAlike || !(namesKind(first) || first.includes(name))
+    const tellsMore = isMeal.test(first) || !isAlike || !(namesKind(first) || first.includes(name))
     const remark = bill.remark || (tellsMore ? shortened(first) : '')
     return { ...bill, remark, category }
   }

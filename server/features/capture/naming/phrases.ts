@@ -24,6 +24,8 @@ const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
 const mostSigns = 32
 /** A phrase neither begins nor ends with one. */
 const isGlue = /^(an?|and|at|for|from|in|my|of|on|the|to|with)$/
+/** "NEW" of "NEW YORK" */
+const isHalfCity = /^(new|hong|los|las|san|kuala)$/i
 const opens = /[《(（]/
 const closes = /[\p{L}\p{N})）》+]/u
 /** Half of what stands in brackets. */
@@ -56,7 +58,7 @@ export function phrasesIn(whole: string): Phrase[] {
     from: index,
     to: index + segment.length,
     canBegin: (isWordLike && !isGlue.test(segment)) || opens.test(segment),
-    canEnd: closes.test(segment.at(-1) ?? '') && !isGlue.test(segment),
+    canEnd: closes.test(segment.at(-1) ?? '') && !isGlue.test(segment) && !isHalfCity.test(segment),
     isThing: things.includes(index + segment.length),
     length: segment.length,
     missed: cluesOf(`without ${segment}`),
