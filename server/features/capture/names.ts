@@ -116,9 +116,11 @@ const apps = {
 }
 const companyOfApp = new RegExp(`^\\p{Script=Han}{0,3}(${Object.keys(apps).join('|')})[^-－]*公司$`, 'u')
 
+/** Behind the company may stand the app, or a shop that tells more. */
 export const appOf = (name: string) => {
-  const [, company] = companyOfApp.exec(name) ?? []
-  return company ? apps[company as keyof typeof apps] : ''
+  const [first = '', ...others] = name.split(/[-－—]/)
+  const [, company] = companyOfApp.exec(first.trim()) ?? []
+  return company && !others.some(tells) ? apps[company as keyof typeof apps] : ''
 }
 
 /** "鸭腿饭" tells more than "吃饭" does, and "有点贵" only beside it. */

@@ -15,7 +15,7 @@ const moves = [
   /(?<!\b(metro|subway|bus|transit|phone|mobile|sim|game)\s(card\s)?)\btop.?up\b/,
   /(转入|转出|存入|取出)小荷包|小荷包.{0,12}(转入|转出|存入|取出)/,
   // Money funds, which pay like a wallet.
-  /余[额利]宝.*转(?!账)|转入余[额利]宝|零钱通.{0,2}(转|存|取)|小金库转[入出]|(余[额利]宝|小金库|零钱通).*收益发放/,
+  /余[额利]宝(.*转(?!账)|.?充值)|转入余[额利]宝|零钱通.{0,2}(转|存|取)|小金库转[入出]|(余[额利]宝|小金库|零钱通).*收益发放/,
   /(支付宝|财付通|微信支付).{0,2}(余额宝|零钱通|理财通)|^(余额宝|零钱通|理财通) (转账|(快捷)?支付|消费)/,
   /(朝朝宝|朝朝盈|日日宝|添利宝|零钱宝|随享存|龙钱宝|快e宝|活期宝|薪金煲|掌柜钱包).{0,4}(转|购买|买入|申购|赎回|充值|提现)/,
   /(?<!支付)[宝盈煲利](转[入出]|申购|赎回)/,
@@ -48,7 +48,7 @@ export const unsignedOwnMoney =
 export const toppedUp = /充值(?!.*[退返奖送])/
 export const isRefund = /退\s?款|冲正|(?<!无理由)退货(?!运?费|[险仓组部点]|中心|地址)|\brefund(ed)?\b/i
 const incomes = [
-  /收入|收益|转[账帐]存入|薪|奖金|[终度勤]奖|来自|(转[账帐]|行)汇入|转入|收到(?!\S*付)|发放|(红包|现金)奖励|养老金(?!.{0,2}缴)|到账(?!号)|(?<!对方|[一-龥](?<![你您])已)收款(?!方|商户|人)/,
+  /收入|收益|转[账帐]存入|薪|奖金|[终度勤]奖|来自|(转[账帐]|行)汇入|转入|收到(?!\S*付)|发放|(红包|现金)奖励|签到红包|养老金(?!.{0,2}缴)|到账(?!号)|(?<!对方|[一-龥](?<![你您])已)收款(?!方|商户|人)/,
   /退款|(?<!无理由)退货(?!运?费|[险仓组部点]|中心|地址)|(?<![非未不可待已])报销(?!不)/,
   /(^|\s)退(?![休伍役热烧货]|\S*手续|票费)|退了(?=$|\s)/,
   /(?<!([花借]呗|贷款?|信用卡|分期|[还付])\S?|本金.?)[利结]息|(股息|红利|分红)(?!.{0,3}[税险])/,
@@ -236,6 +236,7 @@ export const withoutCarrier = (name: string): string =>
 
 const owners = [
   /(?:户\s*名|(?:客户|账户)名称|姓\s*名)(?:\s+|[^:：]{0,20}[:：]\s*[[【]?)([\p{L}*]+)/u,
+  /(?:户主|持卡人)[:：\s]{0,3}([\p{Script=Han}*]{2,4})/u,
   // Behind the number of the card.
   /[卡账]\S{0,9}[\s\d*]{0,20}\d{4}[)）]?[^\p{L}\d]{0,3}\s([\p{Script=Han}*]{2,3})(?=[\]】\s]|$)/u,
 ]
@@ -252,8 +253,12 @@ function isNamedAs(one: string, other: string): boolean {
 
 /** It counts, although it comes from one's own name or goes there: what is paid for a flat, and what an account brings. */
 const countsAnyway = /[房车]贷|按揭|贷款|^(?!.*本金).*[利结]息|报销|工资|薪|奖金/
+/** "李明 招商银行8812", whose gap a picture may not show. */
+const bankBehind = /^(\s?\p{Script=Han}{2,4}银行.*)?$/u
 export const isSentByOwner = (owner: string, whom: string, words: string) =>
-  isNamedAs(owner, whom) && !countsAnyway.test(words)
+  isNamedAs(owner, whom.slice(0, owner.length)) &&
+  bankBehind.test(whom.slice(owner.length)) &&
+  !countsAnyway.test(words)
 
 /** Of what friends have shared. */
 export const paidByOthers = '别人付的'

@@ -109,8 +109,9 @@ const unsureKind =
   /^((?!已).*(消费|付款|支付)|乘车|(乘车|付款)码|.*缴费|收款|退[款货]?|(消费)?撤销|补[贴助])$/
 const neither =
   /^(其[他它]|[转还]|应[收付](款项?|账款)?|收回|归还|还信用卡|调整)$|不计入?收支|中性|转账|互转|转[入出]|变[更动]|还款|提现|借[入出款]|[收还]债|债权|负债|余额[调校]|修改余额|平账|transfer|balance/i
-/** "生活服务" is none of a book. */
-const tellsCategory = (category: string) => category in categoryWords || !namesNothing(category)
+/** "生活服务" is none of a book, and "保险" may be that of a car. */
+const tellsCategory = (category: string) =>
+  category !== '保险' && (category in categoryWords || !namesNothing(category))
 const midnight = '00:00:00'
 /** Whose sums stand below a list, and that of all. */
 const mostPeople = 5
@@ -162,6 +163,8 @@ export class FileRows {
   private readonly takings: string
   /** Others write words of their own there. */
   private readonly tellsStates: boolean
+  /** What has come back has a row of its own. */
+  private readonly hasRefunds: boolean
   /** A shop lists its own name beside all that it has sold. */
   private readonly hasOneParty: boolean
   /** How the names of purchases begin. */
@@ -225,6 +228,9 @@ export class FileRows {
     const parties = paid.filter((row) => row.some(Boolean)).map((row) => columns.cell(row, 'party'))
     const states = rows.map((row) => columns.cell(row, 'state')).filter(Boolean)
     this.tellsStates = states.filter((state) => isCarriedOut.test(state)).length > states.length / 2
+    this.hasRefunds = rows.some((row) =>
+      /^退[款货]$/.test(columns.cell(row, 'kind') || columns.cell(row, 'way')),
+    )
     this.hasOneParty = !this.isPaymentApp && parties.length > 2 && new Set(parties).size === 1
     const amounts = paid.flatMap((row) => {
       const money = moneyOf(columns.cell(row, 'amount'))
@@ -294,15 +300,18 @@ export class FileRows {
     if (this.columns.isOfShop && /^(消费|退[款货])$/.test(named))
       return [{ kind: named === '消费' ? 'income' : 'expense', text: text.replace('-', '') }]
     if (this.namesKinds && this.isSent(row)) return [{ kind: 'expense', text }]
-    if (this.namesKinds) return [{ kind: this.isRepaid(named) ? null : this.kindOf(named), text }]
+    if (this.namesKinds)
+      return [
+        { kind: this.isRepaid(named) ? null : this.kindOf(named, this.columns.cell(row, 'party')), text },
+      ]
     return text ? [{ kind: this.kindBySign(row, moneyOf(text)), text }] : []
   }
 
   /** Beside "消费" and "缴费" also "公益捐款" was spent. */
-  private kindOf(text: string): Kind | null {
+  private kindOf(text: string, party: string): Kind | null {
     if (this.columns.listsClaims && text === '报销') return 'expense'
     const isOther = !this.namesWays || !text || neither.test(text) || ownMoney.test(text)
-    return kindNamed(text) ?? (isOther ? null : this.tellsIncome(text) ? 'income' : 'expense')
+    return kindNamed(text) ?? (isOther ? null : this.tellsIncome(`${text} ${party}`) ? 'income' : 'expense')
   }
 
   /** "转账" to somebody, most likely by whoever lists it. */
@@ -592,9 +601,9 @@ export class FileRows {
     const state = cell('state')
     if (state === paidByOthers) return 'others'
     if (this.columns.listsRefunds) return state && !hasComeBack.test(state) ? 'unpaid' : 'bill'
-    // Payment apps list what has come back once more.
+    // Some list what has come back once more.
     const isOrderBack =
-      !this.isPaymentApp &&
+      !(this.isPaymentApp || this.hasRefunds) &&
       (kind !== 'income' || this.columns.namesCustomers) &&
       // Beside a column for what has come back it may be a part.
       [state, cell('refunded') ? '' : cell('afterSale')].some((text) => wholeBack.test(text))
