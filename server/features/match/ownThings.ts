@@ -170,20 +170,20 @@ async function dividePlans(
   await goOnWithPlans(change, userId, divided)
 }
 
-/** Without the partner's savings a plan that was complete may lack own ones. */
+/** Without the partner's savings a plan that was completed may lack own ones. */
 async function goOnWithPlans(change: Change, userId: number, ids: RawBuilder<number>): Promise<void> {
   const completed = change.selectFrom('plan').selectAll().where('completed_at', 'is not', null)
-  const plans = (await completed.where('id', 'in', ids).execute()).filter((plan) => !isFree(plan))
+  const plans = await completed.where('id', 'in', ids).execute()
   const saved = await savedIn(
     change,
     plans.map(({ id }) => id),
   )
-  const isFull = (plan: Plan) =>
-    saved.some(
-      ({ plan_id, owner_id, periods }) =>
-        plan_id === plan.id && owner_id === userId && periods === countPlanPeriods(termsOf(plan)),
-    )
-  const open = anyOf(plans.filter((plan) => !isFull(plan)).map(({ id }) => id))
+  const own = new Map(saved.filter(({ owner_id }) => owner_id === userId).map((one) => [one.plan_id, one]))
+  const isHalfDone = (plan: Plan) => {
+    const { amount = 0, periods = 0 } = own.get(plan.id) ?? {}
+    return isFree(plan) ? 2 * amount >= plan.target : periods === countPlanPeriods(termsOf(plan))
+  }
+  const open = anyOf(plans.filter((plan) => !isHalfDone(plan)).map(({ id }) => id))
   await change.updateTable('plan').set({ completed_at: null }).where('id', 'in', open).execute()
 }
 
