@@ -37,7 +37,7 @@ const markets =
 /** What a book has categories for, and whoever sells it. */
 const kinds = `
   网购 超市 便利店? 商[超场城] 会员 vip 保险 [门船车]?票
-  外卖 闪购 秒送 团购券? 同城 还款 地铁 公交 单车 骑行 乘车 打车 [快专拼]车 顺风车 加油站? (自动)?售货机 爱心 捐款 月捐
+  外卖 闪购 秒送 团购券? 同城 还款 地铁 轻轨 公交 单车 骑行 乘车 打车 [快专拼]车 顺风车 加油站? (自动)?售货机 爱心 捐款 月捐
   ${Object.keys(categoryWords)
     .filter((name) => name !== '工资' && name !== '奖金')
     .join(' ')}

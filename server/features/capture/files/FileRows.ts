@@ -128,6 +128,8 @@ const earned = /工资|薪|津贴|奖金|提成|[夜加]班费|稿费/
 const gift = /返[现还]|冲销|刷卡金|减免|抵现|立减|奖励|优惠/
 const wholeBack = /^(已(退货)?退款|已退货|(退货)?退款(成功|完成))$/
 const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
+/** Books without transfers or debts have categories for them. */
+const movedKind = /^(还(信用卡|花呗|白条)|(信用卡|花呗|白条)还款|借[出入]款?|收回借款|[还收]债)$/
 /** But not that of a phone or a game. */
 const walletMoved = /(^|[\s包付团东音])(余额|钱包)(充值|提现)/
 /** A payment, whatever has become of the goods. Of "处理中" nobody knows; instead of "已改签" another ticket may count. */
@@ -515,7 +517,7 @@ export class FileRows {
     const category = ownCategory || (this.namesKinds ? presentIn(cell('kind')) : cell('kind'))
     const categories = [subcategory, category, this.columns.isPayslip && '工资'].flatMap((name) => name || [])
     const isBank = this.columns.has('holder') || (happened !== '' && !this.namesKinds)
-    const why = goods || note
+    const why = withoutCarrier(goods || note)
     const whoAndWhy = `${holder} ${why}`
     const isSent = /转[账帐入出存支]|汇/.test(`${summary} ${cell('way')}`) && isPerson(holder) && tells(why)
     const areBoth = (isSent || this.columns.namesPeople) && holder !== '' && why !== '' && fits(whoAndWhy)
@@ -540,7 +542,9 @@ export class FileRows {
     // A cash machine's place doesn't tell what has happened there.
     const moved =
       (isPaymentApp && !namesNothing(cell('way')) && cell('way')) ||
-      [...told, cell('way')].find((text) => ownMoney.test(text) || cardPayment.test(text)) ||
+      [...told, cell('way'), cell('category')].find(
+        (text) => ownMoney.test(text) || cardPayment.test(text),
+      ) ||
       (this.isLoaded(cell) && cell('way'))
     const called =
       (what === 'moved' && (shortened(moved || '') || name || cell('kind'))) ||
@@ -642,9 +646,7 @@ export class FileRows {
       // What was bought on credit is listed too.
       (kind !== 'income' && (ownMoney.test(type) || (type === '还款' && !/[房车]贷|按揭/.test(words)))) ||
       (kind !== 'income' && type === '理财' && ownMoney.test(words)) ||
-      // Books without transfers have a category for them.
-      (!this.columns.isOwnFile &&
-        /^还(信用卡|花呗|白条)$|^(信用卡|花呗|白条)还款$/.test(cell('subcategory') || cell('category'))) ||
+      (!this.columns.isOwnFile && movedKind.test(cell('subcategory') || cell('category'))) ||
       /^(借款|放款|(自动|单次|定时)转入)$/.test(type) ||
       ((this.isPaymentApp || type.endsWith('充值')) &&
         walletMoved.test(words) &&
