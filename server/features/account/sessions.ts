@@ -33,9 +33,10 @@ const forgetOldest = (
 
 /**
  * A code signs in once more when its call comes again, and accounts of a number wait to be chosen. Both end with the next
- * sign-in elsewhere, with a sign-out and with the account: the phone may have been somebody else's.
+ * sign-in elsewhere, with a sign-out and with the account: the phone may have been somebody else's. But whoever uses another
+ * app for one of these accounts may have nothing to do with the others.
  */
-export async function endOtherWays(db: Database, userId: number, deviceId?: string): Promise<void> {
+export async function endOtherWays(db: Database, userId: number, next?: SignIn): Promise<void> {
   const numbers = db
     .selectFrom('identity')
     .select('subject')
@@ -45,12 +46,19 @@ export async function endOtherWays(db: Database, userId: number, deviceId?: stri
     .deleteFrom('sms_code')
     .where('phone', 'in', numbers)
     .where('used_by', 'is not', null)
-    .$if(deviceId !== undefined, (codes) => codes.where('device_id', '!=', deviceId ?? ''))
+    .$if(next !== undefined, (codes) => codes.where('device_id', '!=', next?.deviceId ?? ''))
     .execute()
+  const last = db.selectFrom('user').select('login_kind').where('id', '=', userId)
+  const isByNumber = next?.kind === 'phone' || (await last.executeTakeFirst())?.login_kind === 'phone'
   const accounts = db.selectFrom('identity').select('user_id').where('kind', '=', 'phone')
   await db
     .deleteFrom('waiting_session')
-    .where('user_id', 'in', accounts.where('subject', 'in', numbers))
+    .where(({ eb, or }) =>
+      or([
+        eb('user_id', '=', userId),
+        ...(isByNumber ? [eb('user_id', 'in', accounts.where('subject', 'in', numbers))] : []),
+      ]),
+    )
     .execute()
 }
 
@@ -71,7 +79,7 @@ export async function startSession(
     .returning('token_hash')
     .execute()
   forget(userId)
-  await endOtherWays(change, userId, deviceId)
+  await endOtherWays(change, userId, { userId, kind, deviceId })
   const session = { token_hash: keys.hash(token), user_id: userId, started_at: now(), ended_at: null }
   await change.insertInto('session').values(session).execute()
   await forgetOldest(change, 'session', userId, sessionsKnown)

@@ -130,6 +130,17 @@ test('whoever has signed out, or in elsewhere, is signed in by nothing that the 
   expect(await choose(other)).toBe(400)
 })
 
+test('whoever signs in to another account of the number by another app keeps nobody from choosing', async () => {
+  const anna = await server.aPerson('+8613711115554')
+  await bind((await byWechat('wx-former')).Token, anna.phone)
+  const { Token } = (await byPhone(anna.phone)).find(({ ID }) => ID === anna.id) as Account
+  for (let times = 0; times < 2; times += 1) {
+    const former = await byWechat('wx-former')
+    await post('/logout', {}, former.Token)
+  }
+  expect((await post('/login/phone/token', { UserID: anna.id, Phone: anna.phone }, Token)).code).toBe(200)
+})
+
 test("the carrier's word signs in the account used last; a new device is confirmed first", async () => {
   const phone = '+8613711113333'
   const byCarrier = async (deviceid: string) => {
