@@ -15,7 +15,7 @@ const moves = [
   /(?<!\b(metro|subway|bus|transit|phone|mobile|sim|game)\s(card\s)?)\btop.?up\b/,
   /(转入|转出|存入|取出)小荷包|小荷包.{0,12}(转入|转出|存入|取出)/,
   // Money funds, which pay like a wallet.
-  /余[额利]宝(.*转(?!账)|.?充值)|转入余[额利]宝|零钱通.{0,2}(转|存|取)|小金库转[入出]|(余[额利]宝|小金库|零钱通).*收益发放/,
+  /余[额利]宝(.*转(?!账)|.?充值)|转入余[额利]宝|零钱通.{0,2}(转|存|取)|小金库(转[入出]|充值)|(余[额利]宝|小金库|零钱通).*收益发放/,
   /(支付宝|财付通|微信支付).{0,2}(余额宝|零钱通|理财通)|^(余额宝|零钱通|理财通) (转账|(快捷)?支付|消费)/,
   /(朝朝宝|朝朝盈|日日宝|添利宝|零钱宝|随享存|龙钱宝|快e宝|活期宝|薪金煲|掌柜钱包).{0,4}(转|购买|买入|申购|赎回|充值|提现)/,
   /(?<!支付)[宝盈煲利](转[入出]|申购|赎回)/,
@@ -253,8 +253,8 @@ function isNamedAs(one: string, other: string): boolean {
 
 /** It counts, although it comes from one's own name or goes there: what is paid for a flat, and what an account brings. */
 const countsAnyway = /[房车]贷|按揭|贷款|^(?!.*本金).*[利结]息|报销|工资|薪|奖金/
-/** "李明 招商银行8812", whose gap a picture may not show. */
-const bankBehind = /^(\s?\p{Script=Han}{2,4}银行.*)?$/u
+/** "李明 招商银行8812", whose gap a picture may not show, or "李明（工商银行）". */
+const bankBehind = /^([\s(（－—-]?\p{Script=Han}{2,4}银行.*)?$/u
 export const isSentByOwner = (owner: string, whom: string, words: string) =>
   isNamedAs(owner, whom.slice(0, owner.length)) &&
   bankBehind.test(whom.slice(owner.length)) &&

@@ -92,7 +92,7 @@ export interface Problem {
 const kinds: [Kind, RegExp][] = [
   [
     'income',
-    /^(已?(收入|存入|入账|进账|收款|退款|报销|收)|退货|(消费)?撤销|补[贴助]|贷方?|(贷\s*)?cr|贷\s*c|income|deposit|refund|credit|退|(?!转账)\S{1,2}收入(账单)?|收入账单)$/i,
+    /^(已?(收入|存入|入账|进账|收款|退款|报销|收)|退货|(消费)?撤销|补[贴助]|返现|奖励|贷方?|(贷\s*)?cr|贷\s*c|income|deposit|refund|credit|退|(?!转账)\S{1,2}收入(账单)?|收入账单)$/i,
   ],
   [
     'expense',
@@ -106,12 +106,12 @@ const given: [Kind, RegExp][] = [
 ]
 /** What banks call whatever somebody pays, or may get. */
 const unsureKind =
-  /^((?!已).*(消费|付款|支付)|乘车|(乘车|付款)码|.*缴费|收款|退[款货]?|(消费)?撤销|补[贴助])$/
+  /^((?!已).*(消费|付款|支付)|乘车|(乘车|付款)码|.*缴费|收款|退[款货]?|(消费)?撤销|补[贴助]|返现|奖励)$/
 const neither =
   /^(其[他它]|[转还]|应[收付](款项?|账款)?|收回|归还|还信用卡|调整)$|不计入?收支|中性|转账|互转|转[入出]|变[更动]|还款|提现|借[入出款]|[收还]债|债权|负债|余额[调校]|修改余额|平账|transfer|balance/i
-/** "生活服务" is none of a book, and "保险" may be that of a car. */
+/** "生活服务" is none of a book, "保险" may be that of a car, and "订阅" that of films. */
 const tellsCategory = (category: string) =>
-  category !== '保险' && (category in categoryWords || !namesNothing(category))
+  !/^(保险|订阅)$/.test(category) && (category in categoryWords || !namesNothing(category))
 const midnight = '00:00:00'
 /** Whose sums stand below a list, and that of all. */
 const mostPeople = 5
@@ -613,6 +613,8 @@ export class FileRows {
       [state, cell('refunded') ? '' : cell('afterSale')].some((text) => wholeBack.test(text))
     const isBack = cell('amount').includes('全额退款') || isOrderBack
     if (neverPaid.test(state) || isBack) return 'unpaid'
+    // Its purchase may be listed as undone.
+    if (kind === 'income' && /^(消费)?撤销$/.test(cell('kind') || cell('way'))) return 'refund'
     const tellsRefund = isRefund.test([cell('category'), cell('way'), cell('goods'), state].join(' '))
     if (this.isPaymentApp && tellsRefund && kind !== 'expense') return 'refund'
     // A bank counts whatever comes and goes.

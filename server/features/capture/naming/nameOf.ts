@@ -36,6 +36,12 @@ const kindBeside = (note: Told | undefined, { isIncome, texts }: ToldRow) =>
       )
     : undefined
 
+/** The book has no category for it. */
+const fee = /年费|手续费|税|利息|违约金|滞纳金/
+/** "年费" beside "信用卡" */
+const feeBeside = (note: Told | undefined, { texts }: ToldRow) =>
+  note?.column === 'remark' && !fee.test(note.text) ? texts.find(({ text }) => fee.test(text)) : undefined
+
 /** What a payment's bill is called. Its category shows beside it anyway. */
 export function nameOf(row: ToldRow): string {
   const all = namesAmong(row)
@@ -54,6 +60,7 @@ export function nameOf(row: ToldRow): string {
     ) ??
     row.texts.find((told) => told !== one && told.column === 'message' && tells(told.text)) ??
     (one && !knowsThing(one.text) ? all.find((told) => told !== one && isThing(told.text)) : undefined) ??
+    feeBeside(one, row) ??
     kindBeside(one, row)
   const both = row.texts.filter((told) => told === one || told === other)
   const shown = both.map(({ text }) => shortened(text))
