@@ -28,7 +28,7 @@ const anybodys = `
   卖给\\s?\\S+ 红包 拼手气 群收款 [美团抖音]*月付 收到 [一这]笔 [给向]你 [帮给]ta aa 备注 的 给 来自
   ^\\p{Script=Han}+(快乐|大吉|顺利)$ (女神|妇女|母亲|父亲|情人|儿童|教师|元宵|重阳)节 七夕 除夕 周[一二三四五六日末] 星期[一二三四五六日天] 生日 新年 新春 春节 元旦 中秋 端午 国庆 圣诞 节日 新婚 快乐 恭喜 发财 大吉大利 万事如意 谢谢[你您啦了]? 感谢 辛苦[了啦]? 欢迎 光临 惠顾
   (20\\d{2}年)?\\d{1,2}月份? [上下]半[月年] [上中下]旬 第?[一二三四1-4]季度 [a-z]*\\d{4,}[a-z\\d]* \\p{Script=Han}[a-z][a-z\\d]{5,6} 双\\d{2} \\S*约定提取 门诊 诊疗 挂号 银行
-  [还借]钱 学习进步 好好学习 套餐 [定订押]金 尾款 自费 医保 代 到 台 卡 版 款 费`
+  [还借]钱 学习进步 好好学习 套餐 [定订押]金 尾款 满\\d+[减送]\\d+(活动|优惠)? 自费 医保 代 到 台 卡 版 款 费`
 
 /** Where anybody buys anything. */
 const markets =
@@ -146,6 +146,11 @@ export function withoutKind(name: string): string {
   const [first, last] = [parts.findIndex(isTold), parts.findLastIndex(isTold)]
   return first < 0 ? name : parts.slice(first, last + 1).join('')
 }
+
+/** "古丽·艾合买提" has a dot. */
+export const isPerson = (name: string) =>
+  /^(?!.*[站店馆]$)\p{Script=Han}{2,3}$|^\p{Script=Han}{2,8}·\p{Script=Han}{2,8}$/u.test(name) &&
+  !knowsThing(name)
 
 /** How much of a text is left without such words. */
 export const ownPart = (text: string) => withoutKinds(text).length

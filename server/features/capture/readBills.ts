@@ -6,7 +6,7 @@ import type { Currency } from '../match/currencies'
 import { unread } from './listRows'
 import { type Around, dayOfWeekday, hasOtherWeekday, monthOf, type Told, toldIn } from './moments'
 import { isForeign, type Money, moneyAtEnd } from './money'
-import { appOf, namesKind, namesMarket, namesNothing, tells } from './names'
+import { appOf, isPerson, namesKind, namesMarket, namesNothing, tells } from './names'
 import {
   accountAlone,
   cardPayment,
@@ -167,7 +167,7 @@ class ListReader {
 
   constructor(blocks: string[][], today: string) {
     this.around = { today }
-    for (const all of fromNotes(withCutMonth(blocks).map(besideNames))
+    for (const all of fromNotes(withCutMonth(withoutRefundTime(blocks)).map(besideNames))
       .map(withRefund)
       .map(withWholeMoments)) {
       const isCut = all.at(-1) === unread
@@ -311,6 +311,15 @@ function fromNotes(blocks: string[][]): string[][] {
       line.replace(written, (_, day, name, amount) => `${day.replaceAll('.', '/')} ${name} ${amount}元`),
     ),
   )
+}
+
+/** A page about a purchase may tell when a part of it came back, before it tells when that was paid. */
+function withoutRefundTime(blocks: string[][]): string[][] {
+  const lines = blocks.flat()
+  const isPurchase =
+    lines.some((line) => /^(支付|付款|交易)时间/.test(line)) &&
+    lines.every((line) => moneyAtEnd(line)?.money.sign !== 1)
+  return isPurchase ? blocks.map((block) => block.filter((line) => !/^退款\S{0,2}时间/.test(line))) : blocks
 }
 
 const labelledAlone = /^(支出?|收入?)\s*[¥￥]?\s*[\d,，]{1,12}\.\d{2}$/
@@ -462,7 +471,6 @@ function paymentOf(all: string[], around: Around): Omit<Payment, 'refunded'> {
   }
 }
 
-const isPerson = (name: string) => /^(?!.*[站店馆]$)\p{Script=Han}{2,3}$/u.test(name) && !knowsThing(name)
 /** "房费" below "李先生" */
 const tellsWhy = (text: string) =>
   /^\p{Script=Han}[\p{Script=Han}\d]{1,7}$/u.test(text) &&

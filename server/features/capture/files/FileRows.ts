@@ -4,7 +4,7 @@ import { knowsThing } from '../../category/categoryByWords'
 import type { Currency } from '../../match/currencies'
 import { type Around, spelledOut, toldIn } from '../moments'
 import { isForeign, type Money, moneyAtEnd, moneyOf } from '../money'
-import { goodsAndNote, mostTellingFirst, namesKind, namesNothing, tells } from '../names'
+import { goodsAndNote, isPerson, mostTellingFirst, namesKind, namesNothing, tells } from '../names'
 import { nameOf, textsIn } from '../naming/nameOf'
 import { fits, longestName } from '../naming/phrases'
 import { shortened } from '../naming/shortened'
@@ -519,7 +519,8 @@ export class FileRows {
     const isBank = this.columns.has('holder') || (happened !== '' && !this.namesKinds)
     const why = withoutCarrier(goods || note)
     const whoAndWhy = `${holder} ${why}`
-    const isSent = /转[账帐入出存支]|汇/.test(`${summary} ${cell('way')}`) && isPerson(holder) && tells(why)
+    const isSent =
+      /转[账帐入出存支]|汇/.test(`${summary} ${cell('way')}`) && isPerson(holder) && tellsWhy(why)
     const areBoth = (isSent || this.columns.namesPeople) && holder !== '' && why !== '' && fits(whoAndWhy)
     const nameBeside = (party: string) =>
       nameOf({
@@ -709,13 +710,14 @@ function categoriesIn(cell: (column: Column) => string): [string, string] {
   return [cell('subcategory') || (others.at(-1) ?? ''), category]
 }
 
+/** "买药" beside a name tells more than "转账" does. */
+const tellsWhy = (text: string) => tells(text) || (knowsThing(text) && !(text in categoryWords))
+
 /** The account may stand before the name, as in "6228****1111/王建军", or behind it. */
 const holderIn = (cell: (column: Column) => string) =>
   cell('holder')
     .replace(/^[\d*]*\/|\/[\d*]*$/g, '')
     .replace(/(?<=\p{L})\s*[\d*]{6,40}(\s.*)?$/u, '')
-
-const isPerson = (name: string) => /^\p{Script=Han}{2,3}$/u.test(name) && !knowsThing(name)
 
 /** What is left after each payment tells which way it went, whatever words and signs stand beside it. */
 function kindsByBalance(rows: string[][], columns: Columns): Map<string[], Kind> {

@@ -284,6 +284,7 @@ const names = {
   balance: [
     '余额',
     '账户余额',
+    '钱包余额',
     '本次余额',
     '当前余额',
     '可用余额',
@@ -377,7 +378,7 @@ const isNetPay = /^(实发|实领|(到手|税后)(?=工资|薪))(工资|薪资|�
 /** Without one beside it, what has come back is all that a list tells. */
 const isPrice = /^(?!.*[退余]).*(价|额|实付|钱|花了)$/
 /** "谁" may also have paid. */
-const isPresent = /^((送出|[送随回]礼)(金额?)?|给|礼金)$/
+const isPresent = /^([送随回][礼出了]*去?(金额?)?|给|礼金)$/
 
 /** When somebody has filled in a form tells less than the day of which it asks, and what came back less than what was paid. */
 const tellsLess = /^(提交|填写|填报|录入|登记|创建|更新|修改|退款|报销|手续费)/
@@ -386,7 +387,7 @@ const isPaidAt = /^(下单|成交|购[买票]|支付|付款|缴费|扣[款费]|�
 
 /** "收的钱", "我收的" or "进项", and what stands beside it. */
 const hasCome = /^我?([收进入赚挣拿]|得到|退(?=回))[的到了进来账入项回礼]*(钱|金额|多少)?$/
-const hasGone = /^我?([支付出花给送用还]|[回随]礼)[的出掉了去项礼账费]*(钱|金额|多少)?$/
+const hasGone = /^我?([支付出花给送随用还]|回礼)[的出掉了去项礼账费]*(钱|金额|多少)?$/
 
 const isAnybody = /^(谁家?|人|对方|亲友|名字|关系人)$/
 /** Whom a present was for, or who has made it. */
