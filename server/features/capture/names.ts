@@ -149,7 +149,7 @@ export function withoutKind(name: string): string {
 
 /** "古丽·艾合买提" has a dot. */
 export const isPerson = (name: string) =>
-  /^(?!.*[站店馆]$)\p{Script=Han}{2,3}$|^\p{Script=Han}{2,8}·\p{Script=Han}{2,8}$/u.test(name) &&
+  /^(?!.*[站店馆]$)\p{Script=Han}{2,3}$|^\p{Script=Han}{2,8}[·•．]\p{Script=Han}{2,8}$/u.test(name) &&
   !knowsThing(name)
 
 /** How much of a text is left without such words. */

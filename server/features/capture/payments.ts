@@ -236,10 +236,10 @@ export const withoutCarrier = (name: string): string =>
     : name.replace(carriedBy, '')
 
 const owners = [
-  /(?:户\s*名|(?:客户|账户)名称|姓\s*名)(?:\s+|[^:：]{0,20}[:：]\s*[[【]?)([\p{L}*]+(?:·[\p{L}*]+)*)/u,
+  /(?:户\s*名|(?:客户|账户)名称|姓\s*名)(?:\s+|[^:：]{0,20}[:：]\s*[[【]?)([\p{L}*]+(?:[·•．][\p{L}*]+)*)/u,
   /(?:户主|持卡人)[:：\s]{0,3}([\p{Script=Han}*]{2,4})/u,
   // Behind the number of the card.
-  /[卡账]\S{0,9}[\s\d*]{0,20}\d{4}[)）]?[^\p{L}\d]{0,3}\s{1,20}([\p{Script=Han}*]{2,3}|[\p{Script=Han}*]{2,8}·[\p{Script=Han}*]{2,8})(?=[\]】\s]|$)/u,
+  /[卡账]\S{0,9}[\s\d*]{0,20}\d{4}[)）]?[^\p{L}\d]{0,3}\s{1,20}([\p{Script=Han}*]{2,3}|[\p{Script=Han}*]{2,8}[·•．][\p{Script=Han}*]{2,8})(?=[\]】\s]|$)/u,
 ]
 /** Whose account it is, as it stands above all: "户名：李明", also with a "*" in it. */
 export const ownerIn = (title: string) => owners.map((form) => form.exec(title)?.[1]).find(Boolean) ?? ''
