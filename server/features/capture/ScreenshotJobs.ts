@@ -7,9 +7,10 @@ import { HelperProcess } from '../../core/HelperProcess'
 import type { ScreenshotJob } from '../../core/schema'
 import { keyOf } from '../file/store'
 import { currencyOf } from '../match/currencies'
+import { billsIn, mergePictures } from './mergePictures'
 import { reasonsText } from './payments'
 import type { PictureQuestion } from './pictureReader'
-import { billsIn, mergePictures, type ReadBill } from './readBills'
+import type { ReadBill } from './ReadBill'
 
 /** ms, also on a busy machine. */
 const longestReading = 30_000

@@ -1,7 +1,8 @@
 import { answerQuestions } from '../../core/answerQuestions'
 import type { Currency } from '../match/currencies'
 import { blocksOf } from './listBlocks'
-import { type ReadBill, readBills } from './readBills'
+import type { ReadBill } from './ReadBill'
+import { readBills } from './readBills'
 import type { Word } from './screenWords'
 
 export interface PictureQuestion {

@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
 import { currencies, currencyOf } from '../match/currencies'
 import { blocksOf } from './listBlocks'
+import { billsIn, mergePictures } from './mergePictures'
 import { moneyAtEnd } from './money'
-import { billsIn, mergePictures, type ReadBill, readBills } from './readBills'
+import type { ReadBill } from './ReadBill'
+import { readBills } from './readBills'
 import type { Word } from './screenWords'
 
 const yuan = currencyOf(undefined)

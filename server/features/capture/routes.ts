@@ -16,7 +16,7 @@ import { showReadBills } from '../chat/butlerNews'
 import { isObjectKey, keyOf } from '../file/store'
 import { autoQuestions } from './autoQuestions'
 import { markBooked } from './markBooked'
-import type { ReadBill } from './readBills'
+import type { ReadBill } from './ReadBill'
 import { canReadPictures, ScreenshotJobs } from './ScreenshotJobs'
 
 const largestPicture = 10 * 1024 * 1024

@@ -1,6 +1,7 @@
 import { groupBy } from '../../../../shared/groupBy'
 import type { LeftOut } from '../payments'
-import { type FileBill, FileRows, type Importer, type Payment, type Problem } from './FileRows'
+import { FileRows, type Problem } from './FileRows'
+import type { FileBill, Importer, Payment } from './filePayment'
 import { listedOnce, purchasesOf, settleRefund } from './refunds'
 import { type Sheet, UnreadableFile } from './sheets'
 import { guessedTablesOf, type Table, tablesOf } from './tables'

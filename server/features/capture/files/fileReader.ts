@@ -4,7 +4,7 @@ import { categoryByWords } from '../../category/categoryByWords'
 import { namesKind } from '../names'
 import { shortened } from '../naming/shortened'
 import { type BillsOfFile, billsOfSheets } from './billsOfSheets'
-import type { FileBill, Importer } from './FileRows'
+import type { FileBill, Importer } from './filePayment'
 import { LargeFile, sheetsOf, UnreadableFile } from './sheets'
 
 export interface FileQuestion {

@@ -5,7 +5,7 @@ import type { Database } from '../../../core/database'
 import { stretchesOf } from '../../bill/stretches'
 import { shortened } from '../naming/shortened'
 import type { LeftOut, Reason } from '../payments'
-import type { FileBill, Payment } from './FileRows'
+import type { FileBill, Payment } from './filePayment'
 
 /** So long after a purchase its money may come back. */
 const longestDays = 366

@@ -1,0 +1,274 @@
+import { addMonths } from '../../../shared/dates'
+import { knowsThing } from '../category/categoryByWords'
+import { unread } from './listRows'
+import { type Around, hasOtherWeekday, monthOf, toldIn } from './moments'
+import { type Money, moneyAtEnd } from './money'
+import { appOf, namesNothing, tells } from './names'
+import { frame, isStock, paidInAll, refundNote, withoutCarrier, withoutNotes } from './payments'
+import { cutRow, type ReadBill } from './ReadBill'
+import { dayAndMonth, hasLetters, type Payment, partyOf, paymentOf, toldBy } from './screenPayment'
+
+/** "2026年" may stand above "10月". */
+const yearIn = (line = '') => /^20\d{2}年(?=\s|$)/.exec(line)?.[0] ?? ''
+
+/** "18日" alone is the last one. */
+function lastMonthWith(line: string, today: string): number | undefined {
+  const [, day] = /(?<!\d)(\d{1,2})日/.exec(line) ?? /^(\d{1,2})(?!\d)/.exec(line) ?? []
+  return day ? Number(addMonths(today, Number(day) > Number(today.slice(8)) ? -1 : 0).slice(5, 7)) : undefined
+}
+
+/** Of "叮咚订单" it is the shop, of "我的订单" nobody's name. */
+const ofList =
+  /^(我买到的|我的|全部|历史|当前|往来|[本上]月)+|(订单|账单|记录|明细|详情|流水|统计|分析|筛选|搜索|户号|零钱)+$/g
+
+/** Goes through a list from top to bottom. */
+export class ListReader {
+  readonly payments: Payment[] = []
+  readonly cut: ReadBill[] = []
+  /** By the lower edge. */
+  readonly cutBelow: ReadBill[] = []
+  private around: Around
+  /** The day that stands above. */
+  private head = ''
+  /** Where it stands beside the first payment of a day only. */
+  private beside = ''
+
+  /** Above all payments. */
+  readonly titles: string[] = []
+
+  constructor(blocks: string[][], today: string) {
+    this.around = { today }
+    for (const all of fromNotes(withCutMonth(withoutRefundTime(blocks)).map(besideNames))
+      .map(withRefund)
+      .map(withWholeMoments)) {
+      const isCut = all.at(-1) === unread
+      const block = isCut ? all.slice(0, -1) : all
+      // A link to it may stand beside what a page is called.
+      const own = block
+        .slice(block.findLastIndex((line) => frame.test(line)) + 1)
+        .filter((line) => line !== '全部账单')
+      const lines = this.withoutHeads(withoutPrices(own).map(withoutNotes).filter(Boolean))
+      const rows = rowsOf(lines)
+      if (rows.length > 0) this.takeRows(rows, block)
+      // Its name is found as if the amount were there.
+      else if (isCut)
+        this.cutBelow.push({ ...cutRow(''), name: paymentOf([...lines, '¥1'], this.around).name })
+      else this.takeOthers(lines, block)
+      if (this.payments.length === 0) this.titles.push(...block)
+    }
+    this.named()
+    const [first, second] = this.payments
+    if (!first || second) return
+    if (!first.day) this.datedAbove(first)
+    const above = this.titles.at(-1) ?? ''
+    // "房租" tells more than where the flat is.
+    if (tells(above) && knowsThing(above) && !knowsThing(first.name)) first.name = above
+  }
+
+  /** Above the only payment may stand when it was. */
+  private datedAbove(payment: Payment): void {
+    const moments = this.titles.map((title) => toldIn(title, this.around))
+    const { day, time } = moments.findLast((told) => told.day && told.time) ?? payment
+    Object.assign(payment, { day, time })
+    const place = this.cut.findLastIndex(({ datetime }) => datetime === `${day} ${time}`)
+    if (place >= 0) this.cut.splice(place, 1)
+  }
+
+  /** Of somebody's or a shop's own list only its title tells a name. */
+  private named(): void {
+    const title = this.titles
+      // More words are the heads of columns, or ways to filter.
+      .flatMap((line) => (line.split(' ').length > 2 ? [] : line.split(' ')))
+      .map((word) => (/^\p{L}+/u.exec(word)?.[0] ?? '').replace(ofList, ''))
+      .find((word) => word.length > 1 && tells(word) && !word.includes('银行'))
+    const own = this.payments.filter(({ words }) => !isStock.test(words))
+    if (title && own.every(({ name }) => namesNothing(name)))
+      for (const payment of own) Object.assign(payment, { name: title, words: `${title} ${payment.words}` })
+  }
+
+  private withoutHeads(all: string[]): string[] {
+    const { today } = this.around
+    const whole = all.map((line, index) => (/^\d{1,2}月/.test(line) ? yearIn(all[index - 1]) : '') + line)
+    // Below a payment "11月" is a note of wages.
+    const isNote = (index: number) => index === all.length - 1 && moneyAtEnd(all[index - 1] ?? '')
+    const place = whole.findIndex((line, index) => monthOf(line, today) && !isNote(index))
+    const month = monthOf(whole[place] ?? '', today)
+    if (month) [this.around, this.head] = [{ today, ...month }, '']
+    // Titles stand above it.
+    const lines = month && !whole.slice(0, place).some(moneyAtEnd) ? whole.slice(place + 1) : whole
+    // "12.30" above all else is a day.
+    const firstPaid = lines.findIndex(
+      (line, index) =>
+        moneyAtEnd(line) && !(this.dayAlone(line) && (index === 0 || !/^\d{1,2}\.\d{2}$/.test(line))),
+    )
+    return lines.filter((line, index) => {
+      const day = firstPaid < 0 || index < firstPaid ? this.dayAlone(line) : ''
+      if (day) this.head = hasOtherWeekday(day, line) ? '' : day
+      return !day && !monthOf(line, today)
+    })
+  }
+
+  private dayAlone(line: string): string {
+    const { day, time, rest } = toldIn(line, {
+      month: lastMonthWith(line, this.around.today),
+      ...this.around,
+    })
+    return time || rest ? '' : day
+  }
+
+  private takeRows(rows: string[][], block: string[]): void {
+    for (const row of rows) {
+      const payment = paymentOf(row, this.around)
+      const hasTimes = payment.time !== '' || this.payments.some(({ time }) => time)
+      const day = payment.day || this.head || (payment.time || !hasTimes ? this.beside : '')
+      if (payment.isDayBeside) this.beside = day
+      this.payments.push({ ...payment, day, refunded: refundedIn(block, payment.money) })
+    }
+  }
+
+  /** The rest of a payment, or what the edge has left of one. */
+  private takeOthers(lines: string[], block: string[]): void {
+    const last = this.payments.at(-1)
+    // About a red packet that somebody has opened, or money that they have taken.
+    const isTaken = [...this.titles, ...lines].some((line) => taken.test(line))
+    if (last && isTaken) last.words += ' 收到'
+    const ways = [...this.titles, ...lines].filter((line) => wayOf.test(line))
+    if (last && this.payments.length === 1) last.words = [last.words, ...ways].join(' ')
+    const moments = lines.map((line) => toldIn(line, this.around)).filter(({ time }) => time)
+    // The phone's own time has none.
+    const told = moments.find(({ day }) => day) ?? moments[0]
+    if (told && last && !last.time && !(last.day && told.day && told.day !== last.day)) {
+      last.refunded ||= refundedIn(block, last.money)
+      const payee = namesNothing(last.name)
+        ? this.payeeAbout(lines)
+        : !tells(last.name) && toldBy(noteOf, lines)
+      Object.assign(last, { time: told.time, day: told.day || last.day })
+      if (payee) Object.assign(last, { name: payee, words: `${payee} ${last.words}` })
+    } else if (last && this.payments.length === 1 && !last.day && namesNothing(last.name))
+      last.name = toldBy(partyOf, lines) ?? last.name
+    else if (told?.day) this.cut.push(cutRow(`${told.day} ${told.time}`))
+  }
+
+  /** By what stands above a page's amount, or behind a label below. */
+  private payeeAbout(lines: string[]): string | undefined {
+    const parties = lines.map((line) => partyOf.exec(line)?.[1] ?? '')
+    const whole = toldBy(partyOf, lines) ?? parties.find(appOf) ?? ''
+    // "永辉超市" may stand above its registered name, which may be quite another one.
+    const isRegistered = lines.some((line) => /^(商户|收款方)全称/.test(line))
+    const titles = this.titles.filter((title) => ![taken, wayOf, frame].some((form) => form.test(title)))
+    const sign = titles.findLast(
+      (title) =>
+        /\p{L}{2}/u.test(title) &&
+        tells(title.replace(ofList, '')) &&
+        (!whole || isRegistered || whole.includes(title)),
+    )
+    const kind = titles.findLast((title) => !namesNothing(title.replace(ofList, '')))
+    return (sign && withoutCarrier(sign)) ?? (appOf(whole) || whole || toldBy(noteOf, lines) || kind)
+  }
+}
+
+/** "11.21 买菜 45" of somebody's own notes, or "2 2026/11/2 房租 3200 小美" of a spreadsheet. */
+const written =
+  /^(?:\d{1,3}\s+)?((?:20\d{2}[./-])?\d{1,2}[./-]\d{1,2}|\d{1,2}月\d{1,2}日)\s*(\p{L}[^\d]*?)\s*(\d{1,7}(?:\.\d{1,2})?)(?:\s+\p{L}{1,9})?$/u
+
+const fewestWritten = 3
+
+/** Nothing but such lines: elsewhere they tell more of a payment. */
+function fromNotes(blocks: string[][]): string[][] {
+  const lines = blocks.flat().map(withoutNotes)
+  const isOther = (line: string) => moneyAtEnd(line) && !written.test(line) && !frame.test(line)
+  if (lines.some(isOther) || lines.filter((line) => written.test(line)).length < fewestWritten) return blocks
+  return blocks.map((block) =>
+    block.map((line) =>
+      line.replace(written, (_, day, name, amount) => `${day.replaceAll('.', '/')} ${name} ${amount}元`),
+    ),
+  )
+}
+
+/** A page about a purchase may tell when a part of it came back, before it tells when that was paid. */
+function withoutRefundTime(blocks: string[][]): string[][] {
+  const lines = blocks.flat()
+  const isPurchase =
+    lines.some((line) => /^(支付|付款|交易)时间/.test(line)) &&
+    lines.every((line) => moneyAtEnd(line)?.money.sign !== 1)
+  return isPurchase ? blocks.map((block) => block.filter((line) => !/^退款\S{0,2}时间/.test(line))) : blocks
+}
+
+const labelledAlone = /^(支出?|收入?)\s*[¥￥]?\s*[\d,，]{1,12}\.\d{2}$/
+
+/** "收入 9,800.00" between a name and its moment is no sum of a day: it belongs to the name. */
+function besideNames(block: string[]): string[] {
+  const isNamed = (index: number) => {
+    const [name = '', amount = '', below = ''] = block.slice(index - 1)
+    if (index === 0 || !labelledAlone.test(amount) || moneyAtEnd(name) || moneyAtEnd(below)) return false
+    const [above, moment] = [name, below].map((line) => toldIn(line, { today: '2024-12-31', month: 12 }))
+    return !above?.day && hasLetters.test(name) && Boolean(moment?.day || moment?.time)
+  }
+  return block.flatMap((line, index) =>
+    isNamed(index) ? [] : isNamed(index + 1) ? [`${line} ${block[index + 1]}`] : [line],
+  )
+}
+
+/** In large letters the time stands below its day. */
+const withWholeMoments = (block: string[]) =>
+  block.flatMap((line, index) => {
+    const isTime = (text = '') => /^\d{2}[:：]\d{2}([:：]\d{2})?$/.test(text)
+    const isDay = (text = '') => /^20\d{2}\D\d{1,2}\D\d{1,2}日?$/.test(text)
+    if (isTime(line) && isDay(block[index - 1])) return []
+    return isDay(line) && isTime(block[index + 1]) ? [`${line} ${block[index + 1]}`] : [line]
+  })
+
+/** What has become of an order; elsewhere it stands beside the money that has come back. */
+const withRefund = (block: string[]) =>
+  block.some((line) => paidInAll.test(line))
+    ? block.map((line) => line.replace(/退款(成功|完成)/, '已退款'))
+    : block
+
+/** Of what belongs to an order, where the sum of all stands below. */
+const withoutPrices = (lines: string[]) =>
+  lines.some((line) => paidInAll.test(line))
+    ? lines.map((line) => (paidInAll.test(line) ? line : (moneyAtEnd(line)?.before ?? line)))
+    : lines
+
+/** Where the gaps don't tell it, a row begins with its name: beside the amount, or above. */
+function rowsOf(lines: string[]): string[][] {
+  const rows: string[][] = []
+  let before: string[] = []
+  for (const line of lines) {
+    const found = moneyAtEnd(line)
+    if (!found) {
+      ;(rows.at(-1) ?? before).push(line)
+      continue
+    }
+    const above = rows.at(-1)
+    const isNamedAbove = !hasLetters.test(found.before) && !moneyAtEnd(above?.at(-1) ?? '')
+    if (above && isNamedAbove) before = above.splice(-1)
+    rows.push([...before, line])
+    before = []
+  }
+  return rows
+}
+
+/** Of "15" and "12月" beside the last payment the edge may have cut off the month. */
+function withCutMonth(blocks: string[][]): string[][] {
+  const [last = [], above] = [blocks.at(-1), blocks.findLast(([line = '']) => dayAndMonth.test(line))]
+  const [, before, month = ''] = dayAndMonth.exec(above?.[0] ?? '') ?? []
+  const [first = '', ...others] = last
+  const [, day] = /^(\d{1,2}) \p{L}/u.exec(first) ?? []
+  if (!day || !month || above === last) return blocks
+  const own = Number(day) <= Number(before) ? month : `${((Number.parseInt(month, 10) + 10) % 12) + 1}月`
+  return [...blocks.slice(0, -1), [first.replace(' ', ` ${own} `), ...others]]
+}
+
+const noteOf = /^(?:转账说明|商品(?:说明|名称))[:：\s]+(\S.*)$/
+
+/** What a page about one payment says of it. */
+const wayOf = /^((交易)?类型[:：\s]|收入(金额|[(（]元)|交易(关闭|失败)$|当前状态\s*对方已退)/
+
+const taken = /^(到账$|你已收款)/
+
+function refundedIn(block: string[], { cents }: Money): number {
+  const [note, , sum] = block.map((line) => refundNote.exec(line)).find(Boolean) ?? []
+  if (!note) return 0
+  return sum ? (moneyAtEnd(sum.trim())?.money.cents ?? 0) : cents
+}

@@ -1,0 +1,30 @@
+import type { Reason } from './payments'
+
+/** A payment as a list shows it. */
+export interface ReadBill {
+  what: 'bill' | Reason
+  name: string
+  /** What another book calls its category, where a note below tells its name. */
+  category?: string
+  /** What stands beside and below its name, such as "餐饮美食". */
+  lines?: string
+  /** cents; an income is above 0 */
+  amount: number
+  /** "2026-12-08 09:12:00" */
+  datetime: string
+  /** What the picture doesn't tell, as the person reads it. */
+  doubt: string
+  /** The edge of the picture has cut off its time or its day. */
+  isCut: boolean
+  /** And what stands at its top. */
+  isTop?: boolean
+}
+
+export const cutRow = (datetime: string): ReadBill => ({
+  what: 'cut',
+  name: datetime.slice(0, 16),
+  amount: 0,
+  datetime,
+  doubt: '',
+  isCut: true,
+})

@@ -1,0 +1,277 @@
+import { knowsThing } from '../../category/categoryByWords'
+import { type Money, moneyOf } from '../money'
+import { tells } from '../names'
+import {
+  cardPayment,
+  isIncome,
+  isOfCard,
+  isRefund,
+  isSum,
+  ownerIn,
+  ownMoney,
+  spendsByMinus,
+} from '../payments'
+import { type Columns, currencyIn } from './columns'
+import type { Importer, Kind } from './filePayment'
+import { kindNamed, kinds, namesKinds, neither, unsureKind } from './kinds'
+import { ListDays } from './ListDays'
+import type { Table } from './tables'
+
+/** Whose sums stand below a list, and that of all. */
+const mostPeople = 5
+
+export const longestWords = 100
+
+const earned = /工资|薪|津贴|奖金|提成|[夜加]班费|稿费/
+
+/** A payment, whatever has become of the goods. Of "处理中" nobody knows; instead of "已改签" another ticket may count. */
+export const isCarriedOut =
+  /成功|完成|[收发退]货|退款|评价|扣[款费]中|^(已(?!改签).+|.*已([收付].+|到账)|待.+|正常|是|免费|改签票)$/
+
+/** A shop may be called "网银在线-京东商城", and "网银在线" where it pays back. */
+export const beginningOf = (name: string) => name.slice(0, 4)
+
+/** What the whole list tells of its rows. */
+export class BillList {
+  /** Also where somebody has shortened its list. */
+  readonly isPaymentApp: boolean
+  /** A column says of some which kind they are. */
+  readonly namesKinds: boolean
+  /** It tells only how each was paid. */
+  readonly namesWays: boolean
+  /** Only signs tell it, and a minus stands before what was spent. */
+  readonly spendsByMinus: boolean
+  readonly isOfCard: boolean
+  /** Some write a plus before incomes, a minus before some expenses, and nothing before others. */
+  readonly hasAllSigns: boolean
+  readonly kindsByBalance: Map<string[], Kind>
+  readonly listsDebts: boolean
+  readonly isMostlyPlain: boolean
+  /** As its title says. */
+  readonly holdsIncomes: boolean
+  readonly holdsExpenses: boolean
+  /** Whose account a bank lists, and how that counts. */
+  readonly owner: string
+  readonly currency: string
+  readonly isOfCreditCard: boolean
+  readonly takings: string
+  /** Others write words of their own there. */
+  readonly tellsStates: boolean
+  /** What has come back has a row of its own. */
+  readonly hasRefunds: boolean
+  /** A shop lists its own name beside all that it has sold. */
+  readonly hasOneParty: boolean
+  /** How the names of purchases begin. */
+  readonly spentFor: Set<string>
+  readonly sumsOfPeople: Set<string[]>
+  /** Of each kind, how many more amounts have a minus than have none. */
+  readonly minus = { income: 0, expense: 0 }
+  /** What all of it was for, where no row tells it. */
+  readonly purpose: string
+  readonly columns: Columns
+  readonly isGuessed: boolean
+  readonly days: ListDays
+
+  constructor(
+    { columns, title, sheetTitle, rows, isGuessed = false }: Table,
+    readonly importer: Importer,
+  ) {
+    this.columns = columns
+    this.isGuessed = isGuessed
+    this.isPaymentApp = columns.isPaymentApp || rows.some((row) => columns.cell(row, 'kind') === '不计收支')
+    this.days = new ListDays(columns, `${title} ${sheetTitle}`, rows, importer)
+    const isTold =
+      columns.isPaymentApp ||
+      columns.has('balance') ||
+      columns.isPayslip ||
+      columns.has('from') ||
+      rows.some((row) => knowsThing(row.join(' ').slice(0, longestWords)))
+    const about = `${title} ${importer.fileName}`
+    const purpose = columns.thing || isTold ? columns.thing : thingIn(`${about} ${columns.nameOfTime}`)
+    this.purpose = columns.isOfPhones ? '话费充值' : purpose
+    this.takings = columns.takings || (/营业额|营收/.exec(about)?.[0] ?? '')
+    const [namesIncomes, namesExpenses] = [columns.has('incomeGoods'), columns.has('expenseGoods')]
+    this.holdsIncomes =
+      columns.namesCustomers ||
+      columns.listsRefunds ||
+      earned.test(columns.thing) ||
+      (namesIncomes && !namesExpenses) ||
+      ((this.takings !== '' || /收入|进账|收的钱|收礼|还款、.*返还|礼金?簿|[酒宴礼]礼金/.test(about)) &&
+        !/支出|开支|花费|消费|花的钱/.test(about))
+    this.holdsExpenses = /支出|花费/.test(about) && !/收入|收支|进账/.test(about)
+    this.owner = ownerIn(sheetTitle)
+    // Payment apps name one in their notices.
+    this.isOfCreditCard =
+      !this.isPaymentApp && /信用卡|贷记卡|账单日|还款日/.test(`${sheetTitle} ${importer.fileName}`)
+    const told = /(?:币种|currency)[\s:：,]{0,3}(\p{L}{2,5})/iu.exec(sheetTitle)?.[1]
+    this.currency = columns.currency || currencyIn(told)
+    this.sumsOfPeople = new Set(this.sumsBelow(rows))
+    const paid = rows.filter((row) => !this.isTotal(row))
+    const parties = paid.filter((row) => row.some(Boolean)).map((row) => columns.cell(row, 'party'))
+    const states = rows.map((row) => columns.cell(row, 'state')).filter(Boolean)
+    this.tellsStates = states.filter((state) => isCarriedOut.test(state)).length > states.length / 2
+    this.hasRefunds = rows.some((row) =>
+      /^退[款货]$/.test(columns.cell(row, 'kind') || columns.cell(row, 'way')),
+    )
+    this.hasOneParty = !this.isPaymentApp && parties.length > 2 && new Set(parties).size === 1
+    const amounts = paid.flatMap((row) => {
+      const money = moneyOf(columns.cell(row, 'amount'))
+      return money ? { sign: money.sign, words: row.join(' ') } : []
+    })
+    // A list of few purchases tells less than its title, and the minus before what was paid for them.
+    const repaid = amounts.filter(({ words }) => cardPayment.test(words))
+    const isTitled =
+      this.isOfCreditCard &&
+      repaid.length > 0 &&
+      repaid.every(({ sign }) => sign < 0) &&
+      amounts.filter(({ sign }) => sign === 0).length >= amounts.length / 2
+    this.spendsByMinus = !isTitled && spendsByMinus(amounts)
+    this.isOfCard = isTitled || isOfCard(amounts)
+    this.kindsByBalance = kindsByBalance(paid, columns)
+    this.hasAllSigns = [-1, 0, 1].every((sign) => amounts.some((amount) => amount.sign === sign))
+    this.isMostlyPlain = amounts.filter(({ sign }) => sign === 0).length > amounts.length / 2
+    this.listsDebts = columns.listsDebts || rows.some((row) => /^借[入出]$/.test(columns.cell(row, 'kind')))
+    const named = rows.map((row) => columns.cell(row, 'kind')).filter(Boolean)
+    this.namesWays =
+      named.some((text) => unsureKind.test(text)) &&
+      named.every((text) => unsureKind.test(text) || !kindNamed(text))
+    this.namesKinds = namesKinds(
+      named,
+      amounts.some(({ sign }) => sign !== 0),
+      columns.has('holder'),
+    )
+    for (const { kind, text } of paid.flatMap((row) => this.amountsOf(row))) {
+      const money = moneyOf(text)
+      if (kind && money?.cents) this.minus[kind] += money.sign < 0 ? 1 : -1
+    }
+    const purchases = paid.filter((row) =>
+      this.amountsOf(row).some(({ kind, text }) => kind === 'expense' && moneyOf(text)?.sign !== -1),
+    )
+    this.spentFor = new Set(purchases.map((row) => beginningOf(columns.cell(row, 'goods'))))
+  }
+
+  /** One, or one for each kind that has a column of its own. */
+  amountsOf(row: string[]): { kind: Kind | null; text: string }[] {
+    if (this.columns.isOwnMoney)
+      return [{ kind: null, text: this.columns.cell(row, 'expense') || this.columns.cell(row, 'amount') }]
+    if (this.columns.hasSides)
+      return kinds
+        .map(([kind]) => ({ kind, text: this.columns.cell(row, kind) }))
+        .filter(({ text }) => text && moneyOf(text)?.cents !== 0)
+    // Some write behind it what has come back.
+    const text = this.columns.cell(row, 'amount').replace(/(?<=\d)[(（](?!存入|支出).*/, '')
+    const named = this.columns.cell(row, 'kind')
+    if (this.columns.isOfShop && /^(消费|退[款货])$/.test(named))
+      return [{ kind: named === '消费' ? 'income' : 'expense', text: text.replace('-', '') }]
+    if (this.namesKinds && this.isSent(row)) return [{ kind: 'expense', text }]
+    if (this.namesKinds)
+      return [
+        { kind: this.isRepaid(named) ? null : this.kindOf(named, this.columns.cell(row, 'party')), text },
+      ]
+    return text ? [{ kind: this.kindBySign(row, moneyOf(text)), text }] : []
+  }
+
+  /** Beside "消费" and "缴费" also "公益捐款" was spent. */
+  private kindOf(text: string, party: string): Kind | null {
+    if (this.columns.listsClaims && text === '报销') return 'expense'
+    const isOther = !this.namesWays || !text || neither.test(text) || ownMoney.test(text)
+    return kindNamed(text) ?? (isOther ? null : this.tellsIncome(`${text} ${party}`) ? 'income' : 'expense')
+  }
+
+  /** "转账" to somebody, most likely by whoever lists it. */
+  private isSent(row: string[]): boolean {
+    const whom = this.columns.cell(row, 'party') || this.columns.cell(row, 'goods')
+    return (
+      this.namesWays && this.columns.cell(row, 'kind') === '转账' && tells(whom) && !/银行|本人/.test(whom)
+    )
+  }
+
+  /** Beside what was lent, "收款" is what came back of it. */
+  isRepaid(kind: string): boolean {
+    return this.listsDebts && kind === '收款'
+  }
+
+  /** Some write a minus before all that was spent. */
+  hasMinus(kind: Kind): boolean {
+    const isTold = this.namesKinds || this.columns.hasSides
+    return isTold ? this.minus[kind] > 0 : kind === 'expense' && this.spendsByMinus
+  }
+
+  private kindBySign(row: string[], money: Money | null): Kind {
+    const told = this.kindsByBalance.get(row)
+    if (told) return told
+    const sign = money?.sign ?? 0
+    if (this.spendsByMinus && (sign !== 0 || !this.hasAllSigns)) return sign < 0 ? 'expense' : 'income'
+    if (this.isOfCard) return 'expense'
+    const words = this.withoutState(row)
+    const tellsIncome =
+      this.holdsIncomes || (this.holdsExpenses ? isRefund.test(words) : this.tellsIncome(words))
+    return sign > 0 || (sign === 0 && tellsIncome) ? 'income' : 'expense'
+  }
+
+  /** A credit card asks for interest. */
+  private tellsIncome(text: string): boolean {
+    return this.isOfCreditCard
+      ? /返现|刷卡金|减免/.test(text) || isIncome.test(text.replace(/利息/g, ''))
+      : isIncome.test(text)
+  }
+
+  /** "退款中" tells what becomes of an order, not that it is an income. */
+  private withoutState(row: string[]): string {
+    const states = [this.columns.cell(row, 'state'), this.columns.cell(row, 'afterSale')]
+    return row.filter((cell) => !states.includes(cell)).join(' ')
+  }
+
+  /** What each of the two has paid in all may stand beside no more than their name. */
+  private sumsBelow(rows: string[][]): string[][] {
+    const centsOf = (row: string[]) => moneyOf(this.columns.cell(row, 'amount'))?.cents ?? 0
+    const goodsOrNote = (row: string[]) => this.columns.cell(row, 'goods') || this.columns.cell(row, 'remark')
+    const end = rows.findLastIndex((row) => this.columns.cell(row, 'time')) + 1
+    const unnamed = rows
+      .slice(end)
+      .slice(-mostPeople)
+      .filter((row) => this.columns.has('goods') && !goodsOrNote(row))
+    return unnamed.filter((row) => {
+      const names = row.filter((cell) => cell && !moneyOf(cell))
+      const own = rows.slice(0, end).filter((other) => names.every((name) => other.includes(name)))
+      return own.length > 0 && own.reduce((sum, other) => sum + centsOf(other), 0) === centsOf(row)
+    })
+  }
+
+  /** Also "本月工资" or "剩余" below the list, with nothing but an amount, or "汇总收入金额：98.00". */
+  isTotal(row: string[]): boolean {
+    if (this.sumsOfPeople.has(row)) return true
+    const time = this.columns.cell(row, 'time')
+    const isLabel =
+      /^(#|\p{L}+[:：])/u.test(time) ||
+      (/(^|\p{L})[\p{L}Σ]$/u.test(time) && row.filter((cell) => cell && !currencyIn(cell)).length === 2)
+    const isNote = isLabel && !this.days.isDay(time)
+    const isSummed = row.some((cell) => isSum.test(cell))
+    return this.days.momentOf(time) ? isSummed && !this.columns.isOwnFile : isSummed || isNote
+  }
+}
+
+/** "水费" of "2026年水费缴费记录.xls" */
+const thingIn = (title: string) =>
+  (title.replace(/\d+[年月日]?/g, ' ').match(/\p{Script=Han}+/gu) ?? [])
+    .map((word) =>
+      word.replace(/(缴费|支付|消费|交易|充值)?(记录|明细|账单|清单|流水|统计|导出|登记|表|日期|时间)+$/, ''),
+    )
+    .find(knowsThing) ?? ''
+
+/** What is left after each payment tells which way it went, whatever words and signs stand beside it. */
+function kindsByBalance(rows: string[][], columns: Columns): Map<string[], Kind> {
+  const listed = rows.flatMap((row) => {
+    const [money, left] = [moneyOf(columns.cell(row, 'amount')), moneyOf(columns.cell(row, 'balance'))]
+    return money && left ? { row, cents: money.cents, left: left.cents * (left.sign || 1) } : []
+  })
+  // The newest may stand above.
+  const [one = [], other = []] = [-1, 1].map((step) =>
+    listed.flatMap(({ row, cents, left }, index): [string[], Kind][] => {
+      const change = left - (listed[index + step]?.left ?? left)
+      return change !== 0 && Math.abs(change) === cents ? [[row, change > 0 ? 'income' : 'expense']] : []
+    }),
+  )
+  const most = one.length > other.length ? one : other
+  return new Map(most.length > listed.length / 2 ? most : [])
+}

@@ -1,0 +1,98 @@
+import { type Around, spelledOut, toldIn } from '../moments'
+import type { Columns } from './columns'
+import type { Importer } from './filePayment'
+
+const midnight = '00:00:00'
+
+/** When the payments of a list were. */
+export class ListDays {
+  private readonly around: Around
+  private readonly lostZeros: Set<string[]>
+
+  constructor(
+    private readonly columns: Columns,
+    title: string,
+    rows: string[][],
+    importer: Importer,
+  ) {
+    const isDayFirst = rows.some((row) =>
+      /^(1[3-9]|2\d|3[01])[-/]\d+[-/]\d{4}/.test(columns.cell(row, 'time')),
+    )
+    this.around = { ...aroundOf(title, importer), isDayFirst }
+    const days = rows.flatMap((row) => this.momentOf(columns.cell(row, 'time')) ?? [])
+    const steps = days.map((day, index) => Math.sign(day.localeCompare(days[index - 1] ?? day)))
+    const order = steps.reduce((sum, step) => sum + step, 0)
+    const rising = order > 0 ? rows : order < 0 ? rows.toReversed() : []
+    this.lostZeros = new Set(this.rowsWithLostZero(rising))
+  }
+
+  /** What stands in the column of days is one. */
+  isDay(text: string): boolean {
+    return toldIn(text, this.around).day !== ''
+  }
+
+  withLostZero(row: string[], time: string): string {
+    return this.lostZeros.has(row) ? `${time}0` : time
+  }
+
+  /** "2026-12-05 09:07:30". The day may have its time of day in another cell, which may tell both. */
+  momentOf(day: string, clock = ''): string | null {
+    const read = (text: string) =>
+      toldIn(
+        spelledOut(text)
+          // "2026-12-05-09.07.30.000000" of a mainframe, and "0605" of a credit card.
+          .replace(/^(\d{4}-\d{2}-\d{2})-(\d{2})\.(\d{2})\.(\d{2})(\.\d+)?$/, '$1 $2:$3:$4')
+          .replace(/^(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])$/, '$1/$2')
+          .replace(/(?<=^|\d{8}\s?)(\d{1,2})(\d{2})(\d{2})$/, ' $1:$2:$3')
+          .replace(/^(\d{1,2})[.-](\d{1,2})$/, '$1/$2')
+          .replace(/^(\d{1,2})号?$/, '$1日')
+          .replace(/(早上|上午|中午|下午|傍晚|晚上)$/, ''),
+        this.around,
+      )
+    // "0812"
+    const other = read(clock.replace(/^(\d{2})(\d{2})$/, '$1:$2'))
+    // "260105" of a credit card.
+    const told = other.day ? other : read(day.replace(/^(2[1-9])(\d{2})(\d{2})$/, '20$1-$2-$3'))
+    // "昨天" tells nothing in a file that may be old.
+    const hasDate = /\d/.test(`${day} ${clock}`.replace(/\d{1,2}[:：][\d:：]+/g, ''))
+    if (!hasDate || !told.day || told.rest || other.rest) return null
+    // A spreadsheet's days begin at midnight.
+    const time = [told.time, other.time].find((time) => time && time !== midnight)
+    return `${told.day} ${time ?? midnight}`
+  }
+
+  /** Spreadsheets take "11.10" for a number, and show "11.1" between "11.9" and "11.11". */
+  private *rowsWithLostZero(rows: string[][]): Generator<string[]> {
+    let last = ''
+    for (const row of rows) {
+      const time = this.columns.cell(row, 'time')
+      const told = this.momentOf(time)?.slice(0, 10)
+      if (!told) continue
+      const whole = /^\d{1,2}\.[123]$/.test(time) && this.momentOf(`${time}0`)?.slice(0, 10)
+      const isLost = whole && told < last && told.slice(0, 7) === last.slice(0, 7) && whole >= last
+      if (isLost) yield row
+      last = isLost ? whole : told
+    }
+  }
+}
+
+/** The year may stand only in the name of a file, or the day on which it was written. */
+function aroundOf(title: string, { today, fileName }: Importer): Around {
+  if (/20\d{2}/.test(title)) return toldByTitle(title, today)
+  const days = [...fileName.matchAll(/(?<!\d)20\d{2}\D?\d{2}\D?\d{2}(?!\d)/g)]
+  const day = toldIn(days.at(-1)?.[0] ?? '', { today }).day
+  const name = fileName.replace(/\d{5,}/g, '').replace(/(?<!\d)2\d年/, '20$&')
+  return day ? toldByTitle(title, day < today ? day : today) : toldByTitle(`${title} ${name}`, today)
+}
+
+/** The month that a title names, or the days: those of a credit card may go on into the next year. */
+function toldByTitle(title: string, today: string): Around {
+  const days = [...title.matchAll(/20\d{2}\D\d{1,2}\D\d{1,2}/g)]
+    .flatMap(([day]) => toldIn(day, { today }).day || [])
+    .sort()
+  const [first = '', last = ''] = [days[0], days.at(-1)]
+  if (first.slice(0, 4) !== last.slice(0, 4) || /(账单|还款)日/.test(title)) return { today: last || today }
+  const year = /20\d{2}/.exec(title)?.[0]
+  const month = (/20\d{2}年(\d{1,2})月/.exec(title) ?? /(?<!\d)(\d{1,2})月/.exec(title))?.[1]
+  return { today, ...(year && { year: Number(year) }), ...(month && { month: Number(month) }) }
+}

@@ -1,0 +1,66 @@
+import type { Currency } from '../../match/currencies'
+import type { Reason } from '../payments'
+
+export type Kind = 'income' | 'expense'
+
+export interface FileBill {
+  flow_type: Kind
+  /** cents */
+  amount: number
+  /** "2026-12-05 09:07:30" */
+  datetime: string
+  /** As the file calls it, what tells most first. */
+  categories: string[]
+  remark: string
+  /** Who has paid or got it. */
+  party: string
+  /** What else the file tells of what it was for, what tells most first. */
+  words: string[]
+  /** Only the app's own files tell it. */
+  ownership: Ownership | null
+  /** What the file leaves open, as the person reads it. */
+  doubt: string
+  /** What the purchase may be called that this money comes back from. Without one in the book it doesn't count. */
+  refundOf: string[] | null
+}
+
+export interface Ownership {
+  /** None for a shared bill. */
+  owner_id: number | null
+  account: string
+  isOwnAccount: boolean
+}
+
+/** Whoever imports a file, the partner, how they count, and the day. */
+export interface Importer {
+  userId: number
+  partnerId: number | null
+  currency: Currency
+  today: string
+  /** It may tell the year where no sheet does. */
+  fileName: string
+}
+
+/** A payment in a file, and what tells it from others. */
+export interface Payment {
+  /** Whether a refund counts depends on its purchase. */
+  what: 'bill' | 'refund' | Reason
+  /** None where the file counts it as neither. */
+  kind: Kind | null
+  bill: FileBill
+  goods: string
+  party: string
+  order: string
+  shopOrder: string
+  /** What has come back, as the row of its purchase says. */
+  isNoted?: boolean
+}
+
+/** Beside the purchase, or in place of a negative one. */
+export function moneyBack(payment: Payment, amount: number): Payment {
+  const { bill } = payment
+  const isIncome = bill.flow_type === 'expense'
+  const flow_type = isIncome ? 'income' : 'expense'
+  const categories = isIncome ? ['退款'] : bill.categories
+  return { ...payment, bill: { ...bill, flow_type, amount, categories } }
+}

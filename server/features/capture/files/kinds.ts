@@ -1,0 +1,40 @@
+import type { Kind } from './filePayment'
+
+export const kinds: [Kind, RegExp][] = [
+  [
+    'income',
+    /^(已?(收入|存入|入账|进账|收款|退款|报销|收)|退货|(消费)?撤销|补[贴助]|返现|奖励|贷方?|(贷\s*)?cr|贷\s*c|income|deposit|refund|credit|退|(?!转账)\S{1,2}收入(账单)?|收入账单)$/i,
+  ],
+  [
+    'expense',
+    /^(已?(支出|消费|花费|开支|付款|[支付])|(二维码|扫码|刷卡|免密|在线|网上|线[上下]|手机|快捷)(支付|消费|付款|闪付)|乘车|(乘车|付款)码|[^退]{0,4}缴费|借方?|(借\s*)?dr|借\s*d|exp\.|expenses?|spending|withdrawal|debit|(?!转账)\S{1,2}支出(账单)?|支出账单)$/i,
+  ],
+]
+
+/** Lists of presents, or of a purse, tell it so; elsewhere "送礼" is a category. */
+const given: [Kind, RegExp][] = [
+  ['income', /^([收受]礼金?|收到|进)$/],
+  ['expense', /^([送随上还回]礼金?|送出?|发?出|发)$/],
+]
+
+/** What banks call whatever somebody pays, or may get. */
+export const unsureKind =
+  /^((?!已).*(消费|付款|支付)|乘车|(乘车|付款)码|.*缴费|收款|退[款货]?|(消费)?撤销|补[贴助]|返现|奖励)$/
+
+export const neither =
+  /^(其[他它]|[转还]|应[收付](款项?|账款)?|收回|归还|还信用卡|调整)$|不计入?收支|中性|转账|互转|转[入出]|变[更动]|还款|提现|借[入出款]|[收还]债|债权|负债|余额[调校]|修改余额|平账|transfer|balance/i
+
+const kindIn = (all: [Kind, RegExp][], text: string) => all.find(([, name]) => name.test(text))?.[0] ?? null
+
+/** "收礼" tells what it was, too. */
+export const presentIn = (kind: string) => (kindIn(given, kind) && kind.includes('礼') ? '礼金' : '')
+
+export const kindNamed = (text: string) => kindIn(kinds, text) ?? kindIn(given, text)
+
+/** Whether a column tells incomes from expenses. A bank has the way of each payment there, and signs before its amounts. */
+export function namesKinds(named: string[], isSigned: boolean, isBank: boolean): boolean {
+  const known = named.filter((text) => kindIn(kinds, text))
+  if (known.some((text) => !unsureKind.test(text))) return true
+  if (!isSigned && (known.length > 0 || (named.length > 0 && named.every(kindNamed)))) return true
+  return !(isSigned && isBank) && named.length > 0 && named.every((text) => neither.test(text))
+}

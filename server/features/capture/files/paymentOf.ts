@@ -1,0 +1,273 @@
+import { categoryWords } from '../../../core/words'
+import { idsOfPeople } from '../../bill/exportFormat'
+import { knowsThing } from '../../category/categoryByWords'
+import { moneyAtEnd, moneyOf } from '../money'
+import { goodsAndNote, isPerson, mostTellingFirst, namesKind, namesNothing, tells } from '../names'
+import { nameOf, textsIn } from '../naming/nameOf'
+import { fits, longestName } from '../naming/phrases'
+import { shortened } from '../naming/shortened'
+import {
+  cardPayment,
+  cashAlone,
+  isRefund,
+  isSentByOwner,
+  neverPaid,
+  ownMoney,
+  paidByOthers,
+  toppedUp,
+  withoutCarrier,
+} from '../payments'
+import { type BillList, isCarriedOut, longestWords } from './BillList'
+import { isKind } from './columns'
+import type { Importer, Kind, Ownership, Payment } from './filePayment'
+import type { Column } from './heads'
+import { kindNamed, neither, presentIn } from './kinds'
+
+/** Books without transfers or debts have categories for them. */
+const movedKind = /^(还(信用卡|花呗|白条)|(信用卡|花呗|白条)还款|借[出入]款?|收回借款|[还收]债)$/
+
+/** "买药" beside a name tells more than "转账" does. */
+const tellsWhy = (text: string) => tells(text) || (knowsThing(text) && !(text in categoryWords))
+
+/** "生活服务" is none of a book, "保险" may be that of a car, and "订阅" that of films. */
+const tellsCategory = (category: string) =>
+  !/^(保险|订阅)$/.test(category) && (category in categoryWords || !namesNothing(category))
+
+const longestRemark = 200
+
+/** No bill has a longer one. */
+const longestAccount = 50
+
+/** Before what people write to each other. */
+const written = /^(.*付款方(留言|备注)|(收款方|转账)备注)[:：]/
+
+/** What moving the money has cost. */
+const fee = /^服务费[¥￥]?[\d.]+$/
+
+const wholeBack = /^(已(退货)?退款|已退货|(退货)?退款(成功|完成))$/
+
+const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
+
+/** But not that of a phone or a game. */
+const walletMoved = /(^|[\s包付团东音])(余额|钱包)(充值|提现)/
+
+type Cell = (column: Column) => string
+
+export function paymentOf(
+  list: BillList,
+  cell: Cell,
+  kind: Kind | null,
+  datetime: string,
+  amount: number,
+): Payment {
+  const { isPaymentApp } = list
+  const { isOwnFile } = list.columns
+  const ownGoods = `${kind ?? 'expense'}Goods` as const
+  const allGoods = cell(list.columns.has(ownGoods) ? ownGoods : 'goods')
+  const withoutSum = (text: string) => {
+    const told = moneyAtEnd(text)
+    const isAlone = told?.money.cents === amount && /[^了过共花]$/.test(told.before)
+    return told && isAlone ? told.before : text
+  }
+  const goods = withoutSum(allGoods.replace(written, ''))
+  const note = withoutSum(cell('remark').slice(0, longestWords).replace(fee, ''))
+  const holder = holderIn(cell)
+  const summary = cell('summary') || list.purpose
+  const party = cell('party') || holder
+  const bothEnds = [cell('from'), cell('to')].filter(Boolean).join('-')
+  // Where it went tells more than half of that.
+  const journey = bothEnds.length > longestName ? cell('to') || bothEnds : bothEnds
+  // "代发工资" of a bank, but not "网联协议支付".
+  const happened = !isPaymentApp && !kindNamed(cell('way')) && knowsThing(cell('way')) ? cell('way') : ''
+  const texts = [...goodsAndNote(goods, note), journey, cell('party'), holder, summary, happened]
+    .filter((text) => text && text !== '合计')
+    .map(withoutCarrier)
+  const told = mostTellingFirst(texts)
+  const what = whatItIs(list, cell, kind, told)
+  const [subcategory, ownCategory] = isOwnFile ? ['', cell('category')] : categoriesIn(cell)
+  // "类型" may tell what was paid for.
+  const category = ownCategory || (list.namesKinds ? presentIn(cell('kind')) : cell('kind'))
+  const categories = [subcategory, category, list.columns.isPayslip && '工资'].flatMap((name) => name || [])
+  const isBank = list.columns.has('holder') || (happened !== '' && !list.namesKinds)
+  const why = withoutCarrier(goods || note)
+  const whoAndWhy = `${holder} ${why}`
+  const isSent = /转[账帐入出存支]|汇/.test(`${summary} ${cell('way')}`) && isPerson(holder) && tellsWhy(why)
+  const areBoth = (isSent || list.columns.namesPeople) && holder !== '' && why !== '' && fits(whoAndWhy)
+  const nameBeside = (party: string) =>
+    nameOf({
+      writer: isPaymentApp ? 'app' : isBank ? 'bank' : 'book',
+      isIncome: kind === 'income',
+      texts: textsIn({
+        party,
+        holder,
+        [written.test(allGoods) ? 'message' : 'goods']: areBoth ? whoAndWhy : goods,
+        remark: note,
+        summary,
+        journey,
+        way: isKind.test(cell('way')) ? '' : cell('way'),
+        subcategory,
+        category,
+      }),
+    })
+  const nameAlone = list.hasOneParty ? nameBeside('') : ''
+  const name = tells(nameAlone) ? nameAlone : nameBeside(cell('party'))
+  // A cash machine's place doesn't tell what has happened there.
+  const moved =
+    (isPaymentApp && !namesNothing(cell('way')) && cell('way')) ||
+    [...told, cell('way'), cell('category')].find((text) => ownMoney.test(text) || cardPayment.test(text)) ||
+    (isLoaded(list, cell) && cell('way'))
+  const called =
+    (what === 'moved' && (shortened(moved || '') || name || cell('kind'))) ||
+    // Its purchase was called so.
+    (what === 'refund' && tells(goods) && shortened(goods)) ||
+    name ||
+    // "理财分红" tells more than a category.
+    (ownCategory || kindNamed(cell('kind')) || namesKind(cell('kind')) ? '' : shortened(cell('kind')))
+  const isMoneyBack =
+    what === 'refund' ||
+    /^(退[款货]|refund)$/i.test(cell('kind')) ||
+    list.columns.listsRefunds ||
+    (kind === 'income' && !ownCategory && isRefund.test(`${goods} ${cell('summary')}`))
+  return {
+    what,
+    kind,
+    bill: {
+      flow_type: kind ?? (what === 'refund' ? 'income' : 'expense'),
+      amount,
+      datetime,
+      categories: isMoneyBack ? ['退款'] : categories.filter(tellsCategory),
+      remark: isOwnFile ? (told[0] ?? '').slice(0, longestRemark) : called,
+      party: party.slice(0, longestRemark),
+      words: [
+        told.slice(0, 1),
+        told,
+        [cell('way'), cell('summary'), ...categories, journey && '出行', list.columns.thing],
+      ].map((texts) => texts.join(' ').slice(0, longestWords)),
+      ownership: isOwnFile ? ownershipOf(cell, list.importer) : null,
+      doubt: doubtOf(list, cell),
+      refundOf: null,
+    },
+    goods,
+    party,
+    order: cell('order'),
+    shopOrder: cell('shopOrder'),
+  }
+}
+
+function doubtOf(list: BillList, cell: Cell): string {
+  if (list.isGuessed) return '不一定是账单'
+  const state = cell('state')
+  if (list.tellsStates && state && !isCarriedOut.test(state)) return state.slice(0, longestName)
+  const isSigned = moneyOf(cell('amount'))?.sign !== 0 || list.kindsByBalance.size > 0
+  const isUnsure =
+    (cell('kind') === '报销' && !list.columns.listsClaims) ||
+    (list.namesWays && !isSigned && !list.columns.namesPayees && cell('kind') === '转账')
+  return isUnsure ? '收支不明' : ''
+}
+
+/** What comes onto a canteen's card. */
+function isLoaded(list: BillList, cell: Cell): boolean {
+  const loaded = list.columns.isOfLoadedCard ? /充值|圈存|转账/ : /^(充值|圈存)$/
+  return !list.isPaymentApp && loaded.test(cell('way'))
+}
+
+function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[]): Payment['what'] {
+  const state = cell('state')
+  if (state === paidByOthers) return 'others'
+  if (list.columns.listsRefunds) return state && !hasComeBack.test(state) ? 'unpaid' : 'bill'
+  // Some list what has come back once more.
+  const isOrderBack =
+    !(list.isPaymentApp || list.hasRefunds) &&
+    (kind !== 'income' || list.columns.namesCustomers) &&
+    // Beside a column for what has come back it may be a part.
+    [state, cell('refunded') ? '' : cell('afterSale')].some((text) => wholeBack.test(text))
+  const isBack = cell('amount').includes('全额退款') || isOrderBack
+  if (neverPaid.test(state) || isBack) return 'unpaid'
+  // Its purchase may be listed as undone.
+  if (kind === 'income' && /^(消费)?撤销$/.test(cell('kind') || cell('way'))) return 'refund'
+  const tellsRefund = isRefund.test([cell('category'), cell('way'), cell('goods'), state].join(' '))
+  if (list.isPaymentApp && tellsRefund && kind !== 'expense') return 'refund'
+  // A bank counts whatever comes and goes.
+  const hasBalance = list.columns.has('balance')
+  const isBank =
+    !list.namesKinds ||
+    list.columns.hasSides ||
+    hasBalance ||
+    list.columns.has('holder') ||
+    list.isOfCreditCard
+  const words = [...told, cell('summary'), cell('way'), cell('kind')].join(' ')
+  const isPaidBack = !list.spendsByMinus && moneyOf(cell('amount'))?.sign === -1
+  const isCardPaid =
+    cardPayment.test(words) &&
+    (isPaidBack ||
+      // A bank says so of a card only: what others pay back has their name.
+      (kind === 'income' && list.columns.has('currency') && cell('summary') === '还款') ||
+      (list.isOfCreditCard && kind === 'income'))
+  const [first = ''] = withoutCarrier(cell('goods')).split(/\s/)
+  const whom = holderIn(cell) || cell('party') || first
+  const isOwner = isSentByOwner(list.owner, whom, words)
+  const isCash = !holderIn(cell) && cashAlone.test(cell('goods') || cell('summary') || cell('remark'))
+  const isToppedUp = hasBalance && kind === 'income' && toppedUp.test(`${words} ${cell('kind')}`)
+  const isInvested = hasBalance && /^(理财|基金|国债|黄金)$/.test(cell('summary'))
+  const isMoved =
+    [isCardPaid, isOwner, isCash, isToppedUp, isInvested].some(Boolean) ||
+    // "美团月付" and "还款"
+    [words, `${whom} ${cell('goods')}`].some((text) => ownMoney.test(text))
+  const type = cell('way') || (list.namesKinds ? '' : cell('kind'))
+  const isMovedByType =
+    // What was bought on credit is listed too.
+    (kind !== 'income' && (ownMoney.test(type) || (type === '还款' && !/[房车]贷|按揭/.test(words)))) ||
+    (kind !== 'income' && type === '理财' && ownMoney.test(words)) ||
+    (!list.columns.isOwnFile && movedKind.test(cell('subcategory') || cell('category'))) ||
+    /^(借款|放款|(自动|单次|定时)转入)$/.test(type) ||
+    ((list.isPaymentApp || type.endsWith('充值')) &&
+      walletMoved.test(words) &&
+      (kind !== 'income' || !words.includes('提现')))
+  const isOwed = list.isPaymentApp && cardPayment.test(cell('goods')) && ownMoney.test(cell('goods'))
+  const isTransfer = !/^(|0|false|no|否)$/i.test(cell('transfer')) || (cell('movedFrom') && cell('movedTo'))
+  if (
+    list.columns.isOwnMoney ||
+    isTransfer ||
+    isOwed ||
+    isLoaded(list, cell) ||
+    isMovedByType ||
+    (isBank && isMoved)
+  )
+    return 'moved'
+  if (kind) return 'bill'
+  const isOwnMoney = cell('kind')
+    ? neither.test(cell('kind')) || list.isRepaid(cell('kind'))
+    : list.isPaymentApp
+  return isOwnMoney ? 'moved' : 'unknown'
+}
+
+/** Without a column for the second one, "餐饮-午餐" may name both. */
+function categoriesIn(cell: (column: Column) => string): [string, string] {
+  const [category = '', ...others] = cell('category')
+    .slice(0, longestName * 4)
+    .split(/\s*[-–—/>＞:：·|]\s*/)
+  return [cell('subcategory') || (others.at(-1) ?? ''), category]
+}
+
+/** The account may stand before the name, as in "6228****1111/王建军", or behind it. */
+const holderIn = (cell: (column: Column) => string) =>
+  cell('holder')
+    .replace(/^[\d*]*\/|\/[\d*]*$/g, '')
+    .replace(/(?<=\p{L})\s*[\d*]{6,40}(\s.*)?$/u, '')
+
+/**
+ * What somebody who isn't in the book has owned comes as the importer's. A file that names nobody is their own export,
+ * and its accounts are those of whoever owns the bill.
+ */
+function ownershipOf(cell: (column: Column) => string, { userId, partnerId }: Importer): Ownership {
+  const named = idsOfPeople(cell('people'))
+  const [self, other] = named.length > 0 ? named : [userId, partnerId]
+  const accountSide = cell(named.length > 0 ? 'accountSide' : 'side')
+  const idOf = (side: string) => (side === '对方' ? other : self)
+  const isPartners = partnerId !== null && idOf(cell('side')) === partnerId
+  return {
+    owner_id: cell('side') === '共同' ? null : isPartners ? partnerId : userId,
+    account: cell('account').slice(0, longestAccount),
+    isOwnAccount: accountSide !== '' && idOf(accountSide) === userId,
+  }
+}

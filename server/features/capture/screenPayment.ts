@@ -1,0 +1,184 @@
+import { categoryWords } from '../../core/words'
+import { knowsThing } from '../category/categoryByWords'
+import { type Around, dayOfWeekday, type Told, toldIn } from './moments'
+import { type Money, moneyAtEnd } from './money'
+import { appOf, isPerson, namesKind, namesMarket, namesNothing, tells } from './names'
+import { orderState, wayOfPaying, withoutCarrier } from './payments'
+
+export interface Payment {
+  name: string
+  category: string
+  /** Whatever stands about it, also its name. */
+  words: string
+  lines: string
+  money: Money
+  day: string
+  time: string
+  /** "30" and "周三" stand left of it. */
+  isDayBeside: boolean
+  /** Cents that have come back, as a note beside it says. */
+  refunded: number
+}
+
+/**
+ * What a round picture before the name was read as, such as "中9" of a fork; or the day on which a card has booked a
+ * payment, and its number.
+ */
+const pictureLetter = /^((\S|\p{Script=Han}\d) (?=\S{2})|[)）]|\d{2}[-/]\d{2} (\d{4} )?(?=\p{L}))/u
+
+export const hasLetters = /[\p{L}\d].*\p{L}|\p{L}.*\d/u
+
+/** Behind a note that tells more than the category above it. */
+const account =
+  /(^|\s*[·•|｜\s]\s*)(微信(零钱|支付)?|支付宝|花呗|现金|(\S{2,4}银行|[^\s·•|｜]{0,8}([行用蓄资]卡|钱包|白条))([(（[]\d{4}[)）\]])?|尾号\d{4}|\S*卡号\S*\d{4}|$)$/
+
+/** "购物" or "转出" beside the amount may stand on the line of the name. */
+function withoutKindBehind(name: string): string {
+  const [, own = '', kind = ''] = /^(.*\S)\s(\S{2,4})$/.exec(name) ?? []
+  return own && namesKind(kind) && !/[退还]/.test(kind) && tells(own) ? own : name
+}
+
+/** "向高翔转账" or "高翔向您转账" */
+const betweenTwo = /^(?:向\s?(\S{2,8}?)\s?|(\S{2,8}?)\s?向[你您])(?:转账|汇款)$/
+
+const numberPlate = /\s*\p{Script=Han}[A-Z][·.\s]?[A-Z\d]{5,6}$/u
+
+const bare = (name: string) =>
+  withoutKindBehind(
+    withoutCarrier(
+      name
+        .replace(/(^|\s)下单$|^(已|待)\p{Script=Han}{2}\s(?=\S)/u, '')
+        .replace(orderState, '')
+        .replace(numberPlate, '')
+        .replace(betweenTwo, '$1$2')
+        .replace(/(?<=\S{2})已收款$|\s*[实应]付(款|金额)?$/, ''),
+    ),
+  )
+
+/** Behind a bracket it is read as one more, or as a colon; and dots stand for what had no room. */
+const withoutArrow = (name: string) => name.replace(/(?<=[)）])[\s)）:：]+$|([-－—]+|\s*[·•]{2,})$/, '')
+
+export const dayAndMonth = /^(\d{1,2})(?:\s+|(?<=\d{2})(?=\d{2}月))(?:(\d{1,2}月)|(周\S?|星期\S?)(?=\s))\s*/
+
+/** What stands left of the first payment of a day: "29 11月" or "30 周三". */
+function besideIn(line: string, around: Around): { mark: string; day: string } {
+  const [mark = '', date, month, name = ''] = dayAndMonth.exec(line) ?? []
+  const day = month ? toldIn(`${month}${date}日`, around).day : dayOfWeekday(name, around, Number(date))
+  return { mark, day: mark && day }
+}
+
+/** Below a payment may stand another one that was cancelled, with its own moment and no amount. */
+function withoutNext(row: string[], around: Around): string[] {
+  const moments = row.map((line) => {
+    const { day, time } = toldIn(line, around)
+    return day && time && day + time.slice(0, 5)
+  })
+  const paid = row.findIndex(moneyAtEnd)
+  const own = moments.slice(0, paid + 1).find(Boolean)
+  const next = moments.findIndex((moment, index) => own && index > paid && moment && moment !== own)
+  return next < 0 ? row : row.slice(0, next)
+}
+
+export function paymentOf(all: string[], around: Around): Omit<Payment, 'refunded'> {
+  const row = withoutNext(all, around)
+  const dated = Math.max(
+    row.findIndex((line) => dayAndMonth.test(line)),
+    0,
+  )
+  const beside = besideIn(row[dated] ?? '', around)
+  const others = row.with(dated, (row[dated] ?? '').slice(beside.mark.length))
+  // "30 11月 5" may be an amount.
+  const dayBeside = others.some(moneyAtEnd) ? beside.day : ''
+  const lines = dayBeside ? others : row
+  const found = lines.map(moneyAtEnd)
+  const plain = found.find(Boolean)?.money as Money
+  const [, way] = /^([支收])\s/.exec(lines[0] ?? '') ?? []
+  const money: Money = way && plain.sign === 0 ? { ...plain, sign: way === '收' ? 1 : -1 } : plain
+  const told = momentsIn(
+    lines.map((line, index) => found[index]?.before ?? line),
+    around,
+  )
+  const texts = told.map(({ rest }) => rest.replace(pictureLetter, ''))
+  const named = texts.filter((text, index) => hasLetters.test(text) && !(index > 0 && wayOfPaying.test(text)))
+  // "12306" has none.
+  const [first = texts.find((text) => /\p{L}/u.test(text) || knowsThing(text)) ?? ''] = named
+  const telling = named.filter((text) => tells(bare(text)))
+  // Where the first line names only a category or a marketplace, one below may tell more, and the account behind that.
+  const isCategory = !tells(bare(first)) && !namesNothing(first)
+  const own = telling.length > 0 || isCategory ? telling : named.filter((text) => !namesKind(bare(text)))
+  const besides = own.map((text) => (text === first ? text : text.replace(account, '')))
+  const isMarket = isCategory && !namesKind(bare(first))
+  const note = isCategory
+    ? besides.find((text) => /\p{L}{2}/u.test(text) && !namesNothing(text) && (!isMarket || knowsThing(text)))
+    : (besides.find((text, _, [shop = '']) => !branch.test(bare(shop)) || knowsThing(text)) ?? besides[0])
+  const [payee, place] = [partyOf, placeOf].map((form) => toldBy(form, lines))
+  const called = bare(payee || note || first)
+  const [, kind = ''] = lines.map((line) => kindOf.exec(line)).find(Boolean) ?? []
+  const alone = (namesNothing(called) && kind) || appOf(called) || called
+  const why =
+    isPerson(alone) && texts.map((text) => bare(text).replace(/^(手机|网上)银行/, '')).find(tellsWhy)
+  const name = why ? `${alone} ${why}` : alone
+  return {
+    // "美团支付" below "消费" tells where, at least.
+    name: withoutArrow((namesKind(name) && (place || named.find(namesMarket))) || name),
+    category:
+      isCategory && note ? first : (texts.find((text) => ride.test(text) || text in categoryWords) ?? ''),
+    words: texts.filter((text) => text === first || !wayOfPaying.test(text)).join(' '),
+    lines: texts.join(' ').trim(),
+    money,
+    day: dayBeside || (told.find(({ day }) => day)?.day ?? ''),
+    isDayBeside: dayBeside !== '',
+    time: told.find(({ time }) => time)?.time ?? '',
+  }
+}
+
+/** "房费" below "李先生" */
+const tellsWhy = (text: string) =>
+  /^\p{Script=Han}[\p{Script=Han}\d]{1,7}$/u.test(text) &&
+  tells(text) &&
+  knowsThing(text) &&
+  !(text in categoryWords)
+
+/** "西溪诚园店" tells less than what was bought there. */
+const branch = /^\p{Script=Han}{2,9}(?<!旗舰|专[卖营]|企业)店$/u
+
+/** Beside it stand only places, which may be a hospital or a cinema. */
+const ride = /^(\S{0,2}快车|专车|拼车|顺风车|出租车|网约车)(?=\s|$)/
+
+/** Behind its label. */
+export const partyOf =
+  /^(?:(?:收款(?:方(?!式)|人(?!民)|商户)(?:全称|名称|户名|姓名)?|商户[名全]称|(?:交易|消费)(?:对象|商户)|对方(?:名称|户名|账户|信息)|就诊医院)[:：\s]*|(?:商户|对方)[:：\s]+)(\S.*)$/
+
+export const toldBy = (form: RegExp, lines: string[]) =>
+  lines.map((line) => form.exec(line)?.[1]).find((text) => text && !namesNothing(text))
+
+/** Where nothing else tells a name. */
+const kindOf = /^(?:交易)?类型[:：\s]*(\S+)$/
+
+const placeOf = /^\S{0,2}地点[:：\s]+(\S.*)$/
+
+/** "二等座 6月14日" isn't when the ticket was paid. */
+const paidAt = /([下订]单|[订购]票|预[订定]|购买|创建|支付|付款|交易|缴[费款])(日期|时间)|创建于/
+
+const weekdayAlone = /^(周|星期)[一二三四五六日天](?=\s|$)/
+
+/** Where a line tells the day and the time, a day in another one is part of a name. */
+function momentsIn(lines: string[], around: Around): Told[] {
+  const told = lines.map((line) => toldIn(line, around))
+  const whole =
+    told.find(({ day }, index) => day && paidAt.test(lines[index] ?? '')) ??
+    told.find(({ day, time }) => day && time) ??
+    // A note may begin with "今天".
+    told.find(({ day, rest }) => day && !rest)
+  const isDated = told.some(({ day }) => day)
+  return told.map((one, index) => {
+    const line = lines[index] ?? ''
+    const [alone] = weekdayAlone.exec(line) ?? []
+    const rest = line.replace(weekdayAlone, '').trim()
+    if (alone && !one.day && !one.time)
+      return { day: isDated ? '' : dayOfWeekday(alone, around), time: '', rest }
+    return !whole || one === whole || (!whole.time && !one.day)
+      ? one
+      : { day: '', time: '', rest: one.rest && !(one.day && one.time) ? rest : one.rest }
+  })
+}
