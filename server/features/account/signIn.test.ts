@@ -141,6 +141,23 @@ test('whoever signs in to another account of the number by another app keeps nob
   expect((await post('/login/phone/token', { UserID: anna.id, Phone: anna.phone }, Token)).code).toBe(200)
 })
 
+test('somebody else who has an account under the number takes neither its owner nor what the owner may do', async () => {
+  const phone = '+8613711115555'
+  const own = 'the phone of the owner'
+  const byCarrier = async () => {
+    const { data } = await post(`/api/sso?deviceid=${own}`, { token: await vouchFor('carrier', phone) })
+    return (data as { user_infos: { token: string; user_id: string }[] }).user_infos[0]
+  }
+  const anna = await byCarrier()
+  await bind((await byWechat('wx-stranger')).Token, phone)
+  const stranger = await byWechat('wx-stranger')
+  const matchWrongly = async (token: string) => (await post('/api/match', { code: '1' }, token)).msg
+  for (let times = 0; times < 10; times += 1) await matchWrongly(stranger.Token)
+  expect(await matchWrongly(stranger.Token)).toMatch('次数过多')
+  expect(await matchWrongly(anna?.token ?? '')).toMatch('不存在')
+  expect(await byCarrier()).toMatchObject({ user_id: anna?.user_id, is_casual: false })
+})
+
 test("the carrier's word signs in the account used last; a new device is confirmed first", async () => {
   const phone = '+8613711113333'
   const byCarrier = async (deviceid: string) => {

@@ -176,13 +176,16 @@ export function signInRoutes(api: Api, companies: OutsideCompanies): void {
     )
   }
 
-  /** Only the account that was used last gets a token: no choice is offered here. */
+  /**
+   * Only one account gets a token, as no choice is offered here: that of this phone, whatever somebody else who has one
+   * under the same number uses, or the one that was used last.
+   */
   api.open('POST', '/api/sso', { body: z.object({ token: z.string() }), query: fromDevice }, (call) => {
     const person = companies.personOf('carrier', call.body.token)
     if (!person) throw new Refusal('一键登录已失效，请重试')
     const deviceId = call.query.deviceid
     return signIn(async (change) => {
-      const known = await usersOf(change, 'phone', person.subject)
+      const known = await usersOf(change, 'phone', person.subject, deviceId)
       const first = known[0] ?? (await findOrCreateUser(change, person.subject))
       const isCasual = known.length > 0 && !(await isKnownDevice(change, first.id, deviceId))
       const from = { userId: first.id, kind: 'phone', deviceId } as const

@@ -63,8 +63,13 @@ export async function takeSmsCode(
   return used?.id ?? null
 }
 
-/** Who signs in so; the one that was used last comes first. */
-export function usersOf(db: Database, kind: Identity['kind'], subject: string): Promise<User[]> {
+/** Who signs in so; first come those that have done so on this device, and the one that was used last. */
+export function usersOf(
+  db: Database,
+  kind: Identity['kind'],
+  subject: string,
+  deviceId = '',
+): Promise<User[]> {
   return (
     db
       .selectFrom('identity')
@@ -72,6 +77,10 @@ export function usersOf(db: Database, kind: Identity['kind'], subject: string): 
       .selectAll('user')
       .where('kind', '=', kind)
       .where('subject', '=', subject)
+      .orderBy(
+        sql`exists (select 1 from known_device where user_id = ${sql.ref('user.id')} and device_id = ${deviceId})`,
+        'desc',
+      )
       // Of somebody who has signed in a hundred thousand times only the last one is looked at.
       .orderBy(
         sql`(select rowid from session where user_id = ${sql.ref('user.id')} order by rowid desc limit 1)`,
@@ -148,12 +157,26 @@ export async function phoneOf(db: Database, userId: number): Promise<string | nu
   return row?.subject ?? null
 }
 
-/** The same also after somebody has closed the account and signed up again. */
+/**
+ * The same also after somebody has closed the account and signed up again. A number that others have too, such as its
+ * former owner, names nobody.
+ */
 export async function lastingNameOf(db: Database, userId: number): Promise<string> {
   const identity = await db
     .selectFrom('identity')
     .select(['kind', 'subject'])
     .where('user_id', '=', userId)
+    .where(({ exists, not, selectFrom }) =>
+      not(
+        exists(
+          selectFrom('identity as other')
+            .select('other.user_id')
+            .whereRef('other.kind', '=', 'identity.kind')
+            .whereRef('other.subject', '=', 'identity.subject')
+            .where('other.user_id', '!=', userId),
+        ),
+      ),
+    )
     .orderBy('kind')
     .limit(1)
     .executeTakeFirst()
