@@ -189,6 +189,8 @@ export function categoryRoutes(api: Api): void {
       const ofCategory = change.selectFrom('bill').where('category_id', '=', category.id)
       const { rest, ...stretch } = await lastStretch(ofCategory, allDays)
       const bills = ofCategory.where(isWithin(stretch))
+      // After a match older ones may still be on their way.
+      await requireNoneOfOthers(change, book, category.id, stretch)
       await tellNoticesGo(change, tell, bills)
       await takeBillsOut(change, book, bills, target, moved)
       if (!rest) {

@@ -120,7 +120,12 @@ export async function shownInBills(change: Change, id: number) {
  * Whoever had bills before a new match has them under their categories after it: those of a category that is deleted could
  * never be told apart again.
  */
-export async function requireNoneOfOthers(db: Database, book: Book, id: number): Promise<void> {
+export async function requireNoneOfOthers(
+  db: Database,
+  book: Book,
+  id: number,
+  period = allDays,
+): Promise<void> {
   if (!isApart(book)) return
   const isOthers = sql<boolean>`brought_by <> ${book.userId}`
   const refuse = (found: object | undefined) => {
@@ -129,7 +134,7 @@ export async function requireNoneOfOthers(db: Database, book: Book, id: number):
   const rules = db.selectFrom('regular_rule').select('id').where('category_id', '=', id)
   refuse(await rules.where(isOthers).limit(1).executeTakeFirst())
   const bills = db.selectFrom('bill').where('category_id', '=', id)
-  for await (const stretch of stretchesOf(bills, allDays, lookedThrough)) {
+  for await (const stretch of stretchesOf(bills, period, lookedThrough)) {
     const others = bills.where(isWithin(stretch)).where('copy_of', 'is', null).where(isOthers)
     refuse(await others.select('id').limit(1).executeTakeFirst())
   }
@@ -174,13 +179,17 @@ export async function deleteCategory(
 const columns = sql`flow_type, name, picture, sort, active, custom, made_by, first_id`
 const copied = sql`flow_type, name, picture, sort, active, custom, made_by, coalesce(first_id, id)`
 
-/** Somebody whose partner has deleted it has it again after the match, out of use: all there are may have gone. */
+/**
+ * Somebody whose partner has deleted it has it again after the match, out of use: all there are may have gone. A common one
+ * that the partner has renamed before has its own name again.
+ */
 async function keepFor(change: Change, userId: number, id: number): Promise<void> {
   await sql`insert or ignore into category (user_id, ${columns})
-    select ${userId}, flow_type, name, picture, sort, 0, custom, iif(custom or made_by, ${userId}, null),
-      coalesce(first_id, id) from category where id = ${id} and coalesce(made_by, ${userId}) = ${userId}`.execute(
-    change,
-  )
+    select ${userId}, kept.flow_type, kept.name, kept.picture, kept.sort, 0, kept.custom,
+      iif(kept.custom or kept.made_by, ${userId}, null), coalesce(kept.first_id, kept.id)
+    from category as gone join category as kept
+      on kept.id = iif(coalesce(gone.made_by, ${userId}) = ${userId}, gone.id, iif(gone.custom, null, gone.first_id))
+    where gone.id = ${id}`.execute(change)
 }
 
 /** Somebody new begins with the common list. */

@@ -126,13 +126,15 @@ test('a partner takes nothing away for good that somebody had before the match',
   // After a week the partner may do so.
   const ended = server.services.db.updateTable('plan').set({ completed_at: `${today} 12:00:00` })
   await ended.where('id', '=', free.id).execute()
-  const deleteCategory = async (person: Person, called: string) => {
+  const idOfCategory = async (person: Person, called: string) => {
     const { types_v3 } = await get<{ types_v3: { expense: { active: { id: number; name: string }[] } } }>(
       person,
       '/api/configs/v2',
     )
-    const category = types_v3.expense.active.find(({ name }) => name === called)
-    const deletion = { from_type_id: category?.id, transfer_type: 1 }
+    return types_v3.expense.active.find(({ name }) => name === called)?.id
+  }
+  const deleteCategory = async (person: Person, called: string) => {
+    const deletion = { from_type_id: await idOfCategory(person, called), transfer_type: 1 }
     return (await person.send('POST', '/api/config/type/delete', deletion)).code
   }
   // Where the rent stands, and one without anything.
@@ -140,12 +142,16 @@ test('a partner takes nothing away for good that somebody had before the match',
   const again = { name: '购物', icon: `${server.address}/icons/camping.svg`, flow_type: 'expense' }
   expect((await ben.send('POST', '/api/config/type', again)).code).toBe(200)
   expect(await deleteCategory(ben, '购物')).toBe(200)
+  const renamed = { name: '别的', icon: again.icon }
+  await ben.send('PUT', `/api/config/type/${await idOfCategory(ben, '交通')}`, renamed)
+  expect(await deleteCategory(ben, '别的')).toBe(200)
   await anna.send('DELETE', '/api/match')
   const { types_v3 } = await get<{ types_v3: { expense: { in_active: { name: string }[] } } }>(
     anna,
     '/api/configs/v2',
   )
-  expect(types_v3.expense.in_active.map(({ name }) => name)).toContain('购物')
+  const unused = types_v3.expense.in_active.map(({ name }) => name)
+  expect(unused).toEqual(expect.arrayContaining(['购物', '交通']))
   expect(await thingsOf(anna)).toMatchObject({
     rules: before.rules,
     wishes: before.wishes,
