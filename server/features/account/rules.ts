@@ -15,7 +15,8 @@ const mascotName = '小啾朵'
 
 /** No problem, or what is wrong with a nickname in words for the person. */
 export function nicknameProblem(nickname: string): string | null {
-  const visible = nickname.replaceAll(invisible, '').replaceAll(/\s/g, '')
+  // Some signs look like others.
+  const visible = nickname.normalize('NFKC').replaceAll(invisible, '').replaceAll(/\s/g, '')
   if (visible === '') return '昵称不可为空'
   if (visible.includes(mascotName)) return '这个昵称是小啾朵的，换一个吧~'
   if (nickname !== withoutUnseen(nickname)) return '昵称里有无法显示的字符'
