@@ -130,7 +130,7 @@ export function signInRoutes(api: Api, companies: OutsideCompanies): void {
     const { body, query, origin } = call
     await checkCode(ownerOf('login', body.Phone, query), body.PhoneCode, call)
     return signIn(async (change) => {
-      const users = await usersOf(change, 'phone', body.Phone)
+      const users = await usersOf(change, 'phone', body.Phone, query.deviceid)
       if (users.length > 1) {
         const accounts = []
         for (const user of users)
