@@ -32,9 +32,21 @@ function withoutStatus(words: Word[]): Word[] {
   return isStatus ? words.filter((word) => !first.includes(word)) : words
 }
 
+/** Rare signs are read as others that look alike. */
+const meant = {
+  哗哩: '哔哩',
+  耗牛: '牦牛',
+  糟粑: '糌粑',
+  穆糟: '醪糟',
+  颗条: '粿条',
+  荒荽: '芫荽',
+  忙果: '杧果',
+}
+const misread = new RegExp(Object.keys(meant).join('|'), 'g')
+
 /**
  * What no letters were found in, or a long gap, tells nothing and takes long. A small "¥" may be read as "?" or "*",
- * "哔哩哔哩" as another sound, "12,680.45" with two dots, and a wide dash as "一"; the gap between two days may be lost.
+ * "12,680.45" with two dots, and a wide dash as "一"; the gap between two days may be lost.
  * Before an amount the dash of a name that goes on below would pass for a minus.
  */
 const plain = (word: Word): Word => ({
@@ -43,7 +55,7 @@ const plain = (word: Word): Word => ({
     .replace(/\s+/g, ' ')
     .trim()
     .replace(/^[●•·○◎)）]\s*(?=\S)/, '')
-    .replaceAll('哗哩', '哔哩')
+    .replace(misread, (word) => meant[word as keyof typeof meant])
     .replaceAll('丨', '|')
     .replace(/^(财付通|支付宝|云闪付|(京东|美团|微信|抖音)支付|退货)一(?=\p{Script=Han}{3})/u, '$1-')
     .replace(/(?<=\p{Script=Han}{2})(?<!星期)\s?[-－—]$/u, '')

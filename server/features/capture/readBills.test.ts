@@ -1143,15 +1143,15 @@ test('the letters in the picture of a shop are no part of its name, but a day be
 })
 
 test.each([
-  ['-?86', -8600],
-  ['+*60', 6000],
-])('“哗哩哗哩” was misread, and the “¥” of “%s”', (text, amount) => {
+  ['哗哩哗哩', '-?86', '哔哩哔哩', -8600],
+  ['耗牛肉干', '+*60', '牦牛肉干', 6000],
+])('“%s” was misread, and the “¥” of “%s”', (read, text, name, amount) => {
   const row = { top: 100, bottom: 120 }
   const words = [
-    { text: '哗哩哗哩', left: 20, right: 80, ...row },
+    { text: read, left: 20, right: 80, ...row },
     { text, left: 400, right: 460, ...row },
   ]
-  expect(readBills(blocksOf(words), '2027-01-03', yuan)).toMatchObject([{ name: '哔哩哔哩', amount }])
+  expect(readBills(blocksOf(words), '2027-01-03', yuan)).toMatchObject([{ name, amount }])
 })
 
 test('what a calendar shows of each day is no payment, nor is a button or a day in English', () => {

@@ -4,7 +4,7 @@ import { categoryByWords } from './categoryByWords'
 
 const aCategory = (flow_type: string, name: string) => ({ flow_type, name }) as Category
 const book = [
-  ...['交通', '餐饮', '蔬菜', '咖啡', '奶茶', '维修', '运动', '娱乐', '其他'].map((name) =>
+  ...['交通', '餐饮', '蔬菜', '咖啡', '奶茶', '维修', '运动', '娱乐', '捐赠', '其他'].map((name) =>
     aCategory('expense', name),
   ),
   ...['工资', '退款'].map((name) => aCategory('income', name)),
@@ -26,6 +26,7 @@ test.each([
   ['expense', ['', '小炒黄牛肉'], '餐饮'],
   ['expense', ['', '陈麻婆豆腐'], '餐饮'],
   ['expense', ['', '玉米猪肉水饺'], '餐饮'],
+  ['expense', ['', '捐款-乡村学校维修'], '捐赠'],
   ['expense', ['', '健身月卡'], '运动'],
   ['expense', ['', '月卡'], '娱乐'],
   // The book has no category for hairdressers.

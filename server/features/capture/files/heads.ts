@@ -302,6 +302,8 @@ export const names = {
   movedTo: ['收款(转入)', '转入账户', 'account(to)'],
   movedFrom: ['付款(转出)', '转出账户', 'account'],
   transfer: ['transfers', 'transfer'],
+  /** Whoever kept the book didn't count it. */
+  uncounted: ['账单标记', '不计收支', '不计入收支'],
   accountSide: ['账户归属'],
   people: ['自己、对方'],
 }

@@ -26,13 +26,19 @@ const isThing = (text: string) => tells(text) && knowsThing(text) && !(text in c
 const ofIncomes = /工资|薪|奖|兼职|理财|利息|红包|礼金|退款|报销/
 const isBack = /退[了货款回掉]*/g
 
+/** "停车" tells what it was, "休闲娱乐" doesn't. */
+const longestKind = 3
+
 /** "下大雨" beside "打车", "阿桂半月" beside "工资" that somebody has paid, or "3间" beside "房费". */
 const kindBeside = (note: Told | undefined, { isIncome, texts }: ToldRow) =>
   note?.column === 'remark' && !knowsThing(note.text.replace(isBack, ''))
     ? texts.find(({ column, text }) =>
         isIncome
           ? /category$/.test(column) && knowsThing(text) && !ofIncomes.test(text)
-          : text === '工资' || (column === 'subcategory' && knowsThing(text) && !(text in categoryWords)),
+          : text === '工资' ||
+            ((column === 'subcategory' || (column === 'category' && text.length <= longestKind)) &&
+              knowsThing(text) &&
+              !(text in categoryWords)),
       )
     : undefined
 
@@ -66,7 +72,8 @@ export function nameOf(row: ToldRow): string {
   const shown = both.map(({ text }) => shortened(text))
   const isMore = !shown.some((text, place) => shown[1 - place]?.includes(text))
   const isRoomy = isMore && fits(shown.join(' '))
-  const stranger = both.find(({ column, text }) => column === 'party' && !knowsThing(text))
+  const isSent = row.texts.some(({ column, text }) => column === 'way' && text === '转账')
+  const stranger = both.find(({ column, text }) => column === 'party' && (isSent || !knowsThing(text)))
   const thing = both.find(
     (told) => told !== stranger && (isThing(told.text) || (told.column === 'message' && tells(told.text))),
   )
