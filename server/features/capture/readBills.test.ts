@@ -47,8 +47,8 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
   ],
   [
     'the amount between name and time, beside the letter of a picture',
-    ['账单', '海底捞火锅|海 -326.50|1月2日19:20', '兰州拉面|-22.00|1月2日12:08'],
-    ['2027-01-02 19:20 -32650 海底捞火锅', '2027-01-02 12:08 -2200 兰州拉面'],
+    ['账单', '海底捞火锅|海 -326.50|1月2日19:20', '周博文附言：婴儿床|-22.00|1月2日12:08'],
+    ['2027-01-02 19:20 -32650 海底捞火锅', '2027-01-02 12:08 -2200 周博文 婴儿床'],
   ],
   [
     'a page that tells when a part came back, and then when all was paid',

@@ -51,6 +51,7 @@ const bare = (name: string) =>
         .replace(orderState, '')
         .replace(numberPlate, '')
         .replace(betweenTwo, '$1$2')
+        .replace(/(?<=\S)\s*(转账)?(附言|备注|留言)[:：]\s*(?=\S)/, ' ')
         .replace(/(?<=\S{2})已收款$|\s*[实应]付(款|金额)?$/, ''),
     ),
   )

@@ -27,6 +27,8 @@ test.each([
   ['expense', ['', '陈麻婆豆腐'], '餐饮'],
   ['expense', ['', '玉米猪肉水饺'], '餐饮'],
   ['expense', ['', '捐款-乡村学校维修'], '捐赠'],
+  ['expense', ['', '章记盐水鸭'], '餐饮'],
+  ['expense', ['', '交通罚款'], '其他'],
   ['expense', ['', '健身月卡'], '运动'],
   ['expense', ['', '月卡'], '娱乐'],
   // The book has no category for hairdressers.

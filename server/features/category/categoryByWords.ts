@@ -17,6 +17,9 @@ const branch =
 /** "汽车票" pays for no car. */
 const ofBuses = /汽车(?=票|[东南西北]?客?运?站)/g
 
+/** "交通罚款" is paid for a car. */
+const ofFines = /交通(?=罚款|违[法章])/g
+
 /** The categories that a text may mean: the longest word tells most, and of equal ones the last. */
 function meantBy(text: string): string[] {
   const found = patterns.flatMap(([name, pattern]) => {
@@ -73,7 +76,7 @@ export function categoryByWords(
   const found = named(name)
   if (found) return found
   for (const text of [name, ...others]) {
-    const category = text && told(text.replace(branch, '').replace(ofBuses, '客车'))
+    const category = text && told(text.replace(branch, '').replace(ofBuses, '客车').replace(ofFines, ''))
     if (category) return category
   }
   return other ?? ofKind[0]

@@ -58,7 +58,7 @@ export class FileRows {
     // Of incomes and expenses each may have one.
     const isTotal = list.isTotal(row) || (this.isBelowTotal && !time && row.filter(Boolean).length <= 2)
     this.isBelowTotal = isTotal
-    const day = (!isTotal && time && list.days.withLostZero(row, time)) || this.day
+    const day = ((!isTotal || !this.day) && time && list.days.withLostZero(row, time)) || this.day
     const datetime = list.days.momentOf(day, clock === time ? '' : clock)
     const money = moneyOf(text)
     if (datetime) this.day = datetime.slice(0, 10)

@@ -48,6 +48,10 @@ const fee = /年费|手续费|税|利息|违约金|滞纳金/
 const feeBeside = (note: Told | undefined, { texts }: ToldRow) =>
   note?.column === 'remark' && !fee.test(note.text) ? texts.find(({ text }) => fee.test(text)) : undefined
 
+/** "电影票" to a friend tells what for, but "加油" only cheers whoever sells fruit. */
+const isWritten = (text: string, one?: Told) =>
+  tells(text) || (!namesNothing(text) && !knowsThing(one?.text ?? ''))
+
 /** What a payment's bill is called. Its category shows beside it anyway. */
 export function nameOf(row: ToldRow): string {
   const all = namesAmong(row)
@@ -64,7 +68,7 @@ export function nameOf(row: ToldRow): string {
     others.find(
       ({ column, text }) => !general.includes(column) && !namesNothing(text) && !isMasked.test(text),
     ) ??
-    row.texts.find((told) => told !== one && told.column === 'message' && tells(told.text)) ??
+    row.texts.find((told) => told !== one && told.column === 'message' && isWritten(told.text, one)) ??
     (one && !knowsThing(one.text) ? all.find((told) => told !== one && isThing(told.text)) : undefined) ??
     feeBeside(one, row) ??
     kindBeside(one, row)

@@ -9,7 +9,10 @@ const lastDash = /[\s\-－:：]+$/
 
 /** "为138****2211", "云A***62", "车牌湘A2B31", "等3件商品", a day in a name, and "有限公司" tell nobody what a payment was. */
 const untold =
-  /(?<=^App Store) & Apple Music$|^(公益|爱心)(?=捐)|(?<=[快专拼]车)[-－—]\p{Script=Han}{1,3}(先生|女士)|(?<=\p{Script=Han}{2})\s+[CDGKTZ]\d{1,4}次?(?!\S)(\s+\S{1,2}等?[座卧])?|(?<=.{2}有限(责任)?公司).{2,20}(分公司|分店|营业部)$|\s?第\d+期?\/共?\d+期(?=\s?(手续费|利息))|(?<=.{2})((外卖)?订单|第[一二三四]季度|\s?[(（]?第\d+期?\/共?\d+期.*)$|[-－—](商户)?订?单(编?号)?[:：]?[a-z]{0,3}\d{6,}$|(?<=\p{Script=Han}{2})[-－—:：\s]*\d{6,}$|等?共?\d+件(商品|宝贝)$|等\d+件$|(?<=.{3})等$|[-－—:：\s]*车牌号?[:：]?\p{Script=Han}[A-Z][·A-Z\d*]*|^发给“|(?<=^发给“.{1,40})”$|(?<!\d)20\d{2}年?[春夏秋冬]{0,2}[季装]?新[款品]|[(（]中国[)）]\p{Script=Han}*公司$|(?<=公积金)管理中心$|(医学院)?附属(?=第.{1,2}医院)|(?<=第.)附属(?=医院)|(?<=店[)）]).+|(?<!\d)1\d{10}(?!\d)|^(价格保护|价保)[-－—:：]|(?<=^\p{Script=Han}{1,6})[(（][A-Za-z][A-Za-z .&'-]*[)）](?=[\p{L}\d])|[-－—]\d{1,2}月\d{1,2}日(行程|汇总)?$|(?<=花呗)20\d{2}年\d{1,2}月账单|^(20\d{2}[-—/]?){1,2}学年度?(?=.{2})|[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限|分)公司|(\s|(?<=\p{Script=Han}))CHN$|(?<=[-－—\s])\p{Script=Han}[A-Z][·A-Z\d]*\*+[A-Z\d]*$|\p{Script=Han}[A-Z][·A-Z\d]*\*+[A-Z\d]*(?=.)/gu
+  /(?<=^App Store) & Apple Music$|^(公益|爱心)(?=捐)|(?<=[快专拼]车)[-－—]\p{Script=Han}{1,3}(先生|女士)|(?<=\p{Script=Han}{2})\s+[CDGKTZ]\d{1,4}次?(?!\S)(\s+\S{1,2}等?[座卧])?|(?<=.{2}有限(责任)?公司).{2,20}(分公司|分店|营业部)$|\s?第\d+期?\/共?\d+期(?=\s?(手续费|利息))|(?<=.{2})((外卖)?订单|(20\d{2}年)?第[一二三四]季度|\s?[(（]?第\d+期?\/共?\d+期.*)$|[-－—](商户)?订?单(编?号)?[:：]?[a-z]{0,3}\d{6,}$|(?<=\p{Script=Han}{2})[-－—:：\s]*\d{6,}$|等?共?\d+件(商品|宝贝)$|等\d+件$|(?<=.{3})等$|[-－—:：\s]*车牌号?[:：]?\p{Script=Han}[A-Z][·A-Z\d*]*|^发给“|(?<=^发给“.{1,40})”$|(?<!\d)20\d{2}年?[春夏秋冬]{0,2}[季装]?新[款品]|[(（]中国[)）]\p{Script=Han}*公司$|(?<=公积金)管理中心$|(医学院)?附属(?=第.{1,2}医院)|(?<=第.)附属(?=医院)|(?<=店[)）]).+|(?<!\d)1\d{10}(?!\d)|^(价格保护|价保)[-－—:：]|(?<=^\p{Script=Han}{1,6})[(（][A-Za-z][A-Za-z .&'-]*[)）](?=[\p{L}\d])|[-－—]\d{1,2}月\d{1,2}日(行程|汇总)?$|(?<=花呗)20\d{2}年\d{1,2}月账单|^(20\d{2}[-—/]?){1,2}学年度?(?=.{2})|[-－—]20\d{2}[.年]\d{1,2}([.月]\d{1,2}日?|月)(份?账单)?|(为|[户卡账尾]号)?[:：]?(?<!\d)\d{1,20}\*{2,}\d*|(有限责任|股份有限|有限|分)公司|(\s|(?<=\p{Script=Han}))CHN$|(?<=[-－—\s])\p{Script=Han}[A-Z][·A-Z\d]*\*+[A-Z\d]*$|\p{Script=Han}[A-Z][·A-Z\d]*\*+[A-Z\d]*(?=.)/gu
+/** "2026年4月-6月" and "(2026.09-2026.11)" behind what was paid for that time. */
+const period =
+  /(?<=\p{Script=Han}{2})[\s(（]*(20\d{2}[年./-]|\d{1,2}月)[\d年月日./-]*[-－—~～至到][\d年月日./-]+[)）]?$/u
 /** "武汉市江汉区" before a registered name, and the university before "协和医院". */
 const region =
   /^((\p{Script=Han}{2,3})\s(?=\2)|\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})|\p{Script=Han}{2,12}自治[州县](?=\p{Script=Han}{3})|\p{Script=Han}{2,20}附属(?!第)(?=\p{Script=Han}{2,9}医院))/u
@@ -26,7 +29,7 @@ const withoutOpening = (text: string) =>
 /** What a text tells of a payment, without what stands in many. */
 export function cleaned(name: string): string {
   const text = withoutOpening(name.slice(0, longestText))
-  const told = withoutKind(text.replace(untold, '').replace(region, ''))
+  const told = withoutKind(text.replace(period, '').replace(untold, '').replace(region, ''))
   return (told.replace(lastDash, '') || text).trim()
 }
 
