@@ -40,12 +40,14 @@ function periodOf({ start_date, end_date, year, month }: Search): Period {
 
 /** Words have no index. Goes back through the book only until the page is full. */
 async function pageOf(found: Bills, all: Bills, search: Search): Promise<Bill[]> {
-  const { page, page_size } = search
+  const { keyword, page, page_size } = search
+  // Each text is written anew to be compared.
+  const atOnce = keyword ? undefined : lookedThrough
   const bills: Bill[] = []
   let before = (page - 1) * page_size
   const room = memoryForList()
   try {
-    for await (const stretch of stretchesOf(all, periodOf(search), lookedThrough)) {
+    for await (const stretch of stretchesOf(all, periodOf(search), atOnce)) {
       const missing = page_size - bills.length
       const some = found.where(isWithin(stretch))
       const newest = await some.selectAll().$call(newestFirst).limit(missing).offset(before).execute()
