@@ -61,3 +61,24 @@ test('the last of the disk is left for single bills: nobody brings many, nor cha
   expect([await store(true), await store(false)]).toEqual(['stored', 'stored'])
   await db.destroy()
 })
+
+test('while the disk fills up nobody takes more of it by short calls that write much than by files', async () => {
+  const disk = { ...statfsSync(tmpdir()), bsize: 4096 }
+  const db = await openDatabase(null)
+  const stored = new StoredToday(tmpdir())
+  const store = (megabytes: number) =>
+    db.transaction().execute((change) =>
+      stored.count(1, change, { size: 100, bringsMany: false, address: null }, async () => {
+        await sql`insert into phone_report (id, kind, device_id, content, at)
+          values (${crypto.randomUUID()}, 'log', '', hex(zeroblob(${megabytes * 512 * 1024})), 0)`.execute(
+          change,
+        )
+      }),
+    )
+  vi.mocked(statfsSync).mockReturnValue({ ...disk, bavail: 1_000_000 })
+  await store(60)
+  await expect(store(1)).rejects.toThrow('今天保存的内容太多啦')
+  vi.mocked(statfsSync).mockReturnValue({ ...disk, bavail: 20_000_000 })
+  await store(1)
+  await db.destroy()
+})
