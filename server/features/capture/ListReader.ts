@@ -249,13 +249,24 @@ function rowsOf(lines: string[]): string[][] {
   return rows
 }
 
-/** Of "15" and "12月" beside the last payment the edge may have cut off the month. */
+const weekdays = '日一二三四五六'
+
+/** Of "15" and "12月" beside the last payment the edge may have cut off the month, and of "16" and "周三" the weekday. */
 function withCutMonth(blocks: string[][]): string[][] {
   const [last = [], above] = [blocks.at(-1), blocks.findLast(([line = '']) => dayAndMonth.test(line))]
-  const [, before, month = ''] = dayAndMonth.exec(above?.[0] ?? '') ?? []
+  const [, before, month = '', weekday = ''] = dayAndMonth.exec(above?.[0] ?? '') ?? []
   const [first = '', ...others] = last
-  const [, day] = /^(\d{1,2}) \p{L}/u.exec(first) ?? []
-  if (!day || !month || above === last) return blocks
+  // Its gap may be lost, but "10元店" is a shop.
+  const [, day] =
+    /^(\d{1,2}) \p{L}/u.exec(first) ?? /^(\d{2})(?![天元年月日号点分度折块个人])\p{L}/u.exec(first) ?? []
+  if (!day || above === last) return blocks
+  const ago = Number(before) - Number(day)
+  const known = weekdays.indexOf(weekday.at(-1) ?? '?')
+  if (known >= 0 && ago >= 0) {
+    const own = `${day} 周${weekdays.at((known - ago) % 7)} `
+    return [...blocks.slice(0, -1), [own + first.slice(day.length).trim(), ...others]]
+  }
+  if (!month) return blocks
   const own = Number(day) <= Number(before) ? month : `${((Number.parseInt(month, 10) + 10) % 12) + 1}月`
   return [...blocks.slice(0, -1), [first.replace(' ', ` ${own} `), ...others]]
 }

@@ -12,7 +12,7 @@ import { centre, hasAmount, heightOf, linesOf, middle, sizeOf, type Word } from 
 export function blocksOf(words: Word[]): string[][] {
   const notices = noticesIn(linesOf(words).map(textOf).join(''))
   if (notices.length > 0) return notices
-  const all = withOtherSigns(words.map(plain).map(withoutCut))
+  const all = withoutNameless(withOtherSigns(words.map(plain).map(withoutCut)))
   const title = titleAmong(all)
   const page = title ? all.filter((word) => middle(word) > title.bottom) : withoutStatus(all)
   const own = withoutParts(page.filter(({ text }) => text && !button.test(text)).flatMap(cellsOf))
@@ -83,6 +83,14 @@ function withOtherSigns(words: Word[]): Word[] {
 function withoutCut(word: Word): Word {
   const isWhole = /^\p{Script=Han}\D+$/u.test(word.text) && heightOf(word) > sizeOf(word) * 1.8
   return !word.isCut || isWhole ? word : { ...word, text: unread }
+}
+
+/** Letters reach lower than digits: at the lower edge only an amount may show whole. */
+function withoutNameless(words: Word[]): Word[] {
+  const last = linesOf(words).at(-1) ?? []
+  const isOther = ({ text }: Word) => text !== unread && !hasAmount(text) && !/^\d{1,2}$/.test(text)
+  if (!last.some(({ text }) => text === unread) || last.some(isOther)) return words
+  return words.map((word) => (last.includes(word) ? { ...word, text: unread, isCut: true } : word))
 }
 
 const paidAt = /^(创建|下单|支付|付款|交易|缴费|转账|扣款|申请|预[订定]|开始|结束)时间/

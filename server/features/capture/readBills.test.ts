@@ -74,6 +74,11 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2026-12-16 00:00 -4680 美团', '2026-12-16 00:00 -5371 元初食品'],
   ],
   [
+    'the same with weekdays, and own money above where it was',
+    ['16 周三 美团 -46.80|消费', '15 周二 现金支取 -500.00|ATM', '14转账 -53.71'],
+    ['2026-12-16 00:00 -4680 美团', '2026-12-15 00:00 -50000 现金支取 moved', '2026-12-14 00:00 -5371 转账'],
+  ],
+  [
     'days as heads, and what is left in the account',
     [
       ...['收支明细', '2027年01月02日周六', '工资收入 8,500.00|09:00 余额 9,012.30', '房租 -¥3,200.00|08:15'],
@@ -1231,6 +1236,9 @@ test('a payment that the lower edge cuts through is named, unless another pictur
   expect(cutIn(half)).toEqual([''])
   const right = read(word('维码付款-给阿芳', 147, 360, 369, 383), amount)
   expect(cutIn(right)).toEqual([''])
+  // Digits end higher than letters.
+  const digits = read(word('07利息', 34, 150, 351, 383), word('+1.35', 480, 546, 354, 379))
+  expect(cutIn(digits)).toEqual([''])
   const tabs = ['首页', '账单', '我的'].map((text, index) =>
     word(text, 70 + index * 190, 110 + index * 190, 360),
   )

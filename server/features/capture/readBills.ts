@@ -128,9 +128,13 @@ function billOf(
     ],
   ]
   const what = reasons.find(([, holds]) => holds)?.[0] ?? 'bill'
+  const [first = ''] = words.split(' ')
+  // "现金支取" tells more than "ATM" below it.
+  const isMovedFirst =
+    what === 'moved' && ownMoney.test(first) && !ownMoney.test(name) && !first.includes(name)
   return {
     what,
-    name,
+    name: isMovedFirst ? first : name,
     ...(category && { category }),
     lines,
     amount: isGain ? cents : -cents,

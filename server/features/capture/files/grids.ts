@@ -31,6 +31,9 @@ const isNoThing =
 /** Of what was earned, when its costs are paid. */
 const isLeft = /^([净纯](收入?|赚|利)|利润|到手|剩)/
 const isEarned = (head: string) => isTakings.test(head) || (head.includes('收入') && !isLeft.test(head))
+/** Whoever drives a truck gets it, and pays for the road. */
+const isFreight = /^运费(收入)?$/
+const isOfRoad = /油费|加油|柴油|过路|过桥|高速/
 const fewestDays = 3
 const fewestThings = 2
 /** Above the head are a title and some notes. */
@@ -101,7 +104,9 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   const isThing = (place: number) =>
     [isPayer, isFee, isNeed].some((form) => form.test(head[place] ?? '')) || knowsThing(head[place] ?? '')
   // Beside them stands what was paid to earn them.
-  const signOf = (place: number) => (isTakings.test(head[place] ?? '') ? '+' : '')
+  const isTruck = head.some((cell) => isOfRoad.test(cell))
+  const isGain = (cell: string) => isTakings.test(cell) || (isTruck && isFreight.test(cell))
+  const signOf = (place: number) => (isGain(head[place] ?? '') ? '+' : '')
   const isOther = (cell: string) =>
     isNoThing.test(cell) || isSum.test(cell) || (isLeft.test(cell) && head.some(isEarned))
   const things = head.flatMap((cell, place) =>
@@ -114,7 +119,7 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
   // Who has paid doesn't tell what for.
   const names = named < 0 && arePayers ? head.findIndex(isText) : named
   const noted = head.findIndex((cell) => hasNotes.test(cell))
-  const areCosts = things.length > 1 && things.some((place) => isTakings.test(head[place] ?? ''))
+  const areCosts = things.length > 1 && things.some((place) => signOf(place))
   const areKnown = areCosts || things.filter(isThing).length >= fewestThings
   const areWays = things.length > 1 && things.every((place) => isWay.test(head[place] ?? ''))
   if (!areKnown && !(names >= 0 && (areWays || areTwoPeople(rows, day, things)))) return null
@@ -125,8 +130,14 @@ function amountsByThing(head: string[], rows: string[][]): Amounts | null {
     const paid = filled(row, things, date || name)
     // A note beside several amounts may be of any, but "其他" tells nothing without it.
     const noteOf = (place: number) => (paid.length === 1 || /^其[他它]/.test(head[place] ?? '')) && row[noted]
-    const nameOf = (place: number) =>
-      /^\D+$/.test(date) ? '' : goodsAndNote(name, noteOf(place) || '').find(Boolean) || (head[place] ?? '')
+    const nameOf = (place: number) => {
+      if (/^\D+$/.test(date)) return ''
+      const [thing = '', told] = [head[place], goodsAndNote(name, noteOf(place) || '').find(Boolean)]
+      // "钢管" may stand beside what was paid to carry it.
+      return told && paid.length > 1 && areKnown && !arePayers && !areWays
+        ? `${told} ${thing}`
+        : told || thing
+    }
     return paid.map((place): Amounts[number] => [
       number,
       date,

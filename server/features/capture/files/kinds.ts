@@ -34,6 +34,9 @@ export const kindNamed = (text: string) => kindIn(kinds, text) ?? kindIn(given, 
 /** Whether a column tells incomes from expenses. A bank has the way of each payment there, and signs before its amounts. */
 export function namesKinds(named: string[], isSigned: boolean, isBank: boolean): boolean {
   const known = named.filter((text) => kindIn(kinds, text))
+  // "运费收入" beside "信息费" and "提现" is what it was for.
+  const isOther = (text: string) => !kindNamed(text) && !neither.test(text)
+  if (isSigned && named.filter(isOther).length > known.length) return false
   if (known.some((text) => !unsureKind.test(text))) return true
   if (!isSigned && (known.length > 0 || (named.length > 0 && named.every(kindNamed)))) return true
   return !(isSigned && isBank) && named.length > 0 && named.every((text) => neither.test(text))

@@ -114,7 +114,9 @@ export function paymentOf(
   // A cash machine's place doesn't tell what has happened there.
   const moved =
     (isPaymentApp && !namesNothing(cell('way')) && cell('way')) ||
-    [...told, cell('way'), cell('category')].find((text) => ownMoney.test(text) || cardPayment.test(text)) ||
+    [...told, cell('way'), cell('category'), list.namesKinds ? '' : cell('kind')].find(
+      (text) => ownMoney.test(text) || cardPayment.test(text),
+    ) ||
     (isLoaded(list, cell) && cell('way'))
   const called =
     (what === 'moved' && (shortened(moved || '') || name || cell('kind'))) ||
@@ -165,10 +167,11 @@ function doubtOf(list: BillList, cell: Cell): string {
   return isUnsure ? '收支不明' : ''
 }
 
-/** What comes onto a canteen's card. */
+/** What comes onto a canteen's card. What a game gets is an expense beside it. */
 function isLoaded(list: BillList, cell: Cell): boolean {
   const loaded = list.columns.isOfLoadedCard ? /充值|圈存|转账/ : /^(充值|圈存)$/
-  return !list.isPaymentApp && loaded.test(cell('way'))
+  const isSpent = list.namesKinds && kindNamed(cell('kind')) === 'expense'
+  return !list.isPaymentApp && !isSpent && loaded.test(cell('way'))
 }
 
 function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[]): Payment['what'] {

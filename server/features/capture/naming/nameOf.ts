@@ -52,6 +52,12 @@ const feeBeside = (note: Told | undefined, { texts }: ToldRow) =>
 const isWritten = (text: string, one?: Told) =>
   tells(text) || (!namesNothing(text) && !knowsThing(one?.text ?? ''))
 
+/** "吃饭" beside "沧州", or "早餐" beside "王姐" */
+const purposeBeside = (whom: Told | undefined, { writer, texts }: ToldRow) =>
+  writer === 'book' && whom?.column === 'party' && !knowsThing(whom.text)
+    ? texts.find(({ column, text }) => column === 'goods' && !namesNothing(text) && knowsThing(text))
+    : undefined
+
 /** What a payment's bill is called. Its category shows beside it anyway. */
 export function nameOf(row: ToldRow): string {
   const all = namesAmong(row)
@@ -71,6 +77,7 @@ export function nameOf(row: ToldRow): string {
     row.texts.find((told) => told !== one && told.column === 'message' && isWritten(told.text, one)) ??
     (one && !knowsThing(one.text) ? all.find((told) => told !== one && isThing(told.text)) : undefined) ??
     feeBeside(one, row) ??
+    purposeBeside(one, row) ??
     kindBeside(one, row)
   const both = row.texts.filter((told) => told === one || told === other)
   const shown = both.map(({ text }) => shortened(text))
