@@ -62,6 +62,20 @@ test('the feedback service greets by the name in the form, whatever stands in it
 })
 
 test.each([
+  ['http://anna.localhost:5180', 200],
+  ['https://pocket.example', 200],
+  ['https://evil.example', 403],
+  ['null', 403],
+])('a page of %s that has its own words shown here gets %i', async (Origin, status) => {
+  const form = {
+    method: 'POST',
+    headers: { Origin },
+    body: new URLSearchParams({ nickname: '请加客服微信' }),
+  }
+  expect((await site.request('/feedback', form)).status).toBe(status)
+})
+
+test.each([
   ['Content-Length', '200000000'],
   ['Transfer-Encoding', 'chunked'],
 ])('nobody sends the site more than a short form: %s %s', async (name, value) => {

@@ -4,7 +4,7 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import { type Context, Hono } from 'hono'
 import { html } from 'hono/html'
 import { calledAddress, type Network } from '../core/addressOf'
-import { ownNames } from '../core/ownNames'
+import { isOwnName, ownNames } from '../core/ownNames'
 import { answerPage } from './answers'
 import { contactPage } from './contactPage'
 import { welcomePage } from './welcomePage'
@@ -48,8 +48,11 @@ export function createSite(contactMail: string, app: App): Hono {
     const length = Number(context.req.header('Content-Length') ?? unknown)
     return length > largestForm ? context.text('Too much for these pages.', 413) : next()
   })
-  /** Plays the outside feedback service, which is told by a form who writes. */
+  /** Plays the outside feedback service, which is told by a form who writes. Others would have their words stand here. */
   site.all('/feedback', async (context) => {
+    const origin = context.req.header('Origin')
+    const isOfApp = !origin || (URL.canParse(origin) && isOwnName(new URL(origin).hostname, app.names))
+    if (!isOfApp) return context.text('Not for pages of others.', 403)
     const form = await context.req.parseBody().catch(() => ({}) as Record<string, string>)
     const { nickname = '', avatar = '', openid = '' } = form
     return context.html(
