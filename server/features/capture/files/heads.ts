@@ -285,6 +285,7 @@ export const names = {
     '当前余额',
     '可用余额',
     '联机余额',
+    '卡内余额',
     '交易后余额',
     '结余',
     'balance',
@@ -326,7 +327,7 @@ export const translation =
 
 /** What people call them in sheets of their own. */
 export const likeNames: Partial<Record<Column, RegExp>> = {
-  kind: /^(记录|账单|流水|记账|入账|借贷|收还)类型$|^[收进存支出随送].{0,2}[/／][收进存支出随送].{0,2}$/,
+  kind: /^(记录|账单|流水|记账|入账|借贷|收还|费用|资金|变动|款项)类型$|^[收进存支出随送].{0,2}[/／][收进存支出随送].{0,2}$/,
   time: /^[^\d:：]{0,4}(日期|时间)[^\d:：]{0,3}$/,
   expense: /\(支出\)$/,
   income: /\(收入\)$/,

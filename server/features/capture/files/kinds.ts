@@ -7,7 +7,7 @@ export const kinds: [Kind, RegExp][] = [
   ],
   [
     'expense',
-    /^(已?(支出|消费|花费|开支|付款|[支付])|(二维码|扫码|刷卡|免密|在线|网上|线[上下]|手机|快捷)(支付|消费|付款|闪付)|乘车|(乘车|付款)码|[^退]{0,4}缴费|借方?|(借\s*)?dr|借\s*d|exp\.|expenses?|spending|withdrawal|debit|(?!转账)\S{1,2}支出(账单)?|支出账单)$/i,
+    /^(出账|已?(支出|消费|花费|开支|付款|[支付])|(二维码|扫码|刷卡|免密|在线|网上|线[上下]|手机|快捷)(支付|消费|付款|闪付)|乘车|(乘车|付款)码|[^退]{0,4}缴费|借方?|(借\s*)?dr|借\s*d|exp\.|expenses?|spending|withdrawal|debit|(?!转账)\S{1,2}支出(账单)?|支出账单)$/i,
   ],
 ]
 
@@ -36,7 +36,8 @@ export function namesKinds(named: string[], isSigned: boolean, isBank: boolean):
   const known = named.filter((text) => kindIn(kinds, text))
   // "运费收入" beside "信息费" and "提现" is what it was for.
   const isOther = (text: string) => !kindNamed(text) && !neither.test(text)
-  if (isSigned && named.filter(isOther).length > known.length) return false
+  const tellsThing = (text: string) => /..(收入|支出)$/.test(text) || unsureKind.test(text)
+  if (isSigned && named.some(isOther) && known.every(tellsThing)) return false
   if (known.some((text) => !unsureKind.test(text))) return true
   if (!isSigned && (known.length > 0 || (named.length > 0 && named.every(kindNamed)))) return true
   return !(isSigned && isBank) && named.length > 0 && named.every((text) => neither.test(text))

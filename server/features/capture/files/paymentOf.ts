@@ -211,9 +211,11 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
   const isOwner = isSentByOwner(list.owner, whom, words)
   const isCash = !holderIn(cell) && cashAlone.test(cell('goods') || cell('summary') || cell('remark'))
   const isToppedUp = hasBalance && kind === 'income' && toppedUp.test(`${words} ${cell('kind')}`)
+  // What an app pays out is earned where it comes, and leaves a wallet there.
+  const isWithdrawn = kind === 'expense' && /提现(?!手续|服务)/.test(words)
   const isInvested = hasBalance && /^(理财|基金|国债|黄金)$/.test(cell('summary'))
   const isMoved =
-    [isCardPaid, isOwner, isCash, isToppedUp, isInvested].some(Boolean) ||
+    [isCardPaid, isOwner, isCash, isToppedUp, isInvested, isWithdrawn].some(Boolean) ||
     // "美团月付" and "还款"
     [words, `${whom} ${cell('goods')}`].some((text) => ownMoney.test(text))
   const type = cell('way') || (list.namesKinds ? '' : cell('kind'))
