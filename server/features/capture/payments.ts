@@ -9,7 +9,7 @@ export const neverPaid =
 const moves = [
   // What was owed.
   /([信贷][用记]卡|花呗|借呗|白条|[月分]付|金条|微粒贷|网商贷).{0,4}还款|信用卡扣款|还([信贷][用记]卡|花呗|借呗|白条)/,
-  /(?<!贷款?)(主动|自动|提前|一键|手机银行|支付宝|微信|代扣)(转[帐账])?还款|^\s*借款(成功|到账)?\s*$|贷\S{0,2}(发放|放款|支用)|payment\W{1,3}thank you|card\s?(re)?payment/,
+  /(?<!贷款?)(主动|自动|提前|一键|手机银行|支付宝|微信|代扣|银联|云闪付|跨行|他行|柜[台面]|网银)(转[帐账入])?还款|^\s*借款(成功|到账)?\s*$|贷\S{0,2}(发放|放款|支用)|payment\W{1,3}thank you|credit\s?card\s?((re)?payment|auto\s?pay)|card\s?repayment/,
   // Into a wallet or onto a card, and out of it; but what an app pays those who work by it is earned.
   /圈存|(银行卡|从零钱)转[入出]|(?<!(运费|货运|滴滴|车主|司机|骑手|货拉拉|跑单|接单|主播|直播|佣金|稿[费酬]|收入)\S{0,4})提现(?!手续费|服务费)|(零钱|支付宝(余额)?|财付通|龙支付|电子钱包|(?<![一-龥])余额)充值|充钱包|数字人民币钱包|(转入|转出到|存入)零钱|withdraw/,
   /(?<!\b(metro|subway|bus|transit|phone|mobile|sim|game)\s(card\s)?)\btop.?up\b/,
@@ -24,7 +24,9 @@ const moves = [
   /(微粒贷|借呗|金条|网商贷|分付)\S{0,2}(借款|放款|提款)/,
   /(购买|买入|申购).{0,4}(基金|理财)|(基金|理财|[定活]期).{0,4}(购买|买入|申购|定投|转[入出存]|存入|赎回|卖出)(?!.{0,3}[赚盈])/,
   /^(?!.*(工资|薪|奖金|手续费)).*(基金(销售|管理(?!局|中心|处|委))|天弘基金)/,
-  /(买入|卖出).*\d股|积存金|存管|银转证|证转银|归集|[购结]汇/,
+  /(买入|卖出).*\d股|积存金|存管|银转证|证转银|归集|[购结换]汇|(外币|货币)兑换|\b(fx|currency) (conversion|exchange)(?! fee)/,
+  /(ETF|联接|指数|混合|债券?)[A-E]?\s?[-－—]\s?(定投|买入|卖出|申购|赎回)/,
+  /([境海]外|跨境|异地|[跨他]行)(ATM)?取[现款](?!手续|服务|费)|(^|\s)((期初|初始)余额|(starting|opening|initial) balance|(reconciliation )?balance adjustment)/,
   /^(?!.*[利结]息).*(存单|结构性存款|通知存款|[整零]存[整零]取|国债|(理财|定期)\S{0,4}到期)/,
   /(^|\s)(买了?\S{0,4}(基金|股票|理财)(?![书课])|存了?(钱(?!罐)|定期|死期))(?!.{0,3}[赚赔亏])/,
   /^(?!.*手续费)(申购|赎回|定投|买入|卖出.*(ETF|基金|股份|银行|证券))|证券(买入|卖出)/,
@@ -119,10 +121,10 @@ const labelled = new RegExp(
   'giu',
 )
 
-const date = '(?:20\\d{2}[年./-])?\\d{1,2}[./月-]\\d{1,2}日?'
-/** A week, whose payments stand below. */
+const dateWith = (mark: string) => `(?:20\\d{2}[年./-])?\\d{1,2}${mark}\\d{1,2}日?`
+/** A week, whose payments stand below; "12/19 -15.00" is none. */
 export const period = new RegExp(
-  `^(第\\d{1,2}周|.{0,4}(?:日期|账期)[:：]?)?\\s*${date}\\s*[-~—–至]\\s*${date}(\\s*[-+]?${sum}|\\s*筛选)?$`,
+  `^(第\\d{1,2}周|.{0,4}(?:日期|账期)[:：]?)?\\s*${dateWith('(?<mark>[./月-])')}\\s*[-~—–至]\\s*${dateWith('\\k<mark>')}(\\s*[-+]?${sum}|\\s*筛选)?$`,
 )
 
 /** The bar at the lower edge of a phone's screen hides the minutes of "12-19 09:15". */
@@ -212,13 +214,15 @@ const carriers = [
   '(汇入|转账|跨行)汇款\\s*[-－—–]\\s*',
   '(消费|账单)?分期(付款)?(本金|还款)?\\s*第?\\d+/\\d+期?[-－—–:：\\s]+(?=[一-龥]{2})(?!手续费|利息|本金)',
   '(手机|网上|掌上)银行(?=[一-龥]{0,2}分期)',
-  '(网银|[跨他]行)*(转[账入出]|汇款)([至自]|支[出取]|收入|存入)?\\s+',
+  '(网银|[跨他]行)*(转[账入出]|汇[款入])([至自]|支[出取]|收入|存入)?\\s+',
   '(代[扣收]|批扣|代发(其他|工资)?|冲正)\\s+',
   '先(用|乘车?)后付款?\\s*[-－—–:：]\\s*',
   '美团App(?=[一-龥]{2})',
   '微信支付(?=[(（][^()（）]+[)）]$)',
   '停车(缴费|支付|费)\\s*[-－—–]\\s*(?![一-龥][A-Z])',
   '(扫二维|收钱)码付款\\s*[-－—–]\\s*给?',
+  '((POS|ONLINE|CARD|MOBILE|Online|Card|Mobile) (PURCHASE|PAYMENT|Purchase|Payment)|(INWARD|Inward) (REMITTANCE|Remittance))\\s+',
+  '((WeChat )?Red Packet|Transfer|Scan QR Code)\\s?-\\s?(To|From)\\s?',
   '(付款|转[账帐])给\\s*',
   '转[账帐]\\s*[-－—–]\\s*(至\\s*)?',
   '付款[方人][:：\\s]+',
@@ -226,7 +230,7 @@ const carriers = [
   '应付(个人|单位)?(活期|定期)?储蓄(?=存款利息)',
 ]
 /** "平台商户-退款" has nobody else's name. */
-const carrier = new RegExp(`^(${carriers.join('|')})(?!退款$)(?=.)`)
+const carrier = new RegExp(`^(${carriers.join('|')})(?!(退款|网银在线)$)(?=.)`)
 /** "微信支付（两束玫瑰）" */
 const inBrackets = /^[(（]([^()（）]+)[)）]$/
 /** "李雷支付宝转账到银行卡" */
@@ -239,6 +243,7 @@ export const withoutCarrier = (name: string): string =>
 const owners = [
   /(?:户\s*名|(?:客户|账户)名称|姓\s*名)(?:\s+|[^:：]{0,20}[:：]\s*[[【]?)([\p{L}*]+(?:[·•．][\p{L}*]+)*)/u,
   /(?:户主|持卡人)[:：\s]{0,3}([\p{Script=Han}*]{2,4})/u,
+  /(?:[Aa]ccount|ACCOUNT) (?:[Nn]ame|NAME|[Hh]older)[:：\s]{0,3}(?:[A-Z ]{1,40}(?=\p{Script=Han}))?(\p{Script=Han}{2,4}|[A-Z]{2,20}(?: [A-Z]{2,20}(?![a-z])){1,2})/u,
   // Behind the number of the card.
   /[卡账]\S{0,9}[\s\d*]{0,20}\d{4}[)）]?[^\p{L}\d]{0,3}\s{1,20}([\p{Script=Han}*]{2,3}|[\p{Script=Han}*]{2,8}[·•．][\p{Script=Han}*]{2,8})(?=[\]】\s]|$)/u,
 ]

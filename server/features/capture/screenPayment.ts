@@ -41,7 +41,7 @@ function withoutKindBehind(name: string): string {
 /** "向高翔转账" or "高翔向您转账" */
 const betweenTwo = /^(?:向\s?(\S{2,8}?)\s?|(\S{2,8}?)\s?向[你您])(?:转账|汇款)$/
 
-const numberPlate = /\s*\p{Script=Han}[A-Z][·.\s]?[A-Z\d]{5,6}$/u
+const numberPlate = /\s*\p{Script=Han}[A-Z][·.\s]?(?=[A-Z]*\d)[A-Z\d]{5,6}$/u
 
 const bare = (name: string) =>
   withoutKindBehind(

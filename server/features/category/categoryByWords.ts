@@ -1,4 +1,5 @@
 import type { Category } from '../../core/schema'
+import { simplified } from '../../core/simplified'
 import { categoryWords, paymentWords } from '../../core/words'
 
 /** Longer words first, so that they are found where a shorter one begins alike. */
@@ -21,7 +22,8 @@ const ofBuses = /汽车(?=票|[东南西北]?客?运?站)/g
 const ofFines = /交通(?=罚款|违[法章])/g
 
 /** The categories that a text may mean: the longest word tells most, and of equal ones the last. */
-function meantBy(text: string): string[] {
+function meantBy(whole: string): string[] {
+  const text = simplified(whole)
   const found = patterns.flatMap(([name, pattern]) => {
     // A long text may have hundreds of them.
     let best: { name: string; weight: number; place: number } | undefined
@@ -47,7 +49,7 @@ export const endsOfThings = (text: string) =>
     patterns
       .filter(([name]) => !ofPeople.includes(name))
       .flatMap(([, pattern]) =>
-        Array.from(text.matchAll(pattern), ({ 0: word, index }) => index + word.length),
+        Array.from(simplified(text).matchAll(pattern), ({ 0: word, index }) => index + word.length),
       ),
   )
 

@@ -102,7 +102,11 @@ export class BillList {
     this.owner = ownerIn(sheetTitle)
     // Payment apps name one in their notices.
     this.isOfCreditCard =
-      !this.isPaymentApp && /信用卡|贷记卡|账单日|还款日/.test(`${sheetTitle} ${importer.fileName}`)
+      !this.isPaymentApp &&
+      (/信用卡|贷记卡|账单日|还款日/.test(`${sheetTitle} ${importer.fileName}`) ||
+        (columns.hasBookedDays &&
+          !columns.has('balance') &&
+          rows.some((row) => /(?<![贷款卡])还款/.test(row.join(' ')))))
     const told = /(?:币种|currency)[\s:：,]{0,3}(\p{L}{2,5})/iu.exec(sheetTitle)?.[1]
     this.currency = columns.currency || currencyIn(told)
     this.sumsOfPeople = new Set(this.sumsBelow(rows))
@@ -164,18 +168,18 @@ export class BillList {
     if (this.columns.isOfShop && /^(消费|退[款货])$/.test(named))
       return [{ kind: named === '消费' ? 'income' : 'expense', text: text.replace('-', '') }]
     if (this.namesKinds && this.isSent(row)) return [{ kind: 'expense', text }]
-    if (this.namesKinds)
-      return [
-        { kind: this.isRepaid(named) ? null : this.kindOf(named, this.columns.cell(row, 'party')), text },
-      ]
+    if (this.namesKinds) return [{ kind: this.isRepaid(named) ? null : this.kindOf(named, row), text }]
     return text ? [{ kind: this.kindBySign(row, moneyOf(text)), text }] : []
   }
 
   /** Beside "消费" and "缴费" also "公益捐款" was spent. */
-  private kindOf(text: string, party: string): Kind | null {
+  private kindOf(text: string, row: string[]): Kind | null {
     if (this.columns.listsClaims && text === '报销') return 'expense'
+    // What has "已到账" beside it has come.
+    const state = this.columns.cell(row, 'state')
+    const words = [text, this.columns.cell(row, 'party'), /到账/.test(state) && state].join(' ')
     const isOther = !this.namesWays || !text || neither.test(text) || ownMoney.test(text)
-    return kindNamed(text) ?? (isOther ? null : this.tellsIncome(`${text} ${party}`) ? 'income' : 'expense')
+    return kindNamed(text) ?? (isOther ? null : this.tellsIncome(words) ? 'income' : 'expense')
   }
 
   /** "转账" to somebody, most likely by whoever lists it. */

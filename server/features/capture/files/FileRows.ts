@@ -60,7 +60,18 @@ export class FileRows {
     this.isBelowTotal = isTotal
     const day = ((!isTotal || !this.day) && time && list.days.withLostZero(row, time)) || this.day
     const datetime = list.days.momentOf(day, clock === time ? '' : clock)
-    const money = moneyOf(text)
+    const own = moneyOf(text)
+    const isInYuan =
+      list.columns.isInYuan || (list.isPaymentApp && !cell('currency') && !own?.mark && !list.currency)
+    const mark = isInYuan ? 'CNY' : cell('currency') || own?.mark || list.currency
+    const { currency } = list.importer
+    const converted = isForeign(mark, currency) ? moneyOf(cell('converted')) : null
+    const isConverted =
+      own &&
+      converted &&
+      ![0, own.cents].includes(converted.cents) &&
+      !isForeign(list.columns.ownCurrency, currency)
+    const money = isConverted ? { ...own, cents: converted.cents } : own
     if (datetime) this.day = datetime.slice(0, 10)
     // What nobody has paid has no day.
     if (!datetime && money && neverPaid.test(cell('state')))
@@ -77,8 +88,7 @@ export class FileRows {
     if (isTotal) return [{ ...payment, what: 'sum' }]
     if (kind === 'income' && list.takings && namesNothing(payment.bill.remark))
       payment.bill.remark = list.takings
-    const mark = cell('currency') || money.mark || list.currency || (list.isPaymentApp ? 'CNY' : '')
-    if (payment.what !== 'unpaid' && isForeign(mark, list.importer.currency))
+    if (payment.what !== 'unpaid' && !isConverted && isForeign(mark, currency))
       return [{ ...payment, what: 'foreign' }]
     if (payment.what !== 'bill') return [payment]
     if (money.cents === 0 && !list.columns.isOwnFile) return [{ ...payment, what: 'nothing' }]

@@ -286,6 +286,9 @@ test.each([
   ],
   ['交易时间,交易对方,商品,收/支,金额\n2026-12-01,小象超市,小象超市-订单24120123456,支出,2', '小象超市'],
   ['日期,项目,金额\n2026-12-01,抓娃娃的店 一个没抓到,28', '抓娃娃的店'],
+  ['交易时间,交易对方,商品,收/支,金额\n2026-12-01,周生生珠寶,"HKD 1,280.00",支出,1177.6', '周生生珠寶'],
+  ['日期,类型,分类,子分类,金额,备注\n2026-12-01,支出,居家,水电煤,204,三个人的，已收她俩', '水电煤'],
+  ['日期,类型,分类,子分类,金额,备注\n2026-12-01,支出,购物,鞋子,899,New Balance 2002R', 'New Balance 2002R'],
   ['交易日期,支出,对方户名\n2026-12-01,80,国网江苏省电力有限公司苏州供电分公司', '国网江苏省电力'],
   [
     '交易时间,交易对方,商品,收/支,金额\n2026-12-01,杭州青禾餐饮管理有限公司,兰州拉面(西溪店),支出,21',
@@ -772,6 +775,29 @@ test.each<[what: string, rows: string[], bills: number[], leftOut: string[]]>([
 })
 
 test.each<[what: string, file: string, bills: string[], leftOut: string[]]>([
+  [
+    'in English what came and what went, and own money',
+    `Account Name,LIN YUE\nTransaction Date,Type,Counterparty,Credit Amount,Debit Amount,Balance
+2026-01-05,Card payment,星巴克,,35,965\n2026-01-04,Transfer In,LIN YUE,900,,1000\n2026-01-03,Transfer In,周宁,100,,100
+Date,Description,Debit,Credit\n2026-01-02,TRANSFER TO LIN YUE CMB,300,\n2026-01-01,CREDIT CARD AUTOPAY,488,`,
+    ['2026-01-05 00:00:00 -3500', '2026-01-03 00:00:00 10000'],
+    ['3笔不是收支（LIN YUE、TRANSFER TO LIN YUE、CREDIT CARD AUTOPAY）'],
+  ],
+  [
+    'what another currency was worth',
+    `date,category,amount,currency,converted amount,description\n2026-01-05,Food,-50,HKD,-46.05,奶茶\n2026-01-04,Food,-9,CNY,-9,包子
+2026-01-03,To 'Cash',-20,CNY,-20,\n2026-01-03,Initial balance,80,CNY,80,\n交易日,记账日,交易说明,交易币种,交易金额,记账金额
+2026-01-02,2026-01-03,百佳超市,HKD,100,92.1\n2026-01-01,2026-01-02,免税店,USD,10,10`,
+    ['2026-01-05 00:00:00 -4605', '2026-01-04 00:00:00 -900', '2026-01-02 00:00:00 -9210'],
+    ["2笔不是收支（To 'Cash'、Initial balance）", '1笔是其他币种（免税店）'],
+  ],
+  [
+    'how a card was paid for, what has failed, and what came into a wallet',
+    `交易日期,入账日期,交易说明,金额,收支方向\n2026-01-05,2026-01-06,山姆,98,支出\n2026-01-04,2026-01-04,关联账户还款,500,收入
+交易时间,交易类型,交易商户,交易金额,交易结果\n2026-01-03,消费,书店,42,失败\n2026-01-02,红包,新年红包,6,已到账\n2026-01-01,消费,面馆,18,成功`,
+    ['2026-01-05 00:00:00 -9800', '2026-01-02 00:00:00 600', '2026-01-01 00:00:00 -1800'],
+    ['1笔不是收支（关联账户还款）', '1笔没有成交（书店）'],
+  ],
   [
     'a day once for all its bills, and their sum',
     '日期,类型,金额\n2026/1/5,支出,1\n,消费,2\n合计,支出,3',

@@ -1,7 +1,8 @@
+import { simplified } from '../../../core/simplified'
 import { knowsThing } from '../../category/categoryByWords'
 import { moneyOf } from '../money'
 import { tells } from '../names'
-import { type Column, likeNames, longestHead, names, simplified, translation } from './heads'
+import { type Column, likeNames, longestHead, names, translation } from './heads'
 
 type Places = Record<Column, number>
 
@@ -68,6 +69,11 @@ const isAnybody = /^(谁家?|人|对方|亲友|名字|关系人)$/
 const isPerson = (heads: string[], head = '') =>
   head === '姓名' || (isAnybody.test(head) && heads.some((other) => isPresent.test(other)))
 
+/** "入账金额" beside "交易币种" and "交易金额" is what a card has paid for them. */
+const isSettled = /^(入账|记账|结算|清算)金额$/
+
+const isInYuan = /^(折合?)?(人民币|CNY|RMB)(金额)?$|(金额|amount)\s*[(（](人民币|CNY|RMB)元?[)）]$/i
+
 export const isKind = /^(\S{0,2}(支出|收入)(账单)?|[支收]|expenses?|income)$/i
 
 /** Only apps have kinds within kinds. */
@@ -104,6 +110,12 @@ export class Columns {
   readonly takings: string
   /** "HKD" may stand behind the name of the amounts. */
   readonly currency: string
+  /** Whatever currency each was paid in. */
+  readonly isInYuan: boolean
+  /** Of what other currencies were worth. */
+  readonly ownCurrency: string
+  /** Only banks tell when they have booked what was paid on another day. */
+  readonly hasBookedDays: boolean
 
   private constructor(
     private readonly row: string[],
@@ -112,6 +124,9 @@ export class Columns {
   ) {
     const sums = [places.amount, places.expense, places.income].map((place) => row[place] ?? '')
     this.currency = sums.map((head) => currencyIn(/[(（](.{1,9})[)）]/.exec(head)?.[1])).find(Boolean) ?? ''
+    this.isInYuan = isInYuan.test(row[places.amount] ?? '')
+    this.ownCurrency = isInYuan.test(row[places.converted] ?? '') ? 'CNY' : ''
+    this.hasBookedDays = this.has('bookedTime') && places.bookedTime !== places.time
     this.isOwnFile = this.has('side')
     this.isPaymentApp = heads.some((head) => head.startsWith('收/支'))
     this.guessesAmount = this.has('amount') && !names.amount.includes(heads[places.amount] ?? '')
@@ -165,6 +180,11 @@ export class Columns {
     const places = Object.fromEntries(
       Object.keys(names).map((column) => [column, placeOf(column as Column)]),
     ) as Places
+    const traded = heads.indexOf('交易金额')
+    if (heads[places.currency] === '交易币种' && traded >= 0 && isSettled.test(heads[places.amount] ?? ''))
+      Object.assign(places, { amount: traded, converted: places.amount })
+    if (places.amount >= 0 && places.converted < 0)
+      places.converted = row.findIndex((head, place) => place !== places.amount && isInYuan.test(head.trim()))
     // "转出金额" beside "转入金额" is no more than its own side.
     if (places.expense >= 0 && places.income >= 0 && [places.expense, places.income].includes(places.amount))
       places.amount = -1

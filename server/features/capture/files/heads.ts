@@ -18,7 +18,7 @@ export const names = {
       '借/贷',
       '借贷',
     ],
-    ...['income/expense', '交易类型', '类型', 'type', 'transactiontype'],
+    ...['income/expense', 'debit/credit', '交易类型', '类型', 'type', 'transactiontype'],
   ],
   time: [
     ...['交易日期', '日期', '记账日期', '交易日', '消费日期', '交易时间', '交易创建时间', '时间'],
@@ -35,6 +35,9 @@ export const names = {
       '日',
       'date',
       'transactiondate',
+      'transdate',
+      'postingdate',
+      'bookingdate',
       'transactiontime',
       'datetime',
       'posteddate',
@@ -76,6 +79,9 @@ export const names = {
       '人民币金额',
       '折合人民币',
       '人民币',
+      '折合rmb',
+      'rmb',
+      'cny',
       '金额',
       '交易金额',
       '收入/支出金额',
@@ -101,6 +107,7 @@ export const names = {
       '已付',
       '礼金',
       'amount',
+      'transactionamount',
       'cost',
       'fare',
       'money',
@@ -171,6 +178,21 @@ export const names = {
       'paidin',
     ],
   ],
+  /** What another currency was worth in one's own. */
+  converted: [
+    '本币金额',
+    '折合本币',
+    '折合金额',
+    'convertedamount',
+    'converted_amount',
+    'ref_currency_amount',
+    'baseamount',
+    'amountinbasecurrency',
+    '入账金额',
+    '记账金额',
+    '结算金额',
+    '清算金额',
+  ],
   currency: ['结算币种', '清算币种', '入账币种', '记账币种', '币种', '货币', '币别', '交易币种', 'currency'],
   category: [
     '交易分类',
@@ -186,7 +208,7 @@ export const names = {
     'toaccount/tocategory',
   ],
   subcategory: ['子类别', '子分类', '二级分类', '小类', '支出小类', '餐别', '餐次', 'subcategory'],
-  remark: ['备注', '备注信息', '留言', 'note', 'notes', 'remark', 'memo'],
+  remark: ['备注', '备注信息', '留言', 'note', 'notes', 'remark', 'remarks', 'memo'],
   goods: [
     ...[
       '商品说明',
@@ -210,6 +232,9 @@ export const names = {
       '订单标题',
       'description',
       'details',
+      'particulars',
+      'narrative',
+      'purpose',
       'comment',
       'title',
       'item',
@@ -244,6 +269,8 @@ export const names = {
     'payee',
     'merchant',
     'counterparty',
+    'counterpartyname',
+    'merchantname',
   ],
   /** A bank names there who has carried the money, or whom it went to. */
   holder: ['对手信息', '对方信息', '交易方', '顾客', '顾客姓名', '客人'],
@@ -289,6 +316,8 @@ export const names = {
     '交易后余额',
     '结余',
     'balance',
+    'closingbalance',
+    'accountbalance',
   ],
   state: ['交易状态', '当前状态', '订单状态', '支付状态', '状态', '进度', 'status'],
   /** What has become of an order since. */
@@ -302,22 +331,14 @@ export const names = {
   /** Where own money went, and where it was before: other payments have only one of them. */
   movedTo: ['收款(转入)', '转入账户', 'account(to)'],
   movedFrom: ['付款(转出)', '转出账户', 'account'],
-  transfer: ['transfers', 'transfer'],
   /** Whoever kept the book didn't count it. */
   uncounted: ['账单标记', '不计收支', '不计入收支'],
+  transfer: ['transfers', 'transfer', 'is_transfer'],
   accountSide: ['账户归属'],
   people: ['自己、对方'],
 }
 
 export type Column = keyof typeof names
-
-/** As others than the mainland write what columns are called. */
-const traditional = '類別項額備註幣種帳賬戶時間對說內摘轉開終點車詳結餘稱'
-
-const simple = '类别项额备注币种账账户时间对说内摘转开终点车详结余称'
-
-export const simplified = (text: string) =>
-  text.replace(/\p{Script=Han}/gu, (sign) => simple[traditional.indexOf(sign)] ?? sign)
 
 export const longestHead = 100
 
@@ -329,8 +350,8 @@ export const translation =
 export const likeNames: Partial<Record<Column, RegExp>> = {
   kind: /^(记录|账单|流水|记账|入账|借贷|收还|费用|资金|变动|款项)类型$|^[收进存支出随送].{0,2}[/／][收进存支出随送].{0,2}$/,
   time: /^[^\d:：]{0,4}(日期|时间)[^\d:：]{0,3}$/,
-  expense: /\(支出\)$/,
-  income: /\(收入\)$/,
+  expense: /\(支出\)$|^(debits?|withdrawals?|dr)(amount)?$/,
+  income: /\(收入\)$|^(credits?|deposits?|cr)(amount)?$/,
   category: /^(?!.{0,2}(二级|[子小次]分?类|明细))[^\d:：]{0,4}(分类|类别|类目|科目)(名称)?$/,
   subcategory: /^(账[目单]|交易|收支)?(二级|[子小次]|明细)(分?类|类别|类目|科目)$/,
   remark: /^[^\d:：]{0,4}备注$|^(留言|附注|详情)$/,
@@ -338,9 +359,10 @@ export const likeNames: Partial<Record<Column, RegExp>> = {
   party: /^(?!收单|支付|发卡|开户|缴费)[^\d:：]{0,4}(商[户家]|店名?|地点|对象|给谁|机构)$/,
   from: /^(进站|上车|出发|始发)(站|站点|站名|车站|地点)$/,
   to: /^(出站|下车|到达|终点)(站|站点|站名|车站|地点)$/,
-  state: /^(?!借贷|报销|同步)[^\d:：]{0,4}状态$|^是否(付款|支付|缴费|付清)$/,
+  state:
+    /^(?!借贷|报销|同步)[^\d:：]{0,4}(状态|结果)$|^(payment|transaction)status$|^是否(付款|支付|缴费|付清)$/,
   goods:
-    /^(?!账[本户]|什么时候|[门商]店|店铺|商户|终端|分类|类别)[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事[由情]|说明|什么|东西|物品|啥|干嘛)[^\d:：]{0,3}$/,
+    /^transaction(details|description)$|^(?!账[本户]|什么时候|[门商]店|店铺|商户|终端|分类|类别)[^\d:：]{0,4}(项目|用途|内容|事项|名称|明细|标题|花在|事[由情]|说明|什么|东西|物品|啥|干嘛)[^\d:：]{0,3}$/,
   amount:
     /^(?!应|优惠|预|原|[一每][^共天月]|.*([么啥月]|项目|内容|说明|明细|期间))[^\d:：]{0,4}(金额|花费|花了|价格|价钱|票价|数额|多少钱?|费用)[^\d:：]{0,3}$|^(一?共|小计|合计|总计)$/,
 }

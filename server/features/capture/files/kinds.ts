@@ -3,7 +3,7 @@ import type { Kind } from './filePayment'
 export const kinds: [Kind, RegExp][] = [
   [
     'income',
-    /^(已?(收入|存入|入账|进账|收款|退款|报销|收)|退货|(消费)?撤销|补[贴助]|返现|奖励|贷方?|(贷\s*)?cr|贷\s*c|income|deposit|refund|credit|退|(?!转账)\S{1,2}收入(账单)?|收入账单)$/i,
+    /^(已?(收入|存入|入账|进账|收款|退款|报销|收)|退货|(消费)?撤销|补[贴助]|返现|奖励金?|贷方?|(贷\s*)?cr|贷\s*c|income|deposit|refund|credit|退|(?!转账)\S{1,2}收入(账单)?|收入账单)$/i,
   ],
   [
     'expense',
@@ -19,10 +19,10 @@ const given: [Kind, RegExp][] = [
 
 /** What banks call whatever somebody pays, or may get. */
 export const unsureKind =
-  /^((?!已).*(消费|付款|支付)|乘车|(乘车|付款)码|.*缴费|收款|退[款货]?|(消费)?撤销|补[贴助]|返现|奖励)$/
+  /^((?!已).*(消费|付款|支付)|乘车|(乘车|付款)码|.*缴费|收款|退[款货]?|(消费)?撤销|补[贴助]|返现|奖励金?)$/
 
 export const neither =
-  /^(其[他它]|[转还]|应[收付](款项?|账款)?|收回|归还|还信用卡|调整)$|不计入?收支|中性|转账|互转|转[入出]|变[更动]|还款|提现|借[入出款]|[收还]债|债权|负债|余额[调校]|修改余额|平账|transfer|balance/i
+  /^(其[他它]|[转还]|应[收付](款项?|账款)?|收回|归还|还信用卡|调整)$|不计入?收支|中性|转账|互转|转[入出]|变[更动]|还款|提现|借[入出款]|[收还]债|债权|负债|余额[调校]|修改余额|平账|transfer|balance|repay/i
 
 const kindIn = (all: [Kind, RegExp][], text: string) => all.find(([, name]) => name.test(text))?.[0] ?? null
 

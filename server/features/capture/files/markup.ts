@@ -6,7 +6,16 @@ export const isMarkup = (text: string) => /^\s{0,9}<(!doctype html|html|table|\?
 
 /** A title may stand above all columns. */
 const mostColumns = 40
-const entities: Record<string, string> = { nbsp: ' ', amp: '&', lt: '<', gt: '>', quot: '"', apos: "'" }
+const entities: Record<string, string> = {
+  nbsp: ' ',
+  amp: '&',
+  lt: '<',
+  gt: '>',
+  quot: '"',
+  apos: "'",
+  yen: '¥',
+  eacute: 'é',
+}
 
 export function sheetsOfMarkup(text: string): Sheet[] {
   const [first = '', ...named] = text.split(/<(?:ss:)?worksheet(?=\s)/i)
@@ -41,6 +50,8 @@ const wordsIn = (content: string) =>
     .split('<')
     .map((part, index) => (index === 0 ? part : part.slice(part.indexOf('>') + 1)))
     .join('')
-    .replace(/&(\w{2,4});/g, (whole, name) => entities[name] ?? whole)
-    .replace(/&#(\d{1,5});/g, (_, code) => String.fromCharCode(Number(code)))
+    .replace(/&(\w{2,6});/g, (whole, name) => entities[name] ?? whole)
+    .replace(/&#(?:x([\da-f]{1,4})|(\d{1,5}));/gi, (_, hex, code) =>
+      String.fromCharCode(hex ? Number.parseInt(hex, 16) : Number(code)),
+    )
     .trim()

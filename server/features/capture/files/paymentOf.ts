@@ -24,7 +24,16 @@ import type { Column } from './heads'
 import { kindNamed, neither, presentIn } from './kinds'
 
 /** Books without transfers or debts have categories for them. */
-const movedKind = /^(还(信用卡|花呗|白条)|(信用卡|花呗|白条)还款|借[出入]款?|收回借款|[还收]债)$/
+const movedKind = new RegExp(
+  `^(${[
+    '还(信用卡|花呗|白条)|(信用卡|花呗|白条)还款|借[出入]款?|收回借款|[还收]债',
+    '(期初|初始)余额|余额(调整|变更)|(内部|账户)[转互]转?[账转]|存钱|攒钱',
+    '(基金|理财|股票)(买入|卖出|定投|申购|赎回|[入出]金)',
+    "(transfer )?(to|from) '.+'|transfer (to|from) .+|(account|internal) transfers?",
+    '(initial|opening|starting) balance.*|balance adjustment|credit card (re)?payment|atm withdrawal',
+  ].join('|')})$`,
+  'i',
+)
 
 /** "买药" beside a name tells more than "转账" does. */
 const tellsWhy = (text: string) => tells(text) || (knowsThing(text) && !(text in categoryWords))
@@ -51,6 +60,10 @@ const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
 /** But not that of a phone or a game. */
 const walletMoved = /(^|[\s包付团东音])(余额|钱包)(充值|提现)/
 
+/** "HKD 58.00" is what it has cost there. */
+const elsewhere =
+  /(^|\s|订单金额)\s*(HK\$|(HKD|MOP|TWD|JPY|KRW|USD|SGD|THB|EUR|GBP|CAD|AUD)\s?)\d[\d,]*(\.\d+)?(?=\s|$)/g
+
 type Cell = (column: Column) => string
 
 export function paymentOf(
@@ -64,7 +77,8 @@ export function paymentOf(
   const { isOwnFile } = list.columns
   const ownGoods = `${kind ?? 'expense'}Goods` as const
   const allGoods = cell(list.columns.has(ownGoods) ? ownGoods : 'goods')
-  const withoutSum = (text: string) => {
+  const withoutSum = (whole: string) => {
+    const text = whole.replace(elsewhere, ' ').trim()
     const told = moneyAtEnd(text)
     const isAlone = told?.money.cents === amount && /[^了过共花]$/.test(told.before)
     return told && isAlone ? told.before : text
@@ -119,7 +133,8 @@ export function paymentOf(
     ) ||
     (isLoaded(list, cell) && cell('way'))
   const called =
-    (what === 'moved' && (shortened(moved || '') || name || cell('kind'))) ||
+    (what === 'moved' &&
+      (shortened(moved || '') || name || (kindNamed(cell('kind')) && ownCategory) || cell('kind'))) ||
     // Its purchase was called so.
     (what === 'refund' && tells(goods) && shortened(goods)) ||
     name ||
@@ -197,6 +212,7 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
     list.columns.hasSides ||
     hasBalance ||
     list.columns.has('holder') ||
+    list.columns.hasBookedDays ||
     list.isOfCreditCard
   const words = [...told, cell('summary'), cell('way'), cell('kind')].join(' ')
   const isPaidBack = !list.spendsByMinus && moneyOf(cell('amount'))?.sign === -1
@@ -208,7 +224,9 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
       (list.isOfCreditCard && kind === 'income'))
   const [first = ''] = withoutCarrier(cell('goods')).split(/\s/)
   const whom = holderIn(cell) || cell('party') || first
-  const isOwner = isSentByOwner(list.owner, whom, words)
+  const isOwner =
+    isSentByOwner(list.owner, whom, words) ||
+    (/^[A-Z]+ [A-Z ]+$/.test(list.owner) && /\btransfer\b/i.test(words) && words.includes(list.owner))
   const isCash = !holderIn(cell) && cashAlone.test(cell('goods') || cell('summary') || cell('remark'))
   const isToppedUp = hasBalance && kind === 'income' && toppedUp.test(`${words} ${cell('kind')}`)
   // What an app pays out is earned where it comes, and leaves a wallet there.
@@ -252,6 +270,8 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
 function categoriesIn(cell: (column: Column) => string): [string, string] {
   const [category = '', ...others] = cell('category')
     .slice(0, longestName * 4)
+    // "🍜 餐饮"
+    .replace(/^\p{Extended_Pictographic}\uFE0F?\s+/u, '')
     .split(/\s*[-–—/>＞:：·|]\s*/)
   return [cell('subcategory') || (others.at(-1) ?? ''), category]
 }

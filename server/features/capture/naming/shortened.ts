@@ -57,7 +57,8 @@ function phraseOf(text: string): string {
   if (!/\p{Script=Han}/u.test(whole)) {
     // "Groceries at Carrefour"
     const [shop] = /(?<=\s(at|from) )[A-Z].*/.exec(whole) ?? []
-    const first = phrases.findLast(({ text }) => whole.startsWith(text))?.text
+    const told = whole.replace(/^((and|at|for|from|in|my|of|on|to|with) )+/, '')
+    const first = phrases.findLast(({ text }) => told.startsWith(text))?.text
     return shop ? phraseOf(shop) : (first ?? whole.slice(0, 2 * longestName))
   }
   const scores = new Map<Clues, number>()
