@@ -75,7 +75,8 @@ export const partnerWords = any(`
 /** Whoever calls themselves so, everybody else says it of a time, an amount or what they have done. */
 export const noNames = pattern(`
   \\d(?![哥姐弟妹]) ^大?[前昨今明后]天 ^[前昨今明后当][早晚夜日]$ ^[早中晚下][上午]$ ^刚[刚才]$
-  ^[上下这本]?(?:周|星期|礼拜)[一二三四五六日天末]$ ^我 们$ 了$ ^[一总]共$ ^收到$ ^到账$`)
+  ^[上下这本]?(?:周|星期|礼拜)[一二三四五六日天末]$ ^我 们$ 了$ ^[一总]共$ ^收到$ ^到账$
+  [二两三四五六七八九][十百千万] 收入 报销 一起 ^[上下]周`)
 
 export const bothWords = any('我们俩? 咱们俩? [我咱俺]俩 俺们 一起(?!来) 共同(?!基金)')
 

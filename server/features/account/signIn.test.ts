@@ -148,13 +148,24 @@ test('somebody else who has an account under the number takes neither its owner 
     const { data } = await post(`/api/sso?deviceid=${own}`, { token: await vouchFor('carrier', phone) })
     return (data as { user_infos: { token: string; user_id: string }[] }).user_infos[0]
   }
+  /** By the number, on the phone of its owner. */
+  const choose = async (UserID: number) => {
+    const { data: PhoneCode } = await post(`/sms/login/send?deviceid=${own}`, { to: phone })
+    const { data } = await post(`/login/phone?deviceid=${own}`, { Phone: phone, PhoneCode })
+    const { Token = '' } = (data as Account[]).find(({ ID }) => ID === UserID) ?? {}
+    await post(`/login/phone/token?deviceid=${own}`, { UserID, Phone: phone }, Token)
+    return Token
+  }
   const anna = await byCarrier()
-  await bind((await byWechat('wx-stranger')).Token, phone)
+  const { Token, ID } = await byWechat('wx-stranger')
+  await bind(Token, phone)
+  await choose(ID)
+  const token = await choose(Number(anna?.user_id))
   const stranger = await byWechat('wx-stranger')
   const matchWrongly = async (token: string) => (await post('/api/match', { code: '1' }, token)).msg
   for (let times = 0; times < 10; times += 1) await matchWrongly(stranger.Token)
   expect(await matchWrongly(stranger.Token)).toMatch('次数过多')
-  expect(await matchWrongly(anna?.token ?? '')).toMatch('不存在')
+  expect(await matchWrongly(token)).toMatch('不存在')
   expect(await byCarrier()).toMatchObject({ user_id: anna?.user_id, is_casual: false })
 })
 

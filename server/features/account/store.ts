@@ -63,7 +63,7 @@ export async function takeSmsCode(
   return used?.id ?? null
 }
 
-/** Who signs in so; first come those that have done so on this device, and the one that was used last. */
+/** Who signs in so: first come those that have done so on this device, and of these and of all others the last ones. */
 export function usersOf(
   db: Database,
   kind: Identity['kind'],
@@ -78,7 +78,7 @@ export function usersOf(
       .where('kind', '=', kind)
       .where('subject', '=', subject)
       .orderBy(
-        sql`exists (select 1 from known_device where user_id = ${sql.ref('user.id')} and device_id = ${deviceId})`,
+        sql`(select rowid from known_device where user_id = ${sql.ref('user.id')} and device_id = ${deviceId})`,
         'desc',
       )
       // Of somebody who has signed in a hundred thousand times only the last one is looked at.

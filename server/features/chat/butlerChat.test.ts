@@ -445,13 +445,13 @@ test('the next bill is booked on the account of the last entered one, also after
 
 test('whatever somebody calls themselves, the partner still books on the own side and day', async () => {
   const { anna, ben } = await aHatchedPair()
-  for (const nickname of ['昨天', '打车1', '我花了', '花了']) {
+  for (const nickname of ['昨天', '打车1', '我花了', '花了', '三百']) {
     expect((await ben.send('PATCH', '/api/user/profile', { nickname })).code).toBe(200)
-    await write(anna, '昨天我花了18打车')
+    await write(anna, '昨天我花了三百五打车')
   }
   const bills = server.services.db.selectFrom('bill').select(['amount', 'day']).distinct()
   const day = addDays(formatDate(new Date()), -1)
-  expect(await bills.where('owner_id', '=', anna.id).execute()).toEqual([{ amount: 1800, day }])
+  expect(await bills.where('owner_id', '=', anna.id).execute()).toEqual([{ amount: 35_000, day }])
   expect(await bills.where('owner_id', '=', ben.id).execute()).toEqual([])
 })
 
