@@ -381,6 +381,19 @@ test('pictures of a closed account go with the last one who could see them, also
   await vi.waitFor(() => expect(readdirSync(folder)).toEqual([]))
 })
 
+test('what somebody had entered alone goes with the account, also where a match has taken it along', async () => {
+  const { db } = server.services
+  const [anna, ben] = [await server.aPerson(), await server.aPerson()]
+  const spend = (amount: number) => anna.send('POST', '/api/flows', aBill({ amount }))
+  await spend(1)
+  await db.transaction().execute((change) => createPair(change, anna.id, ben.id))
+  await spend(2)
+  await anna.send('DELETE', '/api/match')
+  expect((await anna.send('DELETE', '/api/user')).code).toBe(200)
+  const left = db.selectFrom('bill').select('amount').where('author_id', '=', anna.id)
+  await vi.waitFor(async () => expect(await left.execute()).toEqual([{ amount: 2 }]))
+})
+
 test('nothing is left of two who close their accounts at the same time', async () => {
   const { anna, ben } = await server.aPair()
   const { db, filesFolder } = server.services

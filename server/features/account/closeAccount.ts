@@ -1,11 +1,13 @@
 import { setTimeout as pause } from 'node:timers/promises'
 import { type RawBuilder, type Selectable, sql } from 'kysely'
 import type { Api, Services } from '../../core/Api'
+import { billsOf, isWithin } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import { now } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
 import type { Schema, User } from '../../core/schema'
 import { othersFirst } from '../../core/Turns'
+import { allDays, stretchesOf } from '../bill/stretches'
 import { keyOf, keysOf, removeObject } from '../file/store'
 import { forgetLogsOf } from '../operator/logs'
 import { endOtherWays } from './sessions'
@@ -64,6 +66,7 @@ export async function clearClosedAccounts(api: Api, justClosed?: number[]): Prom
   for (const id of closed) await lookAtOthersAgain(api, id)
   const clear = async ({ user_id: userId, looks }: Selectable<Schema['closed_account']>) => {
     while (!(await api.change((change) => removeRows(change, userId)))) await pause(pauseBetween)
+    await removeBrought(db, userId)
     await removeUploads(api.services, userId)
     await forgetLogsOf(logsFolder, userId)
     await db.deleteFrom('closed_account').where('user_id', '=', userId).where('looks', '=', looks).execute()
@@ -172,6 +175,20 @@ async function belongings(change: Change, userId: number): Promise<Belonging[]> 
       belongs: sql`${sql.ref(column)} ${parent === 'pair' ? shared : own}`,
     })),
   ]
+}
+
+/** What somebody had entered alone has gone along into each match, and shows in no former partner's history. */
+async function removeBrought(db: Database, userId: number): Promise<void> {
+  const books = db.selectFrom('pair_member').select('pair_id as id').where('user_id', '=', userId)
+  for (const pair of await books.execute()) {
+    const bills = billsOf(db, { userId, pair })
+    for await (const stretch of stretchesOf(bills, allDays)) {
+      const brought = bills.where(isWithin(stretch)).where('brought_by', '=', userId)
+      // One on an account of the partner is in its balance.
+      const ids = brought.where('asset_id', 'is', null).select('id')
+      await db.deleteFrom('bill').where('id', 'in', ids).execute()
+    }
+  }
 }
 
 /** As far as no former partner sees them in the history. */
