@@ -129,7 +129,8 @@ export class BillList {
       repaid.length > 0 &&
       repaid.every(({ sign }) => sign < 0) &&
       amounts.filter(({ sign }) => sign === 0).length >= amounts.length / 2
-    this.spendsByMinus = !isTitled && spendsByMinus(amounts)
+    const isBack = columns.namesCosts && amounts.some(({ sign }) => sign === 0)
+    this.spendsByMinus = !isTitled && !isBack && spendsByMinus(amounts)
     this.isOfCard = isTitled || isOfCard(amounts)
     this.kindsByBalance = kindsByBalance(paid, columns)
     this.hasAllSigns = [-1, 0, 1].every((sign) => amounts.some((amount) => amount.sign === sign))

@@ -74,7 +74,7 @@ const isSettled = /^(入账|记账|结算|清算)金额$/
 
 const isInYuan = /^(折合?)?(人民币|CNY|RMB)(金额)?$|(金额|amount)\s*[(（](人民币|CNY|RMB)元?[)）]$/i
 
-export const isKind = /^(\S{0,2}(支出|收入)(账单)?|[支收]|expenses?|income)$/i
+export const isKind = /^(\S{0,2}(支出|收入)(账单)?|[入进出]账|[支收挣赚花]|expenses?|income)$/i
 
 /** Only apps have kinds within kinds. */
 const isPartOfKinds = /[大小子]分?类|二级(分类|类别|类目)/
@@ -92,6 +92,8 @@ export class Columns {
   /** A canteen's: what has come was paid into it. */
   readonly isOfLoadedCard: boolean
   readonly namesCustomers: boolean
+  /** Of a list of "花费" a minus tells what has come back. */
+  readonly namesCosts: boolean
   /** Of what customers have paid it gets less: its machine calls it "消费". */
   readonly isOfShop: boolean
   /** "商户名称/收款方": whoever stands there was paid. */
@@ -132,6 +134,7 @@ export class Columns {
     this.guessesAmount = this.has('amount') && !names.amount.includes(heads[places.amount] ?? '')
     this.isOfLoadedCard = heads.includes('卡余额')
     this.namesCustomers = heads.some((head) => isCustomer.test(head))
+    this.namesCosts = /^[^收入]*(花费|花了|花的|开销|开支|支出)/.test(heads[places.amount] ?? '')
     this.namesPayees = naming.some((column) => heads[places[column]]?.includes('收款'))
     this.listsClaims = heads.includes('已报销')
     this.listsRefunds = heads[places.amount] === '退款金额'
@@ -224,6 +227,8 @@ export class Columns {
       const price = heads.findIndex((head) => isPrice.test(head))
       Object.assign(places, price < 0 ? { refunded: -1, afterSale: -1 } : { amount: price })
     }
+    // A shop gets what is left of a day when its refunds are paid.
+    if (heads.includes('手续费') && /^(到账|结算)/.test(heads[places.amount] ?? '')) places.refunded = -1
     // "油费" may stand beside "说明", which only some payments have.
     const other = heads.findIndex(
       (head, place) => likeNames.goods?.test(head) && !Object.values(places).includes(place),

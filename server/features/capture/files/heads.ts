@@ -276,7 +276,7 @@ export const names = {
   holder: ['对手信息', '对方信息', '交易方', '顾客', '顾客姓名', '客人'],
   /** As a bank sums it up. */
   summary: ['摘要', '交易摘要', '交易名称', '业务摘要', '服务类型'],
-  way: ['交易类型', '业务类型', '账务类型', '交易方式', '订单类型'],
+  way: ['交易类型', '业务类型', '业务', '账务类型', '交易方式', '订单类型'],
   /** Of journeys. The first may have both ends. */
   from: [
     '区间',
