@@ -70,15 +70,15 @@ export function nameOf(row: ToldRow): string {
   // "路边" beside "补胎" tells nothing.
   const vague = names.filter(({ text }) => namesKind(category) || knowsThing(text))
   const [one, ...others] = telling.length > 0 ? telling : vague
-  const kind = feeBeside(one, row) ?? kindBeside(one, row)
-  const other =
+  const named =
     others.find(
       ({ column, text }) => !general.includes(column) && !namesNothing(text) && !isMasked.test(text),
     ) ??
     row.texts.find((told) => told !== one && told.column === 'message' && isWritten(told.text, one)) ??
     (one && !knowsThing(one.text) ? all.find((told) => told !== one && isThing(told.text)) : undefined) ??
-    purposeBeside(one, row) ??
-    kind
+    purposeBeside(one, row)
+  const kind = named ? undefined : (feeBeside(one, row) ?? kindBeside(one, row))
+  const other = named ?? kind
   const both = row.texts.filter((told) => told === one || told === other)
   const shown = both.map(({ text }) => shortened(text))
   const isMore = !shown.some((text, place) => shown[1 - place]?.toLowerCase().includes(text.toLowerCase()))
@@ -91,8 +91,7 @@ export function nameOf(row: ToldRow): string {
   // "电影票钱" tells more than who has lent it, and a company that nobody knows tells nothing.
   if (isMore && stranger && thing && (!isRoomy || isRegistered(stranger.text))) return shortened(thing.text)
   // "水电煤" tells more than half of what somebody thinks of it, but "New Balance" more than "鞋子".
-  if (isMore && !isRoomy && kind && other === kind && !/[A-Z]/.test(one?.text ?? ''))
-    return shortened(kind.text)
+  if (isMore && !isRoomy && kind && !/[A-Z]/.test(one?.text ?? '')) return shortened(kind.text)
   // Of two that are as good it has both, where there is room.
   return isRoomy ? shown.join(' ') : shortened(one?.text ?? '')
 }
