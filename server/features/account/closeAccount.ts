@@ -181,6 +181,7 @@ async function belongings(change: Change, userId: number): Promise<Belonging[]> 
 async function removeBrought(db: Database, userId: number): Promise<void> {
   const books = db.selectFrom('pair_member').select('pair_id as id').where('user_id', '=', userId)
   for (const pair of await books.execute()) {
+    await othersFirst()
     const bills = billsOf(db, { userId, pair })
     for await (const stretch of stretchesOf(bills, allDays)) {
       const brought = bills.where(isWithin(stretch)).where('brought_by', '=', userId)
