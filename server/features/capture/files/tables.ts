@@ -210,7 +210,8 @@ const isTranslation = (row: string[]) =>
 
 function tablesIn(rows: string[][], firstTitle: string, sheetTitle: string): Table[] {
   const heads = rows.flatMap((row, index) => {
-    const columns = Columns.of(row)
+    const isKnown = isTranslation(row) && Columns.of(rows[index - 1] ?? []) !== null
+    const columns = isKnown ? null : Columns.of(row)
     return columns ? [{ columns, index }] : []
   })
   let title = firstTitle
