@@ -334,6 +334,7 @@ export const names = {
   /** Whoever kept the book didn't count it. */
   uncounted: ['账单标记', '不计收支', '不计入收支'],
   transfer: ['transfers', 'transfer', 'is_transfer'],
+  counted: ['计入收支', '是否计入收支'],
   accountSide: ['账户归属'],
   people: ['自己、对方'],
 }

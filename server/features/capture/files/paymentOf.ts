@@ -248,7 +248,8 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
       (kind !== 'income' || !words.includes('提现')))
   const isOwed = list.isPaymentApp && cardPayment.test(cell('goods')) && ownMoney.test(cell('goods'))
   const isTransfer = !/^(|0|false|no|否)$/i.test(cell('transfer')) || (cell('movedFrom') && cell('movedTo'))
-  const isUncounted = /^(1|true|yes|是)$|不计入?收支/i.test(cell('uncounted'))
+  const isUncounted =
+    /^(1|true|yes|是)$|不计入?收支/i.test(cell('uncounted')) || /^(0|false|no|否)$/i.test(cell('counted'))
   if (
     isUncounted ||
     list.columns.isOwnMoney ||

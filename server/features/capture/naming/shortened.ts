@@ -17,11 +17,11 @@ const period =
 const region =
   /^((\p{Script=Han}{2,3})\s(?=\2)|\p{Script=Han}{2,3}市\p{Script=Han}{1,3}[区县](?=\p{Script=Han}{3})|\p{Script=Han}{2,12}自治[州县](?=\p{Script=Han}{3})|\p{Script=Han}{2,20}附属(?!第)(?=\p{Script=Han}{2,9}医院))/u
 
-const opening = /^【([^】]{1,9})】(?=.)/
+const opening = /^[【[]([^】\]]{1,9})[】\]](?=.)/
 const terms = /通用|工作日|周末|限时|新客|专享|特惠|秒杀|抢购|爆款/
 /** "工作日双人餐", "100元代金券1张" */
 const anyMeal =
-  /】(工作日|周末|节假日|通用|亲子|精品|豪华|超值|聚会|欢聚|自助|[早午晚]?餐|套餐|下午茶|代金券|[单双多两三四五六八十]人|\d+([-~]\d+)?[人元张份]|[(（][^()（）]*[)）])+$/
+  /[】\]](工作日|周末|节假日|通用|亲子|精品|豪华|超值|聚会|欢聚|自助|[早午晚]?餐|套餐|下午茶|代金券|[单双多两三四五六八十]人|\d+([-~]\d+)?[人元张份]|[(（][^()（）]*[)）])+$/
 /** "【马旺子】双人餐" is known by the restaurant, "【工作日】洗剪吹" and "【瑞幸】生椰拿铁" by the rest. */
 const withoutOpening = (text: string) =>
   text.replace(opening, (_, told) => (anyMeal.test(text) && !terms.test(told) ? `${told} ` : ''))
@@ -34,6 +34,17 @@ export function cleaned(name: string): string {
 }
 
 export const isRegistered = (name: string) => /^[^-－—]{4,}(有限|责任|分)公司$/.test(name)
+
+/** "丹巴县", "解放北路三段" */
+const place =
+  /^(?:(?![在去到从回逛买吃给的了和])\p{Script=Han}){2,8}?(?:县|(?<!冰)镇|(?<![公铁道线电网一])路(?![上边口费])|街口?|巷子?|胡同|大道)([一二三四五东南西北中上下]段)?(?=\p{Script=Han}{3})/u
+
+/** Where a shop is tells less than its name: of that goes as much as has no room. */
+function withoutPlaces(text: string): string {
+  let rest = text
+  while (!fits(rest) && place.test(rest)) rest = rest.replace(place, '')
+  return fits(rest) ? rest : text
+}
 
 /** What fits stays whole, unless a part of it is so much better a name. */
 const shorterBy = 1.5
@@ -50,7 +61,7 @@ export function shortened(text: string): string {
 function phraseOf(text: string): string {
   const app = appOf(text)
   if (app) return app
-  const whole = cleaned(text)
+  const whole = withoutPlaces(cleaned(text))
   if (fits(whole) && !isRegistered(text)) return whole
   const phrases = phrasesIn(whole)
   // "birthday gift" of "birthday gift for mom": what tells most stands first there.
