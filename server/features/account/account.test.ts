@@ -386,7 +386,8 @@ test('what somebody had entered alone goes with the account, also where a match 
   const [anna, ben] = [await server.aPerson(), await server.aPerson()]
   const spend = (amount: number) => anna.send('POST', '/api/flows', aBill({ amount }))
   await spend(1)
-  await db.transaction().execute((change) => createPair(change, anna.id, ben.id))
+  const id = await db.transaction().execute((change) => createPair(change, anna.id, ben.id))
+  await db.updateTable('pair').set({ started_at: '2026-01-01 00:00:00' }).where('id', '=', id).execute()
   await spend(2)
   await anna.send('DELETE', '/api/match')
   expect((await anna.send('DELETE', '/api/user')).code).toBe(200)

@@ -186,8 +186,9 @@ test('where the same two are together again, all comes that stood in their book'
   await part(anna)
   await match(anna, ben)
   const { data } = await anna.send('GET', '/api/flows/history')
-  expect(data).toMatchObject({ histories: [{ match_id: first, ta_count: 2, total_count: 2 }] })
-  expect(await bring(anna, first)).toBe(2)
+  // What Ben had entered alone has come along by itself again.
+  expect(data).toMatchObject({ histories: [{ match_id: first, ta_count: 1, total_count: 1 }] })
+  expect(await bring(anna, first)).toBe(1)
   expect((await billsOf(anna)).map(({ remark }) => remark).toSorted()).toEqual(
     ['旧账', '独自记的账'].toSorted(),
   )

@@ -279,6 +279,17 @@ export async function changeRulesOver(change: Change, userId: number): Promise<v
     and old.id = category_id and author_id = ${userId} and regular_rule.pair_id is null`.execute(change)
 }
 
+/** What somebody had entered alone, and has again after a match. */
+export async function changeLoneBillsOver(
+  change: Change,
+  userId: number,
+  ids: RawBuilder<number>,
+): Promise<void> {
+  await sql`update bill set category_id = own.id, category_name = own.name,
+    category_icon = '/icons/' || own.picture ${ownInstead(userId)}
+    and old.id = category_id and bill.id in ${ids}`.execute(change)
+}
+
 /** The budgets that somebody has taken out of earlier books into that of a pair. Those of categories that stay there go. */
 export async function changeBudgetsOver(
   change: Change,

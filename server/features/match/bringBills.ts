@@ -1,5 +1,6 @@
 import { sql } from 'kysely'
 import type { Tell } from '../../core/Api'
+import { anyOf } from '../../core/anyOf'
 import { assetEntryKinds } from '../../core/book'
 import type { Change, Database } from '../../core/database'
 import type { Due } from '../../core/everyMinute'
@@ -35,13 +36,18 @@ async function bringSomeSavings(change: Change, pairId: number): Promise<boolean
   const ids = JSON.stringify(rows.map(({ id }) => id))
   await sql`update bill set pair_id = ${pairId}, owner_id = deposit.owner_id
     from json_each(${ids}) join deposit on bill_id = value where bill.id = value`.execute(change)
-  // What was said about them was for whoever was there.
-  const brought = JSON.stringify(rows.filter(({ brought_by }) => brought_by).map(({ id }) => id))
-  for (const table of ['comment', 'reaction', 'notice'])
-    await sql`delete from ${sql.table(table)} where bill_id in (select value from json_each(${brought}))`.execute(
-      change,
-    )
+  await forgetTalk(
+    change,
+    rows.filter(({ brought_by }) => brought_by),
+  )
   return rows.length === atOnce
+}
+
+/** What was said about these bills was for whoever was there. */
+export async function forgetTalk(change: Change, bills: { id: number }[]): Promise<void> {
+  const ids = anyOf(bills.map(({ id }) => id))
+  for (const table of ['comment', 'reaction', 'notice'])
+    await sql`delete from ${sql.table(table)} where bill_id in ${ids}`.execute(change)
 }
 
 /** The newest first. Kind and name tell which category of the book is theirs; it may be gone. */

@@ -1,11 +1,19 @@
 import { sql } from 'kysely'
+import type { Period } from '../../../shared/periods'
+import type { Tell } from '../../core/Api'
+import { anyOf } from '../../core/anyOf'
+import { bookOf, isApart } from '../../core/book'
 import type { Change } from '../../core/database'
 import type { Due } from '../../core/everyMinute'
 import { othersFirst } from '../../core/Turns'
+import { billChanged } from '../bill/messages'
 import { allDays, lastStretch } from '../bill/stretches'
+import { changeLoneBillsOver } from '../category/store'
+import { isClosed } from '../file/credentials'
+import { forgetTalk } from './bringBills'
 import { lastMascotOf } from './ownThings'
 
-type ChangeBook = (make: (change: Change) => Promise<void>) => Promise<unknown>
+type ChangeBook = (make: (change: Change, tell: Tell) => Promise<void>) => Promise<unknown>
 
 /**
  * After the end of a match a bill that was copied into it moves its account again where it can be corrected. The other
@@ -16,10 +24,10 @@ export async function giveAccountsBack(changeBook: ChangeBook, pairId: number): 
     const before: string = until
     // Where a step fails the match stays among those that `giveAccountsOfAllBack` goes through.
     until = null
-    await changeBook(async (change) => {
+    await changeBook(async (change, tell) => {
       const match = change.selectFrom('ended_match').selectAll().where('pair_id', '=', pairId)
       if (!(await match.executeTakeFirst())) return
-      until = await giveSomeBack(change, pairId, before)
+      until = await giveSomeBack(change, tell, pairId, before)
       if (until === null) await change.deleteFrom('ended_match').where('pair_id', '=', pairId).execute()
     })
   }
@@ -32,11 +40,17 @@ export async function giveAccountsOfAllBack({ db, one }: Due): Promise<void> {
 }
 
 /** Goes through some of the last days of a match, and gives the one before which there are others. */
-async function giveSomeBack(change: Change, pairId: number, until: string): Promise<string | null> {
+async function giveSomeBack(
+  change: Change,
+  tell: Tell,
+  pairId: number,
+  until: string,
+): Promise<string | null> {
   const all = change.selectFrom('bill').where('pair_id', '=', pairId)
   const { from, rest } = await lastStretch(all, { ...allDays, until })
   const members = change.selectFrom('pair_member').select('user_id').where('pair_id', '=', pairId)
   for (const { user_id } of await members.execute()) {
+    if (await takeLoneBillsBack(change, pairId, user_id, { from, until })) await tell(user_id, billChanged(0))
     const home = await lastMascotOf(change, user_id)
     if (!home) continue
     // "cross" and the plus have SQLite look at these days alone.
@@ -55,4 +69,26 @@ async function giveSomeBack(change: Change, pairId: number, until: string): Prom
     )
   }
   return rest
+}
+
+/**
+ * After a match of some days whoever is alone again has what they had entered alone before: nobody else could change it.
+ * Gives whether there was any on these days.
+ */
+async function takeLoneBillsBack(
+  change: Change,
+  pairId: number,
+  userId: number,
+  { from, until }: Period,
+): Promise<boolean> {
+  const pair = await change.selectFrom('pair').selectAll().where('id', '=', pairId).executeTakeFirstOrThrow()
+  const isAlone = (await bookOf(change, userId)).pair === null && !(await isClosed(change, userId))
+  if (!isApart({ pair }) || !isAlone) return false
+  const { rows } = await sql<{ id: number }>`update bill set pair_id = null, brought_by = null,
+      owner_id = iif(owner_id is null, null, ${userId})
+    where pair_id = ${pairId} and day >= ${from} and day < ${until} and brought_by = ${userId} and copy_of is null
+    returning id`.execute(change)
+  await changeLoneBillsOver(change, userId, anyOf(rows.map(({ id }) => id)))
+  await forgetTalk(change, rows)
+  return rows.length > 0
 }

@@ -177,6 +177,35 @@ test('a partner takes nothing away for good that somebody had before the match',
   expect(await get(carl, '/api/flows/count')).toEqual({ count: 0 })
 })
 
+test('whoever keeps a book alone has it again after a match of some days, and later finds it in the history', async () => {
+  const [anna, ben] = [await server.aPerson(), await server.aPerson()]
+  type Config = { types_v3: { expense: { active: { id: number; name: string; icon: string }[] } } }
+  const foodOf = async (person: Person) => {
+    const { types_v3 } = await get<Config>(person, '/api/configs/v2')
+    return types_v3.expense.active.find(({ name }) => name === '餐饮')
+  }
+  const bookOf = async () => {
+    const { list } = await get<{ list: { list: object[] }[] }>(anna, '/api/flows?year=2026&month=12')
+    return list.flatMap(({ list }) => list)
+  }
+  const { data: bill } = await anna.send<{ id: number }>('POST', '/api/flows', aBill({ remark: '面' }))
+  for (const isLong of [false, true]) {
+    await match(ben, anna)
+    const food = await foodOf(ben)
+    const face = { name: isLong ? '更坏' : '坏', icon: `${server.address}/icons/camping.svg` }
+    expect((await ben.send('PUT', `/api/config/type/${food?.id}`, face)).code).toBe(200)
+    await ben.send('POST', '/api/flows/comment', { id: bill.id, text: '贵' })
+    const { db } = server.services
+    if (isLong) await db.updateTable('pair').set({ started_at: '2026-01-01 00:00:00' }).execute()
+    await ben.send('DELETE', '/api/match')
+    const own = { id: bill.id, amount_type: '餐饮', amount_type_id: (await foodOf(anna))?.id }
+    expect(await bookOf()).toEqual(isLong ? [] : [expect.objectContaining(own)])
+    if (!isLong) expect(await bookOf()).not.toMatchObject([{ comments: [{}] }])
+    const { histories } = await get<{ histories: object[] }>(anna, '/api/flows/history')
+    expect(histories[0]).toMatchObject({ total_count: Number(isLong) })
+  }
+})
+
 test('however much a partner brings along, there is room for what the other one plans', async () => {
   const { person: ben } = await aBeginner()
   const anna = await server.aPerson()
