@@ -39,14 +39,17 @@ async function put(key: string, content: string | Buffer<ArrayBuffer>, headers: 
   return { status: reply.status, ...answer }
 }
 
+const download = 'attachment; filename="file.bin"'
+
 test.each([
   ['picture.png', 'image/png', null],
   ['song.mp3', 'audio/mpeg', null],
   ['IMG_0001.MOV', 'video/quicktime', null],
-  ['page.html', 'application/octet-stream', 'attachment'],
-  ['drawing.SVG', 'application/octet-stream', 'attachment'],
-  ['nothing', 'application/octet-stream', 'attachment'],
-])('everyone can read %s as %s, and no script runs', async (name, type, disposition) => {
+  ['page.html', 'application/octet-stream', download],
+  ['drawing.SVG', 'application/octet-stream', download],
+  ['app.apk', 'application/octet-stream', download],
+  ['nothing', 'application/octet-stream', download],
+])('everyone can read %s as %s, and no script or program runs', async (name, type, disposition) => {
   const { accessUrl = '', eTag } = await put(own(name), '<script>', await credentials())
   expect(eTag).toMatch(/^[0-9a-f]{32}$/)
   const reply = await fetch(accessUrl)
@@ -66,6 +69,17 @@ test('behind a proxy that speaks https all pictures do; nobody else is believed'
   }
   expect([await schemeAt(await proxied.aPerson()), await schemeAt(anna)]).toEqual(['https', 'http'])
   await proxied.stop()
+})
+
+test('a link shows nobody the picture of a stranger under the name of the app, and the app shows it', async () => {
+  const named = await startTestServer({ names: ['127.0.0.1'] })
+  writeFileSync(join(named.services.filesFolder, 'win.png'), '')
+  const look = async (place: string) => {
+    const headers = { 'Sec-Fetch-Dest': place }
+    return (await fetch(`${named.address}/files/win.png`, { headers })).headers.get('Content-Disposition')
+  }
+  expect([await look('document'), await look('image')]).toEqual(['attachment', null])
+  await named.stop()
 })
 
 test('who leaves fifty files lying on their way gets no other one, and everybody else does', async () => {

@@ -9,7 +9,7 @@ const hidden = Number.POSITIVE_INFINITY
 const longestMeta = 1024 * 1024
 
 /** How often a JPEG may draw over all of itself. Progressive ones do so some ten times, and each takes as long as a picture. */
-const mostScans = 100
+const mostScans = 30
 /** Bytes of one that does, and of what is looked through at once. */
 const [longestInScans, pieceOfScans] = [32 * 1024 * 1024, 1024 * 1024]
 

@@ -4,7 +4,7 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import type { Context, Hono } from 'hono'
 import { getMimeType, mimes } from 'hono/utils/mime'
 import type { Api } from '../../core/Api'
-import { addressOf, calledAddress, callerOf, withNeighbours } from '../../core/addressOf'
+import { addressOf, calledAddress, callerOf, type Network, withNeighbours } from '../../core/addressOf'
 import { Refusal } from '../../core/Refusal'
 import { Turns } from '../../core/Turns'
 import { credentialsOf, isClosed, openSignIn, type Uploader, uploaderOf } from './credentials'
@@ -128,7 +128,7 @@ export function fileRoutes(api: Api, app: Hono): void {
     serveStatic({
       root: filesFolder,
       rewriteRequestPath: keyOf,
-      onFound: (file, context) => showSafely(file, context),
+      onFound: (file, context) => showSafely(file, context, network),
     }),
     (context) =>
       isFrame(context)
@@ -137,12 +137,19 @@ export function fileRoutes(api: Api, app: Hono): void {
   )
 }
 
+/** Nobody installs or opens what strangers have led them to, under the app's own name. */
+const download = 'attachment; filename="file.bin"'
+
 /** Anybody may have uploaded this: only what can't run a script is shown, the rest is a download. */
-function showSafely(file: string, context: Context): void {
+function showSafely(file: string, context: Context, { names }: Network): void {
   const type = getMimeType(file, mediaTypes) ?? ''
   const isShown = /^(image|audio|video)\//.test(type) && !type.startsWith('image/svg')
   context.header('Content-Type', isShown ? type : 'application/octet-stream')
-  if (!isShown) context.header('Content-Disposition', 'attachment')
+  // By a link a stranger's picture would fill the window below that name. On this machine the makers look at it.
+  const isByLink = context.req.header('Sec-Fetch-Dest') === 'document'
+  if (!isShown) context.header('Content-Disposition', download)
+  else if (isByLink && names.includes(new URL(context.req.url).hostname))
+    context.header('Content-Disposition', 'attachment')
   context.header('X-Content-Type-Options', 'nosniff')
   // Pictures are packed already; to do so for everybody who asks for a large one would take all time of the machine.
   context.header('Cache-Control', 'public, max-age=31536000, immutable, no-transform')
