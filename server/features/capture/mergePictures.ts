@@ -47,7 +47,7 @@ const isWhole = (other: ReadBill, cut: ReadBill) =>
     ? other.datetime === cut.datetime
     : other.amount === cut.amount &&
       (other.name === cut.name || cut.isTop || (cut.name !== '' && other.lines?.includes(cut.name))) &&
-      (cut.doubt !== '' || other.datetime.startsWith(cut.datetime.slice(0, 10))))
+      (cut.doubt === '日期不明' || other.datetime.startsWith(cut.datetime.slice(0, 10))))
 
 /** A purchase whose money has come back, as only a note beside it says, is for the person to settle. */
 export function billsIn(read: ReadBill[]): ReadBill[] {

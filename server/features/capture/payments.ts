@@ -11,7 +11,7 @@ const moves = [
   /([信贷][用记]卡|花呗|借呗|白条|[月分]付|金条|微粒贷|网商贷).{0,4}还款|信用卡扣款|还([信贷][用记]卡|花呗|借呗|白条)/,
   /(?<!贷款?)(主动|自动|提前|一键|手机银行|支付宝|微信|代扣|银联|云闪付|跨行|他行|柜[台面]|网银)(转[帐账入])?还款|^\s*借款(成功|到账)?\s*$|贷\S{0,2}(发放|放款|支用)|payment\W{1,3}thank you|credit\s?card\s?((re)?payment|auto\s?pay)|card\s?repayment/,
   // Into a wallet or onto a card, and out of it; but what an app pays those who work by it is earned.
-  /圈存|(银行卡|从零钱)转[入出]|(?<!(运费|货运|滴滴|车主|司机|骑手|货拉拉|跑单|接单|主播|直播|佣金|稿[费酬]|收入)\S{0,4})提现(?!手续费|服务费)|(零钱|支付宝(余额)?|财付通|龙支付|电子钱包|(?<![一-龥])余额)充值|充钱包|数字人民币钱包|(转入|转出到|存入)零钱|withdraw/,
+  /圈存|(银行卡|从零钱)转[入出]|(?<!(运费|货运|滴滴|车主|司机|骑手|货拉拉|跑单|接单|主播|直播|佣金|稿[费酬]|收入)\S{0,4})提现(?!手续费|服务费)|(零钱|支付宝(余额)?|财付通|龙支付|电子钱包|(?<![一-龥]|(steam|epic|psn|xbox|eshop)\s?)余额)充值|充钱包|数字人民币钱包|(转入|转出到|存入)零钱|withdraw/,
   /(?<!\b(metro|subway|bus|transit|phone|mobile|sim|game)\s(card\s)?)\btop.?up\b/,
   /(转入|转出|存入|取出)小荷包|小荷包.{0,12}(转入|转出|存入|取出)/,
   // Money funds, which pay like a wallet.
@@ -245,7 +245,7 @@ const owners = [
   /(?:户主|持卡人)[:：\s]{0,3}([\p{Script=Han}*]{2,4})/u,
   /(?:[Aa]ccount|ACCOUNT) (?:[Nn]ame|NAME|[Hh]older)[:：\s]{0,3}(?:[A-Z ]{1,40}(?=\p{Script=Han}))?(\p{Script=Han}{2,4}|[A-Z]{2,20}(?: [A-Z]{2,20}(?![a-z])){1,2})/u,
   // Behind the number of the card.
-  /[卡账]\S{0,9}[\s\d*]{0,20}\d{4}[)）]?[^\p{L}\d]{0,3}\s{1,20}([\p{Script=Han}*]{2,3}|[\p{Script=Han}*]{2,8}[·•．][\p{Script=Han}*]{2,8})(?=[\]】\s]|$)/u,
+  /[卡账]\S{0,9}(?:\s[[【]?\p{Script=Han}{2,6}银行)?[\s\d*]{0,20}\d{4}[)）]?[^\p{L}\d]{0,3}\s{1,20}([\p{Script=Han}*]{2,3}|[\p{Script=Han}*]{2,8}[·•．][\p{Script=Han}*]{2,8})(?=[\]】\s]|$)/u,
 ]
 /** Whose account it is, as it stands above all: "户名：李明", also with a "*" in it. */
 export const ownerIn = (title: string) => owners.map((form) => form.exec(title)?.[1]).find(Boolean) ?? ''

@@ -138,7 +138,7 @@ export class Columns {
     this.namesPayees = naming.some((column) => heads[places[column]]?.includes('收款'))
     this.listsClaims = heads.includes('已报销')
     this.listsRefunds = heads[places.amount] === '退款金额'
-    this.listsDebts = heads.includes('收还类型') || heads.includes('借贷账户')
+    this.listsDebts = heads.some((head) => /^(收还类型|借贷(账户|人|对象))$/.test(head))
     this.namesPeople = isPerson(heads, heads[places.holder])
     const income = heads[places.income] ?? ''
     this.isOfPhones = heads.some((head) => /^(充值|缴费)(手机)?号码?$/.test(head))

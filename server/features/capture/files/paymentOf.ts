@@ -58,7 +58,7 @@ const wholeBack = /^(已(退货)?退款|已退货|(退货)?退款(成功|完成)
 const hasComeBack = /^(?!.*[未待不中]).*(成功|完成|到账|已退)/
 
 /** But not that of a phone or a game. */
-const walletMoved = /(^|[\s包付团东音])(余额|钱包)(充值|提现)/
+const walletMoved = /^(?!.*(steam|epic|psn|xbox|eshop|战网|游戏)).*(^|[\s包付团东音])(余额|钱包)(充值|提现)/i
 
 /** "HKD 58.00" is what it has cost there. */
 const elsewhere =

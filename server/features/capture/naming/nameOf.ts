@@ -90,8 +90,10 @@ export function nameOf(row: ToldRow): string {
   )
   // "电影票钱" tells more than who has lent it, and a company that nobody knows tells nothing.
   if (isMore && stranger && thing && (!isRoomy || isRegistered(stranger.text))) return shortened(thing.text)
-  // "水电煤" tells more than half of what somebody thinks of it, but "New Balance" more than "鞋子".
-  if (isMore && !isRoomy && kind && !/[A-Z]/.test(one?.text ?? '')) return shortened(kind.text)
+  // "水电煤" tells more than half of what somebody thinks of it, but "New Balance" more than "鞋子", and whom a present
+  // was for more than "人情".
+  if (isMore && !isRoomy && kind && !/^人情/.test(kind.text) && !/[A-Z]/.test(one?.text ?? ''))
+    return shortened(kind.text)
   // Of two that are as good it has both, where there is room.
   return isRoomy ? shown.join(' ') : shortened(one?.text ?? '')
 }
