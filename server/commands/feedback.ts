@@ -20,6 +20,7 @@ npm run feedback -- 3 --reply "…"    answers it; also --picture FILE, and --do
 
 /** Enough to see what went wrong. The whole log lies in the data folder. */
 const shownLines = 40
+const longestLine = 2000
 
 /** Reports, and those of one person among them. The last one of each comes first: nobody buries what others have to say. */
 const [mostListed, mostOfPerson] = [200, 10]
@@ -51,7 +52,8 @@ async function lastLogOf(db: Database, userId: number): Promise<string> {
   const file = log && join(settings.dataFolder, log.path)
   if (!file || !existsSync(file)) return 'No log has arrived from that phone.'
   const lines = (await readFile(file, 'utf8')).trimEnd().split('\n')
-  return `${file}\n${lines.slice(-shownLines).map(printable).join('\n')}`
+  const last = lines.slice(-shownLines).map((line) => printable(line.slice(0, longestLine)))
+  return `${file}\n${last.join('\n')}`
 }
 
 /** Lies where the files of that person lie, and goes with them. */
