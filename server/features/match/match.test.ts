@@ -277,6 +277,13 @@ test('a person takes the place of the mascot, which comes back afterwards if it 
   expect([(await profileOf(anna)).ta, await spentBy(anna)]).toEqual([undefined, 0])
   await anna.send('POST', '/api/match/virtual')
   expect(await spentBy(anna)).toBe(700)
+
+  // Whoever had gone on without it has the same book after a match of some days.
+  vi.setSystemTime(Date.now() + 4 * 24 * 60 * 60_000)
+  await matchWith(ben, anna)
+  await ben.send('DELETE', '/api/match')
+  expect((await profileOf(anna)).ta).toMatchObject({ is_virtual: true, is_expired: true })
+  expect(await spentBy(anna)).toBe(700)
 })
 
 test('nobody matches without end, whoever of the two begins it', async () => {

@@ -105,7 +105,7 @@ test('what somebody has made beside the mascot goes along into a match, and back
 
 test('a partner takes nothing away for good that somebody had before the match', async () => {
   const { person: anna, plan_id } = await aBeginner()
-  const days = { start_time: today, end_time: addDays(today, 9) }
+  const days = { start_time: addDays(today, -1), end_time: addDays(today, 9) }
   const terms = { name: '随时存', cover: '', method: 'daily_free', target: 1000, unit: 1, ...days }
   const { data: free } = await anna.send<{ id: number }>('POST', '/api/plan', terms)
   const before = await thingsOf(anna)
@@ -119,7 +119,7 @@ test('a partner takes nothing away for good that somebody had before the match',
     ...list.filter((wish) => wish.plan_id === plan_id).map(({ id }) => `/api/wish/${id}`),
   ]
   for (const path of gone) expect((await ben.send('DELETE', path)).code).toBe(400)
-  for (let day = addDays(today, 1); day <= addDays(today, 9); day = addDays(day, 1))
+  for (let day = addDays(today, -1); day <= addDays(today, 9); day = addDays(day, 1))
     for (const id of [plan_id, free.id])
       for (const self of [true, false])
         await ben.send('POST', '/api/plan/record', { plan_id: id, amount: 100, self, date: day })

@@ -2,6 +2,7 @@ import { type RawBuilder, sql } from 'kysely'
 import { bookMonthOfDay } from '../../../shared/months'
 import { countPlanPeriods } from '../../../shared/planPeriods'
 import { anyOf } from '../../core/anyOf'
+import { isApart } from '../../core/book'
 import type { Change } from '../../core/database'
 import { today } from '../../core/moments'
 import type { Plan } from '../../core/schema'
@@ -128,12 +129,11 @@ export async function takeOwnThingsBack(
   const home = await lastMascotOf(change, userId)
   if (!home) return
   const move = { userId, from: sql`(${pairId})`, pairId: home.pair_id, otherId: home.mascot_id }
-  const { rows } = await sql<{
-    started_at: string
-  }>`select started_at from pair where id = ${pairId}`.execute(change)
-  const start = rows[0]?.started_at ?? ''
-  // Also what the partner has saved ahead on the other side: it may be for hundreds of days.
-  const isPartners = sql`(author_id = ${otherId} and (deposit.owner_id = ${otherId} or deposit.day > ${today()})
+  const pair = await change.selectFrom('pair').selectAll().where('id', '=', pairId).executeTakeFirstOrThrow()
+  const start = pair.started_at
+  // Also what the partner has saved on the other side, ahead or in a match of some days: it may be for hundreds of days.
+  const isPartners = sql`(author_id = ${otherId} and (deposit.owner_id = ${otherId} or deposit.day > ${today()}
+      or ${Number(isApart({ pair }))} and at >= ${start})
     or deposit.owner_id = ${otherId} and at > ${start})`
   await dividePlans(change, pairId, userId, isPartners)
   const hasPartnersMoney = sql`exists (select 1 from deposit join bill on bill.id = bill_id

@@ -1,6 +1,6 @@
 import { sql } from 'kysely'
 import { addDays } from '../../../shared/dates'
-import { bookOf, hasRealPartner } from '../../core/book'
+import { bookOf, hasRealPartner, isApart } from '../../core/book'
 import type { Change } from '../../core/database'
 import { momentText, now, today } from '../../core/moments'
 import { Refusal } from '../../core/Refusal'
@@ -104,18 +104,41 @@ export async function bindMascot(change: Change, userId: number, days: number): 
 
 /**
  * After a pairing of two people the mascot comes back to each with whom it has days left, also for a second time.
- * Returns their ids.
+ * Returns their ids. Its book is there again also for whoever had kept it without the mascot.
  */
 export async function resumeMascots(change: Change, endedPairId: number): Promise<number[]> {
   const members = change.selectFrom('pair_member').select('user_id').where('pair_id', '=', endedPairId)
   const accompanied: number[] = []
   for (const { user_id } of await members.execute()) {
     const withMascot = await lastMascotOf(change, user_id)
-    if (!withMascot || withMascot.term_ends_at <= now()) continue
+    const hasDaysLeft = withMascot !== undefined && withMascot.term_ends_at > now()
+    if (!withMascot || !(hasDaysLeft || (await wasLeftBehind(change, user_id, withMascot, endedPairId))))
+      continue
     await resumeMascot(change, user_id, withMascot)
-    accompanied.push(user_id)
+    if (hasDaysLeft) accompanied.push(user_id)
   }
   return accompanied
+}
+
+/**
+ * Whether somebody had gone on alone in the mascot's book until a match of some days: a stranger with the match code could
+ * take it away within a second.
+ */
+async function wasLeftBehind(
+  change: Change,
+  userId: number,
+  home: { pair_id: number; term_ends_at: string },
+  endedPairId: number,
+): Promise<boolean> {
+  const pairs = change.selectFrom('pair').selectAll()
+  const pair = await pairs.where('id', '=', endedPairId).executeTakeFirstOrThrow()
+  if (!isApart({ pair }) || home.term_ends_at > pair.started_at) return false
+  const before = change.selectFrom('pair_member').select('pair_id').where('user_id', '=', userId)
+  const last = before
+    .where('pair_id', '!=', endedPairId)
+    .orderBy('ended_at', 'desc')
+    .orderBy('pair_id', 'desc')
+  return (await last.limit(1).executeTakeFirst())?.pair_id === home.pair_id
 }
 
 async function resumeMascot(
