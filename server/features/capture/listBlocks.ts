@@ -206,8 +206,14 @@ function withSides(lines: Word[][]): Word[][] {
 /** Of the first line below a bar only the lower half may show, which reads as something else. */
 function withoutHalf(lines: Word[][]): Word[][] {
   const first = lines.findIndex((line) => line.some(({ text }) => hasAmount(text)))
+  const whole = lines
+    .slice(first)
+    .flatMap((line) => line.flatMap((word) => (word.isCut ? [] : heightOf(word))))
+  const lowest = Math.min(...whole)
   const isHalf = (word: Word) =>
-    /^\p{Script=Han}{3,}$/u.test(word.text) && heightOf(word) < sizeOf(word) * 1.55
+    heightOf(word) < lowest * 0.7 ||
+    (/^[^\s\p{Script=Han}]*(\p{Script=Han}[^\s\p{Script=Han}]*){3,}$/u.test(word.text) &&
+      heightOf(word) < sizeOf(word) * 1.55)
   return lines
     .map((line, place) => (place < first ? line.filter((word) => !isHalf(word)) : line))
     .filter((line) => line.length > 0)

@@ -102,15 +102,17 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     'notes of refunds, and a last row without its time',
     [
       ...['京东商城 -1,299.00|12月28日10:00 已退款￥80.00', '滴滴 -24.00|12月27日10:00 已全额退款'],
-      ...['地铁 -4.00|12月26日08:00', '物美超市 -23.78'],
+      ...['雨靴 -45.00|退款成功|12月26日09:00', '地铁 -4.00|12月26日08:00', '物美超市 -23.78'],
     ],
     [
       '2026-12-28 10:00 -129900 京东商城',
       '2026-12-27 10:00 -2400 滴滴',
+      '2026-12-26 09:00 -4500 雨靴',
       '2026-12-26 08:00 -400 地铁',
       '2027-01-03 00:00 -2378 物美超市 日期不明 cut',
       '2026-12-28 10:00 8000 京东商城 noted',
       '2026-12-27 10:00 2400 滴滴 noted',
+      '2026-12-26 09:00 4500 雨靴 noted',
     ],
   ],
   [
@@ -1272,6 +1274,11 @@ test('a payment that the lower edge cuts through is named, unless another pictur
     yuan,
   )
   expect(last).toMatchObject({ what: 'bill', name: '永辉超市', doubt: '日期不明' })
+  // A bar shows no more than the lower half of a name.
+  const hidden = [word('工/山', 100, 137, 95, 105), ...above.slice(1)]
+  const below = readBills(blocksOf(hidden), '2027-01-03', yuan)
+  expect(below).toMatchObject([{ name: '', amount: -2360, doubt: '名称不明' }, { name: '永辉超市' }])
+  expect(mergePictures([below, read()]).map(({ name }) => name)).toEqual(['永辉超市', '滴滴出行'])
 })
 
 test('a line with a long gap takes no longer than others', () => {

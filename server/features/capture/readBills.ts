@@ -38,23 +38,25 @@ export function readBills(blocks: string[][], today: string, currency: Currency)
   const bills = withoutClosed(payments.map((payment) => billOf(payment, list)))
   const [first, last] = [bills[0], bills.at(-1)]
   if (last && !payments.at(-1)?.time && payments.at(-2)?.time) last.isCut = true
-  if (first && blocks[0]?.some(moneyAtEnd)) {
-    first.isTop = true
-    if (isNameless(first, bills.slice(1))) Object.assign(first, { name: '', doubt: '名称不明', isCut: true })
-  }
-  const noted = payments.flatMap(({ refunded }, index) =>
-    refunded > 0 ? [{ ...(bills[index] as ReadBill), what: 'noted' as const, amount: refunded }] : [],
-  )
+  const isTop = blocks[0]?.some(moneyAtEnd)
+  if (first && isTop) first.isTop = true
+  if (first && (isTop || !first.name) && isNameless(first, bills.slice(1)))
+    Object.assign(first, { name: '', doubt: '名称不明', isTop: true, isCut: true })
+  const noted = payments.flatMap(({ refunded, money, lines }, index) => {
+    const isBack = byMinus && money.sign < 0 && /退款(成功|完成)/.test(lines)
+    const amount = refunded || (isBack ? money.cents : 0)
+    return amount > 0 ? [{ ...(bills[index] as ReadBill), what: 'noted' as const, amount }] : []
+  })
   return [...cut, ...bills, ...cutBelow, ...noted]
 }
 
-/** Where the upper edge has cut off its name, what stands below the names of others seems to be one. */
+/** Where the upper edge or a bar hides its name, what stands below the names of others may seem to be one. */
 const isNameless = ({ what, name, doubt }: ReadBill, others: ReadBill[]) =>
   what === 'bill' &&
   !doubt &&
-  name !== '' &&
-  others.length > 1 &&
-  others.every((other) => other.name !== name && other.lines?.endsWith(` ${name}`))
+  (name === ''
+    ? others.some((other) => other.name !== '')
+    : others.length > 1 && others.every((other) => other.name !== name && other.lines?.endsWith(` ${name}`)))
 
 /** What has come back of an order that is listed as closed was never spent. */
 function withoutClosed(bills: ReadBill[]): ReadBill[] {

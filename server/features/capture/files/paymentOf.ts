@@ -134,7 +134,11 @@ export function paymentOf(
     (isLoaded(list, cell) && cell('way'))
   const called =
     (what === 'moved' &&
-      (shortened(moved || '') || name || (kindNamed(cell('kind')) && ownCategory) || cell('kind'))) ||
+      (shortened(moved || '') ||
+        name ||
+        (kindNamed(cell('kind')) && ownCategory) ||
+        cell('kind') ||
+        cell('movedTo'))) ||
     // Its purchase was called so.
     (what === 'refund' && tells(goods) && shortened(goods)) ||
     name ||
@@ -246,7 +250,10 @@ function whatItIs(list: BillList, cell: Cell, kind: Kind | null, told: string[])
     ((list.isPaymentApp || type.endsWith('充值')) &&
       walletMoved.test(words) &&
       (kind !== 'income' || !words.includes('提现')))
-  const isOwed = list.isPaymentApp && cardPayment.test(cell('goods')) && ownMoney.test(cell('goods'))
+  const isOwed =
+    (list.isPaymentApp || kind === 'income') &&
+    cardPayment.test(cell('goods')) &&
+    ownMoney.test(cell('goods'))
   const isTransfer = !/^(|0|false|no|否)$/i.test(cell('transfer')) || (cell('movedFrom') && cell('movedTo'))
   const isUncounted =
     /^(1|true|yes|是)$|不计入?收支/i.test(cell('uncounted')) || /^(0|false|no|否)$/i.test(cell('counted'))
