@@ -24,6 +24,8 @@ const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
 const mostSigns = 32
 /** A phrase neither begins nor ends with one. */
 const isGlue = /^(an?|and|at|for|from|in|my|of|on|the|to|with)$/
+/** Of "加油和过路费", but "和府捞面" is a shop. */
+const joins = /^[和与及跟的了]$/
 /** "NEW" of "NEW YORK" */
 const isHalfCity = /^(new|hong|los|las|san|kuala)$/i
 const opens = /[《(（]/
@@ -57,8 +59,13 @@ export function phrasesIn(whole: string): Phrase[] {
   const words = Array.from(segmenter.segment(text), ({ index, segment, isWordLike }) => ({
     from: index,
     to: index + segment.length,
-    canBegin: (isWordLike && !isGlue.test(segment)) || opens.test(segment),
-    canEnd: closes.test(segment.at(-1) ?? '') && !isGlue.test(segment) && !isHalfCity.test(segment),
+    canBegin:
+      (isWordLike && !isGlue.test(segment) && !(index > 0 && joins.test(segment))) || opens.test(segment),
+    canEnd:
+      closes.test(segment.at(-1) ?? '') &&
+      !isGlue.test(segment) &&
+      !joins.test(segment) &&
+      !isHalfCity.test(segment),
     isThing: things.includes(index + segment.length),
     length: segment.length,
     missed: cluesOf(`without ${segment}`),
