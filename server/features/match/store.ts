@@ -133,12 +133,14 @@ async function wasLeftBehind(
   const pairs = change.selectFrom('pair').selectAll()
   const pair = await pairs.where('id', '=', endedPairId).executeTakeFirstOrThrow()
   if (!isApart({ pair }) || home.term_ends_at > pair.started_at) return false
-  const before = change.selectFrom('pair_member').select('pair_id').where('user_id', '=', userId)
-  const last = before
+  const earlier = change.selectFrom('pair_member').select('pair_id').where('user_id', '=', userId)
+  const last = earlier
     .where('pair_id', '!=', endedPairId)
     .orderBy('ended_at', 'desc')
-    .orderBy('pair_id', 'desc')
-  return (await last.limit(1).executeTakeFirst())?.pair_id === home.pair_id
+    // Another match may have ended in the same second.
+    .orderBy(({ eb }) => eb('pair_id', '=', home.pair_id), 'desc')
+    .limit(1)
+  return (await last.executeTakeFirst())?.pair_id === home.pair_id
 }
 
 async function resumeMascot(
