@@ -7,18 +7,18 @@ export const isPhone = (text: string) => /^\+861[3-9]\d{9}$/.test(text)
 const unseen = /[\p{Cc}\u202A-\u202E\u2066-\u2069]/gu
 export const withoutUnseen = (name: string) => name.replaceAll(unseen, '')
 
-/** Signs without a picture of their own, which join others. */
-const invisible = /\p{Default_Ignorable_Code_Point}/gu
+/** Signs without a picture of their own, which join others, and the empty one of Braille. */
+const invisible = /[\p{Default_Ignorable_Code_Point}\p{M}\u2800]/gu
 
 /** Somebody who knows a match code could read a stranger's book as its mascot. */
-const mascotName = '小啾朵'
+const mascotName = /小啾[朵朶]/
 
 /** No problem, or what is wrong with a nickname in words for the person. */
 export function nicknameProblem(nickname: string): string | null {
   // Some signs look like others.
   const visible = nickname.normalize('NFKC').replaceAll(invisible, '').replaceAll(/\s/g, '')
   if (visible === '') return '昵称不可为空'
-  if (visible.includes(mascotName)) return '这个昵称是小啾朵的，换一个吧~'
+  if (mascotName.test(visible)) return '这个昵称是小啾朵的，换一个吧~'
   if (nickname !== withoutUnseen(nickname)) return '昵称里有无法显示的字符'
   return nicknameWeight(nickname) > longestNickname ? '昵称最多6个字符' : null
 }
