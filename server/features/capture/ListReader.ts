@@ -118,7 +118,8 @@ export class ListReader {
 
   private takeRows(rows: string[][], block: string[]): void {
     for (const row of rows) {
-      const payment = paymentOf(row, this.around)
+      const dated = row.find((line) => /^\d{1,2}日(?![游内无])/.test(line)) ?? ''
+      const payment = paymentOf(row, { month: lastMonthWith(dated, this.around.today), ...this.around })
       const hasTimes = payment.time !== '' || this.payments.some(({ time }) => time)
       const day = payment.day || this.head || (payment.time || !hasTimes ? this.beside : '')
       if (payment.isDayBeside) this.beside = day

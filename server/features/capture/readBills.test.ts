@@ -599,6 +599,11 @@ const lists: [list: string, blocks: string[], bills: string[]][] = [
     ['2026-12-21 00:00 -1235 利息', '2026-12-20 00:00 12900 唯品会'],
   ],
   [
+    'the day beside each, below a month that the picture doesn’t show',
+    ['28日 跨行汇款 +650.00|陈静', '26日 快捷支付 -85.00|财付通-罗森', '21日利息 +1.06'],
+    ['2026-12-28 00:00 65000 陈静', '2026-12-26 00:00 -8500 罗森', '2026-12-21 00:00 106 利息'],
+  ],
+  [
     'a name that the upper edge has cut off',
     [
       '¥90.00|交易日 12/01 卡尾号6640',
